@@ -6,5 +6,9 @@ export default defineConfig({
   publicDir: '../assets',
   plugins: [react()],
   build: { outDir: '../dist/client', emptyOutDir: true, target: 'es2023' },
-  test: { root: '.', include: ['{contract,client,localserver,desktop}/**/*.test.{ts,tsx}'], environment: 'node' },
+  test: {
+    root: '.',
+    include: ['{contract,client,localserver,desktop}/**/*.test.{ts,tsx}'],
+    environment: 'node',
+  },
 });

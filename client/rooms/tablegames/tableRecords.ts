@@ -1,0 +1,116 @@
+/** The records of a room's game tables, as the server sends them, and the contract every game's rules fulfil. */
+
+export type GameId = 'okey' | 'okey101' | 'chess' | 'turkish-draughts' | 'draughts' | 'backgammon';
+
+/** A player's index in a game (0 to players − 1), never a chair of the room. */
+export type PlayerIndex = number;
+
+export type ChessMove = {
+  readonly from: number;
+  readonly to: number;
+  readonly promotion?: 'q' | 'r' | 'b' | 'n';
+};
+
+/** The start square, then every square the piece lands on. */
+export type DraughtsMove = { readonly path: readonly number[] };
+
+/** One checker moved by one die. */
+export type BackgammonMove = { readonly from: number | 'bar'; readonly to: number | 'off' };
+
+export type OkeyMove =
+  | { readonly type: 'draw'; readonly from: 'pile' | 'discard' }
+  | { readonly type: 'discard'; readonly tile: number }
+  | { readonly type: 'finish'; readonly tile: number };
+
+export type Okey101Move =
+  | { readonly type: 'draw'; readonly from: 'pile' | 'discard' }
+  | { readonly type: 'discard'; readonly tile: number }
+  | { readonly type: 'openMelds'; readonly melds: readonly (readonly number[])[] }
+  | {
+      readonly type: 'addToMeld';
+      readonly meld: number;
+      readonly tile: number;
+      readonly position: 'start' | 'end';
+    }
+  | {
+      readonly type: 'swapJoker';
+      readonly meld: number;
+      readonly jokerTile: number;
+      readonly withTile: number;
+    };
+
+export type GameMove = ChessMove | DraughtsMove | BackgammonMove | OkeyMove | Okey101Move;
+
+export type GameResult =
+  | { readonly kind: 'win'; readonly winner: PlayerIndex; readonly reason: string }
+  | { readonly kind: 'draw'; readonly reason: string }
+  | { readonly kind: 'ranking'; readonly order: readonly PlayerIndex[]; readonly reason: string }
+  | { readonly kind: 'abandoned'; readonly loser: PlayerIndex | null; readonly reason: string };
+
+export type TableMoveEntry = {
+  /** Position in the log, from 0. */
+  readonly index: number;
+  readonly seat: PlayerIndex;
+  readonly move: GameMove;
+  /** Who moves after it; null once the game is over. */
+  readonly nextSeat: PlayerIndex | null;
+};
+
+export type TableSnapshot = {
+  readonly tableId: number;
+  /** Grows with every change; a snapshot older than the one held is ignored. */
+  readonly revision: number;
+  readonly serverTime: string;
+  readonly game: GameId | null;
+  readonly seed: number;
+  readonly status: 'idle' | 'waiting' | 'playing' | 'finished';
+  readonly players: number;
+  readonly playerUserIds?: readonly string[];
+  /** The room's chair of each player. */
+  readonly playerSeats: readonly number[];
+  readonly moves: readonly TableMoveEntry[];
+  readonly nextSeat: PlayerIndex | null;
+  readonly turnStartedAt: string | null;
+  readonly moveSeconds: number;
+  readonly result: GameResult | null;
+  readonly ranked: boolean;
+};
+
+export type TableMovedEvent = {
+  readonly tableId: number;
+  readonly index: number;
+  readonly seat: PlayerIndex;
+  readonly move: GameMove;
+  readonly nextSeat: PlayerIndex | null;
+  readonly serverTime: string;
+  readonly outcome: GameResult | null;
+};
+
+/** A move checked by its player's client, with what the server needs to log it. */
+export type PreparedMove = {
+  /** The log position this move must get. */
+  readonly expectedIndex: number;
+  readonly move: GameMove;
+  readonly nextSeat: PlayerIndex | null;
+  readonly outcome: GameResult | null;
+};
+
+/**
+ * One game's rules: pure and deterministic. A state is never changed in place; `apply` returns a new one.
+ * Moves come from other people's machines, so `apply` takes anything and refuses what is not a legal move
+ * with an error that begins "Illegal move: ".
+ */
+export interface GameEngine<State = unknown> {
+  readonly id: GameId;
+  readonly title: string;
+  readonly playerCounts: readonly number[];
+  init(start: { readonly seed: number; readonly players: number }): State;
+  turn(state: State): PlayerIndex | null;
+  legalMoves(state: State): readonly GameMove[];
+  apply(state: State, seat: PlayerIndex, move: unknown): State;
+  result(state: State): GameResult | null;
+  /** What that player may see; a hidden tile is −1. */
+  view(state: State, seat: PlayerIndex): State;
+  /** What to play for a player whose time has run out; null means resign. */
+  timeoutMove(state: State): GameMove | null;
+}
