@@ -1,0 +1,26 @@
+/**
+ * All chance in the table games. The server and every client draw the same numbers from a table's seed, so a
+ * replayed log meets the same tiles and dice; no game may use another source of randomness.
+ */
+
+/** The next number of a sequence, from 0 up to but not including 1. */
+export type RandomSource = () => number;
+
+/** The sequence that belongs to a seed, of which the low 32 bits count. */
+export function seededRandom(seed: number): RandomSource {
+  let state = seed | 0;
+  return () => {
+    state = (state + 0x6d2b79f5) | 0;
+    let mixed = Math.imul(state ^ (state >>> 15), state | 1);
+    mixed ^= mixed + Math.imul(mixed ^ (mixed >>> 7), mixed | 61);
+    return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32;
+  };
+}
+
+/** The dice of a game after `rolls` earlier rolls: two values, or four equal ones for a double. */
+export function rollDice(seed: number, rolls: number): readonly number[] {
+  const random = seededRandom(seed ^ Math.imul(rolls + 1, 0x9e3779b1));
+  const first = 1 + Math.floor(random() * 6);
+  const second = 1 + Math.floor(random() * 6);
+  return first === second ? [first, first, first, first] : [first, second];
+}
