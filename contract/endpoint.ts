@@ -1,0 +1,65 @@
+/**
+ * How an endpoint is described: once, for both sides.
+ *
+ *   openDm: post('/api/dms', (userId: string) => ({ body: { userId } })).answers<Conversation>()
+ *
+ * The client calls `api.openDm(userId)`; the local server mounts the same line and answers it.
+ */
+export type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
+
+/** The {names} in a path. */
+type PathNames<Path extends string> = Path extends `${string}{${infer Name}}${infer Rest}`
+  ? Name | PathNames<Rest>
+  : never;
+
+/** What one call sends. Absent query values and body fields are left out. */
+export type RequestParts = {
+  readonly path?: Readonly<Record<string, string | number>>;
+  readonly query?: Readonly<Record<string, string | number | true | undefined>>;
+  readonly body?: unknown;
+  /** The token of an unlocked admin console, sent in the header `X-Admin-Session`. */
+  readonly adminSession?: string;
+};
+
+/** A path with {names} must be given exactly those values. */
+type PartsFor<Path extends string> = RequestParts &
+  ([PathNames<Path>] extends [never]
+    ? { readonly path?: never }
+    : { readonly path: Readonly<Record<PathNames<Path>, string | number>> });
+
+export type Endpoint<Args extends readonly unknown[], Parts extends RequestParts, Answer> = {
+  readonly method: Method;
+  readonly path: string;
+  /** The caller's arguments, in order, as the request they make. */
+  readonly request: (...args: Args) => Parts;
+  /** Exists for the compiler only. */
+  readonly answer?: Answer;
+};
+
+export type AnyEndpoint = Endpoint<readonly never[], RequestParts, unknown>;
+
+/** An endpoint whose answer nobody reads, until `answers` says what it is. */
+type Described<Args extends readonly unknown[], Parts extends RequestParts> = Endpoint<Args, Parts, void> & {
+  answers<Answer>(): Endpoint<Args, Parts, Answer>;
+};
+
+function describedBy(method: Method) {
+  function describe<Path extends string>(
+    path: [PathNames<Path>] extends [never] ? Path : never,
+  ): Described<[], Record<never, never>>;
+  function describe<Path extends string, Args extends readonly unknown[], Parts extends PartsFor<Path>>(
+    path: Path,
+    request: (...args: Args) => Parts,
+  ): Described<Args, Parts>;
+  function describe(path: string, request: (...args: unknown[]) => RequestParts = () => ({})) {
+    const endpoint = { method, path, request };
+    return { ...endpoint, answers: () => endpoint };
+  }
+  return describe;
+}
+
+export const get = describedBy('GET');
+export const post = describedBy('POST');
+export const put = describedBy('PUT');
+export const patch = describedBy('PATCH');
+export const del = describedBy('DELETE');

@@ -1,0 +1,107 @@
+import { get, post } from '../endpoint.ts';
+
+/** The presence a person chooses for themselves. */
+export type ChosenStatus = 'online' | 'idle' | 'dnd';
+
+/** A person, as every record that names one carries them. */
+export type PublicUser = {
+  readonly id: string;
+  readonly userName: string;
+  readonly displayName: string;
+  readonly avatarUrl: string | null;
+  readonly bannerUrl: string | null;
+  readonly nameplateUrl: string | null;
+  readonly accentColor: string;
+  readonly bannerColor: string | null;
+  readonly customStatus: string | null;
+  readonly badgeText: string | null;
+  readonly badgeIcon: string | null;
+  readonly badgeColor: string | null;
+  readonly isBot: boolean;
+};
+
+/** The signed-in user. */
+export type User = PublicUser & {
+  readonly email: string;
+  readonly emailVerified: boolean;
+  readonly status: ChosenStatus;
+  /** The role in the installation; `Owner` opens the admin console. */
+  readonly role: string;
+};
+
+export type TokenSet = {
+  readonly accessToken: string;
+  readonly refreshToken: string;
+  readonly accessTokenExpiresAt: string;
+};
+
+export type SessionAnswer = TokenSet & { readonly user: User; readonly trustedDeviceToken?: string };
+export type MfaAnswer = { readonly mfaRequired: true; readonly challengeToken: string };
+export type ApprovalAnswer = { readonly awaitingApproval: true; readonly requestToken: string };
+export type GoogleInviteAnswer = {
+  readonly needsInvite: true;
+  readonly email: string;
+  readonly suggestedUserName: string;
+  readonly displayName: string;
+};
+
+/** What a sign-in call answers; the kind is told by the key that is present. */
+export type AuthResult = SessionAnswer | MfaAnswer | ApprovalAnswer;
+
+type Message = { readonly message: string };
+
+export const sessionEndpoints = {
+  register: post(
+    '/api/auth/register',
+    (
+      inviteCode: string,
+      userName: string,
+      password: string,
+      displayName: string,
+      email: string,
+      note: string,
+      website: string,
+    ) => ({
+      body: { inviteCode: inviteCode || null, userName, password, displayName, email, note, website },
+    }),
+  ).answers<{ readonly pendingToken: string; readonly email: string }>(),
+  verifyRegistration: post('/api/auth/verify-registration', (token: string, code: string) => ({
+    body: { token, code },
+  })).answers<SessionAnswer | ApprovalAnswer>(),
+  redeemInvite: post('/api/auth/redeem-invite', (token: string, inviteCode: string) => ({
+    body: { token, inviteCode },
+  })).answers<SessionAnswer>(),
+  resendRegistration: post('/api/auth/resend-registration', (token: string) => ({
+    body: { token },
+  })).answers<Message>(),
+  login: post('/api/auth/login', (userName: string, password: string, trustedDeviceToken: string | null) => ({
+    body: { userName, password, trustedDeviceToken },
+  })).answers<AuthResult>(),
+  completeMfaLogin: post(
+    '/api/auth/mfa/verify',
+    (challengeToken: string, code: string, trustDevice: boolean) => ({
+      body: { challengeToken, code, trustDevice },
+    }),
+  ).answers<SessionAnswer>(),
+  googleConfig: get('/api/auth/google/config').answers<{ readonly enabled: boolean }>(),
+  googleComplete: post(
+    '/api/auth/google/complete',
+    (state: string, code: string, trustedDeviceToken: string | null) => ({
+      body: { state, code, trustedDeviceToken },
+    }),
+  ).answers<AuthResult | GoogleInviteAnswer>(),
+  googleSignup: post(
+    '/api/auth/google/signup',
+    (state: string, inviteCode: string, userName: string, displayName: string) => ({
+      body: { state, inviteCode, userName, displayName },
+    }),
+  ).answers<SessionAnswer>(),
+  refresh: post('/api/auth/refresh', (refreshToken: string) => ({
+    body: { refreshToken },
+  })).answers<TokenSet>(),
+  logout: post('/api/auth/logout', (refreshToken: string) => ({ body: { refreshToken } })),
+  forgotPassword: post('/api/auth/forgot', (userName: string) => ({ body: { userName } })).answers<Message>(),
+  resetWithOtp: post('/api/auth/reset-otp', (userName: string, code: string, newPassword: string) => ({
+    body: { userName, code, newPassword },
+  })),
+};

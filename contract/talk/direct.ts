@@ -1,0 +1,105 @@
+import { get, patch, post } from '../endpoint.ts';
+import type { PublicUser } from '../people/session.ts';
+import type { MessageBase, OutgoingAttachment, Poll, Reaction } from './messages.ts';
+
+export type Conversation = {
+  readonly id: string;
+  /** The other person. */
+  readonly user: PublicUser;
+  /** Preview text of the newest message, possibly empty. */
+  readonly lastMessage: string;
+  readonly lastAt?: string;
+  readonly backgroundUrl: string | null;
+};
+
+export type DirectMessage = MessageBase & {
+  readonly conversationId: string;
+  /** On a `call` notice: how long the answered call lasted. */
+  readonly callDurationSeconds: number | null;
+};
+
+export const directEndpoints = {
+  conversations: get('/api/dms').answers<readonly Conversation[]>(),
+  /** The existing conversation with that user, or a new one. */
+  openDm: post('/api/dms', (userId: string) => ({ body: { userId } })).answers<Conversation>(),
+  dmHistory: get('/api/dms/{conversationId}/messages', (conversationId: string, before?: number) => ({
+    path: { conversationId },
+    query: { before },
+  })).answers<readonly DirectMessage[]>(),
+  dmPins: get('/api/dms/{conversationId}/pins', (conversationId: string) => ({
+    path: { conversationId },
+  })).answers<readonly DirectMessage[]>(),
+  /** Null clears the background. */
+  setDmBackground: patch(
+    '/api/dms/{conversationId}/background',
+    (conversationId: string, url: string | null) => ({ path: { conversationId }, body: { url } }),
+  ).answers<{ readonly backgroundUrl: string | null }>(),
+  markDirectRead: post('/api/dms/{conversationId}/read', (conversationId: string, messageId: number) => ({
+    path: { conversationId },
+    body: { messageId },
+  })),
+  markDirectUnread: post('/api/dms/{conversationId}/unread', (conversationId: string, messageId: number) => ({
+    path: { conversationId },
+    body: { messageId },
+  })),
+};
+
+export type DirectHubMethods = {
+  SendDirectMessage(
+    conversationId: string,
+    content: string,
+    attachment: OutgoingAttachment | null,
+    replyToId: number | null,
+  ): void;
+  ForwardToDirect(
+    conversationId: string,
+    content: string,
+    attachment: OutgoingAttachment | null,
+    fromName: string,
+  ): void;
+  EditDirectMessage(messageId: number, content: string): void;
+  DeleteDirectMessage(conversationId: string, messageId: number): void;
+  AddDirectReaction(messageId: number, emoji: string): void;
+  RemoveDirectReaction(messageId: number, emoji: string): void;
+  PinDirectMessage(messageId: number, pinned: boolean): void;
+  DirectTyping(conversationId: string): void;
+  CreateDirectPoll(
+    conversationId: string,
+    question: string,
+    options: readonly string[],
+    allowAdd: boolean,
+    minutes: number | null,
+  ): void;
+  VoteDirectPoll(pollId: string, optionId: string): void;
+  AddDirectPollOption(pollId: string, text: string): void;
+  EndDirectPoll(pollId: string): void;
+};
+
+export type DirectHubEvents = {
+  DirectMessageReceived: [message: DirectMessage];
+  DirectMessageEdited: [message: DirectMessage];
+  DirectMessageDeleted: [deleted: { readonly conversationId: string; readonly messageId: number }];
+  DirectTyping: [typing: { readonly conversationId: string }];
+  DirectPinChanged: [
+    change: { readonly conversationId: string; readonly messageId: number; readonly isPinned: boolean },
+  ];
+  DirectReactionsUpdated: [
+    update: {
+      readonly conversationId: string;
+      readonly messageId: number;
+      readonly reactions: readonly Reaction[];
+    },
+  ];
+  DirectPollUpdated: [
+    update: { readonly conversationId: string; readonly messageId: number; readonly poll: Poll },
+  ];
+  DirectMessageReactionNotification: [
+    notice: {
+      readonly conversationId: string;
+      readonly reactorName: string;
+      readonly emoji: string;
+      readonly preview: string;
+    },
+  ];
+  ConversationUpdated: [update: { readonly conversationId: string; readonly backgroundUrl: string | null }];
+};

@@ -1,0 +1,180 @@
+import { get, post } from '../endpoint.ts';
+
+export type Reaction = { readonly emoji: string; readonly userIds: readonly string[] };
+
+export type PollOption = { readonly id: string; readonly text: string; readonly voterIds: readonly string[] };
+
+/** An update replaces the whole record. */
+export type Poll = {
+  readonly id: string;
+  readonly question: string;
+  readonly options: readonly PollOption[];
+  readonly totalVotes: number;
+  /** Null for no limit. */
+  readonly closesAt: string | null;
+  readonly closed: boolean;
+  /** Anyone may add options. */
+  readonly allowAdd: boolean;
+  readonly creatorId: string;
+};
+
+/** An option of an edited poll; `id` is null for a new one. */
+export type PollOptionEdit = { readonly id: string | null; readonly text: string };
+
+/** A bot's rich card. */
+export type MessageEmbed = {
+  readonly category?: 'game' | 'loot' | 'earlyaccess';
+  readonly color?: string;
+  readonly authorName?: string;
+  readonly title?: string;
+  readonly url?: string;
+  readonly description?: string;
+  readonly fields?: readonly { readonly name: string; readonly value: string; readonly inline?: boolean }[];
+  readonly tags?: readonly string[];
+  readonly imageUrl?: string;
+  readonly ctaUrl?: string;
+  readonly ctaText?: string;
+  readonly footerText?: string;
+};
+
+/** What a sent message carries beside its text. Pseudo-attachments that point at no file have size 0. */
+export type OutgoingAttachment = {
+  readonly url: string;
+  readonly name: string;
+  readonly type: string;
+  readonly size: number;
+  readonly alt?: string;
+  readonly spoiler?: boolean;
+};
+
+/** `replyToAuthor` is null while `replyToId` is set: the original message was deleted. */
+export type ReplyReference = {
+  readonly replyToId: number | null;
+  readonly replyToAuthor: string | null;
+  readonly replyToContent: string | null;
+};
+
+/** What messages of channels and of direct conversations have in common. */
+export type MessageBase = ReplyReference & {
+  /** Ascends in sending order, unique over all channels. */
+  readonly id: number;
+  readonly authorId: string;
+  readonly content: string;
+  readonly createdAt: string;
+  readonly editedAt: string | null;
+  /** On a forwarded message, the name it was forwarded from. */
+  readonly forwardedFromName: string | null;
+  readonly poll: Poll | null;
+  readonly attachmentUrl: string | null;
+  readonly attachmentName: string | null;
+  readonly attachmentType: string | null;
+  readonly attachmentSize: number | null;
+  readonly attachmentAlt: string | null;
+  readonly attachmentSpoiler: boolean;
+  readonly reactions: readonly Reaction[];
+  readonly isPinned: boolean;
+  /** Set on a notice that nobody wrote, such as `join`. */
+  readonly systemType: string | null;
+};
+
+export type ChannelMessage = MessageBase & {
+  readonly channelId: string;
+  readonly authorName: string;
+  readonly authorDisplayName: string;
+  readonly authorAccentColor: string | null;
+  /** Replies in the message's thread; absent counts as 0. */
+  readonly replyCount?: number;
+  readonly embed: MessageEmbed | null;
+};
+
+export const messageEndpoints = {
+  /** A page of at most 50 messages, ascending; `before` is exclusive. */
+  history: get('/api/channels/{channelId}/messages', (channelId: string, before?: number) => ({
+    path: { channelId },
+    query: { before },
+  })).answers<readonly ChannelMessage[]>(),
+  channelPins: get('/api/channels/{channelId}/pins', (channelId: string) => ({
+    path: { channelId },
+  })).answers<readonly ChannelMessage[]>(),
+  /** Message id 0 means that everything is read; otherwise marks only move forward. */
+  markChannelRead: post('/api/channels/{channelId}/read', (channelId: string, messageId: number) => ({
+    path: { channelId },
+    body: { messageId },
+  })),
+};
+
+export type MessageHubMethods = {
+  JoinChannel(channelId: string): void;
+  LeaveChannel(channelId: string): void;
+  SendMessage(
+    channelId: string,
+    content: string,
+    attachment: OutgoingAttachment | null,
+    replyToId: number | null,
+  ): void;
+  ForwardToChannel(
+    channelId: string,
+    content: string,
+    attachment: OutgoingAttachment | null,
+    fromName: string,
+  ): void;
+  EditMessage(messageId: number, content: string): void;
+  DeleteMessage(channelId: string, messageId: number): void;
+  AddReaction(messageId: number, emoji: string): void;
+  RemoveReaction(messageId: number, emoji: string): void;
+  PinMessage(messageId: number, pinned: boolean): void;
+  Typing(channelId: string): void;
+  CreatePoll(
+    channelId: string,
+    question: string,
+    options: readonly string[],
+    allowAdd: boolean,
+    minutes: number | null,
+  ): void;
+  VotePoll(pollId: string, optionId: string): void;
+  AddPollOption(pollId: string, text: string): void;
+  EditPoll(pollId: string, question: string, allowAdd: boolean, options: readonly PollOptionEdit[]): void;
+  EndPoll(pollId: string): void;
+};
+
+/** A free-games post pinged a role the user subscribed to. */
+export type BotRoleAlert = {
+  readonly serverId: string;
+  readonly channelId: string;
+  readonly roleName: string;
+  readonly source: string;
+  readonly content: string;
+};
+
+/** Someone reacted to the user's message. */
+export type ReactionNotice = {
+  readonly serverId: string;
+  readonly channelId: string;
+  readonly reactorName: string;
+  readonly emoji: string;
+  readonly preview: string;
+};
+
+export type MessageHubEvents = {
+  MessageReceived: [message: ChannelMessage];
+  MessageEdited: [message: ChannelMessage];
+  MessageDeleted: [deleted: { readonly channelId: string; readonly messageId: number }];
+  MessageRejected: [refusal: { readonly channelId: string; readonly reason: string }];
+  ReminderDue: [due: { readonly message: ChannelMessage }];
+  BotRoleMention: [alert: BotRoleAlert];
+  /** A message arrived in a channel that this connection has not joined. */
+  ServerActivity: [activity: { readonly serverId: string; readonly channelId: string }];
+  UserTyping: [typing: { readonly channelId: string; readonly userId: string }];
+  ReactionsUpdated: [
+    update: {
+      readonly channelId: string;
+      readonly messageId: number;
+      readonly reactions: readonly Reaction[];
+    },
+  ];
+  MessageReactionNotification: [notice: ReactionNotice];
+  MessagePinChanged: [
+    change: { readonly channelId: string; readonly messageId: number; readonly isPinned: boolean },
+  ];
+  PollUpdated: [update: { readonly channelId: string; readonly messageId: number; readonly poll: Poll }];
+};
