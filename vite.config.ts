@@ -1,14 +1,35 @@
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vitest/config';
 
+/** Where `npm run dev` finds the local server. */
+const localServer = { target: `http://localhost:${process.env.PORT ?? 4400}`, ws: true };
+
 export default defineConfig({
   root: 'client',
   publicDir: '../assets',
   plugins: [react()],
+  server: { proxy: { '/api': localServer, '/hubs': localServer, '/dev': localServer } },
   build: { outDir: '../dist/client', emptyOutDir: true, target: 'es2023' },
   test: {
-    root: '.',
-    include: ['{contract,client,localserver,desktop}/**/*.test.{ts,tsx}'],
-    environment: 'node',
+    root: import.meta.dirname,
+    projects: [
+      {
+        test: {
+          name: 'unit',
+          root: import.meta.dirname,
+          include: ['{contract,client,localserver,desktop}/**/*.test.{ts,tsx}'],
+        },
+      },
+      {
+        test: {
+          name: 'journeys',
+          root: import.meta.dirname,
+          include: ['journeys/**/*.test.ts'],
+          testTimeout: 60_000,
+          hookTimeout: 60_000,
+          maxWorkers: 3,
+        },
+      },
+    ],
   },
 });

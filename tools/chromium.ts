@@ -1,0 +1,43 @@
+import { spawnSync } from 'node:child_process';
+import { accessSync, constants } from 'node:fs';
+import { delimiter, join } from 'node:path';
+import { chromium } from 'playwright-core';
+
+const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
+
+function onPath(): string | undefined {
+  const places = (process.env.PATH ?? '').split(delimiter);
+  return places
+    .flatMap(place => NAMES.map(name => join(place, name)))
+    .find(file => {
+      try {
+        accessSync(file, constants.X_OK);
+        return true;
+      } catch {
+        return false;
+      }
+    });
+}
+
+function run(command: string, ...args: string[]) {
+  const { status } = spawnSync(command, args, { stdio: ['ignore', 'inherit', 'inherit'] });
+  if (status !== 0) throw new Error(`${command} ${args.join(' ')} failed.`);
+}
+
+/** The browser that journeys and measurements run in: CHROMIUM, one on the PATH, or else one installed here. */
+export function findChromium(): string {
+  const found = process.env.CHROMIUM || onPath();
+  if (found) return found;
+
+  if (process.platform === 'linux' && process.getuid?.() === 0) {
+    console.log('No Chromium found: installing the system package.');
+    run('apt-get', 'update', '-qq');
+    run('apt-get', 'install', '-y', '-qq', '--no-install-recommends', 'chromium', 'fonts-noto-color-emoji');
+    const installed = onPath();
+    if (installed) return installed;
+    throw new Error('The chromium package was installed, but no chromium is on the PATH.');
+  }
+  console.log('No Chromium found: downloading one.');
+  run(process.execPath, 'node_modules/playwright-core/cli.js', 'install', 'chromium');
+  return chromium.executablePath();
+}
