@@ -1,4 +1,68 @@
-/** A number whose bit n is set when the permission numbered n is granted. Test it with `hasPermission`. */
+import { del, get, patch, post, put } from '../endpoint.ts';
+import { ofServer, ofUser } from '../ofOne.ts';
+
+/** What roles and members may do in a server, and what moderators did there. */
+
+/** The number of the bit that grants each permission. */
+export const Permission = {
+  ViewChannels: 0,
+  ManageChannels: 1,
+  ManageRoles: 2,
+  CreateExpressions: 3,
+  ManageExpressions: 4,
+  ViewAuditLog: 5,
+  ManageWebhooks: 6,
+  ManageServer: 7,
+  CreateInvite: 8,
+  ChangeNickname: 9,
+  ManageNicknames: 10,
+  KickMembers: 11,
+  BanMembers: 12,
+  TimeoutMembers: 13,
+  SendMessages: 14,
+  SendMessagesInThreads: 15,
+  CreatePublicThreads: 16,
+  CreatePrivateThreads: 17,
+  EmbedLinks: 18,
+  AttachFiles: 19,
+  AddReactions: 20,
+  UseExternalEmojis: 21,
+  UseExternalStickers: 22,
+  MentionEveryone: 23,
+  ManageMessages: 24,
+  ManageThreads: 25,
+  ReadMessageHistory: 26,
+  SendTtsMessages: 27,
+  SendVoiceMessages: 28,
+  CreatePolls: 29,
+  PinMessages: 30,
+  BypassSlowmode: 31,
+  Connect: 32,
+  Speak: 33,
+  Video: 34,
+  UseSoundboard: 35,
+  UseExternalSounds: 36,
+  UseVoiceActivity: 37,
+  PrioritySpeaker: 38,
+  MuteMembers: 39,
+  DeafenMembers: 40,
+  MoveMembers: 41,
+  SetVoiceStatus: 42,
+  UseApplicationCommands: 43,
+  UseActivities: 44,
+  UseExternalApps: 45,
+  CreateEvents: 46,
+  ManageEvents: 47,
+  /** Grants everything. */
+  Administrator: 48,
+} as const;
+
+export type PermissionName = keyof typeof Permission;
+
+/**
+ * A number whose bit n is set when the permission numbered n is granted. Test it with `hasPermission`: the
+ * language's own bit operators see only 32 of the 49 bits.
+ */
 export type PermissionBits = number;
 
 export type ServerRole = {
@@ -6,6 +70,7 @@ export type ServerRole = {
   readonly name: string;
   /** Null or empty for no colour. */
   readonly color: string | null;
+  /** A higher number is a higher role. */
   readonly position: number;
   /** The role every member has. */
   readonly isDefault: boolean;
@@ -14,4 +79,90 @@ export type ServerRole = {
   readonly mentionable: boolean;
   readonly permissions: PermissionBits;
   readonly memberCount: number;
+};
+
+export type NewRole = Pick<ServerRole, 'name' | 'color' | 'permissions'>;
+
+/** The changed fields; of the default role only the permissions can change. */
+export type RoleUpdate = Partial<NewRole & Pick<ServerRole, 'hoist' | 'mentionable'>>;
+
+export type ServerBan = { readonly userId: string; readonly name: string; readonly reason: string | null };
+
+/** One line of a server's audit log. */
+export type ModerationEntry = {
+  readonly id: string;
+  /** The acting person's name. */
+  readonly actor: string;
+  /** A verb key, such as `timeout`, `timeout_clear`, `ban`, `unban`, `slowmode` or `message_delete`. */
+  readonly action: string;
+  /** The name of the person or channel acted on. */
+  readonly target: string | null;
+  readonly detail: string | null;
+  readonly createdAt: string;
+};
+
+const ofMemberRole = (serverId: string, userId: string, roleId: string) => ({
+  path: { serverId, userId, roleId },
+});
+
+export const roleEndpoints = {
+  myServerPermissions: get('/api/servers/{serverId}/me/permissions', ofServer).answers<{
+    readonly permissions: PermissionBits;
+  }>(),
+  serverRoles: get('/api/servers/{serverId}/roles', ofServer).answers<readonly ServerRole[]>(),
+  createRole: post('/api/servers/{serverId}/roles', (serverId: string, role: NewRole) => ({
+    path: { serverId },
+    body: role,
+  })).answers<ServerRole>(),
+  updateRole: patch(
+    '/api/servers/{serverId}/roles/{roleId}',
+    (serverId: string, roleId: string, changes: RoleUpdate) => ({
+      path: { serverId, roleId },
+      body: changes,
+    }),
+  ),
+  deleteRole: del('/api/servers/{serverId}/roles/{roleId}', (serverId: string, roleId: string) => ({
+    path: { serverId, roleId },
+  })),
+  reorderRoles: patch(
+    '/api/servers/{serverId}/roles/order',
+    (serverId: string, order: readonly string[]) => ({
+      path: { serverId },
+      body: { order },
+    }),
+  ),
+  assignRole: post('/api/servers/{serverId}/members/{userId}/roles/{roleId}', ofMemberRole),
+  unassignRole: del('/api/servers/{serverId}/members/{userId}/roles/{roleId}', ofMemberRole),
+};
+
+export const moderationEndpoints = {
+  kick: post('/api/users/{userId}/kick', ofUser),
+  /** 0 minutes end the time-out. */
+  timeoutMember: put(
+    '/api/servers/{serverId}/moderation/members/{userId}/timeout',
+    (serverId: string, userId: string, minutes: number) => ({
+      path: { serverId, userId },
+      body: { minutes },
+    }),
+  ),
+  banMember: post(
+    '/api/servers/{serverId}/moderation/members/{userId}/ban',
+    (serverId: string, userId: string, reason?: string) => ({ path: { serverId, userId }, body: { reason } }),
+  ),
+  unbanMember: del(
+    '/api/servers/{serverId}/moderation/bans/{userId}',
+    (serverId: string, userId: string) => ({ path: { serverId, userId } }),
+  ),
+  bans: get('/api/servers/{serverId}/moderation/bans', ofServer).answers<readonly ServerBan[]>(),
+  /** 0 seconds end slow mode. */
+  setSlowmode: put(
+    '/api/servers/{serverId}/moderation/channels/{channelId}/slowmode',
+    (serverId: string, channelId: string, seconds: number) => ({
+      path: { serverId, channelId },
+      body: { seconds },
+    }),
+  ),
+  auditLog: get('/api/servers/{serverId}/moderation/audit-log', ofServer).answers<
+    readonly ModerationEntry[]
+  >(),
 };

@@ -1,4 +1,5 @@
-import { get, post } from '../endpoint.ts';
+import { del, get, patch, post } from '../endpoint.ts';
+import { ofServer } from '../ofOne.ts';
 import type { CharacterAppearance } from '../people/character.ts';
 import type { PublicUser } from '../people/session.ts';
 import type { PermissionBits, ServerRole } from './roles.ts';
@@ -49,21 +50,87 @@ export type ServerMember = PublicUser & {
   readonly characterAppearance: CharacterAppearance | null;
 };
 
+/** The changed fields; an empty image address removes that image. */
+export type ServerUpdate = Partial<Record<'name' | 'iconColor' | 'iconUrl' | 'bannerUrl', string>>;
+
+export type ChannelUpdate = {
+  readonly name?: string;
+  readonly topic?: string;
+  readonly roomTheme?: RoomTheme;
+};
+
+type InviteCode = { readonly code: string };
+
+const ofServerChannel = (serverId: string, channelId: string) => ({ path: { serverId, channelId } });
+const ofCategory = (serverId: string, categoryId: string) => ({ path: { serverId, categoryId } });
+
+/** All ids in their new order. */
+const inOrder = (serverId: string, order: readonly string[]) => ({ path: { serverId }, body: { order } });
+
 export const serverEndpoints = {
   servers: get('/api/servers').answers<readonly Server[]>(),
   createServer: post('/api/servers', (name: string, iconColor: string) => ({
     body: { name, iconColor },
   })).answers<Server>(),
+  updateServer: patch('/api/servers/{serverId}', (serverId: string, changes: ServerUpdate) => ({
+    path: { serverId },
+    body: changes,
+  })).answers<Server>(),
+  deleteServer: del('/api/servers/{serverId}', ofServer),
   joinServer: post('/api/servers/join', (code: string) => ({ body: { code } })).answers<Server>(),
-  serverMembers: get('/api/servers/{serverId}/members', (serverId: string) => ({
+  createServerInvite: post('/api/servers/{serverId}/invites', ofServer).answers<InviteCode>(),
+  /** A code that lets one person sign up to the installation. */
+  createInvite: post('/api/invites').answers<InviteCode>(),
+  serverMembers: get('/api/servers/{serverId}/members', ofServer).answers<readonly ServerMember[]>(),
+};
+
+export const channelEndpoints = {
+  serverChannels: get('/api/servers/{serverId}/channels', ofServer).answers<readonly Channel[]>(),
+  createChannel: post(
+    '/api/servers/{serverId}/channels',
+    (serverId: string, name: string, type: ChannelType, topic?: string, categoryId?: string | null) => ({
+      path: { serverId },
+      body: { name, type, topic, categoryId: categoryId ?? null },
+    }),
+  ).answers<Channel>(),
+  updateChannel: patch(
+    '/api/servers/{serverId}/channels/{channelId}',
+    (serverId: string, channelId: string, changes: ChannelUpdate) => ({
+      path: { serverId, channelId },
+      body: changes,
+    }),
+  ).answers<Channel>(),
+  deleteChannel: del('/api/servers/{serverId}/channels/{channelId}', ofServerChannel),
+  reorderChannels: patch('/api/servers/{serverId}/channels/order', inOrder),
+  /** `order` holds every channel of the server, the moved one at its new place. */
+  moveChannel: patch(
+    '/api/servers/{serverId}/channels/{channelId}/move',
+    (serverId: string, channelId: string, categoryId: string | null, order: readonly string[]) => ({
+      path: { serverId, channelId },
+      body: { categoryId, order },
+    }),
+  ),
+  setChannelBackground: patch(
+    '/api/servers/{serverId}/channels/{channelId}/background',
+    (serverId: string, channelId: string, url: string | null) => ({
+      path: { serverId, channelId },
+      body: { url },
+    }),
+  ).answers<Channel>(),
+  serverCategories: get('/api/servers/{serverId}/categories', ofServer).answers<readonly ChannelCategory[]>(),
+  createCategory: post('/api/servers/{serverId}/categories', (serverId: string, name: string) => ({
     path: { serverId },
-  })).answers<readonly ServerMember[]>(),
-  serverChannels: get('/api/servers/{serverId}/channels', (serverId: string) => ({
-    path: { serverId },
-  })).answers<readonly Channel[]>(),
-  serverCategories: get('/api/servers/{serverId}/categories', (serverId: string) => ({
-    path: { serverId },
-  })).answers<readonly ChannelCategory[]>(),
+    body: { name },
+  })),
+  renameCategory: patch(
+    '/api/servers/{serverId}/categories/{categoryId}',
+    (serverId: string, categoryId: string, name: string) => ({
+      path: { serverId, categoryId },
+      body: { name },
+    }),
+  ),
+  deleteCategory: del('/api/servers/{serverId}/categories/{categoryId}', ofCategory),
+  reorderCategories: patch('/api/servers/{serverId}/categories/order', inOrder),
 };
 
 /** The server tells that something changed; the client loads it again. */
@@ -72,7 +139,6 @@ export type ServerHubEvents = {
   ChannelsChanged: [];
   MembersChanged: [];
   RolesChanged: [];
+  /** People's names or pictures changed. */
   DirectoryChanged: [];
-  AnnouncementChanged: [];
-  CharacterChanged: [userId: string];
 };

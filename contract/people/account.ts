@@ -1,0 +1,114 @@
+import { del, get, patch, post, put } from '../endpoint.ts';
+import type { ChannelMessage } from '../talk/messages.ts';
+import type { User } from './session.ts';
+
+/** What belongs to the signed-in user alone. */
+
+/** The changed fields; an empty text clears one. */
+export type ProfileUpdate = Partial<
+  Pick<User, 'displayName' | 'email' | 'accentColor'> &
+    Record<
+      | 'avatarUrl'
+      | 'bannerUrl'
+      | 'nameplateUrl'
+      | 'bannerColor'
+      | 'customStatus'
+      | 'badgeText'
+      | 'badgeIcon'
+      | 'badgeColor',
+      string
+    >
+>;
+
+export type MfaState = { readonly enabled: boolean; readonly recoveryCodesRemaining: number };
+
+/** The authenticator link, and its key for typing in by hand. */
+export type MfaSetup = { readonly otpauthUri: string; readonly secret: string };
+
+export type MfaRecoveryCodes = { readonly recoveryCodes: readonly string[] };
+
+export type PushPlatform = 'web' | 'android';
+
+export type PushTestResult = {
+  readonly sent: number;
+  readonly subscriptions: number;
+  readonly error: string | null;
+};
+
+/** Unread messages by channel id and by conversation id; what is read has no entry. */
+export type UnreadCounts = {
+  readonly channels: Readonly<Record<string, number>>;
+  readonly conversations: Readonly<Record<string, number>>;
+};
+
+export type Reminder = { readonly id: string; readonly remindAt: string; readonly message: ChannelMessage };
+
+/** Where a scheduled message will be posted. */
+export type ScheduledTarget = { readonly channelId: string } | { readonly conversationId: string };
+
+export type ScheduledMessage = ScheduledTarget & {
+  readonly id: string;
+  readonly content: string;
+  readonly sendAt: string;
+};
+
+const withCode = (code: string) => ({ body: { code } });
+const ofMessage = (messageId: number) => ({ path: { messageId } });
+
+export const accountEndpoints = {
+  me: get('/api/me').answers<User>(),
+  updateProfile: patch('/api/me', (changes: ProfileUpdate) => ({ body: changes })).answers<User>(),
+  sendVerification: post('/api/me/send-verification'),
+  verifyEmail: post('/api/me/verify-email', withCode),
+  /** Sends a code to the new address, which counts once the code is confirmed. */
+  requestEmailChange: post('/api/me/email-change', (email: string) => ({ body: { email } })),
+  confirmEmailChange: post('/api/me/email-change/confirm', withCode).answers<User>(),
+  changePassword: post('/api/me/password', (currentPassword: string, newPassword: string) => ({
+    body: { currentPassword, newPassword },
+  })),
+
+  getMfaSettings: get('/api/me/mfa').answers<MfaState>(),
+  beginMfaSetup: post('/api/me/mfa/setup').answers<MfaSetup>(),
+  completeMfaSetup: post('/api/me/mfa/setup/verify', withCode).answers<MfaRecoveryCodes>(),
+  regenerateMfaRecoveryCodes: post('/api/me/mfa/recovery-codes', withCode).answers<MfaRecoveryCodes>(),
+  disableMfa: post('/api/me/mfa/disable', withCode),
+
+  webPushKey: get('/api/me/web-push-key').answers<{ readonly publicKey: string }>(),
+  registerPushToken: post('/api/me/push-tokens', (token: string, platform: PushPlatform) => ({
+    body: { token, platform },
+  })),
+  removePushToken: del('/api/me/push-tokens', (token: string) => ({ body: { token } })),
+  sendPushTest: post('/api/me/push-test').answers<PushTestResult>(),
+
+  /** The ids of muted channels and conversations. */
+  muted: get('/api/me/muted').answers<readonly string[]>(),
+  setMuted: put('/api/me/muted', (ids: readonly string[]) => ({ body: { ids } })),
+  getUnread: get('/api/me/unread').answers<UnreadCounts>(),
+
+  savedMessages: get('/api/me/saved').answers<readonly ChannelMessage[]>(),
+  saveMessage: put('/api/me/saved/{messageId}', ofMessage),
+  unsaveMessage: del('/api/me/saved/{messageId}', ofMessage),
+  reminders: get('/api/me/reminders').answers<readonly Reminder[]>(),
+  addReminder: post('/api/me/reminders', (messageId: number, minutes: number) => ({
+    body: { messageId, minutes },
+  })),
+  deleteReminder: del('/api/me/reminders/{reminderId}', (reminderId: string) => ({ path: { reminderId } })),
+
+  scheduled: get('/api/me/scheduled', (target: ScheduledTarget) => ({ query: target })).answers<
+    readonly ScheduledMessage[]
+  >(),
+  schedule: post('/api/me/scheduled', (target: ScheduledTarget, content: string, sendAt: string) => ({
+    body: { ...target, content, sendAt },
+  })),
+  unschedule: del('/api/me/scheduled/{scheduledId}', (scheduledId: string) => ({ path: { scheduledId } })),
+  editScheduled: patch('/api/me/scheduled/{scheduledId}', (scheduledId: string, content: string) => ({
+    path: { scheduledId },
+    body: { content },
+  })),
+};
+
+export type AccountHubEvents = {
+  /** A scheduled message was posted, or could not be. */
+  ScheduledSent: [];
+  ScheduledFailed: [];
+};

@@ -1,0 +1,66 @@
+import { get } from '../endpoint.ts';
+import { ofServer, ofUser } from '../ofOne.ts';
+
+/** What people played and watched lately, as far as they share it, and with whom they share. */
+
+export type PlayedGame = { readonly game: string; readonly minutes: number; readonly lastPlayedAt: string };
+
+export type GameActivityRecord = PlayedGame & { readonly userId: string };
+
+/** A title that someone marked watched. */
+export type WatchActivity = {
+  readonly id: string;
+  readonly userId: string;
+  readonly title: string;
+  readonly kind: 'movie' | 'tv';
+  /** Null for a title that was entered by hand. */
+  readonly tmdbId: number | null;
+  readonly poster: string | null;
+  readonly episodes: readonly { readonly season: number; readonly episode: number }[];
+  readonly at: string;
+};
+
+export type FriendActivity = {
+  readonly games: readonly GameActivityRecord[];
+  readonly watched: readonly WatchActivity[];
+};
+
+export type HighlightItem = {
+  readonly kind: 'room' | 'watch' | 'game';
+  readonly userId: string;
+  readonly at: string;
+  readonly game?: string;
+  readonly watch?: WatchActivity;
+};
+
+export type Highlights = {
+  readonly items: readonly HighlightItem[];
+  /** The users now inside the signed-in user's room. */
+  readonly visitors: readonly string[];
+};
+
+/** Who sees the signed-in user's activity: nobody unless `enabled`, then friends and members of these servers. */
+export type ActivitySharing = {
+  readonly enabled: boolean;
+  readonly friends: boolean;
+  readonly serverIds: readonly string[];
+};
+
+export const activityEndpoints = {
+  userActivity: get('/api/users/{userId}/activity', ofUser).answers<readonly PlayedGame[]>(),
+  userWatchActivity: get('/api/users/{userId}/watch-activity', ofUser).answers<readonly WatchActivity[]>(),
+  serverActivity: get('/api/servers/{serverId}/activity', ofServer).answers<readonly GameActivityRecord[]>(),
+  serverWatchActivity: get('/api/servers/{serverId}/watch-activity', ofServer).answers<
+    readonly WatchActivity[]
+  >(),
+  friendActivity: get('/api/me/friend-activity').answers<FriendActivity>(),
+  highlights: get('/api/me/highlights').answers<Highlights>(),
+};
+
+export type ActivityHubMethods = {
+  GetActivitySharing(): ActivitySharing;
+  /** Answers what the server stored. */
+  SetActivitySharing(sharing: ActivitySharing): ActivitySharing;
+};
+
+export type ActivityHubEvents = { ActivitySharingChanged: [sharing: ActivitySharing] };

@@ -1,0 +1,50 @@
+import { del, get, post, put } from '../endpoint.ts';
+import { ofUser } from '../ofOne.ts';
+
+/** What a person is up to "right now". */
+export type NowType = 'reading' | 'playing' | 'watching' | 'listening';
+
+export type NoteColor = 'yellow' | 'pink' | 'mint' | 'sky' | 'peach';
+
+/** A note that someone left on a profile. */
+export type StickyNote = {
+  readonly id: string;
+  readonly text: string;
+  readonly color: NoteColor;
+  readonly authorId: string;
+  readonly authorName: string;
+};
+
+/** The extras that a person chooses for their own profile. */
+export type OwnProfileExtras = {
+  readonly bannerPreset: string | null;
+  readonly themeSongUrl: string | null;
+  readonly themeSongTitle: string | null;
+  readonly nowType: NowType | null;
+  readonly nowText: string | null;
+  /** A named mood, or any one emoji. */
+  readonly mood: string | null;
+};
+
+export type ProfileExtras = OwnProfileExtras & {
+  readonly notes: readonly StickyNote[];
+  /** The viewer may leave a note. */
+  readonly canNote: boolean;
+  /** The viewer may remove any note. */
+  readonly canModerate: boolean;
+};
+
+export type FriendNow = Pick<OwnProfileExtras, 'mood' | 'nowType' | 'nowText'> & { readonly userId: string };
+
+export const profileEndpoints = {
+  friendsNow: get('/api/profiles/friends-now').answers<readonly FriendNow[]>(),
+  profileExtras: get('/api/profiles/{userId}', ofUser).answers<ProfileExtras>(),
+  saveProfileExtras: put('/api/profiles/me', (extras: OwnProfileExtras) => ({ body: extras })),
+  addProfileNote: post(
+    '/api/profiles/{userId}/notes',
+    (userId: string, note: Pick<StickyNote, 'text' | 'color'>) => ({ path: { userId }, body: note }),
+  ),
+  deleteProfileNote: del('/api/profiles/{userId}/notes/{noteId}', (userId: string, noteId: string) => ({
+    path: { userId, noteId },
+  })),
+};
