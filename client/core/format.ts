@@ -1,0 +1,97 @@
+/** An ISO text, a time stamp or a date. */
+type Time = string | number | Date;
+
+const MINUTE_MS = 60_000;
+const DAY_MS = 86_400_000;
+
+// Made once: making one costs more than a whole message row.
+const longDate = new Intl.DateTimeFormat(undefined, { year: 'numeric', month: 'long', day: 'numeric' });
+const mediumDate = new Intl.DateTimeFormat(undefined, { year: 'numeric', month: 'short', day: 'numeric' });
+const clockTime = new Intl.DateTimeFormat(undefined, { hour: 'numeric', minute: '2-digit' });
+const dateAndTime = new Intl.DateTimeFormat(undefined, {
+  month: 'short',
+  day: 'numeric',
+  hour: '2-digit',
+  minute: '2-digit',
+});
+
+const minutesSince = (time: Time) => (Date.now() - new Date(time).getTime()) / MINUTE_MS;
+
+/** How many calendar days lie between two times, by the local calendar. Negative when `to` comes first. */
+export function daysBetween(from: Time, to: Time): number {
+  const midnight = (time: Time) => new Date(time).setHours(0, 0, 0, 0);
+  // Rounded, because a day with a clock change has 23 or 25 hours.
+  return Math.round((midnight(to) - midnight(from)) / DAY_MS);
+}
+
+export const isSameDay = (a: Time, b: Time): boolean => daysBetween(a, b) === 0;
+
+/** `Today`, `Yesterday` or the date: what separates the days of a conversation. */
+export function dayLabel(time: Time): string {
+  const daysAgo = daysBetween(time, Date.now());
+  if (daysAgo === 0) return 'Today';
+  if (daysAgo === 1) return 'Yesterday';
+  return longDate.format(new Date(time));
+}
+
+/** When a message was written: `Today at 2:05 PM`. */
+export function formatMessageTime(time: Time, now: Time = Date.now()): string {
+  const date = new Date(time);
+  const day = ['Today', 'Yesterday'][daysBetween(date, now)] ?? mediumDate.format(date);
+  return `${day} at ${clockTime.format(date)}`;
+}
+
+/** `Mar 4, 02:05 PM`, for pins and reminders. */
+export const shortDateTime = (time: Time): string => dateAndTime.format(new Date(time));
+
+/** `5m ago`, rounded down: `Just now` under two minutes, weeks at the most. */
+export function timeAgo(time: Time): string {
+  const minutes = Math.floor(minutesSince(time));
+  const hours = Math.floor(minutes / 60);
+  const days = Math.floor(hours / 24);
+  if (minutes < 2) return 'Just now';
+  if (hours < 1) return `${minutes}m ago`;
+  if (days < 1) return `${hours}h ago`;
+  return days < 7 ? `${days}d ago` : `${Math.floor(days / 7)}w ago`;
+}
+
+/** A length in words: `1 hour 2 minutes`. */
+export function formatDuration(seconds: number): string {
+  const whole = Math.floor(seconds);
+  if (whole < 5) return 'a few seconds';
+  const parts = [
+    [Math.floor(whole / 3600), 'hour'],
+    [Math.floor(whole / 60) % 60, 'minute'],
+    [whole % 60, 'second'],
+  ] as const;
+  return parts
+    .filter(([count]) => count > 0)
+    .map(([count, unit]) => `${count} ${unit}${count === 1 ? '' : 's'}`)
+    .join(' ');
+}
+
+/** Playtime: `2h 5m`. */
+export function formatMinutes(minutes: number): string {
+  if (minutes < 1) return '<1m';
+  const whole = Math.floor(minutes);
+  if (whole < 60) return `${whole}m`;
+  const rest = whole % 60;
+  return `${Math.floor(whole / 60)}h${rest ? ` ${rest}m` : ''}`;
+}
+
+/** The face of somebody without a picture: the first two characters. */
+export const initials = (text: string): string => [...text].slice(0, 2).join('').toUpperCase();
+
+/** The first letters of the first two words. */
+export function wordInitials(text: string): string {
+  const words = text.split(/\s+/).filter(Boolean);
+  return words
+    .slice(0, 2)
+    .map(word => [...word][0])
+    .join('')
+    .toUpperCase();
+}
+
+/** Who reacted, in a conversation of two: `You, Mira`. */
+export const namesWithYou = (userIds: readonly string[], myId: string, otherName: string): string =>
+  userIds.map(id => (id === myId ? 'You' : otherName)).join(', ');

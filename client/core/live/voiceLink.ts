@@ -1,0 +1,35 @@
+/**
+ * What the core needs of the voice side, which registers itself here when it loads: the core imports no screen.
+ * Until then nobody is in a voice channel or a call.
+ */
+export type VoiceControls = {
+  readonly toggleMute: () => void;
+  readonly toggleDeafen: () => void;
+  readonly toggleCamera: () => void;
+  readonly toggleScreen: () => void;
+  readonly disconnect: () => void;
+};
+
+export type VoiceSide = {
+  /** The voice channel the user is in on this device. */
+  readonly joinedChannelId: () => string | null;
+  /** Steers the joined voice channel; null while in none. */
+  readonly channelControls: () => VoiceControls | null;
+  /** Steers the direct call; null unless one is active. */
+  readonly callControls: () => VoiceControls | null;
+  /** Asks the server whether the user's call runs on another device. Never fails. */
+  readonly refreshElsewhere: () => void;
+};
+
+let voiceSide: VoiceSide = {
+  joinedChannelId: () => null,
+  channelControls: () => null,
+  callControls: () => null,
+  refreshElsewhere: () => undefined,
+};
+
+export function registerVoice(side: VoiceSide): void {
+  voiceSide = side;
+}
+
+export const voice = (): VoiceSide => voiceSide;

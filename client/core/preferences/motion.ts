@@ -1,0 +1,82 @@
+import type { SettingsRecord } from './settingsRecord.ts';
+
+/** How long the window must have been left before endless animations stop. */
+const BACKGROUND_PAUSE_MS = 10_000;
+
+const systemAsksForLess = globalThis.matchMedia?.('(prefers-reduced-motion: reduce)');
+const subscribers = new Set<() => void>();
+
+let preference: SettingsRecord['motion'] = 'system';
+let reduced = false;
+let pausedAnimations: Animation[] | null = null;
+
+function tellSubscribers() {
+  for (const subscriber of subscribers) subscriber();
+}
+
+function update() {
+  const now = preference === 'reduce' || (preference === 'system' && Boolean(systemAsksForLess?.matches));
+  if (now === reduced) return;
+  reduced = now;
+  if (reduced) document.documentElement.dataset.motion = 'reduce';
+  else delete document.documentElement.dataset.motion;
+  tellSubscribers();
+}
+
+update();
+systemAsksForLess?.addEventListener('change', update);
+
+export function setMotionPreference(motion: SettingsRecord['motion']): void {
+  preference = motion;
+  update();
+}
+
+/** Whether animations are to be reduced, by the user's wish or the system's. */
+export const isReducedMotion = (): boolean => reduced;
+
+/** Whether the window has been in the background for so long that nothing needs to move. */
+export const isBackgroundPaused = (): boolean => pausedAnimations !== null;
+
+/** Calls back after every change of `isReducedMotion` or `isBackgroundPaused`; gives the way to stop. */
+export function subscribeMotion(subscriber: () => void): () => void {
+  subscribers.add(subscriber);
+  return () => subscribers.delete(subscriber);
+}
+
+function pause() {
+  if (pausedAnimations) return;
+  pausedAnimations = document
+    .getAnimations()
+    .filter(
+      animation =>
+        animation.playState === 'running' && animation.effect?.getComputedTiming().iterations === Infinity,
+    );
+  for (const animation of pausedAnimations) animation.pause();
+  tellSubscribers();
+}
+
+function resume() {
+  if (!pausedAnimations) return;
+  for (const animation of pausedAnimations) {
+    try {
+      animation.play();
+    } catch {
+      // Its element is gone, or no longer animated.
+    }
+  }
+  pausedAnimations = null;
+  tellSubscribers();
+}
+
+/** Rests the page's endless animations while the window is left alone. Called once, at start. */
+export function installBackgroundPause(): void {
+  let timer: number | undefined;
+  window.addEventListener('blur', () => {
+    window.clearTimeout(timer);
+    timer = window.setTimeout(pause, BACKGROUND_PAUSE_MS);
+  });
+  window.addEventListener('focus', () => {
+    window.clearTimeout(timer);
+    resume();
+  });
+}

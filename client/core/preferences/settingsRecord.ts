@@ -1,0 +1,152 @@
+import { DEFAULT_KEYBINDS, type KeybindMap } from './keybinds.ts';
+
+/** Every preference of this device. Only `mutedChannels` also lives on the server. */
+export type SettingsRecord = {
+  readonly theme: 'dark' | 'light' | 'amoled' | 'custom';
+  /** `#` and six hexadecimal digits. */
+  readonly accent: string;
+  readonly density: 'cozy' | 'compact';
+  /** In pixels. */
+  readonly fontSize: number;
+  /** Kept for stored records; nothing reads it. */
+  readonly navPosition: string;
+  readonly channelsSide: 'left' | 'right';
+  readonly membersSide: 'left' | 'right';
+  readonly showMembers: boolean;
+  readonly showActivity: boolean;
+  /** User id → panel name → width in pixels. */
+  readonly sidebarWidths: Readonly<Record<string, Readonly<Record<string, number>>>>;
+  readonly channelDensity: 'comfortable' | 'compact';
+  readonly showSectionLabels: boolean;
+  /** Style variable → colour, for the theme `custom` alone. */
+  readonly customColors: Readonly<Record<string, string>>;
+  /** Empty for the system's default device. */
+  readonly inputDeviceId: string;
+  /** Empty for the system's default device. */
+  readonly outputDeviceId: string;
+  readonly noiseSuppression: boolean;
+  readonly micGateThreshold: number;
+  readonly sounds: boolean;
+  /** 0 to 1. */
+  readonly soundVolume: number;
+  readonly soundboardVolume: number;
+  readonly desktopNotifications: boolean;
+  readonly gameActivityNotifications: boolean;
+  readonly buzzNotifications: boolean;
+  readonly notifyMentionsOnly: boolean;
+  readonly reactionNotifications: boolean;
+  readonly groupNotifications: boolean;
+  readonly botNotifications: 'digest' | 'all' | 'off';
+  readonly suggestionAlerts: 'all' | 'mine' | 'off';
+  /** Ids of channels and of direct conversations. */
+  readonly mutedChannels: readonly string[];
+  /** User id, or user id and `:stream` for that user's shared screen → volume; 1 is normal. */
+  readonly userVolumes: Readonly<Record<string, number>>;
+  readonly mutedUsers: readonly string[];
+  readonly hiddenVideoUsers: readonly string[];
+  readonly screenResolution: '720' | '1080' | '1440' | 'source';
+  readonly screenFps: 30 | 60 | 120;
+  readonly shareAppAudio: boolean;
+  readonly cameraResolution: '480' | '720' | '1080';
+  readonly cameraFps: 15 | 30 | 60;
+  readonly shareActivity: boolean;
+  readonly hiddenActivities: readonly string[];
+  /** Newest first. */
+  readonly knownActivities: readonly string[];
+  readonly keybinds: KeybindMap;
+  readonly motion: 'system' | 'reduce';
+  readonly show3dCharacters: boolean;
+  readonly gifAutoplay: 'always' | 'hover';
+  readonly roomQuality: 'high' | 'medium' | 'low';
+  /** Seconds between two looks for running games; 0 for never. */
+  readonly activityScanSeconds: 8 | 30 | 60 | 0;
+  readonly backgroundPowerSave: boolean;
+  readonly fxBackdrop: 'animated' | 'still' | 'off';
+  readonly fxGlass: boolean;
+  readonly fxGlow: boolean;
+};
+
+export const DEFAULT_ACCENT = '#ff8552';
+/** The accent that new devices began with before; people who never chose one follow the new default. */
+const LEGACY_ACCENT = '#6d5cff';
+
+/** In the order in which the fields are stored. */
+export const DEFAULT_SETTINGS: SettingsRecord = {
+  theme: 'dark',
+  accent: DEFAULT_ACCENT,
+  density: 'cozy',
+  fontSize: 14,
+  navPosition: 'top',
+  channelsSide: 'left',
+  membersSide: 'right',
+  showMembers: true,
+  showActivity: false,
+  sidebarWidths: {},
+  channelDensity: 'comfortable',
+  showSectionLabels: true,
+  customColors: {},
+  inputDeviceId: '',
+  outputDeviceId: '',
+  noiseSuppression: true,
+  micGateThreshold: 0.12,
+  sounds: true,
+  soundVolume: 0.8,
+  soundboardVolume: 1,
+  desktopNotifications: true,
+  gameActivityNotifications: true,
+  buzzNotifications: true,
+  notifyMentionsOnly: false,
+  reactionNotifications: true,
+  groupNotifications: true,
+  botNotifications: 'digest',
+  suggestionAlerts: 'all',
+  mutedChannels: [],
+  userVolumes: {},
+  mutedUsers: [],
+  hiddenVideoUsers: [],
+  screenResolution: '1080',
+  screenFps: 60,
+  shareAppAudio: false,
+  cameraResolution: '1080',
+  cameraFps: 30,
+  shareActivity: true,
+  hiddenActivities: [],
+  knownActivities: [],
+  keybinds: DEFAULT_KEYBINDS,
+  motion: 'system',
+  show3dCharacters: true,
+  gifAutoplay: 'always',
+  roomQuality: 'high',
+  activityScanSeconds: 8,
+  backgroundPowerSave: true,
+  fxBackdrop: 'animated',
+  fxGlass: true,
+  fxGlow: true,
+};
+
+/** The record alone, without whatever else the given object holds. */
+export function persistedSettings(state: SettingsRecord): SettingsRecord {
+  const record: { -readonly [Field in keyof SettingsRecord]: SettingsRecord[Field] } = {
+    ...DEFAULT_SETTINGS,
+  };
+  const copy = <Field extends keyof SettingsRecord>(field: Field) => {
+    record[field] = state[field];
+  };
+  (Object.keys(record) as (keyof SettingsRecord)[]).forEach(copy);
+  return record;
+}
+
+/** The settings that a stored text holds, completed by the defaults; all defaults when it cannot be read. */
+export function readSettings(stored: string | null): SettingsRecord {
+  if (stored === null) return DEFAULT_SETTINGS;
+  try {
+    const record: SettingsRecord = { ...DEFAULT_SETTINGS, ...JSON.parse(stored) };
+    return persistedSettings({
+      ...record,
+      keybinds: { ...DEFAULT_KEYBINDS, ...record.keybinds },
+      accent: record.accent.toLowerCase() === LEGACY_ACCENT ? DEFAULT_ACCENT : record.accent,
+    });
+  } catch {
+    return DEFAULT_SETTINGS;
+  }
+}

@@ -1,0 +1,112 @@
+import { setMotionPreference } from './motion.ts';
+import type { SettingsRecord } from './settingsRecord.ts';
+
+/** Style variable → colour. */
+export type Palette = Readonly<Record<string, string>>;
+
+export const THEME_PALETTES = {
+  dark: {
+    '--bg-app': '#08070f',
+    '--bg-rail': '#100e1c',
+    '--bg-sidebar': '#161327',
+    '--bg-main': '#191630',
+    '--bg-panel': '#161327',
+    '--bg-input': '#231f3d',
+    '--bg-hover': '#272345',
+    '--bg-active': '#332e57',
+    '--text': '#f3effa',
+    '--text-muted': '#b9b2cb',
+    '--text-dim': '#9891b0',
+    '--border': '#2b2747',
+    '--shadow-color': '#030208',
+  },
+  light: {
+    '--bg-app': '#efe5db',
+    '--bg-rail': '#e8ddd2',
+    '--bg-sidebar': '#fbf5ee',
+    '--bg-main': '#fffaf4',
+    '--bg-panel': '#fbf5ee',
+    '--bg-input': '#f1e8de',
+    '--bg-hover': '#ebe0d5',
+    '--bg-active': '#dfd2c5',
+    '--text': '#261d30',
+    '--text-muted': '#584e64',
+    '--text-dim': '#655a71',
+    '--border': '#e4d8cb',
+    '--shadow-color': '#5a4636',
+  },
+  amoled: {
+    '--bg-app': '#000000',
+    '--bg-rail': '#000000',
+    '--bg-sidebar': '#070709',
+    '--bg-main': '#0b0b0d',
+    '--bg-panel': '#070709',
+    '--bg-input': '#131216',
+    '--bg-hover': '#18171c',
+    '--bg-active': '#201f24',
+    '--text': '#eceaf1',
+    '--text-muted': '#a5a2ae',
+    '--text-dim': '#8a8794',
+    '--border': '#19181d',
+    '--shadow-color': '#000000',
+  },
+} as const satisfies Record<string, Palette>;
+
+/** The palette of a theme. `custom` starts from the dark one; a theme of another version has none. */
+export function themePalette(theme: SettingsRecord['theme']): Palette | undefined {
+  return THEME_PALETTES[theme === 'custom' ? 'dark' : theme];
+}
+
+/** The text colour that reads best on an accent. */
+export function textColorOnAccent(color: string): '#1d0f14' | '#fff' {
+  const [, ...channels] = /^#?([\da-f]{2})([\da-f]{2})([\da-f]{2})$/i.exec(color) ?? [];
+  if (channels.length === 0) return '#fff';
+  const [red = 0, green = 0, blue = 0] = channels.map(hex => {
+    const value = Number.parseInt(hex, 16) / 255;
+    return value <= 0.03928 ? value / 12.92 : ((value + 0.055) / 1.055) ** 2.4;
+  });
+  const luminance = 0.2126 * red + 0.7152 * green + 0.0722 * blue;
+  // Contrast ratios against the dark text, whose own luminance is 0.0095, and against white.
+  return (luminance + 0.05) / 0.0595 > 1.05 / (luminance + 0.05) ? '#1d0f14' : '#fff';
+}
+
+type Look = Pick<
+  SettingsRecord,
+  | 'theme'
+  | 'accent'
+  | 'customColors'
+  | 'fontSize'
+  | 'density'
+  | 'channelDensity'
+  | 'fxBackdrop'
+  | 'fxGlass'
+  | 'fxGlow'
+  | 'motion'
+>;
+
+/** Writes the look into the document, where the style sheet keys every colour, density and effect on it. */
+export function applyTheme(look: Look): void {
+  const root = document.documentElement;
+  const variables = {
+    ...themePalette(look.theme),
+    ...(look.theme === 'custom' ? look.customColors : {}),
+    '--accent': look.accent,
+    '--accent-hover': look.accent,
+    '--on-accent': textColorOnAccent(look.accent),
+  };
+  for (const [name, color] of Object.entries(variables)) root.style.setProperty(name, color);
+
+  root.dataset.theme = look.theme;
+  root.dataset.backdrop = look.fxBackdrop;
+  root.dataset.glass = look.fxGlass ? 'on' : 'off';
+  root.dataset.glow = look.fxGlow ? 'on' : 'off';
+  root.style.colorScheme = look.theme === 'light' ? 'light' : 'dark';
+
+  const { body } = document;
+  body.style.fontSize = `${look.fontSize}px`;
+  body.style.setProperty('--font-scale', String(look.fontSize / 15));
+  body.dataset.density = look.density;
+  body.dataset.channelDensity = look.channelDensity;
+
+  setMotionPreference(look.motion);
+}

@@ -1,0 +1,30 @@
+/**
+ * Small per-device choices and marks in the page's local storage. The platform may refuse it (disabled, full);
+ * then the client runs on without its memory, so these never throw. What must not be lost silently writes itself.
+ */
+export function readStored(key: string): string | null {
+  try {
+    return localStorage.getItem(key);
+  } catch {
+    return null;
+  }
+}
+
+/** Null removes the entry. */
+export function writeStored(key: string, text: string | null): void {
+  try {
+    if (text === null) localStorage.removeItem(key);
+    else localStorage.setItem(key, text);
+  } catch {
+    // Refused: see above.
+  }
+}
+
+/** The stored JSON value; undefined when there is none or it cannot be read. */
+export function readStoredJson(key: string): unknown {
+  try {
+    return JSON.parse(readStored(key) ?? '');
+  } catch {
+    return undefined;
+  }
+}

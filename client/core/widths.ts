@@ -1,0 +1,35 @@
+import { type RefCallback, useCallback, useState, useSyncExternalStore } from 'react';
+
+/** Where the phone layout begins. */
+export const NARROW_SCREEN = '(max-width: 768px)';
+
+/** Whether a media query matches, followed live. */
+export function useMediaQuery(query: string = NARROW_SCREEN): boolean {
+  const subscribe = useCallback(
+    (onChange: () => void) => {
+      const list = window.matchMedia(query);
+      list.addEventListener('change', onChange);
+      return () => list.removeEventListener('change', onChange);
+    },
+    [query],
+  );
+  return useSyncExternalStore(subscribe, () => window.matchMedia(query).matches);
+}
+
+/** A ref for an element, and whether that element is at most `limit` pixels wide. */
+export function useWidthBelow(limit: number): readonly [RefCallback<HTMLElement>, boolean] {
+  const [below, setBelow] = useState(false);
+  const attach = useCallback(
+    (element: HTMLElement | null) => {
+      if (!element) return;
+      // Measured at once too, so that the first picture is already right.
+      const measure = () => setBelow(element.offsetWidth <= limit);
+      measure();
+      const observer = new ResizeObserver(measure);
+      observer.observe(element);
+      return () => observer.disconnect();
+    },
+    [limit],
+  );
+  return [attach, below];
+}
