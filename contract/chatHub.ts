@@ -1,15 +1,30 @@
 import type { AnnouncementHubEvents } from './installation/announcement.ts';
+import type { SuggestionHubEvents } from './installation/suggestions.ts';
 import type { AccountHubEvents } from './people/account.ts';
 import type { ActivityHubEvents, ActivityHubMethods } from './people/activity.ts';
 import type { CharacterHubEvents } from './people/character.ts';
 import type { FriendHubEvents } from './people/friends.ts';
 import type { PresenceHubEvents, PresenceHubMethods } from './people/presence.ts';
+import type { DenHubEvents, DenHubMethods } from './places/dens.ts';
+import type { EventHubEvents } from './places/events.ts';
 import type { ServerHubEvents } from './places/servers.ts';
+import type { WatchHubEvents, WatchHubMethods } from './shelves/watch.ts';
+import type { CallHubEvents, CallHubMethods, VoiceHubEvents, VoiceHubMethods } from './talk/calls.ts';
+import type { ChannelTableHubEvents } from './talk/channelTables.ts';
 import type { DirectHubEvents, DirectHubMethods } from './talk/direct.ts';
 import type { MessageHubEvents, MessageHubMethods } from './talk/messages.ts';
+import type { MusicHubEvents, MusicHubMethods } from './talk/music.ts';
 
 /** Everything the client may ask of `/hubs/chat`, with arguments in the order they are sent. */
-export type ChatHubMethods = PresenceHubMethods & ActivityHubMethods & MessageHubMethods & DirectHubMethods;
+export type ChatHubMethods = PresenceHubMethods &
+  ActivityHubMethods &
+  MessageHubMethods &
+  DirectHubMethods &
+  CallHubMethods &
+  VoiceHubMethods &
+  MusicHubMethods &
+  DenHubMethods &
+  WatchHubMethods;
 
 /** Everything `/hubs/chat` tells the client, with what each event carries. */
 export type ChatHubEvents = AccountHubEvents &
@@ -18,6 +33,14 @@ export type ChatHubEvents = AccountHubEvents &
   CharacterHubEvents &
   FriendHubEvents &
   ServerHubEvents &
+  EventHubEvents &
   MessageHubEvents &
+  ChannelTableHubEvents &
+  DenHubEvents &
+  WatchHubEvents &
   DirectHubEvents &
-  AnnouncementHubEvents;
+  CallHubEvents &
+  VoiceHubEvents &
+  MusicHubEvents &
+  AnnouncementHubEvents &
+  SuggestionHubEvents;

@@ -1,16 +1,26 @@
 import { announcementEndpoints } from './installation/announcement.ts';
+import { reportEndpoints } from './installation/reports.ts';
+import { suggestionEndpoints } from './installation/suggestions.ts';
 import { accountEndpoints } from './people/account.ts';
 import { activityEndpoints } from './people/activity.ts';
 import { characterEndpoints } from './people/character.ts';
 import { friendEndpoints } from './people/friends.ts';
 import { profileEndpoints } from './people/profiles.ts';
 import { sessionEndpoints } from './people/session.ts';
+import { botEndpoints } from './places/bots.ts';
+import { eventEndpoints } from './places/events.ts';
 import { moderationEndpoints, roleEndpoints } from './places/roles.ts';
 import { channelEndpoints, serverEndpoints } from './places/servers.ts';
+import { callEndpoints } from './talk/calls.ts';
+import { channelTableEndpoints } from './talk/channelTables.ts';
 import { directEndpoints } from './talk/direct.ts';
+import { mediaEndpoints } from './talk/media.ts';
 import { messageEndpoints } from './talk/messages.ts';
 
-/** Every REST endpoint of the server. The client's `api` has a method for each; the local server mounts them. */
+/**
+ * The REST endpoints that the client knows from its start: `api` has a method for each. Screens that load later
+ * bring their own tables; `allEndpoints.ts` joins them all for the server.
+ */
 export const endpoints = {
   ...sessionEndpoints,
   ...accountEndpoints,
@@ -22,7 +32,14 @@ export const endpoints = {
   ...channelEndpoints,
   ...roleEndpoints,
   ...moderationEndpoints,
+  ...eventEndpoints,
+  ...botEndpoints,
   ...messageEndpoints,
+  ...channelTableEndpoints,
   ...directEndpoints,
+  ...callEndpoints,
+  ...mediaEndpoints,
   ...announcementEndpoints,
+  ...reportEndpoints,
+  ...suggestionEndpoints,
 };

@@ -1,4 +1,5 @@
 import { get, patch, post } from '../endpoint.ts';
+import { ofConversation } from '../ofOne.ts';
 import type { PublicUser } from '../people/session.ts';
 import type { MessageBase, OutgoingAttachment, Poll, Reaction } from './messages.ts';
 
@@ -18,6 +19,11 @@ export type DirectMessage = MessageBase & {
   readonly callDurationSeconds: number | null;
 };
 
+const atMessage = (conversationId: string, messageId: number) => ({
+  path: { conversationId },
+  body: { messageId },
+});
+
 export const directEndpoints = {
   conversations: get('/api/dms').answers<readonly Conversation[]>(),
   /** The existing conversation with that user, or a new one. */
@@ -26,23 +32,19 @@ export const directEndpoints = {
     path: { conversationId },
     query: { before },
   })).answers<readonly DirectMessage[]>(),
-  dmPins: get('/api/dms/{conversationId}/pins', (conversationId: string) => ({
-    path: { conversationId },
-  })).answers<readonly DirectMessage[]>(),
+  dmPins: get('/api/dms/{conversationId}/pins', ofConversation).answers<readonly DirectMessage[]>(),
   /** Null clears the background. */
   setDmBackground: patch(
     '/api/dms/{conversationId}/background',
     (conversationId: string, url: string | null) => ({ path: { conversationId }, body: { url } }),
   ).answers<{ readonly backgroundUrl: string | null }>(),
-  markDirectRead: post('/api/dms/{conversationId}/read', (conversationId: string, messageId: number) => ({
-    path: { conversationId },
-    body: { messageId },
-  })),
-  markDirectUnread: post('/api/dms/{conversationId}/unread', (conversationId: string, messageId: number) => ({
-    path: { conversationId },
-    body: { messageId },
-  })),
+  markDirectRead: post('/api/dms/{conversationId}/read', atMessage),
+  /** The message and all after it count as unread again. */
+  markDirectUnread: post('/api/dms/{conversationId}/unread', atMessage),
 };
+
+/** Someone nudged the user. */
+export type BuzzEvent = { readonly from: PublicUser; readonly conversationId: string };
 
 export type DirectHubMethods = {
   SendDirectMessage(
@@ -73,6 +75,8 @@ export type DirectHubMethods = {
   VoteDirectPoll(pollId: string, optionId: string): void;
   AddDirectPollOption(pollId: string, text: string): void;
   EndDirectPoll(pollId: string): void;
+  /** Nudges the other person. */
+  BuzzDirect(conversationId: string): void;
 };
 
 export type DirectHubEvents = {
@@ -101,5 +105,6 @@ export type DirectHubEvents = {
       readonly preview: string;
     },
   ];
+  DirectBuzzReceived: [buzz: BuzzEvent];
   ConversationUpdated: [update: { readonly conversationId: string; readonly backgroundUrl: string | null }];
 };

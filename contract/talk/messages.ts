@@ -1,4 +1,5 @@
 import { get, post } from '../endpoint.ts';
+import { ofChannel } from '../ofOne.ts';
 
 export type Reaction = { readonly emoji: string; readonly userIds: readonly string[] };
 
@@ -87,20 +88,60 @@ export type ChannelMessage = MessageBase & {
   readonly embed: MessageEmbed | null;
 };
 
+/** An empty filter is left out. */
+export type MessageSearch = {
+  readonly q?: string;
+  readonly channelId?: string;
+  /** The author's name. */
+  readonly from?: string;
+  readonly hasAttachment?: boolean;
+};
+
+/** One reader of one message. */
+export type ReadReceiptEntry = {
+  readonly messageId: number;
+  readonly userId: string;
+  readonly displayName: string;
+};
+
+export type ReceiptKind = 'channel' | 'direct';
+
+/** At most 100 messages a call. */
+const ofSeenMessages = (kind: ReceiptKind, targetId: string, messageIds: readonly number[]) => ({
+  path: { kind, targetId },
+  body: { messageIds },
+});
+
 export const messageEndpoints = {
   /** A page of at most 50 messages, ascending; `before` is exclusive. */
   history: get('/api/channels/{channelId}/messages', (channelId: string, before?: number) => ({
     path: { channelId },
     query: { before },
   })).answers<readonly ChannelMessage[]>(),
-  channelPins: get('/api/channels/{channelId}/pins', (channelId: string) => ({
-    path: { channelId },
+  channelPins: get('/api/channels/{channelId}/pins', ofChannel).answers<readonly ChannelMessage[]>(),
+  /** The message and its replies, the message first. */
+  thread: get(
+    '/api/channels/{channelId}/messages/{messageId}/thread',
+    (channelId: string, messageId: number) => ({ path: { channelId, messageId } }),
+  ).answers<readonly ChannelMessage[]>(),
+  searchMessages: get('/api/servers/{serverId}/search', (serverId: string, filters: MessageSearch) => ({
+    path: { serverId },
+    query: {
+      q: filters.q || undefined,
+      channelId: filters.channelId || undefined,
+      from: filters.from || undefined,
+      hasAttachment: filters.hasAttachment || undefined,
+    },
   })).answers<readonly ChannelMessage[]>(),
   /** Message id 0 means that everything is read; otherwise marks only move forward. */
   markChannelRead: post('/api/channels/{channelId}/read', (channelId: string, messageId: number) => ({
     path: { channelId },
     body: { messageId },
   })),
+  getReceipts: post('/api/receipts/{kind}/{targetId}/query', ofSeenMessages).answers<
+    readonly ReadReceiptEntry[]
+  >(),
+  recordReceipts: post('/api/receipts/{kind}/{targetId}/read', ofSeenMessages),
 };
 
 export type MessageHubMethods = {

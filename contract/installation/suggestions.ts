@@ -1,0 +1,58 @@
+import { del, get, post, put } from '../endpoint.ts';
+
+/** Suggested, planned, in progress, done, declined. */
+export type SuggestionStatus = 0 | 1 | 2 | 3 | 4;
+
+export type Suggestion = {
+  readonly id: string;
+  readonly title: string;
+  readonly body: string;
+  /** Server paths; missing counts as none. */
+  readonly images?: readonly string[] | null;
+  readonly status: SuggestionStatus;
+  /** A moderator's word to everyone. */
+  readonly statusNote: string | null;
+  readonly votes: number;
+  /** The signed-in user voted for it. */
+  readonly voted: boolean;
+  readonly authorId: string;
+  readonly authorName: string;
+  readonly createdAt: string;
+  readonly updatedAt: string;
+};
+
+export type SuggestionList = { readonly items: readonly Suggestion[]; readonly canModerate: boolean };
+
+const ofSuggestion = (suggestionId: string) => ({ path: { suggestionId } });
+
+export const suggestionEndpoints = {
+  suggestions: get('/api/suggestions').answers<SuggestionList>(),
+  createSuggestion: post(
+    '/api/suggestions',
+    (title: string, body: string, images: readonly string[] = []) => ({
+      body: { title, body, images },
+    }),
+  ),
+  /** Votes, or takes the vote back. */
+  voteSuggestion: post('/api/suggestions/{suggestionId}/vote', ofSuggestion),
+  setSuggestionStatus: put(
+    '/api/suggestions/{suggestionId}/status',
+    (suggestionId: string, status: SuggestionStatus, note: string) => ({
+      path: { suggestionId },
+      body: { status, note },
+    }),
+  ),
+  deleteSuggestion: del('/api/suggestions/{suggestionId}', ofSuggestion),
+};
+
+export type SuggestionHubEvents = {
+  SuggestionsChanged: [];
+  SuggestionAdded: [
+    added: { readonly authorId: string; readonly authorName: string; readonly title: string },
+  ];
+  /** The next two reach the people whose idea or vote it was. */
+  SuggestionStatusChanged: [
+    change: { readonly status: SuggestionStatus; readonly title: string; readonly note: string | null },
+  ];
+  SuggestionDeleted: [deleted: { readonly title: string }];
+};

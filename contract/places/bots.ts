@@ -1,0 +1,46 @@
+import { del, get, post, put } from '../endpoint.ts';
+import { ofServer } from '../ofOne.ts';
+import type { PublicUser } from '../people/session.ts';
+import type { Server } from './servers.ts';
+
+/** A bot of the installation. */
+export type BotInfo = Pick<
+  PublicUser,
+  'id' | 'userName' | 'displayName' | 'avatarUrl' | 'accentColor' | 'badgeText' | 'badgeColor'
+> & {
+  readonly description: string;
+  readonly inServerIds: readonly string[];
+};
+
+export type BotServer = Pick<Server, 'id' | 'name' | 'iconUrl' | 'iconColor'> & {
+  /** The user may add and remove bots there. */
+  readonly canManage: boolean;
+};
+
+export type BotOverview = { readonly bots: readonly BotInfo[]; readonly servers: readonly BotServer[] };
+
+/** A store whose free games the user can be told of. */
+export type StoreAlert = {
+  readonly source: string;
+  readonly name: string;
+  readonly color: string | null;
+  readonly subscribed: boolean;
+};
+
+const ofBotInServer = (botId: string, serverId: string) => ({ path: { botId, serverId } });
+
+export const botEndpoints = {
+  bots: get('/api/bots').answers<BotOverview>(),
+  addBotToServer: post('/api/bots/{botId}/servers/{serverId}', ofBotInServer),
+  removeBotFromServer: del('/api/bots/{botId}/servers/{serverId}', ofBotInServer),
+  botAlertRoles: get('/api/bots/servers/{serverId}/free-games/alerts', ofServer).answers<
+    readonly StoreAlert[]
+  >(),
+  setBotAlertRole: put(
+    '/api/bots/servers/{serverId}/free-games/alerts/{source}',
+    (serverId: string, source: string, subscribed: boolean) => ({
+      path: { serverId, source },
+      body: { subscribed },
+    }),
+  ),
+};

@@ -1,0 +1,69 @@
+import { del, get, patch, post } from '../endpoint.ts';
+import { ofServer } from '../ofOne.ts';
+import type { PublicUser } from '../people/session.ts';
+
+export type EventLocationType = 'Voice' | 'External';
+export type EventFrequency = 'DoesNotRepeat' | 'Weekly' | 'Biweekly' | 'Monthly';
+
+/** What a person says about an event when making or editing it. */
+export type ServerEventInput = {
+  readonly name: string;
+  readonly description: string | null;
+  readonly locationType: EventLocationType;
+  /** The voice channel, for `Voice`. */
+  readonly channelId: string | null;
+  /** The place, for `External`. */
+  readonly externalLocation: string | null;
+  readonly startTime: string;
+  readonly frequency: EventFrequency;
+  readonly coverImageUrl: string | null;
+};
+
+export type ServerEvent = ServerEventInput & {
+  readonly id: string;
+  readonly serverId: string;
+  readonly channelName: string | null;
+  /** Events that are over are no longer shown. */
+  readonly status: 'Scheduled' | 'Active' | 'Ended' | 'Cancelled';
+  readonly createdAt: string;
+  readonly creator: PublicUser;
+  readonly interestedCount: number;
+  readonly isInterested: boolean;
+  readonly interested: readonly PublicUser[];
+};
+
+const ofEvent = (eventId: string) => ({ path: { eventId } });
+
+export const eventEndpoints = {
+  serverEvents: get('/api/servers/{serverId}/events', ofServer).answers<readonly ServerEvent[]>(),
+  createEvent: post('/api/servers/{serverId}/events', (serverId: string, input: ServerEventInput) => ({
+    path: { serverId },
+    body: input,
+  })).answers<ServerEvent>(),
+  getEvent: get('/api/events/{eventId}', ofEvent).answers<ServerEvent>(),
+  updateEvent: patch('/api/events/{eventId}', (eventId: string, input: ServerEventInput) => ({
+    path: { eventId },
+    body: input,
+  })).answers<ServerEvent>(),
+  deleteEvent: del('/api/events/{eventId}', ofEvent),
+  setEventInterest: post('/api/events/{eventId}/interest', (eventId: string, interested: boolean) => ({
+    path: { eventId },
+    body: { interested },
+  })).answers<ServerEvent>(),
+  startEvent: post('/api/events/{eventId}/start', ofEvent).answers<ServerEvent>(),
+  endEvent: post('/api/events/{eventId}/end', ofEvent).answers<ServerEvent>(),
+};
+
+export type EventAlertPayload = {
+  readonly serverId: string;
+  /** `created`, `startingSoon`, or anything else for an event that has started. */
+  readonly kind: string;
+  readonly name: string;
+  /** Empty when unknown. */
+  readonly locationName: string;
+};
+
+export type EventHubEvents = {
+  EventsChanged: [change: { readonly serverId: string }];
+  EventAlert: [alert: EventAlertPayload];
+};

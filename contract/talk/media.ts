@@ -1,0 +1,83 @@
+import { del, get, post } from '../endpoint.ts';
+import { ofServer } from '../ofOne.ts';
+
+/** Uploaded files, a server's stickers and sounds, and what links show. */
+
+export type UploadResult = {
+  /** A server path such as `/api/uploads/<name>`. */
+  readonly url: string;
+  readonly name: string;
+  /** Media type. */
+  readonly type: string;
+  /** Bytes. */
+  readonly size: number;
+};
+
+export type Sticker = {
+  readonly id: string;
+  readonly name: string;
+  readonly url: string;
+  readonly type: string;
+  readonly createdById: string;
+};
+
+/** A short clip that anyone in a voice channel can play for everybody there. */
+export type SoundboardSound = {
+  readonly id: string;
+  readonly name: string;
+  readonly emoji: string;
+  readonly url: string;
+  readonly createdById: string;
+};
+
+/** What a linked page says about itself. */
+export type LinkPreview = {
+  /** The page's own address for itself. */
+  readonly url?: string | null;
+  readonly title?: string | null;
+  readonly description?: string | null;
+  readonly image?: string | null;
+  readonly siteName?: string | null;
+  readonly authorName?: string | null;
+  /** `video` marks a video page. */
+  readonly kind?: string | null;
+};
+
+/**
+ * Where files are posted, one at a time, as the form field `file`; each answers an `UploadResult`. They stand
+ * apart from the endpoints, whose bodies are JSON.
+ */
+export const UPLOAD_PATHS = {
+  file: '/api/uploads',
+  suggestionImage: '/api/suggestions/images',
+  denTrack: '/api/dens/me/tracks',
+} as const;
+
+export type UploadPath = (typeof UPLOAD_PATHS)[keyof typeof UPLOAD_PATHS];
+
+export const mediaEndpoints = {
+  listStickers: get('/api/servers/{serverId}/stickers', ofServer).answers<readonly Sticker[]>(),
+  createSticker: post(
+    '/api/servers/{serverId}/stickers',
+    (serverId: string, name: string, url: string, type: string) => ({
+      path: { serverId },
+      body: { name, url, type },
+    }),
+  ),
+  deleteSticker: del('/api/stickers/{stickerId}', (stickerId: string) => ({ path: { stickerId } })),
+
+  listSounds: get('/api/servers/{serverId}/sounds', ofServer).answers<readonly SoundboardSound[]>(),
+  createSound: post(
+    '/api/servers/{serverId}/sounds',
+    (serverId: string, name: string, emoji: string, url: string) => ({
+      path: { serverId },
+      body: { name, emoji, url },
+    }),
+  ),
+  deleteSound: del('/api/sounds/{soundId}', (soundId: string) => ({ path: { soundId } })),
+
+  unfurl: get('/api/unfurl', (url: string) => ({ query: { url } })).answers<LinkPreview>(),
+  youtubePlaylist: get('/api/youtube/playlist', (listId: string) => ({ query: { list: listId } })).answers<{
+    readonly videoIds: readonly string[];
+  }>(),
+};

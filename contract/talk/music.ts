@@ -1,0 +1,35 @@
+/** The music bot that plays in voice channels. */
+
+export type MusicTrack = {
+  readonly title: string;
+  readonly webpageUrl: string;
+  readonly requestedBy: string;
+  readonly requestedByName: string;
+  /** 0 or missing when unknown. */
+  readonly durationSeconds?: number;
+  readonly thumbnailUrl?: string | null;
+};
+
+/** The bot in one voice channel. An update replaces the whole record. */
+export type MusicState = {
+  readonly channelId: string;
+  /** The bot is in the channel. */
+  readonly active: boolean;
+  readonly current: MusicTrack | null;
+  readonly queue: readonly MusicTrack[];
+  readonly paused: boolean;
+  readonly botUserId?: string;
+};
+
+export type MusicAction = 'pause' | 'resume' | 'skip' | 'stop' | 'leave';
+
+export type MusicHubMethods = {
+  MusicControl(channelId: string, action: MusicAction): void;
+  /** Asks for the channel's state once more. */
+  RequestMusicState(channelId: string): void;
+};
+
+export type MusicHubEvents = {
+  MusicStateChanged: [state: MusicState];
+  MusicError: [error: { readonly channelId: string; readonly message: string }];
+};
