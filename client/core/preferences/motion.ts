@@ -1,18 +1,15 @@
+import { listeners } from '../listeners.ts';
 import type { SettingsRecord } from './settingsRecord.ts';
 
 /** How long the window must have been left before endless animations stop. */
 const BACKGROUND_PAUSE_MS = 10_000;
 
 const systemAsksForLess = globalThis.matchMedia?.('(prefers-reduced-motion: reduce)');
-const subscribers = new Set<() => void>();
+const subscribers = listeners();
 
 let preference: SettingsRecord['motion'] = 'system';
 let reduced = false;
 let pausedAnimations: Animation[] | null = null;
-
-function tellSubscribers() {
-  for (const subscriber of subscribers) subscriber();
-}
 
 function update() {
   const now = preference === 'reduce' || (preference === 'system' && Boolean(systemAsksForLess?.matches));
@@ -20,7 +17,7 @@ function update() {
   reduced = now;
   if (reduced) document.documentElement.dataset.motion = 'reduce';
   else delete document.documentElement.dataset.motion;
-  tellSubscribers();
+  subscribers.call();
 }
 
 update();
@@ -38,10 +35,7 @@ export const isReducedMotion = (): boolean => reduced;
 export const isBackgroundPaused = (): boolean => pausedAnimations !== null;
 
 /** Calls back after every change of `isReducedMotion` or `isBackgroundPaused`; gives the way to stop. */
-export function subscribeMotion(subscriber: () => void): () => void {
-  subscribers.add(subscriber);
-  return () => subscribers.delete(subscriber);
-}
+export const subscribeMotion = subscribers.add;
 
 function pause() {
   if (pausedAnimations) return;
@@ -52,7 +46,7 @@ function pause() {
         animation.playState === 'running' && animation.effect?.getComputedTiming().iterations === Infinity,
     );
   for (const animation of pausedAnimations) animation.pause();
-  tellSubscribers();
+  subscribers.call();
 }
 
 function resume() {
@@ -65,7 +59,7 @@ function resume() {
     }
   }
   pausedAnimations = null;
-  tellSubscribers();
+  subscribers.call();
 }
 
 /** Rests the page's endless animations while the window is left alone. Called once, at start. */

@@ -32,35 +32,36 @@ export function registerMutedSync(schedule: () => void): void {
   onMutesToggled = schedule;
 }
 
-/** The user's preferences on this device; every change is stored at once. */
-export const useSettings = create<SettingsRecord & SettingsActions>()((set, get) => {
-  /** A storage that refuses the record is the caller's to report: the change would be gone after a reload. */
-  const store = (change: Partial<SettingsRecord>) => {
-    set(change);
-    localStorage.setItem(SETTINGS_KEY, JSON.stringify(persistedSettings(get())));
-  };
-  const storeAndApply = (change: Partial<SettingsRecord>) => {
-    store(change);
-    get().apply();
-  };
-  return {
-    ...readSettings(readStored(SETTINGS_KEY)),
-    update: storeAndApply,
-    setCustomColor: (variable, color) =>
-      storeAndApply({ customColors: { ...get().customColors, [variable]: color } }),
-    toggleMuteChannel: id => {
-      store({ mutedChannels: toggled(get().mutedChannels, id) });
-      onMutesToggled();
-    },
-    setUserVolume: (key, volume) => store({ userVolumes: { ...get().userVolumes, [key]: volume } }),
-    toggleUserMute: userId => store({ mutedUsers: toggled(get().mutedUsers, userId) }),
-    toggleUserVideo: userId => store({ hiddenVideoUsers: toggled(get().hiddenVideoUsers, userId) }),
-    toggleHiddenActivity: name => store({ hiddenActivities: toggled(get().hiddenActivities, name) }),
-    rememberActivity: name => {
-      const known = get().knownActivities;
-      if (!known.includes(name)) store({ knownActivities: [name, ...known].slice(0, KNOWN_ACTIVITIES_KEPT) });
-    },
-    reset: () => storeAndApply(DEFAULT_SETTINGS),
-    apply: () => applyTheme(get()),
-  };
-});
+/** Merges a change in and stores the record, without touching the look. A refused write is the caller's to report. */
+export function storeSettings(change: Partial<SettingsRecord>): void {
+  useSettings.setState(change);
+  localStorage.setItem(SETTINGS_KEY, JSON.stringify(persistedSettings(useSettings.getState())));
+}
+
+function storeAndApply(change: Partial<SettingsRecord>) {
+  storeSettings(change);
+  useSettings.getState().apply();
+}
+
+/** The user's preferences on this device. */
+export const useSettings = create<SettingsRecord & SettingsActions>()((_set, get) => ({
+  ...readSettings(readStored(SETTINGS_KEY)),
+  update: storeAndApply,
+  setCustomColor: (variable, color) =>
+    storeAndApply({ customColors: { ...get().customColors, [variable]: color } }),
+  toggleMuteChannel: id => {
+    storeSettings({ mutedChannels: toggled(get().mutedChannels, id) });
+    onMutesToggled();
+  },
+  setUserVolume: (key, volume) => storeSettings({ userVolumes: { ...get().userVolumes, [key]: volume } }),
+  toggleUserMute: userId => storeSettings({ mutedUsers: toggled(get().mutedUsers, userId) }),
+  toggleUserVideo: userId => storeSettings({ hiddenVideoUsers: toggled(get().hiddenVideoUsers, userId) }),
+  toggleHiddenActivity: name => storeSettings({ hiddenActivities: toggled(get().hiddenActivities, name) }),
+  rememberActivity: name => {
+    const known = get().knownActivities;
+    if (known.includes(name)) return;
+    storeSettings({ knownActivities: [name, ...known].slice(0, KNOWN_ACTIVITIES_KEPT) });
+  },
+  reset: () => storeAndApply(DEFAULT_SETTINGS),
+  apply: () => applyTheme(get()),
+}));
