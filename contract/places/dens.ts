@@ -1,0 +1,113 @@
+import { del, get, post, put } from '../endpoint.ts';
+import type { Opaque } from '../opaque.ts';
+import type { UploadResult } from '../talk/media.ts';
+import type { DenLayout } from './denLayout.ts';
+import type { RoomPhoto } from './rooms.ts';
+
+/** An uploaded track of a den's record player. Its position in the list names it. */
+export type DenTrack = { readonly title: string };
+
+export type DenPhotos = { readonly photos: readonly RoomPhoto[]; readonly canModerate: boolean };
+
+export type GuestbookNote = {
+  readonly id: Opaque;
+  readonly authorName: string;
+  /** Empty for a gift alone. */
+  readonly text: string;
+  /** One emoji. */
+  readonly gift: string | null;
+  /** Written by the signed-in user. */
+  readonly mine: boolean;
+};
+
+export type Guestbook = { readonly notes: readonly GuestbookNote[]; readonly canModerate: boolean };
+
+export type DenStats = {
+  readonly likes: number;
+  readonly visits: number;
+  /** The signed-in user likes this den. */
+  readonly liked: boolean;
+};
+
+export type RoomInviteLink = { readonly token: string };
+
+const ofOwner = (ownerId: string) => ({ path: { ownerId } });
+
+export const denEndpoints = {
+  den: get('/api/dens/{ownerId}', ofOwner).answers<DenLayout>(),
+  saveDen: put('/api/dens/me', (layout: DenLayout) => ({ body: layout })).answers<DenLayout>(),
+  denTracks: get('/api/dens/{ownerId}/tracks', ofOwner).answers<readonly DenTrack[]>(),
+  deleteDenTrack: del('/api/dens/me/tracks/{position}', (position: number) => ({ path: { position } })),
+  denPhotos: get('/api/dens/{ownerId}/photos', ofOwner).answers<DenPhotos>(),
+  /** The server pins it to the first photo board with room. */
+  addDenPhoto: post(
+    '/api/dens/{ownerId}/photos',
+    (ownerId: string, photo: { readonly imageUrl: string; readonly caption: string }) => ({
+      path: { ownerId },
+      body: photo,
+    }),
+  ),
+  updateDenPhoto: put(
+    '/api/dens/{ownerId}/photos/{photoId}',
+    (ownerId: string, photoId: Opaque, caption: string) => ({
+      path: { ownerId, photoId },
+      body: { caption },
+    }),
+  ),
+  deleteDenPhoto: del('/api/dens/{ownerId}/photos/{photoId}', (ownerId: string, photoId: Opaque) => ({
+    path: { ownerId, photoId },
+  })),
+  denNotes: get('/api/dens/{ownerId}/notes', ofOwner).answers<Guestbook>(),
+  addDenNote: post('/api/dens/{ownerId}/notes', (ownerId: string, text: string, gift: string | null) => ({
+    path: { ownerId },
+    body: { text, gift },
+  })),
+  deleteDenNote: del('/api/dens/{ownerId}/notes/{noteId}', (ownerId: string, noteId: Opaque) => ({
+    path: { ownerId, noteId },
+  })),
+  /** The link works for 7 days. */
+  denInviteLink: post('/api/dens/me/invite-link').answers<RoomInviteLink>(),
+  joinRoomLink: post('/api/dens/join-link', (token: string) => ({ body: { token } })).answers<{
+    readonly ownerId: string;
+    readonly ownerName: string;
+  }>(),
+  denStats: get('/api/dens/{ownerId}/stats', ofOwner).answers<DenStats>(),
+  /** Likes the den, or takes the like back. */
+  likeDen: post('/api/dens/{ownerId}/like', ofOwner).answers<DenStats>(),
+};
+
+/** Sent with `uploadFile`, as a form whose field is named `file`. */
+export const denUploadEndpoints = {
+  /** A picture for a frame, a poster, a card or a photo board. */
+  uploadDenPicture: post('/api/dens/me/wall-art', (form: FormData) => ({
+    body: form,
+  })).answers<UploadResult>(),
+  uploadDenTrack: post('/api/dens/me/tracks', (form: FormData) => ({ body: form })),
+};
+
+/** A visitor's wish to enter a den. Every visit needs its own approval. */
+export type DenEntryRequest = {
+  readonly id: string;
+  readonly ownerId: string;
+  readonly visitorName: string;
+  readonly status: 'pending' | 'approved' | 'denied' | 'cancelled';
+  readonly expiresAt: string;
+};
+
+export type DenHubMethods = {
+  RequestDenEntry(ownerId: string): DenEntryRequest;
+  /** Where a request stands after a reconnect; null when it no longer exists. */
+  ResumeDenEntry(requestId: string): DenEntryRequest | null;
+  CancelDenEntry(requestId: string): void;
+  /** The requests of visitors to the caller's own den. */
+  GetDenEntryRequests(): readonly DenEntryRequest[];
+  RespondDenEntry(requestId: string, allow: boolean): void;
+  /** Asks the music bot to play a song, by name or link, in the den that the caller is in. */
+  DenMusicPlay(request: string): void;
+  DenMusicPlayTrack(position: number): void;
+};
+
+export type DenHubEvents = {
+  /** Goes to the visitor and to the owner. */
+  DenEntryChanged: [request: DenEntryRequest];
+};

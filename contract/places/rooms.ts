@@ -1,0 +1,43 @@
+import { del, get, post, put } from '../endpoint.ts';
+import type { Opaque } from '../opaque.ts';
+
+/** A photo or a note that someone left in a room. A den's room id is its owner's user id. */
+export type RoomMemory = {
+  readonly id: Opaque;
+  readonly authorId: string;
+  readonly authorName: string;
+  /** Only photos have one; relative to the server. */
+  readonly imageUrl?: string | null;
+  /** The note, or the photo's caption. */
+  readonly text: string;
+  readonly createdAt: string;
+};
+
+export type RoomPhoto = RoomMemory & { readonly imageUrl: string };
+
+export type RoomMemories = {
+  readonly photos: readonly RoomPhoto[];
+  readonly notes: readonly RoomMemory[];
+  /** May remove other people's memories. */
+  readonly canModerate: boolean;
+};
+
+export const roomEndpoints = {
+  memories: get('/api/rooms/{roomId}/memories', (roomId: string) => ({
+    path: { roomId },
+  })).answers<RoomMemories>(),
+  addMemory: post(
+    '/api/rooms/{roomId}/memories',
+    (roomId: string, memory: { readonly text: string; readonly imageUrl?: string }) => ({
+      path: { roomId },
+      body: memory,
+    }),
+  ),
+  updateMemory: put(
+    '/api/rooms/{roomId}/memories/{memoryId}',
+    (roomId: string, memoryId: Opaque, text: string) => ({ path: { roomId, memoryId }, body: { text } }),
+  ),
+  deleteMemory: del('/api/rooms/{roomId}/memories/{memoryId}', (roomId: string, memoryId: Opaque) => ({
+    path: { roomId, memoryId },
+  })),
+};
