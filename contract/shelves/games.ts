@@ -1,0 +1,80 @@
+import { get } from '../endpoint.ts';
+
+/** The Steam store whose prices are shown. */
+export type SteamRegion = 'us' | 'gb' | 'de';
+
+/** What the server found for a game's or an app's name. */
+export type GameArtLookup = { readonly appId: number | null; readonly image: string | null };
+
+export type SteamGameCard = {
+  readonly appId: number;
+  readonly name: string;
+  /** Possibly empty. */
+  readonly image: string;
+  /** As shown, in the region's currency; possibly empty. */
+  readonly price: string;
+  /** Per cent; 0 for none. */
+  readonly discount: number;
+  readonly free: boolean;
+};
+
+/** A list that Steam did not give is missing. */
+export type FeaturedGames = {
+  readonly topSellers?: readonly SteamGameCard[];
+  readonly specials?: readonly SteamGameCard[];
+  readonly newReleases?: readonly SteamGameCard[];
+};
+
+export type GamePriceFilter = 'all' | 'free' | 'sale';
+export type GameSort = 'popular' | 'price-asc' | 'price-desc' | 'reviews' | 'newest';
+
+export type GameTrailer = {
+  readonly name: string;
+  readonly thumbnail: string;
+  /** Address of an HLS stream. */
+  readonly hls: string;
+};
+
+export type GameDetails = {
+  readonly name: string;
+  readonly headerImage: string;
+  readonly trailers?: readonly GameTrailer[];
+  readonly screenshots: readonly string[];
+  readonly isFree: boolean;
+  readonly price: string;
+  readonly discount: number;
+  readonly metacritic: number | null;
+  readonly comingSoon: boolean;
+  readonly shortDescription: string;
+  readonly genres: readonly string[];
+  readonly features: readonly string[];
+  readonly releaseDate: string;
+  readonly developers: readonly string[];
+  readonly publishers: readonly string[];
+  readonly windows: boolean;
+  readonly mac: boolean;
+  readonly linux: boolean;
+  /** How many there are. */
+  readonly reviews: number | null;
+  readonly website: string;
+};
+
+export const gameEndpoints = {
+  gameArt: get('/api/game-art', (name: string) => ({ query: { name } })).answers<GameArtLookup>(),
+  gameSearch: get('/api/game-search', (q: string, region: SteamRegion = 'de') => ({
+    query: { q, region },
+  })).answers<readonly SteamGameCard[]>(),
+  gameFeatured: get('/api/game-featured', (region: SteamRegion = 'de') => ({
+    query: { region },
+  })).answers<FeaturedGames>(),
+  /** `genre` is a Steam tag id, or empty for all. */
+  gameBrowse: get(
+    '/api/game-browse',
+    (q: string, region: SteamRegion, genre: string, price: GamePriceFilter, sort: GameSort) => ({
+      query: { q, region, genre, price, sort },
+    }),
+  ).answers<readonly SteamGameCard[]>(),
+  gameDetails: get('/api/game-details', (appId: number, region: SteamRegion = 'de') => ({
+    query: { appId, region },
+  })).answers<GameDetails>(),
+};

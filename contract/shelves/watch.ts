@@ -1,0 +1,238 @@
+import { del, get, post, put } from '../endpoint.ts';
+import type { Opaque } from '../opaque.ts';
+
+export type WatchKind = 'movie' | 'tv';
+
+export type WatchStatus = 'planned' | 'watching' | 'finished' | 'paused' | 'dropped';
+
+/** Season 0 holds a show's specials. */
+export type TrackedEpisode = { readonly season: number; readonly episode: number };
+
+/** One title in a collection or in the watched history. */
+export type WatchEntry = {
+  readonly id: Opaque;
+  readonly kind: WatchKind;
+  /** The TMDB id; null for a title that the user typed in. */
+  readonly tmdbId: number | null;
+  readonly title: string;
+  readonly year: string | null;
+  /** Absolute address. */
+  readonly poster: string | null;
+  readonly status: WatchStatus;
+  /** The last watched season and episode; 0 and 0 for none. */
+  readonly season: number;
+  readonly episode: number;
+  /** Absent or null for an entry that never recorded single episodes. */
+  readonly watchedEpisodes?: readonly TrackedEpisode[] | null;
+  /** Absent or null while the catalogue's genres were never loaded; empty for a title without any. */
+  readonly genres?: readonly string[] | null;
+  /** 1 to 10. */
+  readonly rating: number | null;
+  readonly notes: string;
+  readonly updatedAt: string;
+};
+
+export type WatchCollection = {
+  readonly id: Opaque;
+  readonly name: string;
+  readonly description: string;
+  /** Anyone with the link may read it. */
+  readonly shared: boolean;
+  /** The link's token; means something only while `shared`. */
+  readonly shareToken: string | null;
+  /** True only for the private watched history. */
+  readonly history: boolean;
+  readonly entries: readonly WatchEntry[];
+};
+
+/** The user's private watched history: the one collection whose `history` is true. */
+export type WatchHistory = WatchCollection & { readonly history: true };
+
+/** One of the user's own collections, without its titles. */
+export type WatchCollectionSummary = Pick<WatchCollection, 'id' | 'name' | 'description' | 'shared'> & {
+  readonly count: number;
+};
+
+/** Somebody's collection, read through its link. */
+export type SharedWatchCollection = Pick<WatchCollection, 'name' | 'description' | 'entries'> & {
+  readonly ownerName: string;
+  /** The signed-in user owns it. */
+  readonly mine: boolean;
+};
+
+export type WatchBookmark = {
+  readonly token: string;
+  readonly name: string;
+  readonly ownerName: string;
+  readonly count: number;
+  /** False once the link no longer opens the collection. */
+  readonly available: boolean;
+};
+
+/** A title of the catalogue. */
+export type WatchCatalogItem = {
+  readonly kind: WatchKind;
+  readonly id: number;
+  readonly title: string;
+  readonly year: string | null;
+  readonly poster: string | null;
+  /** Average vote, 0 to 10; 0 means none. */
+  readonly score: number;
+};
+
+export type WatchCatalogPage = { readonly items: readonly WatchCatalogItem[]; readonly pages: number };
+
+export type WatchTitle = WatchCatalogItem & {
+  readonly overview: string;
+  readonly genres: readonly string[];
+  /** How many a show has. */
+  readonly seasons: number | null;
+  readonly episodes: number | null;
+  /** A YouTube video id. */
+  readonly trailer: string | null;
+};
+
+export type WatchGenre = { readonly id: Opaque; readonly name: string };
+
+/** A country with listed providers; `code` is its two-letter code. */
+export type WatchRegion = { readonly code: string; readonly name: string };
+
+export type WatchProvider = { readonly id: Opaque; readonly name: string; readonly logo: string | null };
+
+/** Where a title can be seen in one region. */
+export type WatchProviders = {
+  readonly region: string;
+  readonly subscription: readonly WatchProvider[];
+  readonly free: readonly WatchProvider[];
+  readonly ads: readonly WatchProvider[];
+  readonly rent: readonly WatchProvider[];
+  readonly buy: readonly WatchProvider[];
+  /** A page with every way to see it, or empty. */
+  readonly link: string;
+};
+
+export type TvSeason = { readonly number: number; readonly name: string; readonly episodeCount: number };
+
+export type TvEpisode = {
+  readonly number: number;
+  readonly name: string;
+  /** `YYYY-MM-DD`; null when not announced. */
+  readonly airDate: string | null;
+  /** Minutes; 0 or null when unknown. */
+  readonly runtime: number | null;
+  readonly still: string | null;
+  readonly overview: string;
+};
+
+export type TvSeasonEpisodes = { readonly number: number; readonly episodes: readonly TvEpisode[] };
+
+export type WatchCategory =
+  'all' | 'k-drama' | 'indian-drama' | 'pakistani-drama' | 'c-drama' | 'j-drama' | 'thai-drama' | 'anime';
+
+export type WatchSort =
+  'popularity.desc' | 'vote_average.desc' | 'primary_release_date.desc' | 'first_air_date.desc';
+
+const ofTitle = (kind: WatchKind, id: number) => ({ path: { kind, id } });
+const ofCollection = (collectionId: Opaque) => ({ path: { collectionId } });
+const withToken = (token: string) => ({ path: { token } });
+
+/** The watch library. Whatever is not a GET changes it, and every open watch screen then loads again. */
+export const watchEndpoints = {
+  /** False while the server has no access to the catalogue; collections work without it. */
+  configured: get('/api/watch/catalog').answers<{ readonly configured: boolean }>(),
+  genres: get('/api/watch/genres', (kind: WatchKind) => ({ query: { kind } })).answers<
+    readonly WatchGenre[]
+  >(),
+  /** A search looks at every title: genre and category then do not count. */
+  browse: get(
+    '/api/watch/browse',
+    (
+      kind: WatchKind,
+      query: string,
+      genre: string,
+      sort: WatchSort,
+      page: number,
+      category: WatchCategory = 'all',
+    ) => ({
+      query: {
+        kind,
+        q: query,
+        sort,
+        page,
+        genre: query ? undefined : genre || undefined,
+        category: query || category === 'all' ? undefined : category,
+      },
+    }),
+  ).answers<WatchCatalogPage>(),
+  title: get('/api/watch/title/{kind}/{id}', ofTitle).answers<WatchTitle>(),
+  regions: get('/api/watch/regions').answers<readonly WatchRegion[]>(),
+  providers: get('/api/watch/title/{kind}/{id}/providers', (kind: WatchKind, id: number, region: string) => ({
+    path: { kind, id },
+    query: { region },
+  })).answers<WatchProviders>(),
+  seasons: get('/api/watch/tv/{id}/seasons', (id: number) => ({ path: { id } })).answers<
+    readonly TvSeason[]
+  >(),
+  episodes: get('/api/watch/tv/{id}/seasons/{season}', (id: number, season: number) => ({
+    path: { id, season },
+  })).answers<TvSeasonEpisodes>(),
+  lists: get('/api/watch/collections').answers<readonly WatchCollectionSummary[]>(),
+  /** Every collection with its titles, the watched history among them. */
+  library: get('/api/watch/library').answers<readonly WatchCollection[]>(),
+  list: get('/api/watch/collections/{collectionId}', ofCollection).answers<WatchCollection>(),
+  shared: get('/api/watch/shared/{token}', withToken).answers<SharedWatchCollection>(),
+  bookmarks: get('/api/watch/bookmarks').answers<readonly WatchBookmark[]>(),
+  watched: put('/api/watch/history/{kind}/{id}', ofTitle),
+  removeWatched: del('/api/watch/history/{entryId}', (entryId: Opaque) => ({ path: { entryId } })),
+  /** Fills in the genres of older entries. */
+  refreshHistoryGenres: post('/api/watch/history/genres'),
+  bookmark: put('/api/watch/bookmarks/{token}', withToken),
+  removeBookmark: del('/api/watch/bookmarks/{token}', withToken),
+  create: post('/api/watch/collections', (name: string, description: string) => ({
+    body: { name, description, shared: false },
+  })).answers<WatchCollection>(),
+  update: put(
+    '/api/watch/collections/{collectionId}',
+    (collectionId: Opaque, name: string, description: string, shared: boolean) => ({
+      path: { collectionId },
+      body: { name, description, shared },
+    }),
+  ).answers<WatchCollection>(),
+  remove: del('/api/watch/collections/{collectionId}', ofCollection),
+  add: post(
+    '/api/watch/collections/{collectionId}/entries',
+    (
+      collectionId: Opaque,
+      kind: WatchKind,
+      tmdbId: number | null,
+      title: string,
+      genres?: readonly string[],
+    ) => ({ path: { collectionId }, body: { kind, tmdbId, title, genres } }),
+  ).answers<WatchCollection>(),
+  /** Takes the whole entry as edited; genres that a person typed may hold blanks. */
+  progress: put(
+    '/api/watch/collections/{collectionId}/entries/{entryId}',
+    (collectionId: Opaque, entry: WatchEntry) => ({
+      path: { collectionId, entryId: entry.id },
+      body: { ...entry, genres: entry.genres?.map(genre => genre.trim()).filter(genre => genre !== '') },
+    }),
+  ).answers<WatchCollection>(),
+  refreshGenres: post(
+    '/api/watch/collections/{collectionId}/genres',
+    ofCollection,
+  ).answers<WatchCollection>(),
+  removeEntry: del(
+    '/api/watch/collections/{collectionId}/entries/{entryId}',
+    (collectionId: Opaque, entryId: Opaque) => ({ path: { collectionId, entryId } }),
+  ),
+};
+
+export type WatchHubMethods = {
+  /** Posts the text into a conversation or a channel. */
+  ShareWatchMessage(kind: 'dm' | 'channel', targetId: string, text: string): void;
+};
+
+export type WatchHubEvents = {
+  /** Something in the library or a bookmarked collection changed. */
+  WatchChanged: [];
+};
