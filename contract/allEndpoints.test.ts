@@ -1,0 +1,31 @@
+import { expect, test } from 'vitest';
+import { allEndpoints } from './allEndpoints.ts';
+import { endpoints } from './endpoints.ts';
+import { adminEndpoints } from './installation/admin.ts';
+import { denEndpoints, denUploadEndpoints } from './places/dens.ts';
+import { roomEndpoints } from './places/rooms.ts';
+import { gameEndpoints } from './shelves/games.ts';
+import { watchEndpoints } from './shelves/watch.ts';
+import { uploadEndpoints } from './talk/media.ts';
+
+test('no endpoint hides another of the same name', () => {
+  const tables = [
+    endpoints,
+    uploadEndpoints,
+    denEndpoints,
+    denUploadEndpoints,
+    roomEndpoints,
+    watchEndpoints,
+    gameEndpoints,
+    adminEndpoints,
+  ];
+  const names = tables.flatMap(table => Object.keys(table));
+  expect(names.filter((name, at) => names.indexOf(name) !== at)).toEqual([]);
+});
+
+test('no two endpoints share an address', () => {
+  const addresses = Object.values(allEndpoints).map(
+    ({ method, path }) => `${method} ${path.replace(/\{\w+\}/g, '{}')}`,
+  );
+  expect(addresses.filter((address, at) => addresses.indexOf(address) !== at)).toEqual([]);
+});

@@ -1,0 +1,181 @@
+import { get, post } from '../endpoint.ts';
+import type { Opaque } from '../opaque.ts';
+import type {
+  AdminActivityReport,
+  AdminAnnouncement,
+  AdminFileAction,
+  AdminFileFilter,
+  AdminFileList,
+  AdminInviteState,
+  AdminInvitesPage,
+  AdminLiveSnapshot,
+  AdminOverview,
+  AdminReportFilter,
+  AdminReportList,
+  AdminServerDetail,
+  AdminServerList,
+  AdminStatus,
+  AdminStorage,
+  AdminUserAction,
+  AdminUserDetail,
+  AdminUserFilter,
+  AdminUserList,
+  AppHealth,
+  AuditFilter,
+  AuditPage,
+  AuditScope,
+  BlockedAddress,
+  StorageCleanup,
+} from './adminRecords.ts';
+
+const unlocked = (session: string) => ({ adminSession: session });
+const ofSignup = (session: string, signupId: string) => ({ adminSession: session, path: { signupId } });
+
+/** The admin console. `session` is the token that `adminUnlock` answers; 403 and 404 mean that it has ended. */
+export const adminEndpoints = {
+  /** 404 for everyone but the installation's owner. */
+  adminStatus: get('/api/admin/status').answers<AdminStatus>(),
+  adminUnlock: post('/api/admin/unlock', (password: string, code: string) => ({
+    body: { password, code },
+  })).answers<{ readonly token: string }>(),
+  adminLock: post('/api/admin/lock', unlocked),
+
+  adminOverview: get('/api/admin/overview', unlocked).answers<AdminOverview>(),
+  adminLive: get('/api/admin/live', unlocked).answers<AdminLiveSnapshot>(),
+  adminActivity: get('/api/admin/activity', (session: string, days: number) => ({
+    adminSession: session,
+    query: { days },
+  })).answers<AdminActivityReport>(),
+  adminEvents: get(
+    '/api/admin/events',
+    (session: string, type: AuditFilter, before?: Opaque, { user, ip }: AuditScope = {}) => ({
+      adminSession: session,
+      query: { type, before, user, ip },
+    }),
+  ).answers<AuditPage>(),
+
+  adminReports: get('/api/admin/reports', (session: string, status: AdminReportFilter, before?: Opaque) => ({
+    adminSession: session,
+    query: { status, before },
+  })).answers<AdminReportList>(),
+  adminCloseReport: post(
+    '/api/admin/reports/{reportId}/close',
+    (
+      session: string,
+      reportId: Opaque,
+      outcome: 'dismissed' | 'resolved',
+      note: string,
+      removeContent: boolean,
+    ) => ({ adminSession: session, path: { reportId }, body: { outcome, note, removeContent } }),
+  ),
+
+  adminUsers: get('/api/admin/users', (session: string, search: string, filter: AdminUserFilter) => ({
+    adminSession: session,
+    query: { search, filter },
+  })).answers<AdminUserList>(),
+  adminUser: get('/api/admin/users/{userId}', (session: string, userId: string) => ({
+    adminSession: session,
+    path: { userId },
+  })).answers<AdminUserDetail>(),
+  adminUserAction: post(
+    '/api/admin/users/{userId}/{action}',
+    (
+      session: string,
+      userId: string,
+      action: AdminUserAction,
+      body: { readonly reason?: string; readonly identityVerified?: true } = {},
+    ) => ({ adminSession: session, path: { userId, action }, body }),
+  ),
+
+  adminServers: get('/api/admin/servers', (session: string, search: string) => ({
+    adminSession: session,
+    query: { search },
+  })).answers<AdminServerList>(),
+  adminServer: get('/api/admin/servers/{serverId}', (session: string, serverId: string) => ({
+    adminSession: session,
+    path: { serverId },
+  })).answers<AdminServerDetail>(),
+  adminTransferServer: post(
+    '/api/admin/servers/{serverId}/transfer',
+    (session: string, serverId: string, newOwnerId: string) => ({
+      adminSession: session,
+      path: { serverId },
+      body: { newOwnerId },
+    }),
+  ),
+  /** Only with the server's exact name. */
+  adminDeleteServer: post(
+    '/api/admin/servers/{serverId}/delete',
+    (session: string, serverId: string, confirmName: string) => ({
+      adminSession: session,
+      path: { serverId },
+      body: { confirmName },
+    }),
+  ),
+
+  adminFiles: get(
+    '/api/admin/files',
+    (session: string, filter: AdminFileFilter, search: string, before?: Opaque) => ({
+      adminSession: session,
+      query: { filter, search, before },
+    }),
+  ).answers<AdminFileList>(),
+  /** Releasing a file flagged as malware needs `acceptRisk`. */
+  adminFileAction: post(
+    '/api/admin/files/{fileId}/{action}',
+    (
+      session: string,
+      fileId: Opaque,
+      action: AdminFileAction,
+      body: { readonly acceptRisk?: true } = {},
+    ) => ({ adminSession: session, path: { fileId, action }, body }),
+  ),
+
+  adminInvites: get('/api/admin/invites', (session: string, state: AdminInviteState) => ({
+    adminSession: session,
+    query: { state },
+  })).answers<AdminInvitesPage>(),
+  adminRevokeInvite: post('/api/admin/invites/{inviteId}/revoke', (session: string, inviteId: string) => ({
+    adminSession: session,
+    path: { inviteId },
+  })),
+  adminApproveRequest: post('/api/admin/signups/{signupId}/approve', ofSignup),
+  /** Declines someone who asked to join, and cancels a sign-up that waits for its code. */
+  adminCancelSignup: post('/api/admin/signups/{signupId}/cancel', ofSignup),
+  adminPauseSignups: post('/api/admin/signups/pause', (session: string, paused: boolean) => ({
+    adminSession: session,
+    body: { paused },
+  })),
+
+  adminBlockedAddresses: get('/api/admin/blocked-addresses', unlocked).answers<readonly BlockedAddress[]>(),
+  /** Null days for no end. */
+  adminBlockAddress: post(
+    '/api/admin/blocked-addresses',
+    (session: string, range: string, reason: string, days: number | null) => ({
+      adminSession: session,
+      body: { range, reason, days },
+    }),
+  ),
+  adminUnblockAddress: post(
+    '/api/admin/blocked-addresses/{blockId}/remove',
+    (session: string, blockId: Opaque) => ({ adminSession: session, path: { blockId } }),
+  ),
+
+  adminHealth: get('/api/admin/health', unlocked).answers<AppHealth>(),
+  adminAnnouncement: get('/api/admin/announcement', unlocked).answers<AdminAnnouncement>(),
+  /** Null hours until it is cleared. */
+  adminSetAnnouncement: post(
+    '/api/admin/announcement',
+    (session: string, text: string, level: 'info' | 'warning', hours: number | null) => ({
+      adminSession: session,
+      body: { text, level, hours },
+    }),
+  ),
+  adminClearAnnouncement: post('/api/admin/announcement/clear', unlocked),
+  adminStorage: get('/api/admin/storage', unlocked).answers<AdminStorage>(),
+  /** Removes files that nothing uses any more. */
+  adminStorageCleanup: post(
+    '/api/admin/storage/cleanup',
+    (session: string, retentionDays: number | null) => ({ adminSession: session, body: { retentionDays } }),
+  ).answers<StorageCleanup>(),
+};
