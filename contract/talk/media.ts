@@ -43,17 +43,14 @@ export type LinkPreview = {
   readonly kind?: string | null;
 };
 
-/**
- * Where files are posted, one at a time, as the form field `file`; each answers an `UploadResult`. They stand
- * apart from the endpoints, whose bodies are JSON.
- */
-export const UPLOAD_PATHS = {
-  file: '/api/uploads',
-  suggestionImage: '/api/suggestions/images',
-  denTrack: '/api/dens/me/tracks',
-} as const;
+/** A form with one file, in the field `file`. */
+const withFile = (form: FormData) => ({ body: form });
 
-export type UploadPath = (typeof UPLOAD_PATHS)[keyof typeof UPLOAD_PATHS];
+/** Sent with `uploadFile`, which reports progress; all other endpoints speak JSON. */
+export const uploadEndpoints = {
+  upload: post('/api/uploads', withFile).answers<UploadResult>(),
+  uploadSuggestionImage: post('/api/suggestions/images', withFile).answers<UploadResult>(),
+};
 
 export const mediaEndpoints = {
   listStickers: get('/api/servers/{serverId}/stickers', ofServer).answers<readonly Sticker[]>(),
