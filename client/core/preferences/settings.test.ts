@@ -1,0 +1,67 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test } from 'vitest';
+import { SETTINGS_KEY, useSettings } from './settings.ts';
+import { DEFAULT_SETTINGS, readSettings } from './settingsRecord.ts';
+
+const settings = () => useSettings.getState();
+const stored = () => JSON.parse(localStorage.getItem(SETTINGS_KEY) ?? 'null');
+
+beforeEach(() => settings().reset());
+
+test.each([
+  ['nothing', null, {}],
+  ['something unreadable', '{theme', {}],
+  ['an accent that is no text', '{"accent":5,"theme":"light"}', {}],
+  ['the former default accent', '{"accent":"#6D5CFF"}', { accent: '#ff8552' }],
+  ['another accent', '{"accent":"#6D5CFE"}', { accent: '#6D5CFE' }],
+  [
+    'keybinds from before screen sharing had one',
+    '{"keybinds":{"toggleMute":"F5","disconnect":""}}',
+    { keybinds: { ...DEFAULT_SETTINGS.keybinds, toggleMute: 'F5', disconnect: '' } },
+  ],
+  ['a field of another version', '{"update":"later","fontSize":18}', { fontSize: 18 }],
+])('starts with %s stored', (_what, text, changed) => {
+  expect(readSettings(text)).toEqual({ ...DEFAULT_SETTINGS, ...changed });
+});
+
+test('every change is stored whole, in a fixed order', () => {
+  settings().setUserVolume('mira:stream', 0.5);
+  settings().toggleUserMute('tom');
+  settings().setCustomColor('--text', '#ffffff');
+  expect(stored()).toEqual({
+    ...DEFAULT_SETTINGS,
+    userVolumes: { 'mira:stream': 0.5 },
+    mutedUsers: ['tom'],
+    customColors: { '--text': '#ffffff' },
+  });
+  expect(Object.keys(stored())).toEqual(Object.keys(DEFAULT_SETTINGS));
+  settings().toggleUserMute('tom');
+  expect(stored().mutedUsers).toEqual([]);
+});
+
+test('the newest fifty activities are remembered, and a known one keeps its place', () => {
+  for (let n = 1; n <= 51; n += 1) settings().rememberActivity(`game ${n}`);
+  settings().rememberActivity('game 2');
+  expect(settings().knownActivities).toHaveLength(50);
+  expect(settings().knownActivities[0]).toBe('game 51');
+  expect(settings().knownActivities.at(-1)).toBe('game 2');
+});
+
+test('the look follows a change at once, and a reset brings everything back', () => {
+  const root = document.documentElement;
+  settings().update({ theme: 'light', accent: '#6d5cff', motion: 'reduce', fxGlass: false, fontSize: 15 });
+  expect(root.dataset).toMatchObject({ theme: 'light', glass: 'off', motion: 'reduce' });
+  expect(root.style.getPropertyValue('--bg-app')).toBe('#efe5db');
+  expect(root.style.getPropertyValue('--on-accent')).toBe('#fff');
+  expect(document.body.style.getPropertyValue('--font-scale')).toBe('1');
+
+  settings().update({ theme: 'custom', customColors: { '--bg-panel': '#123456' } });
+  expect(root.style.getPropertyValue('--bg-panel')).toBe('#123456');
+  expect(root.style.getPropertyValue('--bg-app')).toBe('#08070f');
+
+  settings().reset();
+  expect(stored()).toEqual(DEFAULT_SETTINGS);
+  expect(root.dataset).toMatchObject({ theme: 'dark', glass: 'on' });
+  expect(root.dataset.motion).toBeUndefined();
+  expect(root.style.getPropertyValue('--bg-panel')).toBe('#161327');
+});
