@@ -1,0 +1,83 @@
+/** The shared cures for waits and races. After every `await`, ask whether what began it is still there. */
+
+/** Superseded answers: `const isLatest = begin()` before a request, `if (!isLatest()) return;` after it. */
+export function latestOnly(): () => () => boolean {
+  let newest = 0;
+  return () => {
+    newest += 1;
+    const mine = newest;
+    return () => mine === newest;
+  };
+}
+
+/** Calls that arrive while one runs share its outcome. */
+export function singleFlight<Result>(run: () => Promise<Result>): () => Promise<Result> {
+  let running: Promise<Result> | null = null;
+  return () => {
+    running ??= run().finally(() => {
+      running = null;
+    });
+    return running;
+  };
+}
+
+/** The first call runs; every later one gives the same result. */
+export function once<Result>(run: () => Result): () => Result {
+  let done: { readonly result: Result } | null = null;
+  return () => {
+    done ??= { result: run() };
+    return done.result;
+  };
+}
+
+/** Steps that must not overlap: each begins when the one before has settled, even if that one failed. */
+export function inTurn(): <Result>(step: () => Promise<Result>) => Promise<Result> {
+  let last: Promise<unknown> = Promise.resolve();
+  return step => {
+    const mine = last.then(step, step);
+    last = mine;
+    return mine;
+  };
+}
+
+/** Runs once the calls have paused for `ms`, with the last call's arguments. Its owner cancels it when it goes. */
+export function debounce<Args extends readonly unknown[]>(run: (...args: Args) => void, ms: number) {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const call = (...args: Args) => {
+    clearTimeout(timer);
+    timer = setTimeout(run, ms, ...args);
+  };
+  return Object.assign(call, { cancel: () => clearTimeout(timer) });
+}
+
+export function wait(ms: number): Promise<void> {
+  return new Promise(resolve => setTimeout(resolve, ms));
+}
+
+/** The promise's outcome, or a rejection when it takes longer than `ms`. */
+export function within<Result>(ms: number, promise: Promise<Result>): Promise<Result> {
+  return new Promise((resolve, reject) => {
+    const timer = setTimeout(() => reject(new Error(`No answer within ${ms} ms.`)), ms);
+    promise.then(resolve, reject).finally(() => clearTimeout(timer));
+  });
+}
+
+/** Tries until `attempt` gives true, waiting `pauseMs` after each that does not. Gives false when `times` are used up. */
+export async function retry(
+  attempt: () => Promise<boolean>,
+  { pauseMs, times = Number.POSITIVE_INFINITY }: { readonly pauseMs: number; readonly times?: number },
+): Promise<boolean> {
+  for (let made = 0; made < times; made += 1) {
+    if (await attempt()) return true;
+    await wait(pauseMs);
+  }
+  return false;
+}
+
+/** For a failure that nobody needs to hear of. `_why` tells the reader. */
+export function ignoreFailure(promise: Promise<unknown>, _why: string): Promise<void> {
+  return promise.then(
+    () => undefined,
+    () => undefined,
+  );
+}

@@ -1,0 +1,20 @@
+/** A list of callbacks: `add` gives the function that removes the callback again. */
+export function listeners<Args extends readonly unknown[] = []>() {
+  const callbacks = new Set<(...args: Args) => void>();
+  return {
+    add(callback: (...args: Args) => void): () => void {
+      callbacks.add(callback);
+      return () => callbacks.delete(callback);
+    },
+    /** Calls them all: one that fails is reported and keeps no other from running. */
+    call(...args: Args): void {
+      for (const callback of [...callbacks]) {
+        try {
+          callback(...args);
+        } catch (error) {
+          console.error(error);
+        }
+      }
+    },
+  };
+}

@@ -1,0 +1,25 @@
+/** A REST call or an upload that failed. The message is the text to show. */
+export class ApiError extends Error {
+  /** The HTTP status; 0 when an upload did not reach the server. */
+  readonly status: number;
+
+  constructor(status: number, message: string) {
+    super(message);
+    this.name = 'ApiError';
+    this.status = status;
+  }
+}
+
+/** The server's own words for a refusal when its body has them, else the status text, which HTTP/2 leaves empty. */
+export function refusal(status: number, statusText: string, body: string): ApiError {
+  return new ApiError(status, errorField(body) || statusText || 'Something went wrong. Please try again.');
+}
+
+function errorField(body: string): string | null {
+  try {
+    const { error } = JSON.parse(body);
+    return typeof error === 'string' ? error : null;
+  } catch {
+    return null;
+  }
+}

@@ -1,0 +1,35 @@
+import { once } from '../async.ts';
+import type { SecretStore } from './tokenStorage.ts';
+
+/** The phone's key store, loaded on first use: only the phone shell ever downloads it. */
+const keyStore = once(async () => {
+  const [{ SecureStorage, KeychainAccess }, { Preferences }] = await Promise.all([
+    import('@aparajita/capacitor-secure-storage'),
+    import('@capacitor/preferences'),
+  ]);
+  // A call goes on behind the lock screen, and its connection may need a new token there.
+  await SecureStorage.setDefaultKeychainAccess(KeychainAccess.afterFirstUnlockThisDeviceOnly);
+  return { SecureStorage, Preferences };
+});
+
+/** Earlier apps kept tokens in the plain preferences: what is found there moves into the key store. */
+export const phoneSecrets: SecretStore = {
+  async get(key) {
+    const { SecureStorage, Preferences } = await keyStore();
+    const kept = await SecureStorage.getItem(key);
+    if (kept !== null) return kept;
+    const { value } = await Preferences.get({ key });
+    if (value !== null) await phoneSecrets.set(key, value);
+    return value;
+  },
+  async set(key, value) {
+    const { SecureStorage, Preferences } = await keyStore();
+    await SecureStorage.setItem(key, value);
+    await Preferences.remove({ key });
+  },
+  async remove(key) {
+    const { SecureStorage, Preferences } = await keyStore();
+    await SecureStorage.removeItem(key);
+    await Preferences.remove({ key });
+  },
+};

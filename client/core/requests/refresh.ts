@@ -1,0 +1,78 @@
+import { sessionEndpoints } from '../../../contract/people/session.ts';
+import { ignoreFailure, singleFlight } from '../async.ts';
+import { listeners } from '../listeners.ts';
+import { API_BASE } from '../origins.ts';
+import { endpointCall } from './endpointCall.ts';
+import { readRefreshToken } from './tokenStorage.ts';
+import {
+  currentGeneration,
+  forgetRefreshToken,
+  getAccessToken,
+  hasFreshAccessToken,
+  nextGeneration,
+  setAccessToken,
+  storeTokenSet,
+} from './tokens.ts';
+
+const sessionExpired = listeners();
+
+/** Calls back when the server has ended the session. Gives the function that stops it. */
+export const onSessionExpired = sessionExpired.add;
+
+/** Whether this device remembers a session. */
+export const hasSession = async () => Boolean(await readRefreshToken());
+
+/** Exchanges the stored refresh token. Gives true when a fresh access token is now held. */
+export const tryRefresh = singleFlight(() => {
+  const generation = currentGeneration();
+  return withRefreshLock(() => refresh(generation));
+});
+
+/** The token to present to a hub; empty when the session cannot be refreshed. */
+export async function connectionToken(): Promise<string> {
+  if (hasFreshAccessToken() || (await tryRefresh())) return getAccessToken() ?? '';
+  return '';
+}
+
+/**
+ * A refresh token can be spent once. Of two windows that refresh at the same moment, one waits here and then finds
+ * the other's new token stored.
+ */
+function withRefreshLock(step: () => Promise<boolean>): Promise<boolean> {
+  const locks = (globalThis.navigator as Navigator | undefined)?.locks as LockManager | undefined;
+  return locks ? locks.request('quorvel.refresh', { signal: AbortSignal.timeout(10_000) }, step) : step();
+}
+
+async function refresh(generation: number): Promise<boolean> {
+  const sent = await readRefreshToken();
+  if (!sent || generation !== currentGeneration()) return false;
+
+  const answer = await exchange(sent);
+  const refused = answer?.status === 400 || answer?.status === 401;
+  if (!answer?.ok && !refused) return false;
+  const tokens = answer.ok ? JSON.parse(answer.body) : null;
+
+  // Another window may have replaced the token, or the user may have signed in or out meanwhile.
+  if ((await readRefreshToken()) !== sent || generation !== currentGeneration()) return false;
+  if (tokens) return storeTokenSet(tokens, generation);
+  await expireSession();
+  return false;
+}
+
+/** Null when the server could not be reached in time. */
+async function exchange(refreshToken: string) {
+  const { path, options } = endpointCall(sessionEndpoints.refresh, [refreshToken]);
+  try {
+    const response = await fetch(API_BASE + path, { ...options, signal: AbortSignal.timeout(8_000) });
+    return { status: response.status, ok: response.ok, body: await response.text() };
+  } catch {
+    return null;
+  }
+}
+
+async function expireSession(): Promise<void> {
+  const generation = nextGeneration();
+  setAccessToken(null);
+  await ignoreFailure(forgetRefreshToken(generation), 'the server refuses that token anyway');
+  if (generation === currentGeneration()) sessionExpired.call();
+}

@@ -1,0 +1,35 @@
+import { desktopBridge } from '../desktopBridge.ts';
+
+import { isNative } from '../platform.ts';
+import { phoneSecrets } from './phoneSecrets.ts';
+
+const REFRESH_TOKEN_KEY = 'quorvel.refreshToken';
+const TRUSTED_DEVICE_KEY = 'quorvel.trustedDeviceToken';
+
+/** Where long-lived tokens are kept. Its failures reach the caller. */
+export type SecretStore = {
+  get(key: string): Promise<string | null>;
+  set(key: string, value: string): Promise<void>;
+  remove(key: string): Promise<void>;
+};
+
+const browserStore: SecretStore = {
+  get: async key => localStorage.getItem(key),
+  set: async (key, value) => localStorage.setItem(key, value),
+  remove: async key => localStorage.removeItem(key),
+};
+
+/** Chosen anew for each operation: the desktop's store, else the phone's, else the browser's. */
+function store(): SecretStore {
+  const { secureStore } = desktopBridge();
+  if (secureStore) return { ...secureStore, remove: secureStore.delete };
+  return isNative ? phoneSecrets : browserStore;
+}
+
+export const readRefreshToken = () => store().get(REFRESH_TOKEN_KEY);
+export const writeRefreshToken = (token: string) => store().set(REFRESH_TOKEN_KEY, token);
+export const clearRefreshToken = () => store().remove(REFRESH_TOKEN_KEY);
+
+/** It survives sign-out, so that this device stays trusted. */
+export const readTrustedDeviceToken = () => store().get(TRUSTED_DEVICE_KEY);
+export const writeTrustedDeviceToken = (token: string) => store().set(TRUSTED_DEVICE_KEY, token);

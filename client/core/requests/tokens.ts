@@ -1,0 +1,52 @@
+import type { TokenSet } from '../../../contract/people/session.ts';
+import { inTurn } from '../async.ts';
+import { clearRefreshToken, writeRefreshToken } from './tokenStorage.ts';
+
+/** The short-lived token that goes with every request. It is never stored. */
+let accessToken: string | null = null;
+/** In ms since the epoch; 0 without a token. */
+let expiresAt = 0;
+
+export const getAccessToken = () => accessToken;
+
+export function setAccessToken(token: string | null, expiry = 0): void {
+  accessToken = token;
+  expiresAt = token === null ? 0 : expiry;
+}
+
+/** It must last long enough for a hub to connect with it. */
+export const hasFreshAccessToken = () => accessToken !== null && expiresAt - Date.now() > 30_000;
+
+/**
+ * Rises with every sign-in, sign-out and refused refresh. What began under an older generation stores nothing,
+ * deletes nothing and tells nobody.
+ */
+let sessionGeneration = 0;
+
+export const currentGeneration = () => sessionGeneration;
+
+export function nextGeneration(): number {
+  sessionGeneration += 1;
+  return sessionGeneration;
+}
+
+/** Every write and deletion of the stored refresh token. */
+const withTokenLock = inTurn();
+
+/** Keeps a session's tokens. Gives false when the session they belong to is over. */
+export function storeTokenSet(tokens: TokenSet, generation: number): Promise<boolean> {
+  return withTokenLock(async () => {
+    if (generation !== sessionGeneration) return false;
+    await writeRefreshToken(tokens.refreshToken);
+    if (generation !== sessionGeneration) return false;
+    setAccessToken(tokens.accessToken, Date.parse(tokens.accessTokenExpiresAt));
+    return true;
+  });
+}
+
+/** Deletes the stored refresh token, unless a newer session has begun. */
+export function forgetRefreshToken(generation: number): Promise<void> {
+  return withTokenLock(async () => {
+    if (generation === sessionGeneration) await clearRefreshToken();
+  });
+}
