@@ -1,0 +1,79 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import {
+  dayLabel,
+  formatDuration,
+  formatMessageTime,
+  formatMinutes,
+  initials,
+  namesWithYou,
+  timeAgo,
+  wordInitials,
+} from './format.ts';
+
+test.each([
+  [-3, 'a few seconds'],
+  [4.9, 'a few seconds'],
+  [59.9, '59 seconds'],
+  [60, '1 minute'],
+  [3601, '1 hour 1 second'],
+  [7260, '2 hours 1 minute'],
+])('%d seconds last %s', (seconds, text) => expect(formatDuration(seconds)).toBe(text));
+
+test.each([
+  [0, '<1m'],
+  [59, '59m'],
+  [120, '2h'],
+  [125, '2h 5m'],
+])('%d minutes played are %s', (minutes, text) => expect(formatMinutes(minutes)).toBe(text));
+
+test('faces without a picture show whole characters', () => {
+  expect(initials('é')).toBe('É');
+  expect(initials('a🦊b')).toBe('A🦊');
+  expect(wordInitials('  blue  river stone ')).toBe('BR');
+  expect(wordInitials('🦊 fox')).toBe('🦊F');
+});
+
+test('a conversation of two names oneself You', () => {
+  expect(namesWithYou(['me', 'mira'], 'me', 'Mira')).toBe('You, Mira');
+});
+
+describe('times', () => {
+  const now = new Date(2026, 2, 10, 14, 0);
+  beforeEach(() => {
+    vi.useFakeTimers({ now });
+  });
+  afterEach(() => {
+    vi.useRealTimers();
+  });
+
+  const minute = 60_000;
+  test.each([
+    [-60 * minute, 'Just now'],
+    [2 * minute - 1, 'Just now'],
+    [2 * minute, '2m ago'],
+    [60 * minute, '1h ago'],
+    [47 * 60 * minute, '1d ago'],
+    [7 * 24 * 60 * minute, '1w ago'],
+  ])('%d ms ago reads %s', (ago, text) => expect(timeAgo(now.getTime() - ago)).toBe(text));
+
+  const clock = (date: Date) => date.toLocaleTimeString(undefined, { hour: 'numeric', minute: '2-digit' });
+  test.each([
+    ['Today', new Date(2026, 2, 10, 23, 0)],
+    ['Yesterday', new Date(2026, 2, 9, 23, 59)],
+    [
+      new Date(2025, 2, 10).toLocaleDateString(undefined, { dateStyle: 'medium' }),
+      new Date(2025, 2, 10, 9, 5),
+    ],
+  ])('a message is dated %s', (day, date) => {
+    expect(formatMessageTime(date.toISOString())).toBe(`${day} at ${clock(date)}`);
+  });
+
+  test('the day after a clock change still has a yesterday', () => {
+    vi.stubEnv('TZ', 'Europe/Berlin');
+    // The night to 29 March 2026 is an hour short there.
+    vi.setSystemTime(new Date(2026, 2, 30, 0, 30));
+    expect(dayLabel(new Date(2026, 2, 29, 0, 10))).toBe('Yesterday');
+    expect(dayLabel(new Date(2026, 2, 31, 0, 10))).not.toBe('Yesterday');
+    vi.unstubAllEnvs();
+  });
+});
