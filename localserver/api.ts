@@ -1,0 +1,58 @@
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import type { AnyEndpoint } from '../contract/endpoint.ts';
+import { endpoints } from '../contract/endpoints.ts';
+import { Refusal } from './checks.ts';
+import type { Handlers } from './handlers.ts';
+import type { House } from './house.ts';
+import { answerJson, bearerToken, readJson } from './http.ts';
+import { accountHandlers } from './people/account.ts';
+import { sessionHandlers } from './people/session.ts';
+import { accountOf } from './people/sessions.ts';
+import { channelHandlers } from './places/channels.ts';
+import { serverHandlers } from './places/servers.ts';
+import { messageHandlers } from './talk/messages.ts';
+
+const handlers: Handlers<typeof endpoints> = {
+  ...sessionHandlers,
+  ...accountHandlers,
+  ...serverHandlers,
+  ...channelHandlers,
+  ...messageHandlers,
+};
+
+const handlerNamed = new Map<string, (call: never) => unknown>(Object.entries(handlers));
+
+/** `/api/dms/{conversationId}` as an expression with a group of that name. */
+function pattern({ path }: AnyEndpoint): RegExp {
+  return new RegExp(`^${path.replaceAll(/\{(\w+)\}/g, '(?<$1>[^/]+)')}$`);
+}
+
+const countNames = ({ path }: AnyEndpoint) => path.split('{').length;
+
+/** Paths with fewer {names} come first, so that `/api/profiles/me` is not taken for a user's id. */
+const routes = Object.entries<AnyEndpoint>(endpoints)
+  .sort(([, one], [, other]) => countNames(one) - countNames(other))
+  .map(([name, endpoint]) => ({ name, method: endpoint.method, pattern: pattern(endpoint) }));
+
+/** Answers a request to one of the contract's endpoints. */
+export async function answerApi(house: House, request: IncomingMessage, response: ServerResponse, url: URL) {
+  const route = routes.find(one => one.method === request.method && one.pattern.test(url.pathname));
+  if (!route) throw new Refusal(404, 'There is nothing at this address.');
+
+  const account = accountOf(house, bearerToken(request));
+  if (!account && !url.pathname.startsWith('/api/auth/')) throw new Refusal(401, 'Please sign in.');
+  const handler = handlerNamed.get(route.name);
+  if (!handler) throw new Refusal(501, `The local server cannot do this yet (${route.name}).`);
+
+  const path = Object.entries(route.pattern.exec(url.pathname)?.groups ?? {});
+  const body = await readJson(request);
+  const call = {
+    house,
+    user: account,
+    path: Object.fromEntries(path.map(([name, value]) => [name, decodeURIComponent(value)])),
+    query: Object.fromEntries(url.searchParams),
+    body: (check: (value: unknown, name: string) => unknown) => check(body, 'The request'),
+  };
+  // The route names the handler, so the call has the form that this handler expects.
+  answerJson(response, await handler(call as never));
+}

@@ -1,0 +1,45 @@
+import type { WebSocket } from 'ws';
+import type { ChatHubMethods } from '../contract/chatHub.ts';
+import { type Check, Refusal } from './checks.ts';
+import type { Account, House } from './house.ts';
+import type { Connection } from './hub.ts';
+import type { HubMethods } from './hubMethods.ts';
+import { speakHubProtocol } from './hubProtocol.ts';
+import { presenceMethods, tellPresence, tellWholePresence } from './people/presence.ts';
+import { callMethods } from './talk/calls.ts';
+import { messageMethods } from './talk/messages.ts';
+
+const methods: HubMethods<ChatHubMethods> = { ...presenceMethods, ...messageMethods, ...callMethods };
+
+type AnyMethod = { readonly checks: readonly Check<unknown>[]; readonly run: (...args: never[]) => unknown };
+
+const methodNamed = new Map<string, AnyMethod>(Object.entries(methods));
+
+/** Takes a signed-in person's connection to `/hubs/chat` until it closes. */
+export function connectToChatHub(house: House, user: Account, socket: WebSocket, url: URL) {
+  const connection: Connection = {
+    userId: user.user.id,
+    onPhone: url.searchParams.get('device') === 'phone',
+    joinedChannels: new Set(),
+    tell: (event, ...args) => hub.tell(event, args),
+  };
+
+  const hub = speakHubProtocol(socket, {
+    ready() {
+      house.hub.connections.add(connection);
+      tellWholePresence(house, connection);
+      tellPresence(house);
+    },
+    run(name, args) {
+      const method = methodNamed.get(name);
+      if (!method) throw new Refusal(501, `The local server cannot do this yet (${name}).`);
+      const values = method.checks.map((check, index) => check(args[index], `Argument ${index + 1}`));
+      // The name picks the method, and its checks give the arguments their types.
+      return method.run(...([{ house, user, connection }, ...values] as never[]));
+    },
+    closed() {
+      house.hub.connections.delete(connection);
+      tellPresence(house);
+    },
+  });
+}

@@ -1,0 +1,71 @@
+/** A request that is turned down. The text reaches the person who asked. */
+export class Refusal extends Error {
+  readonly status: number;
+
+  constructor(status: number, text: string) {
+    super(text);
+    this.status = status;
+  }
+}
+
+/** Gives a value from outside with its type, or refuses the request it came in. */
+export type Check<T> = (value: unknown, name: string) => T;
+
+function wrong(name: string, what: string): Refusal {
+  return new Refusal(400, `${name} ${what}.`);
+}
+
+export function text(longest = 200): Check<string> {
+  return (value, name) => {
+    if (typeof value !== 'string') throw wrong(name, 'must be a text');
+    if (value.length > longest) throw wrong(name, `must be at most ${longest} characters long`);
+    return value;
+  };
+}
+
+export const number: Check<number> = (value, name) => {
+  if (typeof value !== 'number' || !Number.isFinite(value)) throw wrong(name, 'must be a number');
+  return value;
+};
+
+export const flag: Check<boolean> = (value, name) => {
+  if (typeof value !== 'boolean') throw wrong(name, 'must be true or false');
+  return value;
+};
+
+export function oneOf<T extends string>(...allowed: readonly T[]): Check<T> {
+  return (value, name) => {
+    const found = allowed.find(one => one === value);
+    if (found === undefined) throw wrong(name, `must be one of ${allowed.join(', ')}`);
+    return found;
+  };
+}
+
+export function orNull<T>(check: Check<T>): Check<T | null> {
+  return (value, name) => (value === null || value === undefined ? null : check(value, name));
+}
+
+export function optional<T>(check: Check<T>): Check<T | undefined> {
+  return (value, name) => (value === undefined ? undefined : check(value, name));
+}
+
+export function list<T>(check: Check<T>, longest = 1000): Check<readonly T[]> {
+  return (value, name) => {
+    if (!Array.isArray(value)) throw wrong(name, 'must be a list');
+    if (value.length > longest) throw wrong(name, `must have at most ${longest} entries`);
+    return value.map((one, index) => check(one, `${name}[${index}]`));
+  };
+}
+
+/** Takes the named fields and leaves everything else behind. Absent optional fields stay absent. */
+export function record<T extends object>(fields: { readonly [Name in keyof T]-?: Check<T[Name]> }): Check<T> {
+  return (value, name) => {
+    if (typeof value !== 'object' || value === null || Array.isArray(value))
+      throw wrong(name, 'must be a record');
+    const given = new Map<string, unknown>(Object.entries(value));
+    const taken = Object.entries<Check<unknown>>(fields)
+      .map(([field, check]) => [field, check(given.get(field), field)] as const)
+      .filter(([, one]) => one !== undefined);
+    return Object.fromEntries(taken) as T;
+  };
+}

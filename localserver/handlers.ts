@@ -1,0 +1,30 @@
+import type { AnyEndpoint } from '../contract/endpoint.ts';
+import type { Check } from './checks.ts';
+import type { Account, House } from './house.ts';
+import type { NotBuilt } from './notBuilt.ts';
+
+/** What the client sends with this endpoint in its `path`, `query` or `body`. */
+type Sent<E extends AnyEndpoint, Part extends string> =
+  ReturnType<E['request']> extends { readonly [Name in Part]: infer Value } ? Value : never;
+
+type Texts<Record> = { readonly [Name in keyof Record]: string };
+
+/** One request, as its handler sees it. */
+export type Call<E extends AnyEndpoint> = {
+  readonly house: House;
+  /** Who asks. Only the endpoints under `/api/auth/` can be reached without being signed in. */
+  readonly user: Account;
+  readonly path: Texts<Sent<E, 'path'>>;
+  readonly query: Partial<Texts<Sent<E, 'query'>>>;
+  /** Gives the body after checking that it is what the contract says. */
+  readonly body: (check: Check<Sent<E, 'body'>>) => Sent<E, 'body'>;
+};
+
+type AnswerOf<E> = E extends { readonly answer?: infer Answer } ? Answer : never;
+
+export type Handler<E extends AnyEndpoint> = (call: Call<E>) => AnswerOf<E> | Promise<AnswerOf<E>>;
+
+/** A handler for each endpoint of an area, except those that are not built yet. */
+export type Handlers<Area extends Record<string, AnyEndpoint>> = {
+  readonly [Name in Exclude<keyof Area, NotBuilt>]: Handler<Area[Name]>;
+};

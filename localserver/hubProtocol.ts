@@ -1,0 +1,71 @@
+import type { WebSocket } from 'ws';
+import { Refusal } from './checks.ts';
+
+/** Ends every message of the SignalR JSON protocol; a frame may hold several. */
+const END = '\u001e';
+const PING_EVERY_MS = 10_000;
+
+type HubEnd = {
+  /** The client has shaken hands and can receive. */
+  readonly ready: () => void;
+  /** The client invokes a method. What this gives back, or throws, is the client's answer. */
+  readonly run: (method: string, args: readonly unknown[]) => unknown;
+  readonly closed: () => void;
+};
+
+type Incoming = {
+  readonly type?: number;
+  readonly target?: string;
+  readonly invocationId?: string;
+  readonly arguments?: readonly unknown[];
+};
+
+/** Serves one client of a hub, and gives what sends it events. */
+export function speakHubProtocol(socket: WebSocket, { ready, run, closed }: HubEnd) {
+  let greeted = false;
+  const write = (message: object) => socket.send(JSON.stringify(message) + END);
+
+  async function answer({ invocationId, target = '', arguments: args = [] }: Incoming) {
+    let completion: object;
+    try {
+      completion = { result: await run(target, args) };
+    } catch (failure) {
+      if (!(failure instanceof Refusal)) console.error('[hub]', failure);
+      const text = failure instanceof Refusal ? failure.message : 'Something went wrong on the server.';
+      completion = { error: `HubException: ${text}` };
+    }
+    if (invocationId !== undefined) write({ type: 3, invocationId, ...completion });
+  }
+
+  function read(message: Incoming) {
+    if (!greeted) {
+      greeted = true;
+      write({});
+      ready();
+    } else if (message.type === 1) {
+      void answer(message);
+    } else if (message.type === 7) {
+      socket.close();
+    }
+  }
+
+  socket.on('message', data => {
+    try {
+      for (const message of String(data).split(END)) {
+        if (message) read(JSON.parse(message) as Incoming);
+      }
+    } catch {
+      socket.close(1007, 'Not the hub protocol.');
+    }
+  });
+  const pings = setInterval(() => greeted && write({ type: 6 }), PING_EVERY_MS);
+  socket.on('close', () => {
+    clearInterval(pings);
+    if (greeted) closed();
+  });
+  socket.on('error', () => socket.terminate());
+
+  return {
+    tell: (target: string, args: readonly unknown[]) => write({ type: 1, target, arguments: args }),
+  };
+}

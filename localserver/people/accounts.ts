@@ -1,0 +1,50 @@
+import { randomUUID } from 'node:crypto';
+import type { PublicUser, User } from '../../contract/people/session.ts';
+import { Refusal } from '../checks.ts';
+import type { Account, House } from '../house.ts';
+
+const ACCENTS = ['#d9704a', '#3f8f6a', '#6a5bb0', '#d99a3a', '#4a9b8f', '#c65670', '#6f9fc6', '#a8527e'];
+
+type NewAccount = Pick<User, 'userName' | 'email'> & Partial<User> & { readonly passwordHash: string };
+
+/** The first person of an installation owns it. */
+export function addAccount(house: House, { passwordHash, ...given }: NewAccount): Account {
+  const user: User = {
+    id: randomUUID(),
+    displayName: given.userName,
+    avatarUrl: null,
+    bannerUrl: null,
+    nameplateUrl: null,
+    accentColor: ACCENTS[house.accounts.size % ACCENTS.length] ?? '#d9704a',
+    bannerColor: null,
+    customStatus: null,
+    badgeText: null,
+    badgeIcon: null,
+    badgeColor: null,
+    isBot: false,
+    emailVerified: true,
+    status: 'online',
+    role: house.accounts.size === 0 ? 'Owner' : 'Member',
+    ...given,
+  };
+  const account: Account = { user, passwordHash, admitted: true, readUpTo: new Map() };
+  house.accounts.set(user.id, account);
+  return account;
+}
+
+export function findByName({ accounts }: House, userName: string): Account | undefined {
+  const wanted = userName.trim().toLowerCase();
+  return [...accounts.values()].find(({ user }) => user.userName.toLowerCase() === wanted);
+}
+
+export function accountById({ accounts }: House, userId: string): Account {
+  const account = accounts.get(userId);
+  if (!account) throw new Refusal(404, 'That person does not exist.');
+  return account;
+}
+
+/** What everyone may know of a person. */
+export function publicUser({ user }: Account): PublicUser {
+  const { email, emailVerified, status, role, ...person } = user;
+  return person;
+}

@@ -1,0 +1,147 @@
+import type { ApprovalAnswer, SessionAnswer, sessionEndpoints } from '../../contract/people/session.ts';
+import { orNull, Refusal, record, text } from '../checks.ts';
+import type { Handlers } from '../handlers.ts';
+import type { Account, House } from '../house.ts';
+import { accountById, addAccount, findByName } from './accounts.ts';
+import { hashPassword, passwordMatches } from './passwords.ts';
+import {
+  endAllSessions,
+  endSession,
+  newToken,
+  openSession,
+  redeemCode,
+  renewSession,
+  sendCode,
+} from './sessions.ts';
+
+function signIn(house: House, account: Account): SessionAnswer | ApprovalAnswer {
+  if (account.admitted) return { ...openSession(house, account.user.id), user: account.user };
+  const requestToken = newToken();
+  house.signIn.accessRequests.set(requestToken, account.user.id);
+  return { awaitingApproval: true, requestToken };
+}
+
+function checkPassword(password: string) {
+  if (password.length < 8) throw new Refusal(400, 'The password needs at least 8 characters.');
+}
+
+function checkNewName(house: House, userName: string) {
+  if (!/^\w{3,32}$/.test(userName)) throw new Refusal(400, 'Usernames have 3-32 letters, numbers or _.');
+  if (findByName(house, userName)) throw new Refusal(400, 'That username is taken.');
+}
+
+function checkInvite(house: House, code: string) {
+  if (!house.signIn.inviteCodes.has(code)) throw new Refusal(400, 'That invite code does not work.');
+}
+
+function sendRegistrationCode(house: House, token: string, email: string) {
+  sendCode(house, email, `register:${token}`, 'Your Quorvel code');
+}
+
+export const sessionHandlers = {
+  async register({ house, body }) {
+    const { website, password, displayName, ...given } = body(
+      record({
+        inviteCode: orNull(text()),
+        userName: text(),
+        password: text(),
+        displayName: text(64),
+        email: text(),
+        note: text(280),
+        website: text(),
+      }),
+    );
+    checkNewName(house, given.userName);
+    checkPassword(password);
+    if (!given.email.includes('@')) throw new Refusal(400, 'Enter an email address.');
+    if (given.inviteCode) checkInvite(house, given.inviteCode);
+
+    const pendingToken = newToken();
+    // People never see the `website` field: whoever fills it gets an answer that leads nowhere.
+    if (!website) {
+      const passwordHash = await hashPassword(password);
+      house.signIn.registrations.set(pendingToken, {
+        ...given,
+        displayName: displayName || given.userName,
+        passwordHash,
+      });
+      sendRegistrationCode(house, pendingToken, given.email);
+    }
+    return { pendingToken, email: given.email };
+  },
+
+  resendRegistration({ house, body }) {
+    const { token } = body(record({ token: text() }));
+    const registration = house.signIn.registrations.get(token);
+    if (registration) sendRegistrationCode(house, token, registration.email);
+    return { message: 'A new code is on its way.' };
+  },
+
+  verifyRegistration({ house, body }) {
+    const { token, code } = body(record({ token: text(), code: text() }));
+    redeemCode(house, `register:${token}`, code);
+    const registration = house.signIn.registrations.get(token);
+    if (!registration) throw new Refusal(400, 'Invalid or expired code.');
+    house.signIn.registrations.delete(token);
+
+    const { inviteCode, ...given } = registration;
+    checkNewName(house, given.userName);
+    const account = addAccount(house, given);
+    // Whoever comes first owns the installation. Everybody else needs an invite, or waits.
+    account.admitted =
+      account.user.role === 'Owner' || (inviteCode !== null && house.signIn.inviteCodes.delete(inviteCode));
+    return signIn(house, account);
+  },
+
+  redeemInvite({ house, body }) {
+    const { token, inviteCode } = body(record({ token: text(), inviteCode: text() }));
+    checkInvite(house, inviteCode);
+    const userId = house.signIn.accessRequests.get(token);
+    if (!userId) throw new Refusal(400, 'This request ended. Please sign in again.');
+    house.signIn.inviteCodes.delete(inviteCode);
+    house.signIn.accessRequests.delete(token);
+    const account = accountById(house, userId);
+    account.admitted = true;
+    return { ...openSession(house, userId), user: account.user };
+  },
+
+  async login({ house, body }) {
+    const { userName, password } = body(
+      record({ userName: text(), password: text(), trustedDeviceToken: orNull(text()) }),
+    );
+    const account = findByName(house, userName);
+    // A 401 would make the client renew its session, so a wrong password is a 400.
+    if (!account || !(await passwordMatches(password, account.passwordHash))) {
+      throw new Refusal(400, 'Wrong username or password.');
+    }
+    return signIn(house, account);
+  },
+
+  googleConfig: () => ({ enabled: false }),
+
+  refresh({ house, body }) {
+    return renewSession(house, body(record({ refreshToken: text() })).refreshToken);
+  },
+
+  logout({ house, body }) {
+    endSession(house, body(record({ refreshToken: text() })).refreshToken);
+  },
+
+  forgotPassword({ house, body }) {
+    const account = findByName(house, body(record({ userName: text() })).userName);
+    if (account) {
+      sendCode(house, account.user.email, `reset:${account.user.id}`, 'Reset your Quorvel password');
+    }
+    return { message: 'If that account exists, a code is on its way to its email address.' };
+  },
+
+  async resetWithOtp({ house, body }) {
+    const given = body(record({ userName: text(), code: text(), newPassword: text() }));
+    checkPassword(given.newPassword);
+    const account = findByName(house, given.userName);
+    redeemCode(house, `reset:${account?.user.id}`, given.code);
+    if (!account) return;
+    account.passwordHash = await hashPassword(given.newPassword);
+    endAllSessions(house, account.user.id);
+  },
+} satisfies Handlers<typeof sessionEndpoints>;

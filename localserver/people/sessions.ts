@@ -1,0 +1,105 @@
+import { randomBytes, randomInt } from 'node:crypto';
+import type { TokenSet } from '../../contract/people/session.ts';
+import { Refusal } from '../checks.ts';
+import type { House } from '../house.ts';
+
+const ACCESS_TOKEN_MS = 10 * 60_000;
+const CODE_MS = 15 * 60_000;
+
+type Session = { readonly userId: string; refreshToken: string };
+
+/** Every token and code that opens something. */
+export type SignInState = {
+  /** By refresh token. */
+  readonly sessions: Map<string, Session>;
+  readonly accessTokens: Map<string, { readonly session: Session; readonly expiresAt: number }>;
+  /** By what the e-mailed code proves, such as `register:<token>` or `reset:<user id>`. */
+  readonly codes: Map<string, { readonly code: string; readonly expiresAt: number }>;
+  /** Codes that admit a new person to the installation, each once. */
+  readonly inviteCodes: Set<string>;
+  /** Registrations whose e-mailed code was not entered yet, by pending token. */
+  readonly registrations: Map<string, Registration>;
+  /** By request token: the user id of a registered person who was not admitted yet. */
+  readonly accessRequests: Map<string, string>;
+};
+
+export type Registration = {
+  readonly userName: string;
+  readonly displayName: string;
+  readonly email: string;
+  readonly passwordHash: string;
+  readonly inviteCode: string | null;
+};
+
+export function newSignInState(): SignInState {
+  return {
+    sessions: new Map(),
+    accessTokens: new Map(),
+    codes: new Map(),
+    inviteCodes: new Set(),
+    registrations: new Map(),
+    accessRequests: new Map(),
+  };
+}
+
+export function newToken(): string {
+  return randomBytes(32).toString('hex');
+}
+
+function issueTokens({ signIn }: House, session: Session): TokenSet {
+  const accessToken = newToken();
+  const expiresAt = Date.now() + ACCESS_TOKEN_MS;
+  signIn.sessions.set(session.refreshToken, session);
+  signIn.accessTokens.set(accessToken, { session, expiresAt });
+  return {
+    accessToken,
+    refreshToken: session.refreshToken,
+    accessTokenExpiresAt: new Date(expiresAt).toISOString(),
+  };
+}
+
+export function openSession(house: House, userId: string): TokenSet {
+  return issueTokens(house, { userId, refreshToken: newToken() });
+}
+
+/** Every refresh token works once: the answer carries the next one. */
+export function renewSession(house: House, refreshToken: string): TokenSet {
+  const session = house.signIn.sessions.get(refreshToken);
+  if (!session) throw new Refusal(401, 'Your session expired. Please sign in again.');
+  house.signIn.sessions.delete(refreshToken);
+  session.refreshToken = newToken();
+  return issueTokens(house, session);
+}
+
+export function endSession({ signIn }: House, refreshToken: string) {
+  signIn.sessions.delete(refreshToken);
+}
+
+export function endAllSessions({ signIn }: House, userId: string) {
+  for (const session of signIn.sessions.values()) {
+    if (session.userId === userId) signIn.sessions.delete(session.refreshToken);
+  }
+}
+
+/** Who holds this access token, or nobody. It ends with its session. */
+export function accountOf({ accounts, signIn }: House, accessToken: string | null | undefined) {
+  const access = accessToken ? signIn.accessTokens.get(accessToken) : undefined;
+  if (!access || access.expiresAt <= Date.now()) return undefined;
+  const isOpen = signIn.sessions.has(access.session.refreshToken);
+  return isOpen ? accounts.get(access.session.userId) : undefined;
+}
+
+/** E-mails a six-digit code that `redeemCode` accepts once. A newer code replaces an older one. */
+export function sendCode(house: House, email: string, purpose: string, subject: string) {
+  const code = String(randomInt(1_000_000)).padStart(6, '0');
+  house.signIn.codes.set(purpose, { code, expiresAt: Date.now() + CODE_MS });
+  house.outbox.send(email, subject, `Your code is ${code}. It works for 15 minutes.`);
+}
+
+export function redeemCode({ signIn }: House, purpose: string, code: string) {
+  const sent = signIn.codes.get(purpose);
+  if (!sent || sent.code !== code || sent.expiresAt <= Date.now()) {
+    throw new Refusal(400, 'Invalid or expired code.');
+  }
+  signIn.codes.delete(purpose);
+}

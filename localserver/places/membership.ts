@@ -1,0 +1,58 @@
+import { hasPermission, hasPermissionBit, permissionMask } from '../../client/core/tables/permissions.ts';
+import { Permission, type PermissionBits, type PermissionName } from '../../contract/places/roles.ts';
+import type { Channel } from '../../contract/places/servers.ts';
+import { Refusal } from '../checks.ts';
+import type { Account, House, StoredRole, StoredServer } from '../house.ts';
+
+/** The member's roles, the highest first and the default role last. */
+export function rolesOf({ roles, members }: StoredServer, userId: string): StoredRole[] {
+  const member = members.get(userId);
+  if (!member) return [];
+  return [...roles.values()]
+    .filter(role => role.isDefault || member.roleIds.has(role.id))
+    .sort((one, other) => other.position - one.position);
+}
+
+/** What the member may do: all that any of their roles grants, and everything for the owner. */
+export function permissionsOf(server: StoredServer, userId: string): PermissionBits {
+  if (server.info.ownerId === userId) return permissionMask([Permission.Administrator]);
+  const roles = rolesOf(server, userId);
+  return permissionMask(
+    Object.values(Permission).filter(bit => roles.some(role => hasPermissionBit(role.permissions, bit))),
+  );
+}
+
+export function may(server: StoredServer, userId: string, permission: PermissionName): boolean {
+  return hasPermission(permissionsOf(server, userId), Permission[permission]);
+}
+
+export function demand(server: StoredServer, { user }: Account, permission: PermissionName) {
+  if (!may(server, user.id, permission)) throw new Refusal(403, 'You may not do this here.');
+}
+
+/** The server, for its members only. */
+export function serverFor({ servers }: House, { user }: Account, serverId: string): StoredServer {
+  const server = servers.get(serverId);
+  if (!server) throw new Refusal(404, 'That server does not exist.');
+  if (!server.members.has(user.id)) throw new Refusal(403, 'You are not a member of this server.');
+  return server;
+}
+
+export type Place = { readonly server: StoredServer; readonly channel: Channel };
+
+export function findChannel({ servers }: House, channelId: string): Place | undefined {
+  for (const server of servers.values()) {
+    const channel = server.channels.get(channelId);
+    if (channel) return { server, channel };
+  }
+  return undefined;
+}
+
+/** The channel, for members who may see it. */
+export function channelFor(house: House, account: Account, channelId: string): Place {
+  const place = findChannel(house, channelId);
+  if (!place) throw new Refusal(404, 'That channel does not exist.');
+  serverFor(house, account, place.server.info.id);
+  demand(place.server, account, 'ViewChannels');
+  return place;
+}

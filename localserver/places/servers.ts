@@ -1,0 +1,136 @@
+import { randomBytes, randomUUID } from 'node:crypto';
+import type { Server, ServerMember, serverEndpoints } from '../../contract/places/servers.ts';
+import { optional, Refusal, record, text } from '../checks.ts';
+import type { Handlers } from '../handlers.ts';
+import type { Account, House, StoredServer } from '../house.ts';
+import { accountById, publicUser } from '../people/accounts.ts';
+import { announceJoin } from '../talk/messages.ts';
+import { messagesIn } from '../talk/store.ts';
+import { addChannel } from './channels.ts';
+import { demand, permissionsOf, rolesOf, serverFor } from './membership.ts';
+import { defaultRole, publicRole } from './roles.ts';
+
+function roleName(server: StoredServer, userId: string): string {
+  return server.info.ownerId === userId ? 'Owner' : (rolesOf(server, userId)[0]?.name ?? 'Member');
+}
+
+function seenBy({ user }: Account, server: StoredServer): Server {
+  return { ...server.info, role: roleName(server, user.id) };
+}
+
+function memberRecord(house: House, server: StoredServer, userId: string): ServerMember {
+  return {
+    ...publicUser(accountById(house, userId)),
+    roles: rolesOf(server, userId).map(role => publicRole(server, role)),
+    role: roleName(server, userId),
+    isOwner: server.info.ownerId === userId,
+    permissions: permissionsOf(server, userId),
+    characterAppearance: null,
+  };
+}
+
+type NewServer = { readonly name: string; readonly iconColor: string; readonly ownerId: string };
+
+/** A server with its owner and nothing in it yet. */
+export function addServer({ servers }: House, { name, iconColor, ownerId }: NewServer): StoredServer {
+  const role = defaultRole();
+  const server: StoredServer = {
+    info: { id: randomUUID(), name, iconColor, iconUrl: null, bannerUrl: null, ownerId },
+    roles: new Map([[role.id, role]]),
+    members: new Map([[ownerId, { roleIds: new Set() }]]),
+    channels: new Map(),
+    categories: new Map(),
+    inviteCodes: new Set(),
+  };
+  servers.set(server.info.id, server);
+  return server;
+}
+
+/** What was written before somebody came does not count as unread for them. */
+export function addMember(house: House, server: StoredServer, { user, readUpTo }: Account) {
+  server.members.set(user.id, { roleIds: new Set() });
+  for (const channelId of server.channels.keys()) {
+    readUpTo.set(channelId, messagesIn(house, channelId).at(-1)?.id ?? 0);
+  }
+}
+
+export const serverHandlers = {
+  servers: ({ house, user }) =>
+    [...house.servers.values()]
+      .filter(server => server.members.has(user.user.id))
+      .map(server => seenBy(user, server)),
+
+  createServer({ house, user, body }) {
+    const { name, iconColor } = body(record({ name: text(64), iconColor: text(32) }));
+    if (!name.trim()) throw new Refusal(400, 'Give the server a name.');
+    const server = addServer(house, { name: name.trim(), iconColor, ownerId: user.user.id });
+    addChannel(server, { name: 'general', type: 'Text' });
+    addChannel(server, { name: 'Lounge', type: 'Voice' });
+    house.hub.tellPeople([user.user.id], 'ServersChanged');
+    return seenBy(user, server);
+  },
+
+  updateServer({ house, user, path, body }) {
+    const server = serverFor(house, user, path.serverId);
+    demand(server, user, 'ManageServer');
+    const changes = body(
+      record({
+        name: optional(text(64)),
+        iconColor: optional(text(32)),
+        iconUrl: optional(text(500)),
+        bannerUrl: optional(text(500)),
+      }),
+    );
+    if (changes.name?.trim() === '') throw new Refusal(400, 'Give the server a name.');
+    const { iconUrl = server.info.iconUrl, bannerUrl = server.info.bannerUrl } = changes;
+    server.info = { ...server.info, ...changes, iconUrl: iconUrl || null, bannerUrl: bannerUrl || null };
+    house.hub.tellPeople(server.members.keys(), 'ServersChanged');
+    return seenBy(user, server);
+  },
+
+  deleteServer({ house, user, path }) {
+    const server = serverFor(house, user, path.serverId);
+    if (server.info.ownerId !== user.user.id)
+      throw new Refusal(403, 'Only the owner can delete this server.');
+    house.servers.delete(path.serverId);
+    house.hub.tellPeople(server.members.keys(), 'ServersChanged');
+  },
+
+  joinServer({ house, user, body }) {
+    const code = body(record({ code: text() })).code.trim();
+    const server = [...house.servers.values()].find(({ inviteCodes }) => inviteCodes.has(code));
+    if (!server) throw new Refusal(404, 'That invite code does not work.');
+    if (!server.members.has(user.user.id)) {
+      server.inviteCodes.delete(code);
+      addMember(house, server, user);
+      announceJoin(house, server, user);
+      house.hub.tellPeople([user.user.id], 'ServersChanged');
+      house.hub.tellPeople(server.members.keys(), 'MembersChanged');
+    }
+    return seenBy(user, server);
+  },
+
+  createServerInvite({ house, user, path }) {
+    const server = serverFor(house, user, path.serverId);
+    demand(server, user, 'CreateInvite');
+    const code = newInviteCode();
+    server.inviteCodes.add(code);
+    return { code };
+  },
+
+  createInvite({ house }) {
+    const code = newInviteCode();
+    house.signIn.inviteCodes.add(code);
+    return { code };
+  },
+
+  serverMembers({ house, user, path }) {
+    const server = serverFor(house, user, path.serverId);
+    return [...server.members.keys()].map(userId => memberRecord(house, server, userId));
+  },
+} satisfies Handlers<typeof serverEndpoints>;
+
+/** Works once. */
+function newInviteCode(): string {
+  return randomBytes(5).toString('hex').toUpperCase();
+}

@@ -1,0 +1,85 @@
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { type WebSocket, WebSocketServer } from 'ws';
+import { answerApi } from './api.ts';
+import { connectToChatHub } from './chatHub.ts';
+import { Refusal } from './checks.ts';
+import { House } from './house.ts';
+import { allowOrigins, answerFailure, answerJson, bearerToken } from './http.ts';
+import type { Outbox } from './outbox.ts';
+import { accountOf, newToken } from './people/sessions.ts';
+
+export type LocalServer = {
+  /** Such as `http://localhost:4400`. */
+  readonly origin: string;
+  /** The e-mails that would have been sent. */
+  readonly outbox: Outbox;
+  close(): Promise<void>;
+};
+
+type Settings = {
+  /** Any free port when absent. */
+  readonly port?: number;
+  /** Fills the server with people, servers and conversations. */
+  readonly demo?: boolean;
+  /** The built client, served beside the API. */
+  readonly clientDir?: string;
+};
+
+async function answer(house: House, request: IncomingMessage, response: ServerResponse) {
+  const url = new URL(request.url ?? '/', 'http://localhost');
+  allowOrigins(request, response);
+  if (request.method === 'OPTIONS') {
+    response.writeHead(204).end();
+  } else if (url.pathname === '/hubs/chat/negotiate') {
+    if (!accountOf(house, bearerToken(request))) throw new Refusal(401, 'Please sign in.');
+    const connectionToken = newToken();
+    answerJson(response, {
+      negotiateVersion: 1,
+      connectionId: connectionToken,
+      connectionToken,
+      availableTransports: [{ transport: 'WebSockets', transferFormats: ['Text'] }],
+    });
+  } else if (url.pathname === '/dev/outbox') {
+    answerJson(response, house.outbox.letters);
+  } else {
+    await answerApi(house, request, response, url);
+  }
+}
+
+export async function startLocalServer({ port = 0 }: Settings = {}): Promise<LocalServer> {
+  const house = new House();
+  const http = createServer((request, response) => {
+    answer(house, request, response).catch(failure => answerFailure(response, failure));
+  });
+
+  const sockets = new WebSocketServer({ noServer: true });
+  http.on('upgrade', (request, socket, head) => {
+    const url = new URL(request.url ?? '/', 'http://localhost');
+    // Browsers cannot give a socket headers, so there the token comes in the query.
+    const user = accountOf(house, bearerToken(request) ?? url.searchParams.get('access_token'));
+    if (url.pathname !== '/hubs/chat' || !user) {
+      socket.end('HTTP/1.1 401 Unauthorized\r\n\r\n');
+      return;
+    }
+    sockets.handleUpgrade(request, socket, head, (opened: WebSocket) => {
+      connectToChatHub(house, user, opened, url);
+    });
+  });
+
+  await new Promise<void>((listening, failed) => {
+    http.once('error', failed);
+    http.listen(port, listening);
+  });
+  return {
+    origin: `http://localhost:${(http.address() as AddressInfo).port}`,
+    outbox: house.outbox,
+    close() {
+      for (const socket of sockets.clients) socket.terminate();
+      return new Promise(closed => {
+        http.close(() => closed());
+        http.closeAllConnections();
+      });
+    },
+  };
+}

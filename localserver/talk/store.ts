@@ -1,0 +1,128 @@
+import type {
+  MessageBase,
+  MessageEmbed,
+  OutgoingAttachment,
+  ReplyReference,
+} from '../../contract/talk/messages.ts';
+import { Refusal } from '../checks.ts';
+import type { House } from '../house.ts';
+
+export const PAGE_SIZE = 50;
+
+/** A message of a channel or of a direct conversation. Both keep and change their messages the same way. */
+export type StoredMessage = {
+  readonly id: number;
+  /** The channel or conversation it stands in. */
+  readonly placeId: string;
+  readonly authorId: string;
+  readonly createdAt: string;
+  readonly replyToId: number | null;
+  readonly forwardedFromName: string | null;
+  readonly attachment: OutgoingAttachment | null;
+  readonly systemType: string | null;
+  readonly callDurationSeconds: number | null;
+  readonly embed: MessageEmbed | null;
+  content: string;
+  editedAt: string | null;
+  isPinned: boolean;
+  replyCount: number;
+  /** Emoji → who reacted with it, in order. */
+  readonly reactions: Map<string, Set<string>>;
+};
+
+type NewMessage = Pick<StoredMessage, 'placeId' | 'authorId' | 'content'> & Partial<StoredMessage>;
+
+/** Which messages stand in a channel or conversation, oldest first. */
+export function messagesIn({ messages }: House, placeId: string): StoredMessage[] {
+  const known = messages.get(placeId);
+  if (known) return known;
+  const none: StoredMessage[] = [];
+  messages.set(placeId, none);
+  return none;
+}
+
+export function addMessage(house: House, given: NewMessage): StoredMessage {
+  house.newestMessageId += 1;
+  const message: StoredMessage = {
+    id: house.newestMessageId,
+    createdAt: new Date().toISOString(),
+    replyToId: null,
+    forwardedFromName: null,
+    attachment: null,
+    systemType: null,
+    callDurationSeconds: null,
+    embed: null,
+    editedAt: null,
+    isPinned: false,
+    replyCount: 0,
+    reactions: new Map(),
+    ...given,
+  };
+  messagesIn(house, message.placeId).push(message);
+  house.messageById.set(message.id, message);
+  const original = message.replyToId === null ? undefined : house.messageById.get(message.replyToId);
+  if (original) original.replyCount += 1;
+  return message;
+}
+
+export function findMessage({ messageById }: House, id: number): StoredMessage {
+  const message = messageById.get(id);
+  if (!message) throw new Refusal(404, 'That message was deleted.');
+  return message;
+}
+
+export function removeMessage(house: House, message: StoredMessage) {
+  const list = messagesIn(house, message.placeId);
+  list.splice(list.indexOf(message), 1);
+  house.messageById.delete(message.id);
+  const original = message.replyToId === null ? undefined : house.messageById.get(message.replyToId);
+  if (original) original.replyCount -= 1;
+}
+
+/** The newest messages, or those before the given id. */
+export function historyPage(
+  house: House,
+  placeId: string,
+  before = Number.POSITIVE_INFINITY,
+): StoredMessage[] {
+  const list = messagesIn(house, placeId);
+  const end = list.findLastIndex(message => message.id < before) + 1;
+  return list.slice(Math.max(0, end - PAGE_SIZE), end);
+}
+
+function replyReference(house: House, replyToId: number | null): ReplyReference {
+  const original = replyToId === null ? undefined : house.messageById.get(replyToId);
+  return {
+    replyToId,
+    replyToAuthor: original ? (house.accounts.get(original.authorId)?.user.displayName ?? null) : null,
+    replyToContent: original?.content ?? null,
+  };
+}
+
+export function reactionList({ reactions }: StoredMessage) {
+  return [...reactions].map(([emoji, userIds]) => ({ emoji, userIds: [...userIds] }));
+}
+
+/** What both kinds of message tell the client. */
+export function messageBase(house: House, message: StoredMessage): MessageBase {
+  const { attachment } = message;
+  return {
+    id: message.id,
+    authorId: message.authorId,
+    content: message.content,
+    createdAt: message.createdAt,
+    editedAt: message.editedAt,
+    ...replyReference(house, message.replyToId),
+    forwardedFromName: message.forwardedFromName,
+    poll: null,
+    attachmentUrl: attachment?.url ?? null,
+    attachmentName: attachment?.name ?? null,
+    attachmentType: attachment?.type ?? null,
+    attachmentSize: attachment?.size ?? null,
+    attachmentAlt: attachment?.alt ?? null,
+    attachmentSpoiler: attachment?.spoiler ?? false,
+    reactions: reactionList(message),
+    isPinned: message.isPinned,
+    systemType: message.systemType,
+  };
+}
