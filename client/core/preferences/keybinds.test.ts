@@ -1,13 +1,10 @@
 // @vitest-environment happy-dom
-import { act, createElement } from 'react';
-import { createRoot } from 'react-dom/client';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { registerVoice, type VoiceControls } from '../live/voiceLink.ts';
+import { renderHook } from '../testing/renderHook.ts';
 import { useKeybinds } from './keybindActions.ts';
 import { keybindLabelParts } from './keybindLabels.ts';
 import { keybindFromEvent, setCapturingKeybind } from './keybinds.ts';
-
-vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
 
 const press = (init: KeyboardEventInit) =>
   new KeyboardEvent('keydown', { bubbles: true, cancelable: true, ...init });
@@ -54,14 +51,7 @@ registerVoice({
   refreshElsewhere: () => undefined,
 });
 
-const Workspace = () => {
-  useKeybinds();
-  return createElement('input');
-};
-const root = createRoot(document.body.appendChild(document.createElement('main')));
-
-beforeEach(() => act(() => root.render(createElement(Workspace))));
-afterEach(() => act(() => root.render(null)));
+const workspace = renderHook(useKeybinds);
 
 /** Presses the keys on an element; tells whether the browser was kept from its own handling. */
 const taken = (init: KeyboardEventInit, target: Element = document.body) =>
@@ -87,12 +77,14 @@ test('a key press steers the voice channel first, then the call, and is left alo
 test('nothing happens while typing, while the key is held down, or while a binding is recorded', () => {
   const channel = controls();
   Object.assign(sessions, { channel, call: null });
-  const field = document.querySelector('input');
-  expect(field && taken(muteKeys, field)).toBe(false);
+  expect(taken(muteKeys, document.body.appendChild(document.createElement('input')))).toBe(false);
   expect(taken({ ...muteKeys, repeat: true })).toBe(false);
   setCapturingKeybind(true);
   expect(taken(muteKeys)).toBe(false);
   setCapturingKeybind(false);
   expect(channel.toggleMute).not.toHaveBeenCalled();
   expect(taken(muteKeys)).toBe(true);
+
+  workspace.unmount();
+  expect(taken(muteKeys)).toBe(false);
 });
