@@ -1,0 +1,113 @@
+import { HubConnectionBuilder, HubConnectionState, LogLevel } from '@microsoft/signalr';
+import type { ChatHubEvents, ChatHubMethods } from '../../../contract/chatHub.ts';
+import { ignoreFailure, within } from '../async.ts';
+import { listeners } from '../listeners.ts';
+import { useLoungePresence } from '../live/loungePresence.ts';
+import { API_BASE } from '../origins.ts';
+import { isPhone } from '../platform.ts';
+import { connectionToken } from '../requests/refresh.ts';
+import type { TypedHub } from './typedHub.ts';
+
+export type ChatHub = TypedHub<ChatHubMethods, ChatHubEvents>;
+
+const hubReconnected = listeners();
+const wake = listeners();
+
+/**
+ * Calls back each time the hub is up again after it was lost or had failed to start, whoever brought it up. The server
+ * then knows nothing of this connection: join again, load again. Gives the function that stops it.
+ */
+export const subscribeHubReconnected = hubReconnected.add;
+export const emitHubReconnected = hubReconnected.call;
+
+/** Calls back when the device may have slept or changed its network. Gives the function that stops it. */
+export const subscribeWake = wake.add;
+export const emitWake = wake.call;
+
+/** The page's one connection; none before its first use and after `stopHub`. */
+let pageHub: ChatHub | null = null;
+/** The newest start. Whoever needs the hub waits for the same one. */
+let starting: Promise<void> = Promise.resolve();
+let restartTimer: ReturnType<typeof setTimeout> | undefined;
+/** Set by a close or a failed start, until the hub is up again. */
+let lost = false;
+
+/** The live connection to the server. It is not started by this. */
+export function getHub(): ChatHub {
+  pageHub ??= createHub();
+  return pageHub;
+}
+
+/** Starts the hub when it is down; finishes when it is up. A failed start is tried again every 5,000 ms. */
+export function startHub(): Promise<void> {
+  const hub = getHub();
+  if (hub.state === HubConnectionState.Disconnected) starting = start(hub);
+  return starting;
+}
+
+/** Gives the connection up. The next `getHub` makes a new one. */
+export async function stopHub(): Promise<void> {
+  const hub = pageHub;
+  pageHub = null;
+  clearTimeout(restartTimer);
+  await hub?.stop();
+}
+
+/** Whether the server answers. A dead connection can look alive for a long time after the device slept. */
+export async function pingHub(timeoutMs = 6_000): Promise<boolean> {
+  if (pageHub?.state !== HubConnectionState.Connected) return false;
+  return within(timeoutMs, pageHub.invoke('GetActiveCall')).then(
+    () => true,
+    () => false,
+  );
+}
+
+/** The wait before a retry, by the number of retries made before it. */
+export const reconnectDelay = (retriesMade: number) =>
+  Math.min(1_000 * 2 ** Math.min(retriesMade, 5), 30_000);
+
+function createHub(): ChatHub {
+  const hub: ChatHub = new HubConnectionBuilder()
+    .withUrl(`${API_BASE}/hubs/chat${isPhone ? '?device=phone' : ''}`, {
+      accessTokenFactory: connectionToken,
+    })
+    .withAutomaticReconnect({
+      nextRetryDelayInMilliseconds: ({ previousRetryCount }) => reconnectDelay(previousRetryCount),
+    })
+    .withKeepAliveInterval(10_000)
+    .withServerTimeout(30_000)
+    // Below warnings it would log the socket's address, which carries the access token.
+    .configureLogging(LogLevel.Warning)
+    .build();
+  hub.onreconnected(emitHubReconnected);
+  hub.onclose(() => restartLater(hub));
+
+  const { setAllPresence, setPresence } = useLoungePresence.getState();
+  hub.on('LoungePresenceState', setAllPresence);
+  hub.on('LoungePresenceChanged', ({ channelId, userIds }) => setPresence(channelId, new Set(userIds)));
+  return hub;
+}
+
+async function start(hub: ChatHub): Promise<void> {
+  try {
+    await hub.start();
+  } catch (error) {
+    restartLater(hub);
+    throw error;
+  }
+  if (lost) {
+    lost = false;
+    emitHubReconnected();
+  }
+}
+
+function restartLater(hub: ChatHub): void {
+  if (hub !== pageHub) return;
+  lost = true;
+  clearTimeout(restartTimer);
+  restartTimer = setTimeout(() => {
+    // Somebody else may have started it meanwhile.
+    if (hub.state === HubConnectionState.Disconnected)
+      ignoreFailure(startHub(), 'a failed start plans the next one');
+  }, 5_000);
+}

@@ -1,0 +1,77 @@
+import { HubConnectionState } from '@microsoft/signalr';
+import { singleFlight, wait } from '../async.ts';
+import { emitWake, getHub, pingHub, startHub } from './chatHub.ts';
+
+/** Tears the connection down and builds it up again. Finishes when it is up; calls meanwhile share the same attempt. */
+export const hardReconnect = singleFlight(async () => {
+  const hub = getHub();
+  const stopped = hub.stop().catch(() => undefined);
+  await Promise.race([stopped, wait(3_000)]);
+
+  // `stopHub` ends this as well: the page then belongs to nobody.
+  while (getHub() === hub && hub.state !== HubConnectionState.Connected) {
+    // Anything but Disconnected means that somebody else is at work on it.
+    const started =
+      hub.state === HubConnectionState.Disconnected &&
+      startHub().then(
+        () => true,
+        () => false,
+      );
+    if (!(await started)) await wait(3_000);
+  }
+});
+
+/** The chat store's part in the supervision. */
+export type SupervisedChat = {
+  /** Tells the views whether the hub is usable. */
+  setConnected(connected: boolean): void;
+  /** Loads what may have been missed. */
+  resync(): Promise<void>;
+};
+
+/**
+ * Watches over the hub as long as the page lives: finds connections that died while the device slept, and follows the
+ * network. What has to happen once the hub is back belongs into `subscribeHubReconnected`.
+ */
+export function superviseHub({ setConnected, resync }: SupervisedChat): void {
+  let lastCheck = Date.now();
+  let lastResync = 0;
+
+  /** No timer and no wake event for this long: the device slept, or the page was frozen. */
+  const hasSlept = () => {
+    const gap = Date.now() - lastCheck;
+    lastCheck = Date.now();
+    return gap > 25_000;
+  };
+
+  const probe = async () => {
+    const alive = await pingHub();
+    setConnected(alive);
+    if (!alive) await hardReconnect();
+  };
+
+  const onWake = () => {
+    emitWake();
+    if (hasSlept()) void probe();
+    if (Date.now() - lastResync < 8_000) return;
+    lastResync = Date.now();
+    void resync();
+  };
+  const onVisibleWake = () => {
+    if (!document.hidden) onWake();
+  };
+
+  setInterval(() => {
+    if (hasSlept()) void probe();
+  }, 10_000);
+  window.addEventListener('focus', onVisibleWake);
+  window.addEventListener('pageshow', onVisibleWake);
+  document.addEventListener('visibilitychange', onVisibleWake);
+  // The phone shell's word that the app is active again, which may come before the page counts as visible.
+  window.addEventListener('quorvel:native-wake', onWake);
+  window.addEventListener('offline', () => setConnected(false));
+  window.addEventListener('online', () => {
+    emitWake();
+    void probe();
+  });
+}

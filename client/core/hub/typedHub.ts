@@ -1,0 +1,17 @@
+import type { HubConnection } from '@microsoft/signalr';
+
+type Arguments<Method> = Method extends (...args: infer Args) => unknown ? Args : never;
+type Answer<Method> = Method extends (...args: never) => infer Result ? Result : never;
+
+/** A hub connection that knows, from the contract, what can be asked of its hub and what the hub tells. */
+export type TypedHub<Methods, Events extends Record<keyof Events, readonly unknown[]>> = Pick<
+  HubConnection,
+  'state' | 'connectionId' | 'start' | 'stop' | 'onreconnecting' | 'onreconnected' | 'onclose'
+> & {
+  invoke<Name extends keyof Methods & string>(
+    name: Name,
+    ...args: Arguments<Methods[Name]>
+  ): Promise<Answer<Methods[Name]>>;
+  on<Name extends keyof Events & string>(name: Name, listener: (...args: Events[Name]) => void): void;
+  off<Name extends keyof Events & string>(name: Name, listener: (...args: Events[Name]) => void): void;
+};

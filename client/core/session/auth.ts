@@ -1,0 +1,196 @@
+import { create } from 'zustand';
+import type { ProfileUpdate } from '../../../contract/people/account.ts';
+import type { AuthResult, ChosenStatus, GoogleInviteAnswer, User } from '../../../contract/people/session.ts';
+import { ignoreFailure } from '../async.ts';
+import { api } from '../requests/api.ts';
+import { onSessionExpired } from '../requests/refresh.ts';
+import { clearRefreshToken } from '../requests/tokenStorage.ts';
+import { setAccessToken } from '../requests/tokens.ts';
+import { restartOnUserChange } from './restartOnUserChange.ts';
+import { restoreUser } from './restoreUser.ts';
+import { userErrorText } from './userErrorText.ts';
+
+export type SessionState = {
+  /** `loading` until `bootstrap` has decided. */
+  readonly status: 'loading' | 'authenticated' | 'unauthenticated';
+  readonly user: User | null;
+  /** The last failure of an action, to be shown. */
+  readonly error: string | null;
+  /** A sign-in that waits for its second factor. */
+  readonly pendingMfaChallenge: string | null;
+  /** A registration that waits for approval or for an invite code. */
+  readonly pendingAccessRequest: string | null;
+};
+
+type Failed = { readonly ok: false };
+type Registered = { readonly ok: true; readonly pendingToken: string; readonly email: string };
+type GoogleSignedIn = { readonly ok: true; readonly invite?: GoogleInviteAnswer };
+
+/** What fails sets `error` and says so by its result; only `logout` throws. */
+type SessionActions = {
+  /** Continues the stored session, if there is one. */
+  bootstrap(): Promise<void>;
+  login(userName: string, password: string): Promise<boolean>;
+  completeMfaLogin(code: string, trustDevice: boolean): Promise<boolean>;
+  cancelMfaLogin(): void;
+  /** Leads to an e-mailed code, which `verifyRegistration` takes with the `pendingToken`. */
+  register(...details: Parameters<typeof api.register>): Promise<Registered | Failed>;
+  verifyRegistration(token: string, code: string): Promise<boolean>;
+  redeemInvite(inviteCode: string): Promise<boolean>;
+  leaveAccessRequest(): void;
+  /** With an `invite` in the result, no account uses that address yet and `googleSignup` makes one. */
+  googleComplete(state: string, code: string): Promise<GoogleSignedIn | Failed>;
+  googleSignup(state: string, inviteCode: string, userName: string, displayName: string): Promise<boolean>;
+  /** Passes a failure on, but only when this device has been signed out. */
+  logout(): Promise<void>;
+  updateProfile(patch: ProfileUpdate): Promise<boolean>;
+  clearError(): void;
+  /** Shows a status that the server has accepted. */
+  setStatusLocal(status: ChosenStatus): void;
+  refreshUser(): Promise<void>;
+};
+
+/** Push notifications need the session and the session needs them: the notification side hands its part in here. */
+type DevicePush = { register(): Promise<void>; unregister(): Promise<void> };
+let devicePush: DevicePush | null = null;
+export const registerDevicePush = (push: DevicePush) => {
+  devicePush = push;
+};
+
+/** Whether anybody is signed in, and who. */
+export const useAuth = create<SessionState & SessionActions>()((set, get) => {
+  /** Runs an action. Its failure becomes the text to show, and `failed` its result. */
+  async function attempt<Result>(failed: Result, action: () => Promise<Result>): Promise<Result> {
+    try {
+      return await action();
+    } catch (error) {
+      set({ error: userErrorText(error) });
+      return failed;
+    }
+  }
+
+  /** A step of signing in: an earlier failure is forgotten first. */
+  function step(action: () => Promise<void>): Promise<boolean> {
+    set({ error: null });
+    return attempt(false, () => action().then(() => true));
+  }
+
+  function signIn(user: User): void {
+    set({ status: 'authenticated', user });
+    if (devicePush) ignoreFailure(devicePush.register(), 'signing in does not depend on push notifications');
+  }
+
+  /** An answer either signs the user in or asks for one more step. */
+  function proceed(answer: AuthResult): void {
+    if ('mfaRequired' in answer) set({ pendingMfaChallenge: answer.challengeToken });
+    else if ('awaitingApproval' in answer) set({ pendingAccessRequest: answer.requestToken });
+    else signIn(answer.user);
+  }
+
+  /** A record that arrives after the user has left is nobody's. */
+  function replaceUser(user: User): void {
+    if (get().user?.id === user.id) set({ user });
+  }
+
+  return {
+    status: 'loading',
+    user: null,
+    error: null,
+    pendingMfaChallenge: null,
+    pendingAccessRequest: null,
+
+    async bootstrap() {
+      const user = await restoreUser();
+      if (user) signIn(user);
+      else set({ status: 'unauthenticated', user: null });
+    },
+
+    login(userName, password) {
+      set({ pendingMfaChallenge: null });
+      return step(async () => proceed(await api.login(userName, password)));
+    },
+
+    async completeMfaLogin(code, trustDevice) {
+      const challenge = get().pendingMfaChallenge;
+      if (challenge === null) return false;
+      return step(async () => {
+        const { user } = await api.completeMfaLogin(challenge, code, trustDevice);
+        set({ pendingMfaChallenge: null });
+        signIn(user);
+      });
+    },
+
+    cancelMfaLogin: () => set({ pendingMfaChallenge: null, error: null }),
+
+    register(...details) {
+      set({ error: null });
+      return attempt<Registered | Failed>({ ok: false }, async () => {
+        const { pendingToken, email } = await api.register(...details);
+        return { ok: true, pendingToken, email };
+      });
+    },
+
+    verifyRegistration: (token, code) => step(async () => proceed(await api.verifyRegistration(token, code))),
+
+    async redeemInvite(inviteCode) {
+      const request = get().pendingAccessRequest;
+      if (request === null) return false;
+      return step(async () => {
+        const { user } = await api.redeemInvite(request, inviteCode);
+        set({ pendingAccessRequest: null });
+        signIn(user);
+      });
+    },
+
+    leaveAccessRequest: () => set({ pendingAccessRequest: null, error: null }),
+
+    googleComplete(state, code) {
+      set({ error: null });
+      return attempt<GoogleSignedIn | Failed>({ ok: false }, async () => {
+        const answer = await api.googleComplete(state, code);
+        if ('needsInvite' in answer) return { ok: true, invite: answer };
+        proceed(answer);
+        return { ok: true };
+      });
+    },
+
+    googleSignup: (...details) => step(async () => signIn((await api.googleSignup(...details)).user)),
+
+    async logout() {
+      try {
+        if (devicePush) await ignoreFailure(devicePush.unregister(), 'nobody stays signed in because of it');
+        await api.logout();
+      } finally {
+        setAccessToken(null);
+        await ignoreFailure(clearRefreshToken(), 'the server has ended that session');
+        set({ status: 'unauthenticated', user: null, pendingMfaChallenge: null });
+      }
+    },
+
+    updateProfile: patch =>
+      attempt(false, async () => {
+        replaceUser(await api.updateProfile(patch));
+        return true;
+      }),
+
+    clearError: () => set({ error: null }),
+
+    setStatusLocal(status) {
+      const { user } = get();
+      if (user) set({ user: { ...user, status } });
+    },
+
+    refreshUser: () => ignoreFailure(api.me().then(replaceUser), 'the record shown stays the last one known'),
+  };
+});
+
+onSessionExpired(() => {
+  if (useAuth.getState().status !== 'authenticated') return;
+  useAuth.setState({
+    status: 'unauthenticated',
+    user: null,
+    error: 'Your session expired. Please sign in again.',
+  });
+});
+
+restartOnUserChange(useAuth);

@@ -1,0 +1,22 @@
+import { wait } from '../async.ts';
+
+type Session = { readonly user: { readonly id: string } | null };
+
+/** Every store of a page belongs to one user. When that user leaves, or another one comes, the page starts afresh. */
+export function restartOnUserChange(session: {
+  subscribe(listener: (state: Session) => void): () => void;
+}): void {
+  let lastUserId: string | undefined;
+  session.subscribe(({ user }) => {
+    const left = lastUserId !== undefined && lastUserId !== user?.id;
+    lastUserId = user?.id;
+    if (left) void restartPage();
+  });
+}
+
+async function restartPage(): Promise<void> {
+  // Imported here, so that signing in does not wait for the download of the hub's client.
+  const hubStopped = import('../hub/chatHub.ts').then(({ stopHub }) => stopHub()).catch(() => undefined);
+  await Promise.race([hubStopped, wait(3_000)]);
+  location.reload();
+}
