@@ -1,0 +1,21 @@
+import type { ComponentProps } from 'react';
+import { classes } from '../classes.ts';
+
+interface IconButtonProps extends ComponentProps<'button'> {
+  /** Its name for those who cannot see the icon, and its tooltip. */
+  label: string;
+  /** `off` is muted or deafened, `primary` sends, `end` leaves. Use `aria-pressed` for what is switched on. */
+  kind?: 'off' | 'primary' | 'end';
+}
+
+export function IconButton({ label, kind, className, ...rest }: IconButtonProps) {
+  return (
+    <button
+      type="button"
+      aria-label={label}
+      data-tip={label}
+      {...rest}
+      className={classes('ib', kind, className)}
+    />
+  );
+}

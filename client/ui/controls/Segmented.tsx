@@ -1,0 +1,31 @@
+import type { ReactNode } from 'react';
+import { classes } from '../classes.ts';
+
+interface SegmentedProps<Value extends string> {
+  /** What is being chosen. */
+  label: string;
+  value: Value;
+  onChange(value: Value): void;
+  /** Two to four choices, each with what it says. */
+  choices: readonly (readonly [Value, ReactNode])[];
+  className?: string;
+}
+
+/** Exclusive choices in one bar. */
+export function Segmented<Value extends string>({
+  label,
+  value,
+  onChange,
+  choices,
+  className,
+}: SegmentedProps<Value>) {
+  return (
+    <fieldset className={classes('seg', className)} aria-label={label}>
+      {choices.map(([choice, text]) => (
+        <button key={choice} type="button" aria-pressed={choice === value} onClick={() => onChange(choice)}>
+          {text}
+        </button>
+      ))}
+    </fieldset>
+  );
+}

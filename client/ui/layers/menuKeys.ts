@@ -1,0 +1,13 @@
+/** Which item a key moves to in a menu: arrows go round, Home and End jump, a letter finds the next name with it. */
+export function itemForKey(key: string, names: readonly string[], current: number): number | undefined {
+  const count = names.length;
+  if (count === 0) return undefined;
+  if (key === 'ArrowDown') return (current + 1) % count;
+  if (key === 'ArrowUp') return (Math.max(current, 0) + count - 1) % count;
+  if (key === 'Home') return 0;
+  if (key === 'End') return count - 1;
+  if (key.length !== 1 || key === ' ') return undefined;
+  const letter = key.toLowerCase();
+  const order = names.map((_, step) => (current + 1 + step) % count);
+  return order.find(index => names[index]?.trim().toLowerCase().startsWith(letter));
+}

@@ -1,0 +1,52 @@
+export interface Box {
+  left: number;
+  top: number;
+  right: number;
+  bottom: number;
+}
+
+export interface Size {
+  width: number;
+  height: number;
+}
+
+export interface Wishes {
+  /** Distance to the anchor. */
+  gap: number;
+  align: 'start' | 'center' | 'end';
+  side: 'above' | 'below';
+}
+
+/** How near a floating layer may come to the window's edge. */
+const EDGE = 8;
+
+/**
+ * The top left corner of a layer beside its anchor (a control, or the pointer as a box without size).
+ * It turns to the other side where the window ends, and never leaves the window.
+ */
+export function place(
+  anchor: Box,
+  layer: Size,
+  view: Size,
+  { gap, align, side }: Wishes,
+): { x: number; y: number } {
+  const fromLeft = anchor.left;
+  const fromRight = anchor.right - layer.width;
+  const centred = (fromLeft + fromRight) / 2;
+  const fitsRight = fromLeft + layer.width <= view.width - EDGE;
+  const x = align === 'center' ? centred : align === 'start' ? (fitsRight ? fromLeft : fromRight) : fromRight;
+
+  const above = anchor.top - gap - layer.height;
+  const below = anchor.bottom + gap;
+  const fitsAbove = above >= EDGE;
+  const fitsBelow = below + layer.height <= view.height - EDGE;
+  const goesAbove = side === 'above' ? fitsAbove || !fitsBelow : fitsAbove && !fitsBelow;
+
+  return {
+    x: within(x, view.width - layer.width),
+    y: within(goesAbove ? above : below, view.height - layer.height),
+  };
+}
+
+/** Keeps both edges inside the window; the top left one wins when the layer is too big. */
+const within = (position: number, room: number) => Math.max(EDGE, Math.min(position, room - EDGE));

@@ -1,0 +1,38 @@
+import { type RefObject, useLayoutEffect } from 'react';
+import { type Box, place, type Wishes } from './placement.ts';
+
+/** What a layer opens from: a control, or the point that was pressed. */
+export type Anchor = Element | { x: number; y: number };
+
+/** Keeps a layer beside its anchor, also when its content or the window changes size. */
+export function usePlacement(
+  layerRef: RefObject<HTMLElement | null>,
+  at: Anchor,
+  { gap, align, side }: Wishes,
+): void {
+  useLayoutEffect(() => {
+    const layer = layerRef.current;
+    if (!layer) return;
+    const put = () => {
+      const anchor = boxOf(at);
+      const size = { width: layer.offsetWidth, height: layer.offsetHeight };
+      const view = { width: window.innerWidth, height: window.innerHeight };
+      const { x, y } = place(anchor, size, view, { gap, align, side });
+      layer.style.setProperty('--x', `${x}px`);
+      layer.style.setProperty('--y', `${y}px`);
+      // It grows out of the place that was pressed.
+      layer.style.transformOrigin = `${(anchor.left + anchor.right) / 2 - x}px ${(anchor.top + anchor.bottom) / 2 - y}px`;
+    };
+    put();
+    const sizes = new ResizeObserver(put);
+    sizes.observe(layer);
+    window.addEventListener('resize', put);
+    return () => {
+      sizes.disconnect();
+      window.removeEventListener('resize', put);
+    };
+  }, [layerRef, at, gap, align, side]);
+}
+
+const boxOf = (at: Anchor): Box =>
+  at instanceof Element ? at.getBoundingClientRect() : { left: at.x, right: at.x, top: at.y, bottom: at.y };

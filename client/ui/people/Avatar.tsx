@@ -1,0 +1,42 @@
+import { type ComponentProps, useState } from 'react';
+import { classes } from '../classes.ts';
+import { firstLetters } from '../firstLetters.ts';
+
+interface AvatarProps extends Omit<ComponentProps<'span'>, 'color'> {
+  name: string;
+  /** The picture's address. Without one, or when it cannot be loaded, the name's first letters stand on the colour. */
+  src?: string | null;
+  color?: string | null;
+  /** In pixels; the style sheet decides when it is left out. */
+  size?: number;
+  speaking?: boolean;
+}
+
+/** A person: always round. A presence dot or another badge goes inside. */
+export function Avatar({
+  name,
+  src,
+  color,
+  size,
+  speaking,
+  className,
+  style,
+  children,
+  ...rest
+}: AvatarProps) {
+  const [brokenSrc, setBrokenSrc] = useState<string>();
+  return (
+    <span
+      {...rest}
+      className={classes('av', speaking && 'speaking', className)}
+      style={{ '--c': color ?? undefined, '--sz': size && `${size}px`, ...style }}
+    >
+      {src && src !== brokenSrc ? (
+        <img src={src} alt="" draggable={false} onError={() => setBrokenSrc(src)} />
+      ) : (
+        <span aria-hidden="true">{firstLetters(name)}</span>
+      )}
+      {children}
+    </span>
+  );
+}
