@@ -32,7 +32,7 @@ export function Menu({ at, label, onClose, children }: MenuProps) {
       const next = itemForKey(
         event.key,
         all.map(item => item.textContent),
-        all.findIndex(item => item === document.activeElement),
+        all.findIndex(item => item.matches(':focus')),
       );
       const closes = event.key === 'Escape' || event.key === 'Tab';
       if (next === undefined && !closes) return;
