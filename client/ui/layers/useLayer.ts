@@ -18,6 +18,7 @@ const FIELDS = 'input:enabled, textarea:enabled, select:enabled';
 export function useLayer(
   panelRef: RefObject<HTMLElement | null>,
   onKey: (event: KeyboardEvent) => void,
+  focusFirst = FIELDS,
 ): void {
   // Noted before anything is mounted, since a field inside may take the focus by itself.
   const [openers] = useState(findOpeners);
