@@ -1,0 +1,255 @@
+import {
+  bishopRays,
+  type ChessBoard,
+  type ChessPiece,
+  type ChessSide,
+  kingSquares,
+  knightSquares,
+  pawnCaptures,
+  queenRays,
+  rankOf,
+  rookRays,
+  squareNamed,
+} from './chessBoard.ts';
+import type { Ray } from './squareGrid.ts';
+import type { ChessMove } from './tableRecords.ts';
+
+export type ChessPosition = {
+  readonly board: ChessBoard;
+  /** Who is to move. */
+  readonly side: ChessSide;
+  /** The castling rights that remain: letters of "KQkq", in that order. */
+  readonly castling: string;
+  /** The square that a pawn has just passed with its double step, where it can be taken en passant. */
+  readonly ep: number | null;
+};
+
+const PAWNS = [
+  { forward: 8, startRank: 1, lastRank: 7 },
+  { forward: -8, startRank: 6, lastRank: 0 },
+] as const;
+
+const PROMOTIONS = ['q', 'r', 'b', 'n'] as const;
+
+/** The letter of each kind of piece, for white and for black. */
+const PIECES = [
+  { p: 'P', n: 'N', b: 'B', r: 'R', q: 'Q', k: 'K' },
+  { p: 'p', n: 'n', b: 'b', r: 'r', q: 'q', k: 'k' },
+] as const;
+
+const castle = (
+  right: string,
+  king: string,
+  kingTo: string,
+  rook: string,
+  rookTo: string,
+  between: string,
+) => ({
+  right,
+  king: squareNamed(king),
+  kingTo: squareNamed(kingTo),
+  rook: squareNamed(rook),
+  rookTo: squareNamed(rookTo),
+  between: between.split(' ').map(squareNamed),
+});
+
+const CASTLES = [
+  [castle('K', 'e1', 'g1', 'h1', 'f1', 'f1 g1'), castle('Q', 'e1', 'c1', 'a1', 'd1', 'b1 c1 d1')],
+  [castle('k', 'e8', 'g8', 'h8', 'f8', 'f8 g8'), castle('q', 'e8', 'c8', 'a8', 'd8', 'b8 c8 d8')],
+] as const;
+
+const ALL_CASTLES = CASTLES.flat();
+
+const otherSide = (side: ChessSide): ChessSide => (side === 0 ? 1 : 0);
+
+const FIRST_LOWER_CASE = 'a'.charCodeAt(0);
+
+const sideOf = (piece: ChessPiece): ChessSide => (piece.charCodeAt(0) < FIRST_LOWER_CASE ? 0 : 1);
+
+/** Whether a piece of that colour could capture on the square. */
+export function isSquareAttacked(board: ChessBoard, square: number, byWhite: boolean): boolean {
+  const attacker = byWhite ? PIECES[0] : PIECES[1];
+  return (
+    // Seen from the square, attacking pawns stand where an enemy pawn on it would capture.
+    standsOnOne(board, pawnCaptures[byWhite ? 1 : 0](square), attacker.p) ||
+    standsOnOne(board, knightSquares(square), attacker.n) ||
+    standsOnOne(board, kingSquares(square), attacker.k) ||
+    isMetFirst(board, rookRays(square), attacker.r, attacker.q) ||
+    isMetFirst(board, bishopRays(square), attacker.b, attacker.q)
+  );
+}
+
+function standsOnOne(board: ChessBoard, squares: readonly number[], piece: ChessPiece): boolean {
+  for (const square of squares) if (board[square] === piece) return true;
+  return false;
+}
+
+function isMetFirst(board: ChessBoard, rays: readonly Ray[], slider: ChessPiece, queen: ChessPiece): boolean {
+  for (const ray of rays) {
+    for (const square of ray) {
+      const piece = board[square];
+      if (piece === slider || piece === queen) return true;
+      if (piece) break;
+    }
+  }
+  return false;
+}
+
+/** Whether the king of the side to move is attacked. */
+export function isInCheck({ board, side }: ChessPosition): boolean {
+  return isSquareAttacked(board, board.indexOf(PIECES[side].k), side === 1);
+}
+
+/** Every move the pieces can make, those included that leave the own king attacked. */
+export function generateChessMoves(position: ChessPosition): readonly ChessMove[] {
+  const { board, side } = position;
+  const moves: ChessMove[] = [];
+
+  const step = (from: number, squares: readonly number[]) => {
+    for (const to of squares) {
+      const met = board[to];
+      if (!met || sideOf(met) !== side) moves.push({ from, to });
+    }
+  };
+  const slide = (from: number, rays: readonly Ray[]) => {
+    for (const ray of rays) {
+      for (const to of ray) {
+        const met = board[to];
+        if (!met || sideOf(met) !== side) moves.push({ from, to });
+        if (met) break;
+      }
+    }
+  };
+
+  for (let from = 0; from < 64; from++) {
+    const piece = board[from];
+    if (!piece || sideOf(piece) !== side) continue;
+    switch (piece) {
+      case 'P':
+      case 'p':
+        moves.push(...pawnMoves(position, from));
+        break;
+      case 'N':
+      case 'n':
+        step(from, knightSquares(from));
+        break;
+      case 'B':
+      case 'b':
+        slide(from, bishopRays(from));
+        break;
+      case 'R':
+      case 'r':
+        slide(from, rookRays(from));
+        break;
+      case 'Q':
+      case 'q':
+        slide(from, queenRays(from));
+        break;
+      case 'K':
+      case 'k':
+        step(from, kingSquares(from));
+        moves.push(...castlingMoves(position, from));
+    }
+  }
+  return moves;
+}
+
+function pawnMoves({ board, side, ep }: ChessPosition, from: number): readonly ChessMove[] {
+  const { forward, startRank, lastRank } = PAWNS[side];
+  const targets: number[] = [];
+  const ahead = from + forward;
+  if (board[ahead] === null) {
+    targets.push(ahead);
+    if (rankOf(from) === startRank && board[ahead + forward] === null) targets.push(ahead + forward);
+  }
+  for (const to of pawnCaptures[side](from)) {
+    const taken = board[to];
+    if (to === ep || (taken && sideOf(taken) !== side)) targets.push(to);
+  }
+  return rankOf(ahead) === lastRank
+    ? targets.flatMap(to => PROMOTIONS.map(promotion => ({ from, to, promotion })))
+    : targets.map(to => ({ from, to }));
+}
+
+function castlingMoves({ board, side, castling }: ChessPosition, from: number): readonly ChessMove[] {
+  return CASTLES[side]
+    .filter(
+      ({ right, king, kingTo, rook, rookTo, between }) =>
+        castling.includes(right) &&
+        from === king &&
+        board[rook] === PIECES[side].r &&
+        between.every(square => board[square] === null) &&
+        ![king, rookTo, kingTo].some(square => isSquareAttacked(board, square, side === 1)),
+    )
+    .map(({ kingTo }) => ({ from, to: kingTo }));
+}
+
+/** The moves that the rules allow: after them the mover's own king is not attacked. */
+export function legalChessMoves(position: ChessPosition): readonly ChessMove[] {
+  const { board, side, ep } = position;
+  const king = board.indexOf(PIECES[side].k);
+  const pinned = pinnedSquares(board, king, side);
+  const inCheck = isInCheck(position);
+  return generateChessMoves(position).filter(move => {
+    // No other move can expose the king. En passant can, because it clears two squares of one line at once.
+    const mayExposeKing = inCheck || move.from === king || move.to === ep || pinned.includes(move.from);
+    if (!mayExposeKing) return true;
+    const after = playChessMove(position, move).position.board;
+    return !isSquareAttacked(after, after.indexOf(PIECES[side].k), side === 1);
+  });
+}
+
+/** The squares whose piece alone stands between the king and an attacker. */
+function pinnedSquares(board: ChessBoard, king: number, side: ChessSide): readonly number[] {
+  const enemy = PIECES[otherSide(side)];
+  const behindOneOn = (rays: readonly Ray[], slider: ChessPiece) =>
+    rays.flatMap(ray => {
+      const [first, second] = ray.filter(square => board[square] !== null);
+      const attacker = second === undefined ? null : board[second];
+      return first !== undefined && (attacker === slider || attacker === enemy.q) ? [first] : [];
+    });
+  return [...behindOneOn(rookRays(king), enemy.r), ...behindOneOn(bishopRays(king), enemy.b)];
+}
+
+/** The position after a move, and the piece it captured. */
+export function playChessMove(
+  position: ChessPosition,
+  { from, to, promotion }: ChessMove,
+): { readonly position: ChessPosition; readonly captured: ChessPiece | null } {
+  const { side, ep } = position;
+  const board = position.board.slice();
+  const piece = board[from] ?? null;
+  const isPawn = piece === PIECES[side].p;
+  const { forward } = PAWNS[side];
+
+  const takenOn = isPawn && to === ep ? to - forward : to;
+  const captured = board[takenOn] ?? null;
+  board[takenOn] = null;
+  board[from] = null;
+  board[to] = promotion ? PIECES[side][promotion] : piece;
+
+  const castled =
+    piece === PIECES[side].k && CASTLES[side].find(({ king, kingTo }) => from === king && to === kingTo);
+  if (castled) {
+    board[castled.rook] = null;
+    board[castled.rookTo] = PIECES[side].r;
+  }
+  return {
+    position: {
+      board,
+      side: otherSide(side),
+      castling: castlingAfter(position.castling, from, to),
+      ep: isPawn && to === from + 2 * forward ? from + forward : null,
+    },
+    captured,
+  };
+}
+
+/** A right is lost when its king or its rook moves, or when that rook is captured. */
+function castlingAfter(castling: string, from: number, to: number): string {
+  let rights = castling;
+  for (const { right, king, rook } of ALL_CASTLES) {
+    if (from === king || from === rook || to === rook) rights = rights.replace(right, '');
+  }
+  return rights;
+}

@@ -1,0 +1,49 @@
+/** The 8 × 8 board of chess and draughts: 64 squares, row by row, and the lines pieces move on. */
+
+export const rowOf = (square: number): number => Math.floor(square / 8);
+export const columnOf = (square: number): number => square % 8;
+
+export type Step = readonly [rows: number, columns: number];
+
+export const STRAIGHT_STEPS: readonly Step[] = [
+  [-1, 0],
+  [1, 0],
+  [0, -1],
+  [0, 1],
+];
+
+export const DIAGONAL_STEPS: readonly Step[] = [
+  [-1, -1],
+  [-1, 1],
+  [1, -1],
+  [1, 1],
+];
+
+/** The squares met one after another in one direction, up to the edge of the board. */
+export type Ray = readonly number[];
+
+function rayFrom(square: number, [rows, columns]: Step): Ray {
+  const squares: number[] = [];
+  let row = rowOf(square) + rows;
+  let column = columnOf(square) + columns;
+  while (row >= 0 && row < 8 && column >= 0 && column < 8) {
+    squares.push(row * 8 + column);
+    row += rows;
+    column += columns;
+  }
+  return squares;
+}
+
+/** Works out a list for every square once, since the move searches ask for them all the time. */
+function forEverySquare<T>(listFor: (square: number) => readonly T[]): (square: number) => readonly T[] {
+  const lists = Array.from({ length: 64 }, (_, square) => listFor(square));
+  return square => lists[square] ?? [];
+}
+
+/** The lines that leave a square, for a piece that moves any distance in these directions. */
+export const raysAlong = (steps: readonly Step[]) =>
+  forEverySquare(square => steps.map(step => rayFrom(square, step)));
+
+/** The squares a single step away, for a piece that takes one of these steps. */
+export const squaresAt = (steps: readonly Step[]) =>
+  forEverySquare(square => steps.flatMap(step => rayFrom(square, step).slice(0, 1)));
