@@ -1,0 +1,31 @@
+import { readStoredJson, writeStored } from '../storage.ts';
+
+/** What a character can do on command. A signature emote is stored as its position here, counted from 1. */
+export const EMOTES = [
+  { id: 'wave', emoji: '👋', label: 'Wave' },
+  { id: 'yes', emoji: '🙂', label: 'Nod' },
+  { id: 'no', emoji: '🙅', label: 'Shake head' },
+  { id: 'jump', emoji: '🦘', label: 'Jump' },
+  { id: 'crouch', emoji: '🧎', label: 'Crouch' },
+  { id: 'cheer', emoji: '🙌', label: 'Cheer' },
+  { id: 'dance', emoji: '💃', label: 'Dance' },
+  { id: 'spin', emoji: '🌀', label: 'Spin' },
+] as const;
+
+export type EmoteId = (typeof EMOTES)[number]['id'];
+
+const WHEEL_KEY = 'quorvel.emoteWheel';
+const WHEEL_SIZE = 6;
+const DEFAULT_WHEEL: readonly EmoteId[] = ['wave', 'yes', 'no', 'jump', 'cheer', 'dance'];
+
+/** The emote menu of this device: at most six different emotes. */
+export function loadEmoteWheel(): readonly EmoteId[] {
+  const stored = readStoredJson(WHEEL_KEY);
+  if (!Array.isArray(stored)) return DEFAULT_WHEEL;
+  const known = [...new Set(stored)].flatMap(id => EMOTES.find(emote => emote.id === id)?.id ?? []);
+  return known.length > 0 ? known.slice(0, WHEEL_SIZE) : DEFAULT_WHEEL;
+}
+
+export function saveEmoteWheel(ids: readonly EmoteId[]): void {
+  writeStored(WHEEL_KEY, JSON.stringify(ids.slice(0, WHEEL_SIZE)));
+}

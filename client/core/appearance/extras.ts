@@ -1,0 +1,131 @@
+/**
+ * What a character wears, holds and brings along. Records keep positions in these lists, so entries are only ever
+ * added at the end; position 0 is none, or the plain one.
+ */
+export const ACCESSORIES = {
+  head: [
+    'None',
+    'Beanie',
+    'Cap',
+    'Wizard hat',
+    'Party hat',
+    'Crown',
+    'Flower crown',
+    'Straw hat',
+    'Headband',
+    'Headphones',
+    'Cat ears',
+    'Bunny ears',
+    'Bear ears',
+    'Halo',
+    'Devil horns',
+    'Antenna',
+  ],
+  face: ['None', 'Round glasses', 'Sunglasses', 'Heart glasses', 'Nerd glasses', 'Face mask', 'Bandana'],
+  back: [
+    'None',
+    'Scarf',
+    'Bow tie',
+    'Backpack',
+    'Angel wings',
+    'Bat wings',
+    'Butterfly wings',
+    'Cape',
+    'Cat tail',
+    'Fox tail',
+  ],
+} as const satisfies Record<string, readonly string[]>;
+
+/** The colour of everything worn or held until the user picks another. */
+export const DEFAULT_ACCESSORY_COLOR = '#f2a7c3';
+
+export const HELD_ITEMS: readonly string[] = [
+  'None',
+  'Book',
+  'Mug',
+  'Controller',
+  'Phone',
+  'Plushie',
+  'Lantern',
+  'Umbrella',
+  'Guitar',
+  'Balloon',
+  'Flower',
+];
+
+/** What floats around the character. */
+export const AURAS: readonly string[] = [
+  'None',
+  'Sparkles',
+  'Hearts',
+  'Music notes',
+  'Fireflies',
+  'Rain cloud',
+  'Leaves',
+  'Snowflakes',
+  'Star halo',
+  'Bubbles',
+];
+
+/** What stays behind when it walks. */
+export const TRAILS: readonly string[] = ['None', 'Dust puffs', 'Petals', 'Sparkles'];
+
+/** How the character moves. */
+export const MOTION_STYLES = {
+  walk: ['Default', 'Bouncy', 'Chill', 'Sneaky', 'March'],
+  idle: ['Relaxed', 'Energetic', 'Sleepy', 'Curious'],
+  sit: ['Upright', 'Cross-legged', 'Lean back', 'Hug knees'],
+} as const;
+
+export const PETS: readonly string[] = [
+  'None',
+  'Cat',
+  'Dog',
+  'Bunny',
+  'Slime',
+  'Duck',
+  'Fox',
+  'Bear',
+  'Hamster',
+];
+
+/** The pets with a coat of their own, which they keep while the colour is the default. */
+export const REALISTIC_PETS: ReadonlySet<number> = new Set([1, 2, 3, 6]);
+
+export const DEFAULT_PET_COLOR = '#f3c08a';
+
+/** How the name above the character is painted. */
+export const TAG_STYLES: readonly string[] = ['Classic', 'Gradient', 'Outline', 'Glass', 'Neon'];
+
+/** The flair beside the name. */
+export const TAG_EMOJIS: readonly string[] = [
+  '',
+  '✨',
+  '💖',
+  '🎮',
+  '📚',
+  '🌙',
+  '☕',
+  '🎵',
+  '🌸',
+  '⭐',
+  '🔥',
+  '🐾',
+];
+
+/** The line under the name. */
+export const TAG_TITLES: readonly string[] = [
+  '',
+  'Bookworm',
+  'Night Owl',
+  'Gamer',
+  'Artist',
+  'Music Lover',
+  'Coffee Addict',
+  'Explorer',
+  'Chill Vibes',
+  'Star Gazer',
+  'Cozy Gremlin',
+  'Plant Parent',
+  'Movie Buff',
+];

@@ -1,0 +1,116 @@
+/** The bodies that characters are made of. Records keep positions in these lists: entries are only ever added at the end. */
+
+type Outfit = {
+  /** The model's file name. */
+  readonly file: string;
+  readonly label: string;
+  /** The model's materials that take the hair colour. */
+  readonly hairMaterials: readonly string[];
+};
+
+/** The classic family: each part of a body comes from one of its outfits. */
+export const CLASSIC_OUTFITS = {
+  masculine: [
+    { file: 'masculine-casual-2', label: 'Casual', hairMaterials: ['Hair', 'Eyebrows'] },
+    { file: 'masculine-casual-hoodie', label: 'Hoodie', hairMaterials: ['Hair', 'Eyebrows'] },
+    { file: 'masculine-punk', label: 'Punk', hairMaterials: ['Red', 'Red_Dark', 'Eyebrows'] },
+  ],
+  feminine: [
+    { file: 'feminine-casual', label: 'Casual', hairMaterials: ['Hair_Brown', 'Hair_Blond'] },
+    { file: 'feminine-punk', label: 'Punk', hairMaterials: ['Pink', 'Hair_Brown'] },
+    { file: 'feminine-formal', label: 'Formal', hairMaterials: ['Red'] },
+  ],
+} as const satisfies Record<string, readonly Outfit[]>;
+
+/** The studio family: the styles of each part. */
+export const STUDIO_STYLES = {
+  head: ['Short layers', 'Long layers', 'Bob cut', 'Side swept'],
+  top: ['T-shirt', 'Sweatshirt', 'Jacket'],
+  bottom: ['Trousers', 'Shorts', 'Skirt'],
+  shoes: ['Sneakers', 'Ankle boots', 'Tall boots'],
+} as const;
+
+/** The studio family's proportions. */
+export const BODY_SLIDERS = [
+  { key: 'height', label: 'Height', min: 155, max: 195, default: 175, unit: ' cm' },
+  { key: 'build', label: 'Build', min: -30, max: 30, default: 0, unit: '%' },
+  { key: 'chest', label: 'Chest', min: -30, max: 40, default: 0, unit: '%' },
+  { key: 'hips', label: 'Hips', min: -25, max: 30, default: 0, unit: '%' },
+  { key: 'glutes', label: 'Glutes', min: -25, max: 30, default: 0, unit: '%' },
+] as const;
+
+/** A place for worn items: metres from the head bone. */
+type Frame = { readonly offset: readonly [x: number, y: number, z: number]; readonly radius: number };
+
+/** Where worn items sit on a body whose skeleton alone would mislead. `head` and `chest` scale the estimated sizes. */
+export type AttachFrames = {
+  readonly head?: number;
+  readonly chest?: number;
+  readonly headFrame?: Frame;
+  readonly faceFrame?: Frame;
+};
+
+export type StylizedLook = {
+  /** The model's file name. */
+  readonly file: string;
+  readonly label: string;
+  /** Standing, in metres. */
+  readonly height: number;
+  readonly fit?: AttachFrames;
+};
+
+/** The cute and anime families: whole avatar models. */
+export const STYLIZED_LOOKS: Readonly<Record<'cute' | 'anime', readonly StylizedLook[]>> = {
+  cute: [
+    { file: 'leaf-boy', label: 'Sprout', height: 1.35 },
+    { file: 'juanita', label: 'Juanita', height: 1.35 },
+    { file: 'frog-enjoyer', label: 'Froggy hood', height: 1.35 },
+    { file: 'two-tails', label: 'Lucky cat', height: 1.4 },
+    { file: 'megan-the-fox', label: 'Fox', height: 1.4 },
+    { file: 'ajo-majo', label: 'Axolotl witch', height: 1.35, fit: { head: 0.8 } },
+    { file: 'mr-squirrel', label: 'Hamster', height: 1.3, fit: { head: 0.85 } },
+    { file: 'dino-kid', label: 'Dino kid', height: 1.35 },
+  ],
+  anime: [
+    { file: 'cyberpal', label: 'Cyberpal', height: 1.72, fit: { head: 0.85 } },
+    { file: 'blob', label: 'Very human', height: 1.74 },
+    { file: 'shiro', label: 'Shiro', height: 1.68 },
+    { file: 'kate', label: 'Kate', height: 1.68 },
+    { file: 'cursed-amy', label: 'Amy', height: 1.7, fit: { head: 0.6 } },
+    { file: 'stitch-witch', label: 'Stitch witch', height: 1.72, fit: { head: 0.5 } },
+    { file: 'sport-tv', label: 'Glitch hoodie', height: 1.74 },
+    {
+      file: 'urban-tv',
+      label: 'TV head',
+      height: 1.76,
+      fit: {
+        headFrame: { offset: [0, 0.15, 0.06], radius: 0.18 },
+        faceFrame: { offset: [0, 0.15, -0.02], radius: 0.17 },
+      },
+    },
+    {
+      file: 'anna',
+      label: 'Anna',
+      height: 1.7,
+      fit: {
+        headFrame: { offset: [0, 0.13, 0.01], radius: 0.13 },
+        faceFrame: { offset: [0, 0.095, -0.005], radius: 0.115 },
+      },
+    },
+    {
+      file: 'crowley',
+      label: 'Crowley',
+      height: 1.6,
+      fit: {
+        headFrame: { offset: [0, 0.24, 0], radius: 0.22 },
+        faceFrame: { offset: [0, 0.105, 0.035], radius: 0.18 },
+      },
+    },
+    {
+      file: 'lady-koi',
+      label: 'Lady Koi',
+      height: 1.7,
+      fit: { faceFrame: { offset: [0, 0.075, 0.015], radius: 0.125 } },
+    },
+  ],
+};

@@ -1,0 +1,30 @@
+/** Cleaners for single values of an appearance that may come from anywhere: whatever does not fit becomes the default. */
+
+export const hexColorOr = (value: unknown, fallback: string): string =>
+  typeof value === 'string' && /^#[\da-f]{6}$/i.test(value) ? value : fallback;
+
+/** A position in a list of `n` entries. */
+export const indexInRange = (value: unknown, n: number, fallback = 0): number =>
+  typeof value === 'number' && Number.isInteger(value) && value >= 0 && value < n ? value : fallback;
+
+export const clampRange = (value: unknown, min: number, max: number, fallback: number): number =>
+  typeof value === 'number' && Number.isFinite(value)
+    ? Math.round(Math.min(max, Math.max(min, value)))
+    : fallback;
+
+export const clampSigned = (value: unknown, limit: number): number => clampRange(value, -limit, limit, 0);
+
+const PET_NAME_LENGTH = 20;
+
+/** A pet's name, without anything that could pass for markup or break its line. */
+export function sanitizePetName(value: unknown): string {
+  if (typeof value !== 'string') return '';
+  // biome-ignore lint/suspicious/noControlCharactersInRegex: they are what has to go
+  const printable = value.replace(/[\u0000-\u001f\u007f<>]/g, '');
+  const name = printable.replace(/\s+/g, ' ').trim();
+  if (name.length <= PET_NAME_LENGTH) return name;
+  // Cut between characters as people see them: half an emoji would stay for ever.
+  const starts = [...new Intl.Segmenter().segment(name)].map(character => character.index);
+  const end = starts.findLast(start => start <= PET_NAME_LENGTH);
+  return name.slice(0, end).trimEnd();
+}

@@ -1,0 +1,25 @@
+/**
+ * Remote video costs decoding even while nobody sees it. A track is on exactly while it is pinned, or while the page
+ * is visible and some element shows it.
+ */
+const elementsShowing = new Map<MediaStreamTrack, number>();
+let pinned: ReadonlySet<MediaStreamTrack> = new Set();
+
+function applyTo(track: MediaStreamTrack) {
+  track.enabled = pinned.has(track) || (elementsShowing.has(track) && !document.hidden);
+}
+
+/** An element began (1) or stopped (-1) showing a track; 0 looks again, after the page was hidden or shown. */
+export function retainVideoTrack(track: MediaStreamTrack, delta: 1 | 0 | -1): void {
+  const count = (elementsShowing.get(track) ?? 0) + delta;
+  if (count > 0) elementsShowing.set(track, count);
+  else elementsShowing.delete(track);
+  applyTo(track);
+}
+
+/** The tracks that picture-in-picture shows, which stay on while the page is hidden. */
+export function setPinnedVideoTracks(tracks: readonly MediaStreamTrack[]): void {
+  const affected = new Set([...pinned, ...tracks]);
+  pinned = new Set(tracks);
+  affected.forEach(applyTo);
+}

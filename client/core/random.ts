@@ -1,0 +1,7 @@
+/** The entry at a fraction, from 0 to 1, of a list's length: a random one unless the fraction is given. */
+export function pickOne<const Item>(list: readonly [Item, ...Item[]], fraction = Math.random()): Item {
+  return list[Math.floor(fraction * list.length)] ?? list[0];
+}
+
+/** A whole number from 0 to n - 1. */
+export const randomIndex = (n: number): number => Math.floor(Math.random() * n);
