@@ -28,6 +28,12 @@ export const tryRefresh = singleFlight(() => {
   return withRefreshLock(() => refresh(generation));
 });
 
+/** After a 401: gives true when another token than the refused one is now held, so that the request can be repeated. */
+export async function renewToken(refused: string | null): Promise<boolean> {
+  const held = getAccessToken();
+  return (held !== null && held !== refused) || tryRefresh();
+}
+
 /** The token to present to a hub; empty when the session cannot be refreshed. */
 export async function connectionToken(): Promise<string> {
   if (hasFreshAccessToken() || (await tryRefresh())) return getAccessToken() ?? '';

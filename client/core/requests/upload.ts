@@ -1,7 +1,7 @@
 import { type UploadResult, uploadEndpoints } from '../../../contract/talk/media.ts';
 import { API_BASE } from '../origins.ts';
 import { ApiError, refusal } from './apiError.ts';
-import { tryRefresh } from './refresh.ts';
+import { renewToken } from './refresh.ts';
 import { getAccessToken } from './tokens.ts';
 
 /** Sends one file, telling the fraction sent so far. Repairs an expired token once, like every other request. */
@@ -10,21 +10,26 @@ export async function uploadFile(
   onProgress?: (fraction: number) => void,
   path: string = uploadEndpoints.upload.path,
 ): Promise<UploadResult> {
+  const token = getAccessToken();
   try {
-    return await sendFile(file, onProgress, path);
+    return await sendFile(file, onProgress, path, token);
   } catch (error) {
     const expired = error instanceof ApiError && error.status === 401;
-    if (expired && (await tryRefresh())) return sendFile(file, onProgress, path);
+    if (expired && (await renewToken(token))) return sendFile(file, onProgress, path, getAccessToken());
     throw error;
   }
 }
 
 /** Only this older kind of request tells how much of a body has been sent. */
-function sendFile(file: File, onProgress: ((fraction: number) => void) | undefined, path: string) {
+function sendFile(
+  file: File,
+  onProgress: ((fraction: number) => void) | undefined,
+  path: string,
+  token: string | null,
+) {
   return new Promise<UploadResult>((resolve, reject) => {
     const request = new XMLHttpRequest();
     request.open('POST', API_BASE + path);
-    const token = getAccessToken();
     if (token !== null) request.setRequestHeader('Authorization', `Bearer ${token}`);
 
     request.upload.onprogress = ({ lengthComputable, loaded, total }) => {

@@ -1,0 +1,111 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
+import { inTurn } from '../async.ts';
+import { intercept, openPage, signUp } from '../testPage.ts';
+
+let server: LocalServer;
+beforeEach(async () => {
+  server = await startLocalServer();
+  openPage(server);
+  await signUp(server, 'maya');
+});
+afterEach(async () => {
+  vi.unstubAllGlobals();
+  localStorage.clear();
+  await server.close();
+});
+
+const REFRESH = '/api/auth/refresh';
+const stored = () => localStorage.getItem('quorvel.refreshToken');
+
+/** The page's request layer, with the access token expired. */
+async function expiredPage() {
+  const { api } = await import('./api.ts');
+  const { setAccessToken, getAccessToken, hasFreshAccessToken } = await import('./tokens.ts');
+  const { onSessionExpired } = await import('./refresh.ts');
+  setAccessToken('expired', Date.now());
+  const expired = vi.fn();
+  onSessionExpired(expired);
+  return { api, getAccessToken, hasFreshAccessToken, expired };
+}
+
+test('requests that meet an expired token together renew it once, and are all repeated', async () => {
+  const { api } = await expiredPage();
+  const refresh = intercept(REFRESH, send => send());
+  const [me, servers, unread] = await Promise.all([api.me(), api.servers(), api.getUnread()]);
+  expect(me.userName).toBe('maya');
+  expect([servers, unread]).toEqual([[], { channels: {}, conversations: {} }]);
+  expect(refresh).toHaveBeenCalledTimes(1);
+});
+
+test('a request that is refused with a new token as well is not repeated again', async () => {
+  const { api } = await expiredPage();
+  const me = intercept('/api/me', async () => Response.json({ error: 'No.' }, { status: 401 }));
+  await expect(api.me()).rejects.toMatchObject({ status: 401, message: 'No.' });
+  expect(me).toHaveBeenCalledTimes(2);
+});
+
+test('signing out while the token is renewed leaves nothing behind and is no expiry', async () => {
+  const { api, getAccessToken, expired } = await expiredPage();
+  intercept(REFRESH, async send => {
+    const answer = await send();
+    await api.logout();
+    return answer;
+  });
+  expect(await api.tryRefresh()).toBe(false);
+  expect([stored(), getAccessToken()]).toEqual([null, null]);
+  expect(expired).not.toHaveBeenCalled();
+});
+
+test.each([
+  ['refused', 401, true],
+  ['refused', 400, true],
+  ['busy', 429, false],
+  ['broken', 503, false],
+  ['out of reach', null, false],
+])('a server that is %s (%s) ends the session: %s', async (_, status, ends) => {
+  const { api, expired } = await expiredPage();
+  const before = stored();
+  intercept(REFRESH, async () => {
+    if (status === null) throw new TypeError('Failed to fetch');
+    return Response.json({}, { status });
+  });
+  expect(await api.tryRefresh()).toBe(false);
+  expect(stored()).toBe(ends ? null : before);
+  expect(expired).toHaveBeenCalledTimes(ends ? 1 : 0);
+});
+
+test('a refusal of a token that another window has replaced meanwhile is ignored', async () => {
+  const { api, expired } = await expiredPage();
+  intercept(REFRESH, async () => {
+    localStorage.setItem('quorvel.refreshToken', 'newer');
+    return Response.json({}, { status: 401 });
+  });
+  expect(await api.tryRefresh()).toBe(false);
+  expect(stored()).toBe('newer');
+  expect(expired).not.toHaveBeenCalled();
+});
+
+test('two windows that renew at the same moment both keep the session', async () => {
+  const exclusive = inTurn();
+  vi.stubGlobal('navigator', {
+    locks: { request: (_name: string, _options: unknown, step: () => Promise<boolean>) => exclusive(step) },
+  });
+  const one = await expiredPage();
+  openPage(server);
+  const other = await expiredPage();
+
+  expect(await Promise.all([one.api.tryRefresh(), other.api.tryRefresh()])).toEqual([true, true]);
+  expect((await one.api.me()).userName).toBe((await other.api.me()).userName);
+});
+
+test('a hub gets a token that lasts, or none', async () => {
+  const { api, getAccessToken, hasFreshAccessToken } = await expiredPage();
+  const token = await api.connectionToken();
+  expect(token).toBe(getAccessToken());
+  expect(hasFreshAccessToken()).toBe(true);
+  expect(await api.connectionToken()).toBe(token);
+  await api.logout();
+  expect(await api.connectionToken()).toBe('');
+});

@@ -1,0 +1,49 @@
+import { vi } from 'vitest';
+
+/** What the tests of stores and requests share: a client page at the address of a running server. */
+
+type Server = { readonly origin: string; readonly outbox: { readonly letters: readonly { text: string }[] } };
+
+declare const happyDOM: { setURL(url: string): void };
+
+/**
+ * Opens a page: whatever is imported after this is evaluated anew, while the browser's storage stays. Called again, it
+ * opens a second window of the same browser.
+ */
+export function openPage(server: Pick<Server, 'origin'>): void {
+  happyDOM.setURL(server.origin);
+  vi.resetModules();
+}
+
+/** Registers a person and signs them in on the page opened last. The server's first person needs no invite code. */
+export async function signUp(server: Server, userName: string, inviteCode = ''): Promise<void> {
+  const { useAuth } = await import('./session/auth.ts');
+  const { register, verifyRegistration } = useAuth.getState();
+  const registered = await register(
+    inviteCode,
+    userName,
+    'porch-light',
+    userName,
+    `${userName}@example.org`,
+    '',
+    '',
+  );
+  const code = /\d{6}/.exec(server.outbox.letters.at(-1)?.text ?? '')?.[0];
+  if (registered.ok && code) await verifyRegistration(registered.pendingToken, code);
+  const { status, error } = useAuth.getState();
+  if (status !== 'authenticated') throw new Error(`${userName} is not signed in: ${error ?? 'not admitted'}`);
+}
+
+/**
+ * Stands between the page and the server for one path. `answer` may ask the server with `send`, hold its answer back,
+ * or give one of its own. Ends with `vi.unstubAllGlobals`.
+ */
+export function intercept(path: string, answer: (send: () => Promise<Response>) => Promise<Response>) {
+  const next = globalThis.fetch;
+  const intercepted = vi.fn(answer);
+  vi.stubGlobal('fetch', (url: string, options?: RequestInit) => {
+    const send = () => next(url, options);
+    return new URL(url).pathname === path ? intercepted(send) : send();
+  });
+  return intercepted;
+}
