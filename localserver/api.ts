@@ -1,23 +1,29 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
+import { allEndpoints } from '../contract/allEndpoints.ts';
 import type { AnyEndpoint } from '../contract/endpoint.ts';
-import { endpoints } from '../contract/endpoints.ts';
 import { Refusal } from './checks.ts';
 import type { Handlers } from './handlers.ts';
 import type { House } from './house.ts';
-import { answerJson, bearerToken, readJson } from './http.ts';
+import { answerJson, bearerToken, readBody } from './http.ts';
 import { accountHandlers } from './people/account.ts';
+import { friendHandlers } from './people/friends.ts';
 import { sessionHandlers } from './people/session.ts';
 import { accountOf } from './people/sessions.ts';
 import { channelHandlers } from './places/channels.ts';
 import { serverHandlers } from './places/servers.ts';
+import { directHandlers } from './talk/direct.ts';
+import { uploadHandlers } from './talk/media.ts';
 import { messageHandlers } from './talk/messages.ts';
 
-const handlers: Handlers<typeof endpoints> = {
+const handlers: Handlers<typeof allEndpoints> = {
   ...sessionHandlers,
   ...accountHandlers,
+  ...friendHandlers,
   ...serverHandlers,
   ...channelHandlers,
   ...messageHandlers,
+  ...directHandlers,
+  ...uploadHandlers,
 };
 
 const handlerNamed = new Map<string, (call: never) => unknown>(Object.entries(handlers));
@@ -30,7 +36,7 @@ function pattern({ path }: AnyEndpoint): RegExp {
 const countNames = ({ path }: AnyEndpoint) => path.split('{').length;
 
 /** Paths with fewer {names} come first, so that `/api/profiles/me` is not taken for a user's id. */
-const routes = Object.entries<AnyEndpoint>(endpoints)
+const routes = Object.entries<AnyEndpoint>(allEndpoints)
   .sort(([, one], [, other]) => countNames(one) - countNames(other))
   .map(([name, endpoint]) => ({ name, method: endpoint.method, pattern: pattern(endpoint) }));
 
@@ -45,7 +51,7 @@ export async function answerApi(house: House, request: IncomingMessage, response
   if (!handler) throw new Refusal(501, `The local server cannot do this yet (${route.name}).`);
 
   const path = Object.entries(route.pattern.exec(url.pathname)?.groups ?? {});
-  const body = await readJson(request);
+  const body = await readBody(request);
   const call = {
     house,
     user: account,

@@ -7,9 +7,15 @@ import type { HubMethods } from './hubMethods.ts';
 import { speakHubProtocol } from './hubProtocol.ts';
 import { presenceMethods, tellPresence, tellWholePresence } from './people/presence.ts';
 import { callMethods } from './talk/calls.ts';
+import { directMethods } from './talk/direct.ts';
 import { messageMethods } from './talk/messages.ts';
 
-const methods: HubMethods<ChatHubMethods> = { ...presenceMethods, ...messageMethods, ...callMethods };
+const methods: HubMethods<ChatHubMethods> = {
+  ...presenceMethods,
+  ...messageMethods,
+  ...directMethods,
+  ...callMethods,
+};
 
 type AnyMethod = { readonly checks: readonly Check<unknown>[]; readonly run: (...args: never[]) => unknown };
 
@@ -18,7 +24,7 @@ const methodNamed = new Map<string, AnyMethod>(Object.entries(methods));
 /** Takes a signed-in person's connection to `/hubs/chat` until it closes. */
 export function connectToChatHub(house: House, user: Account, socket: WebSocket, url: URL) {
   const connection: Connection = {
-    userId: user.user.id,
+    userId: user.id,
     onPhone: url.searchParams.get('device') === 'phone',
     joinedChannels: new Set(),
     tell: (event, ...args) => hub.tell(event, args),

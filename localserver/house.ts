@@ -6,14 +6,22 @@ import { Outbox } from './outbox.ts';
 import type { SignInState } from './people/sessions.ts';
 import { newSignInState } from './people/sessions.ts';
 import type { StoredMessage } from './talk/store.ts';
+import type { StoredFile } from './uploads.ts';
 
 export type Account = {
-  user: User;
+  readonly id: string;
+  profile: User;
   passwordHash: string;
   /** False while a request for access waits for the owner of the installation or for an invite. */
   admitted: boolean;
   /** Channel or conversation id → the newest message that the person has read there. */
   readonly readUpTo: Map<string, number>;
+  /** Ids of muted channels and conversations. */
+  muted: ReadonlySet<string>;
+  readonly friends: Set<string>;
+  /** Who asked this person to be friends and was not answered yet. */
+  readonly requestedBy: Set<string>;
+  readonly blocked: Set<string>;
 };
 
 export type StoredRole = Omit<ServerRole, 'memberCount'>;
@@ -29,9 +37,11 @@ export type StoredServer = {
 
 export type Member = { readonly roleIds: Set<string> };
 
-export type Conversation = {
+export type StoredConversation = {
   readonly id: string;
+  /** The ids of both. */
   readonly people: readonly [string, string];
+  readonly openedAt: string;
   backgroundUrl: string | null;
 };
 
@@ -40,9 +50,11 @@ export class House {
   readonly accounts = new Map<string, Account>();
   readonly signIn: SignInState = newSignInState();
   readonly servers = new Map<string, StoredServer>();
-  readonly conversations = new Map<string, Conversation>();
+  readonly conversations = new Map<string, StoredConversation>();
   /** Channel or conversation id → its messages, oldest first. */
   readonly messages = new Map<string, StoredMessage[]>();
+  /** By the path they are served under. */
+  readonly files = new Map<string, StoredFile>();
   readonly hub = new Hub();
   readonly outbox = new Outbox();
   readonly messageById = new Map<number, StoredMessage>();

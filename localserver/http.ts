@@ -1,22 +1,26 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { Refusal } from './checks.ts';
 
-const LARGEST_JSON_BODY = 2_000_000;
+const LARGEST_JSON = 2_000_000;
+const LARGEST_FORM = 1_100_000_000;
 
-/** The body of a request, or undefined when it has none. */
-export async function readJson(request: IncomingMessage): Promise<unknown> {
+/** The body of a request: a form with a file, JSON, or undefined when there is none. */
+export async function readBody(request: IncomingMessage): Promise<unknown> {
+  const type = request.headers['content-type'] ?? '';
+  const isForm = type.startsWith('multipart/form-data');
   const parts: Buffer[] = [];
   let size = 0;
   for await (const part of request as AsyncIterable<Buffer>) {
     size += part.length;
-    if (size > LARGEST_JSON_BODY) throw new Refusal(413, 'That is too much at once.');
+    if (size > (isForm ? LARGEST_FORM : LARGEST_JSON)) throw new Refusal(413, 'That is too large.');
     parts.push(part);
   }
   if (size === 0) return undefined;
+  const body = new Response(Buffer.concat(parts), { headers: { 'Content-Type': type } });
   try {
-    return JSON.parse(Buffer.concat(parts).toString('utf8'));
+    return await (isForm ? body.formData() : body.json());
   } catch {
-    throw new Refusal(400, 'The request is not JSON.');
+    throw new Refusal(400, 'The request cannot be read.');
   }
 }
 
@@ -37,6 +41,8 @@ export function answerFailure(response: ServerResponse, failure: unknown) {
     response.destroy();
   } else if (failure instanceof Refusal) {
     answerJson(response, { error: failure.message }, failure.status);
+  } else if (failure instanceof URIError) {
+    answerJson(response, { error: 'The address cannot be read.' }, 400);
   } else {
     console.error('[server]', failure);
     answerJson(response, { error: 'Something went wrong on the server.' }, 500);

@@ -4,10 +4,12 @@ import { type WebSocket, WebSocketServer } from 'ws';
 import { answerApi } from './api.ts';
 import { connectToChatHub } from './chatHub.ts';
 import { Refusal } from './checks.ts';
+import { serveClient } from './clientFiles.ts';
 import { House } from './house.ts';
 import { allowOrigins, answerFailure, answerJson, bearerToken } from './http.ts';
 import type { Outbox } from './outbox.ts';
 import { accountOf, newToken } from './people/sessions.ts';
+import { serveFile } from './uploads.ts';
 
 export type LocalServer = {
   /** Such as `http://localhost:4400`. */
@@ -26,8 +28,14 @@ type Settings = {
   readonly clientDir?: string;
 };
 
-async function answer(house: House, request: IncomingMessage, response: ServerResponse) {
+async function answer(
+  house: House,
+  clientDir: string | undefined,
+  request: IncomingMessage,
+  response: ServerResponse,
+) {
   const url = new URL(request.url ?? '/', 'http://localhost');
+  response.setHeader('X-Content-Type-Options', 'nosniff');
   allowOrigins(request, response);
   if (request.method === 'OPTIONS') {
     response.writeHead(204).end();
@@ -42,15 +50,19 @@ async function answer(house: House, request: IncomingMessage, response: ServerRe
     });
   } else if (url.pathname === '/dev/outbox') {
     answerJson(response, house.outbox.letters);
+  } else if (url.pathname.startsWith('/api/uploads/')) {
+    serveFile(house, request, response, url.pathname);
+  } else if (clientDir && !url.pathname.startsWith('/api/')) {
+    await serveClient(clientDir, request, response, url);
   } else {
     await answerApi(house, request, response, url);
   }
 }
 
-export async function startLocalServer({ port = 0 }: Settings = {}): Promise<LocalServer> {
+export async function startLocalServer({ port = 0, clientDir }: Settings = {}): Promise<LocalServer> {
   const house = new House();
   const http = createServer((request, response) => {
-    answer(house, request, response).catch(failure => answerFailure(response, failure));
+    answer(house, clientDir, request, response).catch(failure => answerFailure(response, failure));
   });
 
   const sockets = new WebSocketServer({ noServer: true });

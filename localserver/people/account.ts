@@ -1,6 +1,106 @@
 import type { accountEndpoints } from '../../contract/people/account.ts';
+import type { User } from '../../contract/people/session.ts';
+import { list, optional, Refusal, record, text } from '../checks.ts';
 import type { Handlers } from '../handlers.ts';
+import type { Account, House } from '../house.ts';
+import { countUnread } from '../talk/readMarks.ts';
+import { hashPassword, passwordMatches } from './passwords.ts';
+import { checkPassword, redeemCode, sendCode } from './sessions.ts';
+
+/** Stores the changes and tells everyone who shows this person. */
+function changeProfile(house: House, account: Account, changes: Partial<User>): User {
+  account.profile = { ...account.profile, ...changes };
+  house.hub.tellEveryone('DirectoryChanged');
+  return account.profile;
+}
+
+function unreadCounts(house: House, account: Account, placeIds: Iterable<string>): Record<string, number> {
+  const counts = [...placeIds].map(id => [id, countUnread(house, account, id)] as const);
+  return Object.fromEntries(counts.filter(([, count]) => count > 0));
+}
 
 export const accountHandlers = {
-  me: ({ user }) => user.user,
+  me: ({ user }) => user.profile,
+
+  updateProfile({ house, user, body }) {
+    const { displayName, email, accentColor, ...clearable } = body(
+      record({
+        displayName: optional(text(64)),
+        email: optional(text()),
+        accentColor: optional(text(32)),
+        avatarUrl: optional(text(500)),
+        bannerUrl: optional(text(500)),
+        nameplateUrl: optional(text(500)),
+        bannerColor: optional(text(32)),
+        customStatus: optional(text(128)),
+        badgeText: optional(text(32)),
+        badgeIcon: optional(text(500)),
+        badgeColor: optional(text(32)),
+      }),
+    );
+    if (displayName?.trim() === '') throw new Refusal(400, 'Enter a display name.');
+    const isNewEmail = email !== undefined && email !== user.profile.email;
+    return changeProfile(house, user, {
+      ...(displayName && { displayName: displayName.trim() }),
+      ...(accentColor && { accentColor }),
+      ...(isNewEmail && { email, emailVerified: false }),
+      // An empty text clears the field.
+      ...Object.fromEntries(Object.entries(clearable).map(([name, value]) => [name, value || null])),
+    });
+  },
+
+  sendVerification({ house, user }) {
+    sendCode(house, user.profile.email, `verify:${user.id}`, 'Your Quorvel code');
+  },
+
+  verifyEmail({ house, user, body }) {
+    redeemCode(house, `verify:${user.id}`, body(record({ code: text() })).code);
+    user.profile = { ...user.profile, emailVerified: true };
+  },
+
+  requestEmailChange({ house, user, body }) {
+    const { email } = body(record({ email: text() }));
+    if (!email.includes('@')) throw new Refusal(400, 'Enter an email address.');
+    house.signIn.emailChanges.set(user.id, email);
+    sendCode(house, email, `email:${user.id}`, 'Your Quorvel code');
+  },
+
+  confirmEmailChange({ house, user, body }) {
+    redeemCode(house, `email:${user.id}`, body(record({ code: text() })).code);
+    const email = house.signIn.emailChanges.get(user.id) ?? user.profile.email;
+    user.profile = { ...user.profile, email, emailVerified: true };
+    return user.profile;
+  },
+
+  async changePassword({ user, body }) {
+    const given = body(record({ currentPassword: text(), newPassword: text() }));
+    if (!(await passwordMatches(given.currentPassword, user.passwordHash))) {
+      throw new Refusal(400, 'That is not your current password.');
+    }
+    checkPassword(given.newPassword);
+    user.passwordHash = await hashPassword(given.newPassword);
+  },
+
+  muted: ({ user }) => [...user.muted],
+
+  setMuted({ user, body }) {
+    user.muted = new Set(body(record({ ids: list(text()) })).ids);
+  },
+
+  getUnread({ house, user }) {
+    const servers = [...house.servers.values()].filter(({ members }) => members.has(user.id));
+    const conversations = [...house.conversations.values()].filter(({ people }) => people.includes(user.id));
+    return {
+      channels: unreadCounts(
+        house,
+        user,
+        servers.flatMap(({ channels }) => [...channels.keys()]),
+      ),
+      conversations: unreadCounts(
+        house,
+        user,
+        conversations.map(({ id }) => id),
+      ),
+    };
+  },
 } satisfies Handlers<typeof accountEndpoints>;

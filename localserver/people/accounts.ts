@@ -9,7 +9,7 @@ type NewAccount = Pick<User, 'userName' | 'email'> & Partial<User> & { readonly 
 
 /** The first person of an installation owns it. */
 export function addAccount(house: House, { passwordHash, ...given }: NewAccount): Account {
-  const user: User = {
+  const profile: User = {
     id: randomUUID(),
     displayName: given.userName,
     avatarUrl: null,
@@ -27,14 +27,24 @@ export function addAccount(house: House, { passwordHash, ...given }: NewAccount)
     role: house.accounts.size === 0 ? 'Owner' : 'Member',
     ...given,
   };
-  const account: Account = { user, passwordHash, admitted: true, readUpTo: new Map() };
-  house.accounts.set(user.id, account);
+  const account: Account = {
+    id: profile.id,
+    profile,
+    passwordHash,
+    admitted: true,
+    readUpTo: new Map(),
+    muted: new Set(),
+    friends: new Set(),
+    requestedBy: new Set(),
+    blocked: new Set(),
+  };
+  house.accounts.set(profile.id, account);
   return account;
 }
 
 export function findByName({ accounts }: House, userName: string): Account | undefined {
   const wanted = userName.trim().toLowerCase();
-  return [...accounts.values()].find(({ user }) => user.userName.toLowerCase() === wanted);
+  return [...accounts.values()].find(({ profile }) => profile.userName.toLowerCase() === wanted);
 }
 
 export function accountById({ accounts }: House, userId: string): Account {
@@ -44,7 +54,7 @@ export function accountById({ accounts }: House, userId: string): Account {
 }
 
 /** What everyone may know of a person. */
-export function publicUser({ user }: Account): PublicUser {
-  const { email, emailVerified, status, role, ...person } = user;
+export function publicUser({ profile }: Account): PublicUser {
+  const { email, emailVerified, status, role, ...person } = profile;
   return person;
 }

@@ -12,7 +12,7 @@ function presenceLists(house: House) {
   const online = onlineIds(house);
   return {
     online,
-    dnd: online.filter(id => house.accounts.get(id)?.user.status === 'dnd'),
+    dnd: online.filter(id => house.accounts.get(id)?.profile.status === 'dnd'),
   };
 }
 
@@ -31,7 +31,7 @@ export function tellPresence(house: House) {
 export const presenceMethods = {
   RequestPresence: hubMethod([], ({ house, connection }) => tellWholePresence(house, connection)),
   SetStatus: hubMethod([oneOf('online', 'idle', 'dnd')], ({ house, user }, status) => {
-    user.user = { ...user.user, status };
+    user.profile = { ...user.profile, status };
     tellPresence(house);
   }),
 } satisfies HubMethods<PresenceHubMethods>;

@@ -5,6 +5,7 @@ import type { Account, House } from '../house.ts';
 import { accountById, addAccount, findByName } from './accounts.ts';
 import { hashPassword, passwordMatches } from './passwords.ts';
 import {
+  checkPassword,
   endAllSessions,
   endSession,
   newToken,
@@ -15,14 +16,10 @@ import {
 } from './sessions.ts';
 
 function signIn(house: House, account: Account): SessionAnswer | ApprovalAnswer {
-  if (account.admitted) return { ...openSession(house, account.user.id), user: account.user };
+  if (account.admitted) return { ...openSession(house, account.id), user: account.profile };
   const requestToken = newToken();
-  house.signIn.accessRequests.set(requestToken, account.user.id);
+  house.signIn.accessRequests.set(requestToken, account.id);
   return { awaitingApproval: true, requestToken };
-}
-
-function checkPassword(password: string) {
-  if (password.length < 8) throw new Refusal(400, 'The password needs at least 8 characters.');
 }
 
 function checkNewName(house: House, userName: string) {
@@ -89,7 +86,8 @@ export const sessionHandlers = {
     const account = addAccount(house, given);
     // Whoever comes first owns the installation. Everybody else needs an invite, or waits.
     account.admitted =
-      account.user.role === 'Owner' || (inviteCode !== null && house.signIn.inviteCodes.delete(inviteCode));
+      account.profile.role === 'Owner' ||
+      (inviteCode !== null && house.signIn.inviteCodes.delete(inviteCode));
     return signIn(house, account);
   },
 
@@ -102,7 +100,7 @@ export const sessionHandlers = {
     house.signIn.accessRequests.delete(token);
     const account = accountById(house, userId);
     account.admitted = true;
-    return { ...openSession(house, userId), user: account.user };
+    return { ...openSession(house, userId), user: account.profile };
   },
 
   async login({ house, body }) {
@@ -130,7 +128,7 @@ export const sessionHandlers = {
   forgotPassword({ house, body }) {
     const account = findByName(house, body(record({ userName: text() })).userName);
     if (account) {
-      sendCode(house, account.user.email, `reset:${account.user.id}`, 'Reset your Quorvel password');
+      sendCode(house, account.profile.email, `reset:${account.id}`, 'Reset your Quorvel password');
     }
     return { message: 'If that account exists, a code is on its way to its email address.' };
   },
@@ -139,9 +137,9 @@ export const sessionHandlers = {
     const given = body(record({ userName: text(), code: text(), newPassword: text() }));
     checkPassword(given.newPassword);
     const account = findByName(house, given.userName);
-    redeemCode(house, `reset:${account?.user.id}`, given.code);
+    redeemCode(house, `reset:${account?.id}`, given.code);
     if (!account) return;
     account.passwordHash = await hashPassword(given.newPassword);
-    endAllSessions(house, account.user.id);
+    endAllSessions(house, account.id);
   },
 } satisfies Handlers<typeof sessionEndpoints>;

@@ -21,6 +21,8 @@ export type SignInState = {
   readonly registrations: Map<string, Registration>;
   /** By request token: the user id of a registered person who was not admitted yet. */
   readonly accessRequests: Map<string, string>;
+  /** By user id: the address that counts once its code was entered. */
+  readonly emailChanges: Map<string, string>;
 };
 
 export type Registration = {
@@ -39,7 +41,12 @@ export function newSignInState(): SignInState {
     inviteCodes: new Set(),
     registrations: new Map(),
     accessRequests: new Map(),
+    emailChanges: new Map(),
   };
+}
+
+export function checkPassword(password: string) {
+  if (password.length < 8) throw new Refusal(400, 'The password needs at least 8 characters.');
 }
 
 export function newToken(): string {

@@ -26,12 +26,12 @@ export function may(server: StoredServer, userId: string, permission: Permission
   return hasPermission(permissionsOf(server, userId), Permission[permission]);
 }
 
-export function demand(server: StoredServer, { user }: Account, permission: PermissionName) {
+export function demand(server: StoredServer, user: Account, permission: PermissionName) {
   if (!may(server, user.id, permission)) throw new Refusal(403, 'You may not do this here.');
 }
 
 /** The server, for its members only. */
-export function serverFor({ servers }: House, { user }: Account, serverId: string): StoredServer {
+export function serverFor({ servers }: House, user: Account, serverId: string): StoredServer {
   const server = servers.get(serverId);
   if (!server) throw new Refusal(404, 'That server does not exist.');
   if (!server.members.has(user.id)) throw new Refusal(403, 'You are not a member of this server.');

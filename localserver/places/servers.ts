@@ -14,7 +14,7 @@ function roleName(server: StoredServer, userId: string): string {
   return server.info.ownerId === userId ? 'Owner' : (rolesOf(server, userId)[0]?.name ?? 'Member');
 }
 
-function seenBy({ user }: Account, server: StoredServer): Server {
+function seenBy(user: Account, server: StoredServer): Server {
   return { ...server.info, role: roleName(server, user.id) };
 }
 
@@ -47,8 +47,8 @@ export function addServer({ servers }: House, { name, iconColor, ownerId }: NewS
 }
 
 /** What was written before somebody came does not count as unread for them. */
-export function addMember(house: House, server: StoredServer, { user, readUpTo }: Account) {
-  server.members.set(user.id, { roleIds: new Set() });
+export function addMember(house: House, server: StoredServer, { id, readUpTo }: Account) {
+  server.members.set(id, { roleIds: new Set() });
   for (const channelId of server.channels.keys()) {
     readUpTo.set(channelId, messagesIn(house, channelId).at(-1)?.id ?? 0);
   }
@@ -57,16 +57,16 @@ export function addMember(house: House, server: StoredServer, { user, readUpTo }
 export const serverHandlers = {
   servers: ({ house, user }) =>
     [...house.servers.values()]
-      .filter(server => server.members.has(user.user.id))
+      .filter(server => server.members.has(user.id))
       .map(server => seenBy(user, server)),
 
   createServer({ house, user, body }) {
     const { name, iconColor } = body(record({ name: text(64), iconColor: text(32) }));
     if (!name.trim()) throw new Refusal(400, 'Give the server a name.');
-    const server = addServer(house, { name: name.trim(), iconColor, ownerId: user.user.id });
+    const server = addServer(house, { name: name.trim(), iconColor, ownerId: user.id });
     addChannel(server, { name: 'general', type: 'Text' });
     addChannel(server, { name: 'Lounge', type: 'Voice' });
-    house.hub.tellPeople([user.user.id], 'ServersChanged');
+    house.hub.tellPeople([user.id], 'ServersChanged');
     return seenBy(user, server);
   },
 
@@ -90,8 +90,7 @@ export const serverHandlers = {
 
   deleteServer({ house, user, path }) {
     const server = serverFor(house, user, path.serverId);
-    if (server.info.ownerId !== user.user.id)
-      throw new Refusal(403, 'Only the owner can delete this server.');
+    if (server.info.ownerId !== user.id) throw new Refusal(403, 'Only the owner can delete this server.');
     house.servers.delete(path.serverId);
     house.hub.tellPeople(server.members.keys(), 'ServersChanged');
   },
@@ -100,11 +99,11 @@ export const serverHandlers = {
     const code = body(record({ code: text() })).code.trim();
     const server = [...house.servers.values()].find(({ inviteCodes }) => inviteCodes.has(code));
     if (!server) throw new Refusal(404, 'That invite code does not work.');
-    if (!server.members.has(user.user.id)) {
+    if (!server.members.has(user.id)) {
       server.inviteCodes.delete(code);
       addMember(house, server, user);
       announceJoin(house, server, user);
-      house.hub.tellPeople([user.user.id], 'ServersChanged');
+      house.hub.tellPeople([user.id], 'ServersChanged');
       house.hub.tellPeople(server.members.keys(), 'MembersChanged');
     }
     return seenBy(user, server);

@@ -4,13 +4,27 @@ import type {
   messageEndpoints,
   OutgoingAttachment,
 } from '../../contract/talk/messages.ts';
-import { type Check, flag, number, optional, orNull, Refusal, record, text } from '../checks.ts';
+import { type Check, flag, list, number, optional, orNull, Refusal, record, text } from '../checks.ts';
 import type { Handlers } from '../handlers.ts';
 import type { Account, House, StoredServer } from '../house.ts';
 import { type HubMethods, hubMethod } from '../hubMethods.ts';
 import { accountById } from '../people/accounts.ts';
 import { channelFor, demand, may } from '../places/membership.ts';
-import { addMessage, historyPage, messageBase, messagesIn, type StoredMessage } from './store.ts';
+import {
+  addPollOption,
+  addReaction,
+  changePollText,
+  edit,
+  endPoll,
+  pin,
+  remove,
+  removeReaction,
+  votePoll,
+} from './changes.ts';
+import { newPoll } from './polls.ts';
+import { markRead } from './readMarks.ts';
+import { channelMessage } from './records.ts';
+import { addMessage, historyPage, LONGEST_TEXT, messagesIn, type NewMessage } from './store.ts';
 
 export const attachmentCheck: Check<OutgoingAttachment> = record({
   url: text(2000),
@@ -21,23 +35,13 @@ export const attachmentCheck: Check<OutgoingAttachment> = record({
   spoiler: optional(flag),
 });
 
-export const LONGEST_TEXT = 4000;
-
-function channelMessage(house: House, message: StoredMessage): ChannelMessage {
-  const { user } = accountById(house, message.authorId);
-  return {
-    ...messageBase(house, message),
-    channelId: message.placeId,
-    authorName: user.userName,
-    authorDisplayName: user.displayName,
-    authorAccentColor: user.accentColor,
-    replyCount: message.replyCount,
-    embed: message.embed,
-  };
+/** A message needs text or a file. */
+export function checkMessage(content: string, attachment: OutgoingAttachment | null) {
+  if (!content.trim() && !attachment) throw new Refusal(400, 'The message is empty.');
 }
 
-/** Posts a message, tells those who look at the channel, and tells the other members that something was said. */
-function post(house: House, server: StoredServer, given: Parameters<typeof addMessage>[1]) {
+/** Posts a message for those who have the channel open, and tells the other members that something was said. */
+export function postInChannel(house: House, server: StoredServer, given: NewMessage) {
   const message = addMessage(house, given);
   const { placeId: channelId, authorId } = message;
   accountById(house, authorId).readUpTo.set(channelId, message.id);
@@ -49,27 +53,39 @@ function post(house: House, server: StoredServer, given: Parameters<typeof addMe
   }
 }
 
-export function announceJoin(house: House, server: StoredServer, { user }: Account) {
+export function announceJoin(house: House, server: StoredServer, user: Account) {
   const first = [...server.channels.values()].find(({ type }) => type === 'Text');
-  if (first) post(house, server, { placeId: first.id, authorId: user.id, content: '', systemType: 'join' });
+  if (first) {
+    postInChannel(house, server, { placeId: first.id, authorId: user.id, content: '', systemType: 'join' });
+  }
 }
 
-/** Text or a file: a message needs one of them. */
-export function checkMessage(content: string, attachment: OutgoingAttachment | null) {
-  if (!content.trim() && !attachment) throw new Refusal(400, 'The message is empty.');
+/** The server of a channel whose messages the person may read. */
+function readable(house: House, account: Account, channelId: string): StoredServer {
+  const { server } = channelFor(house, account, channelId);
+  demand(server, account, 'ReadMessageHistory');
+  return server;
 }
 
 export const messageHandlers = {
-  history({ house, user, path, query }) {
-    demand(channelFor(house, user, path.channelId).server, user, 'ReadMessageHistory');
+  history({ house, user, path, query }): readonly ChannelMessage[] {
+    readable(house, user, path.channelId);
     const before = query.before === undefined ? undefined : Number(query.before);
     return historyPage(house, path.channelId, before).map(message => channelMessage(house, message));
   },
 
   channelPins({ house, user, path }) {
-    demand(channelFor(house, user, path.channelId).server, user, 'ReadMessageHistory');
+    readable(house, user, path.channelId);
     return messagesIn(house, path.channelId)
       .filter(({ isPinned }) => isPinned)
+      .map(message => channelMessage(house, message));
+  },
+
+  thread({ house, user, path }) {
+    readable(house, user, path.channelId);
+    const rootId = Number(path.messageId);
+    return messagesIn(house, path.channelId)
+      .filter(({ id, replyToId }) => id === rootId || replyToId === rootId)
       .map(message => channelMessage(house, message));
   },
 
@@ -78,12 +94,6 @@ export const messageHandlers = {
     markRead(house, user, path.channelId, body(record({ messageId: number })).messageId);
   },
 } satisfies Handlers<typeof messageEndpoints>;
-
-/** Id 0 stands for everything. Marks only move forward. */
-export function markRead(house: House, { readUpTo }: Account, placeId: string, messageId: number) {
-  const newest = messagesIn(house, placeId).at(-1)?.id ?? 0;
-  readUpTo.set(placeId, Math.max(readUpTo.get(placeId) ?? 0, messageId === 0 ? newest : messageId));
-}
 
 export const messageMethods = {
   JoinChannel: hubMethod([text()], ({ house, user, connection }, channelId) => {
@@ -102,15 +112,58 @@ export const messageMethods = {
       demand(server, user, 'SendMessages');
       if (attachment) demand(server, user, 'AttachFiles');
       checkMessage(content, attachment);
-      post(house, server, { placeId: channelId, authorId: user.user.id, content, attachment, replyToId });
+      postInChannel(house, server, {
+        placeId: channelId,
+        authorId: user.id,
+        content,
+        attachment,
+        replyToId,
+      });
+    },
+  ),
+
+  ForwardToChannel: hubMethod(
+    [text(), text(LONGEST_TEXT), orNull(attachmentCheck), text()],
+    ({ house, user }, channelId, content, attachment, forwardedFromName) => {
+      const { server } = channelFor(house, user, channelId);
+      demand(server, user, 'SendMessages');
+      checkMessage(content, attachment);
+      postInChannel(house, server, {
+        placeId: channelId,
+        authorId: user.id,
+        content,
+        attachment,
+        forwardedFromName,
+      });
+    },
+  ),
+
+  CreatePoll: hubMethod(
+    [text(), text(300), list(text(150)), flag, orNull(number)],
+    ({ house, user }, channelId, question, options, allowAdd, minutes) => {
+      const { server } = channelFor(house, user, channelId);
+      demand(server, user, 'CreatePolls');
+      const poll = newPoll({ creatorId: user.id, question, options, allowAdd, minutes });
+      postInChannel(house, server, { placeId: channelId, authorId: user.id, content: '', poll });
     },
   ),
 
   Typing: hubMethod([text()], ({ house, user }, channelId) => {
     channelFor(house, user, channelId);
     for (const { userId, joinedChannels, tell } of house.hub.connections) {
-      if (userId !== user.user.id && joinedChannels.has(channelId))
-        tell('UserTyping', { channelId, userId: user.user.id });
+      if (userId !== user.id && joinedChannels.has(channelId)) {
+        tell('UserTyping', { channelId, userId: user.id });
+      }
     }
   }),
+
+  EditMessage: edit,
+  DeleteMessage: remove,
+  AddReaction: addReaction,
+  RemoveReaction: removeReaction,
+  PinMessage: pin,
+  VotePoll: votePoll,
+  AddPollOption: addPollOption,
+  EditPoll: changePollText,
+  EndPoll: endPoll,
 } satisfies HubMethods<MessageHubMethods>;

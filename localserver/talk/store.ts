@@ -1,13 +1,9 @@
-import type {
-  MessageBase,
-  MessageEmbed,
-  OutgoingAttachment,
-  ReplyReference,
-} from '../../contract/talk/messages.ts';
+import type { MessageEmbed, OutgoingAttachment, Poll, Reaction } from '../../contract/talk/messages.ts';
 import { Refusal } from '../checks.ts';
 import type { House } from '../house.ts';
 
 export const PAGE_SIZE = 50;
+export const LONGEST_TEXT = 4000;
 
 /** A message of a channel or of a direct conversation. Both keep and change their messages the same way. */
 export type StoredMessage = {
@@ -24,13 +20,14 @@ export type StoredMessage = {
   readonly embed: MessageEmbed | null;
   content: string;
   editedAt: string | null;
+  poll: Poll | null;
   isPinned: boolean;
   replyCount: number;
   /** Emoji → who reacted with it, in order. */
   readonly reactions: Map<string, Set<string>>;
 };
 
-type NewMessage = Pick<StoredMessage, 'placeId' | 'authorId' | 'content'> & Partial<StoredMessage>;
+export type NewMessage = Pick<StoredMessage, 'placeId' | 'authorId' | 'content'> & Partial<StoredMessage>;
 
 /** Which messages stand in a channel or conversation, oldest first. */
 export function messagesIn({ messages }: House, placeId: string): StoredMessage[] {
@@ -53,6 +50,7 @@ export function addMessage(house: House, given: NewMessage): StoredMessage {
     callDurationSeconds: null,
     embed: null,
     editedAt: null,
+    poll: null,
     isPinned: false,
     replyCount: 0,
     reactions: new Map(),
@@ -90,39 +88,6 @@ export function historyPage(
   return list.slice(Math.max(0, end - PAGE_SIZE), end);
 }
 
-function replyReference(house: House, replyToId: number | null): ReplyReference {
-  const original = replyToId === null ? undefined : house.messageById.get(replyToId);
-  return {
-    replyToId,
-    replyToAuthor: original ? (house.accounts.get(original.authorId)?.user.displayName ?? null) : null,
-    replyToContent: original?.content ?? null,
-  };
-}
-
-export function reactionList({ reactions }: StoredMessage) {
+export function reactionList({ reactions }: StoredMessage): Reaction[] {
   return [...reactions].map(([emoji, userIds]) => ({ emoji, userIds: [...userIds] }));
-}
-
-/** What both kinds of message tell the client. */
-export function messageBase(house: House, message: StoredMessage): MessageBase {
-  const { attachment } = message;
-  return {
-    id: message.id,
-    authorId: message.authorId,
-    content: message.content,
-    createdAt: message.createdAt,
-    editedAt: message.editedAt,
-    ...replyReference(house, message.replyToId),
-    forwardedFromName: message.forwardedFromName,
-    poll: null,
-    attachmentUrl: attachment?.url ?? null,
-    attachmentName: attachment?.name ?? null,
-    attachmentType: attachment?.type ?? null,
-    attachmentSize: attachment?.size ?? null,
-    attachmentAlt: attachment?.alt ?? null,
-    attachmentSpoiler: attachment?.spoiler ?? false,
-    reactions: reactionList(message),
-    isPinned: message.isPinned,
-    systemType: message.systemType,
-  };
 }

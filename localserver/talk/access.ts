@@ -1,0 +1,40 @@
+import type { PermissionName } from '../../contract/places/roles.ts';
+import { Refusal } from '../checks.ts';
+import type { Account, House, StoredConversation, StoredServer } from '../house.ts';
+import { channelFor, demand } from '../places/membership.ts';
+import { findMessage, type StoredMessage } from './store.ts';
+
+/** The conversation, for the two people in it. */
+export function conversationFor({ conversations }: House, user: Account, id: string): StoredConversation {
+  const conversation = conversations.get(id);
+  if (!conversation?.people.includes(user.id)) throw new Refusal(404, 'That conversation does not exist.');
+  return conversation;
+}
+
+/** Lets the person do something in a channel or conversation. In conversations both people may do everything. */
+export function enter(
+  house: House,
+  account: Account,
+  placeId: string,
+  permission: PermissionName,
+): StoredServer | undefined {
+  if (house.conversations.has(placeId)) {
+    conversationFor(house, account, placeId);
+    return undefined;
+  }
+  const { server } = channelFor(house, account, placeId);
+  demand(server, account, permission);
+  return server;
+}
+
+/** The message, for people who can read it where it stands. */
+export function messageFor(
+  house: House,
+  account: Account,
+  messageId: number,
+  permission: PermissionName = 'ReadMessageHistory',
+): StoredMessage {
+  const message = findMessage(house, messageId);
+  enter(house, account, message.placeId, permission);
+  return message;
+}

@@ -1,0 +1,175 @@
+import { randomUUID } from 'node:crypto';
+import type { Conversation, DirectHubMethods, directEndpoints } from '../../contract/talk/direct.ts';
+import { flag, list, number, orNull, Refusal, record, text } from '../checks.ts';
+import type { Handlers } from '../handlers.ts';
+import type { Account, House, StoredConversation } from '../house.ts';
+import { type HubMethods, hubMethod } from '../hubMethods.ts';
+import { accountById, publicUser } from '../people/accounts.ts';
+import { conversationFor } from './access.ts';
+import {
+  addPollOption,
+  addReaction,
+  edit,
+  endPoll,
+  pin,
+  remove,
+  removeReaction,
+  votePoll,
+} from './changes.ts';
+import { attachmentCheck, checkMessage } from './messages.ts';
+import { newPoll } from './polls.ts';
+import { markRead } from './readMarks.ts';
+import { directMessage } from './records.ts';
+import { addMessage, historyPage, LONGEST_TEXT, messagesIn, type NewMessage } from './store.ts';
+
+function otherPerson(house: House, { people }: StoredConversation, userId: string): Account {
+  return accountById(house, people[0] === userId ? people[1] : people[0]);
+}
+
+function seenBy(house: House, { id: userId }: Account, conversation: StoredConversation): Conversation {
+  const newest = messagesIn(house, conversation.id).at(-1);
+  return {
+    id: conversation.id,
+    user: publicUser(otherPerson(house, conversation, userId)),
+    lastMessage:
+      newest?.content ||
+      newest?.poll?.question ||
+      (newest?.attachment && `📎 ${newest.attachment.name}`) ||
+      '',
+    lastAt: newest?.createdAt,
+    backgroundUrl: conversation.backgroundUrl,
+  };
+}
+
+/** The conversation of two people, made when they have none. */
+export function conversationOf({ conversations }: House, one: string, other: string): StoredConversation {
+  const known = [...conversations.values()].find(
+    ({ people }) => people.includes(one) && people.includes(other),
+  );
+  if (known) return known;
+  const conversation: StoredConversation = {
+    id: randomUUID(),
+    people: [one, other],
+    openedAt: new Date().toISOString(),
+    backgroundUrl: null,
+  };
+  conversations.set(conversation.id, conversation);
+  return conversation;
+}
+
+export function postDirect(
+  house: House,
+  conversation: StoredConversation,
+  given: Omit<NewMessage, 'placeId'>,
+) {
+  const [one, other] = conversation.people.map(id => accountById(house, id));
+  if (one?.blocked.has(other?.id ?? '') || other?.blocked.has(one?.id ?? '')) {
+    throw new Refusal(403, 'You cannot write to this person.');
+  }
+  const message = addMessage(house, { ...given, placeId: conversation.id });
+  accountById(house, given.authorId).readUpTo.set(conversation.id, message.id);
+  house.hub.tellPeople(conversation.people, 'DirectMessageReceived', directMessage(house, message));
+}
+
+export const directHandlers = {
+  conversations({ house, user }) {
+    return [...house.conversations.values()]
+      .filter(({ people }) => people.includes(user.id))
+      .map(conversation => ({
+        conversation,
+        at: messagesIn(house, conversation.id).at(-1)?.createdAt ?? conversation.openedAt,
+      }))
+      .sort((one, other) => other.at.localeCompare(one.at))
+      .map(({ conversation }) => seenBy(house, user, conversation));
+  },
+
+  openDm({ house, user, body }) {
+    const other = accountById(house, body(record({ userId: text() })).userId);
+    if (other.id === user.id) throw new Refusal(400, 'You cannot write to yourself.');
+    return seenBy(house, user, conversationOf(house, user.id, other.id));
+  },
+
+  dmHistory({ house, user, path, query }) {
+    conversationFor(house, user, path.conversationId);
+    const before = query.before === undefined ? undefined : Number(query.before);
+    return historyPage(house, path.conversationId, before).map(message => directMessage(house, message));
+  },
+
+  dmPins({ house, user, path }) {
+    conversationFor(house, user, path.conversationId);
+    return messagesIn(house, path.conversationId)
+      .filter(({ isPinned }) => isPinned)
+      .map(message => directMessage(house, message));
+  },
+
+  setDmBackground({ house, user, path, body }) {
+    const conversation = conversationFor(house, user, path.conversationId);
+    conversation.backgroundUrl = body(record({ url: orNull(text(500)) })).url;
+    const { id: conversationId, backgroundUrl } = conversation;
+    house.hub.tellPeople(conversation.people, 'ConversationUpdated', { conversationId, backgroundUrl });
+    return { backgroundUrl };
+  },
+
+  markDirectRead({ house, user, path, body }) {
+    conversationFor(house, user, path.conversationId);
+    markRead(house, user, path.conversationId, body(record({ messageId: number })).messageId);
+  },
+
+  markDirectUnread({ house, user, path, body }) {
+    conversationFor(house, user, path.conversationId);
+    user.readUpTo.set(path.conversationId, body(record({ messageId: number })).messageId - 1);
+  },
+} satisfies Handlers<typeof directEndpoints>;
+
+export const directMethods = {
+  SendDirectMessage: hubMethod(
+    [text(), text(LONGEST_TEXT), orNull(attachmentCheck), orNull(number)],
+    ({ house, user }, conversationId, content, attachment, replyToId) => {
+      checkMessage(content, attachment);
+      const conversation = conversationFor(house, user, conversationId);
+      postDirect(house, conversation, { authorId: user.id, content, attachment, replyToId });
+    },
+  ),
+
+  ForwardToDirect: hubMethod(
+    [text(), text(LONGEST_TEXT), orNull(attachmentCheck), text()],
+    ({ house, user }, conversationId, content, attachment, forwardedFromName) => {
+      checkMessage(content, attachment);
+      const conversation = conversationFor(house, user, conversationId);
+      postDirect(house, conversation, { authorId: user.id, content, attachment, forwardedFromName });
+    },
+  ),
+
+  CreateDirectPoll: hubMethod(
+    [text(), text(300), list(text(150)), flag, orNull(number)],
+    ({ house, user }, conversationId, question, options, allowAdd, minutes) => {
+      const conversation = conversationFor(house, user, conversationId);
+      const poll = newPoll({ creatorId: user.id, question, options, allowAdd, minutes });
+      postDirect(house, conversation, { authorId: user.id, content: '', poll });
+    },
+  ),
+
+  DirectTyping: hubMethod([text()], ({ house, user }, conversationId) => {
+    const other = otherPerson(house, conversationFor(house, user, conversationId), user.id);
+    house.hub.tellPeople([other.id], 'DirectTyping', { conversationId });
+  }),
+
+  BuzzDirect: hubMethod([text()], ({ house, user }, conversationId) => {
+    const conversation = conversationFor(house, user, conversationId);
+    const attachment = { url: 'buzz', name: 'Buzz', type: 'application/quorvel.buzz', size: 0 };
+    postDirect(house, conversation, { authorId: user.id, content: '', attachment });
+    house.hub.tellPeople(conversation.people, 'DirectBuzzReceived', {
+      from: publicUser(user),
+      conversationId,
+    });
+  }),
+
+  EditDirectMessage: edit,
+  DeleteDirectMessage: remove,
+  AddDirectReaction: addReaction,
+  RemoveDirectReaction: removeReaction,
+  PinDirectMessage: pin,
+  VoteDirectPoll: votePoll,
+  AddDirectPollOption: addPollOption,
+  EndDirectPoll: endPoll,
+} satisfies HubMethods<DirectHubMethods>;

@@ -1,0 +1,76 @@
+import { randomUUID } from 'node:crypto';
+import type { Poll, PollOption, PollOptionEdit } from '../../contract/talk/messages.ts';
+import { Refusal } from '../checks.ts';
+
+const MOST_OPTIONS = 10;
+
+type NewPoll = {
+  readonly creatorId: string;
+  readonly question: string;
+  readonly options: readonly string[];
+  readonly allowAdd: boolean;
+  readonly minutes: number | null;
+};
+
+function withOptions(poll: Omit<Poll, 'options' | 'totalVotes'>, options: readonly PollOption[]): Poll {
+  const totalVotes = options.reduce((sum, { voterIds }) => sum + voterIds.length, 0);
+  return { ...poll, options, totalVotes };
+}
+
+const newOption = (text: string): PollOption => ({ id: randomUUID(), text: text.trim(), voterIds: [] });
+
+function checkPoll(question: string, options: readonly PollOption[]) {
+  if (!question.trim()) throw new Refusal(400, 'The poll needs a question.');
+  if (options.length < 2) throw new Refusal(400, 'The poll needs two options.');
+}
+
+export function newPoll({ creatorId, question, options, allowAdd, minutes }: NewPoll): Poll {
+  const kept = options
+    .filter(text => text.trim())
+    .slice(0, MOST_OPTIONS)
+    .map(newOption);
+  checkPoll(question, kept);
+  const closesAt = minutes ? new Date(Date.now() + minutes * 60_000).toISOString() : null;
+  return withOptions(
+    { id: randomUUID(), question: question.trim(), allowAdd, creatorId, closesAt, closed: false },
+    kept,
+  );
+}
+
+export function isOver({ closed, closesAt }: Poll, now = Date.now()): boolean {
+  return closed || (closesAt !== null && Date.parse(closesAt) <= now);
+}
+
+/** Everybody has one vote. Voting for the same option again takes it back. */
+export function vote(poll: Poll, userId: string, optionId: string): Poll {
+  return withOptions(
+    poll,
+    poll.options.map(option => {
+      const others = option.voterIds.filter(id => id !== userId);
+      const isNew = option.id === optionId && others.length === option.voterIds.length;
+      return { ...option, voterIds: isNew ? [...others, userId] : others };
+    }),
+  );
+}
+
+export function addOption(poll: Poll, text: string): Poll {
+  if (!text.trim()) throw new Refusal(400, 'The option is empty.');
+  return withOptions(poll, [...poll.options, newOption(text)]);
+}
+
+/** An option that is missing from the new list goes, with its votes. */
+export function editPoll(
+  poll: Poll,
+  question: string,
+  allowAdd: boolean,
+  options: readonly PollOptionEdit[],
+): Poll {
+  const kept = options
+    .filter(({ text }) => text.trim())
+    .map(({ id, text }) => {
+      const known = poll.options.find(option => option.id === id);
+      return known ? { ...known, text: text.trim() } : newOption(text);
+    });
+  checkPoll(question, kept);
+  return withOptions({ ...poll, question: question.trim(), allowAdd }, kept);
+}

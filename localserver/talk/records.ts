@@ -1,0 +1,62 @@
+import type { DirectMessage } from '../../contract/talk/direct.ts';
+import type { ChannelMessage, MessageBase, ReplyReference } from '../../contract/talk/messages.ts';
+import type { House } from '../house.ts';
+import { accountById } from '../people/accounts.ts';
+import { isOver } from './polls.ts';
+import { reactionList, type StoredMessage } from './store.ts';
+
+/** Stored messages as the client knows them. */
+
+function replyReference(house: House, replyToId: number | null): ReplyReference {
+  const original = replyToId === null ? undefined : house.messageById.get(replyToId);
+  return {
+    replyToId,
+    replyToAuthor: original ? (house.accounts.get(original.authorId)?.profile.displayName ?? null) : null,
+    replyToContent: original?.content ?? null,
+  };
+}
+
+/** What both kinds of message tell the client. */
+function messageBase(house: House, message: StoredMessage): MessageBase {
+  const { attachment } = message;
+  return {
+    id: message.id,
+    authorId: message.authorId,
+    content: message.content,
+    createdAt: message.createdAt,
+    editedAt: message.editedAt,
+    ...replyReference(house, message.replyToId),
+    forwardedFromName: message.forwardedFromName,
+    poll: message.poll && { ...message.poll, closed: isOver(message.poll) },
+    attachmentUrl: attachment?.url ?? null,
+    attachmentName: attachment?.name ?? null,
+    attachmentType: attachment?.type ?? null,
+    attachmentSize: attachment?.size ?? null,
+    attachmentAlt: attachment?.alt ?? null,
+    attachmentSpoiler: attachment?.spoiler ?? false,
+    reactions: reactionList(message),
+    isPinned: message.isPinned,
+    systemType: message.systemType,
+  };
+}
+
+export function channelMessage(house: House, message: StoredMessage): ChannelMessage {
+  const { profile } = accountById(house, message.authorId);
+  return {
+    ...messageBase(house, message),
+    channelId: message.placeId,
+    authorName: profile.userName,
+    authorDisplayName: profile.displayName,
+    authorAccentColor: profile.accentColor,
+    replyCount: message.replyCount,
+    embed: message.embed,
+  };
+}
+
+export function directMessage(house: House, message: StoredMessage): DirectMessage {
+  return {
+    ...messageBase(house, message),
+    conversationId: message.placeId,
+    callDurationSeconds: message.callDurationSeconds,
+  };
+}

@@ -1,0 +1,54 @@
+import { randomBytes } from 'node:crypto';
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import { Refusal } from './checks.ts';
+import type { House } from './house.ts';
+
+export type StoredFile = { readonly bytes: Uint8Array; readonly type: string };
+
+/** What browsers show by themselves. Everything else is only ever downloaded, so that no upload runs as a page. */
+const SHOWN = /^(image\/(png|jpeg|gif|webp|avif|bmp)|(audio|video)\/[\w.+-]+)$/;
+
+/** Keeps a file and gives the path it is served under. */
+export function storeFile({ files }: House, name: string, file: StoredFile): string {
+  const extension = /\.([a-z0-9]{1,8})$/i.exec(name)?.[1]?.toLowerCase() ?? 'bin';
+  const path = `/api/uploads/${randomBytes(16).toString('hex')}.${extension}`;
+  files.set(path, file);
+  return path;
+}
+
+/** The part that a header `Range: bytes=first-last` asks for; either end may be missing. */
+function askedRange(header: string | undefined, size: number): { first: number; last: number } | undefined {
+  const [, from = '', to = ''] = /^bytes=(\d*)-(\d*)$/.exec(header ?? '') ?? [];
+  if (!from && !to) return undefined;
+  const first = from ? Number(from) : Math.max(0, size - Number(to));
+  const last = from && to ? Math.min(Number(to), size - 1) : size - 1;
+  return { first, last };
+}
+
+/** Serves an upload to anyone who knows its name: pictures and players cannot send a token. */
+export function serveFile(
+  { files }: House,
+  request: IncomingMessage,
+  response: ServerResponse,
+  path: string,
+) {
+  const file = files.get(path);
+  if (!file) throw new Refusal(404, 'That file does not exist.');
+  const size = file.bytes.length;
+  response.setHeader('Access-Control-Allow-Origin', '*');
+  response.setHeader('Cross-Origin-Resource-Policy', 'cross-origin');
+  response.setHeader('Cache-Control', 'public, max-age=31536000, immutable');
+  response.setHeader('Accept-Ranges', 'bytes');
+  response.setHeader('Content-Type', SHOWN.test(file.type) ? file.type : 'application/octet-stream');
+  if (!SHOWN.test(file.type)) response.setHeader('Content-Disposition', 'attachment');
+
+  const range = askedRange(request.headers.range, size);
+  if (range && range.first > range.last) {
+    response.writeHead(416, { 'Content-Range': `bytes */${size}` }).end();
+    return;
+  }
+  const { first, last } = range ?? { first: 0, last: size - 1 };
+  if (range) response.setHeader('Content-Range', `bytes ${first}-${last}/${size}`);
+  response.writeHead(range ? 206 : 200, { 'Content-Length': last - first + 1 });
+  response.end(request.method === 'HEAD' ? undefined : file.bytes.subarray(first, last + 1));
+}
