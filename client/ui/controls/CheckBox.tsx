@@ -1,15 +1,14 @@
 import { Check } from 'lucide-react';
-import type { ReactNode } from 'react';
 
 interface CheckBoxProps {
   checked: boolean;
   onChange(checked: boolean): void;
+  /** Stands beside the box; pressing it ticks too. */
+  label: string;
   disabled?: boolean;
-  /** What is ticked; pressing it ticks too. */
-  children: ReactNode;
 }
 
-export function CheckBox({ checked, onChange, disabled, children }: CheckBoxProps) {
+export function CheckBox({ checked, onChange, label, disabled }: CheckBoxProps) {
   return (
     <label className="tick">
       <input
@@ -21,7 +20,7 @@ export function CheckBox({ checked, onChange, disabled, children }: CheckBoxProp
       <span className="check">
         <Check className="s" />
       </span>
-      {children}
+      {label}
     </label>
   );
 }

@@ -5,7 +5,7 @@ interface SegmentedProps<Value extends string> {
   /** What is being chosen. */
   label: string;
   value: Value;
-  onChange(value: Value): void;
+  onChange(value: NoInfer<Value>): void;
   /** Two to four choices, each with what it says. */
   choices: readonly (readonly [Value, ReactNode])[];
   className?: string;

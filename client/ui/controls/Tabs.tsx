@@ -5,7 +5,7 @@ interface TabsProps<Value extends string> {
   /** What the tabs switch. */
   label: string;
   value: Value;
-  onChange(value: Value): void;
+  onChange(value: NoInfer<Value>): void;
   tabs: readonly (readonly [Value, ReactNode])[];
   className?: string;
 }

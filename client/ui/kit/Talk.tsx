@@ -1,0 +1,160 @@
+// biome-ignore-all lint/style/noRestrictedImports: this page shows the pieces of every folder beside it
+import { ArrowUp, ChevronDown, Ellipsis, Forward, Paperclip, Reply, Smile, SmilePlus, X } from 'lucide-react';
+import { Button } from '../controls/Button.tsx';
+import { Field } from '../controls/Field.tsx';
+import { IconButton } from '../controls/IconButton.tsx';
+import { TypingDots } from '../marks/LiveSigns.tsx';
+import { Progress } from '../marks/Progress.tsx';
+import { Tag } from '../marks/Tag.tsx';
+import { Avatar } from '../people/Avatar.tsx';
+import { Divider } from '../talk/Divider.tsx';
+import { Reaction } from '../talk/Reaction.tsx';
+import { kofi, maya, sam } from './people.ts';
+import { Section } from './Section.tsx';
+
+export const Messages = () => (
+  <Section title="Message states" wide>
+    <article className="msg first is-hover">
+      <Avatar {...maya} />
+      <div>
+        <div className="who">
+          <b>Maya</b>
+          <time>7:02 PM</time>
+          <Tag>📌 Pinned</Tag>
+        </div>
+        <p className="txt">Hovered, with the action bar.</p>
+      </div>
+      <div className="float actbar">
+        {['👍', '❤️', '😂', '🎉'].map(emoji => (
+          <IconButton key={emoji} label={`React with ${emoji}`}>
+            {emoji}
+          </IconButton>
+        ))}
+        <IconButton label="Add reaction">
+          <SmilePlus />
+        </IconButton>
+        <IconButton label="Reply">
+          <Reply />
+        </IconButton>
+        <IconButton label="Forward">
+          <Forward />
+        </IconButton>
+        <IconButton label="More">
+          <Ellipsis />
+        </IconButton>
+      </div>
+    </article>
+    <article className="msg is-hover">
+      <time className="gut">7:03</time>
+      <p className="txt">A grouped line shows its time on hover.</p>
+    </article>
+    <Divider unread>NEW</Divider>
+    <article className="msg first mention">
+      <Avatar {...kofi} />
+      <div>
+        <div className="who">
+          <b className="ink" style={{ '--role': '#8a76cf' }}>
+            Kofi
+          </b>
+          <time>7:06 PM</time>
+        </div>
+        <p className="txt">
+          <span className="at">@sam</span> a mention is lit from the left.
+        </p>
+        <div className="reacts">
+          <Reaction emoji="🧡" count={4} mine />
+          <Reaction emoji="🎉" count={1} mine={false} />
+        </div>
+        <button type="button" className="thread">
+          🧵 3 replies
+        </button>
+      </div>
+    </article>
+    <article className="msg first">
+      <Avatar {...sam} />
+      <div>
+        <div className="who">
+          <b>Sam</b>
+          <time>7:08 PM</time>
+        </div>
+        <Field
+          aria-label="Edit message"
+          defaultValue="Editing this one"
+          hint="enter to save • esc to cancel"
+          className="is-focused"
+        />
+      </div>
+    </article>
+  </Section>
+);
+
+const attach = (
+  <IconButton label="Attach files">
+    <Paperclip />
+  </IconButton>
+);
+const emoji = (
+  <IconButton label="Emoji">
+    <Smile />
+  </IconButton>
+);
+
+export const Composer = () => (
+  <Section title="Composer">
+    <div className="composer">
+      <div className="bar">
+        {attach}
+        <textarea rows={1} placeholder="Message #the-sofa" aria-label="Message" />
+        {emoji}
+        <IconButton label="Send" disabled>
+          <ArrowUp />
+        </IconButton>
+      </div>
+    </div>
+    <button type="button" className="float jump">
+      Jump to Present <ChevronDown className="s" />
+    </button>
+    <div className="composer">
+      <div className="tray">
+        <span className="att">
+          <img src="/logo.png" alt="" />
+          <IconButton label="Remove den.png">
+            <X className="xs" />
+          </IconButton>
+          <span className="cut">den.png · 902 KB</span>
+        </span>
+        <span className="att">
+          <img src="/logo.png" alt="" />
+          <Progress label="Uploading lamp.png" done={0.62} />
+          <span className="cut">lamp.png · 71 KB</span>
+        </span>
+      </div>
+      <div className="bar">
+        {attach}
+        <textarea rows={1} placeholder="Add a comment (optional)" aria-label="Comment" />
+        <Button kind="primary">Send</Button>
+      </div>
+    </div>
+    <div className="typing">
+      <TypingDots /> Jonas and Noor are typing
+    </div>
+    <div className="composer is-focused">
+      <div className="re">
+        <span className="grow">
+          Replying to <b>Maya</b>
+        </span>
+        <IconButton label="Cancel reply">
+          <X className="s" />
+        </IconButton>
+      </div>
+      <div className="bar">
+        {attach}
+        <textarea rows={1} defaultValue="On my way" aria-label="Message" />
+        {emoji}
+        <IconButton label="Send" kind="primary">
+          <ArrowUp />
+        </IconButton>
+      </div>
+    </div>
+  </Section>
+);

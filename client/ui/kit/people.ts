@@ -1,0 +1,22 @@
+const pictures = import.meta.glob<string>('../../../localserver/household/**/face-*.*', {
+  eager: true,
+  query: '?url',
+  import: 'default',
+});
+
+const person = (name: string, color: string) => ({
+  id: name,
+  name,
+  color,
+  src: Object.entries(pictures).find(([path]) => path.includes(`face-${name.toLowerCase()}.`))?.[1],
+});
+
+export const maya = person('Maya', '#d99a3a');
+export const jonas = person('Jonas', '#3f7f8f');
+export const noor = person('Noor', '#8a76cf');
+export const ada = person('Ada', '#a8527e');
+export const theo = person('Theo', '#6d9455');
+export const kofi = person('Kofi', '#b98a5a');
+export const sam = person('Sam', '#4a9b8f');
+export const ines = person('Ines', '#6f9fc6');
+export const luca = person('Luca', '#4f79b8');

@@ -1,0 +1,65 @@
+import { useEffect, useRef, useState } from 'react';
+import { usePlacement } from './usePlacement.ts';
+
+interface Tip {
+  owner: Element;
+  text: string;
+}
+
+const DELAY_MS = 400;
+
+/**
+ * Shows the `data-tip` text of whatever the mouse rests on or the keyboard reaches. Mounted once for the whole page,
+ * so that the many small buttons need no state of their own. A tip is never the only label: its owner has a name too.
+ */
+export function Tooltips() {
+  const [tip, setTip] = useState<Tip>();
+
+  useEffect(() => {
+    let owner: Element | null = null;
+    let timer: ReturnType<typeof setTimeout> | undefined;
+
+    const hide = () => {
+      clearTimeout(timer);
+      setTip(undefined);
+    };
+    const pointAt = (target: EventTarget | null) => {
+      const next = target instanceof Element ? target.closest('[data-tip]') : null;
+      // After a press the tip stays away until the pointer has left its owner.
+      if (next === owner) return;
+      hide();
+      owner = next;
+      const text = next?.getAttribute('data-tip');
+      if (next && text) timer = setTimeout(() => setTip({ owner: next, text }), DELAY_MS);
+    };
+
+    const unmount = new AbortController();
+    const options = { signal: unmount.signal, passive: true };
+    const listen = document.addEventListener.bind(document);
+    listen('pointerover', event => event.pointerType === 'mouse' && pointAt(event.target), options);
+    listen(
+      'focusin',
+      ({ target }) => target instanceof Element && target.matches(':focus-visible') && pointAt(target),
+      options,
+    );
+    listen('focusout', () => pointAt(null), options);
+    document.documentElement.addEventListener('pointerleave', () => pointAt(null), options);
+    for (const ending of ['pointerdown', 'keydown', 'wheel']) listen(ending, hide, options);
+    return () => {
+      unmount.abort();
+      clearTimeout(timer);
+    };
+  }, []);
+
+  return tip && <TipBubble key={tip.text} {...tip} />;
+}
+
+function TipBubble({ owner, text }: Tip) {
+  const bubble = useRef<HTMLDivElement>(null);
+  usePlacement(bubble, owner, { gap: 8, align: 'center', side: 'above' });
+  return (
+    <div ref={bubble} className="tip placed" aria-hidden="true">
+      {text}
+    </div>
+  );
+}

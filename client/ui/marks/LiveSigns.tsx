@@ -1,0 +1,31 @@
+import { classes } from '../classes.ts';
+
+/** Somebody is here right now. */
+export const LiveDot = () => <i className="livedot" />;
+
+/** Somebody is listening or playing. */
+export const Equaliser = () => (
+  <span className="eq" aria-hidden="true">
+    <i />
+    <i />
+    <i />
+  </span>
+);
+
+/** Somebody is typing. */
+export const TypingDots = () => (
+  <span className="dots" aria-hidden="true">
+    <i />
+    <i />
+    <i />
+  </span>
+);
+
+/** How good a connection is, from no bar to four. */
+export const SignalBars = ({ lit }: { lit: number }) => (
+  <span className="bars" aria-hidden="true">
+    {[1, 2, 3, 4].map(bar => (
+      <i key={bar} className={classes(bar <= lit && 'lit')} />
+    ))}
+  </span>
+);

@@ -1,0 +1,24 @@
+import type { ComponentProps, ReactNode } from 'react';
+import { classes } from '../classes.ts';
+
+interface BannerProps extends ComponentProps<'div'> {
+  level?: 'warn' | 'bad';
+  icon: ReactNode;
+  /** A button to close it or to try again. */
+  end?: ReactNode;
+}
+
+/** A line about the state of things, above or below the content but never over it. */
+export function Banner({ level, icon, end, className, children, ...rest }: BannerProps) {
+  return (
+    <div
+      role={level === 'bad' ? 'alert' : 'status'}
+      {...rest}
+      className={classes('banner', level, className)}
+    >
+      {icon}
+      <span className="grow">{children}</span>
+      {end}
+    </div>
+  );
+}

@@ -1,0 +1,15 @@
+/** Stands where rows of people or messages are about to come. */
+export function Skeleton({ rows }: { rows: number }) {
+  return (
+    <div className="skeleton" role="status" aria-label="Loading">
+      {Array.from({ length: rows }, (_, row) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: the rows are all alike
+        <div key={row}>
+          <i className="sk" />
+          <i className="sk" />
+          <i className="sk" />
+        </div>
+      ))}
+    </div>
+  );
+}

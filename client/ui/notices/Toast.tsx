@@ -1,0 +1,38 @@
+import type { ReactNode } from 'react';
+
+interface ToastProps {
+  /** Who or what it is about: an avatar, a place. */
+  picture: ReactNode;
+  /** A word or two above the title. */
+  over?: ReactNode;
+  title: ReactNode;
+  text?: ReactNode;
+  /** The button that dismisses it. */
+  end?: ReactNode;
+  actions?: ReactNode;
+}
+
+/** A piece of news that floats in for a while. */
+export function Toast({ picture, over, title, text, end, actions }: ToastProps) {
+  return (
+    <div className="float toast" role="status">
+      {picture}
+      <div className="grow">
+        {over && <span className="over">{over}</span>}
+        <p className="h">{title}</p>
+        {text && <p className="dim">{text}</p>}
+        {actions && <div className="acts">{actions}</div>}
+      </div>
+      {end}
+    </div>
+  );
+}
+
+/** Where toasts gather: the window's lower right corner, on phones its top. */
+export function ToastStack({ label, children }: { label: string; children: ReactNode }) {
+  return (
+    <section className="toasts" aria-label={label}>
+      {children}
+    </section>
+  );
+}

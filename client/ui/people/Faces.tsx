@@ -1,0 +1,17 @@
+import { Avatar } from './Avatar.tsx';
+
+interface FacesProps {
+  people: readonly { id: string; name: string; src?: string | null; color?: string | null }[];
+  size: number;
+}
+
+/** A few people side by side, overlapping. Say who they are in the text beside them. */
+export function Faces({ people, size }: FacesProps) {
+  return (
+    <span className="faces" aria-hidden="true">
+      {people.map(({ id, ...person }) => (
+        <Avatar key={id} {...person} size={size} />
+      ))}
+    </span>
+  );
+}

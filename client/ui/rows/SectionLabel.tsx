@@ -1,0 +1,34 @@
+import { ChevronDown } from 'lucide-react';
+import type { ComponentProps, ReactNode } from 'react';
+import { classes } from '../classes.ts';
+
+interface SectionLabelProps {
+  count?: number;
+  children: ReactNode;
+}
+
+/** Names a group of rows. */
+export function SectionLabel({ count, children }: SectionLabelProps) {
+  return (
+    <div className="sec">
+      {children}
+      {count !== undefined && <span className="n">{count}</span>}
+    </div>
+  );
+}
+
+interface FoldingLabelProps extends ComponentProps<'button'> {
+  open: boolean;
+  count?: number;
+}
+
+/** Names a group of rows and folds it. */
+export function FoldingLabel({ open, count, className, children, ...rest }: FoldingLabelProps) {
+  return (
+    <button type="button" {...rest} className={classes('sec', className)} aria-expanded={open}>
+      <ChevronDown />
+      {children}
+      {count !== undefined && <span className="n">{count}</span>}
+    </button>
+  );
+}

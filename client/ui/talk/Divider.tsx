@@ -1,0 +1,13 @@
+import type { ReactNode } from 'react';
+import { classes } from '../classes.ts';
+
+interface DividerProps {
+  /** Marks where the unread messages begin instead of a day. */
+  unread?: boolean;
+  children: ReactNode;
+}
+
+/** A line across the conversation. */
+export function Divider({ unread, children }: DividerProps) {
+  return <div className={classes('sep', unread && 'new')}>{children}</div>;
+}

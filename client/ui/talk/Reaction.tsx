@@ -1,0 +1,16 @@
+import type { ComponentProps } from 'react';
+
+interface ReactionProps extends ComponentProps<'button'> {
+  emoji: string;
+  count: number;
+  mine: boolean;
+}
+
+export function Reaction({ emoji, count, mine, ...rest }: ReactionProps) {
+  return (
+    <button type="button" {...rest} className="react" aria-pressed={mine}>
+      <span>{emoji}</span>
+      {count}
+    </button>
+  );
+}
