@@ -1,7 +1,10 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import {
+  agoShort,
+  compactAgo,
   dayLabel,
   formatDuration,
+  formatHms,
   formatMessageTime,
   formatMinutes,
   initials,
@@ -25,6 +28,13 @@ test.each([
   [120, '2h'],
   [125, '2h 5m'],
 ])('%d minutes played are %s', (minutes, text) => expect(formatMinutes(minutes)).toBe(text));
+
+test.each([
+  [null, ''],
+  [0, ''],
+  [65, '1:05'],
+  [3725, '1:02:05'],
+])('a track of %s seconds shows "%s"', (seconds, text) => expect(formatHms(seconds)).toBe(text));
 
 test('faces without a picture show whole characters', () => {
   expect(initials('é')).toBe('É');
@@ -55,6 +65,16 @@ describe('times', () => {
     [47 * 60 * minute, '1d ago'],
     [7 * 24 * 60 * minute, '1w ago'],
   ])('%d ms ago reads %s', (ago, text) => expect(timeAgo(now.getTime() - ago)).toBe(text));
+
+  test.each([
+    [0.4, 'now', '1m ago'],
+    [59.6, '1h', '1h ago'],
+    [23.6 * 60, '24h', '24h ago'],
+    [36 * 60, '2d', '2d ago'],
+  ])('on the home view, %d minutes ago reads %s or %s', (minutes, compact, long) => {
+    const time = now.getTime() - minutes * minute;
+    expect([compactAgo(time), agoShort(time)]).toEqual([compact, long]);
+  });
 
   const clock = (date: Date) => date.toLocaleTimeString(undefined, { hour: 'numeric', minute: '2-digit' });
   test.each([

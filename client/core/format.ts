@@ -15,6 +15,8 @@ const dateAndTime = new Intl.DateTimeFormat(undefined, {
   minute: '2-digit',
 });
 
+export const twoDigits = (part: number): string => String(part).padStart(2, '0');
+
 const minutesSince = (time: Time) => (Date.now() - new Date(time).getTime()) / MINUTE_MS;
 
 /** How many calendar days lie between two times, by the local calendar. Negative when `to` comes first. */
@@ -53,6 +55,24 @@ export function timeAgo(time: Time): string {
   if (hours < 1) return `${minutes}m ago`;
   if (days < 1) return `${hours}h ago`;
   return days < 7 ? `${days}d ago` : `${Math.floor(days / 7)}w ago`;
+}
+
+/** How long ago something on the home view was: `5m ago`, rounded, from `1m ago` to days. */
+export function agoShort(time: Time): string {
+  const minutes = Math.max(1, Math.round(minutesSince(time)));
+  return `${compactMinutes(minutes)} ago`;
+}
+
+/** The same for narrow places: `now`, `5m`, `2h`, `3d`. Empty without a time. */
+export function compactAgo(time: Time | null | undefined): string {
+  if (!time) return '';
+  const minutes = Math.round(minutesSince(time));
+  return minutes < 1 ? 'now' : compactMinutes(minutes);
+}
+
+function compactMinutes(minutes: number): string {
+  if (minutes < 60) return `${minutes}m`;
+  return minutes < 1440 ? `${Math.round(minutes / 60)}h` : `${Math.round(minutes / 1440)}d`;
 }
 
 /** A length in words: `1 hour 2 minutes`. */
@@ -95,3 +115,17 @@ export function wordInitials(text: string): string {
 /** Who reacted, in a conversation of two: `You, Mira`. */
 export const namesWithYou = (userIds: readonly string[], myId: string, otherName: string): string =>
   userIds.map(id => (id === myId ? 'You' : otherName)).join(', ');
+
+/** The local date as date fields hold it: `2026-03-09`. */
+export function localDateString(date: Date): string {
+  return `${date.getFullYear()}-${twoDigits(date.getMonth() + 1)}-${twoDigits(date.getDate())}`;
+}
+
+/** A playing time: `1:02:05` or `1:05`. Empty when unknown. */
+export function formatHms(seconds: number | null | undefined): string {
+  if (!seconds || seconds < 0) return '';
+  const whole = Math.floor(seconds);
+  const hours = Math.floor(whole / 3600);
+  const minutes = Math.floor(whole / 60) % 60;
+  return `${hours ? `${hours}:${twoDigits(minutes)}` : minutes}:${twoDigits(whole % 60)}`;
+}
