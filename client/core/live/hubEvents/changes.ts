@@ -1,0 +1,27 @@
+import { ignoreFailure } from '../../async.ts';
+import type { ChatHub } from '../../hub/chatHub.ts';
+import { sounds } from '../../notices/sounds.ts';
+import { useAuth } from '../../session/auth.ts';
+import type { ChatParts } from '../chatState.ts';
+import { useServers } from '../servers.ts';
+
+/** The server says only that something changed. Whoever shows it loads it again when its counter has risen. */
+export function hearChanges(hub: ChatHub, { get, set }: ChatParts): void {
+  const membersChanged = () => set({ membersVersion: get().membersVersion + 1 });
+
+  hub.on('DirectoryChanged', () => set({ directoryVersion: get().directoryVersion + 1 }));
+  hub.on('ChannelsChanged', () => set({ channelsVersion: get().channelsVersion + 1 }));
+  hub.on('RolesChanged', membersChanged);
+  hub.on('MembersChanged', () => {
+    membersChanged();
+    sounds.notify();
+  });
+  hub.on('CharacterChanged', userId => {
+    membersChanged();
+    if (userId === useAuth.getState().user?.id) dispatchEvent(new Event('quorvel:character-refresh'));
+  });
+  hub.on('ServersChanged', () => {
+    ignoreFailure(useServers.getState().load(), 'the next resync loads the list');
+  });
+  hub.on('AnnouncementChanged', () => dispatchEvent(new Event('quorvel:announcement')));
+}

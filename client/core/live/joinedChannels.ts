@@ -1,0 +1,37 @@
+import { ignoreFailure } from '../async.ts';
+import { getHub } from '../hub/chatHub.ts';
+
+/** The channels whose messages the server sends to this connection. A new connection starts without any. */
+export function joinedChannels(onFirstHeard: (channelId: string) => Promise<void>) {
+  const wanted = new Set<string>();
+  /** Those that the server has confirmed on the present connection. */
+  const heard = new Set<string>();
+
+  async function join(channelId: string): Promise<boolean> {
+    await getHub().invoke('JoinChannel', channelId);
+    const isFirst = !heard.has(channelId);
+    heard.add(channelId);
+    return isFirst;
+  }
+
+  return {
+    has: (channelId: string) => wanted.has(channelId),
+    connectionLost: () => heard.clear(),
+
+    async join(channelId: string): Promise<void> {
+      wanted.add(channelId);
+      if (await join(channelId)) await onFirstHeard(channelId);
+    },
+
+    async leave(channelId: string): Promise<void> {
+      wanted.delete(channelId);
+      heard.delete(channelId);
+      await getHub().invoke('LeaveChannel', channelId);
+    },
+
+    async joinAgain(): Promise<void> {
+      const joins = [...wanted].map(id => ignoreFailure(join(id), 'the channel may be gone'));
+      await Promise.all(joins);
+    },
+  };
+}

@@ -1,0 +1,246 @@
+import { HubConnectionState } from '@microsoft/signalr';
+import { create } from 'zustand';
+import { ignoreFailure, latestOnly } from '../async.ts';
+import { getHub, subscribeHubReconnected } from '../hub/chatHub.ts';
+import { isChatVisible, isForceNotify, isWindowFocused } from '../notices/focus.ts';
+import { api } from '../requests/api.ts';
+import { useAuth } from '../session/auth.ts';
+import { messageHistories } from './histories.ts';
+import { hearDirectMessages } from './hubEvents/directMessages.ts';
+import { hearFriends } from './hubEvents/friends.ts';
+import { trimInactiveLists } from './messageLists.ts';
+import { oneAtATime } from './oneAtATime.ts';
+import { quietly } from './quietly.ts';
+import { keepSame } from './sameRecords.ts';
+import type { SocialData, SocialParts, SocialState } from './socialState.ts';
+import { unreadMarks, withUnread } from './unreadMarks.ts';
+
+const NOTHING_YET: SocialData = {
+  friends: [],
+  pending: [],
+  conversations: [],
+  activeConvoId: null,
+  dmMessages: {},
+  dmHistoryComplete: {},
+  dmTyping: {},
+  dmPinned: {},
+  unread: {},
+  openUnread: {},
+  wired: false,
+};
+
+/** The user's friends and direct conversations. */
+export const useSocial = create<SocialState>()((set, get) => {
+  const newestId = (conversationId: string) => get().dmMessages[conversationId]?.at(-1)?.id ?? 0;
+  const marks = unreadMarks(async conversationId => {
+    const newest = newestId(conversationId);
+    if (newest > 0) await api.markDirectRead(conversationId, newest);
+  });
+
+  const histories = messageHistories({
+    read: () => ({ lists: get().dmMessages, complete: get().dmHistoryComplete }),
+    write: ({ lists, complete }) => set({ dmMessages: lists, dmHistoryComplete: complete }),
+    request: api.dmHistory,
+  });
+
+  const beginLoad = latestOnly();
+  const beginConversations = latestOnly();
+
+  async function loadConversations(): Promise<void> {
+    const isLatest = beginConversations();
+    const loaded = await api.conversations();
+    if (isLatest()) set({ conversations: keepSame(get().conversations, loaded) });
+  }
+  // Every direct message changes their order and their previews.
+  const reloadConversations = oneAtATime(() =>
+    ignoreFailure(loadConversations(), 'the next message loads them again'),
+  );
+
+  const parts: SocialParts = {
+    get,
+    set,
+    histories,
+    isSeen: conversationId =>
+      conversationId === get().activeConvoId && isChatVisible() && isWindowFocused() && !isForceNotify(),
+    countUnread(conversationId) {
+      marks.arrived(conversationId);
+      const { unread } = get();
+      set({ unread: withUnread(unread, conversationId, (unread[conversationId] ?? 0) + 1) });
+    },
+    reloadConversations: () => reloadConversations(''),
+    showBackground(conversationId, backgroundUrl) {
+      const { conversations } = get();
+      set({
+        conversations: conversations.map(convo =>
+          convo.id === conversationId ? { ...convo, backgroundUrl } : convo,
+        ),
+      });
+    },
+  };
+
+  return {
+    ...NOTHING_YET,
+
+    wire() {
+      if (get().wired) return;
+      set({ wired: true });
+      const hub = getHub();
+      hearDirectMessages(hub, parts);
+      hearFriends(hub, parts);
+      hub.onreconnecting(histories.connectionLost);
+      hub.onclose(histories.connectionLost);
+      subscribeHubReconnected(async () => {
+        await get().resyncDms();
+        await get().load();
+      });
+    },
+
+    async load() {
+      const isLatest = beginLoad();
+      const isLatestConversations = beginConversations();
+      const [friends, pending, conversations] = await Promise.all([
+        orComplain(api.friends(), 'Could not refresh friends.'),
+        orComplain(api.pendingFriends(), 'Could not refresh friend requests.'),
+        orComplain(api.conversations(), 'Could not refresh direct messages.'),
+      ]);
+      const known = get();
+      set({
+        ...(friends && isLatest() && { friends: keepSame(known.friends, friends) }),
+        ...(pending && isLatest() && { pending }),
+        ...(conversations &&
+          isLatestConversations() && { conversations: keepSame(known.conversations, conversations) }),
+      });
+      const hub = getHub();
+      if (hub.state !== HubConnectionState.Connected) return;
+      await hub
+        .invoke('RequestDenPresence')
+        .catch(error => console.error('Could not refresh room presence.', error));
+    },
+
+    async sendRequest(userName) {
+      try {
+        await api.sendFriendRequest(userName.trim());
+      } catch (error) {
+        return textOf(error, 'Could not send request.');
+      }
+      await get().load();
+      return null;
+    },
+    async accept(userId) {
+      await api.acceptFriend(userId);
+      await get().load();
+    },
+    async decline(userId) {
+      await api.declineFriend(userId);
+      await get().load();
+    },
+    async remove(userId) {
+      await api.removeFriend(userId);
+      await get().load();
+    },
+
+    async openDm(userId) {
+      try {
+        const opened = await api.openDm(userId);
+        const { conversations } = get();
+        if (!conversations.some(({ id }) => id === opened.id)) {
+          // A list that was asked for before would take it away again.
+          beginConversations();
+          set({ conversations: [opened, ...conversations] });
+        }
+        void get().selectConvo(opened.id);
+        return opened.id;
+      } catch (error) {
+        console.error('Could not open direct message.', error);
+        return null;
+      }
+    },
+
+    async selectConvo(conversationId) {
+      const { dmMessages, dmHistoryComplete, unread, openUnread } = get();
+      const trimmed = trimInactiveLists({ lists: dmMessages, complete: dmHistoryComplete }, conversationId);
+      set({
+        ...(trimmed && { dmMessages: trimmed.lists, dmHistoryComplete: trimmed.complete }),
+        activeConvoId: conversationId,
+        ...(conversationId !== null && {
+          openUnread: withUnread(openUnread, conversationId, unread[conversationId] ?? 0),
+          unread: withUnread(unread, conversationId, 0),
+        }),
+      });
+      if (conversationId === null) return;
+      await ignoreFailure(histories.loadNewest(conversationId), 'the next selection tries again');
+      await get().markRead(conversationId);
+    },
+    loadOlderDm: histories.loadOlder,
+    loadDmPins: conversationId =>
+      ignoreFailure(
+        api
+          .dmPins(conversationId)
+          .then(pins => set({ dmPinned: { ...get().dmPinned, [conversationId]: pins } })),
+        'the pins shown stay the last ones known',
+      ),
+    async resyncDms() {
+      void parts.reloadConversations();
+      await histories.refreshAll(get().activeConvoId);
+    },
+
+    setUnread(counts, askedAt = Number.POSITIVE_INFINITY) {
+      const { unread, activeConvoId } = get();
+      const correct = marks.correct(counts, unread, askedAt);
+      const isBehind =
+        activeConvoId !== null && (correct[activeConvoId] ?? 0) > 0 && parts.isSeen(activeConvoId);
+      set({ unread: isBehind ? withUnread(correct, activeConvoId, 0) : correct });
+      if (isBehind) void get().markRead(activeConvoId);
+    },
+    markRead: marks.read,
+    markConvoSeen(conversationId) {
+      set({ unread: withUnread(get().unread, conversationId, 0) });
+      return get().markRead(conversationId);
+    },
+    async markDmUnread(conversationId, messageId) {
+      marks.forgetRead(conversationId);
+      const ownId = useAuth.getState().user?.id;
+      const again = (get().dmMessages[conversationId] ?? []).filter(
+        ({ id, authorId }) => id >= messageId && authorId !== ownId,
+      );
+      set({ unread: withUnread(get().unread, conversationId, again.length) });
+      await ignoreFailure(api.markDirectUnread(conversationId, messageId), 'the count here stays for now');
+    },
+    async setDmBackground(conversationId, url) {
+      try {
+        const { backgroundUrl } = await api.setDmBackground(conversationId, url);
+        parts.showBackground(conversationId, backgroundUrl);
+        return null;
+      } catch (error) {
+        return textOf(error, 'Could not update the background.');
+      }
+    },
+
+    sendDm: (conversationId, content, attachment = null, replyToId = null) =>
+      getHub().invoke('SendDirectMessage', conversationId, content, attachment, replyToId),
+    forwardDm: (...message) => getHub().invoke('ForwardToDirect', ...message),
+    createDmPoll: (...poll) => getHub().invoke('CreateDirectPoll', ...poll),
+    voteDmPoll: (pollId, optionId) => quietly(getHub().invoke('VoteDirectPoll', pollId, optionId)),
+    addDmPollOption: (pollId, text) => quietly(getHub().invoke('AddDirectPollOption', pollId, text)),
+    endDmPoll: pollId => quietly(getHub().invoke('EndDirectPoll', pollId)),
+    notifyDmTyping: conversationId => quietly(getHub().invoke('DirectTyping', conversationId)),
+    pinDm: (messageId, pinned) => quietly(getHub().invoke('PinDirectMessage', messageId, pinned)),
+    editDm: (messageId, content) => quietly(getHub().invoke('EditDirectMessage', messageId, content)),
+    deleteDm: (conversationId, messageId) =>
+      quietly(getHub().invoke('DeleteDirectMessage', conversationId, messageId)),
+    toggleDmReaction: (messageId, emoji, remove) =>
+      quietly(getHub().invoke(remove ? 'RemoveDirectReaction' : 'AddDirectReaction', messageId, emoji)),
+  };
+});
+
+/** Null when it failed. */
+async function orComplain<List>(loading: Promise<List>, complaint: string): Promise<List | null> {
+  try {
+    return await loading;
+  } catch (error) {
+    console.error(complaint, error);
+    return null;
+  }
+}
+
+const textOf = (error: unknown, otherwise: string) => (error instanceof Error && error.message) || otherwise;

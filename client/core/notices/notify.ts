@@ -1,0 +1,65 @@
+import { desktopBridge } from '../desktopBridge.ts';
+import { useSettings } from '../preferences/settings.ts';
+import { slidingTimers } from '../slidingTimers.ts';
+import { isForceNotify, isWindowFocused } from './focus.ts';
+import type { NavTarget, NotificationRequest } from './navTarget.ts';
+import {
+  type AppNotification,
+  addToGroup,
+  groupSummary,
+  type NotificationGroup,
+  openGroup,
+  routeOf,
+} from './noticeRules.ts';
+import { sounds } from './sounds.ts';
+
+/** A group closes when it has been quiet for this long. */
+export const NOTIFY_GROUP_WINDOW_MS = 4_000;
+
+const openGroups = new Map<string, NotificationGroup>();
+const closing = slidingTimers(NOTIFY_GROUP_WINDOW_MS);
+
+/** Tells the user of an event in the way their settings ask for. */
+export function notify(event: AppNotification): void {
+  const route = routeOf(event, useSettings.getState());
+  if (route === 'show') showNotification(event);
+  if (route === 'group' || route === 'digest') group(event, route === 'digest');
+}
+
+/** Shows an event at once: in the operating system unless the user is looking, and always with its sound. */
+export function showNotification({ title, body, kind, target }: AppNotification): void {
+  // The operating system's own sound would come on top of ours.
+  if (!isWindowFocused() || isForceNotify()) showOnDesktop({ title, body, silent: true, target });
+  sounds[kind]();
+}
+
+/** A plain notification of the operating system, without sound of ours and without grouping. Nothing while the user is here. */
+export function notifyDesktop(notice: {
+  readonly title: string;
+  readonly body: string;
+  readonly silent?: boolean;
+  readonly target?: NavTarget;
+}): void {
+  if (isWindowFocused()) return;
+  showOnDesktop({ ...notice, silent: notice.silent === true || !useSettings.getState().sounds });
+}
+
+function showOnDesktop(request: NotificationRequest): void {
+  if (useSettings.getState().desktopNotifications) desktopBridge().notifications?.show(request);
+}
+
+function group(event: AppNotification, digest: boolean): void {
+  // Bot posts without a key of their own share one digest.
+  const key = event.groupKey ?? 'bot';
+  const open = openGroups.get(key);
+  openGroups.set(key, open ? addToGroup(open, event) : openGroup(event, digest));
+  closing.restart(key, () => closeGroup(key));
+  if (!open && !digest) showNotification(event);
+}
+
+function closeGroup(key: string): void {
+  const closed = openGroups.get(key);
+  openGroups.delete(key);
+  const summary = closed && groupSummary(closed);
+  if (summary) showNotification(summary);
+}
