@@ -107,6 +107,8 @@ export const useChat = create<ChatState>()((set, get) => {
       void get().seedUnread();
       void syncMutedChannels();
       voice().refreshElsewhere();
+      // A conversation may have been opened before its messages came live.
+      void useSocial.getState().resyncDms();
     },
 
     send: (channelId, content, attachment = null, replyToId = null) =>

@@ -1,0 +1,31 @@
+import { expect, test } from 'vitest';
+import { type PlayClock, playedSeconds, updatedClock } from './musicClock.ts';
+
+const song = {
+  title: 'Song',
+  webpageUrl: 'https://example.org/song',
+  requestedBy: 'maya',
+  requestedByName: 'Maya',
+};
+
+/** The seconds played at the end, after the bot told these states at these seconds. */
+function playedAfter(end: number, ...states: [at: number, paused: boolean, requestedBy?: string][]) {
+  let clock: PlayClock | undefined;
+  for (const [at, paused, requestedBy = 'maya'] of states) {
+    clock = updatedClock(clock, { current: { ...song, requestedBy }, paused }, at * 1_000) ?? undefined;
+  }
+  return clock && playedSeconds(clock, end * 1_000);
+}
+
+test.each([
+  ['playing', playedAfter(30, [0, false]), 30],
+  ['a pause does not count', playedAfter(30, [0, false], [5, true], [15, false]), 20],
+  ['paused still', playedAfter(30, [0, false], [5, true], [8, true]), 5],
+  ['a state told twice changes nothing', playedAfter(30, [0, false], [5, false]), 30],
+  ['the same song for someone else begins anew', playedAfter(30, [0, false], [20, false, 'sam']), 10],
+  ['first seen paused', playedAfter(30, [0, true], [10, false]), 20],
+])('%s', (_case, played, expected) => expect(played).toBe(expected));
+
+test('without a track there is no clock', () => {
+  expect(updatedClock(undefined, { current: null, paused: false }, 0)).toBeNull();
+});
