@@ -77,7 +77,7 @@ test.each([
   ['is still unsent', 100],
   ['has been sent already', 1000],
 ])('a channel muted while the lists are compared stays muted when the mute %s', async (_when, delay) => {
-  localStorage.setItem('quorvel:mutesSynced', '1');
+  server.list = ['elsewhere'];
   server.delay = delay;
   syncMutedChannels();
   server.delay = 0;
