@@ -97,7 +97,7 @@ function resultOf(variant: DraughtsVariant, state: Omit<DraughtsState, 'result'>
   return null;
 }
 
-/** The board with men of player 1 and player 0 on the squares that are theirs at the start. */
+/** The start board, from what stands on each square. */
 function startBoard(startsAt: (row: number, column: number) => DraughtsPiece): DraughtsBoard {
   return Array.from({ length: 64 }, (_, square) => startsAt(rowOf(square), columnOf(square)));
 }

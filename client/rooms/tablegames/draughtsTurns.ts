@@ -26,9 +26,10 @@ type TurnRules = {
   readonly mustCaptureMost: boolean;
 };
 
-/** A turn on its way: the piece, crowned perhaps, the squares it has been on and the pieces it has jumped. */
+/** A turn on its way: the piece, crowned perhaps, where it is now, its path and the pieces it has jumped. */
 type Progress = {
   readonly piece: DraughtsPiece;
+  readonly square: number;
   readonly path: readonly number[];
   readonly jumped: readonly number[];
 };
@@ -50,6 +51,7 @@ function emptySquares(board: DraughtsBoard, ray: Ray): Ray {
   return blocked < 0 ? ray : ray.slice(0, blocked);
 }
 
+/** Makes the search for a player's legal turns under the rules of one kind of draughts. */
 function turnsUnder({ steps, kingReach, crowningEndsTurn, mustCaptureMost }: TurnRules) {
   const kingRays = raysAlong(steps);
   // Men never go backwards.
@@ -58,65 +60,69 @@ function turnsUnder({ steps, kingReach, crowningEndsTurn, mustCaptureMost }: Tur
     raysAlong(steps.filter(([rows]) => rows >= 0)),
   ] as const;
 
-  const raysFrom = (square: number, piece: DraughtsPiece): readonly Ray[] =>
+  const raysFrom = ({ piece, square }: Progress): readonly Ray[] =>
     isMan(piece) ? manRays[piece === 1 ? 0 : 1](square) : kingRays(square);
   const reachOf = (piece: DraughtsPiece): number => (isMan(piece) ? 1 : kingReach);
 
-  const moves = (board: DraughtsBoard, square: number, piece: DraughtsPiece): readonly Progress[] =>
-    raysFrom(square, piece)
-      .flatMap(ray => emptySquares(board, ray).slice(0, reachOf(piece)))
-      .map(to => ({ piece: crownedOn(to, piece), path: [square, to], jumped: [] }));
+  const advance = ({ piece, path, jumped }: Progress, to: number, over: readonly number[]): Progress => ({
+    piece: crownedOn(to, piece),
+    square: to,
+    path: [...path, to],
+    jumped: [...jumped, ...over],
+  });
+
+  const movesOf = (board: DraughtsBoard, start: Progress): readonly Progress[] =>
+    raysFrom(start)
+      .flatMap(ray => emptySquares(board, ray).slice(0, reachOf(start.piece)))
+      .map(to => advance(start, to, []));
 
   /** Adds every way to jump on until no further jump is possible. Jumped pieces stay, and block, until the end. */
-  const addCaptures = (found: Progress[], board: DraughtsBoard, { piece, path, jumped }: Progress): void => {
-    const reach = reachOf(piece);
+  const addCaptures = (found: Progress[], board: DraughtsBoard, now: Progress): void => {
+    const reach = reachOf(now.piece);
     let canJump = false;
-    for (const ray of raysFrom(path.at(-1) ?? 0, piece)) {
+    for (const ray of raysFrom(now)) {
       const distance = emptySquares(board, ray).length;
       const over = ray[distance];
-      if (over === undefined || distance >= reach || jumped.includes(over)) continue;
-      if (ownerOf(board[over] ?? 0) === ownerOf(piece)) continue;
+      if (over === undefined || distance >= reach || now.jumped.includes(over)) continue;
+      if (ownerOf(board[over] ?? 0) === ownerOf(now.piece)) continue;
       for (const to of emptySquares(board, ray.slice(distance + 1)).slice(0, reach)) {
         canJump = true;
-        const next = { piece: crownedOn(to, piece), path: [...path, to], jumped: [...jumped, over] };
-        if (crowningEndsTurn && next.piece !== piece) found.push(next);
+        const next = advance(now, to, [over]);
+        if (crowningEndsTurn && next.piece !== now.piece) found.push(next);
         else addCaptures(found, board, next);
       }
     }
-    if (!canJump && jumped.length > 0) found.push({ piece, path, jumped });
-  };
-
-  /** The board with the turn played on it. */
-  const finish = (board: DraughtsBoard, { piece, path, jumped }: Progress): DraughtsTurn => {
-    const [from = 0] = path;
-    const to = path.at(-1) ?? from;
-    const after = board.slice();
-    for (const square of [from, ...jumped]) after[square] = 0;
-    after[to] = piece;
-    const capture = jumped.length > 0;
-    return {
-      path,
-      board: after,
-      capture,
-      man: isMan(board[from] ?? 0) && (capture || rowOf(to) !== rowOf(from)),
-    };
+    if (!canJump && now.jumped.length > 0) found.push(now);
   };
 
   return (board: DraughtsBoard, player: PlayerIndex): readonly DraughtsTurn[] => {
-    const own = board.flatMap((piece, square) => (ownerOf(piece) === player ? [{ piece, square }] : []));
+    const starts = board.flatMap((piece, square) =>
+      ownerOf(piece) === player ? [{ piece, square, path: [square], jumped: [] }] : [],
+    );
     const captures: Progress[] = [];
-    for (const { piece, square } of own) {
+    for (const start of starts) {
       // The piece is lifted while it jumps, so that it may pass or end on the square it came from.
-      addCaptures(captures, board.with(square, 0), { piece, path: [square], jumped: [] });
+      addCaptures(captures, board.with(start.square, 0), start);
     }
     if (captures.length === 0) {
-      return own.flatMap(({ piece, square }) => moves(board, square, piece)).map(move => finish(board, move));
+      return starts.flatMap(start => movesOf(board, start)).map(move => finish(board, move));
     }
-    const most = captures.reduce((length, { jumped }) => Math.max(length, jumped.length), 0);
+    const most = captures.reduce((record, { jumped }) => Math.max(record, jumped.length), 0);
     return captures
       .filter(({ jumped }) => !mustCaptureMost || jumped.length === most)
       .map(capture => finish(board, capture));
   };
+}
+
+/** The turn as a whole, with the board it leaves behind. */
+function finish(board: DraughtsBoard, { piece, square, path, jumped }: Progress): DraughtsTurn {
+  const [from = square] = path;
+  const after = board.slice();
+  for (const emptied of [from, ...jumped]) after[emptied] = 0;
+  after[square] = piece;
+  const capture = jumped.length > 0;
+  const man = isMan(board[from] ?? 0) && (capture || rowOf(square) !== rowOf(from));
+  return { path, board: after, capture, man };
 }
 
 /** Every legal turn of a player: diagonal, with short kings and a free choice among the captures. */

@@ -1,0 +1,223 @@
+import { expect, test } from 'vitest';
+import { type DraughtsState, draughts, turkishDraughts } from './draughtsRules.ts';
+import {
+  type DraughtsBoard,
+  type DraughtsPiece,
+  type DraughtsTurn,
+  draughtsTurns,
+  turkishDraughtsTurns,
+} from './draughtsTurns.ts';
+
+type Turns = (board: DraughtsBoard, player: number) => readonly DraughtsTurn[];
+
+/** How many lines of play of that many turns the position allows. */
+function countLines(turnsOf: Turns, board: DraughtsBoard, player: number, turns: number): number {
+  const legal = turnsOf(board, player);
+  if (turns === 1) return legal.length;
+  return legal.reduce((sum, turn) => sum + countLines(turnsOf, turn.board, 1 - player, turns - 1), 0);
+}
+
+test.each([
+  ['draughts', draughts, draughtsTurns, [7, 49, 302, 1469, 7361, 36_768]],
+  ['Turkish draughts', turkishDraughts, turkishDraughtsTurns, [8, 64, 708, 7538, 85_090]],
+])('finds every line of play from the start of %s, as published', (_, { engine }, turnsOf, lines) => {
+  const { board } = engine.init({ seed: 0, players: 2 });
+  expect(lines.map((_, i) => countLines(turnsOf, board, 0, i + 1))).toEqual(lines);
+});
+
+/** Eight rows, with "m" and "k" for player 0's men and kings, "M" and "K" for player 1's. */
+const boardOf = (rows: string): DraughtsBoard =>
+  [...rows.replaceAll(/\s/g, '')].map(letter => ([0, 1, 2, 3, 4] as const)['.mkMK'.indexOf(letter)] ?? 0);
+
+/** The row and column of every square of the path, and a "k" when the piece is a king in the end. */
+function textOf({ path, board }: DraughtsTurn): string {
+  const isKing = board[path.at(-1) ?? 0] === 2;
+  return `${path.map(square => `${Math.floor(square / 8)}${square % 8}`).join('-')}${isKing ? 'k' : ''}`;
+}
+
+test.each([
+  [
+    'men go forward only',
+    `........
+     ........
+     ........
+     ........
+     ...m....
+     ..M.....
+     ........
+     ........`,
+    ['43-32', '43-34'],
+  ],
+  [
+    'captures are compulsory, small ones as good as large ones',
+    `........
+     ........
+     .M......
+     ........
+     .M......
+     ........
+     .M...M..
+     m..m..m.`,
+    ['70-52-30-12', '76-54'],
+  ],
+  [
+    'crowning ends the turn, though the king could jump on',
+    `........
+     ..M.M...
+     .....m..
+     ........
+     ........
+     ........
+     ........
+     ........`,
+    ['25-03k'],
+  ],
+  [
+    'a king jumps in every direction, but only its neighbours',
+    `........
+     ........
+     .M......
+     ........
+     ...k....
+     ....M...
+     ........
+     ........`,
+    ['43-65k'],
+  ],
+  [
+    'a piece is jumped once, and the way may lead back to the start',
+    `........
+     ........
+     ........
+     ..M.M...
+     ........
+     ..M.M...
+     ...k....
+     ........`,
+    ['63-41-23-45-63k', '63-45-23-41-63k'],
+  ],
+])('draughts: %s', (_, rows, turns) => {
+  expect(draughtsTurns(boardOf(rows), 0).map(textOf)).toEqual(turns);
+});
+
+test.each([
+  [
+    'men go forward and sideways',
+    `........
+     ........
+     ........
+     ....m...
+     ........
+     ....M...
+     ........
+     ........`,
+    ['34-24', '34-33', '34-35'],
+  ],
+  [
+    'the largest capture is compulsory',
+    `........
+     ........
+     ........
+     ........
+     ...M....
+     M...M...
+     m...m...
+     ........`,
+    ['64-44-42'],
+  ],
+  [
+    'a king jumps from afar and lands where it can go on',
+    `........
+     ........
+     ........
+     ...M....
+     ........
+     M.......
+     ........
+     k.......`,
+    ['70-30-34k', '70-30-35k', '70-30-36k', '70-30-37k'],
+  ],
+  [
+    'a man crowned on the way goes on as a king',
+    `....M.M.
+     M.......
+     m.......
+     ........
+     ........
+     ........
+     ........
+     ........`,
+    ['20-00-05-07k'],
+  ],
+  [
+    'a jumped piece stays and blocks until the turn ends',
+    `........
+     ........
+     ........
+     ........
+     M.......
+     k.......
+     M.......
+     ........`,
+    ['50-30k', '50-20k', '50-10k', '50-00k', '50-70k'],
+  ],
+])('Turkish draughts: %s', (_, rows, turns) => {
+  expect(turkishDraughtsTurns(boardOf(rows), 0).map(textOf)).toEqual(turns);
+});
+
+/** A game in which player 0 is to move on a board with these pieces, by square. */
+function gameWith(pieces: Readonly<Record<number, DraughtsPiece>>, quiet = 0): DraughtsState {
+  const board = Array.from({ length: 64 }, (_, square) => pieces[square] ?? 0);
+  return { board, turn: 0, quiet, history: [], last: null, result: null };
+}
+
+const play = ({ engine }: typeof draughts, start: DraughtsState, ...paths: number[][]): DraughtsState =>
+  paths.reduce((state, path) => engine.apply(state, state.turn, { path }), start);
+
+const won = (reason: string) => ({ kind: 'win', winner: 0, reason });
+const drawn = (reason: string) => ({ kind: 'draw', reason });
+
+test.each([
+  ['the last piece taken', draughts, gameWith({ 35: 1, 28: 3 }), [[35, 21]], won('no pieces left')],
+  ['the last piece shut in', draughts, gameWith({ 49: 1, 51: 2, 40: 3 }), [[51, 58]], won('no legal moves')],
+  [
+    '40 moves of kings',
+    draughts,
+    gameWith({ 1: 2, 62: 4, 8: 3 }, 39),
+    [[1, 10]],
+    drawn('40 moves without a capture or man move'),
+  ],
+  ['a man moves after 39', draughts, gameWith({ 40: 1, 62: 4 }, 39), [[40, 33]], null],
+  [
+    'king against king 20 times',
+    turkishDraughts,
+    gameWith({ 0: 2, 63: 4 }, 19),
+    [[0, 1]],
+    drawn('king against king for 20 moves'),
+  ],
+  ['another piece is left', turkishDraughts, gameWith({ 0: 2, 63: 4, 36: 1 }, 19), [[0, 1]], null],
+])('the end of the game: %s', (_, game, start, paths, result) => {
+  expect(play(game, start, ...paths).result).toEqual(result);
+});
+
+test('men who step aside and back repeat the position, and the third time is a draw', () => {
+  const aside = [
+    [32, 33],
+    [31, 30],
+  ];
+  const back = [
+    [33, 32],
+    [30, 31],
+  ];
+  const twice = play(turkishDraughts, gameWith({ 32: 1, 31: 3 }), ...aside, ...back, ...aside, ...back);
+  expect(twice.result).toBeNull();
+  expect(play(turkishDraughts, twice, ...aside.slice(0, 1)).result).toEqual(drawn('threefold repetition'));
+});
+
+test('only the whole path of a legal turn is accepted', () => {
+  const start = draughts.engine.init({ seed: 0, players: 2 });
+  expect(draughts.legalMovesFrom(start, 40)).toEqual([{ path: [40, 33] }]);
+  for (const path of [[40], [40, 33, 26], [40, 32], '40,33']) {
+    expect(() => draughts.engine.apply(start, 0, { path })).toThrow('Illegal move: not a legal turn');
+  }
+});

@@ -1,0 +1,17 @@
+import { expect, test } from 'vitest';
+import { rollDice, seededRandom } from './seededRandom.ts';
+
+test('a seed gives the same numbers on every machine, and only its low 32 bits count', () => {
+  const first = (seed: number) => {
+    const random = seededRandom(seed);
+    return [random(), random(), random()];
+  };
+  expect(first(0)).toEqual([0.26642920868471265, 0.0003297457005828619, 0.2232720274478197]);
+  expect(first(2 ** 32 + 5)).toEqual(first(5));
+  expect(first(-1)).toEqual(first(2 ** 32 - 1));
+});
+
+test('the dice of a roll follow from the seed and the rolls before it', () => {
+  const rolls = Array.from({ length: 8 }, (_, roll) => rollDice(2024, roll).join(''));
+  expect(rolls).toEqual(['46', '46', '2222', '53', '14', '25', '36', '45']);
+});
