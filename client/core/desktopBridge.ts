@@ -10,6 +10,22 @@ export type DesktopBridge = {
   readonly notifications?: {
     show(request: NotificationRequest): void;
   };
+  readonly app?: {
+    /** Ends the application and starts it again. */
+    restart(): void;
+  };
+  readonly deepLink?: {
+    /** Hears every `quorvel://` address that the system hands to the application. Gives the way to stop. */
+    on(callback: (url: string) => void): () => void;
+  };
+  /** The window has no frame: the title bar offers what a frame would. */
+  readonly window?: {
+    minimize(): void;
+    toggleMaximize(): void;
+    close(): void;
+    isMaximized(): Promise<boolean>;
+    onMaximized(callback: (maximized: boolean) => void): () => void;
+  };
 };
 
 declare global {

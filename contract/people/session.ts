@@ -62,7 +62,16 @@ export const sessionEndpoints = {
       note: string,
       website: string,
     ) => ({
-      body: { inviteCode: inviteCode || null, userName, password, displayName, email, note, website },
+      body: {
+        inviteCode: inviteCode || null,
+        userName,
+        password,
+        // What was left empty is left out.
+        displayName: displayName || undefined,
+        email: email || undefined,
+        note: note || undefined,
+        website: website || undefined,
+      },
     }),
   ).answers<{ readonly pendingToken: string; readonly email: string }>(),
   verifyRegistration: post('/api/auth/verify-registration', (token: string, code: string) => ({
@@ -93,7 +102,7 @@ export const sessionEndpoints = {
   googleSignup: post(
     '/api/auth/google/signup',
     (state: string, inviteCode: string, userName: string, displayName: string) => ({
-      body: { state, inviteCode, userName, displayName },
+      body: { state, inviteCode, userName, displayName: displayName || undefined },
     }),
   ).answers<SessionAnswer>(),
   refresh: post('/api/auth/refresh', (refreshToken: string) => ({

@@ -1,5 +1,5 @@
 import type { ApprovalAnswer, SessionAnswer, sessionEndpoints } from '../../contract/people/session.ts';
-import { orNull, Refusal, record, text } from '../checks.ts';
+import { optional, orNull, Refusal, record, text } from '../checks.ts';
 import type { Handlers } from '../handlers.ts';
 import type { Account, House } from '../house.ts';
 import { accountById, addAccount, findByName } from './accounts.ts';
@@ -37,20 +37,26 @@ function sendRegistrationCode(house: House, token: string, email: string) {
 
 export const sessionHandlers = {
   async register({ house, body }) {
-    const { website, password, displayName, ...given } = body(
+    const {
+      website,
+      password,
+      displayName,
+      email = '',
+      ...given
+    } = body(
       record({
         inviteCode: orNull(text()),
         userName: text(),
         password: text(),
-        displayName: text(64),
-        email: text(),
-        note: text(280),
-        website: text(),
+        displayName: optional(text(64)),
+        email: optional(text()),
+        note: optional(text(280)),
+        website: optional(text()),
       }),
     );
     checkNewName(house, given.userName);
     checkPassword(password);
-    if (!given.email.includes('@')) throw new Refusal(400, 'Enter an email address.');
+    if (!email.includes('@')) throw new Refusal(400, 'Enter an email address.');
     if (given.inviteCode) checkInvite(house, given.inviteCode);
 
     const pendingToken = newToken();
@@ -59,12 +65,13 @@ export const sessionHandlers = {
       const passwordHash = await hashPassword(password);
       house.signIn.registrations.set(pendingToken, {
         ...given,
+        email,
         displayName: displayName || given.userName,
         passwordHash,
       });
-      sendRegistrationCode(house, pendingToken, given.email);
+      sendRegistrationCode(house, pendingToken, email);
     }
-    return { pendingToken, email: given.email };
+    return { pendingToken, email };
   },
 
   resendRegistration({ house, body }) {

@@ -1,0 +1,23 @@
+import { create } from 'zustand';
+
+/** What the title bar shows of the workspace, which writes it with every change of view. */
+export type HeaderState = {
+  readonly view: { readonly kind: 'home' | 'server'; readonly title: string } | null;
+  readonly onBack: (() => void) | null;
+  readonly onWhatsNew: (() => void) | null;
+  /** Unread direct messages and incoming friend requests. */
+  readonly homeNotif: number;
+};
+
+type HeaderActions = {
+  set(change: Partial<HeaderState>): void;
+  reset(): void;
+};
+
+const EMPTY: HeaderState = { view: null, onBack: null, onWhatsNew: null, homeNotif: 0 };
+
+export const useHeader = create<HeaderState & HeaderActions>()(set => ({
+  ...EMPTY,
+  set: change => set(change),
+  reset: () => set(EMPTY),
+}));
