@@ -1,11 +1,15 @@
-import { useId } from 'react';
+import { type ComponentProps, useId } from 'react';
 
-/** The sign alone. */
-export function LogoMark({ size = 20 }: { size?: number }) {
+interface LogoMarkProps extends ComponentProps<'svg'> {
+  size?: number;
+}
+
+/** The sign as decoration, beside the name. */
+export function LogoMark({ size = 24, ...rest }: LogoMarkProps) {
   // Each copy has its own gradient: one shared with a hidden copy would not be painted.
   const gradient = useId();
   return (
-    <svg width={size} height={size} viewBox="0 0 48 48" aria-hidden="true" className="logo">
+    <svg width={size} height={size} viewBox="0 0 48 48" aria-hidden="true" {...rest}>
       <defs>
         <linearGradient id={gradient} x1="8" y1="4" x2="38" y2="46" gradientUnits="userSpaceOnUse">
           <stop stopColor="#ffc98a" />
@@ -23,11 +27,24 @@ export function LogoMark({ size = 20 }: { size?: number }) {
   );
 }
 
+/** The sign on its own, where it stands for the product. Drawn in place: it is there with the first picture. */
+export function Logo({ size = 48 }: { size?: number }) {
+  return (
+    <LogoMark
+      size={size}
+      className="quorvel-logo-img"
+      role="img"
+      aria-hidden={undefined}
+      aria-label="Quorvel"
+    />
+  );
+}
+
 /** The sign with the name, as in the title bar. */
-export function Logo() {
+export function Brand() {
   return (
     <span className="brand">
-      <LogoMark />
+      <LogoMark size={20} />
       Quorvel
     </span>
   );

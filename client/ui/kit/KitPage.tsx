@@ -2,7 +2,7 @@
 import { createRoot } from 'react-dom/client';
 import '../kit.css';
 import './kitPage.css';
-import { Logo } from '../Logo.tsx';
+import { Brand } from '../Logo.tsx';
 import { Tooltips } from '../layers/Tooltips.tsx';
 import { Choosing } from './Choosing.tsx';
 import { Buttons, Fields, IconButtons } from './Controls.tsx';
@@ -23,7 +23,7 @@ const KitPage = () => (
           <h1 className="h">The Quorvel kit</h1>
           <p>Light means people. Round is a person, a soft square is a place, names are set in Bricolage.</p>
         </div>
-        <Logo />
+        <Brand />
         <LookSwitches />
       </header>
       <Looks />
