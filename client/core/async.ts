@@ -62,16 +62,9 @@ export function within<Result>(ms: number, promise: Promise<Result>): Promise<Re
   });
 }
 
-/** Tries until `attempt` gives true, waiting `pauseMs` after each that does not. Gives false when `times` are used up. */
-export async function retry(
-  attempt: () => Promise<boolean>,
-  { pauseMs, times = Number.POSITIVE_INFINITY }: { readonly pauseMs: number; readonly times?: number },
-): Promise<boolean> {
-  for (let made = 0; made < times; made += 1) {
-    if (await attempt()) return true;
-    await wait(pauseMs);
-  }
-  return false;
+/** Tries until `attempt` gives true, waiting `pauseMs` after each that does not. */
+export async function retry(pauseMs: number, attempt: () => Promise<boolean>): Promise<void> {
+  while (!(await attempt())) await wait(pauseMs);
 }
 
 /** For a failure that nobody needs to hear of. `_why` tells the reader. */

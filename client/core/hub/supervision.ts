@@ -1,5 +1,5 @@
 import { HubConnectionState } from '@microsoft/signalr';
-import { singleFlight, wait } from '../async.ts';
+import { retry, singleFlight, wait } from '../async.ts';
 import { emitWake, getHub, pingHub, startHub } from './chatHub.ts';
 
 /** Tears the connection down and builds it up again. Finishes when it is up; calls meanwhile share the same attempt. */
@@ -8,17 +8,16 @@ export const hardReconnect = singleFlight(async () => {
   const stopped = hub.stop().catch(() => undefined);
   await Promise.race([stopped, wait(3_000)]);
 
-  // `stopHub` ends this as well: the page then belongs to nobody.
-  while (getHub() === hub && hub.state !== HubConnectionState.Connected) {
+  await retry(3_000, async () => {
+    const isGivenUp = getHub() !== hub;
+    if (isGivenUp || hub.state === HubConnectionState.Connected) return true;
     // Anything but Disconnected means that somebody else is at work on it.
-    const started =
-      hub.state === HubConnectionState.Disconnected &&
-      startHub().then(
-        () => true,
-        () => false,
-      );
-    if (!(await started)) await wait(3_000);
-  }
+    if (hub.state !== HubConnectionState.Disconnected) return false;
+    return startHub().then(
+      () => true,
+      () => false,
+    );
+  });
 });
 
 /** The chat store's part in the supervision. */

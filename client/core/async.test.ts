@@ -1,0 +1,80 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { debounce, inTurn, latestOnly, retry, singleFlight, wait, within } from './async.ts';
+
+beforeEach(() => {
+  vi.useFakeTimers();
+});
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+const soon = async (value: string) => {
+  await wait(10);
+  return value;
+};
+
+test('of several requests only the newest may still be applied', () => {
+  const begin = latestOnly();
+  const [first, second] = [begin(), begin()];
+  expect([first(), second()]).toEqual([false, true]);
+});
+
+test('calls share a running attempt, and a failed one does not stick', async () => {
+  const run = vi
+    .fn()
+    .mockRejectedValueOnce(new Error('no'))
+    .mockImplementation(() => soon('yes'));
+  const ask = singleFlight(run);
+  expect(await Promise.allSettled([ask(), ask()])).toMatchObject([
+    { status: 'rejected' },
+    { status: 'rejected' },
+  ]);
+  const both = Promise.all([ask(), ask()]);
+  await vi.advanceTimersByTimeAsync(10);
+  expect(await both).toEqual(['yes', 'yes']);
+  expect(run).toHaveBeenCalledTimes(2);
+});
+
+test('steps in turn never overlap, and a failing one stops no other', async () => {
+  const log: string[] = [];
+  const enqueue = inTurn();
+  const step = (name: string) => async () => {
+    log.push(`${name} begins`);
+    await wait(10);
+    log.push(`${name} ends`);
+    if (name === 'a') throw new Error('no');
+  };
+  const steps = Promise.allSettled([enqueue(step('a')), enqueue(step('b'))]);
+  await vi.advanceTimersByTimeAsync(20);
+  expect((await steps).map(({ status }) => status)).toEqual(['rejected', 'fulfilled']);
+  expect(log).toEqual(['a begins', 'a ends', 'b begins', 'b ends']);
+});
+
+test('a debounced call runs once, with the last arguments, unless it is cancelled', () => {
+  const run = vi.fn();
+  const call = debounce(run, 100);
+  call('a');
+  vi.advanceTimersByTime(99);
+  call('b');
+  vi.advanceTimersByTime(100);
+  call('c');
+  call.cancel();
+  vi.advanceTimersByTime(100);
+  expect(run.mock.calls).toEqual([['b']]);
+});
+
+test('an answer that takes too long counts as a failure', async () => {
+  const outcomes = Promise.allSettled([within(20, soon('in time')), within(5, soon('late'))]);
+  await vi.advanceTimersByTimeAsync(20);
+  expect(await outcomes).toMatchObject([{ value: 'in time' }, { status: 'rejected' }]);
+});
+
+test('a retry waits between its attempts and ends with the first success', async () => {
+  const attempt = vi.fn(async () => attempt.mock.calls.length === 3);
+  const done = vi.fn();
+  retry(1_000, attempt).then(done);
+  await vi.advanceTimersByTimeAsync(1_999);
+  expect(done).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(1);
+  expect(done).toHaveBeenCalled();
+});

@@ -1,0 +1,109 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
+import { intercept, openPage, signUp } from '../testPage.ts';
+
+let server: LocalServer;
+let hub: typeof import('./chatHub.ts');
+let supervision: typeof import('./supervision.ts');
+
+beforeEach(async () => {
+  server = await startLocalServer();
+  openPage(server);
+  await signUp(server, 'maya');
+  hub = await import('./chatHub.ts');
+  supervision = await import('./supervision.ts');
+  // Only what the page itself waits for: the network keeps its own time.
+  vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'] });
+});
+afterEach(async () => {
+  vi.useRealTimers();
+  await hub.stopHub();
+  vi.unstubAllGlobals();
+  localStorage.clear();
+  await server.close();
+});
+
+test('whoever needs the hub while it starts waits for the same start', async () => {
+  expect(await hub.pingHub()).toBe(false);
+  const first = hub.startHub();
+  const second = hub.startHub();
+  await second;
+  expect(await hub.getHub().invoke('GetActiveCall')).toBeNull();
+  await first;
+  expect(await hub.pingHub()).toBe(true);
+});
+
+test('a hub that could not start is tried again until it is up, and then says so once', async () => {
+  const reconnected = vi.fn();
+  hub.subscribeHubReconnected(reconnected);
+  const { setAccessToken } = await import('../requests/tokens.ts');
+  setAccessToken(null);
+  const refresh = intercept('/api/auth/refresh', send =>
+    refresh.mock.calls.length > 2 ? send() : Promise.reject(new Error('offline')),
+  );
+
+  await expect(hub.startHub()).rejects.toThrow();
+  await vi.advanceTimersByTimeAsync(5_000);
+  await vi.waitFor(() =>
+    expect([refresh.mock.calls.length, hub.getHub().state]).toEqual([2, 'Disconnected']),
+  );
+  expect(reconnected).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(5_000);
+  await vi.waitFor(() => expect(reconnected).toHaveBeenCalledTimes(1));
+  expect(await hub.pingHub()).toBe(true);
+});
+
+test('the waits between retries grow to 30 s and stay there', () => {
+  expect([0, 1, 2, 3, 4, 5, 6, 100].map(hub.reconnectDelay)).toEqual([
+    1_000, 2_000, 4_000, 8_000, 16_000, 30_000, 30_000, 30_000,
+  ]);
+});
+
+test('after a sleep, a connection that still answers stays and a dead one is replaced', async () => {
+  const chat = { setConnected: vi.fn(), resync: vi.fn(async () => undefined) };
+  const reconnected = vi.fn();
+  hub.subscribeHubReconnected(reconnected);
+  await hub.startHub();
+  supervision.superviseHub(chat);
+  const { connectionId } = hub.getHub();
+  const sleep = async () => {
+    vi.setSystemTime(Date.now() + 3_600_000);
+    await vi.advanceTimersByTimeAsync(10_000);
+  };
+
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(chat.setConnected).not.toHaveBeenCalled();
+  await sleep();
+  await vi.waitFor(() => expect(chat.setConnected.mock.calls).toEqual([[true]]));
+  expect(hub.getHub().connectionId).toBe(connectionId);
+
+  // What a socket does whose other end is gone: nothing.
+  vi.spyOn(hub.getHub(), 'invoke').mockReturnValueOnce(new Promise(() => undefined));
+  await sleep();
+  await vi.advanceTimersByTimeAsync(6_000);
+  await vi.waitFor(() => expect(reconnected).toHaveBeenCalledTimes(1));
+  expect(chat.setConnected).toHaveBeenLastCalledWith(false);
+  expect(hub.getHub().connectionId).not.toBe(connectionId);
+});
+
+test('a page that comes back to the front catches up, but not at every glance', async () => {
+  const chat = { setConnected: vi.fn(), resync: vi.fn(async () => undefined) };
+  const woke = vi.fn();
+  hub.subscribeWake(woke);
+  supervision.superviseHub(chat);
+  const hidden = vi.spyOn(document, 'hidden', 'get');
+  const after = (target: EventTarget, event: string) => {
+    target.dispatchEvent(new Event(event));
+    return [woke.mock.calls.length, chat.resync.mock.calls.length];
+  };
+
+  expect(after(window, 'focus')).toEqual([1, 1]);
+  expect(after(window, 'focus')).toEqual([2, 1]);
+  vi.setSystemTime(Date.now() + 8_000);
+  hidden.mockReturnValue(true);
+  expect(after(document, 'visibilitychange')).toEqual([2, 1]);
+  expect(after(window, 'quorvel:native-wake')).toEqual([3, 2]);
+  after(window, 'offline');
+  expect(chat.setConnected).toHaveBeenLastCalledWith(false);
+});

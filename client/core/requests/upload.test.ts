@@ -1,0 +1,55 @@
+// @vitest-environment happy-dom
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { text } from 'node:stream/consumers';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { openPage } from '../testPage.ts';
+
+type Answer = (request: IncomingMessage, response: ServerResponse, body: string) => void;
+
+/** How the server of this test answers: the real one would not fail on demand. */
+let answer: Answer;
+const server = createServer(async (request, response) => answer(request, response, await text(request)));
+
+let uploadFile: typeof import('./upload.ts').uploadFile;
+beforeAll(async () => {
+  await new Promise<void>(resolve => server.listen(0, resolve));
+  openPage({ origin: `http://localhost:${(server.address() as AddressInfo).port}` });
+  ({ uploadFile } = await import('./upload.ts'));
+});
+afterAll(() => server.close());
+
+const photo = new File(['a photo'], 'photo.png', { type: 'image/png' });
+
+test('an upload sends the file, with a new token when the old one has expired', async () => {
+  localStorage.setItem('quorvel.refreshToken', 'r1');
+  const kept = { url: '/api/uploads/1.png', name: 'photo.png', type: 'image/png', size: 7 };
+  const accessTokenExpiresAt = new Date(Date.now() + 600_000).toISOString();
+  answer = ({ url, headers }, response, body) => {
+    if (url === '/api/auth/refresh')
+      response.end(JSON.stringify({ accessToken: 'a2', refreshToken: 'r2', accessTokenExpiresAt }));
+    else if (headers.authorization !== 'Bearer a2') response.writeHead(401).end();
+    else response.end(JSON.stringify(body.includes('name="file"; filename="photo.png"') ? kept : {}));
+  };
+  expect(await uploadFile(photo)).toEqual(kept);
+});
+
+test.each<[string, Answer, number, string]>([
+  [
+    'the server says why it refuses',
+    (_, response) => response.writeHead(413).end('{"error":"Files have at most 50 MB."}'),
+    413,
+    'Files have at most 50 MB.',
+  ],
+  [
+    'a proxy refuses',
+    (_, response) => response.writeHead(502, 'Bad Gateway').end('<html>'),
+    502,
+    'Bad Gateway',
+  ],
+  ['the answer is no JSON', (_, response) => response.end('<html>'), 200, 'Upload failed.'],
+  ['the network breaks', request => request.socket.destroy(), 0, 'Upload failed.'],
+])('when %s, the upload fails with a text to show', async (_, fault, status, message) => {
+  answer = fault;
+  await expect(uploadFile(photo)).rejects.toMatchObject({ status, message });
+});

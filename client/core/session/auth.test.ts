@@ -1,0 +1,141 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
+import { intercept, openPage, signUp } from '../testPage.ts';
+
+let server: LocalServer;
+beforeEach(async () => {
+  server = await startLocalServer();
+  openPage(server);
+  vi.spyOn(location, 'reload').mockReturnValue(undefined);
+});
+afterEach(async () => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+  vi.unstubAllGlobals();
+  localStorage.clear();
+  await server.close();
+});
+
+const session = async () => (await import('./auth.ts')).useAuth.getState();
+const stored = () => localStorage.getItem('quorvel.refreshToken');
+
+test('a session lasts over page loads until the user signs out, which starts a fresh page', async () => {
+  await signUp(server, 'maya');
+  openPage(server);
+  await (await session()).bootstrap();
+  expect(await session()).toMatchObject({ status: 'authenticated', user: { userName: 'maya' }, error: null });
+  expect(location.reload).not.toHaveBeenCalled();
+
+  const { registerDevicePush } = await import('./auth.ts');
+  const sessionAtUnregistering = vi.fn();
+  registerDevicePush({
+    register: async () => undefined,
+    unregister: async () => sessionAtUnregistering(stored()),
+  });
+  await (await session()).logout();
+  expect(sessionAtUnregistering).toHaveBeenCalledWith(expect.any(String));
+  expect(stored()).toBeNull();
+  await vi.waitFor(() => expect(location.reload).toHaveBeenCalledTimes(1));
+
+  openPage(server);
+  await (await session()).bootstrap();
+  expect(await session()).toMatchObject({ status: 'unauthenticated', user: null, error: null });
+  expect(await (await session()).login('maya', 'back-door')).toBe(false);
+  expect((await session()).error).toBe('Wrong username or password.');
+  expect(await (await session()).login('maya', 'porch-light')).toBe(true);
+  expect(await session()).toMatchObject({ status: 'authenticated', user: { userName: 'maya' }, error: null });
+});
+
+test('a session that the server ends says so and starts a fresh page, even when the hub does not stop', async () => {
+  await signUp(server, 'maya');
+  vi.useFakeTimers();
+  const hub = await import('../hub/chatHub.ts');
+  vi.spyOn(hub.getHub(), 'stop').mockReturnValue(new Promise(() => undefined));
+  intercept('/api/auth/refresh', async () => Response.json({}, { status: 401 }));
+  const { api } = await import('../requests/api.ts');
+  await api.tryRefresh();
+  expect(await session()).toMatchObject({
+    status: 'unauthenticated',
+    user: null,
+    error: 'Your session expired. Please sign in again.',
+  });
+  await vi.advanceTimersByTimeAsync(2_900);
+  expect(location.reload).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(100);
+  expect(location.reload).toHaveBeenCalledTimes(1);
+});
+
+const never = new Promise<never>(() => undefined);
+const tokens = { accessToken: 'a', refreshToken: 'r2', accessTokenExpiresAt: '2100-01-01T00:00:00Z' };
+
+test.each<[string, () => Promise<Response>, number, string | null]>([
+  ['cannot be reached', () => Promise.reject(new TypeError('Failed to fetch')), 4, 'r1'],
+  ['is starting', async () => Response.json({}, { status: 503 }), 4, 'r1'],
+  ['answers with a web page', async () => new Response('<html>'), 4, 'r1'],
+  ['never answers', () => never, 1, 'r1'],
+  ['refuses the session', async () => Response.json({}, { status: 401 }), 1, null],
+  ['renews the session and then falls silent', async () => Response.json(tokens), 1, 'r2'],
+])('the start comes to an end when the server %s', async (_, answer, requests, kept) => {
+  vi.useFakeTimers();
+  localStorage.setItem('quorvel.refreshToken', 'r1');
+  const refresh = intercept('/api/auth/refresh', answer);
+  intercept('/api/me', () => never);
+  void (await session()).bootstrap();
+  await vi.advanceTimersByTimeAsync(90_000);
+  expect(await session()).toMatchObject({ status: 'unauthenticated', user: null, error: null });
+  expect([refresh.mock.calls.length, stored()]).toEqual([requests, kept]);
+});
+
+test('the start comes to an end when the storage fails, and at once without a session', async () => {
+  vi.useFakeTimers();
+  const getItem = vi.spyOn(Storage.prototype, 'getItem').mockImplementation(() => {
+    throw new Error('Access is denied.');
+  });
+  void (await session()).bootstrap();
+  await vi.advanceTimersByTimeAsync(6_000);
+  expect((await session()).status).toBe('unauthenticated');
+
+  getItem.mockRestore();
+  openPage(server);
+  await (await session()).bootstrap();
+  expect((await session()).status).toBe('unauthenticated');
+});
+
+test('a second factor is asked for until a code is right; a trusted device is remembered', async () => {
+  const user = { id: 'u1', userName: 'maya' };
+  const sent: unknown[] = [];
+  vi.stubGlobal('fetch', async (url: string, { body }: { body: string }) => {
+    const given = JSON.parse(body);
+    sent.push(given);
+    if (url.endsWith('/login')) return Response.json({ mfaRequired: true, challengeToken: 'c1' });
+    if (given.code !== '123456') return Response.json({ error: 'That code is wrong.' }, { status: 400 });
+    return Response.json({ ...tokens, user, trustedDeviceToken: 't1' });
+  });
+
+  expect(await (await session()).login('maya', 'porch-light')).toBe(true);
+  expect(await session()).toMatchObject({ user: null, pendingMfaChallenge: 'c1' });
+  expect(await (await session()).completeMfaLogin('000000', true)).toBe(false);
+  expect(await session()).toMatchObject({ pendingMfaChallenge: 'c1', error: 'That code is wrong.' });
+  expect(await (await session()).completeMfaLogin('123456', true)).toBe(true);
+  expect(await session()).toMatchObject({
+    status: 'authenticated',
+    user,
+    pendingMfaChallenge: null,
+    error: null,
+  });
+
+  await (await session()).login('maya', 'porch-light');
+  expect(sent.at(0)).toMatchObject({ trustedDeviceToken: null });
+  expect(sent.at(-1)).toMatchObject({ trustedDeviceToken: 't1' });
+});
+
+test.each([
+  ['Failed to fetch', 'Cannot reach the Quorvel server.'],
+  ['Load failed', 'Cannot reach the Quorvel server.'],
+  ['The moon is full', 'Something went wrong. Please try again.'],
+])('a request that fails with "%s" shows "%s"', async (message, text) => {
+  vi.stubGlobal('fetch', () => Promise.reject(new TypeError(message)));
+  expect(await (await session()).login('maya', 'porch-light')).toBe(false);
+  expect((await session()).error).toBe(text);
+});
