@@ -2,16 +2,23 @@ import type { WebSocket } from 'ws';
 import type { ChatHubMethods } from '../contract/chatHub.ts';
 import { type Check, Refusal } from './checks.ts';
 import type { Account, House } from './house.ts';
-import type { Connection } from './hub.ts';
+import { newConnection } from './hub.ts';
 import type { HubMethods } from './hubMethods.ts';
 import { speakHubProtocol } from './hubProtocol.ts';
-import { presenceMethods, tellPresence, tellWholePresence } from './people/presence.ts';
+import {
+  activityMethods,
+  presenceMethods,
+  tellActivities,
+  tellWhatHappens,
+  tellWhoIsHere,
+} from './people/presence.ts';
 import { callMethods } from './talk/calls.ts';
 import { directMethods } from './talk/direct.ts';
 import { messageMethods } from './talk/messages.ts';
 
 const methods: HubMethods<ChatHubMethods> = {
   ...presenceMethods,
+  ...activityMethods,
   ...messageMethods,
   ...directMethods,
   ...callMethods,
@@ -23,18 +30,14 @@ const methodNamed = new Map<string, AnyMethod>(Object.entries(methods));
 
 /** Takes a signed-in person's connection to `/hubs/chat` until it closes. */
 export function connectToChatHub(house: House, user: Account, socket: WebSocket, url: URL) {
-  const connection: Connection = {
-    userId: user.id,
-    onPhone: url.searchParams.get('device') === 'phone',
-    joinedChannels: new Set(),
-    tell: (event, ...args) => hub.tell(event, args),
-  };
+  const onPhone = url.searchParams.get('device') === 'phone';
+  const connection = newConnection(user.id, (event, ...args) => hub.tell(event, args), onPhone);
 
   const hub = speakHubProtocol(socket, {
     ready() {
       house.hub.connections.add(connection);
-      tellWholePresence(house, connection);
-      tellPresence(house);
+      tellWhoIsHere(house);
+      tellWhatHappens(house, connection);
     },
     run(name, args) {
       const method = methodNamed.get(name);
@@ -45,7 +48,8 @@ export function connectToChatHub(house: House, user: Account, socket: WebSocket,
     },
     closed() {
       house.hub.connections.delete(connection);
-      tellPresence(house);
+      tellWhoIsHere(house);
+      if (connection.game || connection.track) tellActivities(house);
     },
   });
 }

@@ -1,3 +1,4 @@
+import type { ActivitySharing } from '../contract/people/activity.ts';
 import type { User } from '../contract/people/session.ts';
 import type { ServerRole } from '../contract/places/roles.ts';
 import type { Channel, ChannelCategory, Server } from '../contract/places/servers.ts';
@@ -22,6 +23,8 @@ export type Account = {
   /** Who asked this person to be friends and was not answered yet. */
   readonly requestedBy: Set<string>;
   readonly blocked: Set<string>;
+  /** Who sees what this person plays and hears. */
+  sharing: ActivitySharing;
 };
 
 export type StoredRole = Omit<ServerRole, 'memberCount'>;

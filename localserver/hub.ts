@@ -1,13 +1,42 @@
 import type { ChatHubEvents } from '../contract/chatHub.ts';
+import type { SpotifyActivity } from '../contract/people/presence.ts';
 
+type Tell = <Event extends keyof ChatHubEvents>(event: Event, ...args: ChatHubEvents[Event]) => void;
+
+/** One client at `/hubs/chat`, and what it says about its person. It all ends with the connection. */
 export type Connection = {
   readonly userId: string;
   readonly onPhone: boolean;
+  readonly tell: Tell;
+  /** The channels on this client's screen. */
   readonly joinedChannels: Set<string>;
-  readonly tell: <Event extends keyof ChatHubEvents>(event: Event, ...args: ChatHubEvents[Event]) => void;
+  isAway: boolean;
+  game: string | null;
+  track: SpotifyActivity | null;
+  inOwnDen: boolean;
+  voiceChannelId: string | null;
+  /** Inside the 3D room of that voice channel. */
+  inRoom: boolean;
+  sharesScreen: boolean;
 };
 
-/** Who is connected to `/hubs/chat`, and how to reach them. A person may be connected several times. */
+export function newConnection(userId: string, tell: Tell, onPhone = false): Connection {
+  return {
+    userId,
+    onPhone,
+    tell,
+    joinedChannels: new Set(),
+    isAway: false,
+    game: null,
+    track: null,
+    inOwnDen: false,
+    voiceChannelId: null,
+    inRoom: false,
+    sharesScreen: false,
+  };
+}
+
+/** Who is connected, and how to reach them. A person may be connected several times. */
 export class Hub {
   readonly connections = new Set<Connection>();
 
@@ -17,13 +46,13 @@ export class Hub {
     ...args: ChatHubEvents[Event]
   ) {
     const wanted = new Set(userIds);
-    for (const connection of this.connections) {
-      if (wanted.has(connection.userId)) connection.tell(event, ...args);
+    for (const { userId, tell } of this.connections) {
+      if (wanted.has(userId)) tell(event, ...args);
     }
   }
 
   tellEveryone<Event extends keyof ChatHubEvents>(event: Event, ...args: ChatHubEvents[Event]) {
-    for (const connection of this.connections) connection.tell(event, ...args);
+    for (const { tell } of this.connections) tell(event, ...args);
   }
 
   tellChannel<Event extends keyof ChatHubEvents>(
@@ -31,8 +60,8 @@ export class Hub {
     event: Event,
     ...args: ChatHubEvents[Event]
   ) {
-    for (const connection of this.connections) {
-      if (connection.joinedChannels.has(channelId)) connection.tell(event, ...args);
+    for (const { joinedChannels, tell } of this.connections) {
+      if (joinedChannels.has(channelId)) tell(event, ...args);
     }
   }
 }

@@ -1,12 +1,21 @@
 /** `npm start` and `npm run dev`: the local server on PORT, with the demo household unless `--empty` is given. */
+import { DEMO_PASSWORD } from './household/moveIn.ts';
+import { neighbours } from './household/people.ts';
 import { startLocalServer } from './server.ts';
 
 const demo = !process.argv.includes('--empty');
-const server = await startLocalServer({
+const { origin, outbox } = await startLocalServer({
   port: Number(process.env.PORT || 4400),
   demo,
   clientDir: 'dist/client',
 });
-server.outbox.onLetter = ({ to, subject, text }) => console.log(`E-mail to ${to}: ${subject}. ${text}`);
+outbox.onLetter = ({ to, subject, text }) => console.log(`E-mail to ${to}: ${subject}. ${text}`);
 
-console.log(`Quorvel runs at ${server.origin}`);
+console.log(`\nQuorvel runs at ${origin}`);
+if (demo) {
+  const names = neighbours.filter(({ isBot }) => !isBot).map(({ userName }) => userName);
+  console.log(`Sign in as sam, or as ${names.filter(name => name !== 'sam').join(', ')}.`);
+  console.log(`The password is ${DEMO_PASSWORD}. Maya owns the installation.\n`);
+} else {
+  console.log('Nobody lives here yet. The first account you create owns the installation.\n');
+}

@@ -224,10 +224,4 @@ export type HubNotBuilt = MethodNames<
   | 'InviteToVoice'
   | 'MusicControl'
   | 'RequestMusicState'
-  | 'GetActivitySharing'
-  | 'SetActivitySharing'
-  | 'RequestDenPresence'
-  | 'SetAway'
-  | 'SetActivity'
-  | 'SetSpotifyActivity'
 >;

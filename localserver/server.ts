@@ -6,6 +6,7 @@ import { connectToChatHub } from './chatHub.ts';
 import { Refusal } from './checks.ts';
 import { serveClient } from './clientFiles.ts';
 import { House } from './house.ts';
+import { moveIn } from './household/moveIn.ts';
 import { allowOrigins, answerFailure, answerJson, bearerToken } from './http.ts';
 import type { Outbox } from './outbox.ts';
 import { accountOf, newToken } from './people/sessions.ts';
@@ -59,8 +60,13 @@ async function answer(
   }
 }
 
-export async function startLocalServer({ port = 0, clientDir }: Settings = {}): Promise<LocalServer> {
+export async function startLocalServer({
+  port = 0,
+  demo = false,
+  clientDir,
+}: Settings = {}): Promise<LocalServer> {
   const house = new House();
+  if (demo) await moveIn(house);
   const http = createServer((request, response) => {
     answer(house, clientDir, request, response).catch(failure => answerFailure(response, failure));
   });

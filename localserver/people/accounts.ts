@@ -37,6 +37,7 @@ export function addAccount(house: House, { passwordHash, ...given }: NewAccount)
     friends: new Set(),
     requestedBy: new Set(),
     blocked: new Set(),
+    sharing: { enabled: true, friends: true, serverIds: [] },
   };
   house.accounts.set(profile.id, account);
   return account;
@@ -45,6 +46,13 @@ export function addAccount(house: House, { passwordHash, ...given }: NewAccount)
 export function findByName({ accounts }: House, userName: string): Account | undefined {
   const wanted = userName.trim().toLowerCase();
   return [...accounts.values()].find(({ profile }) => profile.userName.toLowerCase() === wanted);
+}
+
+/** For names that are known to exist. */
+export function accountNamed(house: House, userName: string): Account {
+  const account = findByName(house, userName);
+  if (!account) throw new Error(`Nobody is called ${userName}.`);
+  return account;
 }
 
 export function accountById({ accounts }: House, userId: string): Account {

@@ -14,5 +14,6 @@ export async function hashPassword(password: string): Promise<string> {
 export async function passwordMatches(password: string, hash: string): Promise<boolean> {
   const [salt = '', key = ''] = hash.split(':');
   const derived = await derive(password, Buffer.from(salt, 'hex'), KEY_BYTES);
-  return timingSafeEqual(derived, Buffer.from(key, 'hex'));
+  const expected = Buffer.from(key, 'hex');
+  return expected.length === derived.length && timingSafeEqual(derived, expected);
 }

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import type { Channel, channelEndpoints } from '../../contract/places/servers.ts';
+import type { Channel, ChannelCategory, channelEndpoints } from '../../contract/places/servers.ts';
 import type { Handlers } from '../handlers.ts';
 import type { StoredServer } from '../house.ts';
 import { serverFor } from './membership.ts';
@@ -22,6 +22,12 @@ export function addChannel(
   };
   channels.set(channel.id, channel);
   return channel;
+}
+
+export function addCategory({ categories }: StoredServer, name: string): ChannelCategory {
+  const category = { id: randomUUID(), name, position: categories.size, isBots: false };
+  categories.set(category.id, category);
+  return category;
 }
 
 export const channelHandlers = {

@@ -1,72 +1,26 @@
 import { randomUUID } from 'node:crypto';
 import { permissionMask } from '../../client/core/tables/permissions.ts';
-import { Permission, type ServerRole } from '../../contract/places/roles.ts';
+import { DEFAULT_MEMBER_PERMISSIONS } from '../../client/core/tables/roleTemplates.ts';
+import type { ServerRole } from '../../contract/places/roles.ts';
 import type { StoredRole, StoredServer } from '../house.ts';
 
-const {
-  ViewChannels,
-  CreateInvite,
-  ChangeNickname,
-  SendMessages,
-  SendMessagesInThreads,
-  CreatePublicThreads,
-  EmbedLinks,
-  AttachFiles,
-  AddReactions,
-  UseExternalEmojis,
-  UseExternalStickers,
-  ReadMessageHistory,
-  SendVoiceMessages,
-  CreatePolls,
-  Connect,
-  Speak,
-  Video,
-  UseSoundboard,
-  UseExternalSounds,
-  UseVoiceActivity,
-  UseApplicationCommands,
-  UseActivities,
-  UseExternalApps,
-  CreateEvents,
-} = Permission;
-
-/** The role that every member has, with what an ordinary member may do. */
-export function defaultRole(): StoredRole {
-  return {
+/** Adds a role above the others. The first one of a server is the role that every member has. */
+export function addRole(
+  { roles }: StoredServer,
+  given: Partial<StoredRole> & { readonly name: string },
+): StoredRole {
+  const role: StoredRole = {
     id: randomUUID(),
-    name: 'Member',
     color: null,
-    position: 0,
-    isDefault: true,
+    position: roles.size,
+    isDefault: roles.size === 0,
     hoist: false,
     mentionable: false,
-    permissions: permissionMask([
-      ViewChannels,
-      CreateInvite,
-      ChangeNickname,
-      SendMessages,
-      SendMessagesInThreads,
-      CreatePublicThreads,
-      EmbedLinks,
-      AttachFiles,
-      AddReactions,
-      UseExternalEmojis,
-      UseExternalStickers,
-      ReadMessageHistory,
-      SendVoiceMessages,
-      CreatePolls,
-      Connect,
-      Speak,
-      Video,
-      UseSoundboard,
-      UseExternalSounds,
-      UseVoiceActivity,
-      UseApplicationCommands,
-      UseActivities,
-      UseExternalApps,
-      CreateEvents,
-    ]),
+    permissions: permissionMask(DEFAULT_MEMBER_PERMISSIONS),
+    ...given,
   };
+  roles.set(role.id, role);
+  return role;
 }
 
 export function publicRole({ members }: StoredServer, role: StoredRole): ServerRole {

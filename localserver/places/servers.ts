@@ -8,7 +8,7 @@ import { announceJoin } from '../talk/messages.ts';
 import { messagesIn } from '../talk/store.ts';
 import { addChannel } from './channels.ts';
 import { demand, permissionsOf, rolesOf, serverFor } from './membership.ts';
-import { defaultRole, publicRole } from './roles.ts';
+import { addRole, publicRole } from './roles.ts';
 
 function roleName(server: StoredServer, userId: string): string {
   return server.info.ownerId === userId ? 'Owner' : (rolesOf(server, userId)[0]?.name ?? 'Member');
@@ -33,15 +33,15 @@ type NewServer = { readonly name: string; readonly iconColor: string; readonly o
 
 /** A server with its owner and nothing in it yet. */
 export function addServer({ servers }: House, { name, iconColor, ownerId }: NewServer): StoredServer {
-  const role = defaultRole();
   const server: StoredServer = {
     info: { id: randomUUID(), name, iconColor, iconUrl: null, bannerUrl: null, ownerId },
-    roles: new Map([[role.id, role]]),
+    roles: new Map(),
     members: new Map([[ownerId, { roleIds: new Set() }]]),
     channels: new Map(),
     categories: new Map(),
     inviteCodes: new Set(),
   };
+  addRole(server, { name: 'Member' });
   servers.set(server.info.id, server);
   return server;
 }

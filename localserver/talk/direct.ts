@@ -42,7 +42,12 @@ function seenBy(house: House, { id: userId }: Account, conversation: StoredConve
 }
 
 /** The conversation of two people, made when they have none. */
-export function conversationOf({ conversations }: House, one: string, other: string): StoredConversation {
+export function conversationOf(
+  { conversations }: House,
+  one: string,
+  other: string,
+  openedAt = new Date().toISOString(),
+): StoredConversation {
   const known = [...conversations.values()].find(
     ({ people }) => people.includes(one) && people.includes(other),
   );
@@ -50,7 +55,7 @@ export function conversationOf({ conversations }: House, one: string, other: str
   const conversation: StoredConversation = {
     id: randomUUID(),
     people: [one, other],
-    openedAt: new Date().toISOString(),
+    openedAt,
     backgroundUrl: null,
   };
   conversations.set(conversation.id, conversation);

@@ -1,0 +1,95 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import type { House } from '../house.ts';
+import { newConnection } from '../hub.ts';
+import { accountNamed, addAccount } from '../people/accounts.ts';
+import { befriend, unfriend } from '../people/friends.ts';
+import { hashPassword } from '../people/passwords.ts';
+import { addCategory, addChannel } from '../places/channels.ts';
+import { addRole } from '../places/roles.ts';
+import { addMember, addServer } from '../places/servers.ts';
+import { storeFile } from '../uploads.ts';
+import { neighbours } from './people.ts';
+import { type Blueprint, blueprints, seats } from './servers.ts';
+import { talk } from './talk.ts';
+
+/** Every demo account has it. */
+export const DEMO_PASSWORD = 'porchlight';
+
+const PICTURES = join(import.meta.dirname, 'pictures');
+
+/** Stores the household's pictures, and gives the address of each by its file name. */
+function hangPictures(house: House): (file: string) => string {
+  const addresses = new Map(
+    readdirSync(PICTURES).map(file => {
+      const bytes = readFileSync(join(PICTURES, file));
+      return [file, storeFile(house, file, { bytes, type: 'image/webp' })] as const;
+    }),
+  );
+  return file => {
+    const address = addresses.get(file);
+    if (!address) throw new Error(`The household has no picture ${file}.`);
+    return address;
+  };
+}
+
+async function welcomePeople(house: House, pictureUrl: (file: string) => string) {
+  const passwordHash = await hashPassword(DEMO_PASSWORD);
+  const faces = new Set(readdirSync(PICTURES));
+  for (const { home, ...given } of neighbours) {
+    const face = `face-${given.userName}.webp`;
+    const { id } = addAccount(house, {
+      email: `${given.userName}@quorvel.example`,
+      avatarUrl: faces.has(face) ? pictureUrl(face) : null,
+      ...given,
+      // Nobody signs in as a bot.
+      passwordHash: given.isBot ? '' : passwordHash,
+    });
+    // People at home seem connected although no client is there.
+    if (home) house.hub.connections.add({ ...newConnection(id, () => undefined), ...home });
+  }
+
+  const people = [...house.accounts.values()].filter(({ profile }) => !profile.isBot);
+  for (const one of people) for (const other of people) if (one !== other) befriend(one, other);
+  // One request is still open.
+  const [sam, luca] = [accountNamed(house, 'sam'), accountNamed(house, 'luca')];
+  unfriend(sam, luca);
+  sam.requestedBy.add(luca.id);
+}
+
+function build(house: House, plan: Blueprint, pictureUrl: (file: string) => string) {
+  const { name, iconColor, icon, banner } = plan;
+  const server = addServer(house, { name, iconColor, ownerId: accountNamed(house, plan.owner).id });
+  server.info = {
+    ...server.info,
+    iconUrl: icon ? pictureUrl(icon) : null,
+    bannerUrl: banner ? pictureUrl(banner) : null,
+  };
+  for (const userName of plan.members) addMember(house, server, accountNamed(house, userName));
+  for (const { people, ...role } of plan.roles) {
+    const { id } = addRole(server, { ...role, hoist: true });
+    for (const userName of people) server.members.get(accountNamed(house, userName).id)?.roleIds.add(id);
+  }
+  for (const { category, type, rooms } of plan.categories) {
+    const { id: categoryId } = addCategory(server, category);
+    for (const room of rooms) addChannel(server, { ...room, type, categoryId });
+  }
+}
+
+function takeSeats(house: House) {
+  const channels = [...house.servers.values()].flatMap(server => [...server.channels.values()]);
+  for (const { who, channel: name, ...seat } of seats) {
+    const { id: userId } = accountNamed(house, who);
+    const voiceChannelId = channels.find(channel => channel.name === name)?.id ?? null;
+    house.hub.connections.add({ ...newConnection(userId, () => undefined), ...seat, voiceChannelId });
+  }
+}
+
+/** Fills an empty house with people, servers, conversations and pictures. */
+export async function moveIn(house: House) {
+  const pictureUrl = hangPictures(house);
+  await welcomePeople(house, pictureUrl);
+  for (const plan of blueprints) build(house, plan, pictureUrl);
+  takeSeats(house);
+  talk(house, pictureUrl);
+}

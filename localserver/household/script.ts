@@ -1,0 +1,104 @@
+import type { MessageEmbed } from '../../contract/talk/messages.ts';
+
+/**
+ * Conversations are written down like this:
+ *
+ *   -- 3 days ago, 18:20            (or: -- 4 minutes ago)
+ *   maya: The shelf is up.
+ *     + 💡 ines sam                 reactions
+ *     re The lamp stays on          an answer to the message that begins so
+ *     pin
+ *     picture lamp.webp | A lamp
+ *     poll 2880 | Tea: sam ines | Coffee: theo       minutes until it closes, then options with votes
+ *     card game | Title | Description | Free until=Thursday; Price=1 € | tag, tag
+ *
+ * Any other line goes on with the text above it.
+ */
+export type ScriptLine = {
+  readonly at: number;
+  readonly who: string;
+  text: string;
+  readonly reactions: Map<string, readonly string[]>;
+  answers?: string;
+  isPinned?: boolean;
+  picture?: { readonly file: string; readonly alt: string };
+  poll?: {
+    readonly minutes: number;
+    readonly options: readonly { readonly text: string; readonly voters: readonly string[] }[];
+  };
+  card?: MessageEmbed;
+};
+
+const BETWEEN_MESSAGES_MS = 75_000;
+
+/** The moment that a heading such as `2 days ago, 19:02` or `4 minutes ago` means. */
+function momentOf(heading: string, now: number): number {
+  const [, count, unit, hours, minutes] = /^(\d+) (day|minute)s? ago(?:, (\d+):(\d+))?$/.exec(heading) ?? [];
+  if (!count) throw new Error(`The heading "${heading}" cannot be read.`);
+  if (unit === 'minute') return now - Number(count) * 60_000;
+  const day = new Date(now);
+  day.setDate(day.getDate() - Number(count));
+  return day.setHours(Number(hours), Number(minutes), 0, 0);
+}
+
+function readPoll([minutes = '', ...options]: readonly string[]): ScriptLine['poll'] {
+  return {
+    minutes: Number(minutes),
+    options: options.map(option => {
+      const colon = option.lastIndexOf(':');
+      return {
+        text: option.slice(0, colon),
+        voters: option
+          .slice(colon + 1)
+          .trim()
+          .split(' '),
+      };
+    }),
+  };
+}
+
+function readCard([category, title, description, fields = '', tags = '']: readonly string[]): MessageEmbed {
+  return {
+    category: category as MessageEmbed['category'],
+    title,
+    description,
+    fields: fields.split('; ').map(field => {
+      const [name = '', value = ''] = field.split('=');
+      return { name, value, inline: true };
+    }),
+    tags: tags.split(', '),
+  };
+}
+
+function readDetail(line: ScriptLine, detail: string) {
+  const [kind = '', ...words] = detail.split(' ');
+  const rest = words.join(' ');
+  const parts = rest.split(' | ');
+  if (kind === '+') line.reactions.set(words[0] ?? '', words.slice(1));
+  else if (kind === 're') line.answers = rest;
+  else if (kind === 'pin') line.isPinned = true;
+  else if (kind === 'picture') line.picture = { file: parts[0] ?? '', alt: parts[1] ?? '' };
+  else if (kind === 'poll') line.poll = readPoll(parts);
+  else if (kind === 'card') line.card = readCard(parts);
+  else throw new Error(`The line "${detail}" cannot be read.`);
+}
+
+export function readScript(script: string, now: number): readonly ScriptLine[] {
+  const lines: ScriptLine[] = [];
+  let at = now;
+  for (const row of script.split('\n')) {
+    const last = lines.at(-1);
+    const [, who, text] = /^(\w+): (.+)$/.exec(row) ?? [];
+    if (row.startsWith('-- ')) {
+      at = momentOf(row.slice(3), now);
+    } else if (who && text) {
+      lines.push({ at, who, text, reactions: new Map() });
+      at += BETWEEN_MESSAGES_MS;
+    } else if (last && row.startsWith('  ')) {
+      readDetail(last, row.trim());
+    } else if (last && row) {
+      last.text += `\n${row}`;
+    }
+  }
+  return lines;
+}

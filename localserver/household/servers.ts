@@ -1,0 +1,108 @@
+import type { Channel } from '../../contract/places/servers.ts';
+
+type Room = Pick<Channel, 'name'> & Partial<Pick<Channel, 'topic' | 'roomTheme'>>;
+
+export type Blueprint = {
+  readonly name: string;
+  readonly iconColor: string;
+  readonly icon?: string;
+  readonly banner?: string;
+  readonly owner: string;
+  readonly members: readonly string[];
+  readonly roles: readonly {
+    readonly name: string;
+    readonly color: string;
+    readonly people: readonly string[];
+  }[];
+  /** What `talk/<name>.txt` holds was said in the channel of that name. */
+  readonly categories: readonly {
+    readonly category: string;
+    readonly type: Channel['type'];
+    readonly rooms: readonly Room[];
+  }[];
+};
+
+export const blueprints: readonly Blueprint[] = [
+  {
+    name: 'The Back Porch',
+    iconColor: '#d9704a',
+    icon: 'porch-icon.webp',
+    banner: 'porch-banner.webp',
+    owner: 'maya',
+    members: ['theo', 'kofi', 'noor', 'ines', 'jonas', 'sam', 'priya', 'ada', 'luca', 'freegames'],
+    roles: [
+      { name: 'Night owls', color: '#a99be0', people: ['kofi', 'noor'] },
+      { name: 'Porch keepers', color: '#f0a35c', people: ['maya', 'theo'] },
+    ],
+    categories: [
+      {
+        category: 'Conversations',
+        type: 'Text',
+        rooms: [
+          { name: 'the-sofa', topic: 'Feet up. Anything goes.' },
+          { name: 'kitchen-table', topic: 'Plans, shopping lists, and who owes whom a lemon.' },
+          { name: 'bot-corner', topic: 'They mean well.' },
+        ],
+      },
+      {
+        category: 'Hang out',
+        type: 'Voice',
+        rooms: [
+          { name: 'Fireplace', roomTheme: 'Campfire' },
+          { name: 'Night Lounge', roomTheme: 'NightLounge' },
+          { name: 'Game table', roomTheme: 'GameRoom' },
+        ],
+      },
+    ],
+  },
+  {
+    name: 'Sunday League',
+    iconColor: '#3f8f6a',
+    owner: 'sam',
+    members: ['theo', 'kofi', 'luca', 'priya'],
+    roles: [{ name: 'Goalkeeper, allegedly', color: '#7fc08f', people: ['theo'] }],
+    categories: [
+      {
+        category: 'Pitch',
+        type: 'Text',
+        rooms: [
+          { name: 'match-day', topic: 'Sundays at ten. Bring both boots.' },
+          { name: 'after-the-whistle', topic: 'Chips, knees and excuses.' },
+        ],
+      },
+      { category: 'Bench', type: 'Voice', rooms: [{ name: 'Changing room', roomTheme: 'Lounge' }] },
+    ],
+  },
+  {
+    name: 'Night Owls',
+    iconColor: '#6a5bb0',
+    owner: 'noor',
+    members: ['kofi', 'luca', 'sam'],
+    roles: [],
+    categories: [
+      {
+        category: 'After dark',
+        type: 'Text',
+        rooms: [
+          { name: 'night-shift', topic: 'For everyone who is awake when it makes no sense.' },
+          { name: 'now-playing', topic: 'One song each, no explaining.' },
+        ],
+      },
+      { category: 'Rooms', type: 'Voice', rooms: [{ name: 'After Hours', roomTheme: 'NightLounge' }] },
+    ],
+  },
+];
+
+/** Who sits in which voice channel. */
+export const seats: readonly {
+  readonly who: string;
+  readonly channel: string;
+  readonly sharesScreen?: boolean;
+  readonly inRoom?: boolean;
+}[] = [
+  { who: 'noor', channel: 'Fireplace' },
+  { who: 'theo', channel: 'Fireplace', sharesScreen: true },
+  { who: 'ines', channel: 'Fireplace', inRoom: true },
+  { who: 'kofi', channel: 'After Hours' },
+  { who: 'luca', channel: 'After Hours' },
+];
