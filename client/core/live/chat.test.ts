@@ -1,0 +1,290 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
+import { type Friend, inviteFriend } from '../testing/friend.ts';
+import { intercept, openPage, signUp } from '../testPage.ts';
+
+declare const happyDOM: { waitUntilComplete(): Promise<void> };
+
+/** Maya's page, and Sam who writes to her. */
+let server: LocalServer;
+let sam: Friend;
+let chat: typeof import('./chat.ts')['useChat'];
+let hub: typeof import('../hub/chatHub.ts');
+let sounds: typeof import('../notices/sounds.ts')['sounds'];
+/** A text channel that both are in, and another one. */
+let general: string;
+let garden: string;
+let household: string;
+/** What the desktop showed, as "title: body". */
+let shown: string[];
+
+beforeEach(async () => {
+  server = await startLocalServer();
+  openPage(server);
+  await signUp(server, 'maya');
+  const { api } = await import('../requests/api.ts');
+  ({ useChat: chat } = await import('./chat.ts'));
+  ({ sounds } = await import('../notices/sounds.ts'));
+  hub = await import('../hub/chatHub.ts');
+  const { useServers } = await import('./servers.ts');
+
+  sam = await inviteFriend(server, 'sam', (await api.createInvite()).code);
+  const makeServer = async (name: string) => {
+    const { id } = await useServers.getState().create(name, '#ff8552');
+    const { code } = await api.createServerInvite(id);
+    await sam.ask('POST', '/api/servers/join', { code });
+    const text = (await api.serverChannels(id)).find(({ type }) => type === 'Text');
+    return [id, text?.id ?? ''] as const;
+  };
+  [household, general] = await makeServer('Household');
+  [, garden] = await makeServer('Garden');
+  shown = [];
+  globalThis.quorvel = { notifications: { show: ({ title, body }) => shown.push(`${title}: ${body}`) } };
+  window.dispatchEvent(new Event('blur'));
+});
+afterEach(async () => {
+  globalThis.quorvel = undefined;
+  await hub.stopHub();
+  await sam.hub.stop();
+  await happyDOM.waitUntilComplete();
+  vi.restoreAllMocks();
+  vi.unstubAllGlobals();
+  localStorage.clear();
+  await server.close();
+});
+
+const state = () => chat.getState();
+const texts = (channelId = general) => (state().messages[channelId] ?? []).map(({ content }) => content);
+const say = (content: string, channelId = general) =>
+  sam.hub.invoke('SendMessage', channelId, content, null, null);
+async function sayMany(from: number, to: number, channelId = general) {
+  for (let number = from; number <= to; number += 1) await say(`${number}`, channelId);
+}
+const numbers = (from: number, to: number) =>
+  Array.from({ length: to - from + 1 }, (_, index) => `${from + index}`);
+
+/** Opens a channel as the workspace does. */
+async function open(channelId: string) {
+  state().setActiveChannel(channelId);
+  await Promise.all([state().loadHistory(channelId), state().join(channelId)]);
+}
+
+test('history comes page by page, and a channel that is left keeps its newest page', async () => {
+  // The first message tells that Sam has joined.
+  await sayMany(1, 119);
+  const history = intercept(`/api/channels/${general}/messages`, send => send());
+  await Promise.all([state().loadHistory(general), state().loadHistory(general)]);
+  expect(history).toHaveBeenCalledTimes(1);
+  expect(texts()).toEqual(numbers(70, 119));
+  expect([await state().loadOlder(general), await state().loadOlder(general)]).toEqual([50, 20]);
+  expect([texts().length, state().historyComplete[general]]).toEqual([120, true]);
+  expect(await state().loadOlder(general)).toBe(0);
+  expect(history).toHaveBeenCalledTimes(3);
+
+  state().setActiveChannel(general);
+  // The window loses the focus: nothing on screen may change.
+  state().setActiveChannel(null);
+  expect(texts()).toHaveLength(120);
+  state().setActiveChannel(garden);
+  expect([texts().length, state().historyComplete[general]]).toEqual([50, false]);
+  expect(await state().loadOlder(general)).toBe(50);
+});
+
+test('an older page that arrives after its list was cut leaves no hole', async () => {
+  await sayMany(1, 160);
+  await open(general);
+  await state().loadOlder(general);
+  intercept(`/api/channels/${general}/messages`, async send => {
+    const page = await send();
+    state().setActiveChannel(garden);
+    return page;
+  });
+  await state().loadOlder(general);
+  expect(texts()).toEqual(numbers(61, 160));
+});
+
+test('a failed history can be loaded again', async () => {
+  await say('hello');
+  let fails = true;
+  intercept(`/api/channels/${general}/messages`, send => {
+    if (!fails) return send();
+    fails = false;
+    return Promise.reject(new Error('offline'));
+  });
+  await state().loadHistory(general);
+  expect(texts()).toEqual([]);
+  await state().loadHistory(general);
+  expect(texts().at(-1)).toBe('hello');
+});
+
+test('a message that comes live while its page is on the way stands there once, and re-renders nothing else', async () => {
+  await state().init();
+  await say('one');
+  await state().join(general);
+  const history = intercept(`/api/channels/${general}/messages`, async send => {
+    await say('two');
+    const page = await send();
+    await say('three');
+    await vi.waitFor(() => expect(texts().at(-1)).toBe('three'));
+    return page;
+  });
+  await state().loadHistory(general);
+  expect(texts().slice(1)).toEqual(['one', 'two', 'three']);
+
+  history.mockImplementation(send => send());
+  const before = state().messages[general];
+  await state().resync();
+  expect(state().messages[general]).toBe(before);
+  await state().send(general, 'four');
+  await vi.waitFor(() => expect(texts().at(-1)).toBe('four'));
+  expect(
+    state()
+      .messages[general]?.slice(0, -1)
+      .every((message, index) => message === before?.[index]),
+  ).toBe(true);
+});
+
+test('what is changed in a message shows on both sides', async () => {
+  await state().init();
+  await open(general);
+  await state().send(general, 'Diner?');
+  await vi.waitFor(() => expect(texts().at(-1)).toBe('Diner?'));
+  const message = () => state().messages[general]?.at(-1);
+  const id = message()?.id ?? 0;
+
+  await state().edit(id, 'Dinner?');
+  await state().pin(id, true);
+  await sam.hub.invoke('AddReaction', id, '🍕');
+  await vi.waitFor(() =>
+    expect(message()).toMatchObject({
+      content: 'Dinner?',
+      isPinned: true,
+      reactions: [{ emoji: '🍕', userIds: [sam.id] }],
+    }),
+  );
+  await sam.hub.invoke('SendMessage', general, 'Yes!', null, id);
+  await vi.waitFor(() => expect(texts().at(-1)).toBe('Yes!'));
+  expect(state().messages[general]?.at(-2)?.replyCount).toBe(1);
+  await state().remove(general, id);
+  await vi.waitFor(() => expect(texts().slice(1)).toEqual(['Yes!']));
+});
+
+test('nothing said while the connection was lost is missing afterwards, however much it was', async () => {
+  await state().init();
+  await sayMany(1, 10);
+  await open(general);
+  await hub.getHub().stop();
+  expect(state().connected).toBe(false);
+  await sayMany(11, 80);
+
+  // One more message comes live before the missed ones are loaded.
+  intercept(`/api/channels/${general}/messages`, async send => {
+    if (!texts().includes('81')) await say('81');
+    await vi.waitFor(() => expect(texts()).toContain('81'));
+    return send();
+  });
+  await hub.startHub();
+  await vi.waitFor(() => expect(texts()).toEqual(numbers(32, 81)));
+  expect(state()).toMatchObject({ connected: true, historyComplete: { [general]: false } });
+  await state().loadOlder(general);
+  expect(texts().slice(1)).toEqual(numbers(1, 81));
+});
+
+test('what was said between the loading of a channel and the start of the hub is not lost', async () => {
+  await open(general);
+  await say('early');
+  await state().init();
+  await state().join(general);
+  expect(texts().at(-1)).toBe('early');
+});
+
+test('after a first start that failed, everything begins as soon as anybody brings the hub up', async () => {
+  await say('unread');
+  vi.spyOn(console, 'error').mockImplementation(() => undefined);
+  const { getAccessToken, setAccessToken } = await import('../requests/tokens.ts');
+  const token = getAccessToken();
+  setAccessToken('expired', Date.now() + 60_000);
+  await expect(state().init()).rejects.toThrow();
+  expect(state()).toMatchObject({ connected: false, ready: false });
+  setAccessToken(token, Date.now() + 60_000);
+  await hub.startHub();
+  await vi.waitFor(() => expect(state()).toMatchObject({ connected: true, ready: true }));
+  await vi.waitFor(() => expect(state().unread[general]).toBe(2));
+});
+
+test('messages elsewhere are counted and told, those in the open channel are read', async () => {
+  const mention = vi.spyOn(sounds, 'mention');
+  const { useSettings } = await import('../preferences/settings.ts');
+  useSettings.getState().update({ groupNotifications: false });
+  state().registerChannels(household, [general]);
+  await state().init();
+  await state().seedUnread();
+  expect(state().unread).toEqual({ [general]: 1, [garden]: 1 });
+  await state().join(general);
+  await open(garden);
+  expect(state().unread[garden]).toBe(0);
+
+  await say('hello');
+  await vi.waitFor(() => expect(state().unread[general]).toBe(2));
+  useSettings.getState().toggleMuteChannel(general);
+  await say('not now');
+  await say('@MAYA look');
+  await vi.waitFor(() => expect(state().unread[general]).toBe(3));
+  expect(shown).toEqual(['sam · Household: hello', 'sam mentioned you · Household: @MAYA look']);
+  expect(mention).toHaveBeenCalledTimes(1);
+
+  await say('@maya here', garden);
+  await vi.waitFor(() => expect(mention).toHaveBeenCalledTimes(2));
+  expect([shown.length, state().unread[garden]]).toEqual([2, 0]);
+  const { api } = await import('../requests/api.ts');
+  await vi.waitFor(async () => expect((await api.getUnread()).channels).toEqual({ [general]: 4 }));
+});
+
+test('of a channel that was never opened the server tells that something was said', async () => {
+  state().registerChannels(household, [general]);
+  await state().init();
+  await say('psst');
+  await vi.waitFor(() => expect(shown).toEqual(['New message · Household: New activity in a channel']));
+  expect(texts()).toEqual([]);
+});
+
+test('counts that the server took before a channel was read or written to do not undo that', async () => {
+  await state().init();
+  await state().join(general);
+  await state().join(garden);
+  intercept('/api/me/unread', async send => {
+    const counted = await send();
+    await state().markChannelAsRead(garden);
+    await say('new');
+    await vi.waitFor(() => expect(state().unread[general]).toBe(2));
+    return counted;
+  });
+  state().setActiveChannel(null);
+  await state().seedUnread();
+  expect(state().unread[garden] ?? 0).toBe(0);
+  expect(state().unread[general]).toBe(2);
+});
+
+test('what cannot be sent reaches the person who wrote it', async () => {
+  await expect(state().send(general, 'lost?')).rejects.toThrow();
+  await expect(state().pin(1, true)).resolves.toBeUndefined();
+  expect(texts()).toEqual([]);
+});
+
+test('somebody shows as writing until four seconds after the last sign', async () => {
+  await state().init();
+  await state().join(general);
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const typing = async () => {
+    await sam.hub.invoke('Typing', general);
+    await sam.hub.invoke('GetActiveCall');
+  };
+  await typing();
+  await vi.waitFor(() => expect(state().typing[general]).toEqual([sam.id]));
+  vi.advanceTimersByTime(3_900);
+  expect(state().typing[general]).toEqual([sam.id]);
+  vi.advanceTimersByTime(100);
+  expect(state().typing[general]).toEqual([]);
+  vi.useRealTimers();
+});

@@ -1,0 +1,61 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
+import { intercept, openPage, signUp } from '../testPage.ts';
+
+let server: LocalServer;
+let servers: typeof import('./servers.ts')['useServers'];
+
+beforeEach(async () => {
+  server = await startLocalServer();
+  openPage(server);
+  await signUp(server, 'maya');
+  ({ useServers: servers } = await import('./servers.ts'));
+});
+afterEach(async () => {
+  vi.unstubAllGlobals();
+  localStorage.clear();
+  await server.close();
+});
+
+const state = () => servers.getState();
+const names = () => state().servers.map(({ name }) => name);
+const selected = () => state().servers.find(({ id }) => id === state().currentId)?.name;
+
+test('the selection follows new servers, and moves to the first when its own is gone', async () => {
+  await state().load();
+  expect([state().loaded, state().currentId]).toEqual([true, null]);
+  const household = await state().create('Household', '#ff8552');
+  const garden = await state().create('Garden', '#3f8f6a');
+  expect([names(), selected()]).toEqual([['Household', 'Garden'], 'Garden']);
+
+  await state().update(garden.id, { name: 'Allotment' });
+  await state().load();
+  expect([names(), selected()]).toEqual([['Household', 'Allotment'], 'Allotment']);
+  const { api } = await import('../requests/api.ts');
+  const { code } = await api.createServerInvite(household.id);
+  await state().join(code);
+  expect([names(), selected()]).toEqual([['Household', 'Allotment'], 'Household']);
+
+  await api.deleteServer(household.id);
+  await state().load();
+  expect([names(), selected()]).toEqual([['Allotment'], 'Allotment']);
+  await state().remove(garden.id);
+  expect([names(), state().currentId]).toEqual([[], null]);
+});
+
+test('a list that was asked for before a server was made does not take it away', async () => {
+  const list = intercept('/api/servers', async send => {
+    const answer = await send();
+    if (list.mock.calls.length === 1) await state().create('Household', '#ff8552');
+    return answer;
+  });
+  await state().load();
+  expect([names(), selected()]).toEqual([['Household'], 'Household']);
+});
+
+test('a refusal reaches the caller and changes nothing', async () => {
+  await state().create('Household', '#ff8552');
+  await expect(state().join('wrong')).rejects.toThrow('That invite code does not work.');
+  expect([names(), selected()]).toEqual([['Household'], 'Household']);
+});
