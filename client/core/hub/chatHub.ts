@@ -79,7 +79,8 @@ function createHub(): ChatHub {
     // Below warnings it would log the socket's address, which carries the access token.
     .configureLogging(LogLevel.Warning)
     .build();
-  hub.onreconnected(emitHubReconnected);
+  // The listeners take no arguments, and get none: the new connection's id stays here.
+  hub.onreconnected(() => emitHubReconnected());
   hub.onclose(() => restartLater(hub));
 
   const { setAllPresence, setPresence } = useLoungePresence.getState();

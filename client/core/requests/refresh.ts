@@ -1,4 +1,4 @@
-import { sessionEndpoints } from '../../../contract/people/session.ts';
+import { sessionEndpoints, type TokenSet } from '../../../contract/people/session.ts';
 import { ignoreFailure, singleFlight } from '../async.ts';
 import { listeners } from '../listeners.ts';
 import { API_BASE } from '../origins.ts';
@@ -56,13 +56,19 @@ async function refresh(generation: number): Promise<boolean> {
   const answer = await exchange(sent);
   const refused = answer?.status === 400 || answer?.status === 401;
   if (!answer?.ok && !refused) return false;
-  const tokens = answer.ok ? JSON.parse(answer.body) : null;
 
   // Another window may have replaced the token, or the user may have signed in or out meanwhile.
   if ((await readRefreshToken()) !== sent || generation !== currentGeneration()) return false;
-  if (tokens) return storeTokenSet(tokens, generation);
+  if (answer.ok) return storeTokenSet(tokensIn(answer.body), generation);
   await expireSession();
   return false;
+}
+
+/** Throws when there are none: a proxy may have answered in the server's place, and the stored token must survive that. */
+function tokensIn(body: string): TokenSet {
+  const answer = JSON.parse(body);
+  if (typeof answer?.refreshToken !== 'string') throw new Error('The answer holds no tokens.');
+  return answer;
 }
 
 /** Null when the server could not be reached in time. */

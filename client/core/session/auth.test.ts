@@ -73,6 +73,7 @@ test.each<[string, () => Promise<Response>, number, string | null]>([
   ['cannot be reached', () => Promise.reject(new TypeError('Failed to fetch')), 4, 'r1'],
   ['is starting', async () => Response.json({}, { status: 503 }), 4, 'r1'],
   ['answers with a web page', async () => new Response('<html>'), 4, 'r1'],
+  ['answers beside the point', async () => Response.json({ status: 'ok' }), 4, 'r1'],
   ['never answers', () => never, 1, 'r1'],
   ['refuses the session', async () => Response.json({}, { status: 401 }), 1, null],
   ['renews the session and then falls silent', async () => Response.json(tokens), 1, 'r2'],
