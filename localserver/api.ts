@@ -10,6 +10,8 @@ import { friendHandlers } from './people/friends.ts';
 import { sessionHandlers } from './people/session.ts';
 import { accountOf } from './people/sessions.ts';
 import { channelHandlers } from './places/channels.ts';
+import { moderationHandlers } from './places/moderation.ts';
+import { roleHandlers } from './places/roles.ts';
 import { serverHandlers } from './places/servers.ts';
 import { directHandlers } from './talk/direct.ts';
 import { uploadHandlers } from './talk/media.ts';
@@ -21,6 +23,8 @@ const handlers: Handlers<typeof allEndpoints> = {
   ...friendHandlers,
   ...serverHandlers,
   ...channelHandlers,
+  ...roleHandlers,
+  ...moderationHandlers,
   ...messageHandlers,
   ...directHandlers,
   ...uploadHandlers,

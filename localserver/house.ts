@@ -1,6 +1,6 @@
 import type { ActivitySharing } from '../contract/people/activity.ts';
 import type { User } from '../contract/people/session.ts';
-import type { ServerRole } from '../contract/places/roles.ts';
+import type { ModerationEntry, ServerRole } from '../contract/places/roles.ts';
 import type { Channel, ChannelCategory, Server } from '../contract/places/servers.ts';
 import { Hub } from './hub.ts';
 import { Outbox } from './outbox.ts';
@@ -36,9 +36,17 @@ export type StoredServer = {
   readonly channels: Map<string, Channel>;
   readonly categories: Map<string, ChannelCategory>;
   readonly inviteCodes: Set<string>;
+  /** User id → the reason that was given. */
+  readonly bans: Map<string, string | null>;
+  /** Newest first. */
+  readonly auditLog: ModerationEntry[];
 };
 
-export type Member = { readonly roleIds: Set<string> };
+export type Member = {
+  readonly roleIds: Set<string>;
+  /** Until then the member may read but not speak. */
+  timeoutUntil?: number;
+};
 
 export type StoredConversation = {
   readonly id: string;

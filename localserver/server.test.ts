@@ -1,40 +1,170 @@
-import { HubConnectionBuilder, LogLevel } from '@microsoft/signalr';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type LocalServer, startLocalServer } from './server.ts';
+import { ask, type Person, signIn } from './testPerson.ts';
 
 let server: LocalServer;
+let sam: Person;
+let maya: Person;
+let porch: string;
+const channels = new Map<string, string>();
+
 beforeAll(async () => {
-  server = await startLocalServer();
+  server = await startLocalServer({ demo: true });
+  [sam, maya] = await Promise.all([signIn(server, 'sam'), signIn(server, 'maya')]);
+  porch = (await sam.ask('GET', '/api/servers')).body[0].id;
+  for (const { name, id } of (await sam.ask('GET', `/api/servers/${porch}/channels`)).body)
+    channels.set(name, id);
 });
 afterAll(() => server.close());
 
-async function ask(method: string, path: string, body?: unknown, token?: string) {
-  const headers = { 'Content-Type': 'application/json', ...(token && { Authorization: `Bearer ${token}` }) };
-  const answer = await fetch(server.origin + path, { method, headers, body: JSON.stringify(body) });
-  return { status: answer.status, body: answer.status === 204 ? undefined : await answer.json() };
-}
+const channel = (name: string) => channels.get(name) ?? '';
+const newestCode = () => /\d{6}/.exec(server.outbox.letters.at(-1)?.text ?? '')?.[0];
 
-test('a person registers with the e-mailed code, and the hub client connects', async () => {
-  const { body } = await ask('POST', '/api/auth/register', {
-    inviteCode: null,
-    userName: 'maya',
-    password: 'porch-light',
-    displayName: 'Maya',
-    email: 'maya@example.org',
+test('a refresh token works once and brings the next one', async () => {
+  const credentials = { userName: 'noor', password: 'porchlight', trustedDeviceToken: null };
+  const first = (await ask(server, 'POST', '/api/auth/login', credentials)).body;
+  const second = await ask(server, 'POST', '/api/auth/refresh', { refreshToken: first.refreshToken });
+  expect(second.status).toBe(200);
+  expect((await ask(server, 'GET', '/api/me', undefined, second.body.accessToken)).body.userName).toBe(
+    'noor',
+  );
+  expect((await ask(server, 'POST', '/api/auth/refresh', { refreshToken: first.refreshToken })).status).toBe(
+    401,
+  );
+
+  await ask(server, 'POST', '/api/auth/logout', { refreshToken: second.body.refreshToken });
+  expect((await ask(server, 'GET', '/api/me', undefined, second.body.accessToken)).status).toBe(401);
+});
+
+test('a wrong password is a 400: a 401 would end the session that is there', async () => {
+  const credentials = { userName: 'sam', password: 'guess', trustedDeviceToken: null };
+  expect((await ask(server, 'POST', '/api/auth/login', credentials)).status).toBe(400);
+});
+
+test('people register with the e-mailed code and get in with an invite, or wait for one', async () => {
+  const form = {
+    password: 'long enough',
     note: '',
     website: '',
+    displayName: 'Robin',
+    email: 'robin@example.org',
+  };
+  const pending = await ask(server, 'POST', '/api/auth/register', {
+    ...form,
+    userName: 'robin',
+    inviteCode: null,
   });
-  const code = /\d{6}/.exec(server.outbox.letters.at(-1)?.text ?? '')?.[0];
-  const session = await ask('POST', '/api/auth/verify-registration', { token: body.pendingToken, code });
-  expect(session.body).toMatchObject({ user: { userName: 'maya', role: 'Owner' } });
+  const token = pending.body.pendingToken;
+  expect(
+    (await ask(server, 'POST', '/api/auth/verify-registration', { token, code: 'nonsense' })).status,
+  ).toBe(400);
+  const waiting = await ask(server, 'POST', '/api/auth/verify-registration', { token, code: newestCode() });
+  expect(waiting.body).toMatchObject({ awaitingApproval: true });
 
-  const hub = new HubConnectionBuilder()
-    .withUrl(`${server.origin}/hubs/chat`, { accessTokenFactory: () => session.body.accessToken })
-    .configureLogging(LogLevel.Warning)
-    .build();
-  const online = new Promise(resolve => hub.on('PresenceChanged', resolve));
-  await hub.start();
-  expect(await online).toEqual([session.body.user.id]);
-  expect(await hub.invoke('GetActiveCall')).toBeNull();
-  await hub.stop();
+  const { code } = (await sam.ask('POST', '/api/invites')).body;
+  const invited = { token: waiting.body.requestToken, inviteCode: code };
+  const admitted = await ask(server, 'POST', '/api/auth/redeem-invite', invited);
+  expect(admitted.body.user).toMatchObject({ userName: 'robin', displayName: 'Robin' });
+  expect((await ask(server, 'POST', '/api/auth/redeem-invite', invited)).status).toBe(400);
+});
+
+test('history comes in pages of 50, oldest first, without gaps or repeats', async () => {
+  const path = `/api/channels/${channel('the-sofa')}/messages`;
+  const ids: number[] = [];
+  for (;;) {
+    const page = (await sam.ask('GET', ids.length ? `${path}?before=${ids[0]}` : path)).body;
+    ids.unshift(...page.map(({ id }: { id: number }) => id));
+    if (page.length < 50) break;
+    expect(page).toHaveLength(50);
+  }
+  expect(ids.length).toBeGreaterThan(200);
+  expect(ids).toEqual([...new Set(ids)].sort((one, other) => one - other));
+});
+
+test('two people chat: the sender hears it too, and whoever looks elsewhere hears that something was said', async () => {
+  const channelId = channel('the-sofa');
+  await sam.invoke('JoinChannel', channelId);
+  const atSam = sam.next('MessageReceived');
+  const atMaya = maya.next('ServerActivity');
+  await sam.invoke('SendMessage', channelId, 'Blanket’s already by the door', null, null);
+  const message = await atSam;
+  expect(message).toMatchObject({ authorId: sam.id, content: 'Blanket’s already by the door', channelId });
+  expect(await atMaya).toEqual({ serverId: porch, channelId });
+
+  await maya.invoke('JoinChannel', channelId);
+  const reaction = sam.next('MessageReactionNotification');
+  const reactions = sam.next('ReactionsUpdated');
+  await maya.invoke('AddReaction', message.id, '🧡');
+  expect(await reaction).toMatchObject({ reactorName: 'Maya', emoji: '🧡', channelId });
+  expect((await reactions).reactions).toEqual([{ emoji: '🧡', userIds: [maya.id] }]);
+  await expect(maya.invoke('EditMessage', message.id, 'No blanket')).rejects.toThrow(
+    'HubException: Only the author',
+  );
+});
+
+test('unread counts follow the read mark, which only moves forward', async () => {
+  const channelId = channel('kitchen-table');
+  const unread = async () => (await sam.ask('GET', '/api/me/unread')).body.channels[channelId];
+  expect(await unread()).toBe(3);
+  const page = (await sam.ask('GET', `/api/channels/${channelId}/messages`)).body;
+  const read = (messageId: number) => sam.ask('POST', `/api/channels/${channelId}/read`, { messageId });
+  await read(page.at(-2).id);
+  expect(await unread()).toBe(1);
+  await read(page[0].id);
+  expect(await unread()).toBe(1);
+  await read(0);
+  expect(await unread()).toBeUndefined();
+});
+
+test('strangers neither read nor write nor listen, and members do only what they may', async () => {
+  const ada = await signIn(server, 'ada');
+  const league = (await sam.ask('GET', '/api/servers')).body[1].id;
+  const matchDay = (await sam.ask('GET', `/api/servers/${league}/channels`)).body[0].id;
+  expect((await ada.ask('GET', `/api/channels/${matchDay}/messages`)).status).toBe(403);
+  await expect(ada.invoke('JoinChannel', matchDay)).rejects.toThrow('not a member');
+  await expect(ada.invoke('SendMessage', matchDay, 'Hello?', null, null)).rejects.toThrow('not a member');
+  expect((await ada.ask('DELETE', `/api/servers/${porch}/channels/${channel('the-sofa')}`)).status).toBe(403);
+  expect((await ask(server, 'GET', '/api/servers')).status).toBe(401);
+
+  const conversation = (await sam.ask('GET', '/api/dms')).body[0].id;
+  expect((await ada.ask('GET', `/api/dms/${conversation}/messages`)).status).toBe(404);
+  await ada.leave();
+});
+
+test('uploads are served to anyone, in ranges, and never run as a page', async () => {
+  const upload = async (name: string, type: string) => {
+    const form = new FormData();
+    form.append('file', new File(['0123456789'], name, { type }));
+    const { accessToken } = (
+      await ask(server, 'POST', '/api/auth/login', {
+        userName: 'sam',
+        password: 'porchlight',
+        trustedDeviceToken: null,
+      })
+    ).body;
+    const headers = { Authorization: `Bearer ${accessToken}` };
+    const answer = await fetch(`${server.origin}/api/uploads`, { method: 'POST', body: form, headers });
+    return answer.json();
+  };
+  const song = await upload('song.mp3', 'audio/mpeg');
+  expect(song).toMatchObject({ name: 'song.mp3', type: 'audio/mpeg', size: 10 });
+  expect(song.url).toMatch(/^\/api\/uploads\/[0-9a-f]{32}\.mp3$/);
+  for (const [range, status, text] of [
+    ['bytes=2-4', 206, '234'],
+    ['bytes=7-', 206, '789'],
+    ['bytes=-2', 206, '89'],
+    ['bytes=12-', 416, ''],
+  ] as const) {
+    const part = await fetch(server.origin + song.url, { headers: { Range: range } });
+    expect([part.status, await part.text()]).toEqual([status, text]);
+    expect(part.headers.get('access-control-allow-origin')).toBe('*');
+  }
+
+  const page = await fetch(server.origin + (await upload('page.html', 'text/html')).url);
+  expect(page.headers.get('content-type')).toBe('application/octet-stream');
+  expect(page.headers.get('content-disposition')).toBe('attachment');
+});
+
+test('what is not built yet says so', async () => {
+  expect((await sam.ask('GET', '/api/me/mfa')).status).toBe(501);
 });

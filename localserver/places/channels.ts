@@ -1,10 +1,26 @@
 import { randomUUID } from 'node:crypto';
 import type { Channel, ChannelCategory, channelEndpoints } from '../../contract/places/servers.ts';
+import { list, oneOf, optional, orNull, Refusal, record, text } from '../checks.ts';
 import type { Handlers } from '../handlers.ts';
-import type { StoredServer } from '../house.ts';
-import { serverFor } from './membership.ts';
+import type { Account, House, StoredServer } from '../house.ts';
+import { serverFor, serverToChange } from './membership.ts';
 
-const byPosition = (one: { position: number }, other: { position: number }) => one.position - other.position;
+type Positioned = { readonly position: number };
+
+const byPosition = (one: Positioned, other: Positioned) => one.position - other.position;
+
+/** Gives the named entries the places they have in the list. */
+function reorder<Entry extends Positioned>(entries: Map<string, Entry>, order: readonly string[]) {
+  for (const [position, id] of order.entries()) {
+    const entry = entries.get(id);
+    if (entry) entries.set(id, { ...entry, position });
+  }
+}
+
+const checkedName = (value: string) => {
+  if (!value.trim()) throw new Refusal(400, 'Enter a name.');
+  return value.trim();
+};
 
 /** Adds a channel below the others. */
 export function addChannel(
@@ -30,10 +46,124 @@ export function addCategory({ categories }: StoredServer, name: string): Channel
   return category;
 }
 
+/** A server in which the person may arrange the channels. */
+const arrangeable = (house: House, user: Account, { serverId }: { readonly serverId: string }) =>
+  serverToChange(house, user, serverId, 'ManageChannels');
+
+function changeChannel(server: StoredServer, channelId: string, changes: Partial<Channel>): Channel {
+  const channel = server.channels.get(channelId);
+  if (!channel) throw new Refusal(404, 'That channel does not exist.');
+  const changed = { ...channel, ...changes };
+  server.channels.set(channelId, changed);
+  return changed;
+}
+
+export function tellChannelsChanged({ hub }: House, { members }: StoredServer) {
+  hub.tellPeople(members.keys(), 'ChannelsChanged');
+}
+
+const orderCheck = record({ order: list(text()) });
+
 export const channelHandlers = {
   serverChannels: ({ house, user, path }) =>
     [...serverFor(house, user, path.serverId).channels.values()].sort(byPosition),
 
+  createChannel({ house, user, path, body }) {
+    const server = arrangeable(house, user, path);
+    const given = body(
+      record({
+        name: text(64),
+        type: oneOf('Text', 'Voice'),
+        topic: optional(text(1000)),
+        categoryId: orNull(text()),
+      }),
+    );
+    const channel = addChannel(server, {
+      ...given,
+      name: checkedName(given.name),
+      topic: given.topic || null,
+    });
+    tellChannelsChanged(house, server);
+    return channel;
+  },
+
+  updateChannel({ house, user, path, body }) {
+    const server = arrangeable(house, user, path);
+    const changes = body(
+      record({
+        name: optional(text(64)),
+        topic: optional(text(1000)),
+        roomTheme: optional(oneOf('None', 'Lounge', 'NightLounge', 'Campfire', 'GameRoom', 'Cinema', 'Den')),
+      }),
+    );
+    if (changes.name !== undefined) checkedName(changes.name);
+    const channel = changeChannel(server, path.channelId, changes);
+    tellChannelsChanged(house, server);
+    return channel;
+  },
+
+  deleteChannel({ house, user, path }) {
+    const server = arrangeable(house, user, path);
+    server.channels.delete(path.channelId);
+    house.messages.delete(path.channelId);
+    tellChannelsChanged(house, server);
+  },
+
+  reorderChannels({ house, user, path, body }) {
+    const server = arrangeable(house, user, path);
+    reorder(server.channels, body(orderCheck).order);
+    tellChannelsChanged(house, server);
+  },
+
+  moveChannel({ house, user, path, body }) {
+    const server = arrangeable(house, user, path);
+    const { categoryId, order } = body(record({ categoryId: orNull(text()), order: list(text()) }));
+    changeChannel(server, path.channelId, { categoryId });
+    reorder(server.channels, order);
+    tellChannelsChanged(house, server);
+  },
+
+  setChannelBackground({ house, user, path, body }) {
+    const server = arrangeable(house, user, path);
+    const { url } = body(record({ url: orNull(text(500)) }));
+    const channel = changeChannel(server, path.channelId, { backgroundUrl: url || null });
+    tellChannelsChanged(house, server);
+    return channel;
+  },
+
   serverCategories: ({ house, user, path }) =>
     [...serverFor(house, user, path.serverId).categories.values()].sort(byPosition),
+
+  createCategory({ house, user, path, body }) {
+    const server = arrangeable(house, user, path);
+    addCategory(server, checkedName(body(record({ name: text(64) })).name));
+    tellChannelsChanged(house, server);
+  },
+
+  renameCategory({ house, user, path, body }) {
+    const server = arrangeable(house, user, path);
+    const category = server.categories.get(path.categoryId);
+    if (!category) throw new Refusal(404, 'That category does not exist.');
+    server.categories.set(category.id, {
+      ...category,
+      name: checkedName(body(record({ name: text(64) })).name),
+    });
+    tellChannelsChanged(house, server);
+  },
+
+  /** The channels stay, outside every category. */
+  deleteCategory({ house, user, path }) {
+    const server = arrangeable(house, user, path);
+    server.categories.delete(path.categoryId);
+    for (const { id, categoryId } of server.channels.values()) {
+      if (categoryId === path.categoryId) changeChannel(server, id, { categoryId: null });
+    }
+    tellChannelsChanged(house, server);
+  },
+
+  reorderCategories({ house, user, path, body }) {
+    const server = arrangeable(house, user, path);
+    reorder(server.categories, body(orderCheck).order);
+    tellChannelsChanged(house, server);
+  },
 } satisfies Handlers<typeof channelEndpoints>;

@@ -13,12 +13,22 @@ export function rolesOf({ roles, members }: StoredServer, userId: string): Store
     .sort((one, other) => other.position - one.position);
 }
 
+const WITHHELD_IN_TIMEOUT: readonly number[] = [
+  Permission.SendMessages,
+  Permission.SendMessagesInThreads,
+  Permission.AddReactions,
+  Permission.Speak,
+];
+
 /** What the member may do: all that any of their roles grants, and everything for the owner. */
 export function permissionsOf(server: StoredServer, userId: string): PermissionBits {
   if (server.info.ownerId === userId) return permissionMask([Permission.Administrator]);
   const roles = rolesOf(server, userId);
+  const withheld = (server.members.get(userId)?.timeoutUntil ?? 0) > Date.now() ? WITHHELD_IN_TIMEOUT : [];
   return permissionMask(
-    Object.values(Permission).filter(bit => roles.some(role => hasPermissionBit(role.permissions, bit))),
+    Object.values(Permission).filter(
+      bit => !withheld.includes(bit) && roles.some(role => hasPermissionBit(role.permissions, bit)),
+    ),
   );
 }
 
@@ -35,6 +45,18 @@ export function serverFor({ servers }: House, user: Account, serverId: string): 
   const server = servers.get(serverId);
   if (!server) throw new Refusal(404, 'That server does not exist.');
   if (!server.members.has(user.id)) throw new Refusal(403, 'You are not a member of this server.');
+  return server;
+}
+
+/** The server, for members who may do this there. */
+export function serverToChange(
+  house: House,
+  account: Account,
+  serverId: string,
+  permission: PermissionName,
+): StoredServer {
+  const server = serverFor(house, account, serverId);
+  demand(server, account, permission);
   return server;
 }
 

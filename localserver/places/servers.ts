@@ -7,7 +7,7 @@ import { accountById, publicUser } from '../people/accounts.ts';
 import { announceJoin } from '../talk/messages.ts';
 import { messagesIn } from '../talk/store.ts';
 import { addChannel } from './channels.ts';
-import { demand, permissionsOf, rolesOf, serverFor } from './membership.ts';
+import { permissionsOf, rolesOf, serverFor, serverToChange } from './membership.ts';
 import { addRole, publicRole } from './roles.ts';
 
 function roleName(server: StoredServer, userId: string): string {
@@ -40,6 +40,8 @@ export function addServer({ servers }: House, { name, iconColor, ownerId }: NewS
     channels: new Map(),
     categories: new Map(),
     inviteCodes: new Set(),
+    bans: new Map(),
+    auditLog: [],
   };
   addRole(server, { name: 'Member' });
   servers.set(server.info.id, server);
@@ -71,8 +73,7 @@ export const serverHandlers = {
   },
 
   updateServer({ house, user, path, body }) {
-    const server = serverFor(house, user, path.serverId);
-    demand(server, user, 'ManageServer');
+    const server = serverToChange(house, user, path.serverId, 'ManageServer');
     const changes = body(
       record({
         name: optional(text(64)),
@@ -99,6 +100,7 @@ export const serverHandlers = {
     const code = body(record({ code: text() })).code.trim();
     const server = [...house.servers.values()].find(({ inviteCodes }) => inviteCodes.has(code));
     if (!server) throw new Refusal(404, 'That invite code does not work.');
+    if (server.bans.has(user.id)) throw new Refusal(403, 'You were banned from this server.');
     if (!server.members.has(user.id)) {
       server.inviteCodes.delete(code);
       addMember(house, server, user);
@@ -110,8 +112,7 @@ export const serverHandlers = {
   },
 
   createServerInvite({ house, user, path }) {
-    const server = serverFor(house, user, path.serverId);
-    demand(server, user, 'CreateInvite');
+    const server = serverToChange(house, user, path.serverId, 'CreateInvite');
     const code = newInviteCode();
     server.inviteCodes.add(code);
     return { code };

@@ -2,7 +2,9 @@ import type { Poll } from '../../contract/talk/messages.ts';
 import { flag, list, number, orNull, Refusal, record, text } from '../checks.ts';
 import type { Account, House } from '../house.ts';
 import { hubMethod } from '../hubMethods.ts';
+import { accountById } from '../people/accounts.ts';
 import { findChannel, may } from '../places/membership.ts';
+import { noteModeration } from '../places/moderation.ts';
 import { messageFor } from './access.ts';
 import { addOption, editPoll, isOver, vote } from './polls.ts';
 import { LONGEST_TEXT, removeMessage } from './store.ts';
@@ -24,6 +26,9 @@ export const remove = hubMethod([text(), number], ({ house, user }, _placeId, me
   const server = findChannel(house, message.placeId)?.server;
   if (message.authorId !== user.id && !(server && may(server, user.id, 'ManageMessages'))) {
     throw new Refusal(403, 'You may not delete this message.');
+  }
+  if (server && message.authorId !== user.id) {
+    noteModeration(server, user, 'message_delete', accountById(house, message.authorId).profile.displayName);
   }
   removeMessage(house, message);
   tellDeleted(house, message);

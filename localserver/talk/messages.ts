@@ -9,7 +9,7 @@ import type { Handlers } from '../handlers.ts';
 import type { Account, House, StoredServer } from '../house.ts';
 import { type HubMethods, hubMethod } from '../hubMethods.ts';
 import { accountById } from '../people/accounts.ts';
-import { channelFor, demand, may } from '../places/membership.ts';
+import { channelFor, demand, may, type Place } from '../places/membership.ts';
 import {
   addPollOption,
   addReaction,
@@ -38,6 +38,23 @@ export const attachmentCheck: Check<OutgoingAttachment> = record({
 /** A message needs text or a file. */
 export function checkMessage(content: string, attachment: OutgoingAttachment | null) {
   if (!content.trim() && !attachment) throw new Refusal(400, 'The message is empty.');
+}
+
+/** In slow mode a member waits between two messages of their own. Moderators do not. */
+function checkSlowMode(house: House, { server, channel }: Place, { id }: Account) {
+  const wait = (channel.slowmodeSeconds ?? 0) * 1000;
+  if (wait === 0 || may(server, id, 'BypassSlowmode') || may(server, id, 'ManageMessages')) return;
+  const last = messagesIn(house, channel.id).findLast(({ authorId }) => authorId === id);
+  const left = last ? Date.parse(last.createdAt) + wait - Date.now() : 0;
+  if (left > 0) throw new Refusal(429, `Slow mode is on. Wait ${Math.ceil(left / 1000)} more seconds.`);
+}
+
+/** The server of a channel in which the person may write now. */
+function writable(house: House, user: Account, channelId: string): StoredServer {
+  const place = channelFor(house, user, channelId);
+  demand(place.server, user, 'SendMessages');
+  checkSlowMode(house, place, user);
+  return place.server;
 }
 
 /** Posts a message for those who have the channel open, and tells the other members that something was said. */
@@ -108,8 +125,7 @@ export const messageMethods = {
   SendMessage: hubMethod(
     [text(), text(LONGEST_TEXT), orNull(attachmentCheck), orNull(number)],
     ({ house, user }, channelId, content, attachment, replyToId) => {
-      const { server } = channelFor(house, user, channelId);
-      demand(server, user, 'SendMessages');
+      const server = writable(house, user, channelId);
       if (attachment) demand(server, user, 'AttachFiles');
       checkMessage(content, attachment);
       postInChannel(house, server, {
@@ -125,8 +141,7 @@ export const messageMethods = {
   ForwardToChannel: hubMethod(
     [text(), text(LONGEST_TEXT), orNull(attachmentCheck), text()],
     ({ house, user }, channelId, content, attachment, forwardedFromName) => {
-      const { server } = channelFor(house, user, channelId);
-      demand(server, user, 'SendMessages');
+      const server = writable(house, user, channelId);
       checkMessage(content, attachment);
       postInChannel(house, server, {
         placeId: channelId,
@@ -141,7 +156,7 @@ export const messageMethods = {
   CreatePoll: hubMethod(
     [text(), text(300), list(text(150)), flag, orNull(number)],
     ({ house, user }, channelId, question, options, allowAdd, minutes) => {
-      const { server } = channelFor(house, user, channelId);
+      const server = writable(house, user, channelId);
       demand(server, user, 'CreatePolls');
       const poll = newPoll({ creatorId: user.id, question, options, allowAdd, minutes });
       postInChannel(house, server, { placeId: channelId, authorId: user.id, content: '', poll });
