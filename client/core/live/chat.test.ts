@@ -251,8 +251,8 @@ test('of a channel that was never opened the server tells that something was sai
 
 test('counts that the server took before a channel was read or written to do not undo that', async () => {
   await state().init();
+  await vi.waitFor(() => expect(state().unread).toEqual({ [general]: 1, [garden]: 1 }));
   await state().join(general);
-  await state().join(garden);
   intercept('/api/me/unread', async send => {
     const counted = await send();
     await state().markChannelAsRead(garden);
@@ -260,10 +260,8 @@ test('counts that the server took before a channel was read or written to do not
     await vi.waitFor(() => expect(state().unread[general]).toBe(2));
     return counted;
   });
-  state().setActiveChannel(null);
   await state().seedUnread();
-  expect(state().unread[garden] ?? 0).toBe(0);
-  expect(state().unread[general]).toBe(2);
+  expect([state().unread[garden] ?? 0, state().unread[general]]).toEqual([0, 2]);
 });
 
 test('what cannot be sent reaches the person who wrote it', async () => {

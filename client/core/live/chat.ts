@@ -1,22 +1,22 @@
 import { HubConnectionState } from '@microsoft/signalr';
 import { create } from 'zustand';
-import { ignoreFailure, once } from '../async.ts';
+import { ignoreFailure, latestOnly, once } from '../async.ts';
 import { getHub, startHub, subscribeHubReconnected } from '../hub/chatHub.ts';
 import { superviseHub } from '../hub/supervision.ts';
 import { syncMutedChannels } from '../preferences/mutedSync.ts';
 import { api } from '../requests/api.ts';
 import { useAuth } from '../session/auth.ts';
 import type { ChatData, ChatParts, ChatState } from './chatState.ts';
-import { messageHistories } from './histories.ts';
 import { hearChanges } from './hubEvents/changes.ts';
 import { hearChannelMessages } from './hubEvents/channelMessages.ts';
 import { hearPresence } from './hubEvents/presence.ts';
-import { joinedChannels } from './joinedChannels.ts';
-import { trimInactiveLists } from './messageLists.ts';
-import { quietly } from './quietly.ts';
 import { useServers } from './servers.ts';
 import { useSocial } from './social.ts';
-import { unreadMarks, withUnread } from './unreadMarks.ts';
+import { messageHistories } from './talk/histories.ts';
+import { joinedChannels } from './talk/joinedChannels.ts';
+import { oneAtATime } from './talk/oneAtATime.ts';
+import { quietly } from './talk/quietly.ts';
+import { unreadCounts } from './talk/unreadCounts.ts';
 import { voice } from './voiceLink.ts';
 
 const NOTHING_YET: ChatData = {
@@ -45,9 +45,12 @@ const NOTHING_YET: ChatData = {
 
 /** The live state of server channels and of everybody's presence. */
 export const useChat = create<ChatState>()((set, get) => {
-  const marks = unreadMarks(channelId =>
-    api.markChannelRead(channelId, get().messages[channelId]?.at(-1)?.id ?? 0),
-  );
+  const unread = unreadCounts({
+    get: () => get().unread,
+    set: counts => set({ unread: counts }),
+    // 0 stands for everything.
+    tellServer: channelId => api.markChannelRead(channelId, get().messages[channelId]?.at(-1)?.id ?? 0),
+  });
   /** The last channel that was active. It stays whole while the user looks away. */
   let openChannelId: string | null = null;
 
@@ -56,6 +59,8 @@ export const useChat = create<ChatState>()((set, get) => {
     write: ({ lists, complete }) => set({ messages: lists, historyComplete: complete }),
     request: api.history,
   });
+
+  const beginSeed = latestOnly();
 
   const joined = joinedChannels(async channelId => {
     // What was said between the loading of the history and the joining has reached nobody here.
@@ -68,11 +73,7 @@ export const useChat = create<ChatState>()((set, get) => {
     histories,
     isJoined: joined.has,
     isOpen: channelId => channelId === openChannelId,
-    countUnread(channelId) {
-      marks.arrived(channelId);
-      const { unread } = get();
-      set({ unread: withUnread(unread, channelId, (unread[channelId] ?? 0) + 1) });
-    },
+    countUnread: unread.raise,
   };
 
   const connectionLost = () => {
@@ -137,59 +138,46 @@ export const useChat = create<ChatState>()((set, get) => {
     leave: channelId => ignoreFailure(joined.leave(channelId), 'a new connection starts without it'),
 
     async loadHistory(channelId) {
-      try {
-        if (!(await histories.loadNewest(channelId))) return;
-      } catch {
-        // The next call tries again.
-        return;
-      }
-      if (get().activeChannelId === channelId) await get().markRead(channelId);
+      const isLoaded = await histories.loadNewest(channelId);
+      if (isLoaded && get().activeChannelId === channelId) await unread.markRead(channelId);
     },
     loadOlder: histories.loadOlder,
-    loadPins: channelId =>
+    loadPins: oneAtATime(channelId =>
       ignoreFailure(
         api.channelPins(channelId).then(pins => set({ pinned: { ...get().pinned, [channelId]: pins } })),
         'the pins shown stay the last ones known',
       ),
+    ),
 
     setActiveChannel(channelId) {
-      if (channelId === null) {
-        set({ activeChannelId: null });
-        return;
+      if (channelId !== null) {
+        openChannelId = channelId;
+        histories.trimAllBut(channelId);
+        unread.clear(channelId);
+        void unread.markRead(channelId);
       }
-      openChannelId = channelId;
-      const { messages, historyComplete, unread } = get();
-      const trimmed = trimInactiveLists({ lists: messages, complete: historyComplete }, channelId);
-      set({
-        ...(trimmed && { messages: trimmed.lists, historyComplete: trimmed.complete }),
-        activeChannelId: channelId,
-        unread: withUnread(unread, channelId, 0),
-      });
-      void get().markRead(channelId);
+      set({ activeChannelId: channelId });
     },
-    registerChannels: (serverId, channelIds) =>
+    registerChannels(serverId, channelIds) {
+      const { channelServer } = get();
+      if (channelIds.every(id => channelServer[id] === serverId)) return;
       set({
-        channelServer: {
-          ...get().channelServer,
-          ...Object.fromEntries(channelIds.map(id => [id, serverId])),
-        },
-      }),
+        channelServer: { ...channelServer, ...Object.fromEntries(channelIds.map(id => [id, serverId])) },
+      });
+    },
     setJumpTarget: jumpTarget => set({ jumpTarget }),
 
-    markRead: marks.read,
+    markRead: unread.markRead,
     markChannelAsRead(channelId) {
-      set({ unread: withUnread(get().unread, channelId, 0) });
-      return get().markRead(channelId);
+      unread.clear(channelId);
+      return unread.markRead(channelId);
     },
     async seedUnread() {
+      const isLatest = beginSeed();
       const askedAt = Date.now();
       const counted = await api.getUnread().catch(() => null);
-      if (!counted) return;
-      const { unread, activeChannelId } = get();
-      const correct = marks.correct(counted.channels, unread, askedAt);
-      const isActiveBehind = activeChannelId !== null && (correct[activeChannelId] ?? 0) > 0;
-      set({ unread: isActiveBehind ? withUnread(correct, activeChannelId, 0) : correct });
-      if (isActiveBehind) void get().markRead(activeChannelId);
+      if (!counted || !isLatest()) return;
+      unread.takeOver(counted.channels, askedAt, get().activeChannelId);
       useSocial.getState().setUnread(counted.conversations, askedAt);
     },
 

@@ -1,8 +1,8 @@
 import type { ActivityMap, SpotifyActivityMap } from '../../../contract/people/presence.ts';
 import type { ChosenStatus } from '../../../contract/people/session.ts';
 import type { ChannelMessage, OutgoingAttachment, PollOptionEdit } from '../../../contract/talk/messages.ts';
-import type { MessageHistories } from './histories.ts';
-import type { UnreadByPlace } from './unreadMarks.ts';
+import type { MessageHistories } from './talk/histories.ts';
+import type { UnreadByPlace } from './talk/unreadCounts.ts';
 
 /** A message that the channel view should scroll to and highlight. */
 export type JumpTarget = { readonly channelId: string; readonly messageId: number };

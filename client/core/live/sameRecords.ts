@@ -4,6 +4,10 @@ type Identified = { readonly id: string | number };
 const isSame = (one: unknown, other: unknown) =>
   one === other || JSON.stringify(one) === JSON.stringify(other);
 
+/** What was known, when the new value says the same. */
+export const keepEqual = <Value>(known: Value, loaded: Value): Value =>
+  isSame(known, loaded) ? known : loaded;
+
 /**
  * The list that was loaded again, with the objects already known wherever nothing changed: whatever shows an unchanged
  * record need not render again. Gives the known list itself when all is as it was.

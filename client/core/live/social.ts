@@ -5,15 +5,14 @@ import { getHub, subscribeHubReconnected } from '../hub/chatHub.ts';
 import { isChatVisible, isForceNotify, isWindowFocused } from '../notices/focus.ts';
 import { api } from '../requests/api.ts';
 import { useAuth } from '../session/auth.ts';
-import { messageHistories } from './histories.ts';
 import { hearDirectMessages } from './hubEvents/directMessages.ts';
 import { hearFriends } from './hubEvents/friends.ts';
-import { trimInactiveLists } from './messageLists.ts';
-import { oneAtATime } from './oneAtATime.ts';
-import { quietly } from './quietly.ts';
-import { keepSame } from './sameRecords.ts';
+import { keepEqual, keepSame } from './sameRecords.ts';
 import type { SocialData, SocialParts, SocialState } from './socialState.ts';
-import { unreadMarks, withUnread } from './unreadMarks.ts';
+import { messageHistories } from './talk/histories.ts';
+import { oneAtATime } from './talk/oneAtATime.ts';
+import { quietly } from './talk/quietly.ts';
+import { unreadCounts, withUnread } from './talk/unreadCounts.ts';
 
 const NOTHING_YET: SocialData = {
   friends: [],
@@ -31,10 +30,13 @@ const NOTHING_YET: SocialData = {
 
 /** The user's friends and direct conversations. */
 export const useSocial = create<SocialState>()((set, get) => {
-  const newestId = (conversationId: string) => get().dmMessages[conversationId]?.at(-1)?.id ?? 0;
-  const marks = unreadMarks(async conversationId => {
-    const newest = newestId(conversationId);
-    if (newest > 0) await api.markDirectRead(conversationId, newest);
+  const unread = unreadCounts({
+    get: () => get().unread,
+    set: counts => set({ unread: counts }),
+    async tellServer(conversationId) {
+      const newest = get().dmMessages[conversationId]?.at(-1);
+      if (newest) await api.markDirectRead(conversationId, newest.id);
+    },
   });
 
   const histories = messageHistories({
@@ -62,11 +64,7 @@ export const useSocial = create<SocialState>()((set, get) => {
     histories,
     isSeen: conversationId =>
       conversationId === get().activeConvoId && isChatVisible() && isWindowFocused() && !isForceNotify(),
-    countUnread(conversationId) {
-      marks.arrived(conversationId);
-      const { unread } = get();
-      set({ unread: withUnread(unread, conversationId, (unread[conversationId] ?? 0) + 1) });
-    },
+    countUnread: unread.raise,
     reloadConversations: () => reloadConversations(''),
     showBackground(conversationId, backgroundUrl) {
       const { conversations } = get();
@@ -106,7 +104,7 @@ export const useSocial = create<SocialState>()((set, get) => {
       const known = get();
       set({
         ...(friends && isLatest() && { friends: keepSame(known.friends, friends) }),
-        ...(pending && isLatest() && { pending }),
+        ...(pending && isLatest() && { pending: keepEqual(known.pending, pending) }),
         ...(conversations &&
           isLatestConversations() && { conversations: keepSame(known.conversations, conversations) }),
       });
@@ -157,53 +155,47 @@ export const useSocial = create<SocialState>()((set, get) => {
     },
 
     async selectConvo(conversationId) {
-      const { dmMessages, dmHistoryComplete, unread, openUnread } = get();
-      const trimmed = trimInactiveLists({ lists: dmMessages, complete: dmHistoryComplete }, conversationId);
-      set({
-        ...(trimmed && { dmMessages: trimmed.lists, dmHistoryComplete: trimmed.complete }),
-        activeConvoId: conversationId,
-        ...(conversationId !== null && {
-          openUnread: withUnread(openUnread, conversationId, unread[conversationId] ?? 0),
-          unread: withUnread(unread, conversationId, 0),
-        }),
-      });
+      histories.trimAllBut(conversationId);
+      if (conversationId !== null) {
+        const { openUnread, unread: counts } = get();
+        set({ openUnread: withUnread(openUnread, conversationId, counts[conversationId] ?? 0) });
+        unread.clear(conversationId);
+      }
+      set({ activeConvoId: conversationId });
       if (conversationId === null) return;
-      await ignoreFailure(histories.loadNewest(conversationId), 'the next selection tries again');
-      await get().markRead(conversationId);
+      await histories.loadNewest(conversationId);
+      await unread.markRead(conversationId);
     },
     loadOlderDm: histories.loadOlder,
-    loadDmPins: conversationId =>
+    loadDmPins: oneAtATime(conversationId =>
       ignoreFailure(
         api
           .dmPins(conversationId)
           .then(pins => set({ dmPinned: { ...get().dmPinned, [conversationId]: pins } })),
         'the pins shown stay the last ones known',
       ),
+    ),
     async resyncDms() {
       void parts.reloadConversations();
       await histories.refreshAll(get().activeConvoId);
     },
 
     setUnread(counts, askedAt = Number.POSITIVE_INFINITY) {
-      const { unread, activeConvoId } = get();
-      const correct = marks.correct(counts, unread, askedAt);
-      const isBehind =
-        activeConvoId !== null && (correct[activeConvoId] ?? 0) > 0 && parts.isSeen(activeConvoId);
-      set({ unread: isBehind ? withUnread(correct, activeConvoId, 0) : correct });
-      if (isBehind) void get().markRead(activeConvoId);
+      const { activeConvoId } = get();
+      const isSeen = activeConvoId !== null && parts.isSeen(activeConvoId);
+      unread.takeOver(counts, askedAt, isSeen ? activeConvoId : null);
     },
-    markRead: marks.read,
+    markRead: unread.markRead,
     markConvoSeen(conversationId) {
-      set({ unread: withUnread(get().unread, conversationId, 0) });
-      return get().markRead(conversationId);
+      unread.clear(conversationId);
+      return unread.markRead(conversationId);
     },
     async markDmUnread(conversationId, messageId) {
-      marks.forgetRead(conversationId);
       const ownId = useAuth.getState().user?.id;
       const again = (get().dmMessages[conversationId] ?? []).filter(
         ({ id, authorId }) => id >= messageId && authorId !== ownId,
       );
-      set({ unread: withUnread(get().unread, conversationId, again.length) });
+      unread.markUnread(conversationId, again.length);
       await ignoreFailure(api.markDirectUnread(conversationId, messageId), 'the count here stays for now');
     },
     async setDmBackground(conversationId, url) {

@@ -2,8 +2,8 @@ import type { FriendRequest } from '../../../contract/people/friends.ts';
 import type { PublicUser } from '../../../contract/people/session.ts';
 import type { Conversation, DirectMessage } from '../../../contract/talk/direct.ts';
 import type { OutgoingAttachment } from '../../../contract/talk/messages.ts';
-import type { MessageHistories } from './histories.ts';
-import type { UnreadByPlace } from './unreadMarks.ts';
+import type { MessageHistories } from './talk/histories.ts';
+import type { UnreadByPlace } from './talk/unreadCounts.ts';
 
 /** Maps are by conversation id. */
 export type SocialData = {

@@ -6,6 +6,10 @@ import { sounds } from '../../notices/sounds.ts';
 import { useSettings } from '../../preferences/settings.ts';
 import { useAuth } from '../../session/auth.ts';
 import { slidingTimers } from '../../slidingTimers.ts';
+import type { ChatParts } from '../chatState.ts';
+import { isDealPost, mentions } from '../mentions.ts';
+import { useServers } from '../servers.ts';
+import { typingTimers } from '../talk/typingTimers.ts';
 import {
   activityNotice,
   botRoleNotice,
@@ -14,11 +18,7 @@ import {
   reminderNotice,
   tableEntryNotice,
   type Where,
-} from '../channelNotices.ts';
-import type { ChatParts } from '../chatState.ts';
-import { isDealPost, mentions } from '../mentions.ts';
-import { useServers } from '../servers.ts';
-import { typingTimers } from '../typingTimers.ts';
+} from './channelNotices.ts';
 
 const SEND_NOTICE_SHOWN_MS = 5_000;
 
@@ -40,19 +40,18 @@ function whereIs(channelId: string, serverId: string | undefined): Where {
 function hearMessages(hub: ChatHub, { get, set, histories, isOpen, countUnread }: ChatParts): void {
   const whereKnown = (channelId: string) => whereIs(channelId, get().channelServer[channelId]);
 
-  function place(message: ChannelMessage): void {
-    const { id, channelId, replyToId } = message;
+  /** A message that a history page has brought already is counted there. */
+  function countReply({ id, channelId, replyToId }: ChannelMessage): void {
     const list = get().messages[channelId] ?? [];
-    const original = list.find(({ id }) => id === replyToId);
-    // A message that a history page has brought already is counted there.
-    if (original && !list.some(known => known.id === id)) {
-      histories.change(channelId, original.id, { replyCount: (original.replyCount ?? 0) + 1 });
-    }
-    histories.append(channelId, message, isOpen(channelId));
+    const original = list.find(message => message.id === replyToId);
+    if (!original || list.some(message => message.id === id)) return;
+    histories.change(channelId, original.id, { replyCount: (original.replyCount ?? 0) + 1 });
   }
 
   hub.on('MessageReceived', message => {
-    place(message);
+    if (message.replyToId !== null) countReply(message);
+    histories.append(message.channelId, message, isOpen(message.channelId));
+
     const { user } = useAuth.getState();
     if (!user || message.authorId === user.id) return;
 

@@ -5,7 +5,7 @@ import { notify } from '../../notices/notify.ts';
 import { useSettings } from '../../preferences/settings.ts';
 import { useAuth } from '../../session/auth.ts';
 import type { SocialParts } from '../socialState.ts';
-import { typingTimers } from '../typingTimers.ts';
+import { typingTimers } from '../talk/typingTimers.ts';
 
 /** What is said in direct conversations. */
 export function hearDirectMessages(hub: ChatHub, social: SocialParts): void {

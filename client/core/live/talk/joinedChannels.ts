@@ -1,5 +1,5 @@
-import { ignoreFailure } from '../async.ts';
-import { getHub } from '../hub/chatHub.ts';
+import { ignoreFailure } from '../../async.ts';
+import { getHub } from '../../hub/chatHub.ts';
 
 /** The channels whose messages the server sends to this connection. A new connection starts without any. */
 export function joinedChannels(onFirstHeard: (channelId: string) => Promise<void>) {
@@ -7,7 +7,8 @@ export function joinedChannels(onFirstHeard: (channelId: string) => Promise<void
   /** Those that the server has confirmed on the present connection. */
   const heard = new Set<string>();
 
-  async function join(channelId: string): Promise<boolean> {
+  /** Gives true when the server had not heard of it on this connection. */
+  async function ask(channelId: string): Promise<boolean> {
     await getHub().invoke('JoinChannel', channelId);
     const isFirst = !heard.has(channelId);
     heard.add(channelId);
@@ -20,7 +21,7 @@ export function joinedChannels(onFirstHeard: (channelId: string) => Promise<void
 
     async join(channelId: string): Promise<void> {
       wanted.add(channelId);
-      if (await join(channelId)) await onFirstHeard(channelId);
+      if (await ask(channelId)) await onFirstHeard(channelId);
     },
 
     async leave(channelId: string): Promise<void> {
@@ -30,7 +31,7 @@ export function joinedChannels(onFirstHeard: (channelId: string) => Promise<void
     },
 
     async joinAgain(): Promise<void> {
-      const joins = [...wanted].map(id => ignoreFailure(join(id), 'the channel may be gone'));
+      const joins = [...wanted].map(id => ignoreFailure(ask(id), 'the channel may be gone'));
       await Promise.all(joins);
     },
   };

@@ -1,4 +1,4 @@
-import { ignoreFailure } from '../async.ts';
+import { ignoreFailure } from '../../async.ts';
 
 /** For a command to the hub whose failure shows by itself. */
 export const quietly = (command: Promise<unknown>): Promise<void> =>

@@ -1,9 +1,9 @@
-import type { TableEntryNotice } from '../../../contract/talk/channelTables.ts';
-import type { BotRoleAlert, ChannelMessage, ReactionNotice } from '../../../contract/talk/messages.ts';
-import { messagePreview } from '../notices/messagePreview.ts';
-import type { NavTarget } from '../notices/navTarget.ts';
-import type { AppNotification } from '../notices/noticeRules.ts';
-import { isSystemBot } from '../notices/systemBot.ts';
+import type { TableEntryNotice } from '../../../../contract/talk/channelTables.ts';
+import type { BotRoleAlert, ChannelMessage, ReactionNotice } from '../../../../contract/talk/messages.ts';
+import { messagePreview } from '../../notices/messagePreview.ts';
+import type { NavTarget } from '../../notices/navTarget.ts';
+import type { AppNotification } from '../../notices/noticeRules.ts';
+import { isSystemBot } from '../../notices/systemBot.ts';
 
 /** How the events of server channels are told to the user. */
 

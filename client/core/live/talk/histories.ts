@@ -1,5 +1,12 @@
-import { ignoreFailure, latestOnly } from '../async.ts';
-import { appendMessage, type Histories, mergeMessages, mergeNewestPage, PAGE_SIZE } from './messageLists.ts';
+import { ignoreFailure, latestOnly } from '../../async.ts';
+import {
+  appendMessage,
+  type Histories,
+  mergeMessages,
+  mergeNewestPage,
+  PAGE_SIZE,
+  trimInactiveLists,
+} from './messageLists.ts';
 
 type Numbered = { readonly id: number };
 
@@ -57,17 +64,16 @@ export function messageHistories<Message extends Numbered>({ read, write, reques
 
     wasRequested: (placeId: string) => requested.has(placeId),
 
-    /** Loads the newest page once. Gives false when that had been done before; a failure can be tried again. */
+    /** Loads the newest page once. Gives true when this call did it; a failed page is asked for again next time. */
     async loadNewest(placeId: string): Promise<boolean> {
       if (requested.has(placeId)) return false;
       requested.add(placeId);
-      try {
-        await loadNewestPage(placeId);
-        return true;
-      } catch (error) {
-        requested.delete(placeId);
-        throw error;
-      }
+      const isLoaded = await loadNewestPage(placeId).then(
+        () => true,
+        () => false,
+      );
+      if (!isLoaded) requested.delete(placeId);
+      return isLoaded;
     },
 
     /** Loads the page before the oldest loaded message. Gives the number of messages added. */
@@ -106,6 +112,12 @@ export function messageHistories<Message extends Numbered>({ read, write, reques
         const newest = list.at(-1);
         if (newest && !lastBeforeGap.has(placeId)) lastBeforeGap.set(placeId, newest.id);
       }
+    },
+
+    /** Cuts every list but the one that comes on screen. */
+    trimAllBut(placeId: string | null): void {
+      const trimmed = trimInactiveLists(read(), placeId);
+      if (trimmed) write(trimmed);
     },
 
     append(placeId: string, message: Message, isActive: boolean): void {

@@ -1,4 +1,4 @@
-import { keepSame } from './sameRecords.ts';
+import { keepSame } from '../sameRecords.ts';
 
 /** The rules for lists of messages: the same for channels and for direct conversations. */
 
