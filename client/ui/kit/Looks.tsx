@@ -29,7 +29,7 @@ export const Looks = () => (
       </div>
       <p>
         Text, the words people read. <span className="muted">Muted, the words around them.</span>{' '}
-        <span className="dim">Dim, times and counts.</span> <a href="#top">A link.</a>
+        <span className="dim">Dim, times and counts.</span> <a href="#top">A link to the top.</a>
       </p>
     </Section>
     <Section title="Type">

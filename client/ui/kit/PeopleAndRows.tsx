@@ -9,7 +9,7 @@ import { Place } from '../people/Place.tsx';
 import { PresenceDot } from '../people/PresenceDot.tsx';
 import { RowItem } from '../rows/RowItem.tsx';
 import { FoldingLabel } from '../rows/SectionLabel.tsx';
-import { ada, ines, jonas, kofi, luca, maya, noor, sam, theo } from './people.ts';
+import { ada, ines, jonas, kofi, luca, maya, noor, picture, sam, theo } from './people.ts';
 import { Line, Section } from './Section.tsx';
 
 export const People = () => (
@@ -41,7 +41,7 @@ export const People = () => (
       <Faces size={30} people={[sam, ines, theo, luca]} />
     </Line>
     <Line caption="places">
-      <Place name="The Back Porch" color="#d9704a" />
+      <Place name="The Back Porch" src={picture('porch-icon.webp')} />
       <Place name="Sunday League" color="#3f8f6a" />
       <Place name="Night Owls" color="#6a5bb0" />
     </Line>

@@ -9,7 +9,7 @@ import { Tag } from '../marks/Tag.tsx';
 import { Avatar } from '../people/Avatar.tsx';
 import { Divider } from '../talk/Divider.tsx';
 import { Reaction } from '../talk/Reaction.tsx';
-import { kofi, maya, sam } from './people.ts';
+import { kofi, maya, picture, sam } from './people.ts';
 import { Section } from './Section.tsx';
 
 export const Messages = () => (
@@ -117,14 +117,14 @@ export const Composer = () => (
     <div className="composer">
       <div className="tray">
         <span className="att">
-          <img src="/logo.png" alt="" />
+          <img src={picture('reading-corner.webp')} alt="" />
           <IconButton label="Remove den.png">
             <X className="xs" />
           </IconButton>
           <span className="cut">den.png · 902 KB</span>
         </span>
         <span className="att">
-          <img src="/logo.png" alt="" />
+          <img src={picture('lamp.webp')} alt="" />
           <Progress label="Uploading lamp.png" done={0.62} />
           <span className="cut">lamp.png · 71 KB</span>
         </span>

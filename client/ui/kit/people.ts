@@ -1,14 +1,16 @@
-const pictures = import.meta.glob<string>('../../../localserver/household/**/face-*.*', {
+const pictures = import.meta.glob<string>('../../../localserver/household/pictures/*', {
   eager: true,
   query: '?url',
   import: 'default',
 });
 
+export const picture = (file: string) => pictures[`../../../localserver/household/pictures/${file}`];
+
 const person = (name: string, color: string) => ({
   id: name,
   name,
   color,
-  src: Object.entries(pictures).find(([path]) => path.includes(`face-${name.toLowerCase()}.`))?.[1],
+  src: picture(`face-${name.toLowerCase()}.webp`),
 });
 
 export const maya = person('Maya', '#d99a3a');

@@ -7,13 +7,17 @@ const STATES = {
 
 /** Copies every style for a state (hover, press, focus) to a class, so that the page can show it standing still. */
 export function showStates(): void {
-  for (const sheet of document.styleSheets) {
-    for (const rule of [...sheet.cssRules]) {
-      const standing = Object.entries(STATES).reduce(
-        (text, [state, name]) => text.replaceAll(state, name),
-        rule.cssText,
-      );
-      if (standing !== rule.cssText) sheet.insertRule(standing, [...sheet.cssRules].indexOf(rule) + 1);
-    }
+  for (const sheet of document.styleSheets) copyStates(sheet);
+}
+
+function copyStates(list: CSSStyleSheet | CSSGroupingRule) {
+  for (const rule of [...list.cssRules]) {
+    if (rule instanceof CSSMediaRule) copyStates(rule);
+    if (!(rule instanceof CSSStyleRule)) continue;
+    const standing = Object.entries(STATES).reduce(
+      (text, [state, name]) => text.replaceAll(state, name),
+      rule.cssText,
+    );
+    if (standing !== rule.cssText) list.insertRule(standing, [...list.cssRules].indexOf(rule) + 1);
   }
 }

@@ -22,7 +22,7 @@ export function Dialog({ title, onClose, busy, wide, children }: DialogProps) {
     if (!busy) onClose();
   };
   useLayer(panel, event => {
-    if (event.key === 'Tab' && panel.current) keepTabInside(event, panel.current);
+    if (panel.current) keepTabInside(event, panel.current);
     if (event.key !== 'Escape') return;
     event.preventDefault();
     close();

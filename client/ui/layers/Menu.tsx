@@ -1,10 +1,8 @@
-import { type ComponentProps, type MouseEvent, type ReactNode, useRef } from 'react';
-import { createPortal } from 'react-dom';
+import type { ComponentProps, MouseEvent, ReactNode } from 'react';
 import { classes } from '../classes.ts';
+import { Floating } from './Floating.tsx';
 import { itemForKey } from './menuKeys.ts';
-import { useLayer } from './useLayer.ts';
-import { useOutsidePress } from './useOutsidePress.ts';
-import { type Anchor, usePlacement } from './usePlacement.ts';
+import type { Anchor } from './usePlacement.ts';
 
 interface MenuProps {
   /** The button it hangs from, or the point that was pressed. */
@@ -16,52 +14,40 @@ interface MenuProps {
   children: ReactNode;
 }
 
-const ITEMS = '[role^="menuitem"]:enabled';
+const ITEMS = '[role^="menuitem"]:not(:disabled)';
 
-/** Mounted means open. On phones it rises from the bottom. */
+/** Mounted means open. */
 export function Menu({ at, label, onClose, children }: MenuProps) {
-  const panel = useRef<HTMLDivElement>(null);
-  const items = () => [...(panel.current?.querySelectorAll<HTMLElement>(ITEMS) ?? [])];
-
-  usePlacement(panel, at, { gap: at instanceof Element ? 6 : 0, align: 'start', side: 'below' });
-  useOutsidePress(panel, at, onClose);
-  useLayer(
-    panel,
-    event => {
-      const all = items();
-      const next = itemForKey(
-        event.key,
-        all.map(item => item.textContent),
-        all.findIndex(item => item.matches(':focus')),
-      );
-      const closes = event.key === 'Escape' || event.key === 'Tab';
-      if (next === undefined && !closes) return;
-      event.preventDefault();
-      if (next !== undefined) all[next]?.focus();
-      if (closes) onClose();
-    },
-    ITEMS,
-  );
+  const walk = (event: KeyboardEvent, panel: HTMLElement) => {
+    const items = [...panel.querySelectorAll<HTMLElement>(ITEMS)];
+    const names = items.map(item => item.textContent);
+    const next = itemForKey(
+      event.key,
+      names,
+      items.findIndex(item => item.matches(':focus')),
+    );
+    if (next === undefined && event.key !== 'Tab') return;
+    event.preventDefault();
+    if (next === undefined) onClose();
+    else items[next]?.focus();
+  };
   const closeAfterChoice = ({ target }: MouseEvent) => {
     if (target instanceof Element && target.closest(ITEMS)) onClose();
   };
-
-  return createPortal(
-    <>
-      <div className="scrim phone-only" onClick={onClose} aria-hidden="true" />
-      {/* biome-ignore lint/a11y/useKeyWithClickEvents: the items are buttons, which the keyboard clicks as well */}
-      <div
-        ref={panel}
-        className="float menu placed"
-        role="menu"
-        aria-label={label}
-        tabIndex={-1}
-        onClick={closeAfterChoice}
-      >
-        {children}
-      </div>
-    </>,
-    document.body,
+  return (
+    <Floating
+      at={at}
+      wishes={{ gap: at instanceof Element ? 6 : 0, align: 'start', side: 'below' }}
+      onClose={onClose}
+      onKey={walk}
+      focusFirst={ITEMS}
+      className="menu"
+      role="menu"
+      aria-label={label}
+      onClick={closeAfterChoice}
+    >
+      {children}
+    </Floating>
   );
 }
 

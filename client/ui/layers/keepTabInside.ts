@@ -2,6 +2,7 @@ const TAB_STOPS = ':is(a[href], button, input, textarea, select, [tabindex]):not
 
 /** Lets the Tab key walk round inside a panel instead of leaving it. */
 export function keepTabInside(event: KeyboardEvent, panel: HTMLElement): void {
+  if (event.key !== 'Tab') return;
   const stops = [...panel.querySelectorAll<HTMLElement>(TAB_STOPS)].filter(stop => stop.checkVisibility());
   const [edge, opposite] = event.shiftKey ? [stops[0], stops.at(-1)] : [stops.at(-1), stops[0]];
   const focused = document.activeElement;

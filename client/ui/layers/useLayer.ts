@@ -9,7 +9,7 @@ interface Layer {
 /** The open layers, newest last: keys belong to the newest alone. */
 const layers: Layer[] = [];
 
-const FIELDS = 'input:enabled, textarea:enabled, select:enabled';
+const FIELDS = ':is(input, textarea, select):not(:disabled)';
 
 /**
  * Makes a panel a layer of its own while it is mounted: the focus moves in and later returns,

@@ -1,0 +1,23 @@
+// @vitest-environment happy-dom
+import { renderToStaticMarkup } from 'react-dom/server';
+import { expect, test } from 'vitest';
+import { Field } from './Field.tsx';
+
+test('a field is tied to its label and to what is wrong with it', () => {
+  document.body.innerHTML = renderToStaticMarkup(
+    <Field
+      label="Password"
+      hint="At least 8 characters"
+      error="Too short"
+      end={<button type="button">Show</button>}
+    />,
+  );
+  const input = document.querySelector('input');
+  const textOf = (attribute: string) =>
+    document.getElementById(input?.getAttribute(attribute) ?? '')?.textContent;
+
+  expect(textOf('aria-labelledby')).toBe('Password');
+  expect(textOf('aria-describedby')).toBe('Too short');
+  expect(input?.getAttribute('aria-invalid')).toBe('true');
+  expect(document.querySelector('[role=alert]')?.textContent).toBe('Too short');
+});

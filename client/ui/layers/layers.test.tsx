@@ -1,0 +1,102 @@
+// @vitest-environment happy-dom
+import { act, useState } from 'react';
+import { createRoot, type Root } from 'react-dom/client';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { Dialog } from './Dialog.tsx';
+import { Menu, MenuItem } from './Menu.tsx';
+
+/** A server's menu with an item that asks for a name in a dialog. */
+function Server() {
+  const [menuAt, setMenuAt] = useState<Element>();
+  const [renaming, setRenaming] = useState(false);
+  const [busy, setBusy] = useState(false);
+  return (
+    <>
+      <button type="button" onClick={event => setMenuAt(event.currentTarget)}>
+        Open
+      </button>
+      {menuAt && (
+        <Menu at={menuAt} label="Server" onClose={() => setMenuAt(undefined)}>
+          <MenuItem>Mark as Read</MenuItem>
+          <MenuItem onClick={() => setRenaming(true)}>Rename</MenuItem>
+        </Menu>
+      )}
+      {renaming && (
+        <Dialog title="Rename" busy={busy} onClose={() => setRenaming(false)}>
+          <button type="button">Help</button>
+          <input aria-label="Name" />
+          <button type="button" onClick={() => setBusy(!busy)}>
+            Save
+          </button>
+        </Dialog>
+      )}
+    </>
+  );
+}
+
+let root: Root;
+
+beforeEach(async () => {
+  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
+  root = createRoot(document.body.appendChild(document.createElement('div')));
+  await act(() => root.render(<Server />));
+});
+
+afterEach(() => act(() => root.unmount()));
+
+const focused = () =>
+  document.activeElement?.getAttribute('aria-label') ?? document.activeElement?.textContent;
+const isOpen = (role: string) => document.querySelector(`[role=${role}]`) !== null;
+
+const press = (key: string, more?: KeyboardEventInit) =>
+  act(() => {
+    const event = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true, ...more });
+    document.activeElement?.dispatchEvent(event);
+  });
+
+const click = (name: string) =>
+  act(() => {
+    const button = [...document.querySelectorAll('button')].find(({ textContent }) => textContent === name);
+    button?.focus();
+    button?.click();
+  });
+
+test('a menu is walked by keys and gives the focus back', async () => {
+  await click('Open');
+  expect(focused()).toBe('Mark as Read');
+  await press('ArrowDown');
+  expect(focused()).toBe('Rename');
+  await press('Escape');
+  expect(isOpen('menu')).toBe(false);
+  expect(focused()).toBe('Open');
+});
+
+test('a dialog opened from a menu keeps the Tab key inside and gives the focus back to the menu’s button', async () => {
+  await click('Open');
+  await click('Rename');
+  expect(isOpen('menu')).toBe(false);
+  expect(focused()).toBe('Name');
+
+  await click('Save');
+  await press('Tab');
+  expect(focused()).toBe('Help');
+  await press('Tab', { shiftKey: true });
+  expect(focused()).toBe('Save');
+
+  // Its work is under way: it stays.
+  await press('Escape');
+  expect(isOpen('dialog')).toBe(true);
+
+  await click('Save');
+  await press('Escape');
+  expect(isOpen('dialog')).toBe(false);
+  expect(focused()).toBe('Open');
+});
+
+test('the Escape key closes the newest layer alone', async () => {
+  await click('Open');
+  await click('Rename');
+  await click('Open');
+  await press('Escape');
+  expect([isOpen('menu'), isOpen('dialog')]).toEqual([false, true]);
+});
