@@ -1,0 +1,63 @@
+import { createElement, Fragment, type ReactNode } from 'react';
+import type { PublicUser } from '../../../contract/people/session.ts';
+import { classes } from '../../ui/classes.ts';
+import styles from './markup.module.css';
+import { parseMessage, withEmoji, withMentions } from './parseMessage.ts';
+import type { Piece } from './pieces.ts';
+import { Spoiler } from './Spoiler.tsx';
+
+/** By user name in lower case. */
+export type MembersByName = ReadonlyMap<string, PublicUser>;
+
+const Quote = ({ children }: { readonly children?: ReactNode }) => (
+  <blockquote className={styles.quote}>{children}</blockquote>
+);
+
+const ELEMENTS = {
+  quote: Quote,
+  strike: 's',
+  bold: 'strong',
+  underline: 'u',
+  emphasis: 'em',
+  spoiler: Spoiler,
+} as const;
+
+export const InAppLink = ({ url }: { readonly url: string }) => (
+  <a href={url} target="_blank" rel="noopener noreferrer">
+    {url}
+  </a>
+);
+
+/** `selfNames` are the reader's user name and display name in lower case. */
+function draw(pieces: readonly Piece[], selfNames: readonly string[], members: MembersByName): ReactNode {
+  const drawPiece = (piece: Piece): ReactNode => {
+    if (typeof piece === 'string') return piece;
+    if (piece.kind === 'link') return <InAppLink url={piece.url} />;
+    if (piece.kind === 'code') return <code>{piece.text}</code>;
+    if (piece.kind === 'mention') {
+      const name = piece.name.toLowerCase();
+      const isMine = name === 'everyone' || selfNames.includes(name);
+      return (
+        <span className={classes('at', !isMine && styles.other)}>
+          @{members.get(name)?.displayName ?? piece.name}
+        </span>
+      );
+    }
+    return createElement(ELEMENTS[piece.kind], null, draw(piece.inner, selfNames, members));
+  };
+  // Handed over as arguments, since pieces that never change their order need no keys.
+  return createElement(Fragment, null, ...pieces.map(drawPiece));
+}
+
+/** The text of a channel message. */
+export const renderMessageContent = (
+  content: string,
+  selfNames: readonly string[],
+  members: MembersByName,
+): ReactNode => draw(parseMessage(content, withMentions), selfNames, members);
+
+const NOBODY: MembersByName = new Map();
+
+/** Text with markup in which nobody is mentioned. */
+export const RichText = ({ content }: { readonly content: string }) =>
+  draw(parseMessage(content, withEmoji), [], NOBODY);

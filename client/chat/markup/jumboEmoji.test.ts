@@ -1,0 +1,16 @@
+import { expect, it } from 'vitest';
+import { jumboEmojiSize } from './jumboEmoji.ts';
+
+it.each([
+  ['🎉🎉🎉', 'lg'],
+  ['🎉🎉 🎉🎉', 'md'],
+  ['🎉'.repeat(9), 'sm'],
+  ['🎉'.repeat(31), null],
+  [' :) ', 'lg'],
+  ['👩‍👩‍👧🏽‍👦 👍🏽 🇩🇰', 'lg'],
+  ['hello 🎉', null],
+  ['', null],
+])('%s is drawn large: %s', (content, size) => {
+  const { jumbo, size: drawn } = jumboEmojiSize(content);
+  expect(jumbo ? drawn : null).toBe(size);
+});

@@ -1,0 +1,66 @@
+import { expect, it } from 'vitest';
+import { extractLinks, splitTrailingPunctuation } from './links.ts';
+import { parseMessage, withMentions } from './parseMessage.ts';
+import type { Piece } from './pieces.ts';
+
+/** Writes the pieces down as `kind(inner)`, plain text as it is. */
+const written = (pieces: readonly Piece[]): string =>
+  pieces
+    .map(piece => {
+      if (typeof piece === 'string') return piece;
+      if ('inner' in piece) return `${piece.kind}(${written(piece.inner)})`;
+      return `${piece.kind}(${'url' in piece ? piece.url : 'text' in piece ? piece.text : piece.name})`;
+    })
+    .join('');
+
+it.each([
+  // Which marks count, and which wins.
+  ['**bold** plain *leaning*', 'bold(bold) plain emphasis(leaning)'],
+  ['a*b*c', 'aemphasis(b)c'],
+  ['snake_case_name stays, _this_ leans', 'snake_case_name stays, emphasis(this) leans'],
+  ['__under__ ~~gone~~ ||secret||', 'underline(under) strike(gone) spoiler(secret)'],
+  ['`**as typed** @sam :)`', 'code(**as typed** @sam :))'],
+  ['**`both`** ||a **b**||', 'bold(code(both)) spoiler(a bold(b))'],
+  ['2 * 3 * 4, and **', '2 * 3 * 4, and **'],
+  ['**two\nlines** `not\nthese`', 'bold(two\nlines) `not\nthese`'],
+  ['**a**_b_', 'bold(a)emphasis(b)'],
+  // Quotes.
+  ['> said\nanswered', 'quote(said)answered'],
+  ['>no blank', '>no blank'],
+  ['one\n> two\n> **three**\nfour\nfive', 'onequote(two\nbold(three))four\nfive'],
+  ['> see https://a.example/b now', 'quote(see )link(https://a.example/b) now'],
+  // Links.
+  ['(at https://a.example/b).', '(at link(https://a.example/b)).'],
+  ['https://a.example/b_(c) **x**', 'link(https://a.example/b_(c)) bold(x)'],
+  ['HTTPS://a.example', 'HTTPS://a.example'],
+  ['https://a.example/_x_**y**', 'link(https://a.example/_x_**y**)'],
+  // Mentions and emoticons.
+  ['@Sam, ask a@b.example', 'mention(Sam), ask amention(b).example'],
+  [':) :) x:) :):) </3 <3', '🙂 🙂 x:) :):) 💔 ❤️'],
+])('reads %j', (typed, expected) => {
+  expect(written(parseMessage(typed, withMentions))).toBe(expected);
+});
+
+it('is not held up by a long message full of marks', () => {
+  const pieces = parseMessage('_a `b` ||c '.repeat(3_000), withMentions);
+  expect(pieces.filter(piece => typeof piece === 'object' && piece.kind === 'code')).toHaveLength(1_500);
+});
+
+it.each([
+  ['https://a.example/b).', 'https://a.example/b', ').'],
+  ['https://a.example/(b)', 'https://a.example/(b)', ''],
+  ['https://a.example/b]}>"\'?!', 'https://a.example/b', ']}>"\'?!'],
+])('cuts %s after the link', (text, url, trailing) => {
+  expect(splitTrailingPunctuation(text)).toEqual({ url, trailing });
+});
+
+it('takes the first distinct links for previews', () => {
+  const text =
+    'http://a.example, http://a.example http://a.example! HTTP://b.example http://c.example http://d.example http://e.example';
+  expect(extractLinks(text)).toEqual([
+    'http://a.example',
+    'HTTP://b.example',
+    'http://c.example',
+    'http://d.example',
+  ]);
+});
