@@ -1,0 +1,49 @@
+import { memo } from 'react';
+import { useServers } from '../../../core/live/servers.ts';
+import { FoldingLabel } from '../../../ui/rows/SectionLabel.tsx';
+import { useCurrentList, useServerLists } from '../state/serverLists.ts';
+import { ChannelRow } from './ChannelRow.tsx';
+import { channelGroups } from './channelGroups.ts';
+import { useFoldedGroups } from './foldedGroups.ts';
+import styles from './sidebar.module.css';
+
+/** The current server's channels in their groups, or those that are searched for. */
+export const ChannelList = memo(function ChannelList({ search }: { search: string }) {
+  const channels = useCurrentList('channels');
+  const categories = useCurrentList('categories');
+  const serverId = useServers(state => state.currentId);
+  const failed = useServerLists(state => state.failedId !== null && state.failedId === serverId);
+  const [folded, toggle] = useFoldedGroups();
+  const isSearching = search.trim() !== '';
+  const groups = channelGroups(channels, categories, search);
+  const isEmpty = groups.every(group => group.channels.length === 0);
+
+  return (
+    <>
+      {failed && (
+        <p className={styles.note} role="alert">
+          Couldn’t load channels.
+        </p>
+      )}
+      {isEmpty && !failed && (
+        <p className={styles.note}>{isSearching ? 'No matching channels.' : 'No channels yet.'}</p>
+      )}
+      {groups.map(group => {
+        const isOpen = isSearching || !folded[group.key];
+        return (
+          <section key={group.key} className={styles.group}>
+            <FoldingLabel
+              open={isOpen}
+              count={group.channels.length}
+              data-tip={`${isOpen ? 'Hide' : 'Show'} ${group.label}`}
+              onClick={() => toggle(group.key)}
+            >
+              {group.label}
+            </FoldingLabel>
+            {isOpen && group.channels.map(channel => <ChannelRow key={channel.id} channel={channel} />)}
+          </section>
+        );
+      })}
+    </>
+  );
+});
