@@ -96,5 +96,5 @@ describe.each(Object.values(GAME_ENGINES))('$title', engine => {
 
 test('an unknown game has no rules and a plain title', () => {
   expect(['poker', 'constructor', null].map(engineFor)).toEqual([null, null, null]);
-  expect(['chess', 'poker', null].map(gameTitle)).toEqual(['Chess', 'Game', 'Game']);
+  expect(['okey101', 'poker', null].map(gameTitle)).toEqual(['101 Okey', 'Game', 'Game']);
 });

@@ -1,9 +1,13 @@
 import { backgammonEngine } from './backgammonRules.ts';
 import { chessEngine } from './chessRules.ts';
 import { draughtsEngine, turkishDraughtsEngine } from './draughtsRules.ts';
+import { okey101Engine } from './okey101Rules.ts';
+import { okeyEngine } from './okeyRules.ts';
 import type { GameEngine, GameId } from './tableRecords.ts';
 
-export const GAME_ENGINES: Readonly<Partial<Record<GameId, GameEngine>>> = {
+export const GAME_ENGINES: Readonly<Record<GameId, GameEngine>> = {
+  okey: okeyEngine,
+  okey101: okey101Engine,
   chess: chessEngine,
   'turkish-draughts': turkishDraughtsEngine,
   draughts: draughtsEngine,
