@@ -5,29 +5,54 @@ import { Refusal } from './checks.ts';
 import type { Handlers } from './handlers.ts';
 import type { House } from './house.ts';
 import { answerJson, bearerToken, readBody } from './http.ts';
+import { announcementHandlers } from './installation/announcement.ts';
+import { reportHandlers } from './installation/reports.ts';
+import { suggestionHandlers } from './installation/suggestions.ts';
 import { accountHandlers } from './people/account.ts';
+import { activityHandlers } from './people/activity.ts';
+import { characterHandlers } from './people/character.ts';
 import { friendHandlers } from './people/friends.ts';
+import { profileHandlers } from './people/profiles.ts';
+import { pushHandlers } from './people/push.ts';
 import { sessionHandlers } from './people/session.ts';
 import { accountOf } from './people/sessions.ts';
+import { botHandlers } from './places/bots.ts';
 import { channelHandlers } from './places/channels.ts';
+import { eventHandlers } from './places/events.ts';
 import { moderationHandlers } from './places/moderation.ts';
 import { roleHandlers } from './places/roles.ts';
 import { serverHandlers } from './places/servers.ts';
+import { callHandlers } from './talk/calls.ts';
 import { directHandlers } from './talk/direct.ts';
-import { uploadHandlers } from './talk/media.ts';
+import { mediaHandlers, uploadHandlers } from './talk/media.ts';
 import { messageHandlers } from './talk/messages.ts';
+import { savedMessageHandlers } from './talk/savedMessages.ts';
+import { scheduledHandlers } from './talk/scheduled.ts';
 
 const handlers: Handlers<typeof allEndpoints> = {
   ...sessionHandlers,
   ...accountHandlers,
+  ...pushHandlers,
+  ...savedMessageHandlers,
+  ...scheduledHandlers,
+  ...activityHandlers,
+  ...characterHandlers,
   ...friendHandlers,
+  ...profileHandlers,
   ...serverHandlers,
   ...channelHandlers,
   ...roleHandlers,
   ...moderationHandlers,
+  ...eventHandlers,
+  ...botHandlers,
   ...messageHandlers,
   ...directHandlers,
   ...uploadHandlers,
+  ...mediaHandlers,
+  ...callHandlers,
+  ...announcementHandlers,
+  ...reportHandlers,
+  ...suggestionHandlers,
 };
 
 const handlerNamed = new Map<string, (call: never) => unknown>(Object.entries(handlers));

@@ -5,6 +5,7 @@ import type { Account, House } from './house.ts';
 import { newConnection } from './hub.ts';
 import type { HubMethods } from './hubMethods.ts';
 import { speakHubProtocol } from './hubProtocol.ts';
+import { notePlayed } from './people/activity.ts';
 import {
   activityMethods,
   presenceMethods,
@@ -12,9 +13,11 @@ import {
   tellWhatHappens,
   tellWhoIsHere,
 } from './people/presence.ts';
-import { callMethods } from './talk/calls.ts';
+import { callMethods, leaveCall } from './talk/calls.ts';
 import { directMethods } from './talk/direct.ts';
 import { messageMethods } from './talk/messages.ts';
+import { musicMethods } from './talk/music.ts';
+import { leaveVoice, voiceMethods } from './talk/voice.ts';
 
 const methods: HubMethods<ChatHubMethods> = {
   ...presenceMethods,
@@ -22,6 +25,8 @@ const methods: HubMethods<ChatHubMethods> = {
   ...messageMethods,
   ...directMethods,
   ...callMethods,
+  ...voiceMethods,
+  ...musicMethods,
 };
 
 type AnyMethod = { readonly checks: readonly Check<unknown>[]; readonly run: (...args: never[]) => unknown };
@@ -30,8 +35,9 @@ const methodNamed = new Map<string, AnyMethod>(Object.entries(methods));
 
 /** Takes a signed-in person's connection to `/hubs/chat` until it closes. */
 export function connectToChatHub(house: House, user: Account, socket: WebSocket, url: URL) {
+  const id = url.searchParams.get('id') ?? '';
   const onPhone = url.searchParams.get('device') === 'phone';
-  const connection = newConnection(user.id, (event, ...args) => hub.tell(event, args), onPhone);
+  const connection = newConnection(id, user.id, (event, ...args) => hub.tell(event, args), onPhone);
 
   const hub = speakHubProtocol(socket, {
     ready() {
@@ -47,7 +53,10 @@ export function connectToChatHub(house: House, user: Account, socket: WebSocket,
       return method.run(...([{ house, user, connection }, ...values] as never[]));
     },
     closed() {
+      leaveVoice(house, connection, true);
+      leaveCall(house, connection, true);
       house.hub.connections.delete(connection);
+      notePlayed(house, connection);
       tellWhoIsHere(house);
       if (connection.game || connection.track) tellActivities(house);
     },

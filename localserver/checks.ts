@@ -33,6 +33,13 @@ export const flag: Check<boolean> = (value, name) => {
   return value;
 };
 
+/** A date and time, as ISO text. */
+export const moment: Check<string> = (value, name) => {
+  if (typeof value !== 'string' || Number.isNaN(Date.parse(value)))
+    throw wrong(name, 'must be a date and time');
+  return new Date(value).toISOString();
+};
+
 export function oneOf<T extends string>(...allowed: readonly T[]): Check<T> {
   return (value, name) => {
     const found = allowed.find(one => one === value);
@@ -47,6 +54,16 @@ export function orNull<T>(check: Check<T>): Check<T | null> {
 
 export function optional<T>(check: Check<T>): Check<T | undefined> {
   return (value, name) => (value === undefined ? undefined : check(value, name));
+}
+
+export function either<One, Other>(one: Check<One>, other: Check<Other>): Check<One | Other> {
+  return (value, name) => {
+    try {
+      return one(value, name);
+    } catch {
+      return other(value, name);
+    }
+  };
 }
 
 export function list<T>(check: Check<T>, longest = 1000): Check<readonly T[]> {

@@ -7,15 +7,15 @@ import type { NotBuilt } from './notBuilt.ts';
 type Sent<E extends AnyEndpoint, Part extends string> =
   ReturnType<E['request']> extends { readonly [Name in Part]: infer Value } ? Value : never;
 
-type Texts<Record> = { readonly [Name in keyof Record]: string };
+type NamesIn<Values> = Values extends unknown ? keyof Values : never;
 
 /** One request, as its handler sees it. */
 export type Call<E extends AnyEndpoint> = {
   readonly house: House;
   /** Who asks. Only the endpoints under `/api/auth/` can be reached without being signed in. */
   readonly user: Account;
-  readonly path: Texts<Sent<E, 'path'>>;
-  readonly query: Partial<Texts<Sent<E, 'query'>>>;
+  readonly path: { readonly [Name in NamesIn<Sent<E, 'path'>>]: string };
+  readonly query: { readonly [Name in NamesIn<Sent<E, 'query'>>]?: string };
   /** Gives the body after checking that it is what the contract says. */
   readonly body: (check: Check<Sent<E, 'body'>>) => Sent<E, 'body'>;
 };

@@ -1,11 +1,23 @@
-import type { ActivitySharing } from '../contract/people/activity.ts';
+import type { Announcement } from '../contract/installation/announcement.ts';
+import type { PushPlatform } from '../contract/people/account.ts';
+import type { ActivitySharing, PlayedGame, WatchActivity } from '../contract/people/activity.ts';
+import type { CharacterAppearance } from '../contract/people/character.ts';
+import type { OwnProfileExtras, StickyNote } from '../contract/people/profiles.ts';
 import type { User } from '../contract/people/session.ts';
 import type { ModerationEntry, ServerRole } from '../contract/places/roles.ts';
 import type { Channel, ChannelCategory, Server } from '../contract/places/servers.ts';
+import type { LinkPreview, SoundboardSound, Sticker } from '../contract/talk/media.ts';
 import { Hub } from './hub.ts';
+import type { StoredReport } from './installation/reports.ts';
+import type { StoredSuggestion } from './installation/suggestions.ts';
 import { Outbox } from './outbox.ts';
 import type { SignInState } from './people/sessions.ts';
 import { newSignInState } from './people/sessions.ts';
+import type { StoredEvent } from './places/events.ts';
+import type { StoredCall } from './talk/calls.ts';
+import type { StoredMusic } from './talk/music.ts';
+import type { StoredReminder } from './talk/savedMessages.ts';
+import type { StoredSchedule } from './talk/scheduled.ts';
 import type { StoredMessage } from './talk/store.ts';
 import type { StoredFile } from './uploads.ts';
 
@@ -25,6 +37,19 @@ export type Account = {
   readonly blocked: Set<string>;
   /** Who sees what this person plays and hears. */
   sharing: ActivitySharing;
+  /** Game → how long and when it was played. */
+  readonly played: Map<string, Omit<PlayedGame, 'game'>>;
+  /** When this person last changed their den. */
+  redecoratedAt?: string;
+  character: CharacterAppearance | null;
+  extras: OwnProfileExtras;
+  /** What friends left on the profile. */
+  readonly notes: StickyNote[];
+  /** Ids of saved messages, the newest last. */
+  readonly saved: Set<number>;
+  readonly pushTokens: Map<string, PushPlatform>;
+  /** `<server id>:<store>` for each kind of free game that this person wants to hear of. */
+  readonly storeAlerts: Set<string>;
 };
 
 export type StoredRole = Omit<ServerRole, 'memberCount'>;
@@ -40,6 +65,8 @@ export type StoredServer = {
   readonly bans: Map<string, string | null>;
   /** Newest first. */
   readonly auditLog: ModerationEntry[];
+  readonly stickers: Map<string, Sticker>;
+  readonly sounds: Map<string, SoundboardSound>;
 };
 
 export type Member = {
@@ -69,5 +96,18 @@ export class House {
   readonly hub = new Hub();
   readonly outbox = new Outbox();
   readonly messageById = new Map<number, StoredMessage>();
+  readonly scheduled = new Map<string, StoredSchedule>();
+  readonly reminders = new Map<string, StoredReminder>();
+  readonly events = new Map<string, StoredEvent>();
+  /** By conversation. */
+  readonly calls = new Map<string, StoredCall>();
+  /** By voice channel. */
+  readonly music = new Map<string, StoredMusic>();
+  readonly watched: WatchActivity[] = [];
+  readonly suggestions = new Map<string, StoredSuggestion>();
+  readonly reports: StoredReport[] = [];
+  announcement: Announcement | null = null;
+  /** By link. */
+  readonly linkPreviews = new Map<string, LinkPreview>();
   newestMessageId = 0;
 }

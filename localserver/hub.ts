@@ -5,34 +5,48 @@ type Tell = <Event extends keyof ChatHubEvents>(event: Event, ...args: ChatHubEv
 
 /** One client at `/hubs/chat`, and what it says about its person. It all ends with the connection. */
 export type Connection = {
+  readonly id: string;
   readonly userId: string;
   readonly onPhone: boolean;
+  /** False for people of the demo household, who seem connected but have no client. */
+  readonly isLive: boolean;
   readonly tell: Tell;
   /** The channels on this client's screen. */
   readonly joinedChannels: Set<string>;
   isAway: boolean;
   game: string | null;
+  /** When that game began. */
+  gameSince: number;
   track: SpotifyActivity | null;
   inOwnDen: boolean;
+  /** The conversation of the call that this client is in. */
+  callId: string | null;
   voiceChannelId: string | null;
   /** Inside the 3D room of that voice channel. */
   inRoom: boolean;
   sharesScreen: boolean;
+  /** The people whose screens it watches. */
+  readonly watches: Set<string>;
 };
 
-export function newConnection(userId: string, tell: Tell, onPhone = false): Connection {
+export function newConnection(id: string, userId: string, tell: Tell, onPhone = false): Connection {
   return {
+    id,
     userId,
     onPhone,
+    isLive: true,
     tell,
     joinedChannels: new Set(),
     isAway: false,
     game: null,
+    gameSince: 0,
     track: null,
     inOwnDen: false,
+    callId: null,
     voiceChannelId: null,
     inRoom: false,
     sharesScreen: false,
+    watches: new Set(),
   };
 }
 

@@ -13,7 +13,7 @@ outbox.onLetter = ({ to, subject, text }) => console.log(`E-mail to ${to}: ${sub
 
 console.log(`\nQuorvel runs at ${origin}`);
 if (demo) {
-  const names = neighbours.filter(({ isBot }) => !isBot).map(({ userName }) => userName);
+  const names = neighbours.map(({ userName }) => userName);
   console.log(`Sign in as sam, or as ${names.filter(name => name !== 'sam').join(', ')}.`);
   console.log(`The password is ${DEMO_PASSWORD}. Maya owns the installation.\n`);
 } else {

@@ -1,3 +1,5 @@
+import type { PushPlatform } from '../contract/people/account.ts';
+
 export type Letter = {
   readonly to: string;
   readonly subject: string;
@@ -5,12 +7,25 @@ export type Letter = {
   readonly sentAt: string;
 };
 
-/** E-mails are not sent but kept here, listed at `/dev/outbox`, and shown by whoever listens. */
+export type Push = {
+  /** The user name. */
+  readonly to: string;
+  readonly platform: PushPlatform;
+  readonly token: string;
+  readonly title: string;
+  readonly body: string;
+  readonly urgent: boolean;
+  /** What a tap on it opens. */
+  readonly data: Readonly<Record<string, string>>;
+};
+
+/** E-mails and pushes are not sent but kept here. `/dev/outbox` lists them. */
 export class Outbox {
   readonly letters: Letter[] = [];
+  readonly pushes: Push[] = [];
   onLetter: ((letter: Letter) => void) | undefined;
 
-  send(to: string, subject: string, text: string) {
+  mail(to: string, subject: string, text: string) {
     const letter = { to, subject, text, sentAt: new Date().toISOString() };
     this.letters.push(letter);
     this.onLetter?.(letter);

@@ -5,11 +5,13 @@ import { answerApi } from './api.ts';
 import { connectToChatHub } from './chatHub.ts';
 import { Refusal } from './checks.ts';
 import { serveClient } from './clientFiles.ts';
+import { tick } from './clock.ts';
 import { House } from './house.ts';
 import { moveIn } from './household/moveIn.ts';
 import { allowOrigins, answerFailure, answerJson, bearerToken } from './http.ts';
 import type { Outbox } from './outbox.ts';
 import { accountOf, newToken } from './people/sessions.ts';
+import { installBots } from './places/bots.ts';
 import { serveFile } from './uploads.ts';
 
 export type LocalServer = {
@@ -50,7 +52,8 @@ async function answer(
       availableTransports: [{ transport: 'WebSockets', transferFormats: ['Text'] }],
     });
   } else if (url.pathname === '/dev/outbox') {
-    answerJson(response, house.outbox.letters);
+    const { letters, pushes } = house.outbox;
+    answerJson(response, { letters, pushes });
   } else if (url.pathname.startsWith('/api/uploads/')) {
     serveFile(house, request, response, url.pathname);
   } else if (clientDir && !url.pathname.startsWith('/api/')) {
@@ -66,6 +69,7 @@ export async function startLocalServer({
   clientDir,
 }: Settings = {}): Promise<LocalServer> {
   const house = new House();
+  installBots(house);
   if (demo) await moveIn(house);
   const http = createServer((request, response) => {
     answer(house, clientDir, request, response).catch(failure => answerFailure(response, failure));
@@ -89,10 +93,12 @@ export async function startLocalServer({
     http.once('error', failed);
     http.listen(port, listening);
   });
+  const clock = setInterval(() => tick(house), 1000);
   return {
     origin: `http://localhost:${(http.address() as AddressInfo).port}`,
     outbox: house.outbox,
     close() {
+      clearInterval(clock);
       for (const socket of sockets.clients) socket.terminate();
       return new Promise(closed => {
         http.close(() => closed());

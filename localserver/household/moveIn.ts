@@ -1,7 +1,9 @@
+import { randomUUID } from 'node:crypto';
 import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { normalizeAppearance } from '../../client/core/appearance/normalize.ts';
 import type { House } from '../house.ts';
-import { newConnection } from '../hub.ts';
+import { type Connection, newConnection } from '../hub.ts';
 import { accountNamed, addAccount } from '../people/accounts.ts';
 import { befriend, unfriend } from '../people/friends.ts';
 import { hashPassword } from '../people/passwords.ts';
@@ -10,6 +12,7 @@ import { addRole } from '../places/roles.ts';
 import { addMember, addServer } from '../places/servers.ts';
 import { storeFile } from '../uploads.ts';
 import { neighbours } from './people.ts';
+import { plan } from './plans.ts';
 import { type Blueprint, blueprints, seats } from './servers.ts';
 import { talk } from './talk.ts';
 
@@ -33,24 +36,36 @@ function hangPictures(house: House): (file: string) => string {
   };
 }
 
+const hoursAgo = (hours: number) => new Date(Date.now() - hours * 3_600_000).toISOString();
+
+/** Lets a person seem to be there although they have no client. */
+function seemConnected({ hub }: House, userId: string, state: Partial<Connection>) {
+  hub.connections.add({ ...newConnection(randomUUID(), userId, () => undefined), isLive: false, ...state });
+}
+
 async function welcomePeople(house: House, pictureUrl: (file: string) => string) {
   const passwordHash = await hashPassword(DEMO_PASSWORD);
   const faces = new Set(readdirSync(PICTURES));
-  for (const { home, ...given } of neighbours) {
+  for (const { home, character, extras, played = {}, ...given } of neighbours) {
     const face = `face-${given.userName}.webp`;
-    const { id } = addAccount(house, {
+    const account = addAccount(house, {
       email: `${given.userName}@quorvel.example`,
       avatarUrl: faces.has(face) ? pictureUrl(face) : null,
       ...given,
-      // Nobody signs in as a bot.
-      passwordHash: given.isBot ? '' : passwordHash,
+      passwordHash,
     });
-    // People at home seem connected although no client is there.
-    if (home) house.hub.connections.add({ ...newConnection(id, () => undefined), ...home });
+    account.character = normalizeAppearance(character);
+    account.extras = { ...account.extras, ...extras };
+    for (const [game, minutes] of Object.entries(played)) {
+      account.played.set(game, { minutes, lastPlayedAt: hoursAgo(minutes / 60) });
+    }
+    if (home) seemConnected(house, account.id, home);
   }
 
   const people = [...house.accounts.values()].filter(({ profile }) => !profile.isBot);
   for (const one of people) for (const other of people) if (one !== other) befriend(one, other);
+  accountNamed(house, 'maya').redecoratedAt = hoursAgo(1);
+  accountNamed(house, 'ines').redecoratedAt = hoursAgo(25);
   // One request is still open.
   const [sam, luca] = [accountNamed(house, 'sam'), accountNamed(house, 'luca')];
   unfriend(sam, luca);
@@ -81,7 +96,7 @@ function takeSeats(house: House) {
   for (const { who, channel: name, ...seat } of seats) {
     const { id: userId } = accountNamed(house, who);
     const voiceChannelId = channels.find(channel => channel.name === name)?.id ?? null;
-    house.hub.connections.add({ ...newConnection(userId, () => undefined), ...seat, voiceChannelId });
+    seemConnected(house, userId, { ...seat, voiceChannelId });
   }
 }
 
@@ -92,4 +107,5 @@ export async function moveIn(house: House) {
   for (const plan of blueprints) build(house, plan, pictureUrl);
   takeSeats(house);
   talk(house, pictureUrl);
+  plan(house, pictureUrl);
 }

@@ -1,3 +1,5 @@
+import type { CharacterAppearance } from '../../contract/people/character.ts';
+import type { OwnProfileExtras } from '../../contract/people/profiles.ts';
 import type { User } from '../../contract/people/session.ts';
 import type { Connection } from '../hub.ts';
 
@@ -7,6 +9,10 @@ type Neighbour = Partial<User> & {
   readonly accentColor: string;
   /** What this person is busy with. People without it are out. */
   readonly home?: Partial<Pick<Connection, 'game' | 'track' | 'inOwnDen' | 'isAway'>>;
+  readonly character: Partial<CharacterAppearance>;
+  readonly extras?: Partial<OwnProfileExtras>;
+  /** Minutes by game. */
+  readonly played?: Readonly<Record<string, number>>;
 };
 
 /** The first one owns the installation. */
@@ -19,17 +25,58 @@ export const neighbours: readonly Neighbour[] = [
     badgeIcon: '🧡',
     badgeText: 'Keeper of the lamp',
     home: { inOwnDen: true },
+    character: { body: 'feminine', skinColor: '#8a5a44', hairColor: '#1c1424', topColor: '#d99a3a' },
+    extras: {
+      bannerPreset: 'dusk',
+      mood: 'cozy',
+      nowType: 'reading',
+      nowText: 'The instructions for the shelf',
+    },
   },
-  { userName: 'sam', displayName: 'Sam', accentColor: '#4a9b8f', customStatus: 'Slow evening, kettle on' },
-  { userName: 'theo', displayName: 'Theo', accentColor: '#6d9455', home: { game: 'Paper Harbor' } },
+  {
+    userName: 'sam',
+    displayName: 'Sam',
+    accentColor: '#4a9b8f',
+    customStatus: 'Slow evening, kettle on',
+    character: { skinColor: '#e2a57f', hairColor: '#5b3a2b', topColor: '#e5703f', bottomColor: '#2b2440' },
+    extras: { bannerPreset: 'sunset', mood: 'chill', nowType: 'watching', nowText: 'The kettle' },
+    played: { 'Paper Harbor': 190, 'Moth Hotel': 45 },
+  },
+  {
+    userName: 'theo',
+    displayName: 'Theo',
+    accentColor: '#6d9455',
+    home: { game: 'Paper Harbor' },
+    character: { skinColor: '#f0c3a0', hairColor: '#c0492f', topColor: '#6d9455' },
+    extras: { bannerPreset: 'forest', mood: 'gaming', nowType: 'playing', nowText: 'With both anchors' },
+    played: { 'Paper Harbor': 2340, 'Moth Hotel': 210 },
+  },
   {
     userName: 'kofi',
     displayName: 'Kofi',
     accentColor: '#b98a5a',
     home: { track: { title: 'Slow Tide', artist: 'Marisol Vey', album: 'Slow Tide' } },
+    character: { skinColor: '#5a3a2e', hairColor: '#17121c', topColor: '#efe6da' },
+    extras: { bannerPreset: 'latte', mood: '🍲', nowType: 'listening', nowText: 'Side A, then the onions' },
   },
-  { userName: 'noor', displayName: 'Noor', accentColor: '#8a76cf', status: 'dnd', home: {} },
-  { userName: 'ines', displayName: 'Ines', accentColor: '#6f9fc6', home: { inOwnDen: true } },
+  {
+    userName: 'noor',
+    displayName: 'Noor',
+    accentColor: '#8a76cf',
+    status: 'dnd',
+    home: {},
+    character: { body: 'feminine', skinColor: '#c98f6b', hairColor: '#8a76cf', topColor: '#8a76cf' },
+    extras: { bannerPreset: 'aurora', mood: 'focused', nowType: 'reading', nowText: 'My own references' },
+  },
+  {
+    userName: 'ines',
+    displayName: 'Ines',
+    accentColor: '#6f9fc6',
+    home: { inOwnDen: true },
+    character: { body: 'feminine', skinColor: '#e8b594', hairColor: '#3a2450', topColor: '#6f9fc6' },
+    extras: { bannerPreset: 'ocean', mood: '🧶' },
+    played: { 'Paper Harbor': 420 },
+  },
   {
     userName: 'jonas',
     displayName: 'Jonas',
@@ -37,15 +84,29 @@ export const neighbours: readonly Neighbour[] = [
     customStatus: 'Back after tea',
     badgeIcon: '🫖',
     home: { isAway: true },
+    character: { skinColor: '#f2cba8', hairColor: '#d98a3f', topColor: '#3f7f8f' },
+    extras: { bannerPreset: 'ember', mood: 'sleepy' },
   },
-  { userName: 'priya', displayName: 'Priya', accentColor: '#c65670', customStatus: 'Somewhere with trains' },
-  { userName: 'ada', displayName: 'Ada', accentColor: '#a8527e' },
-  { userName: 'luca', displayName: 'Luca', accentColor: '#4f79b8' },
   {
-    id: 'd7b1f3a2-0d10-4a00-8000-5e0000000f00',
-    userName: 'freegames',
-    displayName: 'Free Games',
-    accentColor: '#f2a900',
-    isBot: true,
+    userName: 'priya',
+    displayName: 'Priya',
+    accentColor: '#c65670',
+    customStatus: 'Somewhere with trains',
+    character: { body: 'feminine', skinColor: '#a06a4b', hairColor: '#221722', topColor: '#c65670' },
+    extras: { bannerPreset: 'rose', nowType: 'reading', nowText: 'A timetable' },
+  },
+  {
+    userName: 'ada',
+    displayName: 'Ada',
+    accentColor: '#a8527e',
+    character: { body: 'feminine', skinColor: '#d9a98a', hairColor: '#7a2f4f', topColor: '#a8527e' },
+    played: { 'Moth Hotel': 600 },
+  },
+  {
+    userName: 'luca',
+    displayName: 'Luca',
+    accentColor: '#4f79b8',
+    character: { skinColor: '#dba27f', hairColor: '#2c2320', topColor: '#4f79b8' },
+    played: { 'Paper Harbor': 880 },
   },
 ];

@@ -88,7 +88,7 @@ export function readScript(script: string, now: number): readonly ScriptLine[] {
   let at = now;
   for (const row of script.split('\n')) {
     const last = lines.at(-1);
-    const [, who, text] = /^(\w+): (.+)$/.exec(row) ?? [];
+    const [, who, text] = /^([\w-]+): (.+)$/.exec(row) ?? [];
     if (row.startsWith('-- ')) {
       at = momentOf(row.slice(3), now);
     } else if (who && text) {

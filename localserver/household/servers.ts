@@ -1,4 +1,5 @@
 import type { Channel } from '../../contract/places/servers.ts';
+import type { House, StoredServer } from '../house.ts';
 
 type Room = Pick<Channel, 'name'> & Partial<Pick<Channel, 'topic' | 'roomTheme'>>;
 
@@ -29,7 +30,7 @@ export const blueprints: readonly Blueprint[] = [
     icon: 'porch-icon.webp',
     banner: 'porch-banner.webp',
     owner: 'maya',
-    members: ['theo', 'kofi', 'noor', 'ines', 'jonas', 'sam', 'priya', 'ada', 'luca', 'freegames'],
+    members: ['theo', 'kofi', 'noor', 'ines', 'jonas', 'sam', 'priya', 'ada', 'free-games', 'dj-bot'],
     roles: [
       { name: 'Night owls', color: '#a99be0', people: ['kofi', 'noor'] },
       { name: 'Porch keepers', color: '#f0a35c', people: ['maya', 'theo'] },
@@ -77,7 +78,7 @@ export const blueprints: readonly Blueprint[] = [
     name: 'Night Owls',
     iconColor: '#6a5bb0',
     owner: 'noor',
-    members: ['kofi', 'luca', 'sam'],
+    members: ['kofi', 'luca', 'sam', 'dj-bot'],
     roles: [],
     categories: [
       {
@@ -106,3 +107,9 @@ export const seats: readonly {
   { who: 'kofi', channel: 'After Hours' },
   { who: 'luca', channel: 'After Hours' },
 ];
+
+export function serverNamed({ servers }: House, name: string): StoredServer {
+  const server = [...servers.values()].find(({ info }) => info.name === name);
+  if (!server) throw new Error(`The household has no server ${name}.`);
+  return server;
+}

@@ -103,4 +103,4 @@ export const accountHandlers = {
       ),
     };
   },
-} satisfies Handlers<typeof accountEndpoints>;
+} satisfies Partial<Handlers<typeof accountEndpoints>>;

@@ -1,14 +1,25 @@
 import { randomUUID } from 'node:crypto';
+import type { OwnProfileExtras } from '../../contract/people/profiles.ts';
 import type { PublicUser, User } from '../../contract/people/session.ts';
 import { Refusal } from '../checks.ts';
 import type { Account, House } from '../house.ts';
 
 const ACCENTS = ['#d9704a', '#3f8f6a', '#6a5bb0', '#d99a3a', '#4a9b8f', '#c65670', '#6f9fc6', '#a8527e'];
 
+const noExtras: OwnProfileExtras = {
+  bannerPreset: null,
+  themeSongUrl: null,
+  themeSongTitle: null,
+  nowType: null,
+  nowText: null,
+  mood: null,
+};
+
 type NewAccount = Pick<User, 'userName' | 'email'> & Partial<User> & { readonly passwordHash: string };
 
 /** The first person of an installation owns it. */
 export function addAccount(house: House, { passwordHash, ...given }: NewAccount): Account {
+  const isFirst = !given.isBot && [...house.accounts.values()].every(({ profile }) => profile.isBot);
   const profile: User = {
     id: randomUUID(),
     displayName: given.userName,
@@ -24,7 +35,7 @@ export function addAccount(house: House, { passwordHash, ...given }: NewAccount)
     isBot: false,
     emailVerified: true,
     status: 'online',
-    role: house.accounts.size === 0 ? 'Owner' : 'Member',
+    role: isFirst ? 'Owner' : 'Member',
     ...given,
   };
   const account: Account = {
@@ -38,6 +49,13 @@ export function addAccount(house: House, { passwordHash, ...given }: NewAccount)
     requestedBy: new Set(),
     blocked: new Set(),
     sharing: { enabled: true, friends: true, serverIds: [] },
+    played: new Map(),
+    character: null,
+    extras: noExtras,
+    notes: [],
+    saved: new Set(),
+    pushTokens: new Map(),
+    storeAlerts: new Set(),
   };
   house.accounts.set(profile.id, account);
   return account;

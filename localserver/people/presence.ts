@@ -1,9 +1,10 @@
 import type { ActivityHubMethods } from '../../contract/people/activity.ts';
 import type { PresenceHubMethods, SpotifyActivity } from '../../contract/people/presence.ts';
 import { type Check, flag, list, oneOf, optional, orNull, record, text } from '../checks.ts';
-import type { Account, House } from '../house.ts';
+import type { House } from '../house.ts';
 import type { Connection } from '../hub.ts';
 import { type HubMethods, hubMethod } from '../hubMethods.ts';
+import { notePlayed, sharesWith } from './activity.ts';
 
 /** The ids of the people for whom this holds on at least one of their connections. */
 function peopleWith({ hub }: House, holds: (connection: Connection) => boolean): string[] {
@@ -27,18 +28,6 @@ export function tellWhoIsHere(house: House, to: Iterable<Connection> = house.hub
       online.filter(id => !atDesk.has(id)),
     );
   }
-}
-
-/** Whether a person lets another see what they play and hear. */
-export function sharesWith(house: House, person: Account, viewerId: string): boolean {
-  if (person.id === viewerId) return true;
-  const { enabled, friends, serverIds } = person.sharing;
-  if (!enabled || person.blocked.has(viewerId)) return false;
-  if (friends && person.friends.has(viewerId)) return true;
-  return serverIds.some(id => {
-    const members = house.servers.get(id)?.members;
-    return members?.has(viewerId) && members.has(person.id);
-  });
 }
 
 /** What people play and hear, as far as each connection's person may know it. */
@@ -122,8 +111,10 @@ export const presenceMethods = {
   }),
 
   SetActivity: hubMethod([orNull(text(200))], ({ house, connection }, game) => {
+    // Clients repeat what is played: that is still the same session.
     if (connection.game === game) return;
-    connection.game = game;
+    notePlayed(house, connection);
+    Object.assign(connection, { game, gameSince: Date.now() });
     tellActivities(house);
   }),
 

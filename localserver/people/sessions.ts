@@ -100,7 +100,7 @@ export function accountOf({ accounts, signIn }: House, accessToken: string | nul
 export function sendCode(house: House, email: string, purpose: string, subject: string) {
   const code = String(randomInt(1_000_000)).padStart(6, '0');
   house.signIn.codes.set(purpose, { code, expiresAt: Date.now() + CODE_MS });
-  house.outbox.send(email, subject, `Your code is ${code}. It works for 15 minutes.`);
+  house.outbox.mail(email, subject, `Your code is ${code}. It works for 15 minutes.`);
 }
 
 export function redeemCode({ signIn }: House, purpose: string, code: string) {

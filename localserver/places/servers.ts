@@ -4,7 +4,7 @@ import { optional, Refusal, record, text } from '../checks.ts';
 import type { Handlers } from '../handlers.ts';
 import type { Account, House, StoredServer } from '../house.ts';
 import { accountById, publicUser } from '../people/accounts.ts';
-import { announceJoin } from '../talk/messages.ts';
+import { announceJoin } from '../talk/post.ts';
 import { messagesIn } from '../talk/store.ts';
 import { addChannel } from './channels.ts';
 import { permissionsOf, rolesOf, serverFor, serverToChange } from './membership.ts';
@@ -19,13 +19,14 @@ function seenBy(user: Account, server: StoredServer): Server {
 }
 
 function memberRecord(house: House, server: StoredServer, userId: string): ServerMember {
+  const account = accountById(house, userId);
   return {
-    ...publicUser(accountById(house, userId)),
+    ...publicUser(account),
     roles: rolesOf(server, userId).map(role => publicRole(server, role)),
     role: roleName(server, userId),
     isOwner: server.info.ownerId === userId,
     permissions: permissionsOf(server, userId),
-    characterAppearance: null,
+    characterAppearance: account.character,
   };
 }
 
@@ -42,6 +43,8 @@ export function addServer({ servers }: House, { name, iconColor, ownerId }: NewS
     inviteCodes: new Set(),
     bans: new Map(),
     auditLog: [],
+    stickers: new Map(),
+    sounds: new Map(),
   };
   addRole(server, { name: 'Member' });
   servers.set(server.info.id, server);

@@ -16,11 +16,11 @@ import {
   removeReaction,
   votePoll,
 } from './changes.ts';
-import { attachmentCheck, checkMessage } from './messages.ts';
 import { newPoll } from './polls.ts';
+import { attachmentCheck, checkMessage, postDirect } from './post.ts';
 import { markRead } from './readMarks.ts';
 import { directMessage } from './records.ts';
-import { addMessage, historyPage, LONGEST_TEXT, messagesIn, type NewMessage } from './store.ts';
+import { historyPage, LONGEST_TEXT, messagesIn } from './store.ts';
 
 function otherPerson(house: House, { people }: StoredConversation, userId: string): Account {
   return accountById(house, people[0] === userId ? people[1] : people[0]);
@@ -60,20 +60,6 @@ export function conversationOf(
   };
   conversations.set(conversation.id, conversation);
   return conversation;
-}
-
-export function postDirect(
-  house: House,
-  conversation: StoredConversation,
-  given: Omit<NewMessage, 'placeId'>,
-) {
-  const [one, other] = conversation.people.map(id => accountById(house, id));
-  if (one?.blocked.has(other?.id ?? '') || other?.blocked.has(one?.id ?? '')) {
-    throw new Refusal(403, 'You cannot write to this person.');
-  }
-  const message = addMessage(house, { ...given, placeId: conversation.id });
-  accountById(house, given.authorId).readUpTo.set(conversation.id, message.id);
-  house.hub.tellPeople(conversation.people, 'DirectMessageReceived', directMessage(house, message));
 }
 
 export const directHandlers = {

@@ -1,15 +1,17 @@
-import type { UploadResult, uploadEndpoints } from '../../contract/talk/media.ts';
-import { type Check, Refusal } from '../checks.ts';
+import { randomUUID } from 'node:crypto';
+import type { mediaEndpoints, UploadResult, uploadEndpoints } from '../../contract/talk/media.ts';
+import { type Check, Refusal, record, text } from '../checks.ts';
 import type { Handlers } from '../handlers.ts';
-import type { House } from '../house.ts';
+import type { House, StoredServer } from '../house.ts';
+import { may, serverFor } from '../places/membership.ts';
 import { storeFile } from '../uploads.ts';
 
-const form: Check<FormData> = value => {
+export const formCheck: Check<FormData> = value => {
   if (!(value instanceof FormData)) throw new Refusal(400, 'The request is not a form.');
   return value;
 };
 
-async function storeUpload(house: House, form: FormData): Promise<UploadResult> {
+export async function storeUpload(house: House, form: FormData): Promise<UploadResult> {
   const file = form.get('file');
   if (!(file instanceof File)) throw new Refusal(400, 'The form has no file.');
   const { name, size } = file;
@@ -19,5 +21,56 @@ async function storeUpload(house: House, form: FormData): Promise<UploadResult> 
 }
 
 export const uploadHandlers = {
-  upload: ({ house, body }) => storeUpload(house, body(form)),
+  upload: ({ house, body }) => storeUpload(house, body(formCheck)),
+  uploadSuggestionImage: ({ house, body }) => storeUpload(house, body(formCheck)),
 } satisfies Handlers<typeof uploadEndpoints>;
+
+/** Removes a sticker or sound, for whoever added it and for those who manage them. */
+function remove(
+  { servers }: House,
+  userId: string,
+  id: string,
+  shelf: (server: StoredServer) => Map<string, { readonly createdById: string }>,
+) {
+  const server = [...servers.values()].find(one => shelf(one).has(id));
+  const found = server && shelf(server).get(id);
+  if (!found) throw new Refusal(404, 'That is gone already.');
+  if (found.createdById !== userId && !may(server, userId, 'ManageExpressions')) {
+    throw new Refusal(403, 'You may not delete this.');
+  }
+  shelf(server).delete(id);
+}
+
+export const mediaHandlers = {
+  listStickers: ({ house, user, path }) => [...serverFor(house, user, path.serverId).stickers.values()],
+
+  createSticker({ house, user, path, body }) {
+    const { stickers } = serverFor(house, user, path.serverId);
+    const id = randomUUID();
+    stickers.set(id, {
+      id,
+      createdById: user.id,
+      ...body(record({ name: text(64), url: text(500), type: text(100) })),
+    });
+  },
+
+  deleteSticker: ({ house, user, path }) =>
+    remove(house, user.id, path.stickerId, ({ stickers }) => stickers),
+
+  listSounds: ({ house, user, path }) => [...serverFor(house, user, path.serverId).sounds.values()],
+
+  createSound({ house, user, path, body }) {
+    const { sounds } = serverFor(house, user, path.serverId);
+    const id = randomUUID();
+    sounds.set(id, {
+      id,
+      createdById: user.id,
+      ...body(record({ name: text(64), emoji: text(16), url: text(500) })),
+    });
+  },
+
+  deleteSound: ({ house, user, path }) => remove(house, user.id, path.soundId, ({ sounds }) => sounds),
+
+  /** This server does not read other people's pages: it knows the previews that the household brought along. */
+  unfurl: ({ house, query }) => house.linkPreviews.get(query.url ?? '') ?? {},
+} satisfies Partial<Handlers<typeof mediaEndpoints>>;

@@ -1,15 +1,10 @@
-import type {
-  ChannelMessage,
-  MessageHubMethods,
-  messageEndpoints,
-  OutgoingAttachment,
-} from '../../contract/talk/messages.ts';
-import { type Check, flag, list, number, optional, orNull, Refusal, record, text } from '../checks.ts';
+import type { ChannelMessage, MessageHubMethods, messageEndpoints } from '../../contract/talk/messages.ts';
+import { flag, list, number, orNull, Refusal, record, text } from '../checks.ts';
 import type { Handlers } from '../handlers.ts';
 import type { Account, House, StoredServer } from '../house.ts';
 import { type HubMethods, hubMethod } from '../hubMethods.ts';
-import { accountById } from '../people/accounts.ts';
-import { channelFor, demand, may, type Place } from '../places/membership.ts';
+import { MUSIC_BOT_ID } from '../places/bots.ts';
+import { channelFor, demand, may, type Place, serverToChange } from '../places/membership.ts';
 import {
   addPollOption,
   addReaction,
@@ -21,24 +16,15 @@ import {
   removeReaction,
   votePoll,
 } from './changes.ts';
+import { obeyMusicCommand } from './music.ts';
 import { newPoll } from './polls.ts';
+import { attachmentCheck, checkMessage, postInChannel } from './post.ts';
 import { markRead } from './readMarks.ts';
+import { receiptHandlers } from './receipts.ts';
 import { channelMessage } from './records.ts';
-import { addMessage, historyPage, LONGEST_TEXT, messagesIn, type NewMessage } from './store.ts';
+import { historyPage, LONGEST_TEXT, messagesIn } from './store.ts';
 
-export const attachmentCheck: Check<OutgoingAttachment> = record({
-  url: text(2000),
-  name: text(300),
-  type: text(100),
-  size: number,
-  alt: optional(text(1000)),
-  spoiler: optional(flag),
-});
-
-/** A message needs text or a file. */
-export function checkMessage(content: string, attachment: OutgoingAttachment | null) {
-  if (!content.trim() && !attachment) throw new Refusal(400, 'The message is empty.');
-}
+const MOST_RESULTS = 50;
 
 /** In slow mode a member waits between two messages of their own. Moderators do not. */
 function checkSlowMode(house: House, { server, channel }: Place, { id }: Account) {
@@ -55,26 +41,6 @@ function writable(house: House, user: Account, channelId: string): StoredServer 
   demand(place.server, user, 'SendMessages');
   checkSlowMode(house, place, user);
   return place.server;
-}
-
-/** Posts a message for those who have the channel open, and tells the other members that something was said. */
-export function postInChannel(house: House, server: StoredServer, given: NewMessage) {
-  const message = addMessage(house, given);
-  const { placeId: channelId, authorId } = message;
-  accountById(house, authorId).readUpTo.set(channelId, message.id);
-  house.hub.tellChannel(channelId, 'MessageReceived', channelMessage(house, message));
-  for (const { userId, joinedChannels, tell } of house.hub.connections) {
-    if (userId !== authorId && !joinedChannels.has(channelId) && may(server, userId, 'ViewChannels')) {
-      tell('ServerActivity', { serverId: server.info.id, channelId });
-    }
-  }
-}
-
-export function announceJoin(house: House, server: StoredServer, user: Account) {
-  const first = [...server.channels.values()].find(({ type }) => type === 'Text');
-  if (first) {
-    postInChannel(house, server, { placeId: first.id, authorId: user.id, content: '', systemType: 'join' });
-  }
 }
 
 /** The server of a channel whose messages the person may read. */
@@ -106,10 +72,28 @@ export const messageHandlers = {
       .map(message => channelMessage(house, message));
   },
 
+  searchMessages({ house, user, path, query }) {
+    const { channels } = serverToChange(house, user, path.serverId, 'ReadMessageHistory');
+    const wanted = query.q?.toLowerCase() ?? '';
+    const from = query.from?.toLowerCase() ?? '';
+    return [...channels.keys()]
+      .filter(id => !query.channelId || id === query.channelId)
+      .flatMap(id => messagesIn(house, id))
+      .filter(
+        ({ content, attachment }) =>
+          content.toLowerCase().includes(wanted) && (!query.hasAttachment || attachment),
+      )
+      .sort((one, other) => other.id - one.id)
+      .map(message => channelMessage(house, message))
+      .filter(one => `${one.authorName} ${one.authorDisplayName}`.toLowerCase().includes(from))
+      .slice(0, MOST_RESULTS);
+  },
+
   markChannelRead({ house, user, path, body }) {
     channelFor(house, user, path.channelId);
     markRead(house, user, path.channelId, body(record({ messageId: number })).messageId);
   },
+  ...receiptHandlers,
 } satisfies Handlers<typeof messageEndpoints>;
 
 export const messageMethods = {
@@ -135,6 +119,9 @@ export const messageMethods = {
         attachment,
         replyToId,
       });
+      const answer = obeyMusicCommand(house, server, user, content);
+      if (answer)
+        postInChannel(house, server, { placeId: channelId, authorId: MUSIC_BOT_ID, content: answer });
     },
   ),
 

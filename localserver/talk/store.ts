@@ -25,6 +25,8 @@ export type StoredMessage = {
   replyCount: number;
   /** Emoji → who reacted with it, in order. */
   readonly reactions: Map<string, Set<string>>;
+  /** Who had it on screen. */
+  readonly seenBy: Set<string>;
 };
 
 export type NewMessage = Pick<StoredMessage, 'placeId' | 'authorId' | 'content'> & Partial<StoredMessage>;
@@ -54,6 +56,7 @@ export function addMessage(house: House, given: NewMessage): StoredMessage {
     isPinned: false,
     replyCount: 0,
     reactions: new Map(),
+    seenBy: new Set(),
     ...given,
   };
   messagesIn(house, message.placeId).push(message);

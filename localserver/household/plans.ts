@@ -1,0 +1,142 @@
+import { randomUUID } from 'node:crypto';
+import type { SuggestionStatus } from '../../contract/installation/suggestions.ts';
+import type { House } from '../house.ts';
+import { accountNamed } from '../people/accounts.ts';
+import { addEvent } from '../places/events.ts';
+import { serverNamed } from './servers.ts';
+
+const DAY_MS = 24 * 3_600_000;
+const SATURDAY = 6;
+const SUNDAY = 0;
+
+/** The next such day of the week, not counting today. */
+function nextWeekday(day: number, hours: number, minutes: number): string {
+  const date = new Date();
+  date.setDate(date.getDate() + (((day - date.getDay() + 6) % 7) + 1));
+  date.setHours(hours, minutes, 0, 0);
+  return date.toISOString();
+}
+
+function planEvents(house: House) {
+  const idOf = (userName: string) => accountNamed(house, userName).id;
+  const film = addEvent(house, serverNamed(house, 'The Back Porch'), idOf('maya'), {
+    name: 'Film night at Maya’s den',
+    description: 'Soup at seven, film at half past eight. Bring a blanket and one opinion.',
+    locationType: 'External',
+    channelId: null,
+    externalLocation: 'Maya’s den',
+    startTime: nextWeekday(SATURDAY, 20, 30),
+    frequency: 'DoesNotRepeat',
+    coverImageUrl: null,
+  });
+  for (const userName of ['sam', 'kofi', 'ines', 'theo', 'noor', 'jonas'])
+    film.interested.add(idOf(userName));
+  addEvent(house, serverNamed(house, 'Sunday League'), idOf('sam'), {
+    name: 'The usual match',
+    description: 'Same field. Both boots.',
+    locationType: 'External',
+    channelId: null,
+    externalLocation: 'The field behind the bakery',
+    startTime: nextWeekday(SUNDAY, 10, 0),
+    frequency: 'Weekly',
+    coverImageUrl: null,
+  });
+}
+
+const IDEAS: readonly {
+  readonly title: string;
+  readonly body: string;
+  readonly by: string;
+  readonly daysAgo: number;
+  readonly votes: readonly string[];
+  readonly status?: SuggestionStatus;
+  readonly note?: string;
+}[] = [
+  {
+    title: 'A kettle in every den',
+    body: 'It should whistle for everyone in the room.',
+    by: 'jonas',
+    daysAgo: 3,
+    votes: ['jonas', 'priya', 'ines', 'sam'],
+  },
+  {
+    title: 'Rain on the windows',
+    body: 'Only when it really rains where the owner lives.',
+    by: 'noor',
+    daysAgo: 9,
+    votes: ['noor', 'maya', 'ada', 'kofi', 'luca'],
+    status: 1,
+    note: 'Lovely. First we need windows that open.',
+  },
+  {
+    title: 'Let polls have pictures',
+    body: '“The one with the lighthouse” helps nobody who has not seen it.',
+    by: 'theo',
+    daysAgo: 14,
+    votes: ['theo', 'sam'],
+  },
+  {
+    title: 'Dim the lamp from the chat',
+    body: 'A slash and the word dusk.',
+    by: 'ada',
+    daysAgo: 20,
+    votes: ['ada', 'maya', 'ines'],
+    status: 3,
+    note: 'It is in My Room, beside the door.',
+  },
+];
+
+function collectIdeas(house: House) {
+  for (const { by, daysAgo, votes, note, status = 0, ...given } of IDEAS) {
+    const id = randomUUID();
+    const at = new Date(Date.now() - daysAgo * DAY_MS).toISOString();
+    house.suggestions.set(id, {
+      ...given,
+      id,
+      images: [],
+      status,
+      statusNote: note ?? null,
+      authorId: accountNamed(house, by).id,
+      createdAt: at,
+      updatedAt: at,
+      voters: new Set(votes.map(userName => accountNamed(house, userName).id)),
+    });
+  }
+}
+
+const WATCHED = [
+  { who: 'ines', title: 'Small Hours', hoursAgo: 30 },
+  { who: 'theo', title: 'The Lighthouse Keeper’s Cat', hoursAgo: 52 },
+  { who: 'noor', title: 'Half the Night', hoursAgo: 96 },
+];
+
+function rememberFilms(house: House) {
+  for (const { who, title, hoursAgo } of WATCHED) {
+    const at = new Date(Date.now() - hoursAgo * 3_600_000).toISOString();
+    const userId = accountNamed(house, who).id;
+    house.watched.push({
+      id: randomUUID(),
+      userId,
+      title,
+      kind: 'movie',
+      tmdbId: null,
+      poster: null,
+      episodes: [],
+      at,
+    });
+  }
+}
+
+/** What the household plans, wishes for and has seen. */
+export function plan(house: House, pictureUrl: (file: string) => string) {
+  planEvents(house);
+  collectIdeas(house);
+  rememberFilms(house);
+  house.linkPreviews.set('https://slow-sunday-kitchen.example/smoky-tomato-soup', {
+    url: 'https://slow-sunday-kitchen.example/smoky-tomato-soup',
+    siteName: 'Slow Sunday Kitchen',
+    title: 'Smoky tomato soup for eight',
+    description: 'One pot, forty minutes, better on the second bowl.',
+    image: pictureUrl('soup.webp'),
+  });
+}

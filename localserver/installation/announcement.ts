@@ -1,0 +1,6 @@
+import type { announcementEndpoints } from '../../contract/installation/announcement.ts';
+import type { Handlers } from '../handlers.ts';
+
+export const announcementHandlers = {
+  announcement: ({ house }) => house.announcement,
+} satisfies Handlers<typeof announcementEndpoints>;

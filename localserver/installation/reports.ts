@@ -1,0 +1,24 @@
+import type { Report, reportEndpoints } from '../../contract/installation/reports.ts';
+import { either, number, oneOf, optional, record, text } from '../checks.ts';
+import type { Handlers } from '../handlers.ts';
+
+export type StoredReport = {
+  readonly report: Report;
+  readonly reporterId: string;
+  readonly createdAt: string;
+};
+
+const reason = oneOf('spam', 'harassment', 'inappropriate', 'scam', 'other');
+const note = optional(text(1000));
+
+export const reportHandlers = {
+  report({ house, user, body }) {
+    const report = body(
+      either(
+        record({ kind: oneOf('user'), userId: text(), reason, note }),
+        record({ kind: oneOf('message', 'dm'), messageId: number, reason, note }),
+      ),
+    );
+    house.reports.push({ report, reporterId: user.id, createdAt: new Date().toISOString() });
+  },
+} satisfies Handlers<typeof reportEndpoints>;

@@ -1,0 +1,92 @@
+import { randomUUID } from 'node:crypto';
+import type {
+  Suggestion,
+  SuggestionStatus,
+  suggestionEndpoints,
+} from '../../contract/installation/suggestions.ts';
+import { type Check, list, Refusal, record, text } from '../checks.ts';
+import type { Handlers } from '../handlers.ts';
+import type { Account, House } from '../house.ts';
+import { accountById } from '../people/accounts.ts';
+
+export type StoredSuggestion = Omit<Suggestion, 'votes' | 'voted' | 'authorName'> & {
+  readonly voters: Set<string>;
+};
+
+/** The owner of the installation moderates the board. */
+const canModerate = ({ profile }: Account) => profile.role === 'Owner';
+
+function find({ suggestions }: House, id: string): StoredSuggestion {
+  const found = suggestions.get(id);
+  if (!found) throw new Refusal(404, 'That idea was removed.');
+  return found;
+}
+
+/** Whose idea it is, and who voted for it. */
+const followers = ({ authorId, voters }: StoredSuggestion) => new Set([authorId, ...voters]);
+
+const statusCheck: Check<SuggestionStatus> = value => {
+  const status = ([0, 1, 2, 3, 4] as const).find(one => one === value);
+  if (status === undefined) throw new Refusal(400, 'There is no such status.');
+  return status;
+};
+
+export const suggestionHandlers = {
+  suggestions: ({ house, user }) => ({
+    canModerate: canModerate(user),
+    items: [...house.suggestions.values()].map(({ voters, ...given }) => ({
+      ...given,
+      votes: voters.size,
+      voted: voters.has(user.id),
+      authorName: accountById(house, given.authorId).profile.displayName,
+    })),
+  }),
+
+  createSuggestion({ house, user, body }) {
+    const given = body(record({ title: text(80), body: text(1000), images: list(text(500), 4) }));
+    if (!given.title.trim()) throw new Refusal(400, 'Give your idea a title.');
+    const now = new Date().toISOString();
+    const id = randomUUID();
+    house.suggestions.set(id, {
+      ...given,
+      id,
+      status: 0,
+      statusNote: null,
+      authorId: user.id,
+      createdAt: now,
+      updatedAt: now,
+      voters: new Set([user.id]),
+    });
+    house.hub.tellEveryone('SuggestionsChanged');
+    const { displayName: authorName } = user.profile;
+    house.hub.tellEveryone('SuggestionAdded', { authorId: user.id, authorName, title: given.title });
+  },
+
+  voteSuggestion({ house, user, path }) {
+    const { voters } = find(house, path.suggestionId);
+    if (!voters.delete(user.id)) voters.add(user.id);
+    house.hub.tellEveryone('SuggestionsChanged');
+  },
+
+  setSuggestionStatus({ house, user, path, body }) {
+    if (!canModerate(user)) throw new Refusal(403, 'You may not do this.');
+    const suggestion = find(house, path.suggestionId);
+    const given = body(record({ status: statusCheck, note: text(200) }));
+    const { status } = given;
+    const note = given.note.trim() || null;
+    const updatedAt = new Date().toISOString();
+    house.suggestions.set(suggestion.id, { ...suggestion, status, statusNote: note, updatedAt });
+    house.hub.tellEveryone('SuggestionsChanged');
+    const { title } = suggestion;
+    house.hub.tellPeople(followers(suggestion), 'SuggestionStatusChanged', { status, title, note });
+  },
+
+  deleteSuggestion({ house, user, path }) {
+    const suggestion = find(house, path.suggestionId);
+    const isOwn = suggestion.authorId === user.id && suggestion.status === 0;
+    if (!isOwn && !canModerate(user)) throw new Refusal(403, 'You may not remove this idea.');
+    house.suggestions.delete(suggestion.id);
+    house.hub.tellEveryone('SuggestionsChanged');
+    house.hub.tellPeople(followers(suggestion), 'SuggestionDeleted', { title: suggestion.title });
+  },
+} satisfies Handlers<typeof suggestionEndpoints>;

@@ -1,0 +1,101 @@
+import type {
+  activityEndpoints,
+  GameActivityRecord,
+  HighlightItem,
+  PlayedGame,
+  WatchActivity,
+} from '../../contract/people/activity.ts';
+import type { Handlers } from '../handlers.ts';
+import type { Account, House } from '../house.ts';
+import type { Connection } from '../hub.ts';
+import { serverFor } from '../places/membership.ts';
+import { accountById } from './accounts.ts';
+
+const HIGHLIGHTS = 12;
+
+/** Whether a person lets another see what they play and hear. */
+export function sharesWith(house: House, person: Account, viewerId: string): boolean {
+  if (person.id === viewerId) return true;
+  const { enabled, friends, serverIds } = person.sharing;
+  if (!enabled || person.blocked.has(viewerId)) return false;
+  if (friends && person.friends.has(viewerId)) return true;
+  return serverIds.some(id => {
+    const members = house.servers.get(id)?.members;
+    return members?.has(viewerId) && members.has(person.id);
+  });
+}
+
+/** Adds the time since the game began to what the person has played. */
+export function notePlayed(house: House, { userId, game, gameSince }: Connection) {
+  const played = house.accounts.get(userId)?.played;
+  if (!game || !played) return;
+  const minutes = Math.round((Date.now() - gameSince) / 60_000);
+  played.set(game, {
+    minutes: (played.get(game)?.minutes ?? 0) + minutes,
+    lastPlayedAt: new Date().toISOString(),
+  });
+}
+
+function gamesOf({ played }: Account): PlayedGame[] {
+  return [...played]
+    .map(([game, record]) => ({ game, ...record }))
+    .sort((one, other) => other.lastPlayedAt.localeCompare(one.lastPlayedAt));
+}
+
+/** Those of the people who let the viewer see what they do. */
+function openTo(house: House, viewer: Account, ids: Iterable<string>): Account[] {
+  return [...ids].map(id => accountById(house, id)).filter(person => sharesWith(house, person, viewer.id));
+}
+
+function games(people: readonly Account[]): GameActivityRecord[] {
+  return people.flatMap(person => gamesOf(person).map(game => ({ userId: person.id, ...game })));
+}
+
+function watched(house: House, people: readonly Account[]): WatchActivity[] {
+  const ids = new Set(people.map(({ id }) => id));
+  return house.watched.filter(({ userId }) => ids.has(userId));
+}
+
+export const activityHandlers = {
+  userActivity: ({ house, user, path }) => openTo(house, user, [path.userId]).flatMap(gamesOf),
+
+  userWatchActivity: ({ house, user, path }) => watched(house, openTo(house, user, [path.userId])),
+
+  serverActivity({ house, user, path }) {
+    return games(openTo(house, user, serverFor(house, user, path.serverId).members.keys()));
+  },
+
+  serverWatchActivity({ house, user, path }) {
+    return watched(house, openTo(house, user, serverFor(house, user, path.serverId).members.keys()));
+  },
+
+  friendActivity({ house, user }) {
+    const friends = openTo(house, user, user.friends);
+    return { games: games(friends), watched: watched(house, friends) };
+  },
+
+  highlights({ house, user }) {
+    const friends = openTo(house, user, user.friends);
+    const items: HighlightItem[] = [
+      ...friends.flatMap(({ id: userId, redecoratedAt: at }) =>
+        at ? [{ kind: 'room' as const, userId, at }] : [],
+      ),
+      ...games(friends).map(({ userId, game, lastPlayedAt: at }) => ({
+        kind: 'game' as const,
+        userId,
+        at,
+        game,
+      })),
+      ...watched(house, friends).map(watch => ({
+        kind: 'watch' as const,
+        userId: watch.userId,
+        at: watch.at,
+        watch,
+      })),
+    ];
+    return {
+      items: items.sort((one, other) => other.at.localeCompare(one.at)).slice(0, HIGHLIGHTS),
+      visitors: [],
+    };
+  },
+} satisfies Handlers<typeof activityEndpoints>;

@@ -1,0 +1,13 @@
+import { normalizeAppearance } from '../../client/core/appearance/normalize.ts';
+import type { characterEndpoints } from '../../contract/people/character.ts';
+import type { Handlers } from '../handlers.ts';
+
+export const characterHandlers = {
+  character: ({ user }) => user.character,
+
+  saveCharacter({ house, user, body }) {
+    user.character = body(normalizeAppearance);
+    house.hub.tellEveryone('CharacterChanged', user.id);
+    return user.character;
+  },
+} satisfies Handlers<typeof characterEndpoints>;

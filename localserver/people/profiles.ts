@@ -1,0 +1,55 @@
+import { randomUUID } from 'node:crypto';
+import type { profileEndpoints } from '../../contract/people/profiles.ts';
+import { oneOf, orNull, Refusal, record, text } from '../checks.ts';
+import type { Handlers } from '../handlers.ts';
+import { accountById } from './accounts.ts';
+
+export const profileHandlers = {
+  friendsNow: ({ house, user }) =>
+    [...user.friends].map(userId => {
+      const { mood, nowType, nowText } = accountById(house, userId).extras;
+      return { userId, mood, nowType, nowText };
+    }),
+
+  profileExtras({ house, user, path }) {
+    const owner = accountById(house, path.userId);
+    const isOwn = owner.id === user.id;
+    return {
+      ...owner.extras,
+      notes: owner.notes,
+      canNote: !isOwn && owner.friends.has(user.id),
+      canModerate: isOwn,
+    };
+  },
+
+  saveProfileExtras({ user, body }) {
+    user.extras = body(
+      record({
+        bannerPreset: orNull(text(32)),
+        themeSongUrl: orNull(text(500)),
+        themeSongTitle: orNull(text(80)),
+        nowType: orNull(oneOf('reading', 'playing', 'watching', 'listening')),
+        nowText: orNull(text(120)),
+        mood: orNull(text(32)),
+      }),
+    );
+  },
+
+  addProfileNote({ house, user, path, body }) {
+    const owner = accountById(house, path.userId);
+    if (!owner.friends.has(user.id)) throw new Refusal(403, 'Only friends can leave notes.');
+    const note = body(record({ text: text(200), color: oneOf('yellow', 'pink', 'mint', 'sky', 'peach') }));
+    if (!note.text.trim()) throw new Refusal(400, 'The note is empty.');
+    const { id: authorId, profile } = user;
+    owner.notes.push({ id: randomUUID(), ...note, authorId, authorName: profile.displayName });
+  },
+
+  deleteProfileNote({ house, user, path }) {
+    const owner = accountById(house, path.userId);
+    const index = owner.notes.findIndex(({ id }) => id === path.noteId);
+    const note = owner.notes[index];
+    if (!note) throw new Refusal(404, 'That note is gone.');
+    if (owner.id !== user.id && note.authorId !== user.id) throw new Refusal(403, 'That is not your note.');
+    owner.notes.splice(index, 1);
+  },
+} satisfies Handlers<typeof profileEndpoints>;

@@ -1,0 +1,41 @@
+import { createECDH } from 'node:crypto';
+import type { accountEndpoints } from '../../contract/people/account.ts';
+import { oneOf, record, text } from '../checks.ts';
+import type { Handlers } from '../handlers.ts';
+import type { Account, House } from '../house.ts';
+import type { Push } from '../outbox.ts';
+
+/** The key by which browsers know the server that may push to them. */
+const publicKey = createECDH('prime256v1').generateKeys('base64url');
+
+type Note = Pick<Push, 'title' | 'body' | 'data'> & { readonly urgent?: boolean };
+
+/** Pushes to each of the person's devices, unless they sit before the open client. */
+export function push({ hub, outbox }: House, { id, profile, pushTokens }: Account, note: Note) {
+  if ([...hub.connections].some(({ userId, isAway }) => userId === id && !isAway)) return;
+  for (const [token, platform] of pushTokens) {
+    outbox.pushes.push({ to: profile.userName, platform, token, urgent: false, ...note });
+  }
+}
+
+export const pushHandlers = {
+  webPushKey: () => ({ publicKey }),
+
+  registerPushToken({ user, body }) {
+    const { token, platform } = body(record({ token: text(2000), platform: oneOf('web', 'android') }));
+    user.pushTokens.set(token, platform);
+  },
+
+  removePushToken({ user, body }) {
+    user.pushTokens.delete(body(record({ token: text(2000) })).token);
+  },
+
+  sendPushTest({ house, user }) {
+    for (const [token, platform] of user.pushTokens) {
+      const note = { title: 'Quorvel', body: 'Pushes reach this device.', urgent: false, data: {} };
+      house.outbox.pushes.push({ to: user.profile.userName, platform, token, ...note });
+    }
+    const { size } = user.pushTokens;
+    return { sent: size, subscriptions: size, error: null };
+  },
+} satisfies Partial<Handlers<typeof accountEndpoints>>;

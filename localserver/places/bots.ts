@@ -1,0 +1,110 @@
+import { SYSTEM_BOT_IDS } from '../../client/core/notices/systemBot.ts';
+import type { botEndpoints } from '../../contract/places/bots.ts';
+import { flag, Refusal, record } from '../checks.ts';
+import type { Handlers } from '../handlers.ts';
+import type { House } from '../house.ts';
+import { accountById, addAccount } from '../people/accounts.ts';
+import { may, serverFor, serverToChange } from './membership.ts';
+import { addMember } from './servers.ts';
+
+const [FREE_GAMES_ID = ''] = SYSTEM_BOT_IDS;
+export const MUSIC_BOT_ID = '5f0d9a1c-7c3e-4b1b-9d5a-1f2f6d6a7b10';
+
+/** Every installation has them. */
+const BOTS = [
+  {
+    id: FREE_GAMES_ID,
+    userName: 'free-games',
+    displayName: 'Free Games',
+    accentColor: '#f2a900',
+    description: 'Tells you when a game is free to keep.',
+  },
+  {
+    id: MUSIC_BOT_ID,
+    userName: 'dj-bot',
+    displayName: 'Quorvel DJ',
+    accentColor: '#8a76cf',
+    description: 'Plays music in voice channels. Write /music to see how.',
+  },
+];
+
+const STORES = [
+  { source: 'steam', name: 'Steam', color: '#66c0f4' },
+  { source: 'epic', name: 'Epic Games', color: '#f5f5f5' },
+  { source: 'gog', name: 'GOG', color: '#b15bd6' },
+  { source: 'other', name: 'Other stores', color: null },
+];
+
+export function installBots(house: House) {
+  for (const { description, ...bot } of BOTS) {
+    addAccount(house, {
+      ...bot,
+      email: '',
+      // Nobody signs in as a bot.
+      passwordHash: '',
+      isBot: true,
+      badgeText: 'BOT',
+      badgeColor: bot.accentColor,
+    });
+  }
+}
+
+export const botHandlers = {
+  bots({ house, user }) {
+    const servers = [...house.servers.values()].filter(({ members }) => members.has(user.id));
+    return {
+      bots: BOTS.map(({ id, description }) => {
+        const { userName, displayName, avatarUrl, accentColor, badgeText, badgeColor } = accountById(
+          house,
+          id,
+        ).profile;
+        const inServerIds = servers.filter(({ members }) => members.has(id)).map(({ info }) => info.id);
+        return {
+          id,
+          userName,
+          displayName,
+          avatarUrl,
+          accentColor,
+          badgeText,
+          badgeColor,
+          description,
+          inServerIds,
+        };
+      }),
+      servers: servers.map(server => {
+        const { id, name, iconUrl, iconColor } = server.info;
+        return { id, name, iconUrl, iconColor, canManage: may(server, user.id, 'ManageServer') };
+      }),
+    };
+  },
+
+  addBotToServer({ house, user, path }) {
+    const server = serverToChange(house, user, path.serverId, 'ManageServer');
+    const bot = accountById(house, path.botId);
+    if (!bot.profile.isBot) throw new Refusal(400, 'That is not a bot.');
+    addMember(house, server, bot);
+    house.hub.tellPeople(server.members.keys(), 'MembersChanged');
+  },
+
+  removeBotFromServer({ house, user, path }) {
+    const server = serverToChange(house, user, path.serverId, 'ManageServer');
+    if (!accountById(house, path.botId).profile.isBot) throw new Refusal(400, 'That is not a bot.');
+    server.members.delete(path.botId);
+    house.hub.tellPeople(server.members.keys(), 'MembersChanged');
+  },
+
+  botAlertRoles({ house, user, path }) {
+    serverFor(house, user, path.serverId);
+    return STORES.map(store => ({
+      ...store,
+      subscribed: user.storeAlerts.has(`${path.serverId}:${store.source}`),
+    }));
+  },
+
+  setBotAlertRole({ house, user, path, body }) {
+    serverFor(house, user, path.serverId);
+    const alert = `${path.serverId}:${path.source}`;
+    if (body(record({ subscribed: flag })).subscribed) user.storeAlerts.add(alert);
+    else user.storeAlerts.delete(alert);
+  },
+} satisfies Handlers<typeof botEndpoints>;

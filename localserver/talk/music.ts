@@ -1,0 +1,162 @@
+import type { MusicAction, MusicHubMethods, MusicTrack } from '../../contract/talk/music.ts';
+import { oneOf, text } from '../checks.ts';
+import type { Account, House, StoredServer } from '../house.ts';
+import { type HubMethods, hubMethod } from '../hubMethods.ts';
+import { MUSIC_BOT_ID } from '../places/bots.ts';
+import { channelFor, findChannel } from '../places/membership.ts';
+
+/** The music bot in one voice channel. It keeps time and makes no sound. */
+export type StoredMusic = {
+  current: MusicTrack | null;
+  queue: readonly MusicTrack[];
+  /** How much of the current track is left, counted from `countedAt`; paused tracks do not count down. */
+  leftMs: number;
+  countedAt: number;
+  paused: boolean;
+};
+
+/** Nobody looks the songs up, so they are all as long as a song should be. */
+const SONG_SECONDS = 210;
+
+const HELP = [
+  '**/play** a song or a link: queue it',
+  '**/skip**, **/pause**, **/resume**, **/stop**',
+  '**/queue** and **/nowplaying** tell what is on',
+  '**/leave**: send the bot away',
+].join('\n');
+
+function tellMusic(house: House, channelId: string, to?: readonly string[]) {
+  const music = house.music.get(channelId);
+  house.hub.tellPeople(
+    to ?? findChannel(house, channelId)?.server.members.keys() ?? [],
+    'MusicStateChanged',
+    {
+      channelId,
+      active: music !== undefined,
+      current: music?.current ?? null,
+      queue: music?.queue ?? [],
+      paused: music?.paused ?? false,
+      botUserId: MUSIC_BOT_ID,
+    },
+  );
+}
+
+function playNext(music: StoredMusic) {
+  const [next = null, ...queue] = music.queue;
+  Object.assign(music, {
+    current: next,
+    queue,
+    paused: false,
+    leftMs: SONG_SECONDS * 1000,
+    countedAt: Date.now(),
+  });
+}
+
+/** Goes on to the next track when one has ended. */
+export function advanceMusic(house: House, now: number) {
+  for (const [channelId, music] of house.music) {
+    if (!music.current || music.paused || music.countedAt + music.leftMs > now) continue;
+    playNext(music);
+    tellMusic(house, channelId);
+  }
+}
+
+function control(house: House, channelId: string, action: MusicAction) {
+  const music = house.music.get(channelId);
+  if (!music) return;
+  if (action === 'leave') house.music.delete(channelId);
+  if (action === 'skip') playNext(music);
+  if (action === 'stop') Object.assign(music, { current: null, queue: [] });
+  if (action === 'pause' && !music.paused) {
+    Object.assign(music, { paused: true, leftMs: music.leftMs - (Date.now() - music.countedAt) });
+  }
+  if (action === 'resume' && music.paused) Object.assign(music, { paused: false, countedAt: Date.now() });
+  tellMusic(house, channelId);
+}
+
+function play(house: House, channelId: string, { id, profile }: Account, song: string) {
+  const music = house.music.get(channelId) ?? {
+    current: null,
+    queue: [],
+    leftMs: 0,
+    countedAt: 0,
+    paused: false,
+  };
+  house.music.set(channelId, music);
+  const isLink = /^https?:\/\//.test(song);
+  const track: MusicTrack = {
+    title: song,
+    webpageUrl: isLink ? song : `https://www.youtube.com/results?search_query=${encodeURIComponent(song)}`,
+    requestedBy: id,
+    requestedByName: profile.displayName,
+    durationSeconds: SONG_SECONDS,
+  };
+  music.queue = [...music.queue, track];
+  if (!music.current) playNext(music);
+  tellMusic(house, channelId);
+}
+
+const CONTROLS: Readonly<Record<string, MusicAction>> = {
+  skip: 'skip',
+  s: 'skip',
+  next: 'skip',
+  pause: 'pause',
+  resume: 'resume',
+  unpause: 'resume',
+  stop: 'stop',
+  clear: 'stop',
+  leave: 'leave',
+  dc: 'leave',
+  disconnect: 'leave',
+};
+
+/** Does what a message such as `/play Slow Tide` asks for, and gives the bot's answer if it has one. */
+export function obeyMusicCommand(
+  house: House,
+  server: StoredServer,
+  account: Account,
+  content: string,
+): string | undefined {
+  const [, command = '', song = ''] = /^\/(\w+)\s*(.*)$/s.exec(content) ?? [];
+  if (!command || !server.members.has(MUSIC_BOT_ID)) return undefined;
+  const channelId = [...house.hub.connections]
+    .filter(({ userId }) => userId === account.id)
+    .map(({ voiceChannelId }) => voiceChannelId ?? '')
+    .find(id => server.channels.has(id));
+  const music = house.music.get(channelId ?? '');
+
+  if (command === 'music' || command === 'help') return HELP;
+  if (command === 'play' || command === 'p') {
+    if (!channelId) return 'Join a voice channel first, then I come along.';
+    if (!song.trim()) return 'Which song? Write **/play** and its name.';
+    play(house, channelId, account, song.trim());
+    return `Queued **${song.trim()}**.`;
+  }
+  if (command === 'queue' || command === 'q') {
+    const titles = [music?.current, ...(music?.queue ?? [])].flatMap(track => (track ? [track.title] : []));
+    return titles.length
+      ? titles.map((title, index) => `${index + 1}. ${title}`).join('\n')
+      : 'Nothing is queued.';
+  }
+  if (command === 'nowplaying' || command === 'np') {
+    return music?.current ? `Now playing **${music.current.title}**.` : 'Nothing is playing.';
+  }
+  const action = CONTROLS[command];
+  if (action && channelId) control(house, channelId, action);
+  return undefined;
+}
+
+export const musicMethods = {
+  MusicControl: hubMethod(
+    [text(), oneOf('pause', 'resume', 'skip', 'stop', 'leave')],
+    ({ house, user }, channelId, action) => {
+      channelFor(house, user, channelId);
+      control(house, channelId, action);
+    },
+  ),
+
+  RequestMusicState: hubMethod([text()], ({ house, user }, channelId) => {
+    channelFor(house, user, channelId);
+    tellMusic(house, channelId, [user.id]);
+  }),
+} satisfies HubMethods<MusicHubMethods>;

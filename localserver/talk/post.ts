@@ -1,0 +1,86 @@
+import { mentions } from '../../client/core/live/mentions.ts';
+import { messagePreview } from '../../client/core/notices/messagePreview.ts';
+import type { OutgoingAttachment } from '../../contract/talk/messages.ts';
+import { type Check, flag, number, optional, Refusal, record, text } from '../checks.ts';
+import type { Account, House, StoredConversation, StoredServer } from '../house.ts';
+import { accountById } from '../people/accounts.ts';
+import { push } from '../people/push.ts';
+import { may } from '../places/membership.ts';
+import { channelMessage, directMessage } from './records.ts';
+import { addMessage, type NewMessage, type StoredMessage } from './store.ts';
+
+export const attachmentCheck: Check<OutgoingAttachment> = record({
+  url: text(2000),
+  name: text(300),
+  type: text(100),
+  size: number,
+  alt: optional(text(1000)),
+  spoiler: optional(flag),
+});
+
+/** A message needs text or a file. */
+export function checkMessage(content: string, attachment: OutgoingAttachment | null) {
+  if (!content.trim() && !attachment) throw new Refusal(400, 'The message is empty.');
+}
+
+/** People who are away still hear that somebody named them. */
+function pushToMentioned(
+  house: House,
+  server: StoredServer,
+  { placeId, authorId, content, attachment }: StoredMessage,
+) {
+  if (!content.includes('@')) return;
+  const author = accountById(house, authorId).profile.displayName;
+  for (const userId of server.members.keys()) {
+    const member = accountById(house, userId);
+    if (userId === authorId || !mentions(content, member.profile)) continue;
+    push(house, member, {
+      title: `${author} mentioned you`,
+      body: messagePreview(content, attachment !== null),
+      data: { type: 'channel', serverId: server.info.id, channelId: placeId },
+    });
+  }
+}
+
+/** Posts a message for those who have the channel open, and tells the other members that something was said. */
+export function postInChannel(house: House, server: StoredServer, given: NewMessage) {
+  const message = addMessage(house, given);
+  const { placeId: channelId, authorId } = message;
+  accountById(house, authorId).readUpTo.set(channelId, message.id);
+  house.hub.tellChannel(channelId, 'MessageReceived', channelMessage(house, message));
+  for (const { userId, joinedChannels, tell } of house.hub.connections) {
+    if (userId !== authorId && !joinedChannels.has(channelId) && may(server, userId, 'ViewChannels')) {
+      tell('ServerActivity', { serverId: server.info.id, channelId });
+    }
+  }
+  pushToMentioned(house, server, message);
+}
+
+export function announceJoin(house: House, server: StoredServer, user: Account) {
+  const first = [...server.channels.values()].find(({ type }) => type === 'Text');
+  if (first) {
+    postInChannel(house, server, { placeId: first.id, authorId: user.id, content: '', systemType: 'join' });
+  }
+}
+
+export function postDirect(
+  house: House,
+  conversation: StoredConversation,
+  given: Omit<NewMessage, 'placeId'>,
+) {
+  const [one, other] = conversation.people.map(id => accountById(house, id));
+  if (one?.blocked.has(other?.id ?? '') || other?.blocked.has(one?.id ?? '')) {
+    throw new Refusal(403, 'You cannot write to this person.');
+  }
+  const message = addMessage(house, { ...given, placeId: conversation.id });
+  accountById(house, given.authorId).readUpTo.set(conversation.id, message.id);
+  house.hub.tellPeople(conversation.people, 'DirectMessageReceived', directMessage(house, message));
+  const [author, reader] = one?.id === given.authorId ? [one, other] : [other, one];
+  if (author && reader && !reader.muted.has(conversation.id)) {
+    push(house, reader, {
+      title: author.profile.displayName,
+      body: messagePreview(message.content, message.attachment !== null),
+      data: { type: 'dm', conversationId: conversation.id },
+    });
+  }
+}

@@ -1,0 +1,80 @@
+import { randomUUID } from 'node:crypto';
+import type { accountEndpoints, ScheduledMessage, ScheduledTarget } from '../../contract/people/account.ts';
+import { either, moment, Refusal, record, text } from '../checks.ts';
+import type { Handlers } from '../handlers.ts';
+import type { Account, House } from '../house.ts';
+import { accountById } from '../people/accounts.ts';
+import { channelFor, demand } from '../places/membership.ts';
+import { conversationFor } from './access.ts';
+import { checkMessage, postDirect, postInChannel } from './post.ts';
+import { LONGEST_TEXT } from './store.ts';
+
+export type StoredSchedule = { readonly authorId: string; message: ScheduledMessage };
+
+/** Posts the message, or refuses when its author may not write there any more. */
+function post(house: House, author: Account, target: ScheduledTarget, content: string) {
+  const authorId = author.id;
+  if ('conversationId' in target) {
+    postDirect(house, conversationFor(house, author, target.conversationId), { authorId, content });
+  } else {
+    const { server } = channelFor(house, author, target.channelId);
+    demand(server, author, 'SendMessages');
+    postInChannel(house, server, { placeId: target.channelId, authorId, content });
+  }
+}
+
+export function postDueMessages(house: House, now: number) {
+  for (const [id, { authorId, message }] of house.scheduled) {
+    if (Date.parse(message.sendAt) > now) continue;
+    house.scheduled.delete(id);
+    try {
+      post(house, accountById(house, authorId), message, message.content);
+      house.hub.tellPeople([authorId], 'ScheduledSent');
+    } catch (failure) {
+      if (!(failure instanceof Refusal)) throw failure;
+      house.hub.tellPeople([authorId], 'ScheduledFailed');
+    }
+  }
+}
+
+function ownSchedule({ scheduled }: House, { id }: Account, scheduledId: string): StoredSchedule {
+  const found = scheduled.get(scheduledId);
+  if (found?.authorId !== id) throw new Refusal(404, 'That message was sent or cancelled.');
+  return found;
+}
+
+const planned = { content: text(LONGEST_TEXT), sendAt: moment };
+
+export const scheduledHandlers = {
+  scheduled: ({ house, user, query }) =>
+    [...house.scheduled.values()]
+      .filter(({ authorId }) => authorId === user.id)
+      .map(({ message }) => message)
+      .filter(message =>
+        'channelId' in message
+          ? message.channelId === query.channelId
+          : message.conversationId === query.conversationId,
+      )
+      .sort((one, other) => one.sendAt.localeCompare(other.sendAt)),
+
+  schedule({ house, user, body }) {
+    const { content, sendAt, ...target } = body(
+      either(record({ channelId: text(), ...planned }), record({ conversationId: text(), ...planned })),
+    );
+    checkMessage(content, null);
+    const id = randomUUID();
+    house.scheduled.set(id, { authorId: user.id, message: { id, content, sendAt, ...target } });
+  },
+
+  unschedule({ house, user, path }) {
+    ownSchedule(house, user, path.scheduledId);
+    house.scheduled.delete(path.scheduledId);
+  },
+
+  editScheduled({ house, user, path, body }) {
+    const found = ownSchedule(house, user, path.scheduledId);
+    const { content } = body(record({ content: text(LONGEST_TEXT) }));
+    checkMessage(content, null);
+    found.message = { ...found.message, content };
+  },
+} satisfies Partial<Handlers<typeof accountEndpoints>>;
