@@ -191,12 +191,18 @@ test('nothing said while the connection was lost is missing afterwards, however 
   expect(texts().slice(1)).toEqual(numbers(1, 81));
 });
 
-test('what was said between the loading of a channel and the start of the hub is not lost', async () => {
+test('what was said between the loading of a channel and the moment it comes live is not lost', async () => {
   await open(general);
-  await say('early');
+  await say('before the hub was up');
   await state().init();
-  await state().join(general);
-  expect(texts().at(-1)).toBe('early');
+  expect(texts().at(-1)).toBe('before the hub was up');
+
+  await state().loadHistory(garden);
+  await say('before the channel was joined', garden);
+  await state().join(garden);
+  expect(texts(garden).at(-1)).toBe('before the channel was joined');
+  await say('live');
+  await vi.waitFor(() => expect(texts().at(-1)).toBe('live'));
 });
 
 test('after a first start that failed, everything begins as soon as anybody brings the hub up', async () => {
@@ -227,7 +233,7 @@ test('messages elsewhere are counted and told, those in the open channel are rea
 
   await say('hello');
   await vi.waitFor(() => expect(state().unread[general]).toBe(2));
-  useSettings.getState().toggleMuteChannel(general);
+  useSettings.getState().update({ mutedChannels: [general] });
   await say('not now');
   await say('@MAYA look');
   await vi.waitFor(() => expect(state().unread[general]).toBe(3));

@@ -108,8 +108,10 @@ export const useChat = create<ChatState>()((set, get) => {
       void get().seedUnread();
       void syncMutedChannels();
       voice().refreshElsewhere();
-      // A conversation may have been opened before its messages came live.
+      // Channels and conversations may have been opened before their messages came live.
       void useSocial.getState().resyncDms();
+      await joined.joinAgain();
+      await histories.refreshAll(openChannelId);
     },
 
     send: (channelId, content, attachment = null, replyToId = null) =>

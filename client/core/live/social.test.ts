@@ -118,7 +118,7 @@ test('a muted conversation stays silent, and a buzz only counts', async () => {
   );
   await arrived('Buzz');
   expect([shown, state().unread[convo]]).toEqual([[], 1]);
-  useSettings.getState().toggleMuteChannel(convo);
+  useSettings.getState().update({ mutedChannels: [convo] });
   await say('psst');
   await arrived('psst');
   expect([shown, state().unread[convo]]).toEqual([[], 1]);
