@@ -31,10 +31,14 @@ export async function signIn(server: LocalServer, userName: string) {
       ask(server, method, path, body, session.accessToken),
     invoke: <Name extends keyof ChatHubMethods>(name: Name, ...args: Parameters<ChatHubMethods[Name]>) =>
       hub.invoke(name, ...args) as Promise<ReturnType<ChatHubMethods[Name]>>,
-    /** What the next such event carries. */
-    next: <Event extends keyof ChatHubEvents>(event: Event) =>
+    /** What the next such event carries, or the next one that `isIt` waits for. */
+    next: <Event extends keyof ChatHubEvents>(
+      event: Event,
+      isIt: (carried: ChatHubEvents[Event][0]) => boolean = () => true,
+    ) =>
       new Promise<ChatHubEvents[Event][0]>(resolve => {
         const take = (carried: ChatHubEvents[Event][0]) => {
+          if (!isIt(carried)) return;
           hub.off(event, take);
           resolve(carried);
         };

@@ -12,7 +12,7 @@ type Note = Pick<Push, 'title' | 'body' | 'data'> & { readonly urgent?: boolean 
 
 /** Pushes to each of the person's devices, unless they sit before the open client. */
 export function push({ hub, outbox }: House, { id, profile, pushTokens }: Account, note: Note) {
-  if ([...hub.connections].some(({ userId, isAway }) => userId === id && !isAway)) return;
+  if ([...hub.connections].some(({ userId, isAway, isLive }) => userId === id && isLive && !isAway)) return;
   for (const [token, platform] of pushTokens) {
     outbox.pushes.push({ to: profile.userName, platform, token, urgent: false, ...note });
   }

@@ -1,0 +1,59 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { type LocalServer, startLocalServer } from '../server.ts';
+import { type Person, signIn } from '../testPerson.ts';
+
+let server: LocalServer;
+let sam: Person;
+let priya: Person;
+let luca: Person;
+
+beforeAll(async () => {
+  server = await startLocalServer({ demo: true });
+  [sam, priya, luca] = await Promise.all([
+    signIn(server, 'sam'),
+    signIn(server, 'priya'),
+    signIn(server, 'luca'),
+  ]);
+});
+afterAll(() => server.close());
+
+test('away, busy and gone show on the lists that everyone gets', async () => {
+  const isListed = (ids: readonly string[]) => ids.includes(priya.id);
+  const away = sam.next('AwayChanged', isListed);
+  await priya.invoke('SetAway', true);
+  await away;
+  const busy = sam.next('DndChanged', isListed);
+  await priya.invoke('SetStatus', 'dnd');
+  await busy;
+
+  const ada = await signIn(server, 'ada');
+  const here = sam.next('PresenceChanged', ids => ids.includes(ada.id));
+  await sam.invoke('RequestPresence');
+  await here;
+  const gone = sam.next('PresenceChanged', ids => !ids.includes(ada.id));
+  await ada.leave();
+  await gone;
+});
+
+test('only the chosen audience sees what somebody plays, now and later', async () => {
+  /** What the person sees Priya play after she changed something. */
+  const seenBy = async (viewer: Person, change: () => Promise<unknown>) => {
+    const seen = viewer.next('ActivityChanged');
+    await change();
+    return (await seen)?.[priya.id];
+  };
+  // Luca and Sam are not friends yet, but share the league; both are friends of Priya.
+  const play = () => priya.invoke('SetActivity', 'Moth Hotel');
+  expect(await seenBy(sam, play)).toBe('Moth Hotel');
+  const league = (await luca.ask('GET', '/api/servers')).body[0].id;
+  const share = (friends: boolean, serverIds: string[]) => () =>
+    priya.invoke('SetActivitySharing', { enabled: true, friends, serverIds });
+  expect(await seenBy(sam, share(false, []))).toBeUndefined();
+  expect(await seenBy(luca, share(false, [league]))).toBe('Moth Hotel');
+
+  await priya.invoke('SetActivity', null);
+  const played = async (viewer: Person) => (await viewer.ask('GET', `/api/users/${priya.id}/activity`)).body;
+  expect(await played(luca)).toMatchObject([{ game: 'Moth Hotel' }]);
+  await share(false, [])();
+  expect(await played(luca)).toEqual([]);
+});
