@@ -1,4 +1,4 @@
-import type { NotificationRequest } from './notices/navTarget.ts';
+import type { NavTarget, NotificationRequest } from './notices/navTarget.ts';
 
 /** What the desktop application offers the page. In browsers and on phones it is absent, so ask for each member. */
 export type DesktopBridge = {
@@ -9,10 +9,16 @@ export type DesktopBridge = {
   };
   readonly notifications?: {
     show(request: NotificationRequest): void;
+    /** Hears every click on a notification, with the target that it was shown with. Gives the way to stop. */
+    onActivate?(callback: (target?: NavTarget) => void): () => void;
   };
   readonly app?: {
     /** Ends the application and starts it again. */
     restart(): void;
+    /** The picture for the taskbar icon, as a data address. */
+    setBadge?(count: number, image?: string): void;
+    /** The tray icon; without a picture it stays as it is. */
+    setTrayBadge?(count: number, image?: string): void;
   };
   readonly deepLink?: {
     /** Hears every `quorvel://` address that the system hands to the application. Gives the way to stop. */

@@ -1,29 +1,69 @@
 import { useEffect } from 'react';
 import { useKeybinds } from '../../core/preferences/keybindActions.ts';
+import { useSettings } from '../../core/preferences/settings.ts';
+import { useWhatsNew } from '../../core/shared/whatsNew.ts';
+import { useMediaQuery } from '../../core/widths.ts';
+import { Dialogs } from './dialogs/Dialogs.tsx';
+import { Drawer } from './drawers/Drawer.tsx';
+import { followSwipes } from './drawers/followSwipes.ts';
+import { HeaderWriter } from './HeaderWriter.tsx';
 import { MainColumn } from './main/MainColumn.tsx';
+import { MembersPanel } from './members/MembersPanel.tsx';
+import { publishBadge } from './rail/publishBadge.ts';
 import { Rail } from './rail/Rail.tsx';
+import { screens } from './screens.ts';
 import { Sidebar } from './sidebar/Sidebar.tsx';
 import { startLiveLayer } from './startLiveLayer.ts';
 import { followServer } from './state/followServer.ts';
-import { followTextChannels } from './state/liveChannels.ts';
+import { followTextChannels } from './state/followTextChannels.ts';
+import { hearRequests } from './state/hearRequests.ts';
 import { useNavigation } from './state/navigation.ts';
 import styles from './workspace.module.css';
 
 /** The signed-in side of the client. */
 export function Workspace() {
+  useWhatsNew();
   useKeybinds();
   useEffect(() => {
-    const stops = [startLiveLayer(), followServer(), followTextChannels()];
+    const stops = [
+      publishBadge(),
+      startLiveLayer(),
+      followServer(),
+      followTextChannels(),
+      hearRequests(),
+      followSwipes(),
+    ];
     return () => {
       for (const stop of stops) stop();
       useNavigation.getState().reset();
     };
   }, []);
+  const homeView = useNavigation(state => state.homeView);
+  const channelsSide = useSettings(state => state.channelsSide);
+  const membersSide = useSettings(state => state.membersSide);
+  const { Home } = screens;
   return (
-    <div className={`workspace ${styles.columns}`}>
-      <Rail />
-      <Sidebar />
-      <MainColumn />
+    <div className={`workspace ${styles.columns}`} data-channels={channelsSide} data-members={membersSide}>
+      <Drawer name="channels">
+        <Rail />
+        {!homeView && <Sidebar />}
+      </Drawer>
+      {homeView && Home ? <Home /> : <MainColumn />}
+      {!homeView && <Members />}
+      <HeaderWriter />
+      <Dialogs />
     </div>
+  );
+}
+
+function Members() {
+  const isShown = useSettings(state => state.showMembers);
+  const isPhone = useMediaQuery();
+  return (
+    (isShown || isPhone) && (
+      <Drawer name="members">
+        <MembersPanel />
+      </Drawer>
+    )
   );
 }

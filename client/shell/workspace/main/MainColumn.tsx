@@ -1,24 +1,42 @@
-import { Hash } from 'lucide-react';
-import { useEffect } from 'react';
-import { useChat } from '../../../core/live/chat.ts';
-import { useNavigation } from '../state/navigation.ts';
-import { useCurrentList } from '../state/serverLists.ts';
+import { useServers } from '../../../core/live/servers.ts';
+import { screens } from '../screens.ts';
+import { useAttention } from '../state/attention.ts';
+import { useCurrentServer, useRights } from '../state/currentServer.ts';
+import { useSelectedChannel } from '../state/selectedChannel.ts';
+import { useCurrentList, useServerLists } from '../state/serverLists.ts';
 import { ChannelBody } from './ChannelBody.tsx';
+import { ColumnHeader } from './ColumnHeader.tsx';
+import { EmptyState } from './EmptyState.tsx';
 
+/** The selected channel. */
 export function MainColumn() {
-  const channels = useCurrentList('channels');
-  const selectedId = useNavigation(state => state.selectedChannelId);
-  const channel = channels.find(({ id }) => id === selectedId);
-  const textChannelId = channel?.type === 'Text' ? channel.id : null;
-  useEffect(() => useChat.getState().setActiveChannel(textChannelId), [textChannelId]);
+  const channel = useSelectedChannel();
+  useAttention(channel?.type === 'Text' ? channel.id : null);
+  const { Voice } = screens;
   return (
     <main className="sheet main">
-      <header className="colhead">
-        {channel && <Hash className="glyph" />}
-        <h1 className="h cut">{channel?.name ?? 'Select a channel'}</h1>
-        {channel?.topic && <span className="topic cut grow">{channel.topic}</span>}
-      </header>
-      {channel && <ChannelBody channel={channel} />}
+      <ColumnHeader channel={channel} />
+      {!channel && <NoChannel />}
+      {channel?.type === 'Text' && <ChannelBody channel={channel} />}
+      {channel?.type === 'Voice' && Voice && <Voice channel={channel} />}
     </main>
+  );
+}
+
+/** Says nothing before it is known what is there. */
+function NoChannel() {
+  const server = useCurrentServer();
+  const isLoaded = useServers(state => state.loaded);
+  const areListsLoaded = useServerLists(({ byServer }) => byServer[server?.id ?? ''] !== undefined);
+  const channels = useCurrentList('channels');
+  const isStaff = useRights()?.isStaff ?? false;
+  if (server ? !areListsLoaded : !isLoaded) return null;
+  return (
+    <EmptyState
+      hasServers={server !== undefined}
+      hasChannels={channels.length > 0}
+      isStaff={isStaff}
+      serverName={server?.name}
+    />
   );
 }

@@ -1,26 +1,46 @@
-import { memo } from 'react';
+import { memo, useRef } from 'react';
 import type { Server } from '../../../../contract/places/servers.ts';
 import { useServers } from '../../../core/live/servers.ts';
 import { mediaUrl } from '../../../core/origins.ts';
+import { Count } from '../../../ui/marks/Count.tsx';
 import { Place } from '../../../ui/people/Place.tsx';
+import { openDialog } from '../dialogs/openDialogs.ts';
 import { useNavigation } from '../state/navigation.ts';
+import { useVoiceTip, VoiceTip } from './VoiceTip.tsx';
 
-export const ServerPill = memo(function ServerPill({ server }: { server: Server }) {
-  const homeView = useNavigation(state => state.homeView);
-  const isCurrent = useServers(state => state.currentId === server.id) && !homeView;
-  const select = () => {
-    useNavigation.getState().showServer();
-    useServers.getState().select(server.id);
-  };
+interface ServerPillProps {
+  server: Server;
+  unread: number;
+}
+
+export const ServerPill = memo(function ServerPill({ server, unread }: ServerPillProps) {
+  const isShown = useNavigation(state => !state.homeView);
+  const isCurrent = useServers(state => state.currentId === server.id) && isShown;
+  const pill = useRef<HTMLButtonElement>(null);
+  const tip = useVoiceTip(server.id);
   return (
-    <button
-      type="button"
-      className="pill srv"
-      aria-label={server.name}
-      aria-current={isCurrent ? 'page' : undefined}
-      onClick={select}
-    >
-      <Place name={server.name} src={server.iconUrl && mediaUrl(server.iconUrl)} color={server.iconColor} />
-    </button>
+    <>
+      <button
+        ref={pill}
+        type="button"
+        className="pill srv"
+        aria-label={server.name}
+        aria-current={isCurrent ? 'page' : undefined}
+        onPointerEnter={tip.onPointerEnter}
+        onPointerLeave={tip.hide}
+        onClick={() => useNavigation.getState().showServer(server.id)}
+        onContextMenu={event => {
+          event.preventDefault();
+          tip.hide();
+          openDialog('serverMenu', { x: event.clientX, y: event.clientY, serverId: server.id });
+        }}
+      >
+        <Place name={server.name} src={server.iconUrl && mediaUrl(server.iconUrl)} color={server.iconColor} />
+        <Count n={unread} />
+      </button>
+      {tip.members.length > 0 && pill.current && (
+        <VoiceTip beside={pill.current} title={server.name} members={tip.members} />
+      )}
+    </>
   );
 });

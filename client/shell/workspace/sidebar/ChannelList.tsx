@@ -2,10 +2,11 @@ import { memo } from 'react';
 import { useServers } from '../../../core/live/servers.ts';
 import { FoldingLabel } from '../../../ui/rows/SectionLabel.tsx';
 import { useCurrentList, useServerLists } from '../state/serverLists.ts';
-import { ChannelRow } from './ChannelRow.tsx';
 import { channelGroups } from './channelGroups.ts';
 import { useFoldedGroups } from './foldedGroups.ts';
 import styles from './sidebar.module.css';
+import { TextChannel } from './TextChannel.tsx';
+import { VoiceChannel } from './VoiceChannel.tsx';
 
 /** The current server's channels in their groups, or those that are searched for. */
 export const ChannelList = memo(function ChannelList({ search }: { search: string }) {
@@ -40,7 +41,11 @@ export const ChannelList = memo(function ChannelList({ search }: { search: strin
             >
               {group.label}
             </FoldingLabel>
-            {isOpen && group.channels.map(channel => <ChannelRow key={channel.id} channel={channel} />)}
+            {isOpen &&
+              group.channels.map(channel => {
+                const Row = channel.type === 'Text' ? TextChannel : VoiceChannel;
+                return <Row key={channel.id} channel={channel} />;
+              })}
           </section>
         );
       })}

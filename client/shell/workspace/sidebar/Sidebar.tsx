@@ -1,26 +1,53 @@
-import { Search } from 'lucide-react';
+import { Search, X } from 'lucide-react';
 import { useState } from 'react';
+import { useServers } from '../../../core/live/servers.ts';
+import { useMediaQuery } from '../../../core/widths.ts';
 import { Field } from '../../../ui/controls/Field.tsx';
+import { IconButton } from '../../../ui/controls/IconButton.tsx';
+import { useNavigation } from '../state/navigation.ts';
 import { ChannelList } from './ChannelList.tsx';
+import { ServerHeader } from './ServerHeader.tsx';
 import styles from './sidebar.module.css';
+import { UserChip } from './UserChip.tsx';
 
 /** The current server: what it is, its channels and who sits in them. */
 export function Sidebar() {
-  const [search, setSearch] = useState('');
+  const serverId = useServers(state => state.currentId);
+  const isEmpty = useServers(state => state.loaded && state.currentId === null);
+  const isPhone = useMediaQuery();
+  if (isEmpty) return null;
   return (
     <aside className={`sheet ${styles.side}`} aria-label="Channels">
-      <div className={`scroll ${styles.list}`}>
-        <Field
-          size="sm"
-          type="search"
-          icon={<Search className="s" />}
-          aria-label="Find a channel"
-          placeholder="Search channels"
-          value={search}
-          onChange={event => setSearch(event.target.value)}
-        />
-        <ChannelList search={search} />
-      </div>
+      {isPhone && (
+        <IconButton
+          label="Close menu"
+          className={styles.close}
+          onClick={useNavigation.getState().closeDrawers}
+        >
+          <X />
+        </IconButton>
+      )}
+      <ServerHeader />
+      <Channels key={serverId} />
+      <UserChip />
     </aside>
+  );
+}
+
+function Channels() {
+  const [search, setSearch] = useState('');
+  return (
+    <div className={`scroll ${styles.list}`}>
+      <Field
+        size="sm"
+        type="search"
+        icon={<Search className="s" />}
+        aria-label="Find a channel"
+        placeholder="Search channels"
+        value={search}
+        onChange={event => setSearch(event.target.value)}
+      />
+      <ChannelList search={search} />
+    </div>
   );
 }

@@ -1,5 +1,7 @@
 import { create } from 'zustand';
 import type { Channel } from '../../../../contract/places/servers.ts';
+import { useServers } from '../../../core/live/servers.ts';
+import type { DrawerName } from '../drawers/swipe.ts';
 import { screens } from '../screens.ts';
 
 export type HomeSection = 'hub' | 'friends' | 'bots' | 'games' | 'watch';
@@ -16,17 +18,17 @@ type Navigation = {
   /** The current server's channel in the main column. */
   readonly selectedChannelId: string | null;
   /** On phones, the side column that lies over the main one. */
-  readonly drawer: 'channels' | 'members' | null;
+  readonly drawer: DrawerName | null;
 };
 
 type NavigationActions = {
-  showServer(): void;
+  showServer(serverId: string): void;
   showChannel(channelId: string): void;
   /** Nothing happens as long as there is no home view. */
   showHome(change?: Partial<Navigation>): void;
   /** Keeps the selection while the list holds it, else takes the first text channel. */
   settle(channels: readonly Channel[]): void;
-  openDrawer(drawer: 'channels' | 'members'): void;
+  openDrawer(drawer: DrawerName): void;
   closeDrawers(): void;
   reset(): void;
 };
@@ -43,7 +45,10 @@ const START: Navigation = {
 /** Where in the app the user is. */
 export const useNavigation = create<Navigation & NavigationActions>()((set, get) => ({
   ...START,
-  showServer: () => set({ homeView: false, drawer: null }),
+  showServer: serverId => {
+    set({ homeView: false, drawer: null });
+    useServers.getState().select(serverId);
+  },
   showChannel: selectedChannelId => set({ homeView: false, selectedChannelId, drawer: null }),
   showHome: change => {
     if (screens.Home) set({ homeView: true, ...change });

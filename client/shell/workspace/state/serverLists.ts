@@ -73,3 +73,9 @@ export function useCurrentList<Name extends keyof ServerLists>(name: Name): Serv
   const serverId = useServers(state => state.currentId);
   return useServerLists(({ byServer }) => (byServer[serverId ?? ''] ?? NO_LISTS)[name]);
 }
+
+/** Shows a channel that was just made, before the lists are loaded again. */
+export function addChannel(serverId: string, channel: Channel): void {
+  const { channels } = listsOf(serverId) ?? NO_LISTS;
+  if (!channels.some(({ id }) => id === channel.id)) keep(serverId, { channels: [...channels, channel] });
+}

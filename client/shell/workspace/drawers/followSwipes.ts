@@ -1,0 +1,37 @@
+import { NARROW_SCREEN } from '../../../core/widths.ts';
+import { useNavigation } from '../state/navigation.ts';
+import { drawerAfter } from './swipe.ts';
+
+/** Whether the finger came down on something that it scrolls sideways. */
+function isOnStrip(target: EventTarget | null): boolean {
+  let element = target instanceof Element ? target : null;
+  while (element && element !== document.body) {
+    const scrolls = ['auto', 'scroll'].includes(getComputedStyle(element).overflowX);
+    if (scrolls && element.scrollWidth > element.clientWidth) return true;
+    element = element.parentElement;
+  }
+  return false;
+}
+
+/** Opens and closes the phone's drawers by swipes. Gives the function that ends it. */
+export function followSwipes(): () => void {
+  let start: { readonly x: number; readonly y: number } | null = null;
+
+  const onStart = ({ touches, target }: TouchEvent) => {
+    const [finger] = touches;
+    const counts = finger && touches.length === 1 && !isOnStrip(target);
+    start = counts ? { x: finger.clientX, y: finger.clientY } : null;
+  };
+  const onEnd = ({ changedTouches: [finger] }: TouchEvent) => {
+    if (!start || !finger || !matchMedia(NARROW_SCREEN).matches) return;
+    const swipe = { startX: start.x, dx: finger.clientX - start.x, dy: finger.clientY - start.y };
+    start = null;
+    useNavigation.setState(({ drawer }) => ({ drawer: drawerAfter(swipe, drawer) }));
+  };
+  window.addEventListener('touchstart', onStart, { passive: true });
+  window.addEventListener('touchend', onEnd, { passive: true });
+  return () => {
+    window.removeEventListener('touchstart', onStart);
+    window.removeEventListener('touchend', onEnd);
+  };
+}

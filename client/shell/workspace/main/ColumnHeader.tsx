@@ -1,0 +1,42 @@
+import { Hash, Menu, Users, Volume2 } from 'lucide-react';
+import type { Channel } from '../../../../contract/places/servers.ts';
+import { useSettings } from '../../../core/preferences/settings.ts';
+import { useMediaQuery } from '../../../core/widths.ts';
+import { IconButton } from '../../../ui/controls/IconButton.tsx';
+import { useNavigation } from '../state/navigation.ts';
+
+/** Names the selected channel and leads to the columns beside it. */
+export function ColumnHeader({ channel }: { channel: Channel | undefined }) {
+  const isPhone = useMediaQuery();
+  const isDrawerOpen = useNavigation(state => state.drawer === 'members');
+  const isColumnShown = useSettings(state => state.showMembers);
+  const showsMembers = isPhone ? isDrawerOpen : isColumnShown;
+  const { openDrawer, closeDrawers } = useNavigation.getState();
+  const toggleMembers = () => {
+    if (!isPhone) useSettings.getState().update({ showMembers: !isColumnShown });
+    else if (isDrawerOpen) closeDrawers();
+    else openDrawer('members');
+  };
+  const Glyph = channel?.type === 'Voice' ? Volume2 : Hash;
+  return (
+    <header className="colhead">
+      {isPhone && (
+        <IconButton label="Open channels" onClick={() => openDrawer('channels')}>
+          <Menu />
+        </IconButton>
+      )}
+      {channel && <Glyph className="glyph" />}
+      <h1 className="h cut">{channel?.name ?? 'Select a channel'}</h1>
+      <span className="grow">{channel?.topic && <span className="topic cut">{channel.topic}</span>}</span>
+      {channel && (
+        <IconButton
+          label={showsMembers ? 'Hide members' : 'Show members'}
+          className={showsMembers ? 'on' : undefined}
+          onClick={toggleMembers}
+        >
+          <Users />
+        </IconButton>
+      )}
+    </header>
+  );
+}

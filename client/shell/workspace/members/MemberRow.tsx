@@ -1,0 +1,84 @@
+import { Gamepad2, House, Music } from 'lucide-react';
+import { memo } from 'react';
+import type { PresenceStatus } from '../../../../contract/people/presence.ts';
+import type { ServerMember } from '../../../../contract/places/servers.ts';
+import { useChat } from '../../../core/live/chat.ts';
+import { classes } from '../../../ui/classes.ts';
+import { Tag } from '../../../ui/marks/Tag.tsx';
+import { Avatar } from '../../../ui/people/Avatar.tsx';
+import { PresenceDot } from '../../../ui/people/PresenceDot.tsx';
+import { faceOf } from '../people/face.ts';
+import { nameplateStyle } from '../people/nameplate.ts';
+import { PRESENCE_LABELS } from '../people/presence.ts';
+import styles from './members.module.css';
+
+interface MemberRowProps {
+  member: ServerMember;
+  status: PresenceStatus;
+  isInDen: boolean;
+}
+
+export const MemberRow = memo(function MemberRow({ member, status, isInDen }: MemberRowProps) {
+  const { id, displayName, roles, isOwner, isBot, badgeText } = member;
+  const isOnPhone = useChat(state => status === 'online' && state.phone.includes(id));
+  const color = roles.find(role => role.color)?.color;
+  return (
+    <div
+      className={classes(styles.member, status === 'offline' && styles.offline)}
+      style={nameplateStyle(member.nameplateUrl)}
+    >
+      <Avatar {...faceOf(member)} size={36}>
+        <PresenceDot
+          status={status}
+          phone={isOnPhone}
+          label={isOnPhone ? 'Online on phone' : PRESENCE_LABELS[status]}
+        />
+      </Avatar>
+      <div className="grow">
+        <div className={styles.name}>
+          <b
+            className={classes('cut', Boolean(color) && 'ink')}
+            style={{ '--role': color ?? undefined }}
+            title={displayName}
+          >
+            {displayName}
+          </b>
+          {isBot && !badgeText && <Tag>BOT</Tag>}
+          {isOwner && (
+            <span role="img" aria-label="Server owner" title="Server owner">
+              👑
+            </span>
+          )}
+          {isInDen && (
+            <Tag>
+              <House className="xs" /> In My Room
+            </Tag>
+          )}
+        </div>
+        <Doing userId={id} status={member.customStatus} />
+      </div>
+    </div>
+  );
+});
+
+/** What somebody plays or listens to, else what they say of themselves. */
+function Doing({ userId, status }: { userId: string; status: string | null }) {
+  const game = useChat(state => state.activities[userId]);
+  const track = useChat(state => state.spotifyActivities[userId]);
+  if (!game && !track) return status && <small className={`cut ${styles.doing}`}>{status}</small>;
+  const listening = track && ['Listening to Spotify', track.title, track.artist].filter(Boolean).join(' · ');
+  return (
+    <div className={styles.doing}>
+      {game && (
+        <small className="cut" title={`Playing ${game}`}>
+          <Gamepad2 className="xs" /> Playing {game}
+        </small>
+      )}
+      {track && (
+        <small className="cut" title={listening}>
+          <Music className="xs" /> Listening to Spotify · {track.title}
+        </small>
+      )}
+    </div>
+  );
+}

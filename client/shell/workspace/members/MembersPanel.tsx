@@ -1,0 +1,103 @@
+import { UserPlus, X } from 'lucide-react';
+import { type ReactNode, useMemo, useState } from 'react';
+import type { ServerMember } from '../../../../contract/places/servers.ts';
+import { useChat } from '../../../core/live/chat.ts';
+import { useMediaQuery } from '../../../core/widths.ts';
+import { Button } from '../../../ui/controls/Button.tsx';
+import { IconButton } from '../../../ui/controls/IconButton.tsx';
+import { FoldingLabel } from '../../../ui/rows/SectionLabel.tsx';
+import { showInviteCode } from '../dialogs/inviteCode.ts';
+import { headCount } from '../people/headCount.ts';
+import { presenceOf, usePresenceSets } from '../people/presence.ts';
+import { useCurrentServer, useRights } from '../state/currentServer.ts';
+import { useNavigation } from '../state/navigation.ts';
+import { useCurrentList } from '../state/serverLists.ts';
+import { MemberRow } from './MemberRow.tsx';
+import styles from './members.module.css';
+import { byName, groupOnlineByRole } from './roleGroups.ts';
+
+/** Everybody in the current server, by role and by whether they are here. */
+export function MembersPanel() {
+  const server = useCurrentServer();
+  const members = useCurrentList('members');
+  const presence = usePresenceSets();
+  const denUsers = useChat(state => state.denUsers);
+  const canInvite = useRights()?.canInvite;
+  const isPhone = useMediaQuery();
+  const { online } = presence;
+  const groups = useMemo(() => groupOnlineByRole(members, online), [members, online]);
+  const offline = useMemo(
+    () => members.filter(({ id, isBot }) => !isBot && !online.has(id)).sort(byName),
+    [members, online],
+  );
+  const bots = useMemo(() => members.filter(({ isBot }) => isBot).sort(byName), [members]);
+  if (!server) return null;
+
+  const row = (member: ServerMember) => (
+    <MemberRow
+      key={member.id}
+      member={member}
+      status={member.isBot ? 'online' : presenceOf(member.id, presence)}
+      isInDen={online.has(member.id) && denUsers.includes(member.id)}
+    />
+  );
+  return (
+    <aside className={`sheet ${styles.panel}`} aria-label="Your people">
+      <header className={styles.head}>
+        <div className="grow">
+          <h2 className="h">Your people</h2>
+          <small>{headCount(members, online)}</small>
+        </div>
+        {canInvite && (
+          <Button
+            size="sm"
+            kind="warm"
+            data-tip="Create invite code"
+            onClick={() => showInviteCode(server.id)}
+          >
+            <UserPlus className="s" />
+            Invite
+          </Button>
+        )}
+        {isPhone && (
+          <IconButton label="Close members" onClick={useNavigation.getState().closeDrawers}>
+            <X />
+          </IconButton>
+        )}
+      </header>
+      <div className={`scroll ${styles.list}`}>
+        {groups.length === 0 && (
+          <section>
+            <h3 className="sec">Online · 0</h3>
+            <p className={styles.quiet}>A quiet moment. Your people appear here when online.</p>
+          </section>
+        )}
+        {groups.map(group => (
+          <section key={group.key}>
+            <h3 className="sec">
+              <span className="ink cut" style={{ '--role': group.color ?? 'var(--text-dim)' }}>
+                {group.label}
+              </span>
+              · {group.members.length}
+            </h3>
+            {group.members.map(row)}
+          </section>
+        ))}
+        {offline.length > 0 && <Folding label={`Offline · ${offline.length}`}>{offline.map(row)}</Folding>}
+        {bots.length > 0 && <Folding label={`Apps & helpers · ${bots.length}`}>{bots.map(row)}</Folding>}
+      </div>
+    </aside>
+  );
+}
+
+function Folding({ label, children }: { label: string; children: ReactNode }) {
+  const [isOpen, setIsOpen] = useState(true);
+  return (
+    <section>
+      <FoldingLabel open={isOpen} onClick={() => setIsOpen(!isOpen)}>
+        {label}
+      </FoldingLabel>
+      {isOpen && children}
+    </section>
+  );
+}

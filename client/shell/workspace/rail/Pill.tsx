@@ -1,0 +1,10 @@
+import type { ComponentProps } from 'react';
+
+interface PillProps extends ComponentProps<'button'> {
+  label: string;
+}
+
+/** A place in the rail that is shown by an icon. */
+export const Pill = ({ label, ...rest }: PillProps) => (
+  <button type="button" className="pill" aria-label={label} data-tip={label} {...rest} />
+);

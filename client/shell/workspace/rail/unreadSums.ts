@@ -1,0 +1,32 @@
+import type { FriendRequest } from '../../../../contract/people/friends.ts';
+
+type Counts = Readonly<Record<string, number>>;
+
+const sum = (counts: readonly number[]) => counts.reduce((total, count) => total + count, 0);
+
+const unmuted = (unread: Counts, mutedIds: readonly string[]) => {
+  const muted = new Set(mutedIds);
+  return Object.entries(unread).filter(([id, count]) => count > 0 && !muted.has(id));
+};
+
+/** Server id → its unread messages. Muted channels, and those whose server is not known, do not count. */
+export function unreadByServer(
+  unread: Counts,
+  channelServer: Readonly<Record<string, string>>,
+  mutedChannels: readonly string[],
+): Counts {
+  const sums: Record<string, number> = {};
+  for (const [channelId, count] of unmuted(unread, mutedChannels)) {
+    const serverId = channelServer[channelId];
+    if (serverId) sums[serverId] = (sums[serverId] ?? 0) + count;
+  }
+  return sums;
+}
+
+/** Unread direct messages and friend requests that wait for an answer. */
+export const waitingAtHome = (unread: Counts, pending: readonly Pick<FriendRequest, 'direction'>[]): number =>
+  sum(Object.values(unread)) + pending.filter(({ direction }) => direction === 'incoming').length;
+
+/** Everything that waits for the user, muted channels aside. */
+export const unreadTotal = (unread: Counts, mutedChannels: readonly string[], atHome: number): number =>
+  sum(unmuted(unread, mutedChannels).map(([, count]) => count)) + atHome;

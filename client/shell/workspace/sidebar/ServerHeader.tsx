@@ -1,0 +1,35 @@
+import type { CSSProperties } from 'react';
+import { useMemo } from 'react';
+import { useChat } from '../../../core/live/chat.ts';
+import { mediaUrl } from '../../../core/origins.ts';
+import { Place } from '../../../ui/people/Place.tsx';
+import { headCount } from '../people/headCount.ts';
+import { useCurrentServer } from '../state/currentServer.ts';
+import { useCurrentList } from '../state/serverLists.ts';
+import styles from './serverHeader.module.css';
+
+/** The server's banner, which melts into the column, with its name and how many people are here. */
+export function ServerHeader() {
+  const server = useCurrentServer();
+  const members = useCurrentList('members');
+  const online = useChat(state => state.online);
+  const count = useMemo(() => headCount(members, new Set(online)), [members, online]);
+  if (!server) return null;
+  const { name, bannerUrl, iconUrl, iconColor } = server;
+  return (
+    <header className={styles.header}>
+      <div className={styles.banner} style={{ '--c': iconColor ?? 'var(--accent)' } as CSSProperties}>
+        {bannerUrl && <img src={mediaUrl(bannerUrl)} alt="" />}
+      </div>
+      <div className={styles.server}>
+        <Place name={name} src={iconUrl && mediaUrl(iconUrl)} color={iconColor} size={46} />
+        <span className="grow">
+          <b className="h cut" title={name}>
+            {name}
+          </b>
+          <small>{count}</small>
+        </span>
+      </div>
+    </header>
+  );
+}

@@ -1,0 +1,28 @@
+import { useAuth } from '../../../core/session/auth.ts';
+import { Avatar } from '../../../ui/people/Avatar.tsx';
+import { PresenceDot } from '../../../ui/people/PresenceDot.tsx';
+import { faceOf } from '../people/face.ts';
+import { nameplateStyle } from '../people/nameplate.ts';
+import { PRESENCE_LABELS, presenceOf, usePresenceSets } from '../people/presence.ts';
+
+/** The signed-in user, at the foot of the column. */
+export function UserChip() {
+  const user = useAuth(state => state.user);
+  const presence = usePresenceSets();
+  if (!user) return null;
+  const status = presenceOf(user.id, presence);
+  const label = PRESENCE_LABELS[status];
+  return (
+    <div className="me" style={nameplateStyle(user.nameplateUrl)}>
+      <div className="who">
+        <Avatar {...faceOf(user)}>
+          <PresenceDot status={status} label={label} />
+        </Avatar>
+        <span className="grow">
+          <b className="cut">{user.displayName}</b>
+          <small>{label}</small>
+        </span>
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,59 @@
+import { useServers } from '../../../core/live/servers.ts';
+import { useSocial } from '../../../core/live/social.ts';
+import type { NavTarget } from '../../../core/notices/navTarget.ts';
+import { screens } from '../screens.ts';
+import { useNavigation } from './navigation.ts';
+
+/** Both ids are optional: what is not named stays as it is. */
+function goToChannel({ serverId, channelId }: NavTarget): void {
+  const { loaded, servers } = useServers.getState();
+  // An old notification may come from a server that the user has left.
+  if (serverId && loaded && !servers.some(({ id }) => id === serverId)) return;
+  const { showServer, showChannel } = useNavigation.getState();
+  if (serverId) showServer(serverId);
+  if (channelId) showChannel(channelId);
+}
+
+/** Without an id, the home view as it is. */
+export function openConversation(conversationId: string | undefined): void {
+  if (!screens.Home) return;
+  useNavigation.setState({ homeView: true, mobileDetail: true });
+  if (conversationId) void useSocial.getState().selectConvo(conversationId);
+}
+
+function goToFriendRequests(): void {
+  if (!screens.Home) return;
+  const { requestNavigation } = useNavigation.getState();
+  useNavigation.setState({
+    homeView: true,
+    section: 'friends',
+    mobileDetail: true,
+    requestNavigation: requestNavigation + 1,
+  });
+  void useSocial.getState().selectConvo(null);
+}
+
+/** Where a clicked notification leads. Calls and voice channels only bring the app up. */
+export function navigateTo(target: NavTarget): void {
+  if (target.type === 'channel') goToChannel(target);
+  if (target.type === 'dm') openConversation(target.conversationId);
+  if (target.type === 'friend-request') goToFriendRequests();
+}
+
+/** Where a push notification or a found message leads: into the call or the voice channel, too. */
+export function followPush(target: NavTarget): void {
+  if (target.type === 'voice') goToChannel(target);
+  else if (target.type === 'call') openConversation(target.conversationId);
+  else navigateTo(target);
+  if (target.type === 'friend-request') void useSocial.getState().load();
+}
+
+/** Opens the direct conversation with that person. */
+export async function openDmWith(userId: string): Promise<void> {
+  const conversationId = await useSocial.getState().openDm(userId);
+  if (conversationId === null) {
+    alert('Could not open this direct message. You must be friends or share a server.');
+    return;
+  }
+  useNavigation.setState({ homeView: true, mobileDetail: true, drawer: null });
+}

@@ -1,0 +1,19 @@
+import { desktopBridge } from '../../../core/desktopBridge.ts';
+import type { NavTarget } from '../../../core/notices/navTarget.ts';
+import { followPush, navigateTo, openConversation } from './goTo.ts';
+import { onDetail, onOpenTarget } from './openTarget.ts';
+
+/** Follows every way in which the rest of the app asks to go somewhere. Gives the function that ends it. */
+export function hearRequests(): () => void {
+  const stops = [
+    desktopBridge().notifications?.onActivate?.(target => target && navigateTo(target)),
+    onOpenTarget(navigateTo),
+    onDetail<NavTarget>('quorvel:push-nav', target => {
+      if (target.type) followPush(target);
+    }),
+    onDetail<string>('quorvel:open-dm', openConversation),
+  ];
+  return () => {
+    for (const stop of stops) stop?.();
+  };
+}
