@@ -36,20 +36,18 @@ test('away, busy and gone show on the lists that everyone gets', async () => {
 });
 
 test('only the chosen audience sees what somebody plays, now and later', async () => {
-  /** What the person sees Priya play after she changed something. */
-  const seenBy = async (viewer: Person, change: () => Promise<unknown>) => {
-    const seen = viewer.next('ActivityChanged');
+  /** Makes the change and waits until the viewer sees Priya play this game, or none. */
+  const shows = async (viewer: Person, game: string | undefined, change: () => Promise<unknown>) => {
+    const seen = viewer.next('ActivityChanged', games => games?.[priya.id] === game);
     await change();
-    return (await seen)?.[priya.id];
+    await seen;
   };
-  // Luca and Sam are not friends yet, but share the league; both are friends of Priya.
-  const play = () => priya.invoke('SetActivity', 'Moth Hotel');
-  expect(await seenBy(sam, play)).toBe('Moth Hotel');
   const league = (await luca.ask('GET', '/api/servers')).body[0].id;
   const share = (friends: boolean, serverIds: string[]) => () =>
     priya.invoke('SetActivitySharing', { enabled: true, friends, serverIds });
-  expect(await seenBy(sam, share(false, []))).toBeUndefined();
-  expect(await seenBy(luca, share(false, [league]))).toBe('Moth Hotel');
+  await shows(sam, 'Moth Hotel', () => priya.invoke('SetActivity', 'Moth Hotel'));
+  await shows(sam, undefined, share(false, []));
+  await shows(luca, 'Moth Hotel', share(false, [league]));
 
   await priya.invoke('SetActivity', null);
   const played = async (viewer: Person) => (await viewer.ask('GET', `/api/users/${priya.id}/activity`)).body;
