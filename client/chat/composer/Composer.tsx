@@ -1,0 +1,198 @@
+import { ArrowUp, Paperclip, X } from 'lucide-react';
+import {
+  type ClipboardEvent,
+  type KeyboardEvent,
+  type Ref,
+  useEffect,
+  useImperativeHandle,
+  useRef,
+  useState,
+} from 'react';
+import type { Channel } from '../../../contract/places/servers.ts';
+import type { ChannelMessage } from '../../../contract/talk/messages.ts';
+import { useChat } from '../../core/live/chat.ts';
+import { Button } from '../../ui/controls/Button.tsx';
+import { IconButton } from '../../ui/controls/IconButton.tsx';
+import type { People } from '../people.ts';
+import { applyEdit } from '../typing/applyEdit.ts';
+import { autoReplaceEmoticons } from '../typing/edits.ts';
+import { useAutoGrow } from '../typing/useAutoGrow.ts';
+import { useCompletion } from '../typing/useCompletion.tsx';
+import { useFormatting } from '../typing/useFormatting.tsx';
+import styles from './composer.module.css';
+import { sendText } from './sendText.ts';
+import { Tray } from './Tray.tsx';
+import { useUnsent } from './unsent.ts';
+import { useTray } from './useTray.ts';
+
+const TYPING_NOTICE_MS = 2_500;
+
+export interface ComposerHandle {
+  /** Puts the caret at the end of the text. */
+  focus(): void;
+  addFiles(files: Iterable<File>): void;
+}
+
+interface ComposerProps {
+  readonly ref: Ref<ComposerHandle>;
+  readonly channel: Channel;
+  readonly people: People;
+  readonly replyTo: ChannelMessage | null;
+  onReplyTo(message: ChannelMessage | null): void;
+  /** Something is about to be sent. */
+  onSend(): void;
+}
+
+/** Where one writes. It holds its own text, so that a key press renders nothing else. */
+export function Composer({ ref, channel, people, replyTo, onReplyTo, onSend }: ComposerProps) {
+  const field = useRef<HTMLTextAreaElement>(null);
+  const chooser = useRef<HTMLInputElement>(null);
+  const toldTypingAt = useRef(0);
+  const [text, setText] = useState('');
+  const tray = useTray(channel.id);
+  const completion = useCompletion(field, people);
+  const formatting = useFormatting(field);
+  useAutoGrow(field, text);
+
+  const notice = useChat(({ sendNotice }) => (sendNotice?.channelId === channel.id ? sendNotice.text : ''));
+  const returned = useUnsent(({ byChannel }) => byChannel[channel.id]?.[0]);
+  const { setError } = tray;
+  useEffect(() => {
+    if (!returned || text) return;
+    useUnsent.getState().drop(channel.id);
+    setText(returned.text);
+    setError(returned.error);
+    if (returned.replyTo) onReplyTo(returned.replyTo);
+  }, [returned, text, channel.id, setError, onReplyTo]);
+
+  useImperativeHandle(ref, () => ({
+    focus() {
+      field.current?.focus();
+      field.current?.setSelectionRange(text.length, text.length);
+    },
+    addFiles: tray.add,
+  }));
+
+  const hasFiles = tray.items.length > 0;
+  const canSend = hasFiles || text.trim() !== '';
+
+  function send(): void {
+    if (tray.isBusy || !canSend) return;
+    onSend();
+    const words = text.trim();
+    if (hasFiles) void tray.send(words, replyTo);
+    else void sendText(channel.id, words, replyTo);
+    setText('');
+    setError('');
+    onReplyTo(null);
+    completion.close();
+  }
+
+  function onChange(changed: HTMLTextAreaElement): void {
+    setText(changed.value);
+    completion.look(changed);
+    const emoji = autoReplaceEmoticons(changed.value, changed.selectionStart);
+    if (emoji) applyEdit(changed, emoji);
+    const now = Date.now();
+    if (now - toldTypingAt.current < TYPING_NOTICE_MS) return;
+    toldTypingAt.current = now;
+    void useChat.getState().notifyTyping(channel.id);
+  }
+
+  function onKeyDown(event: KeyboardEvent): void {
+    // Enter also ends the composing of a character.
+    if (event.nativeEvent.isComposing || formatting.onFormatKeyDown(event)) return;
+    const isTaken = completion.onKeyDown(event);
+    if (!isTaken && event.key === 'Enter' && !event.shiftKey) send();
+    else if (!isTaken) return;
+    event.preventDefault();
+  }
+
+  function onPaste(event: ClipboardEvent): void {
+    const { files } = event.clipboardData;
+    if (files.length === 0) return;
+    event.preventDefault();
+    tray.add(files);
+  }
+
+  const placeholder = hasFiles ? 'Add a comment (optional)' : `Message #${channel.name}`;
+  return (
+    <>
+      {(tray.error || returned?.error) && (
+        <p className={styles.error} role="alert">
+          {tray.error || returned?.error}
+        </p>
+      )}
+      {notice && (
+        <p className={styles.error} role="alert">
+          {notice}
+        </p>
+      )}
+      <div className={`composer ${styles.composer}`}>
+        {formatting.toolbar}
+        {completion.list}
+        {hasFiles && <Tray items={tray.items} isBusy={tray.isBusy} onRemove={tray.remove} />}
+        {replyTo && (
+          <div className="re">
+            <span className="grow cut">
+              Replying to <b>{people.get(replyTo.authorId)?.displayName ?? replyTo.authorDisplayName}</b>
+            </span>
+            <IconButton label="Cancel reply" onClick={() => onReplyTo(null)}>
+              <X className="s" />
+            </IconButton>
+          </div>
+        )}
+        <div className="bar">
+          <input
+            ref={chooser}
+            type="file"
+            multiple
+            hidden
+            onChange={({ currentTarget }) => {
+              tray.add(currentTarget.files ?? []);
+              // So that the same file can be chosen again.
+              currentTarget.value = '';
+            }}
+          />
+          <IconButton
+            label="Attach files (up to 1 GB)"
+            disabled={tray.isBusy}
+            onClick={() => chooser.current?.click()}
+          >
+            <Paperclip />
+          </IconButton>
+          <textarea
+            ref={field}
+            rows={1}
+            aria-label={placeholder}
+            {...completion.aria}
+            placeholder={placeholder}
+            value={text}
+            onChange={({ currentTarget }) => onChange(currentTarget)}
+            onClick={({ currentTarget }) => completion.look(currentTarget)}
+            onKeyDown={onKeyDown}
+            onPaste={onPaste}
+            onSelect={formatting.onSelect}
+            onBlur={formatting.onBlur}
+          />
+          {hasFiles ? (
+            <Button kind="primary" busy={tray.isBusy && '…'} onClick={send}>
+              Send
+            </Button>
+          ) : (
+            <IconButton
+              label="Send"
+              kind={canSend ? 'primary' : undefined}
+              disabled={!canSend}
+              // Keeps the focus, and on phones the keyboard, in the text.
+              onMouseDown={event => event.preventDefault()}
+              onClick={send}
+            >
+              <ArrowUp />
+            </IconButton>
+          )}
+        </div>
+      </div>
+    </>
+  );
+}

@@ -1,0 +1,37 @@
+import type { UploadResult } from '../../../contract/talk/media.ts';
+import type { OutgoingAttachment } from '../../../contract/talk/messages.ts';
+
+/** 1 GB, the largest file that can be sent. */
+export const MAX_UPLOAD_BYTES = 1_073_741_824;
+
+export type AttachmentKind = 'image' | 'video' | 'file';
+
+/** A file that waits above the text to be sent. */
+export type PendingAttachment = {
+  readonly file: File;
+  /** The file's object URL, for its thumbnail. No two items have the same. */
+  readonly url: string;
+  readonly kind: AttachmentKind;
+  /** How much of it has been uploaded, from 0 to 1. */
+  readonly progress: number;
+};
+
+export function attachmentKind(type: string): AttachmentKind {
+  if (type.startsWith('image/')) return 'image';
+  return type.startsWith('video/') ? 'video' : 'file';
+}
+
+type Sized = { readonly size: number };
+
+/** Which of the chosen files can be sent, and what to say about the others. */
+export function acceptFiles<File extends Sized>(files: readonly File[]) {
+  const accepted = files.filter(({ size }) => size <= MAX_UPLOAD_BYTES);
+  const refused = files.length - accepted.length;
+  return { accepted, error: refused ? `${refused} file(s) exceed the 1 GB limit.` : '' };
+}
+
+/** The attachment to send for an uploaded file. */
+export const outgoing = (file: Pick<File, 'name'>, upload: UploadResult): OutgoingAttachment => ({
+  ...upload,
+  name: file.name.trim() || upload.name,
+});

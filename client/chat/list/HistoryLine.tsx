@@ -1,0 +1,27 @@
+import styles from './list.module.css';
+import type { HistoryState } from './useHistory.ts';
+
+const TEXTS: Readonly<Record<HistoryState, string>> = {
+  ready: 'Load older messages',
+  loading: 'Loading older messages…',
+  error: 'Could not load older messages. Retry',
+};
+
+interface HistoryLineProps {
+  readonly isComplete: boolean;
+  readonly state: HistoryState;
+  onLoad(): void;
+}
+
+/** Stands above the oldest loaded message. */
+export const HistoryLine = ({ isComplete, state, onLoad }: HistoryLineProps) => (
+  <div className={styles.history} aria-live="polite">
+    {isComplete ? (
+      'Beginning of channel history'
+    ) : (
+      <button type="button" disabled={state === 'loading'} onClick={onLoad}>
+        {TEXTS[state]}
+      </button>
+    )}
+  </div>
+);

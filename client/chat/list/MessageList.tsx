@@ -1,0 +1,134 @@
+import {
+  memo,
+  type ReactNode,
+  type Ref,
+  useDeferredValue,
+  useImperativeHandle,
+  useMemo,
+  useRef,
+  useState,
+} from 'react';
+import type { Channel } from '../../../contract/places/servers.ts';
+import { ignoreFailure } from '../../core/async.ts';
+import { useChat } from '../../core/live/chat.ts';
+import { Skeleton } from '../../ui/notices/Skeleton.tsx';
+import type { MessageActions } from '../message/messageActions.ts';
+import type { People, Reader } from '../people.ts';
+import { DealTabs } from './DealTabs.tsx';
+import { type DealFilter, dealCounts, isShown } from './deals.ts';
+import { HistoryLine } from './HistoryLine.tsx';
+import { jumpTo } from './jumpTo.ts';
+import { ListedMessage } from './ListedMessage.tsx';
+import styles from './list.module.css';
+import { RowTools } from './RowTools.tsx';
+import { useHistory } from './useHistory.ts';
+import { usePlace } from './usePlace.ts';
+
+export interface MessageListHandle {
+  /** From now on new messages come into view. */
+  follow(): void;
+  goToEnd(): void;
+  /** Shows a message, however old. Gives what to tell the user when that fails. */
+  jumpTo(messageId: number): Promise<string | null>;
+}
+
+interface MessageListProps {
+  readonly ref: Ref<MessageListHandle>;
+  readonly channel: Channel;
+  readonly people: People;
+  readonly reader: Reader;
+  readonly editingId: number | null;
+  readonly actions: MessageActions;
+  /** Whether new messages come into view by themselves. */
+  onFollow(follows: boolean): void;
+}
+
+/** The conversation of a channel. */
+export const MessageList = memo(function MessageList(props: MessageListProps) {
+  const { ref, channel, reader, editingId, actions, onFollow } = props;
+  const list = useRef<HTMLDivElement>(null);
+  const content = useRef<HTMLDivElement>(null);
+  const [unread] = useState(() => useChat.getState().unread[channel.id] ?? 0);
+  const [filter, setFilter] = useState<DealFilter>('all');
+  const history = useHistory(channel.id);
+  const { messages, isOpened, isComplete, loadOlder } = history;
+  // Everybody's name may change in every row: that must not hold up a key press.
+  const people = useDeferredValue(props.people);
+
+  const { mark, keeper } = usePlace(
+    {
+      list,
+      content,
+      onFollow,
+      onNearTop: () => {
+        if (history.state === 'ready' && !isComplete) load();
+      },
+    },
+    { unread, messages, isOpened },
+  );
+  const load = () => {
+    keeper.current?.hold();
+    ignoreFailure(loadOlder(), 'the line above the messages offers to try again');
+  };
+  useImperativeHandle(
+    ref,
+    () => ({
+      follow: () => keeper.current?.follow(),
+      goToEnd: () => keeper.current?.goToEnd(),
+      jumpTo: async messageId => (keeper.current ? jumpTo(messageId, keeper.current, loadOlder) : null),
+    }),
+    [keeper, loadOlder],
+  );
+
+  const counts = useMemo(() => dealCounts(messages), [messages]);
+  const shown = filter === 'all' ? messages : messages.filter(message => isShown(message, filter));
+
+  let above: ReactNode = <Skeleton rows={6} />;
+  if (messages.length > 0 || (isOpened && !isComplete)) {
+    above = (
+      <HistoryLine
+        isComplete={isComplete}
+        state={!isOpened ? 'loading' : messages.length > 0 ? history.state : 'error'}
+        onLoad={messages.length > 0 ? load : history.open}
+      />
+    );
+  } else if (isOpened) {
+    above = <p className={styles.empty}>This is the start of #{channel.name}.</p>;
+  }
+
+  return (
+    <>
+      <DealTabs counts={counts} value={filter} onChange={setFilter} />
+      <RowTools
+        ref={list}
+        className={`msgs scroll ${styles.list}`}
+        aria-label={`Messages in #${channel.name}`}
+        aria-live={isOpened && history.state !== 'loading' ? 'polite' : 'off'}
+        tabIndex={0}
+        channelId={channel.id}
+        readerId={reader.id}
+        editingId={editingId}
+        actions={actions}
+      >
+        <div ref={content} className={styles.content}>
+          {above}
+          {messages.length > 0 && shown.length === 0 && (
+            <p className={styles.empty}>No deals in this category right now.</p>
+          )}
+          {shown.map((message, index) => (
+            <ListedMessage
+              key={message.id}
+              message={message}
+              previous={shown[index - 1]}
+              isUnreadMark={message.id === mark}
+              editing={message.id === editingId}
+              people={people}
+              reader={reader}
+              actions={actions}
+            />
+          ))}
+        </div>
+      </RowTools>
+    </>
+  );
+});

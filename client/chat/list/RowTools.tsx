@@ -1,0 +1,109 @@
+import { type ComponentProps, type KeyboardEvent, type RefObject, useEffect, useRef, useState } from 'react';
+import { createPortal } from 'react-dom';
+import { useChat } from '../../core/live/chat.ts';
+import { ActionBar } from '../message/ActionBar.tsx';
+import type { MessageActions } from '../message/messageActions.ts';
+import { useLongPress } from './useLongPress.ts';
+
+const ROW = '[data-mid]';
+const FOCUSED_ROW = `${ROW}:focus-visible, ${ROW}:has(:focus-visible)`;
+
+interface RowToolsProps extends ComponentProps<'div'> {
+  readonly ref: RefObject<HTMLDivElement | null>;
+  readonly channelId: string;
+  readonly readerId: string;
+  readonly editingId: number | null;
+  readonly actions: MessageActions;
+}
+
+const rowAround = (target: EventTarget) => (target instanceof Element ? target.closest(ROW) : null);
+
+/**
+ * A list of messages with one action bar, which moves into the row that the mouse, the focus or a long press is on.
+ * So rows need no buttons or state of their own, and none of them renders when the mouse passes.
+ */
+export function RowTools({ ref, channelId, readerId, editingId, actions, children, ...list }: RowToolsProps) {
+  const [row, setRow] = useState<Element | null>(null);
+  const [isPanelOpen, setPanelOpen] = useState(false);
+  const messageId = Number(row?.getAttribute('data-mid'));
+  const message = useChat(state =>
+    row ? state.messages[channelId]?.find(({ id }) => id === messageId) : undefined,
+  );
+
+  /** The row under the mouse. */
+  const pointed = useRef<Element | null>(null);
+  const settle = () => setRow(pointed.current ?? ref.current?.querySelector(FOCUSED_ROW) ?? null);
+  const point = (next: Element | null) => {
+    pointed.current = next;
+    if (!isPanelOpen) settle();
+  };
+
+  const longPress = useLongPress((_x, _y, { target }) => setRow(rowAround(target)));
+  // What a long press has shown stays until something else is touched.
+  useEffect(() => {
+    if (!row || isPanelOpen) return;
+    const hide = ({ pointerType, target }: PointerEvent) => {
+      const isInBar = target instanceof Element && target.closest('.actbar');
+      if (pointerType !== 'mouse' && !isInBar) setRow(null);
+    };
+    document.addEventListener('pointerdown', hide);
+    return () => document.removeEventListener('pointerdown', hide);
+  }, [row, isPanelOpen]);
+
+  /** The arrow keys go from message to message; the Tab key then leads into the actions. */
+  const walk = (event: KeyboardEvent<HTMLElement>) => {
+    const { key, target, currentTarget } = event;
+    const step = key === 'ArrowUp' ? -1 : key === 'ArrowDown' ? 1 : 0;
+    const isOnRow = target instanceof Element && target.matches(ROW);
+    if (!step || (target !== currentTarget && !isOnRow)) return;
+    event.preventDefault();
+    const rows = [...currentTarget.querySelectorAll<HTMLElement>(ROW)];
+    const next = isOnRow ? rows[rows.indexOf(target as HTMLElement) + step] : rows.at(-1);
+    next?.focus();
+  };
+
+  return (
+    <div
+      role="log"
+      {...list}
+      ref={ref}
+      onPointerOver={({ pointerType, target }) => pointerType === 'mouse' && point(rowAround(target))}
+      onPointerLeave={({ pointerType }) => pointerType === 'mouse' && point(null)}
+      onFocus={() => !isPanelOpen && settle()}
+      onBlur={({ currentTarget, relatedTarget }) => {
+        if (!isPanelOpen && !currentTarget.contains(relatedTarget)) settle();
+      }}
+      onKeyDown={walk}
+      onDoubleClick={({ target }) => {
+        if (message && target instanceof Element && target.closest('.txt')) actions.reply(message);
+      }}
+      {...longPress.handlers}
+      onClickCapture={event => {
+        if (!longPress.fired()) return;
+        event.preventDefault();
+        event.stopPropagation();
+      }}
+    >
+      {children}
+      {row &&
+        message &&
+        message.systemType !== 'join' &&
+        message.id !== editingId &&
+        createPortal(
+          <ActionBar
+            key={message.id}
+            message={message}
+            isOwn={message.authorId === readerId}
+            onReply={() => actions.reply(message)}
+            onEdit={() => actions.edit(message.id)}
+            onOpen={() => setPanelOpen(true)}
+            onDone={() => {
+              setPanelOpen(false);
+              settle();
+            }}
+          />,
+          row,
+        )}
+    </div>
+  );
+}

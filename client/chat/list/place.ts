@@ -1,0 +1,26 @@
+/** The decisions about what a conversation shows when it grows above, below or inside. */
+
+/** A message, and how far the top of its row lies below the top of the list. */
+export type HeldRow = { readonly id: number; readonly top: number };
+
+export type Place = {
+  /** New messages pull the list to its end. */
+  readonly follows: boolean;
+  /** Stays where it is while anything else changes its height. When there is none, the end does. */
+  readonly row: HeldRow | null;
+};
+
+export const AT_END: Place = { follows: true, row: null };
+
+/** This near to the end counts as there. */
+const NEAR_END = 80;
+
+/** Where the user has scrolled to. */
+export const scrolledTo = (toEnd: number, firstRow: HeldRow | null): Place =>
+  toEnd < NEAR_END ? AT_END : { follows: false, row: firstRow };
+
+/** A row that was gone to. Where it already shows the end, new messages still pull. */
+export const wentTo = (row: HeldRow, toEnd: number): Place => ({ follows: toEnd < NEAR_END, row });
+
+/** After a new message at the end. */
+export const withNewMessage = (place: Place): Place => (place.follows ? AT_END : place);

@@ -1,0 +1,120 @@
+import { Copy, Ellipsis, Pencil, Pin, PinOff, Reply, SmilePlus, Trash2 } from 'lucide-react';
+import { type MouseEvent, useEffect, useEffectEvent, useState } from 'react';
+import type { ChannelMessage } from '../../../contract/talk/messages.ts';
+import { ignoreFailure } from '../../core/async.ts';
+import { lazyComponent } from '../../core/lazyComponent.ts';
+import { useChat } from '../../core/live/chat.ts';
+import { QUICK_REACTIONS } from '../../core/tables/quickReactions.ts';
+import { IconButton } from '../../ui/controls/IconButton.tsx';
+import { Menu, MenuItem } from '../../ui/layers/Menu.tsx';
+import { toggleReaction } from '../reactions/toggleReaction.ts';
+
+const ReactionPicker = lazyComponent(() =>
+  import('../reactions/ReactionPicker.tsx').then(file => file.ReactionPicker),
+);
+
+// Where the browser offers no clipboard, this fails like a refusal.
+const copy = async (text: string) => navigator.clipboard.writeText(text);
+
+interface ActionBarProps {
+  readonly message: ChannelMessage;
+  readonly isOwn: boolean;
+  onReply(): void;
+  onEdit(): void;
+  /** A menu or picker has opened. The bar stays until it is done. */
+  onOpen(): void;
+  onDone(): void;
+}
+
+type Panel = { readonly kind: 'menu' | 'picker'; readonly at: Element };
+
+/** What can be done with a message. */
+export function ActionBar({ message, isOwn, onReply, onEdit, onOpen, onDone }: ActionBarProps) {
+  const [panel, setPanel] = useState<Panel | null>(null);
+  const close = () => {
+    setPanel(null);
+    onDone();
+  };
+  const toggle = (kind: Panel['kind']) => (event: MouseEvent) => {
+    if (panel?.kind === kind) return close();
+    setPanel({ kind, at: event.currentTarget });
+    onOpen();
+  };
+  // Also when the message is deleted under an open menu.
+  const tellDone = useEffectEvent(onDone);
+  useEffect(() => () => tellDone(), []);
+  const react = (emoji: string, pressed: Element) => {
+    toggleReaction(message.id, emoji, false, pressed);
+    close();
+  };
+  const { pin, remove } = useChat.getState();
+
+  return (
+    // Quiet, since the list around it reads new content out.
+    <div className="float actbar" role="toolbar" aria-label="Message actions" aria-live="off">
+      {QUICK_REACTIONS.slice(0, 4).map(emoji => (
+        <IconButton key={emoji} label={`React ${emoji}`} onClick={event => react(emoji, event.currentTarget)}>
+          {emoji}
+        </IconButton>
+      ))}
+      <IconButton
+        label="Add reaction"
+        aria-haspopup="dialog"
+        aria-expanded={panel?.kind === 'picker'}
+        onClick={toggle('picker')}
+      >
+        <SmilePlus />
+      </IconButton>
+      <IconButton label="Reply" onClick={onReply}>
+        <Reply />
+      </IconButton>
+      <IconButton
+        label="More"
+        aria-haspopup="menu"
+        aria-expanded={panel?.kind === 'menu'}
+        onClick={toggle('menu')}
+      >
+        <Ellipsis />
+      </IconButton>
+
+      {panel?.kind === 'picker' && (
+        <ReactionPicker anchor={panel.at} onClose={close} onPick={emoji => react(emoji, panel.at)} />
+      )}
+      {panel?.kind === 'menu' && (
+        <Menu at={panel.at} label="Message actions" onClose={close}>
+          <MenuItem icon={<Reply />} onClick={onReply}>
+            Reply
+          </MenuItem>
+          <MenuItem
+            icon={<Copy />}
+            onClick={() => ignoreFailure(copy(message.content), 'the browser has refused it')}
+          >
+            Copy text
+          </MenuItem>
+          <MenuItem
+            icon={message.isPinned ? <PinOff /> : <Pin />}
+            onClick={() => pin(message.id, !message.isPinned)}
+          >
+            {message.isPinned ? 'Unpin message' : 'Pin message'}
+          </MenuItem>
+          {isOwn && !message.poll && (
+            <MenuItem icon={<Pencil />} onClick={onEdit}>
+              Edit
+            </MenuItem>
+          )}
+          {isOwn && (
+            <MenuItem
+              icon={<Trash2 />}
+              danger
+              onClick={() =>
+                ignoreFailure(remove(message.channelId, message.id), 'the message stays, as one can see')
+              }
+            >
+              Delete
+            </MenuItem>
+          )}
+        </Menu>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,51 @@
+import { type KeyboardEvent, useRef, useState } from 'react';
+import type { ChannelMessage } from '../../../contract/talk/messages.ts';
+import { useChat } from '../../core/live/chat.ts';
+import { TextArea } from '../../ui/controls/Field.tsx';
+import { errorText } from '../errorText.ts';
+import { useAutoGrow } from '../typing/useAutoGrow.ts';
+
+interface EditFieldProps {
+  readonly message: Pick<ChannelMessage, 'id' | 'content'>;
+  onClose(): void;
+}
+
+/** Changes the text of a message. It stays open until the server has taken the change, so that no word is lost. */
+export function EditField({ message, onClose }: EditFieldProps) {
+  const field = useRef<HTMLTextAreaElement>(null);
+  const [text, setText] = useState(message.content);
+  const [error, setError] = useState('');
+  useAutoGrow(field, text);
+
+  const save = async () => {
+    const changed = text.trim();
+    if (!changed || changed === message.content) return onClose();
+    try {
+      await useChat.getState().edit(message.id, changed);
+      onClose();
+    } catch (failure) {
+      setError(errorText(failure, 'Something went wrong. Please try again.'));
+    }
+  };
+  const onKeyDown = (event: KeyboardEvent) => {
+    if (event.nativeEvent.isComposing) return;
+    if (event.key === 'Escape') onClose();
+    else if (event.key === 'Enter' && !event.shiftKey) void save();
+    else return;
+    event.preventDefault();
+  };
+  return (
+    <TextArea
+      ref={field}
+      aria-label="Edit message"
+      rows={1}
+      value={text}
+      error={error}
+      hint="enter to save • esc to cancel"
+      autoFocus
+      onFocus={({ currentTarget }) => currentTarget.setSelectionRange(text.length, text.length)}
+      onChange={({ currentTarget }) => setText(currentTarget.value)}
+      onKeyDown={onKeyDown}
+    />
+  );
+}

@@ -1,0 +1,43 @@
+import { useState } from 'react';
+import type { ChannelMessage } from '../../../contract/talk/messages.ts';
+import { formatMessageTime } from '../../core/format.ts';
+import { useChat } from '../../core/live/chat.ts';
+import { classes } from '../../ui/classes.ts';
+import { Button } from '../../ui/controls/Button.tsx';
+import styles from './message.module.css';
+
+const WELCOME_LINES = [
+  'We hope you brought pizza. 🍕',
+  'Glad you could make it!',
+  'Say hello! 👋',
+  'Everyone, look busy!',
+  "You're the newest member — welcome aboard!",
+  'Let the good times roll. 🎉',
+  'A big round of applause! 👏',
+  'Welcome to the party!',
+];
+
+/** The notice that somebody has become a member, with a wave to send. */
+export function JoinMessage({ message }: { readonly message: ChannelMessage }) {
+  const { id, channelId, content, authorDisplayName, createdAt } = message;
+  const [hasWaved, setWaved] = useState(false);
+  const wave = () => {
+    setWaved(true);
+    const showAgain = () => setWaved(false);
+    useChat.getState().send(channelId, '👋').catch(showAgain);
+  };
+  return (
+    <article className={classes('msg first', styles.join)} data-mid={id} tabIndex={-1}>
+      <span aria-hidden="true">→</span>
+      <p>
+        Welcome, <b>{content || authorDisplayName}</b>. {WELCOME_LINES[id % WELCOME_LINES.length]}{' '}
+        <time dateTime={createdAt}>{formatMessageTime(createdAt)}</time>
+      </p>
+      {!hasWaved && (
+        <Button kind="warm" size="sm" title="Send a wave" onClick={wave}>
+          👋 Wave to say hi!
+        </Button>
+      )}
+    </article>
+  );
+}

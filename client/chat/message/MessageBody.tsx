@@ -1,0 +1,42 @@
+import { Forward } from 'lucide-react';
+import type { ChannelMessage } from '../../../contract/talk/messages.ts';
+import { classes } from '../../ui/classes.ts';
+import { replaceEmoticons } from '../markup/emoticons.ts';
+import { jumboEmojiSize } from '../markup/jumboEmoji.ts';
+import { renderMessageContent } from '../markup/MessageText.tsx';
+import { byUserName, type People, type Reader } from '../people.ts';
+import styles from './message.module.css';
+
+interface MessageBodyProps {
+  readonly message: ChannelMessage;
+  readonly people: People;
+  readonly reader: Reader;
+}
+
+/** What was said. */
+export function MessageBody({ message, people, reader }: MessageBodyProps) {
+  const { forwardedFromName, editedAt } = message;
+  const text = message.poll?.question ?? message.content;
+  const { jumbo, size } = jumboEmojiSize(text);
+  return (
+    <>
+      {forwardedFromName !== null && (
+        <small className={styles.forwarded} title={`Forwarded from ${forwardedFromName}`}>
+          <Forward className="xs" aria-hidden="true" /> Forwarded
+          {forwardedFromName && ` · from ${forwardedFromName}`}
+        </small>
+      )}
+      {text && (
+        <div
+          className={classes('txt', styles.text, jumbo && `jumbo ${styles[size]}`)}
+          title="Double-click to reply"
+        >
+          {jumbo ? replaceEmoticons(text) : renderMessageContent(text, namesOf(reader), byUserName(people))}
+          {editedAt && <small className="dim"> (edited)</small>}
+        </div>
+      )}
+    </>
+  );
+}
+
+const namesOf = ({ userName, displayName }: Reader) => [userName.toLowerCase(), displayName.toLowerCase()];

@@ -1,0 +1,108 @@
+import { memo } from 'react';
+import type { ChannelMessage } from '../../../contract/talk/messages.ts';
+import { formatMessageTime } from '../../core/format.ts';
+import { mentions } from '../../core/live/mentions.ts';
+import { mediaUrl } from '../../core/origins.ts';
+import { classes } from '../../ui/classes.ts';
+import { Avatar } from '../../ui/people/Avatar.tsx';
+import type { People, Reader } from '../people.ts';
+import { Attachment } from './attachment/Attachment.tsx';
+import { EditField } from './EditField.tsx';
+import { MessageBody } from './MessageBody.tsx';
+import styles from './message.module.css';
+import type { MessageActions } from './messageActions.ts';
+import { Reactions } from './Reactions.tsx';
+import { clockTime, fullTime } from './times.ts';
+
+interface MessageRowProps {
+  readonly message: ChannelMessage;
+  readonly people: People;
+  readonly reader: Reader;
+  /** Goes on below the author's message before it. */
+  readonly grouped: boolean;
+  readonly editing: boolean;
+  readonly actions: MessageActions;
+}
+
+/** One message of a channel. */
+export function MessageRow({ message, people, reader, grouped, editing, actions }: MessageRowProps) {
+  const { id, authorId, createdAt, replyToId, attachmentUrl } = message;
+  const author = people.get(authorId);
+  const name = author?.displayName ?? message.authorDisplayName;
+  const isMention = authorId !== reader.id && mentions(message.content, reader);
+  const contentId = `message-${id}`;
+  const color = author?.roles.find(role => role.color)?.color;
+  return (
+    <article
+      className={classes('msg', !grouped && 'first', isMention && 'mention', styles.row)}
+      data-mid={id}
+      tabIndex={-1}
+      aria-labelledby={contentId}
+    >
+      {replyToId !== null && <ReplyReference {...message} onJump={() => actions.jumpTo(replyToId)} />}
+      {grouped ? (
+        <time className="gut" dateTime={createdAt} title={fullTime(createdAt)}>
+          {clockTime(createdAt)}
+        </time>
+      ) : (
+        <Avatar
+          name={name}
+          src={author?.avatarUrl && mediaUrl(author.avatarUrl)}
+          color={author?.accentColor ?? message.authorAccentColor}
+        />
+      )}
+      <div className={styles.content} id={contentId}>
+        {grouped ? (
+          <span className="sr">{name}</span>
+        ) : (
+          <div className="who">
+            <b className="ink cut" style={{ '--role': color ?? undefined }}>
+              {name}
+            </b>
+            <time dateTime={createdAt} title={fullTime(createdAt)}>
+              {formatMessageTime(createdAt)}
+            </time>
+            {message.isPinned && <PinnedMark />}
+          </div>
+        )}
+        {grouped && message.isPinned && <PinnedMark />}
+        {editing ? (
+          <EditField message={message} onClose={() => actions.edit(null)} />
+        ) : (
+          <>
+            <MessageBody message={message} people={people} reader={reader} />
+            {attachmentUrl && <Attachment message={message} url={attachmentUrl} />}
+            <Reactions message={message} people={people} readerId={reader.id} />
+          </>
+        )}
+      </div>
+    </article>
+  );
+}
+
+/** Renders again only when its message or its place among the others has changed. */
+export const MemoMessageRow = memo(MessageRow);
+
+const PinnedMark = () => (
+  <span className="tag" title="Pinned message">
+    📌 Pinned
+  </span>
+);
+
+interface ReplyReferenceProps extends Pick<ChannelMessage, 'replyToAuthor' | 'replyToContent'> {
+  onJump(): void;
+}
+
+const ReplyReference = ({ replyToAuthor, replyToContent, onJump }: ReplyReferenceProps) => (
+  <button type="button" className="reply" title="Jump to replied message" onClick={onJump}>
+    <span aria-hidden="true">↱</span>
+    {replyToAuthor === null ? (
+      'Original message was deleted'
+    ) : (
+      <>
+        <b>{replyToAuthor}</b>
+        <span className="cut">{replyToContent}</span>
+      </>
+    )}
+  </button>
+);

@@ -1,0 +1,38 @@
+import { useCallback, useState } from 'react';
+import { knownSize, learnSize, sizeInMessage, whenSized } from './pictureSizes.ts';
+
+interface PictureProps {
+  readonly url: string;
+  readonly alt: string;
+}
+
+/** A picture that has its place before it has loaded. */
+export function Picture({ url, alt }: PictureProps) {
+  const [size, setSize] = useState(() => knownSize(url));
+  const measure = useCallback(
+    (picture: HTMLImageElement | null) => {
+      if (!picture || knownSize(url)) return;
+      return whenSized(picture, () => {
+        learnSize(url, picture);
+        setSize(knownSize(url));
+      });
+    },
+    [url],
+  );
+  const { width, height } = sizeInMessage(size);
+  return (
+    <img
+      ref={measure}
+      src={url}
+      alt={alt}
+      loading="lazy"
+      decoding="async"
+      data-unsized={size ? undefined : ''}
+      style={{ width, aspectRatio: `${width} / ${height}` }}
+      onLoad={event => {
+        learnSize(url, event.currentTarget);
+        setSize(knownSize(url));
+      }}
+    />
+  );
+}

@@ -1,0 +1,8 @@
+const KILO = 1_024;
+const MEGA = KILO * KILO;
+
+/** The size of a file: `0 B`, `2 KB`, `1.0 MB`. */
+export function formatSize(bytes: number): string {
+  if (bytes < KILO) return `${bytes} B`;
+  return bytes < MEGA ? `${Math.round(bytes / KILO)} KB` : `${(bytes / MEGA).toFixed(1)} MB`;
+}

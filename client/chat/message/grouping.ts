@@ -1,0 +1,17 @@
+import type { MessageBase } from '../../../contract/talk/messages.ts';
+
+const GROUP_MS = 300_000;
+
+type Groupable = Pick<MessageBase, 'authorId' | 'createdAt' | 'replyToId' | 'systemType'>;
+
+/** Whether a message goes on below the one before it without naming its author again. */
+export function isGroupedWith(
+  previous: Groupable | undefined,
+  message: Groupable,
+  isNewDay: boolean,
+): boolean {
+  if (!previous || isNewDay || previous.systemType || message.systemType) return false;
+  if (message.replyToId || previous.authorId !== message.authorId) return false;
+  const passed = Date.parse(message.createdAt) - Date.parse(previous.createdAt);
+  return passed >= 0 && passed <= GROUP_MS;
+}

@@ -1,0 +1,49 @@
+import { expect, it } from 'vitest';
+import { formatSize } from './attachment/formatSize.ts';
+import { isGroupedWith } from './grouping.ts';
+import { reactionNames } from './reactionNames.ts';
+
+const message = (at: string, more = {}) => ({
+  authorId: 'ann',
+  createdAt: `2025-03-04T${at}Z`,
+  replyToId: null,
+  systemType: null,
+  ...more,
+});
+const first = message('12:00:00');
+
+it.each([
+  ['five minutes later', message('12:05:00'), true],
+  ['a moment more', message('12:05:01'), false],
+  ['with an earlier time', message('11:59:59'), false],
+  ['by somebody else', message('12:01:00', { authorId: 'bob' }), false],
+  ['as an answer', message('12:01:00', { replyToId: 7 }), false],
+  ['as a notice', message('12:01:00', { systemType: 'join' }), false],
+])('a message %s goes on below: %s', (_, next, expected) => {
+  expect(isGroupedWith(first, next, false)).toBe(expected);
+});
+
+it('names the author again on a new day', () => {
+  expect(isGroupedWith(first, message('12:01:00'), true)).toBe(false);
+});
+
+it.each([
+  [0, '0 B'],
+  [1_023, '1023 B'],
+  [1_536, '2 KB'],
+  [1_048_576, '1.0 MB'],
+])('a file of %i bytes has %s', (bytes, text) => {
+  expect(formatSize(bytes)).toBe(text);
+});
+
+const people = new Map(['Ann', 'Bob', 'Cy'].map(displayName => [displayName, { displayName }]));
+
+it.each([
+  [['me'], 'You'],
+  [['Ann', 'gone'], 'Ann and Unknown'],
+  [['me', 'Ann', 'Bob'], 'You, Ann and Bob'],
+  [['me', 'Ann', 'Bob', 'Cy'], 'You, Ann, Bob and 1 other'],
+  [['me', 'Ann', 'Bob', 'Cy', 'gone'], 'You, Ann, Bob and 2 others'],
+])('%j are called %s', (ids, text) => {
+  expect(reactionNames(ids, 'me', people)).toBe(text);
+});

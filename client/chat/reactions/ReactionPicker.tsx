@@ -1,0 +1,50 @@
+import { Search } from 'lucide-react';
+import { useState } from 'react';
+import { EMOJIS } from '../../core/tables/emojis.ts';
+import { Field } from '../../ui/controls/Field.tsx';
+import { Floating } from '../../ui/layers/Floating.tsx';
+import { keepTabInside } from '../../ui/layers/keepTabInside.ts';
+import styles from './reactionPicker.module.css';
+
+interface ReactionPickerProps {
+  /** The control that it opens from. */
+  readonly anchor: Element;
+  onPick(emoji: string): void;
+  onClose(): void;
+}
+
+/** Every emoji of the catalogue, to react with. */
+export function ReactionPicker({ anchor, onPick, onClose }: ReactionPickerProps) {
+  const [typed, setTyped] = useState('');
+  const query = typed.trim().toLowerCase();
+  const found = EMOJIS.filter(({ e, k }) => k.includes(query) || e === typed.trim());
+  return (
+    <Floating
+      at={anchor}
+      wishes={{ gap: 8, align: 'end', side: 'below' }}
+      onClose={onClose}
+      onKey={keepTabInside}
+      className={styles.picker}
+      role="dialog"
+      aria-label="Add reaction"
+    >
+      <Field
+        type="search"
+        size="sm"
+        icon={<Search className="s" />}
+        placeholder="Search emoji"
+        aria-label="Search emoji"
+        value={typed}
+        onChange={event => setTyped(event.currentTarget.value)}
+      />
+      {found.length === 0 && <p className={styles.none}>No match.</p>}
+      <div className={`${styles.grid} scroll`}>
+        {found.map(({ e, k }) => (
+          <button key={e} type="button" title={k} aria-label={k} onClick={() => onPick(e)}>
+            {e}
+          </button>
+        ))}
+      </div>
+    </Floating>
+  );
+}

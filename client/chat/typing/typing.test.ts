@@ -1,0 +1,84 @@
+import { expect, it } from 'vitest';
+import type { PublicUser } from '../../../contract/people/session.ts';
+import { autoReplaceEmoticons, type Edit, quoteLine, wrapSelection } from './edits.ts';
+import { matchMusicCommands } from './musicCommands.ts';
+import { completionAt, editFor } from './suggestions.ts';
+
+/** A text with its selection between brackets, or its caret as `|`. */
+function read(marked: string) {
+  const [from = 0, to = from] = [...marked.matchAll(/[[\]|]/g)].map(({ index }, before) => index - before);
+  return { text: marked.replace(/[[\]|]/g, ''), selection: [from, to] as const };
+}
+
+function after(text: string, edit: Edit | null): string {
+  if (!edit) return 'nothing';
+  const changed = text.slice(0, edit.from) + edit.insert + text.slice(edit.to);
+  const [from, to] = edit.select;
+  if (from === to) return `${changed.slice(0, from)}|${changed.slice(from)}`;
+  return `${changed.slice(0, from)}[${changed.slice(from, to)}]${changed.slice(to)}`;
+}
+
+it.each([
+  ['a [word] here', 'a *_[word]_* here'],
+  ['at the end|', 'at the end*_|_*'],
+])('puts marks around %s', (marked, expected) => {
+  const { text, selection } = read(marked);
+  expect(after(text, wrapSelection(text, selection, '*_', '_*'))).toBe(expected);
+});
+
+it.each([
+  ['one\ntw|o', 'one\n> tw|o'],
+  ['|\none', '> |\none'],
+])('quotes the line of %j', (marked, expected) => {
+  const { text, selection } = read(marked);
+  expect(after(text, quoteLine(text, selection))).toBe(expected);
+});
+
+it.each([
+  [':)|', '🙂|'],
+  ['so :D| it is', 'so 😃| it is'],
+  ['x:)|', 'nothing'],
+  ['|:)', 'nothing'],
+])('turns what was typed into emoji: %s', (marked, expected) => {
+  const { text, selection } = read(marked);
+  expect(after(text, autoReplaceEmoticons(text, selection[0]))).toBe(expected);
+});
+
+const members = ['Maya', 'Sam', 'Samira', 'DJ'].map(
+  displayName =>
+    ({
+      id: displayName,
+      userName: displayName.toLowerCase(),
+      displayName,
+      isBot: displayName === 'DJ',
+    }) as PublicUser,
+);
+
+it.each([
+  ['@|', 'everyone Maya Sam Samira', '@everyone |'],
+  ['hi @SAM| there', 'Sam Samira', 'hi @sam | there'],
+  ['@dj|', 'nothing', ''],
+  ['me@sam|', 'nothing', ''],
+  ['/p| x', 'play pause', '/play |'],
+  ['say /p|', 'nothing', ''],
+])('completes %s', (marked, expected, picked) => {
+  const { text, selection } = read(marked);
+  const completion = completionAt(text, selection[0], members);
+  expect(completion?.choices.map(({ id }) => id).join(' ') ?? 'nothing').toBe(expected);
+  const first = completion?.choices[0];
+  if (completion && first) expect(after(text, editFor(completion, first))).toBe(picked);
+});
+
+it('offers no more than eight members', () => {
+  const crowd = Array.from({ length: 20 }, (_, id) => ({ ...members[0], id: `${id}` }) as PublicUser);
+  expect(completionAt('@', 1, crowd)?.choices).toHaveLength(8);
+});
+
+it.each([
+  ['', 9],
+  ['n', 2],
+  ['d', 1],
+  ['PL', 1],
+])('finds the commands beginning with "%s"', (prefix, count) => {
+  expect(matchMusicCommands(prefix)).toHaveLength(count);
+});

@@ -1,0 +1,75 @@
+import { Bold, Code, EyeOff, Italic, Quote, Strikethrough, Underline } from 'lucide-react';
+import { type KeyboardEvent, type ReactNode, type RefObject, useState } from 'react';
+import { IconButton } from '../../ui/controls/IconButton.tsx';
+import { applyEdit } from './applyEdit.ts';
+import { type Edit, quoteLine, wrapSelection } from './edits.ts';
+import styles from './typing.module.css';
+
+const KEYS: Partial<Record<string, string>> = { b: '**', i: '*', u: '__' };
+
+interface FormatButtonProps {
+  readonly title: string;
+  onClick(): void;
+  readonly children: ReactNode;
+}
+
+/** Leaves the focus, and with it the selection, in the text field. */
+export const FormatButton = ({ title, onClick, children }: FormatButtonProps) => (
+  <IconButton label={title} tabIndex={-1} onMouseDown={event => event.preventDefault()} onClick={onClick}>
+    {children}
+  </IconButton>
+);
+
+/** Formatting by keys, and by a toolbar that shows while text is selected. */
+export function useFormatting(fieldRef: RefObject<HTMLTextAreaElement | null>) {
+  const [hasSelection, setHasSelection] = useState(false);
+
+  const change = (edit: (text: string, selection: readonly [number, number]) => Edit) => {
+    const field = fieldRef.current;
+    if (field) applyEdit(field, edit(field.value, [field.selectionStart, field.selectionEnd]));
+  };
+  const wrap = (prefix: string, suffix = prefix) =>
+    change((text, selection) => wrapSelection(text, selection, prefix, suffix));
+
+  return {
+    wrap,
+    /** Gives whether the key was one of these. */
+    onFormatKeyDown(event: KeyboardEvent): boolean {
+      const marks = KEYS[event.key.toLowerCase()];
+      if (!marks || event.altKey || !(event.ctrlKey || event.metaKey)) return false;
+      event.preventDefault();
+      wrap(marks);
+      return true;
+    },
+    onSelect: () => {
+      const field = fieldRef.current;
+      setHasSelection(field !== null && field.selectionStart !== field.selectionEnd);
+    },
+    onBlur: () => setHasSelection(false),
+    toolbar: hasSelection && (
+      <div className={`float ${styles.toolbar}`} role="toolbar" aria-label="Formatting">
+        <FormatButton title="Bold" onClick={() => wrap('**')}>
+          <Bold className="s" />
+        </FormatButton>
+        <FormatButton title="Italic" onClick={() => wrap('*')}>
+          <Italic className="s" />
+        </FormatButton>
+        <FormatButton title="Underline" onClick={() => wrap('__')}>
+          <Underline className="s" />
+        </FormatButton>
+        <FormatButton title="Strikethrough" onClick={() => wrap('~~')}>
+          <Strikethrough className="s" />
+        </FormatButton>
+        <FormatButton title="Quote" onClick={() => change(quoteLine)}>
+          <Quote className="s" />
+        </FormatButton>
+        <FormatButton title="Code" onClick={() => wrap('`')}>
+          <Code className="s" />
+        </FormatButton>
+        <FormatButton title="Spoiler" onClick={() => wrap('||')}>
+          <EyeOff className="s" />
+        </FormatButton>
+      </div>
+    ),
+  };
+}

@@ -1,0 +1,39 @@
+import { type DragEvent, useEffect, useRef, useState } from 'react';
+
+/** A drag tells of itself many times a second; when it falls silent it has ended elsewhere. */
+const SILENCE_MS = 700;
+
+const hasFiles = ({ dataTransfer }: DragEvent) => dataTransfer.types.includes('Files');
+
+/** Takes files that are dropped on an element, and tells while some are held over it. */
+export function useFileDrop(onFiles: (files: FileList) => void) {
+  const [isDragging, setDragging] = useState(false);
+  const timer = useRef(0);
+  useEffect(() => () => clearTimeout(timer.current), []);
+
+  const end = () => {
+    clearTimeout(timer.current);
+    setDragging(false);
+  };
+  return {
+    isDragging,
+    handlers: {
+      onDragOver(event: DragEvent) {
+        if (!hasFiles(event)) return;
+        event.preventDefault();
+        setDragging(true);
+        clearTimeout(timer.current);
+        timer.current = window.setTimeout(end, SILENCE_MS);
+      },
+      onDragLeave({ currentTarget, relatedTarget }: DragEvent) {
+        if (!(relatedTarget instanceof Node && currentTarget.contains(relatedTarget))) end();
+      },
+      onDrop(event: DragEvent) {
+        if (!hasFiles(event)) return;
+        event.preventDefault();
+        end();
+        onFiles(event.dataTransfer.files);
+      },
+    },
+  };
+}
