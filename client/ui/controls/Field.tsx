@@ -9,7 +9,7 @@ interface Texts {
   error?: ReactNode;
 }
 
-interface FieldProps extends Texts, Omit<ComponentProps<'input'>, 'size'> {
+interface FieldProps extends Texts, Omit<ComponentProps<'input'>, 'id' | 'size'> {
   size?: 'sm';
   icon?: ReactNode;
   /** A control inside the field, after the text. */
@@ -31,7 +31,7 @@ export function Field({ label, hint, error, size, icon, end, className, ...input
   );
 }
 
-interface TextAreaProps extends Texts, ComponentProps<'textarea'> {}
+interface TextAreaProps extends Texts, Omit<ComponentProps<'textarea'>, 'id'> {}
 
 export function TextArea({ label, hint, error, className, ...input }: TextAreaProps) {
   const texts = useTexts(label, hint, error);

@@ -21,15 +21,24 @@ export function Dialog({ title, onClose, busy, wide, children }: DialogProps) {
   const close = () => {
     if (!busy) onClose();
   };
-  useLayer(panel, event => {
+  const isNewest = useLayer(panel, event => {
     if (panel.current) keepTabInside(event, panel.current);
     if (event.key !== 'Escape') return;
     event.preventDefault();
     close();
   });
+  // A press beside the dialog that closes a menu in it does not close the dialog as well.
+  const pressedAsNewest = useRef(false);
   return createPortal(
     <div className="modal">
-      <div className="scrim" onClick={close} aria-hidden="true" />
+      <div
+        className="scrim"
+        onPointerDown={() => {
+          pressedAsNewest.current = isNewest();
+        }}
+        onClick={() => pressedAsNewest.current && close()}
+        aria-hidden="true"
+      />
       <div
         ref={panel}
         className={classes('float dialog scroll', wide && 'wide')}

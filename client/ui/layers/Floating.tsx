@@ -38,7 +38,7 @@ export function Floating({ at, wishes, onClose, onKey, focusFirst, className, ..
     // The control that opened the panel closes it by itself, and the scrim waits for the whole tap:
     // gone before the finger is lifted, it would let the tap through to what lies beneath.
     const waits = at instanceof Element && at.contains(target);
-    if (!waits && !target.matches('.scrim')) onClose();
+    if (!waits && !target.matches('.phone-only')) onClose();
   });
   useEffect(() => {
     document.addEventListener('pointerdown', closeOnPressOutside);

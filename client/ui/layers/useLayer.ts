@@ -14,12 +14,13 @@ const FIELDS = ':is(input, textarea, select):not(:disabled)';
 /**
  * Makes a panel a layer of its own while it is mounted: the focus moves in and later returns,
  * and every key that nothing inside has used goes to `onKey`, which calls `preventDefault` on those it takes.
+ * Gives a function that tells whether the panel is the newest layer.
  */
 export function useLayer(
   panelRef: RefObject<HTMLElement | null>,
   onKey: (event: KeyboardEvent) => void,
   focusFirst = FIELDS,
-): void {
+): () => boolean {
   // Noted before anything is mounted, since a field inside may take the focus by itself.
   const [openers] = useState(findOpeners);
   const handleKey = useEffectEvent(onKey);
@@ -47,6 +48,8 @@ export function useLayer(
       if (opener instanceof HTMLElement) opener.focus();
     };
   }, [panelRef, openers, focusFirst]);
+
+  return () => layers.at(-1)?.panel === panelRef.current;
 }
 
 function findOpeners(): Element[] {

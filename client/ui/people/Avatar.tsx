@@ -29,7 +29,7 @@ export function Avatar({
     <span
       {...rest}
       className={classes('av', speaking && 'speaking', className)}
-      style={{ '--c': color ?? undefined, '--sz': size && `${size}px`, ...style }}
+      style={{ '--c': color, '--sz': size && `${size}px`, ...style }}
     >
       {src && src !== brokenSrc ? (
         <img src={src} alt="" draggable={false} onError={() => setBrokenSrc(src)} />

@@ -15,7 +15,7 @@ export function Place({ name, src, color, size, className, style, ...rest }: Pla
     <span
       {...rest}
       className={classes('place', className)}
-      style={{ '--c': color ?? undefined, '--sz': size && `${size}px`, ...style }}
+      style={{ '--c': color, '--sz': size && `${size}px`, ...style }}
     >
       {src ? (
         <img src={src} alt="" draggable={false} />
