@@ -17,6 +17,7 @@ import { startLiveLayer } from './startLiveLayer.ts';
 import { followServer } from './state/followServer.ts';
 import { followTextChannels } from './state/followTextChannels.ts';
 import { hearRequests } from './state/hearRequests.ts';
+import { learnChannels } from './state/learnChannels.ts';
 import { useNavigation } from './state/navigation.ts';
 import styles from './workspace.module.css';
 
@@ -30,6 +31,7 @@ export function Workspace() {
       startLiveLayer(),
       followServer(),
       followTextChannels(),
+      learnChannels(),
       hearRequests(),
       followSwipes(),
     ];

@@ -1,29 +1,14 @@
-import { type ComponentType, useMemo } from 'react';
+import { useMemo } from 'react';
 import { useShallow } from 'zustand/react/shallow';
-import type { PublicUser, User } from '../../../../contract/people/session.ts';
 import type { Channel } from '../../../../contract/places/servers.ts';
-import { lazyComponent } from '../../../core/lazyComponent.ts';
+import { ChannelChat } from '../../../chat/ChannelChat.tsx';
 import { useChat } from '../../../core/live/chat.ts';
 import { useAuth } from '../../../core/session/auth.ts';
+import { screens } from '../screens.ts';
+import { openDmWith } from '../state/goTo.ts';
 import { useCurrentList } from '../state/serverLists.ts';
 
-type ChatProps = {
-  readonly channel: Channel;
-  readonly currentUser: User;
-  readonly typingNames: readonly string[];
-  readonly usersById: ReadonlyMap<string, PublicUser>;
-  readonly onOpenSettings: () => void;
-};
-
-const chatFiles = import.meta.glob<{ ChannelChat: ComponentType<ChatProps> }>(
-  '../../../chat/ChannelChat.tsx',
-);
-const Chat = lazyComponent(async () => {
-  const file = await chatFiles['../../../chat/ChannelChat.tsx']?.();
-  return file?.ChannelChat ?? (() => null);
-});
-
-/** The messages of a text channel. Typing and new members render this alone, not the columns around it. */
+/** The messages of a text channel. Whoever types renders this alone, not the columns around it. */
 export function ChannelBody({ channel }: { channel: Channel }) {
   const user = useAuth(state => state.user);
   const members = useCurrentList('members');
@@ -37,13 +22,15 @@ export function ChannelBody({ channel }: { channel: Channel }) {
   );
   if (!user) return null;
   return (
-    <Chat
+    <ChannelChat
       key={channel.id}
       channel={channel}
       currentUser={user}
       typingNames={typingNames}
       usersById={usersById}
+      // There are no settings to open yet.
       onOpenSettings={() => undefined}
+      onMessageUser={screens.Home ? openDmWith : undefined}
     />
   );
 }

@@ -75,10 +75,14 @@ export function MembersPanel() {
         {groups.map(group => (
           <section key={group.key}>
             <h3 className="sec">
-              <span className="ink cut" style={{ '--role': group.color ?? 'var(--text-dim)' }}>
-                {group.label}
-              </span>
-              · {group.members.length}
+              {group.color ? (
+                <span className="ink cut" style={{ '--role': group.color }}>
+                  {group.label}
+                </span>
+              ) : (
+                group.label
+              )}
+              {` · ${group.members.length}`}
             </h3>
             {group.members.map(row)}
           </section>

@@ -18,15 +18,17 @@ export function Rail() {
   const sums = useMemo(() => unreadByServer(unread, channelServer, muted), [unread, channelServer, muted]);
   return (
     <nav className={`rail ${styles.rail}`} aria-label="Places">
-      {servers.map(server => (
-        <ServerPill key={server.id} server={server} unread={sums[server.id] ?? 0} />
-      ))}
-      <Pill label="Create a server" onClick={() => openDialog('prompt', 'create-server')}>
-        <Plus className="l" />
-      </Pill>
-      <Pill label="Join a server with an invite" onClick={() => openDialog('prompt', 'join-server')}>
-        <Ticket className="l" />
-      </Pill>
+      <div className={styles.places}>
+        {servers.map(server => (
+          <ServerPill key={server.id} server={server} unread={sums[server.id] ?? 0} />
+        ))}
+        <Pill label="Create a server" onClick={() => openDialog('prompt', 'create-server')}>
+          <Plus className="l" />
+        </Pill>
+        <Pill label="Join a server with an invite" onClick={() => openDialog('prompt', 'join-server')}>
+          <Ticket className="l" />
+        </Pill>
+      </div>
     </nav>
   );
 }
