@@ -1,3 +1,4 @@
+import type { SpotifyActivity } from '../../contract/people/presence.ts';
 import type { NavTarget, NotificationRequest } from './notices/navTarget.ts';
 
 /** What the desktop application offers the page. In browsers and on phones it is absent, so ask for each member. */
@@ -11,6 +12,15 @@ export type DesktopBridge = {
     show(request: NotificationRequest): void;
     /** Hears every click on a notification, with the target that it was shown with. Gives the way to stop. */
     onActivate?(callback: (target?: NavTarget) => void): () => void;
+  };
+  /** What runs on this computer, looked at every few seconds while enabled. */
+  readonly activity?: {
+    enable(enabled: boolean): void;
+    setInterval(seconds: 8 | 30 | 60): void;
+    current(): Promise<string | null>;
+    onChanged(callback: (name: string | null) => void): () => void;
+    currentSpotify(): Promise<SpotifyActivity | null>;
+    onSpotifyChanged(callback: (track: SpotifyActivity | null) => void): () => void;
   };
   readonly app?: {
     /** Ends the application and starts it again. */

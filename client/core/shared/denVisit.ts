@@ -1,0 +1,33 @@
+import { create } from 'zustand';
+import { isDesktop } from '../platform.ts';
+import { confirmRoomSwitch, useRoom } from './room.ts';
+
+/** A den is known by its owner. */
+type Den = { readonly id: string; readonly name: string };
+
+type DenVisit = {
+  /** The den that is to be on screen. */
+  readonly open: Den | null;
+  /** Asks before it leaves another 3D room. Phones have none, so there it does nothing. */
+  visit(ownerId: string, ownerName: string): Promise<void>;
+  close(): void;
+};
+
+/** Which den the user wants to be in. */
+export const useDenVisit = create<DenVisit>()(set => ({
+  open: null,
+  async visit(ownerId, ownerName) {
+    if (!isDesktop || !(await confirmRoomSwitch(ownerId, `${ownerName}'s room`))) return;
+    const { room, closeTablet, exit } = useRoom.getState();
+    if (room?.id === ownerId) {
+      closeTablet();
+      return;
+    }
+    if (room) {
+      room.close();
+      exit(room.id);
+    }
+    set({ open: { id: ownerId, name: ownerName } });
+  },
+  close: () => set({ open: null }),
+}));
