@@ -12,6 +12,7 @@ import { accountHandlers } from './people/account.ts';
 import { activityHandlers } from './people/activity.ts';
 import { characterHandlers } from './people/character.ts';
 import { friendHandlers } from './people/friends.ts';
+import { mfaHandlers } from './people/mfa.ts';
 import { profileHandlers } from './people/profiles.ts';
 import { pushHandlers } from './people/push.ts';
 import { sessionHandlers } from './people/session.ts';
@@ -32,6 +33,7 @@ import { scheduledHandlers } from './talk/scheduled.ts';
 const handlers: Handlers<typeof allEndpoints> = {
   ...sessionHandlers,
   ...accountHandlers,
+  ...mfaHandlers,
   ...pushHandlers,
   ...savedMessageHandlers,
   ...scheduledHandlers,

@@ -11,6 +11,7 @@ import { Hub } from './hub.ts';
 import type { StoredReport } from './installation/reports.ts';
 import type { StoredSuggestion } from './installation/suggestions.ts';
 import { Outbox } from './outbox.ts';
+import type { SecondFactor } from './people/mfa.ts';
 import type { SignInState } from './people/sessions.ts';
 import { newSignInState } from './people/sessions.ts';
 import type { StoredEvent } from './places/events.ts';
@@ -25,6 +26,7 @@ export type Account = {
   readonly id: string;
   profile: User;
   passwordHash: string;
+  secondFactor: SecondFactor | null;
   /** False while a request for access waits for the owner of the installation or for an invite. */
   admitted: boolean;
   /** Channel or conversation id → the newest message that the person has read there. */

@@ -18,17 +18,7 @@ export type NotBuilt =
   | keyof typeof gameEndpoints
   | keyof typeof roomEndpoints
   | keyof typeof watchEndpoints
-  | Endpoints<
-      | 'completeMfaLogin'
-      | 'getMfaSettings'
-      | 'beginMfaSetup'
-      | 'completeMfaSetup'
-      | 'regenerateMfaRecoveryCodes'
-      | 'disableMfa'
-      | 'googleComplete'
-      | 'googleSignup'
-      | 'youtubePlaylist'
-    >;
+  | Endpoints<'googleComplete' | 'googleSignup' | 'youtubePlaylist'>;
 
 export type HubNotBuilt = keyof DenHubMethods | keyof WatchHubMethods;
 

@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { totpCode } from './people/totp.ts';
 import { type LocalServer, startLocalServer } from './server.ts';
 import { ask, type Person, signIn } from './testPerson.ts';
 
@@ -18,6 +19,13 @@ beforeAll(async () => {
 afterAll(() => server.close());
 
 const channel = (name: string) => channels.get(name) ?? '';
+/** The key that an authenticator app makes of the secret. */
+function fromBase32(secret: string): Uint8Array {
+  const fives = [...secret].map(letter => 'ABCDEFGHIJKLMNOPQRSTUVWXYZ234567'.indexOf(letter));
+  const bits = fives.map(five => five.toString(2).padStart(5, '0')).join('');
+  return Uint8Array.from(bits.match(/.{8}/g) ?? [], byte => Number.parseInt(byte, 2));
+}
+
 const newestCode = () => /\d{6}/.exec(server.outbox.letters.at(-1)?.text ?? '')?.[0];
 
 test('a refresh token works once and brings the next one', async () => {
@@ -39,6 +47,23 @@ test('a refresh token works once and brings the next one', async () => {
 test('a wrong password is a 400: a 401 would end the session that is there', async () => {
   const credentials = { userName: 'sam', password: 'guess', trustedDeviceToken: null };
   expect((await ask(server, 'POST', '/api/auth/login', credentials)).status).toBe(400);
+});
+
+test('a second factor is asked for once on a device that is trusted', async () => {
+  const ines = await signIn(server, 'ines');
+  const { secret } = (await ines.ask('POST', '/api/me/mfa/setup')).body;
+  const code = totpCode(fromBase32(secret), Date.now());
+  const { recoveryCodes } = (await ines.ask('POST', '/api/me/mfa/setup/verify', { code })).body;
+
+  const login = (trustedDeviceToken: string | null) =>
+    ask(server, 'POST', '/api/auth/login', { userName: 'ines', password: 'porchlight', trustedDeviceToken });
+  const { challengeToken } = (await login(null)).body;
+  const verify = (code: string) =>
+    ask(server, 'POST', '/api/auth/mfa/verify', { challengeToken, code, trustDevice: true });
+  expect((await verify('nonsense')).status).toBe(400);
+  const { trustedDeviceToken } = (await verify(recoveryCodes[0])).body;
+  expect((await login(trustedDeviceToken)).body.user.userName).toBe('ines');
+  expect((await ines.ask('GET', '/api/me/mfa')).body).toEqual({ enabled: true, recoveryCodesRemaining: 9 });
 });
 
 test('people register with the e-mailed code and get in with an invite, or wait for one', async () => {
@@ -166,5 +191,5 @@ test('uploads are served to anyone, in ranges, and never run as a page', async (
 });
 
 test('what is not built yet says so', async () => {
-  expect((await sam.ask('GET', '/api/me/mfa')).status).toBe(501);
+  expect((await sam.ask('GET', '/api/admin/status')).status).toBe(501);
 });

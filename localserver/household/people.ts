@@ -103,6 +103,19 @@ export const neighbours: readonly Neighbour[] = [
     played: { 'Moth Hotel': 600 },
   },
   {
+    userName: 'wren',
+    displayName: 'Wren',
+    accentColor: '#7a8f4a',
+    customStatus: 'At sea, more or less',
+    character: { body: 'feminine', skinColor: '#b97f5f', hairColor: '#d8cbb4', topColor: '#7a8f4a' },
+  },
+  {
+    userName: 'otis',
+    displayName: 'Otis',
+    accentColor: '#9a6a4f',
+    character: { skinColor: '#6e4636', hairColor: '#3a3036', topColor: '#9a6a4f' },
+  },
+  {
     userName: 'luca',
     displayName: 'Luca',
     accentColor: '#4f79b8',

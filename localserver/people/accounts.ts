@@ -42,6 +42,7 @@ export function addAccount(house: House, { passwordHash, ...given }: NewAccount)
     id: profile.id,
     profile,
     passwordHash,
+    secondFactor: null,
     admitted: true,
     readUpTo: new Map(),
     muted: new Set(),

@@ -1,8 +1,9 @@
 import type { ApprovalAnswer, SessionAnswer, sessionEndpoints } from '../../contract/people/session.ts';
-import { optional, orNull, Refusal, record, text } from '../checks.ts';
+import { flag, optional, orNull, Refusal, record, text } from '../checks.ts';
 import type { Handlers } from '../handlers.ts';
 import type { Account, House } from '../house.ts';
 import { accountById, addAccount, findByName } from './accounts.ts';
+import { checkSecondFactor, needsSecondFactor, trustDevice } from './mfa.ts';
 import { hashPassword, passwordMatches } from './passwords.ts';
 import {
   checkPassword,
@@ -111,7 +112,7 @@ export const sessionHandlers = {
   },
 
   async login({ house, body }) {
-    const { userName, password } = body(
+    const { userName, password, trustedDeviceToken } = body(
       record({ userName: text(), password: text(), trustedDeviceToken: orNull(text()) }),
     );
     const account = findByName(house, userName);
@@ -119,7 +120,21 @@ export const sessionHandlers = {
     if (!account || !(await passwordMatches(password, account.passwordHash))) {
       throw new Refusal(400, 'Wrong username or password.');
     }
-    return signIn(house, account);
+    if (!needsSecondFactor(house, account, trustedDeviceToken)) return signIn(house, account);
+    const challengeToken = newToken();
+    house.signIn.challenges.set(challengeToken, account.id);
+    return { mfaRequired: true, challengeToken };
+  },
+
+  completeMfaLogin({ house, body }) {
+    const given = body(record({ challengeToken: text(), code: text(), trustDevice: flag }));
+    const userId = house.signIn.challenges.get(given.challengeToken);
+    if (!userId) throw new Refusal(400, 'This sign-in ended. Please start again.');
+    const account = accountById(house, userId);
+    checkSecondFactor(account, given.code);
+    house.signIn.challenges.delete(given.challengeToken);
+    const session = { ...openSession(house, userId), user: account.profile };
+    return given.trustDevice ? { ...session, trustedDeviceToken: trustDevice(house, userId) } : session;
   },
 
   googleConfig: () => ({ enabled: false }),

@@ -21,6 +21,9 @@ export type SignInState = {
   readonly registrations: Map<string, Registration>;
   /** By request token: the user id of a registered person who was not admitted yet. */
   readonly accessRequests: Map<string, string>;
+  /** By challenge token: the user id of somebody whose password was right and whose second code is missing. */
+  readonly challenges: Map<string, string>;
+  readonly trustedDevices: Map<string, { readonly userId: string; readonly expiresAt: number }>;
   /** By user id: the address that counts once its code was entered. */
   readonly emailChanges: Map<string, string>;
 };
@@ -41,6 +44,8 @@ export function newSignInState(): SignInState {
     inviteCodes: new Set(),
     registrations: new Map(),
     accessRequests: new Map(),
+    challenges: new Map(),
+    trustedDevices: new Map(),
     emailChanges: new Map(),
   };
 }

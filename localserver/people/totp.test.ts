@@ -1,0 +1,18 @@
+import { expect, test } from 'vitest';
+import { base32, isTotpCode, totpCode } from './totp.ts';
+
+const key = new TextEncoder().encode('12345678901234567890');
+
+test('codes and keys are those that authenticator apps know', () => {
+  expect(base32(key)).toBe('GEZDGNBVGY3TQOJQGEZDGNBVGY3TQOJQ');
+  expect([59, 1_111_111_109, 2_000_000_000].map(seconds => totpCode(key, seconds * 1000))).toEqual([
+    '287082',
+    '081804',
+    '279037',
+  ]);
+  expect([59, 89, 120].map(seconds => isTotpCode(key, '287082', seconds * 1000))).toEqual([
+    true,
+    true,
+    false,
+  ]);
+});
