@@ -7,7 +7,7 @@ import type { User } from '../contract/people/session.ts';
 import type { ModerationEntry, ServerRole } from '../contract/places/roles.ts';
 import type { Channel, ChannelCategory, Server } from '../contract/places/servers.ts';
 import type { LinkPreview, SoundboardSound, Sticker } from '../contract/talk/media.ts';
-import { Hub } from './hub.ts';
+import { Hub } from './hub/connections.ts';
 import type { StoredReport } from './installation/reports.ts';
 import type { StoredSuggestion } from './installation/suggestions.ts';
 import { Outbox } from './outbox.ts';
@@ -20,7 +20,7 @@ import type { StoredMusic } from './talk/music.ts';
 import type { StoredReminder } from './talk/savedMessages.ts';
 import type { StoredSchedule } from './talk/scheduled.ts';
 import type { StoredMessage } from './talk/store.ts';
-import type { StoredFile } from './uploads.ts';
+import type { StoredFile } from './web/uploads.ts';
 
 export type Account = {
   readonly id: string;

@@ -1,18 +1,18 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { type WebSocket, WebSocketServer } from 'ws';
-import { answerApi } from './api.ts';
-import { connectToChatHub } from './chatHub.ts';
 import { Refusal } from './checks.ts';
-import { serveClient } from './clientFiles.ts';
 import { tick } from './clock.ts';
 import { House } from './house.ts';
 import { moveIn } from './household/moveIn.ts';
-import { allowOrigins, answerFailure, answerJson, bearerToken } from './http.ts';
+import { connectToChatHub, negotiate } from './hub/chatHub.ts';
 import type { Outbox } from './outbox.ts';
-import { accountOf, newToken } from './people/sessions.ts';
+import { accountOf } from './people/sessions.ts';
 import { installBots } from './places/bots.ts';
-import { serveFile } from './uploads.ts';
+import { answerApi } from './web/api.ts';
+import { serveClient } from './web/clientFiles.ts';
+import { allowOrigins, answerFailure, answerJson, bearerToken } from './web/http.ts';
+import { serveFile } from './web/uploads.ts';
 
 export type LocalServer = {
   /** Such as `http://localhost:4400`. */
@@ -44,13 +44,7 @@ async function answer(
     response.writeHead(204).end();
   } else if (url.pathname === '/hubs/chat/negotiate') {
     if (!accountOf(house, bearerToken(request))) throw new Refusal(401, 'Please sign in.');
-    const connectionToken = newToken();
-    answerJson(response, {
-      negotiateVersion: 1,
-      connectionId: connectionToken,
-      connectionToken,
-      availableTransports: [{ transport: 'WebSockets', transferFormats: ['Text'] }],
-    });
+    answerJson(response, negotiate());
   } else if (url.pathname === '/dev/outbox') {
     const { letters, pushes } = house.outbox;
     answerJson(response, { letters, pushes });

@@ -1,5 +1,5 @@
 import type { announcementEndpoints } from '../../contract/installation/announcement.ts';
-import type { Handlers } from '../handlers.ts';
+import type { Handlers } from '../web/handlers.ts';
 
 export const announcementHandlers = {
   announcement: ({ house }) => house.announcement,

@@ -1,6 +1,6 @@
 import type { Report, reportEndpoints } from '../../contract/installation/reports.ts';
 import { either, number, oneOf, optional, record, text } from '../checks.ts';
-import type { Handlers } from '../handlers.ts';
+import type { Handlers } from '../web/handlers.ts';
 
 export type StoredReport = {
   readonly report: Report;

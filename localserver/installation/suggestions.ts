@@ -5,9 +5,9 @@ import type {
   suggestionEndpoints,
 } from '../../contract/installation/suggestions.ts';
 import { type Check, list, Refusal, record, text } from '../checks.ts';
-import type { Handlers } from '../handlers.ts';
 import type { Account, House } from '../house.ts';
 import { accountById } from '../people/accounts.ts';
+import type { Handlers } from '../web/handlers.ts';
 
 export type StoredSuggestion = Omit<Suggestion, 'votes' | 'voted' | 'authorName'> & {
   readonly voters: Set<string>;

@@ -1,9 +1,9 @@
 import type { accountEndpoints } from '../../contract/people/account.ts';
 import type { User } from '../../contract/people/session.ts';
 import { list, optional, Refusal, record, text } from '../checks.ts';
-import type { Handlers } from '../handlers.ts';
 import type { Account, House } from '../house.ts';
 import { countUnread } from '../talk/readMarks.ts';
+import type { Handlers } from '../web/handlers.ts';
 import { hashPassword, passwordMatches } from './passwords.ts';
 import { checkPassword, redeemCode, sendCode } from './sessions.ts';
 

@@ -5,10 +5,10 @@ import type {
   PlayedGame,
   WatchActivity,
 } from '../../contract/people/activity.ts';
-import type { Handlers } from '../handlers.ts';
 import type { Account, House } from '../house.ts';
-import type { Connection } from '../hub.ts';
+import type { Connection } from '../hub/connections.ts';
 import { serverFor } from '../places/membership.ts';
+import type { Handlers } from '../web/handlers.ts';
 import { accountById } from './accounts.ts';
 
 const HIGHLIGHTS = 12;

@@ -1,6 +1,6 @@
 import { normalizeAppearance } from '../../client/core/appearance/normalize.ts';
 import type { characterEndpoints } from '../../contract/people/character.ts';
-import type { Handlers } from '../handlers.ts';
+import type { Handlers } from '../web/handlers.ts';
 
 export const characterHandlers = {
   character: ({ user }) => user.character,

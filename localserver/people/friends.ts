@@ -1,7 +1,7 @@
 import type { friendEndpoints } from '../../contract/people/friends.ts';
 import { Refusal, record, text } from '../checks.ts';
-import type { Handlers } from '../handlers.ts';
 import type { Account, House } from '../house.ts';
+import type { Handlers } from '../web/handlers.ts';
 import { accountById, findByName, publicUser } from './accounts.ts';
 
 function people(house: House, ids: Iterable<string>) {

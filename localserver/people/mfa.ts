@@ -1,8 +1,8 @@
 import { randomBytes } from 'node:crypto';
 import type { accountEndpoints } from '../../contract/people/account.ts';
 import { Refusal, record, text } from '../checks.ts';
-import type { Handlers } from '../handlers.ts';
 import type { Account, House } from '../house.ts';
+import type { Handlers } from '../web/handlers.ts';
 import { newToken } from './sessions.ts';
 import { base32, isTotpCode } from './totp.ts';
 

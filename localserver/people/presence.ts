@@ -2,8 +2,8 @@ import type { ActivityHubMethods } from '../../contract/people/activity.ts';
 import type { PresenceHubMethods, SpotifyActivity } from '../../contract/people/presence.ts';
 import { type Check, flag, list, oneOf, optional, orNull, record, text } from '../checks.ts';
 import type { House } from '../house.ts';
-import type { Connection } from '../hub.ts';
-import { type HubMethods, hubMethod } from '../hubMethods.ts';
+import type { Connection } from '../hub/connections.ts';
+import { type HubMethods, hubMethod } from '../hub/methods.ts';
 import { notePlayed, sharesWith } from './activity.ts';
 
 /** The ids of the people for whom this holds on at least one of their connections. */

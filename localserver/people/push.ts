@@ -1,9 +1,9 @@
 import { createECDH } from 'node:crypto';
 import type { accountEndpoints } from '../../contract/people/account.ts';
 import { oneOf, record, text } from '../checks.ts';
-import type { Handlers } from '../handlers.ts';
 import type { Account, House } from '../house.ts';
 import type { Push } from '../outbox.ts';
+import type { Handlers } from '../web/handlers.ts';
 
 /** The key by which browsers know the server that may push to them. */
 const publicKey = createECDH('prime256v1').generateKeys('base64url');

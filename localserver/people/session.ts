@@ -1,7 +1,7 @@
 import type { ApprovalAnswer, SessionAnswer, sessionEndpoints } from '../../contract/people/session.ts';
 import { flag, optional, orNull, Refusal, record, text } from '../checks.ts';
-import type { Handlers } from '../handlers.ts';
 import type { Account, House } from '../house.ts';
+import type { Handlers } from '../web/handlers.ts';
 import { accountById, addAccount, findByName } from './accounts.ts';
 import { checkSecondFactor, needsSecondFactor, trustDevice } from './mfa.ts';
 import { hashPassword, passwordMatches } from './passwords.ts';

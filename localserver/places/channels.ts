@@ -1,8 +1,8 @@
 import { randomUUID } from 'node:crypto';
 import type { Channel, ChannelCategory, channelEndpoints } from '../../contract/places/servers.ts';
 import { list, oneOf, optional, orNull, Refusal, record, text } from '../checks.ts';
-import type { Handlers } from '../handlers.ts';
 import type { Account, House, StoredServer } from '../house.ts';
+import type { Handlers } from '../web/handlers.ts';
 import { serverFor, serverToChange } from './membership.ts';
 
 type Positioned = { readonly position: number };

@@ -1,9 +1,9 @@
 import { randomUUID } from 'node:crypto';
 import type { moderationEndpoints } from '../../contract/places/roles.ts';
 import { number, optional, Refusal, record, text } from '../checks.ts';
-import type { Handlers } from '../handlers.ts';
 import type { Account, House, StoredServer } from '../house.ts';
 import { accountById } from '../people/accounts.ts';
+import type { Handlers } from '../web/handlers.ts';
 import { tellChannelsChanged } from './channels.ts';
 import { may, serverToChange } from './membership.ts';
 

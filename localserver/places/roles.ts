@@ -3,8 +3,8 @@ import { permissionMask } from '../../client/core/tables/permissions.ts';
 import { DEFAULT_MEMBER_PERMISSIONS } from '../../client/core/tables/roleTemplates.ts';
 import type { roleEndpoints, ServerRole } from '../../contract/places/roles.ts';
 import { flag, list, number, optional, orNull, Refusal, record, text } from '../checks.ts';
-import type { Handlers } from '../handlers.ts';
 import type { Account, House, Member, StoredRole, StoredServer } from '../house.ts';
+import type { Handlers } from '../web/handlers.ts';
 import { permissionsOf, rolesOf, serverFor, serverToChange } from './membership.ts';
 
 /** Adds a role above the others. The first one of a server is the role that every member has. */

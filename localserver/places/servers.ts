@@ -1,11 +1,11 @@
 import { randomBytes, randomUUID } from 'node:crypto';
 import type { Server, ServerMember, serverEndpoints } from '../../contract/places/servers.ts';
 import { optional, Refusal, record, text } from '../checks.ts';
-import type { Handlers } from '../handlers.ts';
 import type { Account, House, StoredServer } from '../house.ts';
 import { accountById, publicUser } from '../people/accounts.ts';
 import { announceJoin } from '../talk/post.ts';
 import { messagesIn } from '../talk/store.ts';
+import type { Handlers } from '../web/handlers.ts';
 import { addChannel } from './channels.ts';
 import { permissionsOf, rolesOf, serverFor, serverToChange } from './membership.ts';
 import { addRole, publicRole } from './roles.ts';

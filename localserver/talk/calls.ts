@@ -1,11 +1,11 @@
 import type { ActiveCall, CallHubMethods, callEndpoints } from '../../contract/talk/calls.ts';
 import { flag, orNull, Refusal, text } from '../checks.ts';
-import type { Handlers } from '../handlers.ts';
 import type { House, StoredConversation } from '../house.ts';
-import type { Connection } from '../hub.ts';
-import { type Caller, type HubMethods, hubMethod } from '../hubMethods.ts';
+import type { Connection } from '../hub/connections.ts';
+import { type Caller, type HubMethods, hubMethod } from '../hub/methods.ts';
 import { accountById, publicUser } from '../people/accounts.ts';
 import { push } from '../people/push.ts';
+import type { Handlers } from '../web/handlers.ts';
 import { conversationFor } from './access.ts';
 import { postDirect } from './post.ts';
 import { signalCheck } from './voice.ts';

@@ -1,7 +1,7 @@
 import type { Poll } from '../../contract/talk/messages.ts';
 import { flag, list, number, orNull, Refusal, record, text } from '../checks.ts';
 import type { Account, House } from '../house.ts';
-import { hubMethod } from '../hubMethods.ts';
+import { hubMethod } from '../hub/methods.ts';
 import { accountById } from '../people/accounts.ts';
 import { findChannel, may } from '../places/membership.ts';
 import { noteModeration } from '../places/moderation.ts';

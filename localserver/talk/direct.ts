@@ -1,10 +1,10 @@
 import { randomUUID } from 'node:crypto';
 import type { Conversation, DirectHubMethods, directEndpoints } from '../../contract/talk/direct.ts';
 import { flag, list, number, orNull, Refusal, record, text } from '../checks.ts';
-import type { Handlers } from '../handlers.ts';
 import type { Account, House, StoredConversation } from '../house.ts';
-import { type HubMethods, hubMethod } from '../hubMethods.ts';
+import { type HubMethods, hubMethod } from '../hub/methods.ts';
 import { accountById, publicUser } from '../people/accounts.ts';
+import type { Handlers } from '../web/handlers.ts';
 import { conversationFor } from './access.ts';
 import {
   addPollOption,

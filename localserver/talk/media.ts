@@ -1,10 +1,10 @@
 import { randomUUID } from 'node:crypto';
 import type { mediaEndpoints, UploadResult, uploadEndpoints } from '../../contract/talk/media.ts';
 import { type Check, Refusal, record, text } from '../checks.ts';
-import type { Handlers } from '../handlers.ts';
 import type { House, StoredServer } from '../house.ts';
 import { may, serverFor } from '../places/membership.ts';
-import { storeFile } from '../uploads.ts';
+import type { Handlers } from '../web/handlers.ts';
+import { storeFile } from '../web/uploads.ts';
 
 export const formCheck: Check<FormData> = value => {
   if (!(value instanceof FormData)) throw new Refusal(400, 'The request is not a form.');

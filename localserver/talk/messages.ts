@@ -1,10 +1,10 @@
 import type { ChannelMessage, MessageHubMethods, messageEndpoints } from '../../contract/talk/messages.ts';
 import { flag, list, number, orNull, Refusal, record, text } from '../checks.ts';
-import type { Handlers } from '../handlers.ts';
 import type { Account, House, StoredServer } from '../house.ts';
-import { type HubMethods, hubMethod } from '../hubMethods.ts';
+import { type HubMethods, hubMethod } from '../hub/methods.ts';
 import { MUSIC_BOT_ID } from '../places/bots.ts';
 import { channelFor, demand, may, type Place, serverToChange } from '../places/membership.ts';
+import type { Handlers } from '../web/handlers.ts';
 import {
   addPollOption,
   addReaction,

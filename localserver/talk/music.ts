@@ -1,7 +1,7 @@
 import type { MusicAction, MusicHubMethods, MusicTrack } from '../../contract/talk/music.ts';
 import { oneOf, text } from '../checks.ts';
 import type { Account, House, StoredServer } from '../house.ts';
-import { type HubMethods, hubMethod } from '../hubMethods.ts';
+import { type HubMethods, hubMethod } from '../hub/methods.ts';
 import { MUSIC_BOT_ID } from '../places/bots.ts';
 import { channelFor, findChannel } from '../places/membership.ts';
 

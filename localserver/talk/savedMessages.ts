@@ -2,8 +2,8 @@ import { randomUUID } from 'node:crypto';
 import type { accountEndpoints } from '../../contract/people/account.ts';
 import type { ChannelMessage } from '../../contract/talk/messages.ts';
 import { number, record } from '../checks.ts';
-import type { Handlers } from '../handlers.ts';
 import type { Account, House } from '../house.ts';
+import type { Handlers } from '../web/handlers.ts';
 import { messageFor } from './access.ts';
 import { channelMessage } from './records.ts';
 

@@ -1,10 +1,10 @@
 import { randomUUID } from 'node:crypto';
 import type { accountEndpoints, ScheduledMessage, ScheduledTarget } from '../../contract/people/account.ts';
 import { either, moment, Refusal, record, text } from '../checks.ts';
-import type { Handlers } from '../handlers.ts';
 import type { Account, House } from '../house.ts';
 import { accountById } from '../people/accounts.ts';
 import { channelFor, demand } from '../places/membership.ts';
+import type { Handlers } from '../web/handlers.ts';
 import { conversationFor } from './access.ts';
 import { checkMessage, postDirect, postInChannel } from './post.ts';
 import { LONGEST_TEXT } from './store.ts';

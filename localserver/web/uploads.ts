@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import type { IncomingMessage, ServerResponse } from 'node:http';
-import { Refusal } from './checks.ts';
-import type { House } from './house.ts';
+import { Refusal } from '../checks.ts';
+import type { House } from '../house.ts';
 
 export type StoredFile = { readonly bytes: Uint8Array; readonly type: string };
 

@@ -3,7 +3,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import { extname, join, normalize } from 'node:path';
 import { promisify } from 'node:util';
 import { brotliCompress, constants } from 'node:zlib';
-import { Refusal } from './checks.ts';
+import { Refusal } from '../checks.ts';
 import { securityHeaders } from './csp.ts';
 
 const TYPES: Readonly<Record<string, string>> = {

@@ -1,7 +1,7 @@
-import type { Check } from './checks.ts';
-import type { Account, House } from './house.ts';
-import type { Connection } from './hub.ts';
-import type { HubNotBuilt } from './notBuilt.ts';
+import type { Check } from '../checks.ts';
+import type { Account, House } from '../house.ts';
+import type { HubNotBuilt } from '../notBuilt.ts';
+import type { Connection } from './connections.ts';
 
 /** Who invokes a hub method, and from which connection. */
 export type Caller = { readonly house: House; readonly user: Account; readonly connection: Connection };

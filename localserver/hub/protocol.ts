@@ -1,5 +1,5 @@
 import type { WebSocket } from 'ws';
-import { Refusal } from './checks.ts';
+import { Refusal } from '../checks.ts';
 
 /** Ends every message of the SignalR JSON protocol; a frame may hold several. */
 const END = '\u001e';

@@ -1,5 +1,5 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
-import { Refusal } from './checks.ts';
+import { Refusal } from '../checks.ts';
 
 const LARGEST_JSON = 2_000_000;
 const LARGEST_FORM = 1_100_000_000;

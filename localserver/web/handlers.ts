@@ -1,7 +1,7 @@
-import type { AnyEndpoint } from '../contract/endpoint.ts';
-import type { Check } from './checks.ts';
-import type { Account, House } from './house.ts';
-import type { NotBuilt } from './notBuilt.ts';
+import type { AnyEndpoint } from '../../contract/endpoint.ts';
+import type { Check } from '../checks.ts';
+import type { Account, House } from '../house.ts';
+import type { NotBuilt } from '../notBuilt.ts';
 
 /** What the client sends with this endpoint in its `path`, `query` or `body`. */
 type Sent<E extends AnyEndpoint, Part extends string> =

@@ -1,23 +1,25 @@
+import { createHash } from 'node:crypto';
 import type { WebSocket } from 'ws';
-import type { ChatHubMethods } from '../contract/chatHub.ts';
-import { type Check, Refusal } from './checks.ts';
-import type { Account, House } from './house.ts';
-import { newConnection } from './hub.ts';
-import type { HubMethods } from './hubMethods.ts';
-import { speakHubProtocol } from './hubProtocol.ts';
-import { notePlayed } from './people/activity.ts';
+import type { ChatHubMethods } from '../../contract/chatHub.ts';
+import { type Check, Refusal } from '../checks.ts';
+import type { Account, House } from '../house.ts';
+import { notePlayed } from '../people/activity.ts';
 import {
   activityMethods,
   presenceMethods,
   tellActivities,
   tellWhatHappens,
   tellWhoIsHere,
-} from './people/presence.ts';
-import { callMethods, leaveCall } from './talk/calls.ts';
-import { directMethods } from './talk/direct.ts';
-import { messageMethods } from './talk/messages.ts';
-import { musicMethods } from './talk/music.ts';
-import { leaveVoice, voiceMethods } from './talk/voice.ts';
+} from '../people/presence.ts';
+import { newToken } from '../people/sessions.ts';
+import { callMethods, leaveCall } from '../talk/calls.ts';
+import { directMethods } from '../talk/direct.ts';
+import { messageMethods } from '../talk/messages.ts';
+import { musicMethods } from '../talk/music.ts';
+import { leaveVoice, voiceMethods } from '../talk/voice.ts';
+import { newConnection } from './connections.ts';
+import type { HubMethods } from './methods.ts';
+import { speakHubProtocol } from './protocol.ts';
 
 const methods: HubMethods<ChatHubMethods> = {
   ...presenceMethods,
@@ -33,9 +35,24 @@ type AnyMethod = { readonly checks: readonly Check<unknown>[]; readonly run: (..
 
 const methodNamed = new Map<string, AnyMethod>(Object.entries(methods));
 
+/** Others learn the id of a connection, so it must not tell the token that opens it. */
+const connectionIdOf = (connectionToken: string) =>
+  createHash('sha256').update(connectionToken).digest('base64url').slice(0, 22);
+
+/** What a client asks before it opens its socket. */
+export function negotiate() {
+  const connectionToken = newToken();
+  return {
+    negotiateVersion: 1,
+    connectionId: connectionIdOf(connectionToken),
+    connectionToken,
+    availableTransports: [{ transport: 'WebSockets', transferFormats: ['Text'] }],
+  };
+}
+
 /** Takes a signed-in person's connection to `/hubs/chat` until it closes. */
 export function connectToChatHub(house: House, user: Account, socket: WebSocket, url: URL) {
-  const id = url.searchParams.get('id') ?? '';
+  const id = connectionIdOf(url.searchParams.get('id') ?? newToken());
   const onPhone = url.searchParams.get('device') === 'phone';
   const connection = newConnection(id, user.id, (event, ...args) => hub.tell(event, args), onPhone);
 
