@@ -18,10 +18,10 @@ export type OkeyTable = {
   readonly result: GameResult | null;
 };
 
-const PLAYERS = 4;
-
 type DrawMove = { readonly type: 'draw'; readonly from: 'pile' | 'discard' };
 type DiscardMove = { readonly type: 'discard'; readonly tile: number };
+
+const PLAYERS = 4;
 
 /** The table as the first player finds it, who holds one tile more and so begins without drawing. */
 export function dealTable(seed: number, handSizes: readonly number[]): Omit<OkeyTable, 'phase'> {
@@ -48,10 +48,10 @@ export function drawTile<Table extends OkeyTable>(table: Table, from: unknown): 
     return { ...table, hands: hands.with(turn, [...handOnTurn(table), drawn]), pile: rest };
   }
   if (from === 'discard') {
-    const drawn = discardToTake(table);
-    if (drawn === undefined) throw illegalMove('no discard to take');
     const previous = previousPlayer(turn);
     const heap = discards[previous] ?? [];
+    const drawn = heap.at(-1);
+    if (drawn === undefined) throw illegalMove('no discard to take');
     return {
       ...table,
       hands: hands.with(turn, [...handOnTurn(table), drawn]),
@@ -90,9 +90,9 @@ export function placeOf(asked: unknown, tiles: readonly unknown[]): number {
 }
 
 /** The draws open to the player on turn. */
-export function legalDraws(table: OkeyTable): readonly DrawMove[] {
+export function legalDraws({ discards, turn }: OkeyTable): readonly DrawMove[] {
   const fromPile: DrawMove = { type: 'draw', from: 'pile' };
-  return discardToTake(table) === undefined ? [fromPile] : [fromPile, { type: 'draw', from: 'discard' }];
+  return discards[previousPlayer(turn)]?.length ? [fromPile, { type: 'draw', from: 'discard' }] : [fromPile];
 }
 
 export function legalDiscards(table: OkeyTable): readonly DiscardMove[] {
@@ -113,10 +113,6 @@ export function okeyView<Table extends OkeyTable>(table: Table, seat: PlayerInde
     hands: table.hands.map((hand, player) => (player === seat ? hand : faceDown(hand))),
     pile: faceDown(table.pile),
   };
-}
-
-function discardToTake({ discards, turn }: OkeyTable): number | undefined {
-  return discards[previousPlayer(turn)]?.at(-1);
 }
 
 function previousPlayer(turn: PlayerIndex): PlayerIndex {
