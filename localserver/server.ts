@@ -13,6 +13,7 @@ import { answerApi } from './web/api.ts';
 import { serveClient } from './web/clientFiles.ts';
 import { allowOrigins, answerFailure, answerJson, bearerToken } from './web/http.ts';
 import { serveFile } from './web/uploads.ts';
+import { serveVideoPage } from './web/videoPage.ts';
 
 export type LocalServer = {
   /** Such as `http://localhost:4400`. */
@@ -50,6 +51,8 @@ async function answer(
     answerJson(response, { letters, pushes });
   } else if (url.pathname.startsWith('/api/uploads/')) {
     serveFile(house, request, response, url.pathname);
+  } else if (url.pathname === '/lounge/embed') {
+    serveVideoPage(response);
   } else if (clientDir && !url.pathname.startsWith('/api/')) {
     await serveClient(clientDir, request, response, url);
   } else {
