@@ -9,13 +9,21 @@ export type Api<Table> = {
     : never;
 };
 
-/** Screens that are loaded on first use make their calls from their own table, so that it stays out of the first download. */
-export function makeApi<Table extends Readonly<Record<string, AnyEndpoint>>>(table: Table): Api<Table> {
+/**
+ * Screens that are loaded on first use make their calls from their own table, so that it stays out of the first
+ * download. `onChanged` runs after every request that may have changed something there.
+ */
+export function makeApi<Table extends Readonly<Record<string, AnyEndpoint>>>(
+  table: Table,
+  onChanged?: () => void,
+): Api<Table> {
   const methods = Object.entries(table).map(([name, endpoint]) => [
     name,
     async (...args: readonly never[]) => {
       const { path, options } = endpointCall(endpoint, args);
-      return apiRequest(path, options);
+      const answer = await apiRequest(path, options);
+      if (endpoint.method !== 'GET') onChanged?.();
+      return answer;
     },
   ]);
   return Object.fromEntries(methods);

@@ -1,0 +1,29 @@
+// @vitest-environment happy-dom
+import { afterEach, expect, test, vi } from 'vitest';
+import { watchApi } from './watchApi.ts';
+import { WATCH_LIBRARY_CHANGED } from './watchTables.ts';
+
+afterEach(() => {
+  vi.unstubAllGlobals();
+});
+
+test('open watch screens load again after a change, and not after a look or a failure', async () => {
+  const requests: string[] = [];
+  let status = 200;
+  vi.stubGlobal('fetch', async (url: string, { method }: RequestInit) => {
+    requests.push(`${method} ${new URL(url).pathname}`);
+    return Response.json({ error: 'That link was withdrawn.' }, { status });
+  });
+  const reload = vi.fn();
+  window.addEventListener(WATCH_LIBRARY_CHANGED, reload);
+
+  await watchApi.lists();
+  expect(reload).not.toHaveBeenCalled();
+  await watchApi.bookmark('../me');
+  expect(reload).toHaveBeenCalledTimes(1);
+  status = 404;
+  await expect(watchApi.removeBookmark('gone')).rejects.toThrow('That link was withdrawn.');
+  expect(reload).toHaveBeenCalledTimes(1);
+  expect(requests[1]).toBe('PUT /api/watch/bookmarks/..%2Fme');
+  window.removeEventListener(WATCH_LIBRARY_CHANGED, reload);
+});

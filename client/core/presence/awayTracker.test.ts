@@ -1,0 +1,78 @@
+// @vitest-environment happy-dom
+import { HubConnectionState } from '@microsoft/signalr';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { getHub } from '../hub/chatHub.ts';
+import { installAwayTracker } from './awayTracker.ts';
+
+const MINUTE = 60_000;
+
+let invoke: ReturnType<typeof vi.spyOn>;
+let state: HubConnectionState;
+let uninstall: () => void;
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  state = HubConnectionState.Connected;
+  vi.spyOn(getHub(), 'state', 'get').mockImplementation(() => state);
+  invoke = vi.spyOn(getHub(), 'invoke').mockResolvedValue(undefined);
+  uninstall = installAwayTracker();
+});
+afterEach(() => {
+  window.dispatchEvent(new Event('focus'));
+  uninstall();
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+const happens = (type: string) => window.dispatchEvent(new Event(type));
+/** What the server was told since the last look. */
+function told(): unknown[] {
+  const calls = invoke.mock.calls.map(([, away]: unknown[]) => away);
+  invoke.mockClear();
+  return calls;
+}
+
+test('who touches nothing for five minutes is away, until the next touch', () => {
+  vi.advanceTimersByTime(4 * MINUTE);
+  happens('keydown');
+  vi.advanceTimersByTime(5 * MINUTE - 1);
+  expect(told()).toEqual([]);
+  vi.advanceTimersByTime(1);
+  expect(told()).toEqual([true]);
+  vi.advanceTimersByTime(20 * MINUTE);
+  happens('mousemove');
+  happens('mousemove');
+  expect(told()).toEqual([false]);
+});
+
+test('who goes to another program is away at once', () => {
+  happens('blur');
+  happens('focus');
+  expect(told()).toEqual([true, false]);
+  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+  document.dispatchEvent(new Event('visibilitychange'));
+  hidden.mockReturnValue(false);
+  document.dispatchEvent(new Event('visibilitychange'));
+  expect(told()).toEqual([true, false]);
+});
+
+test('what changes without a connection is not sent later', () => {
+  state = HubConnectionState.Reconnecting;
+  happens('blur');
+  state = HubConnectionState.Connected;
+  vi.advanceTimersByTime(10 * MINUTE);
+  expect(told()).toEqual([]);
+  happens('focus');
+  expect(told()).toEqual([false]);
+});
+
+test('a second installation changes nothing, and after the end nothing is told', () => {
+  installAwayTracker()();
+  happens('blur');
+  happens('focus');
+  expect(told()).toEqual([true, false]);
+  uninstall();
+  happens('blur');
+  vi.advanceTimersByTime(10 * MINUTE);
+  expect(told()).toEqual([]);
+});

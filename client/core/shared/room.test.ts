@@ -1,0 +1,69 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+
+let useRoom: typeof import('./room.ts')['useRoom'];
+let confirmRoomSwitch: typeof import('./room.ts')['confirmRoomSwitch'];
+let useDenVisit: typeof import('./denVisit.ts')['useDenVisit'];
+
+async function openPage() {
+  vi.resetModules();
+  ({ useRoom, confirmRoomSwitch } = await import('./room.ts'));
+  ({ useDenVisit } = await import('./denVisit.ts'));
+}
+beforeEach(openPage);
+afterEach(() => {
+  vi.unstubAllGlobals();
+});
+
+const state = () => useRoom.getState();
+const visited = () => useDenVisit.getState().open?.id;
+
+/** Enters the room and gives what its overlay does when it is closed. */
+function enter(id: string) {
+  const close = vi.fn(() => state().exit(id));
+  state().enter({ id, name: id, close });
+  return close;
+}
+
+test('who is in a room is asked once before they leave it for another', async () => {
+  expect(await confirmRoomSwitch('garden', 'Garden')).toBe(true);
+  enter('garden');
+  expect(await confirmRoomSwitch('garden', 'Garden')).toBe(true);
+
+  const leaves = confirmRoomSwitch('kitchen', 'Kitchen');
+  expect(state().switchRequest?.name).toBe('Kitchen');
+  expect(await confirmRoomSwitch('porch', 'Porch')).toBe(false);
+  state().switchRequest?.resolve(true);
+  expect(await leaves).toBe(true);
+  expect(state()).toMatchObject({ switchRequest: null, autoEnterChannelId: 'kitchen' });
+
+  const asked = confirmRoomSwitch('porch', 'Porch');
+  state().exit('garden');
+  expect(await asked).toBe(false);
+  expect(state()).toMatchObject({ room: null, switchRequest: null, autoEnterChannelId: null });
+});
+
+test('a visit leaves the room one is in after a yes, and only puts the tablet away at home', async () => {
+  const close = enter('garden');
+  const refused = useDenVisit.getState().visit('sam', 'Sam');
+  expect(state().switchRequest?.name).toBe("Sam's room");
+  state().switchRequest?.resolve(false);
+  await refused;
+  expect([visited(), close.mock.calls.length]).toEqual([undefined, 0]);
+
+  const visit = useDenVisit.getState().visit('sam', 'Sam');
+  state().switchRequest?.resolve(true);
+  await visit;
+  expect([visited(), close.mock.calls.length, state().room]).toEqual(['sam', 1, null]);
+
+  const closeDen = enter('sam');
+  state().openTablet();
+  await useDenVisit.getState().visit('sam', 'Sam');
+  expect([closeDen.mock.calls.length, state().tabletOpen]).toEqual([0, false]);
+});
+
+test('phones have no 3D rooms to visit', async () => {
+  vi.stubGlobal('navigator', { userAgent: 'Android', platform: '', maxTouchPoints: 5 });
+  await openPage();
+  await useDenVisit.getState().visit('sam', 'Sam');
+  expect(visited()).toBeUndefined();
+});
