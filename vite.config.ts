@@ -1,5 +1,6 @@
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vitest/config';
+import { firstPaint } from './tools/firstPaint.ts';
 
 /** Where `npm run dev` finds the local server. */
 const localServer = { target: `http://localhost:${process.env.PORT ?? 4400}`, ws: true };
@@ -7,7 +8,7 @@ const localServer = { target: `http://localhost:${process.env.PORT ?? 4400}`, ws
 export default defineConfig({
   root: 'client',
   publicDir: '../assets',
-  plugins: [react()],
+  plugins: [react(), firstPaint()],
   server: { proxy: { '/api': localServer, '/hubs': localServer, '/dev': localServer } },
   build: { outDir: '../dist/client', emptyOutDir: true, target: 'es2023' },
   test: {

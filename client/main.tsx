@@ -1,0 +1,31 @@
+import './ui/kit.css';
+import { createRoot } from 'react-dom/client';
+import { installBackgroundPause } from './core/preferences/motion.ts';
+import { useSettings } from './core/preferences/settings.ts';
+import { api } from './core/requests/api.ts';
+import { useAuth } from './core/session/auth.ts';
+import { AppRoot } from './shell/entry/AppRoot.tsx';
+import { CrashBoundary } from './shell/entry/CrashBoundary.tsx';
+import { setupNativeShell } from './shell/entry/nativeShell.ts';
+import { capturePendingRoomLink } from './shell/entry/roomLink.ts';
+import { loadWorkspace } from './shell/entry/workspaceCode.ts';
+
+capturePendingRoomLink();
+void setupNativeShell();
+installBackgroundPause();
+
+// Before anything is drawn: the first picture has the user's look, and the requests are on their way meanwhile.
+useSettings.getState().apply();
+void useAuth.getState().bootstrap();
+void api.hasSession().then(isKnown => {
+  if (isKnown) void loadWorkspace();
+});
+
+const root = document.getElementById('root');
+if (root) {
+  createRoot(root).render(
+    <CrashBoundary>
+      <AppRoot />
+    </CrashBoundary>,
+  );
+}

@@ -1,0 +1,42 @@
+import { ArrowLeft, Sparkles } from 'lucide-react';
+import { desktopBridge } from '../../core/desktopBridge.ts';
+import { useHeader } from '../../core/shared/header.ts';
+import { IconButton } from '../../ui/controls/IconButton.tsx';
+import { Brand } from '../../ui/Logo.tsx';
+import { Count } from '../../ui/marks/Count.tsx';
+import styles from './titleBar.module.css';
+import { ViewIcon } from './ViewIcon.tsx';
+import { WindowControls } from './WindowControls.tsx';
+
+/** The top edge of the window: what is on screen, and in the desktop application the window's own controls. */
+export function TitleBar() {
+  const { view, onBack, onWhatsNew, homeNotif } = useHeader();
+  const frame = desktopBridge().window;
+  return (
+    <header className={`titlebar ${styles.bar}`}>
+      <Brand />
+      <span className="view">
+        {onBack && (
+          <IconButton label="Back" onClick={onBack}>
+            <ArrowLeft className="s" />
+          </IconButton>
+        )}
+        {view && (
+          <>
+            <ViewIcon kind={view.kind} />
+            <span className="cut">{view.title}</span>
+            {view.kind === 'home' && <Count n={homeNotif} />}
+          </>
+        )}
+      </span>
+      <span className="win">
+        {onWhatsNew && (
+          <IconButton label="What's New" onClick={onWhatsNew}>
+            <Sparkles className="s" />
+          </IconButton>
+        )}
+        {frame && <WindowControls frame={frame} />}
+      </span>
+    </header>
+  );
+}

@@ -1,0 +1,24 @@
+import listener from './listener.webp';
+import styles from './signin.module.css';
+import texter from './texter.webp';
+
+const SCENES = {
+  left: { caption: 'TUNE IN.', picture: listener },
+  right: { caption: 'STAY CONNECTED.', picture: texter },
+};
+
+interface AuthSceneProps {
+  side: keyof typeof SCENES;
+  isMoving: boolean;
+}
+
+/** Somebody beside the card who is having a good evening. */
+export function AuthScene({ side, isMoving }: AuthSceneProps) {
+  const { caption, picture } = SCENES[side];
+  return (
+    <figure className={`${styles.scene} ${styles[side]}`} aria-hidden="true" data-moving={isMoving}>
+      <figcaption className="h">{caption}</figcaption>
+      <img src={picture} alt="" width="330" height="454" draggable={false} fetchPriority="low" />
+    </figure>
+  );
+}

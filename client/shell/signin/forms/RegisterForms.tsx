@@ -1,0 +1,121 @@
+import { api } from '../../../core/requests/api.ts';
+import { useAuth } from '../../../core/session/auth.ts';
+import { TextArea } from '../../../ui/controls/Field.tsx';
+import { CardForm } from '../../card/CardForm.tsx';
+import { LinkButton } from '../../card/LinkButton.tsx';
+import type { FormProps, Typed } from '../useCard.ts';
+import { CodeField, optionalLabel, PasswordField, TypedField, UserNameField } from './fields.tsx';
+
+/** Without an invite, registering asks for access. */
+const hasNoInvite = ({ inviteCode }: Typed) => inviteCode.trim() === '';
+
+export function RegisterForm({ card }: FormProps) {
+  const { typed } = card;
+  const noInvite = hasNoInvite(typed);
+
+  const register = async () => {
+    const email = typed.email.trim();
+    const answer = await useAuth
+      .getState()
+      .register(
+        typed.inviteCode.trim(),
+        typed.userName.trim(),
+        typed.password,
+        typed.displayName.trim(),
+        email,
+        noInvite ? typed.note.trim() : '',
+        typed.website,
+      );
+    if (!answer.ok || !answer.pendingToken) return;
+    const sentTo = answer.email || email;
+    card.setRegistration({ pendingToken: answer.pendingToken, email: sentTo });
+    card.show('registerCode', `We emailed a code to ${sentTo}. Enter it to finish.`);
+  };
+
+  return (
+    <CardForm card={card} button={noInvite ? 'Request access' : 'Create account'} onSubmit={register}>
+      <TypedField
+        card={card}
+        name="inviteCode"
+        label={optionalLabel('Invite code')}
+        placeholder="No code? Leave empty to ask for access"
+        required={false}
+        autoComplete="off"
+      />
+      <UserNameField card={card} />
+      <TypedField
+        card={card}
+        name="displayName"
+        label={optionalLabel('Display name')}
+        placeholder="How friends see you"
+        required={false}
+        autoComplete="nickname"
+        autoCapitalize="words"
+      />
+      <TypedField
+        card={card}
+        name="email"
+        type="email"
+        label="Email"
+        placeholder="me@example.com (for verification & resets)"
+        autoComplete="email"
+      />
+      {noInvite && (
+        <TextArea
+          label={optionalLabel('Why do you want to join?')}
+          placeholder="Who sent you, or what brings you here"
+          maxLength={280}
+          rows={2}
+          value={typed.note}
+          onChange={event => card.type({ note: event.target.value })}
+        />
+      )}
+      <input
+        className="sr"
+        name="hp_x7"
+        aria-hidden="true"
+        tabIndex={-1}
+        autoComplete="off"
+        value={typed.website}
+        onChange={event => card.type({ website: event.target.value })}
+      />
+      <PasswordField card={card} placeholder="Password: at least 8 characters" />
+    </CardForm>
+  );
+}
+
+export function RegisterCodeForm({ card }: FormProps) {
+  const { pendingToken } = card.registration;
+
+  const resend = async () => {
+    try {
+      card.tell((await api.resendRegistration(pendingToken)).message);
+    } catch {
+      card.fail('Could not resend the code. Please try again.');
+    }
+  };
+  const startOver = () => {
+    card.type({ code: '' });
+    card.show('register');
+  };
+
+  return (
+    <CardForm
+      card={card}
+      button={hasNoInvite(card.typed) ? 'Verify & send request' : 'Verify & create account'}
+      onSubmit={() => useAuth.getState().verifyRegistration(pendingToken, card.typed.code.trim())}
+      links={
+        <>
+          <LinkButton disabled={card.busy} onClick={() => card.work(resend)}>
+            Resend code
+          </LinkButton>
+          <LinkButton question="Wrong details?" onClick={startOver}>
+            Start over
+          </LinkButton>
+        </>
+      }
+    >
+      <CodeField card={card} label="Verification code" autoFocus />
+    </CardForm>
+  );
+}

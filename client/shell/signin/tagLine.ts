@@ -1,0 +1,31 @@
+import type { Card } from './useCard.ts';
+
+/** The line under the heading. */
+export function tagLine({
+  form,
+  registration,
+  google,
+  awaitsGoogleReturn,
+}: Pick<Card, 'form' | 'registration' | 'google' | 'awaitsGoogleReturn'>): string {
+  switch (form) {
+    case 'accessRequest':
+      return 'You’re on the list.';
+    case 'mfa':
+      return 'Verify it’s you.';
+    case 'login':
+      return 'Your room, your people, your night.';
+    case 'googleCode':
+      return awaitsGoogleReturn
+        ? 'Finish signing in with Google in your browser. We’ll bring you back here automatically.'
+        : 'Finish signing in with Google in your browser, then type the code it shows.';
+    case 'googleInvite':
+      return `Create your account for ${google.email}.`;
+    case 'registerCode':
+      return `Enter the code we sent to ${registration.email}.`;
+    case 'register':
+      return 'Create your account, or ask to join.';
+    case 'forgot':
+    case 'reset':
+      return 'Reset your password with an emailed code.';
+  }
+}
