@@ -58,7 +58,7 @@ export function connectToChatHub(house: House, user: Account, socket: WebSocket,
 
   const hub = speakHubProtocol(socket, {
     ready() {
-      house.hub.connections.add(connection);
+      house.hub.add(connection);
       tellWhoIsHere(house);
       tellWhatHappens(house, connection);
     },

@@ -1,5 +1,6 @@
 import type { ChatHubEvents } from '../../contract/chatHub.ts';
 import type { SpotifyActivity } from '../../contract/people/presence.ts';
+import { Refusal } from '../checks.ts';
 
 type Tell = <Event extends keyof ChatHubEvents>(event: Event, ...args: ChatHubEvents[Event]) => void;
 
@@ -53,6 +54,18 @@ export function newConnection(id: string, userId: string, tell: Tell, onPhone = 
 /** Who is connected, and how to reach them. A person may be connected several times. */
 export class Hub {
   readonly connections = new Set<Connection>();
+  /** Connection id → user id, of all connections there ever were. */
+  readonly #owners = new Map<string, string>();
+
+  add(connection: Connection) {
+    this.connections.add(connection);
+    this.#owners.set(connection.id, connection.userId);
+  }
+
+  /** Refuses a connection that says it takes the place of somebody else's. */
+  checkResumes({ userId }: Connection, previousId: string) {
+    if (this.#owners.get(previousId) !== userId) throw new Refusal(403, 'That was not your connection.');
+  }
 
   tellPeople<Event extends keyof ChatHubEvents>(
     userIds: Iterable<string>,

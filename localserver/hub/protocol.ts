@@ -20,6 +20,15 @@ type Incoming = {
   readonly arguments?: readonly unknown[];
 };
 
+function parse(message: string): Incoming | undefined {
+  try {
+    const parsed: unknown = JSON.parse(message);
+    return typeof parsed === 'object' && parsed !== null ? parsed : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
 /** Serves one client of a hub, and gives what sends it events. */
 export function speakHubProtocol(socket: WebSocket, { ready, run, closed }: HubEnd) {
   let greeted = false;
@@ -50,12 +59,10 @@ export function speakHubProtocol(socket: WebSocket, { ready, run, closed }: HubE
   }
 
   socket.on('message', data => {
-    try {
-      for (const message of String(data).split(END)) {
-        if (message) read(JSON.parse(message) as Incoming);
-      }
-    } catch {
-      socket.close(1007, 'Not the hub protocol.');
+    for (const message of String(data).split(END).filter(Boolean)) {
+      const parsed = parse(message);
+      if (parsed) read(parsed);
+      else socket.close(1007, 'Not the hub protocol.');
     }
   });
   const pings = setInterval(() => greeted && write({ type: 6 }), PING_EVERY_MS);

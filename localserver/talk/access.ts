@@ -1,6 +1,7 @@
 import type { PermissionName } from '../../contract/places/roles.ts';
 import { Refusal } from '../checks.ts';
 import type { Account, House, StoredConversation, StoredServer } from '../house.ts';
+import { accountById } from '../people/accounts.ts';
 import { channelFor, demand } from '../places/membership.ts';
 import { findMessage, type StoredMessage } from './store.ts';
 
@@ -8,6 +9,19 @@ import { findMessage, type StoredMessage } from './store.ts';
 export function conversationFor({ conversations }: House, user: Account, id: string): StoredConversation {
   const conversation = conversations.get(id);
   if (!conversation?.people.includes(user.id)) throw new Refusal(404, 'That conversation does not exist.');
+  return conversation;
+}
+
+export const otherThan = ({ people: [one, other] }: StoredConversation, userId: string) =>
+  one === userId ? other : one;
+
+/** The conversation, unless one of the two blocked the other. */
+export function conversationToWriteIn(house: House, user: Account, id: string): StoredConversation {
+  const conversation = conversationFor(house, user, id);
+  const other = accountById(house, otherThan(conversation, user.id));
+  if (user.blocked.has(other.id) || other.blocked.has(user.id)) {
+    throw new Refusal(403, 'You cannot write to this person.');
+  }
   return conversation;
 }
 

@@ -6,7 +6,7 @@ import { type Caller, type HubMethods, hubMethod } from '../hub/methods.ts';
 import { accountById, publicUser } from '../people/accounts.ts';
 import { push } from '../people/push.ts';
 import type { Handlers } from '../web/handlers.ts';
-import { conversationFor } from './access.ts';
+import { conversationFor, conversationToWriteIn, otherThan } from './access.ts';
 import { postDirect } from './post.ts';
 import { signalCheck } from './voice.ts';
 
@@ -23,9 +23,6 @@ export type StoredCall = {
 };
 
 const COMES_BACK_MS = 20_000;
-
-const otherThan = ({ people: [one, other] }: StoredConversation, userId: string) =>
-  one === userId ? other : one;
 
 const inCall = ({ hub }: House, conversationId: string) =>
   [...hub.connections].filter(({ callId }) => callId === conversationId);
@@ -84,6 +81,7 @@ export function endEmptyCalls(house: House, now: number) {
 function join({ house, user, connection }: Caller, conversationId: string, resumes?: string): boolean {
   const { id: connectionId } = connection;
   const conversation = conversationFor(house, user, conversationId);
+  if (resumes) house.hub.checkResumes(connection, resumes);
   const call = house.calls.get(conversationId);
   if (!call?.answeredAt) return false;
   for (const other of inCall(house, conversationId)) {
@@ -124,7 +122,7 @@ function othersInCall(house: House, connection: Connection): Connection[] {
 
 export const callMethods = {
   StartCall: hubMethod([text(), flag], ({ house, user, connection }, conversationId, video) => {
-    const conversation = conversationFor(house, user, conversationId);
+    const conversation = conversationToWriteIn(house, user, conversationId);
     const calleeId = otherThan(conversation, user.id);
     const busy = house.calls.has(conversationId)
       ? 'conversation'

@@ -5,7 +5,7 @@ import type { Account, House, StoredConversation } from '../house.ts';
 import { type HubMethods, hubMethod } from '../hub/methods.ts';
 import { accountById, publicUser } from '../people/accounts.ts';
 import type { Handlers } from '../web/handlers.ts';
-import { conversationFor } from './access.ts';
+import { conversationFor, conversationToWriteIn, otherThan } from './access.ts';
 import {
   addPollOption,
   addReaction,
@@ -22,8 +22,8 @@ import { markRead } from './readMarks.ts';
 import { directMessage } from './records.ts';
 import { historyPage, LONGEST_TEXT, messagesIn } from './store.ts';
 
-function otherPerson(house: House, { people }: StoredConversation, userId: string): Account {
-  return accountById(house, people[0] === userId ? people[1] : people[0]);
+function otherPerson(house: House, conversation: StoredConversation, userId: string): Account {
+  return accountById(house, otherThan(conversation, userId));
 }
 
 function seenBy(house: House, { id: userId }: Account, conversation: StoredConversation): Conversation {
@@ -117,7 +117,7 @@ export const directMethods = {
     [text(), text(LONGEST_TEXT), orNull(attachmentCheck), orNull(number)],
     ({ house, user }, conversationId, content, attachment, replyToId) => {
       checkMessage(content, attachment);
-      const conversation = conversationFor(house, user, conversationId);
+      const conversation = conversationToWriteIn(house, user, conversationId);
       postDirect(house, conversation, { authorId: user.id, content, attachment, replyToId });
     },
   ),
@@ -126,7 +126,7 @@ export const directMethods = {
     [text(), text(LONGEST_TEXT), orNull(attachmentCheck), text()],
     ({ house, user }, conversationId, content, attachment, forwardedFromName) => {
       checkMessage(content, attachment);
-      const conversation = conversationFor(house, user, conversationId);
+      const conversation = conversationToWriteIn(house, user, conversationId);
       postDirect(house, conversation, { authorId: user.id, content, attachment, forwardedFromName });
     },
   ),
@@ -134,7 +134,7 @@ export const directMethods = {
   CreateDirectPoll: hubMethod(
     [text(), text(300), list(text(150)), flag, orNull(number)],
     ({ house, user }, conversationId, question, options, allowAdd, minutes) => {
-      const conversation = conversationFor(house, user, conversationId);
+      const conversation = conversationToWriteIn(house, user, conversationId);
       const poll = newPoll({ creatorId: user.id, question, options, allowAdd, minutes });
       postDirect(house, conversation, { authorId: user.id, content: '', poll });
     },
@@ -146,7 +146,7 @@ export const directMethods = {
   }),
 
   BuzzDirect: hubMethod([text()], ({ house, user }, conversationId) => {
-    const conversation = conversationFor(house, user, conversationId);
+    const conversation = conversationToWriteIn(house, user, conversationId);
     const attachment = { url: 'buzz', name: 'Buzz', type: 'application/quorvel.buzz', size: 0 };
     postDirect(house, conversation, { authorId: user.id, content: '', attachment });
     house.hub.tellPeople(conversation.people, 'DirectBuzzReceived', {

@@ -120,8 +120,9 @@ export const messageMethods = {
         replyToId,
       });
       const answer = obeyMusicCommand(house, server, user, content);
-      if (answer)
+      if (answer) {
         postInChannel(house, server, { placeId: channelId, authorId: MUSIC_BOT_ID, content: answer });
+      }
     },
   ),
 

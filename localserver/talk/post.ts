@@ -6,6 +6,7 @@ import type { Account, House, StoredConversation, StoredServer } from '../house.
 import { accountById } from '../people/accounts.ts';
 import { push } from '../people/push.ts';
 import { may } from '../places/membership.ts';
+import { otherThan } from './access.ts';
 import { channelMessage, directMessage } from './records.ts';
 import { addMessage, type NewMessage, type StoredMessage } from './store.ts';
 
@@ -63,24 +64,21 @@ export function announceJoin(house: House, server: StoredServer, user: Account) 
   }
 }
 
+/** Posts a message for both people of a conversation. */
 export function postDirect(
   house: House,
   conversation: StoredConversation,
   given: Omit<NewMessage, 'placeId'>,
 ) {
-  const [one, other] = conversation.people.map(id => accountById(house, id));
-  if (one?.blocked.has(other?.id ?? '') || other?.blocked.has(one?.id ?? '')) {
-    throw new Refusal(403, 'You cannot write to this person.');
-  }
   const message = addMessage(house, { ...given, placeId: conversation.id });
-  accountById(house, given.authorId).readUpTo.set(conversation.id, message.id);
+  const author = accountById(house, given.authorId);
+  const reader = accountById(house, otherThan(conversation, author.id));
+  author.readUpTo.set(conversation.id, message.id);
   house.hub.tellPeople(conversation.people, 'DirectMessageReceived', directMessage(house, message));
-  const [author, reader] = one?.id === given.authorId ? [one, other] : [other, one];
-  if (author && reader && !reader.muted.has(conversation.id)) {
-    push(house, reader, {
-      title: author.profile.displayName,
-      body: messagePreview(message.content, message.attachment !== null),
-      data: { type: 'dm', conversationId: conversation.id },
-    });
-  }
+  if (reader.muted.has(conversation.id) || message.systemType) return;
+  push(house, reader, {
+    title: author.profile.displayName,
+    body: messagePreview(message.content, message.attachment !== null),
+    data: { type: 'dm', conversationId: conversation.id },
+  });
 }

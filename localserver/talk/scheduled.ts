@@ -5,7 +5,7 @@ import type { Account, House } from '../house.ts';
 import { accountById } from '../people/accounts.ts';
 import { channelFor, demand } from '../places/membership.ts';
 import type { Handlers } from '../web/handlers.ts';
-import { conversationFor } from './access.ts';
+import { conversationToWriteIn } from './access.ts';
 import { checkMessage, postDirect, postInChannel } from './post.ts';
 import { LONGEST_TEXT } from './store.ts';
 
@@ -15,7 +15,7 @@ export type StoredSchedule = { readonly authorId: string; message: ScheduledMess
 function post(house: House, author: Account, target: ScheduledTarget, content: string) {
   const authorId = author.id;
   if ('conversationId' in target) {
-    postDirect(house, conversationFor(house, author, target.conversationId), { authorId, content });
+    postDirect(house, conversationToWriteIn(house, author, target.conversationId), { authorId, content });
   } else {
     const { server } = channelFor(house, author, target.channelId);
     demand(server, author, 'SendMessages');

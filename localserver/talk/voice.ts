@@ -6,6 +6,7 @@ import type { Connection } from '../hub/connections.ts';
 import { type Caller, type HubMethods, hubMethod } from '../hub/methods.ts';
 import { accountById, publicUser } from '../people/accounts.ts';
 import { channelFor, demand, findChannel } from '../places/membership.ts';
+import { conversationToWriteIn } from './access.ts';
 import { conversationOf } from './direct.ts';
 import { postDirect } from './post.ts';
 
@@ -66,6 +67,7 @@ export function leaveVoice(house: House, connection: Connection, dropped = false
 function join({ house, user, connection }: Caller, channelId: string, resumes?: string) {
   const { server, channel } = channelFor(house, user, channelId);
   demand(server, user, 'Connect');
+  if (resumes) house.hub.checkResumes(connection, resumes);
   if (channel.type !== 'Voice') throw new Refusal(400, 'That is not a voice channel.');
   // A person is in one voice channel at a time, with one device.
   for (const other of house.hub.connections) {
@@ -148,9 +150,11 @@ export const voiceMethods = {
     const friend = accountById(house, userId);
     const serverId = server.info.id;
     if (!server.members.has(friend.id)) throw new Refusal(403, 'That person is not a member of this server.');
+    const { id } = conversationOf(house, user.id, friend.id);
+    const conversation = conversationToWriteIn(house, user, id);
     const invite = { from: publicUser(user), serverId, channelId, channelName: channel.name };
     house.hub.tellPeople([friend.id], 'VoiceInviteReceived', invite);
-    postDirect(house, conversationOf(house, user.id, friend.id), {
+    postDirect(house, conversation, {
       authorId: user.id,
       content: '',
       attachment: {

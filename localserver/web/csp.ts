@@ -1,7 +1,8 @@
 /** Every place outside this server that the client reaches, and nothing else. */
 const GIF_SEARCH = ['https://api.giphy.com', 'https://api.klipy.com'];
 const GAME_TRAILERS = ['https://*.steamstatic.com'];
-const MUSIC_PLAYERS = ['https://open.spotify.com'];
+/** They play the theme songs of profiles. */
+const MUSIC_PLAYERS = ['https://open.spotify.com', 'https://www.youtube-nocookie.com'];
 
 const policy: Readonly<Record<string, readonly string[]>> = {
   'default-src': ["'self'"],

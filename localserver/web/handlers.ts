@@ -12,7 +12,7 @@ type NamesIn<Values> = Values extends unknown ? keyof Values : never;
 /** One request, as its handler sees it. */
 export type Call<E extends AnyEndpoint> = {
   readonly house: House;
-  /** Who asks. Only the endpoints under `/api/auth/` can be reached without being signed in. */
+  /** Who asks. The endpoints under `/api/auth/` are for people who are not signed in: they must not read it. */
   readonly user: Account;
   readonly path: { readonly [Name in NamesIn<Sent<E, 'path'>>]: string };
   readonly query: { readonly [Name in NamesIn<Sent<E, 'query'>>]?: string };
