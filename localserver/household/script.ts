@@ -46,13 +46,7 @@ function readPoll([minutes = '', ...options]: readonly string[]): ScriptLine['po
     minutes: Number(minutes),
     options: options.map(option => {
       const colon = option.lastIndexOf(':');
-      return {
-        text: option.slice(0, colon),
-        voters: option
-          .slice(colon + 1)
-          .trim()
-          .split(' '),
-      };
+      return { text: option.slice(0, colon), voters: option.slice(colon + 2).split(' ') };
     }),
   };
 }

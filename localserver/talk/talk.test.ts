@@ -75,6 +75,25 @@ test('a scheduled message is posted at its time, and one that may not be posted 
   await failed;
 });
 
+test('a saved message, a reminder and a receipt all hold on to the same message', async () => {
+  const porch = (await sam.ask('GET', '/api/servers')).body[0].id;
+  const sofa = (await sam.ask('GET', `/api/servers/${porch}/channels`)).body[0].id;
+  const page: { id: number; authorId: string }[] = (await sam.ask('GET', `/api/channels/${sofa}/messages`))
+    .body;
+  const id = page.find(({ authorId }) => authorId !== sam.id)?.id ?? 0;
+
+  await sam.ask('PUT', `/api/me/saved/${id}`);
+  expect((await sam.ask('GET', '/api/me/saved')).body).toMatchObject([{ id }]);
+  const due = sam.next('ReminderDue');
+  await sam.ask('POST', '/api/me/reminders', { messageId: id, minutes: 0 });
+  expect((await due).message.id).toBe(id);
+  expect((await sam.ask('GET', '/api/me/reminders')).body).toEqual([]);
+
+  await sam.ask('POST', `/api/receipts/channel/${sofa}/read`, { messageIds: [id] });
+  const receipts = await maya.ask('POST', `/api/receipts/channel/${sofa}/query`, { messageIds: [id] });
+  expect(receipts.body).toEqual([{ messageId: id, userId: sam.id, displayName: 'Sam' }]);
+});
+
 test('whoever is not at the screen gets a push, unless the conversation is muted', async () => {
   await maya.ask('POST', '/api/me/push-tokens', { token: 'phone', platform: 'android' });
   const say = (content: string) => sam.invoke('SendDirectMessage', conversation, content, null, null);

@@ -1,0 +1,33 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { type LocalServer, startLocalServer } from '../server.ts';
+import { signIn } from '../testPerson.ts';
+
+let server: LocalServer;
+beforeAll(async () => {
+  server = await startLocalServer({ demo: true });
+});
+afterAll(() => server.close());
+
+test('only those whose idea or vote it was hear what became of it', async () => {
+  const [maya, sam, ada, luca] = await Promise.all([
+    signIn(server, 'maya'),
+    signIn(server, 'sam'),
+    signIn(server, 'ada'),
+    signIn(server, 'luca'),
+  ]);
+  const title = 'Slippers at the door';
+  await sam.ask('POST', '/api/suggestions', { title, body: '', images: [] });
+  const { items } = (await sam.ask('GET', '/api/suggestions')).body;
+  const idea = items.find((item: { title: string }) => item.title === title);
+  await ada.ask('POST', `/api/suggestions/${idea.id}/vote`);
+
+  const told: string[] = [];
+  const heard = [sam, ada].map(person => person.next('SuggestionStatusChanged'));
+  void luca.next('SuggestionStatusChanged').then(() => told.push('luca'));
+  const decision = { status: 1, note: 'Warm ones.' };
+  expect((await sam.ask('PUT', `/api/suggestions/${idea.id}/status`, decision)).status).toBe(403);
+  await maya.ask('PUT', `/api/suggestions/${idea.id}/status`, decision);
+  expect(await Promise.all(heard)).toEqual(Array(2).fill({ ...decision, title }));
+  await luca.invoke('GetActiveCall');
+  expect(told).toEqual([]);
+});
