@@ -84,9 +84,11 @@ export function talk(house: House, pictureUrl: (file: string) => string) {
   for (const placeId of house.messages.keys()) {
     for (const account of house.accounts.values()) markRead(house, account, placeId, 0);
   }
+  const sam = accountNamed(house, 'sam');
+  sam.muted = new Set([placeNamed(house, 'bot-corner')]);
   for (const [name, count] of Object.entries(NEW_FOR_SAM)) {
     const placeId = placeNamed(house, name);
     const lastRead = messagesIn(house, placeId).at(-count - 1);
-    accountNamed(house, 'sam').readUpTo.set(placeId, lastRead?.id ?? 0);
+    sam.readUpTo.set(placeId, lastRead?.id ?? 0);
   }
 }
