@@ -1,4 +1,3 @@
-// biome-ignore-all lint/style/noRestrictedImports: this page shows the pieces of every folder beside it
 import { useState } from 'react';
 import { Chip } from '../controls/Chip.tsx';
 import { Segmented } from '../controls/Segmented.tsx';

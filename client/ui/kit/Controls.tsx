@@ -1,4 +1,3 @@
-// biome-ignore-all lint/style/noRestrictedImports: this page shows the pieces of every folder beside it
 import { ArrowUp, Menu, MicOff, PhoneOff, Pin, Search, Users } from 'lucide-react';
 import { useState } from 'react';
 import { Button } from '../controls/Button.tsx';

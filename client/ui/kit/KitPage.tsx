@@ -1,4 +1,3 @@
-// biome-ignore-all lint/style/noRestrictedImports: this page shows the pieces of every folder beside it
 import { createRoot } from 'react-dom/client';
 import '../kit.css';
 import './kitPage.css';

@@ -1,4 +1,3 @@
-// biome-ignore-all lint/style/noRestrictedImports: this page shows the pieces of every folder beside it
 import { useEffect, useState } from 'react';
 import { DEFAULT_SETTINGS, type SettingsRecord } from '../../core/preferences/settingsRecord.ts';
 import { applyTheme } from '../../core/preferences/themes.ts';

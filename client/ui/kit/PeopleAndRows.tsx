@@ -1,4 +1,3 @@
-// biome-ignore-all lint/style/noRestrictedImports: this page shows the pieces of every folder beside it
 import { BellOff, Flame, Hash } from 'lucide-react';
 import { useState } from 'react';
 import { Count } from '../marks/Count.tsx';

@@ -1,4 +1,3 @@
-// biome-ignore-all lint/style/noRestrictedImports: this page shows the pieces of every folder beside it
 import type { ReactNode } from 'react';
 import { classes } from '../classes.ts';
 

@@ -1,4 +1,3 @@
-// biome-ignore-all lint/style/noRestrictedImports: this page shows the pieces of every folder beside it
 import { ArrowUp, ChevronDown, Ellipsis, Forward, Paperclip, Reply, Smile, SmilePlus, X } from 'lucide-react';
 import { Button } from '../controls/Button.tsx';
 import { Field } from '../controls/Field.tsx';

@@ -1,0 +1,103 @@
+import { type Browser, chromium, type Page } from 'playwright-core';
+import { createServer, type ViteDevServer } from 'vite';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { RING, SCORE, type ToneNote } from '../client/core/notices/tones/score.ts';
+import { findChromium } from '../tools/chromium.ts';
+
+/** Listens to the interface's sounds as a real audio engine makes them. */
+
+const SCORES: Readonly<Record<string, readonly ToneNote[]>> = { ...SCORE, ring: RING };
+const SAMPLE_RATE = 44_100;
+const WAV_HEADER_BYTES = 44;
+
+let browser: Browser;
+let vite: ViteDevServer;
+let page: Page;
+
+beforeAll(async () => {
+  vite = await createServer({
+    configFile: false,
+    root: 'client/core/notices/tones',
+    logLevel: 'error',
+    server: { hmr: false },
+  });
+  await vite.listen();
+  browser = await chromium.launch({ executablePath: findChromium() });
+  page = await browser.newPage();
+  await page.goto(vite.resolvedUrls?.local[0] ?? '');
+});
+afterAll(() => Promise.all([browser?.close(), vite?.close()]));
+
+/** The samples of a clip, from -1 to 1. */
+async function listen(notes: readonly ToneNote[]): Promise<readonly number[]> {
+  const url = await page.evaluate<string>(
+    `import('/renderTone.ts').then(({ renderTone }) => renderTone(${JSON.stringify(notes)}))`,
+  );
+  const file = Buffer.from(url.replace('data:audio/wav;base64,', ''), 'base64');
+  const samples = new Int16Array(
+    file.buffer.slice(file.byteOffset + WAV_HEADER_BYTES, file.byteOffset + file.length),
+  );
+  return Array.from(samples, sample => sample / 32_768);
+}
+
+/** The frequency of a note, from the moments in which its wave rises through zero while it is loud. */
+function frequencyOf(samples: readonly number[], { t, d }: ToneNote): number {
+  const crossings: number[] = [];
+  for (let i = Math.ceil((t + 0.008) * SAMPLE_RATE); i < (t + d * 0.6) * SAMPLE_RATE; i += 1) {
+    const [before = 0, after = 0] = samples.slice(i, i + 2);
+    if (before < 0 && after >= 0) crossings.push(i + before / (before - after));
+  }
+  const [first = 0] = crossings;
+  return ((crossings.length - 1) * SAMPLE_RATE) / ((crossings.at(-1) ?? 0) - first);
+}
+
+const NAMES = ['C', 'C#', 'D', 'D#', 'E', 'F', 'F#', 'G', 'G#', 'A', 'A#', 'B'];
+
+/** The name that a musician gives a frequency; a question mark when it is out of tune. */
+function pitchOf(frequency: number): string {
+  const semitones = 69 + 12 * Math.log2(frequency / 440);
+  const key = Math.round(semitones);
+  const isInTune = Math.abs(semitones - key) < 0.05;
+  return isInTune ? `${NAMES[key % 12]}${Math.floor(key / 12) - 1}` : '?';
+}
+
+test.each([
+  ['connect', 'C5 E5 G5', 520],
+  ['click', 'A6', 105],
+  ['peerJoin', 'D5 A5', 380],
+  ['peerLeave', 'D5 G4', 400],
+  ['videoStart', 'A4 D5 F#5', 420],
+  ['videoStop', 'F#5 B4', 370],
+  ['screenShareStart', 'C5 F5 C6', 480],
+  ['screenShareStop', 'C6 F5 C5', 500],
+  ['message', 'A5 D6', 310],
+  ['notify', 'E5 B5', 350],
+  ['mention', 'G5 C6 E6', 500],
+  ['buzz', 'G3 D#3', 410],
+  ['mute', 'E5 A4', 270],
+  ['unmute', 'A4 E5', 270],
+  ['deafen', 'C5 F4', 290],
+  ['undeafen', 'F4 C5', 290],
+  ['disconnect', 'E5 C5 G4', 540],
+  ['ring', 'D5 A4', 900],
+])('%s is heard as %s', async (name, melody, milliseconds) => {
+  const notes = SCORES[name] ?? [];
+  const samples = await listen(notes);
+  expect(notes.map(note => pitchOf(frequencyOf(samples, note))).join(' ')).toBe(melody);
+  expect((samples.length / SAMPLE_RATE) * 1_000).toBeCloseTo(milliseconds, 1);
+
+  const loudest = Math.max(...samples.map(Math.abs));
+  expect(loudest).toBeGreaterThan(0.1);
+  expect(loudest).toBeLessThan(0.9);
+});
+
+test('no sound begins, goes on or ends with a click', async () => {
+  for (const [name, notes] of Object.entries(SCORES)) {
+    const samples = await listen(notes);
+    const jumps = samples.map((sample, i) => Math.abs(sample - (samples[i - 1] ?? 0)));
+    // The buzz is meant to rattle.
+    const highest = name === 'buzz' ? 1 : 0.07;
+    expect(Math.max(...jumps), name).toBeLessThan(highest);
+    expect(Math.abs(samples.at(-1) ?? 1), name).toBeLessThan(0.001);
+  }
+});
