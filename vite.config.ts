@@ -1,6 +1,7 @@
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vitest/config';
 import { firstPaint } from './tools/firstPaint.ts';
+import { serviceWorker } from './tools/serviceWorker.ts';
 
 /** Where `npm run dev` finds the local server. */
 const localServer = { target: `http://localhost:${process.env.PORT ?? 4400}`, ws: true };
@@ -8,8 +9,8 @@ const localServer = { target: `http://localhost:${process.env.PORT ?? 4400}`, ws
 export default defineConfig({
   root: 'client',
   publicDir: '../assets',
-  plugins: [react(), firstPaint()],
-  server: { proxy: { '/api': localServer, '/hubs': localServer, '/dev': localServer } },
+  plugins: [react(), firstPaint(), serviceWorker()],
+  server: { proxy: { '/api': localServer, '/hubs': localServer, '/dev': localServer, '/lounge': localServer } },
   build: { outDir: '../dist/client', emptyOutDir: true, target: 'es2023' },
   test: {
     root: import.meta.dirname,

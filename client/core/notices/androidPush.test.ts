@@ -1,0 +1,89 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
+import { openPage, signUp } from '../testPage.ts';
+
+type Listener = (event: unknown) => void;
+
+/** The phone's side: what it was asked to do, in order, and who listens to it. */
+const phone = {
+  permission: 'granted',
+  asked: [] as string[],
+  listeners: new Map<string, Listener>(),
+};
+
+vi.mock('../platform.ts', async load => ({
+  ...(await load<typeof import('../platform.ts')>()),
+  isNative: true,
+  isNativeAndroid: true,
+}));
+vi.mock('@capacitor/push-notifications', () => ({
+  PushNotifications: {
+    checkPermissions: async () => ({ receive: phone.permission }),
+    requestPermissions: async () => {
+      phone.asked.push('permission');
+      return { receive: phone.permission };
+    },
+    createChannel: async ({ id }: { id: string }) => phone.asked.push(id),
+    removeAllListeners: async () => phone.listeners.clear(),
+    addListener: async (event: string, listener: Listener) => phone.listeners.set(event, listener),
+    register: async () => {
+      phone.asked.push('register');
+      phone.listeners.get('registration')?.({ value: 'phone-1' });
+    },
+  },
+}));
+
+let server: LocalServer;
+beforeEach(async () => {
+  Object.assign(phone, { permission: 'granted', asked: [] });
+  phone.listeners.clear();
+  server = await startLocalServer();
+  openPage(server);
+  vi.spyOn(location, 'reload').mockReturnValue(undefined);
+  const { startPush } = await import('./push.ts');
+  startPush();
+});
+afterEach(async () => {
+  vi.restoreAllMocks();
+  localStorage.clear();
+  await server.close();
+});
+
+/** How many devices the server would push to. */
+async function devices() {
+  const { api } = await import('../requests/api.ts');
+  return (await api.sendPushTest()).subscriptions;
+}
+
+test('the phone is registered with each sign-in and forgotten with the sign-out', async () => {
+  await signUp(server, 'maya');
+  await vi.waitFor(async () => expect(await devices()).toBe(1));
+  expect(phone.asked).toEqual(['quorvel_messages', 'register']);
+
+  const asked = vi.fn();
+  window.addEventListener('quorvel:push-nav', event => asked(event instanceof CustomEvent && event.detail));
+  const tap = phone.listeners.get('pushNotificationActionPerformed');
+  tap?.({ notification: { data: { type: 'dm', conversationId: 'c1' } } });
+  tap?.({ notification: { data: undefined } });
+  expect(asked.mock.calls).toEqual([[{ type: 'dm', conversationId: 'c1' }]]);
+
+  const { useAuth } = await import('../session/auth.ts');
+  await useAuth.getState().logout();
+  expect(phone.listeners.size).toBe(0);
+  await useAuth.getState().login('maya', 'porch-light');
+  await vi.waitFor(() => expect(phone.asked.filter(one => one === 'register')).toHaveLength(2));
+  await vi.waitFor(async () => expect(await devices()).toBe(1));
+});
+
+test('a phone whose user refuses is not registered, and is asked again at the next sign-in', async () => {
+  phone.permission = 'prompt';
+  await signUp(server, 'maya');
+  await vi.waitFor(() => expect(phone.asked).toEqual(['permission']));
+  const { registerAndroidPush } = await import('./androidPush.ts');
+  await vi.waitFor(async () => {
+    await registerAndroidPush();
+    expect(phone.asked.length).toBeGreaterThan(1);
+  });
+  expect([phone.listeners.size, await devices()]).toEqual([0, 0]);
+});

@@ -1,0 +1,61 @@
+import { ignoreFailure } from '../async.ts';
+import { isNativeAndroid } from '../platform.ts';
+import { api } from '../requests/api.ts';
+import { followPushData } from './pushTarget.ts';
+
+/** Under way or done. */
+let isRegistered = false;
+let token: string | null = null;
+
+/** Only the Android app ever downloads it. */
+const loadPlugin = () => import('@capacitor/push-notifications');
+
+/** Has the server push to this phone, if its user allows it. After a failure the next sign-in tries again. */
+export async function registerAndroidPush(): Promise<void> {
+  if (!isNativeAndroid || isRegistered) return;
+  isRegistered = true;
+  const isDone = await register().catch(() => false);
+  if (!isDone) isRegistered = false;
+}
+
+async function register(): Promise<boolean> {
+  const { PushNotifications: plugin } = await loadPlugin();
+  const asked = await plugin.checkPermissions();
+  const mayAsk = asked.receive === 'prompt' || asked.receive === 'prompt-with-rationale';
+  const { receive } = mayAsk ? await plugin.requestPermissions() : asked;
+  if (receive !== 'granted') return false;
+
+  const channel = plugin.createChannel({
+    id: 'quorvel_messages',
+    name: 'Messages & Calls',
+    description: 'Direct messages, mentions, calls and voice activity.',
+    importance: 5,
+    visibility: 1,
+    sound: 'default',
+  });
+  await ignoreFailure(channel, 'Android then uses its own channel');
+
+  await plugin.removeAllListeners();
+  await plugin.addListener('registration', ({ value }) => {
+    token = value;
+    void ignoreFailure(api.registerPushToken(value, 'android'), 'the next sign-in registers it again');
+  });
+  await plugin.addListener('registrationError', () => {
+    isRegistered = false;
+  });
+  await plugin.addListener('pushNotificationActionPerformed', ({ notification }) =>
+    followPushData(notification.data),
+  );
+  await plugin.register();
+  return true;
+}
+
+export async function unregisterAndroidPush(): Promise<void> {
+  if (token !== null) {
+    await ignoreFailure(api.removePushToken(token), 'signing out goes on without it');
+    const { PushNotifications: plugin } = await loadPlugin();
+    await ignoreFailure(plugin.removeAllListeners(), 'a new registration removes them first');
+  }
+  isRegistered = false;
+  token = null;
+}

@@ -1,0 +1,41 @@
+import { isNative } from '../platform.ts';
+import { registerDevicePush } from '../session/auth.ts';
+import { registerAndroidPush, unregisterAndroidPush } from './androidPush.ts';
+import { followPushData, PUSH_NAV } from './pushTarget.ts';
+import { canUseWebPush, disableWebPush, registerServiceWorker } from './webPush.ts';
+
+/** After this long the workspace is there and can follow. */
+const FOLLOW_AFTER_MS = 2_500;
+
+function readJson(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return null;
+  }
+}
+
+/**
+ * Leads from a tapped web notification into the app. The service worker tells an open page where to go; a page that it
+ * had to open reads that from its address.
+ */
+export function initPushNavigation(): void {
+  if (!canUseWebPush()) return;
+  navigator.serviceWorker.addEventListener('message', ({ data }) => {
+    if (data?.type === PUSH_NAV) followPushData(data.data);
+  });
+  const push = new URLSearchParams(location.search).get('push');
+  if (push === null) return;
+  history.replaceState(null, '', location.pathname);
+  setTimeout(followPushData, FOLLOW_AFTER_MS, readJson(push));
+}
+
+/** Before the first picture: prepares this device for pushes, which then follow the session. */
+export function startPush(): void {
+  registerServiceWorker();
+  initPushNavigation();
+  registerDevicePush({
+    register: registerAndroidPush,
+    unregister: () => (isNative ? unregisterAndroidPush() : disableWebPush()),
+  });
+}

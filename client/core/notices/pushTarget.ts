@@ -1,0 +1,28 @@
+import type { NavTarget } from './navTarget.ts';
+
+/** The window event that asks the workspace to go somewhere. Its detail is a `NavTarget`. */
+export const PUSH_NAV = 'quorvel:push-nav';
+
+const TYPES: readonly NavTarget['type'][] = ['channel', 'voice', 'dm', 'call', 'friend-request'];
+
+const idIn = (value: unknown) => (typeof value === 'string' ? value : undefined);
+
+/** Where a push leads. It comes from outside, so it may be anything; null when it leads nowhere. */
+export function readPushTarget(data: unknown): NavTarget | null {
+  if (typeof data !== 'object' || data === null) return null;
+  const sent: Partial<Record<keyof NavTarget, unknown>> = data;
+  const type = TYPES.find(known => known === sent.type);
+  if (!type) return null;
+  return {
+    type,
+    serverId: idIn(sent.serverId),
+    channelId: idIn(sent.channelId),
+    conversationId: idIn(sent.conversationId),
+  };
+}
+
+/** Goes where a push leads, if anywhere. */
+export function followPushData(data: unknown): void {
+  const detail = readPushTarget(data);
+  if (detail) window.dispatchEvent(new CustomEvent(PUSH_NAV, { detail }));
+}

@@ -1,0 +1,140 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
+import { openPage, signUp } from '../testPage.ts';
+
+declare const happyDOM: { setURL(url: string): void };
+
+let server: LocalServer;
+let webPush: typeof import('./webPush.ts');
+let protocol: string;
+let api: typeof import('../requests/api.ts')['api'];
+
+/** A browser's own part in pushes. `isBlocked` is one where no worker can be registered. */
+function fakeBrowser({ isBlocked = false } = {}) {
+  const keys = { p256dh: 'BPublic-key_', auth: 'secret' };
+  const subscription = {
+    toJSON: () => ({ endpoint: 'https://push.test/1', keys }),
+    unsubscribe: vi.fn(async () => {
+      subscribed = null;
+      return true;
+    }),
+  };
+  let subscribed: typeof subscription | null = null;
+  const pushManager = {
+    getSubscription: async () => subscribed,
+    subscribe: vi.fn(async (_: PushSubscriptionOptionsInit) => {
+      subscribed = subscription;
+      return subscription;
+    }),
+  };
+  const registration = { pushManager };
+  const workers = Object.assign(new EventTarget(), {
+    register: vi.fn(async () => (isBlocked ? Promise.reject(new Error('blocked')) : registration)),
+    getRegistration: async () => (isBlocked ? undefined : registration),
+    ready: isBlocked ? new Promise(() => undefined) : Promise.resolve(registration),
+  });
+  Object.defineProperty(navigator, 'serviceWorker', { value: workers, configurable: true });
+  vi.stubGlobal('PushManager', class {});
+  const permission = { permission: 'default', requestPermission: vi.fn(async () => grant('granted')) };
+  const grant = (answer: string) => {
+    permission.permission = answer;
+    return answer;
+  };
+  vi.stubGlobal('Notification', permission);
+  return { workers, pushManager, grant, permission };
+}
+
+beforeEach(async () => {
+  server = await startLocalServer();
+  openPage(server);
+  vi.spyOn(location, 'reload').mockReturnValue(undefined);
+  await signUp(server, 'maya');
+  webPush = await import('./webPush.ts');
+  ({ api } = await import('../requests/api.ts'));
+  // Only secure pages have pushes, and the local server's is none.
+  protocol = 'https:';
+  const page: ProxyHandler<Location> = {
+    get: (real, name) => (name === 'protocol' ? protocol : Reflect.get(real, name, real)),
+  };
+  vi.stubGlobal('location', new Proxy(location, page));
+});
+afterEach(async () => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+  vi.unstubAllGlobals();
+  Reflect.deleteProperty(navigator, 'serviceWorker');
+  localStorage.clear();
+  await server.close();
+});
+
+/** How many devices the server would push to. */
+const devices = async () => (await api.sendPushTest()).subscriptions;
+
+test('switching pushes on tells the server once, and switching them off takes it back', async () => {
+  const { pushManager } = fakeBrowser();
+  expect(await webPush.webPushStatus()).toBe('off');
+  expect(await webPush.enableWebPush()).toBe('on');
+  expect(await webPush.enableWebPush()).toBe('on');
+  expect([await webPush.webPushStatus(), await devices()]).toEqual(['on', 1]);
+  const [options] = pushManager.subscribe.mock.calls[0] ?? [];
+  expect(options).toMatchObject({ userVisibleOnly: true });
+  // An uncompressed point of the curve.
+  expect(options?.applicationServerKey).toHaveLength(65);
+  expect(pushManager.subscribe).toHaveBeenCalledTimes(1);
+
+  await webPush.disableWebPush();
+  expect([await webPush.webPushStatus(), await devices()]).toEqual(['off', 0]);
+});
+
+test('what stands in the way of pushes is told', async () => {
+  const { permission, grant } = fakeBrowser();
+  permission.requestPermission.mockImplementation(async () => grant('default'));
+  expect(await webPush.enableWebPush()).toBe('off');
+  permission.requestPermission.mockImplementation(async () => grant('denied'));
+  expect([await webPush.enableWebPush(), await webPush.webPushStatus()]).toEqual(['denied', 'denied']);
+  grant('granted');
+  permission.requestPermission.mockImplementation(async () => 'granted');
+  vi.spyOn(api, 'webPushKey').mockRejectedValue(new Error('none here'));
+  expect(await webPush.webPushStatus()).toBe('unavailable');
+  await expect(webPush.enableWebPush()).rejects.toThrow('none here');
+  protocol = 'http:';
+  expect(await webPush.webPushStatus()).toBe('unsupported');
+});
+
+test('signing out does not wait for a worker that could not be registered', async () => {
+  fakeBrowser({ isBlocked: true });
+  const { startPush } = await import('./push.ts');
+  const { useAuth } = await import('../session/auth.ts');
+  startPush();
+  await useAuth.getState().logout();
+  expect(useAuth.getState().status).toBe('unauthenticated');
+});
+
+test('a push leads into the app: the open page at once, a new one when it is ready', async () => {
+  const { workers } = fakeBrowser();
+  const asked: unknown[] = [];
+  const listen = (event: Event) => asked.push(event instanceof CustomEvent && event.detail);
+  window.addEventListener('quorvel:push-nav', listen);
+  const { initPushNavigation } = await import('./push.ts');
+  vi.useFakeTimers();
+
+  const target = { type: 'dm', conversationId: 'c1' };
+  happyDOM.setURL(`${server.origin}/?push=${encodeURIComponent(JSON.stringify(target))}`);
+  initPushNavigation();
+  expect(location.href).toBe(`${server.origin}/`);
+  vi.advanceTimersByTime(2_499);
+  expect(asked).toEqual([]);
+  vi.advanceTimersByTime(1);
+  expect(asked).toEqual([target]);
+
+  const say = (data: unknown) => workers.dispatchEvent(new MessageEvent('message', { data }));
+  say({ type: 'quorvel:push-nav', data: { type: 'channel', channelId: 'kitchen' } });
+  say({ type: 'quorvel:push-nav', data: {} });
+  say('something else');
+  happyDOM.setURL(`${server.origin}/?push=%7Bnot-json`);
+  initPushNavigation();
+  vi.runAllTimers();
+  expect(asked.slice(1)).toEqual([{ type: 'channel', channelId: 'kitchen' }]);
+  window.removeEventListener('quorvel:push-nav', listen);
+});

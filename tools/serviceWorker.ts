@@ -1,0 +1,38 @@
+import { resolve } from 'node:path';
+import { build, type Plugin } from 'vite';
+
+const SOURCE = resolve(import.meta.dirname, '../client/core/sw/sw.ts');
+
+/** The worker as one classic script: not every browser takes modules there. */
+async function bundle(): Promise<string> {
+  const built = await build({
+    configFile: false,
+    publicDir: false,
+    logLevel: 'warn',
+    build: { write: false, target: 'es2023', rollupOptions: { input: SOURCE, output: { format: 'iife' } } },
+  });
+  const [result] = [built].flat();
+  const [script] = result && 'output' in result ? result.output : [];
+  if (script?.type !== 'chunk') throw new Error('The service worker was not built.');
+  return script.code;
+}
+
+/** Puts the service worker beside the page, under the one name by which browsers look for a newer version. */
+export function serviceWorker(): Plugin {
+  return {
+    name: 'service-worker',
+    async generateBundle() {
+      this.emitFile({ type: 'asset', fileName: 'sw.js', source: await bundle() });
+    },
+    configureServer(server) {
+      server.middlewares.use('/sw.js', async (_request, response, next) => {
+        try {
+          response.setHeader('Content-Type', 'text/javascript');
+          response.end(await bundle());
+        } catch (error) {
+          next(error);
+        }
+      });
+    },
+  };
+}
