@@ -1,4 +1,5 @@
 import { ignoreFailure } from '../async.ts';
+import { PUSH_NAV } from '../notices/pushTarget.ts';
 import { pushNotice } from './pushNotice.ts';
 
 /**
@@ -56,7 +57,7 @@ async function follow({ data }: Notification): Promise<void> {
     await worker.clients.openWindow(`./?push=${encodeURIComponent(JSON.stringify(data ?? {}))}`);
     return;
   }
-  page.postMessage({ type: 'quorvel:push-nav', data: data ?? {} });
+  page.postMessage({ type: PUSH_NAV, data: data ?? {} });
   await page.focus();
 }
 
