@@ -10,7 +10,9 @@ export default defineConfig({
   root: 'client',
   publicDir: '../assets',
   plugins: [react(), firstPaint(), serviceWorker()],
-  server: { proxy: { '/api': localServer, '/hubs': localServer, '/dev': localServer, '/lounge': localServer } },
+  server: {
+    proxy: { '/api': localServer, '/hubs': localServer, '/dev': localServer, '/lounge': localServer },
+  },
   build: { outDir: '../dist/client', emptyOutDir: true, target: 'es2023' },
   test: {
     root: import.meta.dirname,
