@@ -1,5 +1,5 @@
 import { type Browser, chromium, type Page } from 'playwright-core';
-import { createServer, type ViteDevServer } from 'vite';
+import { build, type Rolldown } from 'vite';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { RING, SCORE, type ToneNote } from '../client/core/notices/tones/score.ts';
 import { findChromium } from '../tools/chromium.ts';
@@ -10,41 +10,40 @@ const SCORES: Readonly<Record<string, readonly ToneNote[]>> = { ...SCORE, ring: 
 const SAMPLE_RATE = 44_100;
 const WAV_HEADER_BYTES = 44;
 
+declare const tones: typeof import('../client/core/notices/tones/renderTone.ts');
+
 let browser: Browser;
-let vite: ViteDevServer;
 let page: Page;
 
 beforeAll(async () => {
-  vite = await createServer({
-    configFile: false,
-    root: 'client/core/notices/tones',
-    logLevel: 'error',
-    server: { hmr: false },
-  });
-  await vite.listen();
   browser = await chromium.launch({ executablePath: findChromium() });
   page = await browser.newPage();
-  await page.goto(vite.resolvedUrls?.local[0] ?? '');
+  const entry = 'client/core/notices/tones/renderTone.ts';
+  const [built] = (await build({
+    configFile: false,
+    logLevel: 'error',
+    build: { write: false, lib: { entry, formats: ['iife'], name: 'tones' } },
+  })) as Rolldown.RolldownOutput[];
+  await page.addScriptTag({ content: built?.output[0].code });
 });
-afterAll(() => Promise.all([browser?.close(), vite?.close()]));
+afterAll(() => browser?.close());
 
 /** The samples of a clip, from -1 to 1. */
 async function listen(notes: readonly ToneNote[]): Promise<readonly number[]> {
-  const url = await page.evaluate<string>(
-    `import('/renderTone.ts').then(({ renderTone }) => renderTone(${JSON.stringify(notes)}))`,
-  );
-  const file = Buffer.from(url.replace('data:audio/wav;base64,', ''), 'base64');
-  const samples = new Int16Array(
-    file.buffer.slice(file.byteOffset + WAV_HEADER_BYTES, file.byteOffset + file.length),
-  );
-  return Array.from(samples, sample => sample / 32_768);
+  const url = await page.evaluate(score => tones.renderTone(score), notes);
+  const file = Buffer.from(url?.replace('data:audio/wav;base64,', '') ?? '', 'base64');
+  const count = (file.length - WAV_HEADER_BYTES) / 2;
+  return Array.from({ length: count }, (_, i) => file.readInt16LE(WAV_HEADER_BYTES + i * 2) / 32_768);
 }
+
+const loudestOf = (samples: readonly number[]) => Math.max(...samples.map(Math.abs));
 
 /** The frequency of a note, from the moments in which its wave rises through zero while it is loud. */
 function frequencyOf(samples: readonly number[], { t, d }: ToneNote): number {
   const crossings: number[] = [];
   for (let i = Math.ceil((t + 0.008) * SAMPLE_RATE); i < (t + d * 0.6) * SAMPLE_RATE; i += 1) {
-    const [before = 0, after = 0] = samples.slice(i, i + 2);
+    const before = samples[i] ?? 0;
+    const after = samples[i + 1] ?? 0;
     if (before < 0 && after >= 0) crossings.push(i + before / (before - after));
   }
   const [first = 0] = crossings;
@@ -86,18 +85,18 @@ test.each([
   expect(notes.map(note => pitchOf(frequencyOf(samples, note))).join(' ')).toBe(melody);
   expect((samples.length / SAMPLE_RATE) * 1_000).toBeCloseTo(milliseconds, 1);
 
-  const loudest = Math.max(...samples.map(Math.abs));
-  expect(loudest).toBeGreaterThan(0.1);
-  expect(loudest).toBeLessThan(0.9);
+  expect(loudestOf(samples)).toBeGreaterThan(0.1);
+  expect(loudestOf(samples)).toBeLessThan(0.9);
 });
 
-test('no sound begins, goes on or ends with a click', async () => {
+test('every sound swells from silence and fades back into it, without a click on the way', async () => {
   for (const [name, notes] of Object.entries(SCORES)) {
     const samples = await listen(notes);
-    const jumps = samples.map((sample, i) => Math.abs(sample - (samples[i - 1] ?? 0)));
+    expect(loudestOf(samples.slice(0, 0.003 * SAMPLE_RATE)), name).toBeLessThan(0.005);
+    expect(loudestOf(samples.slice(-0.04 * SAMPLE_RATE)), name).toBeLessThan(0.001);
+
+    const jumps = samples.map((sample, i) => sample - (samples[i - 1] ?? 0));
     // The buzz is meant to rattle.
-    const highest = name === 'buzz' ? 1 : 0.07;
-    expect(Math.max(...jumps), name).toBeLessThan(highest);
-    expect(Math.abs(samples.at(-1) ?? 1), name).toBeLessThan(0.001);
+    expect(loudestOf(jumps), name).toBeLessThan(name === 'buzz' ? 1 : 0.07);
   }
 });

@@ -1,29 +1,19 @@
-const SOUND_NAMES = [
-  'connect',
-  'click',
-  'peerJoin',
-  'peerLeave',
-  'videoStart',
-  'videoStop',
-  'screenShareStart',
-  'screenShareStop',
-  'message',
-  'notify',
-  'mention',
-  'buzz',
-  'mute',
-  'unmute',
-  'deafen',
-  'undeafen',
-  'disconnect',
-] as const;
+import { useRingtone } from './ringtone.ts';
+import { playSoundUrl, playTone } from './tones/play.ts';
+import { SCORE } from './tones/score.ts';
 
-export type SoundName = (typeof SOUND_NAMES)[number];
+type SoundName = keyof typeof SCORE;
 
-/** Every sound still is silence: the tones are not composed yet. */
-const play = (_name: SoundName): void => undefined;
+const synthesised = Object.fromEntries(
+  Object.entries(SCORE).map(([name, notes]) => [name, () => void playTone(notes)]),
+) as Record<SoundName, () => void>;
 
 /** The interface's sounds, each played by calling it. */
-export const sounds = Object.fromEntries(SOUND_NAMES.map(name => [name, () => play(name)])) as Readonly<
-  Record<SoundName, () => void>
->;
+export const sounds: Readonly<Record<SoundName, () => void>> = {
+  ...synthesised,
+  connect: () => {
+    const { dataUrl } = useRingtone.getState();
+    if (dataUrl) void playSoundUrl(dataUrl);
+    else synthesised.connect();
+  },
+};

@@ -1,0 +1,39 @@
+import { create } from 'zustand';
+import { readStoredJson, writeStored } from '../storage.ts';
+
+const RINGTONE_KEY = 'quorvel.ringtone';
+
+/** The largest file that can become the ringtone. */
+export const MAX_RINGTONE_BYTES = 1_048_576;
+
+type Ringtone = {
+  /** The sound file as a data address; null for the sound that the client brings. */
+  readonly dataUrl: string | null;
+  readonly name: string | null;
+};
+
+type RingtoneActions = {
+  readonly set: (dataUrl: string, name: string) => void;
+  readonly reset: () => void;
+};
+
+const NONE: Ringtone = { dataUrl: null, name: null };
+
+function loadRingtone(): Ringtone {
+  const { dataUrl, name } = (readStoredJson(RINGTONE_KEY) ?? {}) as { dataUrl?: unknown; name?: unknown };
+  if (typeof dataUrl !== 'string' || dataUrl === '') return NONE;
+  return { dataUrl, name: typeof name === 'string' ? name : 'Custom ringtone' };
+}
+
+/** The user's own sound for the moment in which a call or voice channel connects. */
+export const useRingtone = create<Ringtone & RingtoneActions>()(set => ({
+  ...loadRingtone(),
+  set: (dataUrl, name) => {
+    writeStored(RINGTONE_KEY, JSON.stringify({ dataUrl, name }));
+    set({ dataUrl, name });
+  },
+  reset: () => {
+    writeStored(RINGTONE_KEY, null);
+    set(NONE);
+  },
+}));

@@ -1,0 +1,40 @@
+import type { ToneNote } from './score.ts';
+import { wavUrl } from './wavUrl.ts';
+
+const SAMPLE_RATE = 44_100;
+/** Stands for silence, because an exponential curve never reaches 0. */
+const INAUDIBLE = 0.0001;
+const ATTACK_SECONDS = 0.012;
+/** Both leave room after the last note has faded, so that nothing is cut off with a click. */
+const OSCILLATOR_TAIL_SECONDS = 0.04;
+const CLIP_TAIL_SECONDS = 0.08;
+
+const rendered = new Map<string, Promise<string | null>>();
+
+/** The address of a playable clip of these notes, made once a page; null when the platform cannot make it. */
+export function renderTone(notes: readonly ToneNote[]): Promise<string | null> {
+  const key = JSON.stringify(notes);
+  const clip = rendered.get(key) ?? render(notes).catch(() => null);
+  rendered.set(key, clip);
+  return clip;
+}
+
+async function render(notes: readonly ToneNote[]): Promise<string> {
+  const seconds = Math.max(...notes.map(({ t, d }) => t + d)) + CLIP_TAIL_SECONDS;
+  const context = new OfflineAudioContext(1, Math.ceil(seconds * SAMPLE_RATE), SAMPLE_RATE);
+  for (const note of notes) addNote(context, note);
+  const clip = await context.startRendering();
+  return wavUrl(clip.getChannelData(0), SAMPLE_RATE);
+}
+
+function addNote(context: OfflineAudioContext, { f, t, d, g = 0.34, type = 'triangle' }: ToneNote): void {
+  const envelope = new GainNode(context);
+  envelope.gain.setValueAtTime(INAUDIBLE, t);
+  envelope.gain.exponentialRampToValueAtTime(g, t + ATTACK_SECONDS);
+  envelope.gain.exponentialRampToValueAtTime(INAUDIBLE, t + d);
+
+  const oscillator = new OscillatorNode(context, { type, frequency: f });
+  oscillator.connect(envelope).connect(context.destination);
+  oscillator.start(t);
+  oscillator.stop(t + d + OSCILLATOR_TAIL_SECONDS);
+}
