@@ -1,5 +1,6 @@
 import './ui/kit.css';
 import { createRoot } from 'react-dom/client';
+import { startPush } from './core/notices/push.ts';
 import { installBackgroundPause } from './core/preferences/motion.ts';
 import { useSettings } from './core/preferences/settings.ts';
 import { api } from './core/requests/api.ts';
@@ -12,6 +13,7 @@ import { loadWorkspace } from './shell/entry/workspaceCode.ts';
 
 capturePendingRoomLink();
 void setupNativeShell();
+startPush();
 installBackgroundPause();
 
 // Before anything is drawn: the first picture has the user's look, and the requests are on their way meanwhile.

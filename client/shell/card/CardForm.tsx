@@ -24,9 +24,9 @@ export function CardForm({ card, children, button, onSubmit, aboveButton, links 
   useEffect(() => {
     // At the start, and when the link that led here is gone, nothing has the focus: typing begins in the first empty
     // field. On phones that would push the keyboard over the card.
-    const isFocusFree = document.activeElement === document.body;
-    if (isDesktop && isFocusFree)
-      form.current?.querySelector<HTMLElement>('input:placeholder-shown')?.focus();
+    if (!isDesktop || document.activeElement !== document.body) return;
+    const empty = form.current?.querySelector<HTMLElement>('input:placeholder-shown');
+    (empty ?? form.current?.querySelector('input'))?.focus();
   }, []);
 
   const submit = (event: FormEvent) => {

@@ -6,6 +6,7 @@ import { AuthScreen } from '../signin/AuthScreen.tsx';
 import { BootSplash } from './BootSplash.tsx';
 import { clearCrashCount } from './crashRestart.ts';
 import { OnboardingGate } from './OnboardingGate.tsx';
+import { useWatchLink } from './watchLink.ts';
 import { useWorkspaceCode } from './workspaceCode.ts';
 
 /** After this long the app counts as running, and a later crash as a new one. */
@@ -30,6 +31,7 @@ export function AppRoot() {
 function Screen() {
   const status = useAuth(state => state.status);
   const Workspace = useWorkspaceCode(status === 'authenticated');
+  useWatchLink(status === 'authenticated');
   if (status === 'unauthenticated') return <AuthScreen />;
   if (!Workspace) return <BootSplash />;
   return (

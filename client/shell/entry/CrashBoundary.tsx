@@ -32,6 +32,7 @@ export class CrashBoundary extends Component<{ children: ReactNode }> {
     if (!this.state.crashed) return this.props.children;
     return (
       <main className={`${styles.splash} ${styles.crashed}`}>
+        <div className="backdrop" aria-hidden="true" />
         <LitLogo />
         <div role="alert">
           <h1 className="h">Something went wrong</h1>

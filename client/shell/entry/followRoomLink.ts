@@ -11,7 +11,7 @@ export async function followRoomLink(token: string): Promise<void> {
   try {
     const { ownerId, ownerName } = await joinRoomLink(token);
     if (ownerId === useAuth.getState().user?.id) return;
-    if (isDesktop) useDenVisit.getState().visit(ownerId, ownerName);
+    if (isDesktop) await useDenVisit.getState().visit(ownerId, ownerName);
     else alert(`You are now friends with ${ownerName}. Open Quorvel on a computer to visit their room.`);
   } catch (error) {
     alert((error instanceof Error && error.message) || 'This room link did not work.');

@@ -17,7 +17,6 @@ export function GoogleButton({ card }: FormProps) {
   const start = () => {
     const state = newGoogleState();
     card.setGoogle({ ...card.google, state });
-    card.type({ code: '' });
     card.show('googleCode');
     openExternal(api.googleStartUrl(state, desktopBridge().deepLink !== undefined));
   };

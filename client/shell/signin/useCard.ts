@@ -41,6 +41,7 @@ export function useCard() {
   const [registration, setRegistration] = useState({ pendingToken: '', email: '' });
   const [google, setGoogle] = useState({ state: '', email: '', wantsCodeField: false });
 
+  const type = (change: Partial<Typed>) => setTyped(before => ({ ...before, ...change }));
   const awaited = session.pendingMfaChallenge === null ? null : 'mfa';
   return {
     form: session.pendingAccessRequest === null ? (awaited ?? chosen) : 'accessRequest',
@@ -54,13 +55,20 @@ export function useCard() {
     /** The browser brings the person back into the desktop application, so that there is no code to type. */
     awaitsGoogleReturn: desktopBridge().deepLink !== undefined && !google.wantsCodeField,
 
-    type: (change: Partial<Typed>) => setTyped(before => ({ ...before, ...change })),
+    type,
 
-    /** Goes to another form. What the last one had to say is over. */
+    /** The session store keeps its last failure for us to show: a new action forgets that too. */
+    work(action: () => Promise<unknown>) {
+      session.clearError();
+      return work.work(action);
+    },
+
+    /** Goes to another form. What the last one had to say is over, and so is its code. */
     show(next: Form, news: string | null = null) {
       session.clearError();
       work.fail(null);
       work.tell(news);
+      type({ code: '' });
       setChosen(next);
     },
   };

@@ -3,31 +3,18 @@ import { useAuth } from '../../../core/session/auth.ts';
 import { TextArea } from '../../../ui/controls/Field.tsx';
 import { CardForm } from '../../card/CardForm.tsx';
 import { LinkButton } from '../../card/LinkButton.tsx';
-import type { FormProps, Typed } from '../useCard.ts';
+import { hasNoInvite, registrationDetails } from '../registration.ts';
+import type { FormProps } from '../useCard.ts';
 import { CodeField, optionalLabel, PasswordField, TypedField, UserNameField } from './fields.tsx';
-
-/** Without an invite, registering asks for access. */
-const hasNoInvite = ({ inviteCode }: Typed) => inviteCode.trim() === '';
 
 export function RegisterForm({ card }: FormProps) {
   const { typed } = card;
   const noInvite = hasNoInvite(typed);
 
   const register = async () => {
-    const email = typed.email.trim();
-    const answer = await useAuth
-      .getState()
-      .register(
-        typed.inviteCode.trim(),
-        typed.userName.trim(),
-        typed.password,
-        typed.displayName.trim(),
-        email,
-        noInvite ? typed.note.trim() : '',
-        typed.website,
-      );
+    const answer = await useAuth.getState().register(...registrationDetails(typed));
     if (!answer.ok || !answer.pendingToken) return;
-    const sentTo = answer.email || email;
+    const sentTo = answer.email || typed.email.trim();
     card.setRegistration({ pendingToken: answer.pendingToken, email: sentTo });
     card.show('registerCode', `We emailed a code to ${sentTo}. Enter it to finish.`);
   };
@@ -94,10 +81,6 @@ export function RegisterCodeForm({ card }: FormProps) {
       card.fail('Could not resend the code. Please try again.');
     }
   };
-  const startOver = () => {
-    card.type({ code: '' });
-    card.show('register');
-  };
 
   return (
     <CardForm
@@ -109,7 +92,7 @@ export function RegisterCodeForm({ card }: FormProps) {
           <LinkButton disabled={card.busy} onClick={() => card.work(resend)}>
             Resend code
           </LinkButton>
-          <LinkButton question="Wrong details?" onClick={startOver}>
+          <LinkButton question="Wrong details?" onClick={() => card.show('register')}>
             Start over
           </LinkButton>
         </>

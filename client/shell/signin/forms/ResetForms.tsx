@@ -11,6 +11,8 @@ export function ForgotForm({ card }: FormProps) {
     try {
       const { message } = await api.forgotPassword(card.typed.userName.trim());
       card.show('reset', message);
+      // Otherwise the forgotten guess would stand there, unseen, as the new password.
+      card.type({ password: '' });
     } catch {
       card.fail('Could not start the reset. Please try again.');
     }

@@ -1,0 +1,46 @@
+import { type ComponentType, createElement } from 'react';
+import { createRoot, type Root } from 'react-dom/client';
+import { vi } from 'vitest';
+
+/** A screen in a test, used by what it says. Each of these waits until the screen is that far. */
+
+let root: Root | undefined;
+
+export function show(View: ComponentType): void {
+  leave();
+  root = createRoot(document.body.appendChild(document.createElement('div')));
+  root.render(createElement(View));
+}
+
+export function leave(): void {
+  root?.unmount();
+  root = undefined;
+}
+
+export const onScreen = (): string => document.body.textContent ?? '';
+
+export const see = (text: string): Promise<void> =>
+  vi.waitFor(() => {
+    if (!onScreen().includes(text)) throw new Error(`"${text}" is not on screen: ${onScreen()}`);
+  });
+
+const find = <Found extends HTMLElement>(kind: string, name: string): Promise<Found> =>
+  vi.waitFor(() => {
+    const named = [...document.querySelectorAll<Found>(kind)].find(
+      element => (element.getAttribute('aria-label') ?? element.textContent) === name,
+    );
+    if (!named) throw new Error(`There is no ${kind} "${name}" on screen: ${onScreen()}`);
+    return named;
+  });
+
+export async function press(name: string): Promise<void> {
+  (await find('button:not(:disabled, [aria-disabled])', name)).click();
+}
+
+export async function fill(label: string, text: string): Promise<void> {
+  const { htmlFor } = await find<HTMLLabelElement>('label[for]', label);
+  const field = document.getElementById(htmlFor) as HTMLInputElement;
+  // React watches the property of the element itself, so the text goes in below it, as typing does.
+  Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set?.call(field, text);
+  field.dispatchEvent(new Event('input', { bubbles: true }));
+}
