@@ -1,9 +1,8 @@
 import { ChevronDown } from 'lucide-react';
-import { useEffect, useMemo, useRef, useState } from 'react';
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import type { User } from '../../contract/people/session.ts';
 import type { Channel } from '../../contract/places/servers.ts';
 import type { ChannelMessage } from '../../contract/talk/messages.ts';
-import { useChat } from '../core/live/chat.ts';
 import { mediaUrl } from '../core/origins.ts';
 import styles from './channelChat.module.css';
 import { Composer, type ComposerHandle } from './composer/Composer.tsx';
@@ -12,10 +11,9 @@ import type { MessageActions } from './message/messageActions.ts';
 import type { People } from './people.ts';
 import { TypingLine } from './TypingLine.tsx';
 import { useFileDrop } from './useFileDrop.ts';
+import { useJumpRequests } from './useJumpRequests.ts';
 
 const NOTICE_MS = 2_400;
-/** The channel may still be opening when something asks for one of its messages. */
-const JUMP_WAIT_MS = 150;
 
 export interface ChannelChatProps {
   readonly channel: Channel;
@@ -52,22 +50,15 @@ export function ChannelChat({ channel, currentUser, typingNames, usersById }: Ch
     },
   }));
 
+  const follow = useCallback(() => list.current?.follow(), []);
+
   useEffect(() => {
     if (!notice) return;
     const timer = setTimeout(setNotice, NOTICE_MS, null);
     return () => clearTimeout(timer);
   }, [notice]);
 
-  const jumpTarget = useChat(state => state.jumpTarget);
-  const loaded = useChat(state => state.messages[channel.id]?.length ?? 0);
-  useEffect(() => {
-    if (jumpTarget?.channelId !== channel.id || loaded === 0) return;
-    const timer = setTimeout(() => {
-      useChat.getState().setJumpTarget(null);
-      actions.jumpTo(jumpTarget.messageId);
-    }, JUMP_WAIT_MS);
-    return () => clearTimeout(timer);
-  }, [jumpTarget, loaded, channel.id, actions]);
+  useJumpRequests(channel.id, actions.jumpTo);
 
   const { id, userName, displayName } = currentUser;
   const reader = useMemo(() => ({ id, userName, displayName }), [id, userName, displayName]);
@@ -107,7 +98,7 @@ export function ChannelChat({ channel, currentUser, typingNames, usersById }: Ch
           people={usersById}
           replyTo={replyTo}
           onReplyTo={setReplyTo}
-          onSend={() => list.current?.follow()}
+          onSend={follow}
         />
       </div>
       {isDragging && <div className={styles.drop}>Drop files to attach</div>}

@@ -2,6 +2,7 @@ import { ArrowUp, Paperclip, X } from 'lucide-react';
 import {
   type ClipboardEvent,
   type KeyboardEvent,
+  memo,
   type Ref,
   useEffect,
   useImperativeHandle,
@@ -33,6 +34,11 @@ export interface ComposerHandle {
   addFiles(files: Iterable<File>): void;
 }
 
+/** Whoever opens a channel wants to write. On phones the keyboard would cover what is new. */
+const isFocusFree = () =>
+  matchMedia('(hover: hover)').matches &&
+  !document.activeElement?.matches('input, textarea, [role="dialog"] *');
+
 interface ComposerProps {
   readonly ref: Ref<ComposerHandle>;
   readonly channel: Channel;
@@ -44,7 +50,8 @@ interface ComposerProps {
 }
 
 /** Where one writes. It holds its own text, so that a key press renders nothing else. */
-export function Composer({ ref, channel, people, replyTo, onReplyTo, onSend }: ComposerProps) {
+export const Composer = memo(function Composer(props: ComposerProps) {
+  const { ref, channel, people, replyTo, onReplyTo, onSend } = props;
   const field = useRef<HTMLTextAreaElement>(null);
   const chooser = useRef<HTMLInputElement>(null);
   const toldTypingAt = useRef(0);
@@ -72,6 +79,10 @@ export function Composer({ ref, channel, people, replyTo, onReplyTo, onSend }: C
     },
     addFiles: tray.add,
   }));
+
+  useEffect(() => {
+    if (isFocusFree()) field.current?.focus({ preventScroll: true });
+  }, []);
 
   const hasFiles = tray.items.length > 0;
   const canSend = hasFiles || text.trim() !== '';
@@ -195,4 +206,4 @@ export function Composer({ ref, channel, people, replyTo, onReplyTo, onSend }: C
       </div>
     </>
   );
-}
+});

@@ -18,6 +18,7 @@ import { DealTabs } from './DealTabs.tsx';
 import { type DealFilter, dealCounts, isShown } from './deals.ts';
 import { HistoryLine } from './HistoryLine.tsx';
 import { jumpTo } from './jumpTo.ts';
+import type { PlaceKeeper } from './keepPlace.ts';
 import { ListedMessage } from './ListedMessage.tsx';
 import styles from './list.module.css';
 import { RowTools } from './RowTools.tsx';
@@ -50,35 +51,33 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
   const content = useRef<HTMLDivElement>(null);
   const [unread] = useState(() => useChat.getState().unread[channel.id] ?? 0);
   const [filter, setFilter] = useState<DealFilter>('all');
-  const history = useHistory(channel.id);
-  const { messages, isOpened, isComplete, loadOlder } = history;
+  const keeper = useRef<PlaceKeeper>(null);
+  const history = useHistory(channel.id, () => keeper.current?.isAtEnd() ?? true);
+  const { messages, isOpened, isComplete } = history;
   // Everybody's name may change in every row: that must not hold up a key press.
   const people = useDeferredValue(props.people);
 
-  const { mark, keeper } = usePlace(
+  const showOlder = () => {
+    keeper.current?.hold();
+    ignoreFailure(history.showOlder(), 'the line above the messages offers to try again');
+  };
+  const mark = usePlace(
     {
+      keeper,
       list,
       content,
       onFollow,
       onNearTop: () => {
-        if (history.state === 'ready' && !isComplete) load();
+        if (history.state === 'ready' && !isComplete) showOlder();
       },
     },
     { unread, messages, isOpened },
   );
-  const load = () => {
-    keeper.current?.hold();
-    ignoreFailure(loadOlder(), 'the line above the messages offers to try again');
-  };
-  useImperativeHandle(
-    ref,
-    () => ({
-      follow: () => keeper.current?.follow(),
-      goToEnd: () => keeper.current?.goToEnd(),
-      jumpTo: async messageId => (keeper.current ? jumpTo(messageId, keeper.current, loadOlder) : null),
-    }),
-    [keeper, loadOlder],
-  );
+  useImperativeHandle(ref, () => ({
+    follow: () => keeper.current?.follow(),
+    goToEnd: () => keeper.current?.goToEnd(),
+    jumpTo: async messageId => (keeper.current ? jumpTo(messageId, keeper.current, history.find) : null),
+  }));
 
   const counts = useMemo(() => dealCounts(messages), [messages]);
   const shown = filter === 'all' ? messages : messages.filter(message => isShown(message, filter));
@@ -89,7 +88,7 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
       <HistoryLine
         isComplete={isComplete}
         state={!isOpened ? 'loading' : messages.length > 0 ? history.state : 'error'}
-        onLoad={messages.length > 0 ? load : history.open}
+        onLoad={messages.length > 0 ? showOlder : history.open}
       />
     );
   } else if (isOpened) {

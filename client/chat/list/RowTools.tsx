@@ -32,6 +32,7 @@ export function RowTools({ ref, channelId, readerId, editingId, actions, childre
 
   /** The row under the mouse. */
   const pointed = useRef<Element | null>(null);
+  const mouse = useRef({ x: -1, y: -1 });
   const settle = () => setRow(pointed.current ?? ref.current?.querySelector(FOCUSED_ROW) ?? null);
   const point = (next: Element | null) => {
     pointed.current = next;
@@ -67,7 +68,6 @@ export function RowTools({ ref, channelId, readerId, editingId, actions, childre
       role="log"
       {...list}
       ref={ref}
-      onPointerOver={({ pointerType, target }) => pointerType === 'mouse' && point(rowAround(target))}
       onPointerLeave={({ pointerType }) => pointerType === 'mouse' && point(null)}
       onFocus={() => !isPanelOpen && settle()}
       onBlur={({ currentTarget, relatedTarget }) => {
@@ -78,6 +78,14 @@ export function RowTools({ ref, channelId, readerId, editingId, actions, childre
         if (message && target instanceof Element && target.closest('.txt')) actions.reply(message);
       }}
       {...longPress.handlers}
+      onPointerMove={event => {
+        longPress.handlers?.onPointerMove(event);
+        const { pointerType, screenX: x, screenY: y, target } = event;
+        // Browsers also send moves when the list scrolls under a mouse that rests. The bar then stays with its message.
+        if (pointerType !== 'mouse' || (x === mouse.current.x && y === mouse.current.y)) return;
+        mouse.current = { x, y };
+        point(rowAround(target));
+      }}
       onClickCapture={event => {
         if (!longPress.fired()) return;
         event.preventDefault();

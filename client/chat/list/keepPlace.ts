@@ -107,6 +107,8 @@ export function keepPlace(list: HTMLElement, content: HTMLElement, { onFollow, o
   sizes.observe(content);
 
   return {
+    isAtEnd: () => place.follows,
+
     /** From now on new messages come into view. */
     follow: () => take(AT_END),
 

@@ -1,17 +1,17 @@
-import { useCallback, useEffect, useMemo, useState } from 'react';
-import type { ChannelMessage } from '../../../contract/talk/messages.ts';
+import { useCallback, useEffect, useEffectEvent, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { singleFlight } from '../../core/async.ts';
 import { useChat } from '../../core/live/chat.ts';
+import { followMessages, loadedIn } from './followMessages.ts';
 
-/** Shared, so that a channel without messages does not seem to change with every render. */
-const NO_MESSAGES: readonly ChannelMessage[] = [];
+const PAGES_SEARCHED = 20;
 
 export type HistoryState = 'ready' | 'loading' | 'error';
 
 /** The messages of a channel that has just been opened, and the way to the older ones. */
-export function useHistory(channelId: string) {
-  const messages = useChat(state => state.messages[channelId] ?? NO_MESSAGES);
-  const isComplete = useChat(state => state.historyComplete[channelId] === true);
+export function useHistory(channelId: string, isAtEnd: () => boolean) {
+  const [messages, setMessages] = useState(() => loadedIn(channelId));
+  const isComplete = useChat(({ historyComplete }) => historyComplete[channelId] === true);
   const connected = useChat(state => state.connected);
   /** The newest page has been asked for, and answered or refused. */
   const [isOpened, setOpened] = useState(false);
@@ -21,13 +21,24 @@ export function useHistory(channelId: string) {
     await useChat.getState().loadHistory(channelId);
     setOpened(true);
   }, [channelId]);
-
   // biome-ignore lint/correctness/useExhaustiveDependencies: what failed may succeed when the connection is back
   useEffect(() => void open(), [open, connected]);
   useEffect(() => void useChat.getState().join(channelId), [channelId]);
 
-  /** Loads the page before the oldest message, one at a time. Gives the number of messages added. */
-  const loadOlder = useMemo(
+  const rows = useRef<ReturnType<typeof followMessages>>(null);
+  const follow = useEffectEvent(() =>
+    followMessages(channelId, messages, {
+      isAtEnd,
+      // At once, so that they are on screen with this frame and not the next.
+      onChange: shown => flushSync(() => setMessages(shown)),
+    }),
+  );
+  useLayoutEffect(() => {
+    rows.current = follow();
+    return rows.current.stop;
+  }, []);
+
+  const loadPage = useMemo(
     () =>
       singleFlight(async () => {
         setState('loading');
@@ -43,5 +54,26 @@ export function useHistory(channelId: string) {
     [channelId],
   );
 
-  return { messages, isComplete, isOpened, state, open, loadOlder };
+  return {
+    messages,
+    isComplete: isComplete && messages[0]?.id === loadedIn(channelId)[0]?.id,
+    isOpened,
+    state,
+    open,
+    /** Shows older messages, one page at a time. */
+    async showOlder(): Promise<void> {
+      if (!rows.current?.goBack()) await loadPage();
+    },
+    /** Brings a message into the list, however old. Gives whether it is there; a failed request passes to the caller. */
+    async find(messageId: number): Promise<boolean> {
+      for (let pages = 0; pages <= PAGES_SEARCHED; pages += 1) {
+        if (loadedIn(channelId).some(({ id }) => id === messageId)) {
+          rows.current?.goBack(messageId);
+          return true;
+        }
+        if (pages === PAGES_SEARCHED || (await loadPage()) === 0) break;
+      }
+      return false;
+    },
+  };
 }

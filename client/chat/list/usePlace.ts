@@ -1,4 +1,4 @@
-import { type RefObject, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import { type RefObject, useEffectEvent, useLayoutEffect, useState } from 'react';
 import { keepPlace, type PlaceKeeper } from './keepPlace.ts';
 import { revealWhenSized } from './revealWhenSized.ts';
 import { unreadMark } from './unreadMark.ts';
@@ -29,6 +29,8 @@ function useUnreadMark({ unread, messages, isOpened }: Opening): number | null {
 }
 
 type Parts = {
+  /** Is set while the list is there. */
+  readonly keeper: RefObject<PlaceKeeper | null>;
   readonly list: RefObject<HTMLElement | null>;
   /** The only child of the list. */
   readonly content: RefObject<HTMLElement | null>;
@@ -36,9 +38,14 @@ type Parts = {
   onNearTop(): void;
 };
 
-/** Opens a list at the first unread message or at its end, and keeps its place from then on. */
-export function usePlace({ list, content, onFollow, onNearTop }: Parts, opening: Opening) {
-  const keeper = useRef<PlaceKeeper>(null);
+/**
+ * Opens a list at the first unread message or at its end, and keeps its place from then on. Gives the first unread
+ * message.
+ */
+export function usePlace(
+  { keeper, list, content, onFollow, onNearTop }: Parts,
+  opening: Opening,
+): number | null {
   const tellFollow = useEffectEvent(onFollow);
   const tellNearTop = useEffectEvent(onNearTop);
   const mark = useUnreadMark(opening);
@@ -46,19 +53,18 @@ export function usePlace({ list, content, onFollow, onNearTop }: Parts, opening:
 
   useLayoutEffect(() => {
     if (!list.current || !content.current) return;
-    const { stop, ...rest } = keepPlace(list.current, content.current, {
+    keeper.current = keepPlace(list.current, content.current, {
       onFollow: follows => tellFollow(follows),
       onNearTop: () => tellNearTop(),
     });
-    keeper.current = { stop, ...rest };
-    return stop;
-  }, [list, content]);
+    return keeper.current.stop;
+  }, [keeper, list, content]);
 
   useLayoutEffect(() => {
     const row = mark !== null && keeper.current?.find(mark);
     if (row) keeper.current?.goTo(row, MARK_TOP);
     if (!isEmpty && list.current) return revealWhenSized(list.current);
-  }, [mark, isEmpty, list]);
+  }, [mark, isEmpty, keeper, list]);
 
-  return { mark, keeper };
+  return mark;
 }

@@ -1,0 +1,45 @@
+type Numbered = { readonly id: number };
+type Loaded = readonly Numbered[];
+
+/** So many new rows fit into a frame. A flood of messages comes in portions. */
+const ROWS_A_FRAME = 10;
+/** Who reads along at the end needs no more rows than this … */
+const MOST_ROWS = 200;
+/** … and then keeps this many. What was above comes back when it is scrolled to. */
+const ROWS_KEPT = 150;
+const ROWS_BACK = 50;
+
+/** Which of the loaded messages have rows: those with ids from `first` to `last`. */
+export type Part = { readonly first: number; readonly last: number };
+
+export const whole = (loaded: Loaded): Part => ({ first: 0, last: loaded.at(-1)?.id ?? 0 });
+
+/** Gives the loaded list itself when all of it is shown. */
+export function shownOf<Message extends Numbered>(
+  loaded: readonly Message[],
+  { first, last }: Part,
+): readonly Message[] {
+  const from = loaded.findIndex(({ id }) => id >= first);
+  const to = loaded.findLastIndex(({ id }) => id <= last) + 1;
+  return from === 0 && to === loaded.length ? loaded : loaded.slice(Math.max(0, from), to);
+}
+
+/** Lets the next new messages in. While the end is read, rows far above go. */
+export function withNewer(loaded: Loaded, part: Part, isAtEnd: boolean): Part {
+  const shown = shownOf(loaded, part);
+  if (shown.length === 0) return whole(loaded);
+  const known = loaded.findLastIndex(({ id }) => id <= part.last) + 1;
+  const end = Math.min(known + ROWS_A_FRAME, loaded.length);
+  const isTooLong = isAtEnd && shown.length + end - known > MOST_ROWS;
+  return {
+    first: (isTooLong && loaded[end - ROWS_KEPT]?.id) || part.first,
+    last: loaded[end - 1]?.id ?? part.last,
+  };
+}
+
+/** Goes back to a message and some before it. Gives null when all of that is shown already. */
+export function withOlder(loaded: Loaded, part: Part, messageId = part.first - 1): Part | null {
+  const index = loaded.findLastIndex(({ id }) => id <= messageId) - ROWS_BACK + 1;
+  const first = index > 0 ? (loaded[index]?.id ?? 0) : 0;
+  return first < part.first ? { ...part, first } : null;
+}
