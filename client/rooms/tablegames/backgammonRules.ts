@@ -8,7 +8,7 @@ import {
   legalPlays,
   moveChecker,
   withoutDie,
-} from './backgammonMoves.ts';
+} from './backgammon/backgammonMoves.ts';
 import { illegalMove, moveFields, requireTurn } from './illegalMove.ts';
 import { rollDice } from './seededRandom.ts';
 import type { BackgammonMove, GameEngine, GameResult, PlayerIndex } from './tableRecords.ts';

@@ -1,6 +1,6 @@
-import { type ChessPiece, fileOf, rankOf } from './chessBoard.ts';
-import { type ChessPosition, isInCheck, legalChessMoves, playChessMove } from './chessMoves.ts';
-import { readFen, toSan } from './chessNotation.ts';
+import { type ChessPiece, fileOf, rankOf } from './chess/chessBoard.ts';
+import { type ChessPosition, isInCheck, legalChessMoves, playChessMove } from './chess/chessMoves.ts';
+import { readFen, toSan } from './chess/chessNotation.ts';
 import { illegalMove, moveFields, requireTurn } from './illegalMove.ts';
 import type { ChessMove, GameEngine, GameResult, PlayerIndex } from './tableRecords.ts';
 

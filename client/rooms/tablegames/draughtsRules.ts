@@ -5,7 +5,7 @@ import {
   draughtsTurns,
   ownerOf,
   turkishDraughtsTurns,
-} from './draughtsTurns.ts';
+} from './draughts/draughtsTurns.ts';
 import { illegalMove, moveFields, requireTurn } from './illegalMove.ts';
 import { columnOf, rowOf } from './squareGrid.ts';
 import type { DraughtsMove, GameEngine, GameId, GameResult, PlayerIndex } from './tableRecords.ts';

@@ -1,6 +1,4 @@
 import { illegalMove, moveFields } from './illegalMove.ts';
-import { isOkeyPair, meldOf } from './okeyMelds.ts';
-import { decodeOkeyTile, HIDDEN_TILE, isWildTile, type TileValue, tileValue } from './okeyTiles.ts';
 import {
   dealTable,
   discardTile,
@@ -13,7 +11,9 @@ import {
   okeyView,
   placeOf,
   takeTile,
-} from './okeyTurns.ts';
+} from './okey/okeyTurns.ts';
+import { isOkeyPair, meldOf } from './okeyMelds.ts';
+import { decodeOkeyTile, HIDDEN_TILE, isWildTile, type TileValue, tileValue } from './okeyTiles.ts';
 import type { GameEngine, Okey101Move, PlayerIndex } from './tableRecords.ts';
 
 /**

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
+import { tiles } from './okey/okeyTiles.fixture.ts';
 import { isOkeyPair, meldOf } from './okeyMelds.ts';
-import { tiles } from './okeyTiles.fixture.ts';
 
 /** Red 5 is wild, and the fake jokers are red fives. */
 const OKEY = { color: 0, number: 5 };

@@ -1,6 +1,5 @@
 import { illegalMove, moveFields } from './illegalMove.ts';
-import { partitionMelds } from './okeyPartition.ts';
-import { HIDDEN_TILE, type TileValue, tileValue, valueIndex } from './okeyTiles.ts';
+import { partitionMelds } from './okey/okeyPartition.ts';
 import {
   dealTable,
   discardTile,
@@ -12,7 +11,8 @@ import {
   okeyTimeoutMove,
   okeyView,
   takeTile,
-} from './okeyTurns.ts';
+} from './okey/okeyTurns.ts';
+import { HIDDEN_TILE, type TileValue, tileValue, valueIndex } from './okeyTiles.ts';
 import type { GameEngine, OkeyMove, PlayerIndex } from './tableRecords.ts';
 
 /** Okey: whoever first lays down one tile and shows fourteen that split into melds, or seven pairs, wins. */

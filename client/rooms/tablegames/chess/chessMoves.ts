@@ -1,3 +1,5 @@
+import type { Ray } from '../squareGrid.ts';
+import type { ChessMove } from '../tableRecords.ts';
 import {
   bishopRays,
   type ChessBoard,
@@ -11,8 +13,6 @@ import {
   rookRays,
   squareNamed,
 } from './chessBoard.ts';
-import type { Ray } from './squareGrid.ts';
-import type { ChessMove } from './tableRecords.ts';
 
 export type ChessPosition = {
   readonly board: ChessBoard;

@@ -1,4 +1,4 @@
-import { HIGHEST_NUMBER, OKEY_COLORS, type TileValue, tileValue } from './okeyTiles.ts';
+import { HIGHEST_NUMBER, OKEY_COLORS, type TileValue, tileValue } from '../okeyTiles.ts';
 
 /** A set of tiles, one bit for each place in the hand; a hand never holds more than 22. */
 type TileSet = number;

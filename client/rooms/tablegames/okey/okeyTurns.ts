@@ -1,6 +1,6 @@
-import { illegalMove } from './illegalMove.ts';
-import { dealOkeyTiles, HIDDEN_TILE, okeyOf, type TileValue } from './okeyTiles.ts';
-import type { GameResult, PlayerIndex } from './tableRecords.ts';
+import { illegalMove } from '../illegalMove.ts';
+import { dealOkeyTiles, HIDDEN_TILE, okeyOf, type TileValue } from '../okeyTiles.ts';
+import type { GameResult, PlayerIndex } from '../tableRecords.ts';
 
 /** What both Okey games share: four players in a ring who each draw a tile, play and discard one. */
 

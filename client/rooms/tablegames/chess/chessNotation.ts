@@ -1,3 +1,4 @@
+import type { ChessMove } from '../tableRecords.ts';
 import {
   CHESS_PIECES,
   type ChessBoard,
@@ -8,7 +9,6 @@ import {
   squareNamed,
 } from './chessBoard.ts';
 import { type ChessPosition, isInCheck, legalChessMoves, playChessMove } from './chessMoves.ts';
-import type { ChessMove } from './tableRecords.ts';
 
 /** A move as players write it, such as Nbd2, exd8=Q+ or O-O. */
 export function toSan(position: ChessPosition, move: ChessMove): string {

@@ -1,4 +1,4 @@
-import type { BackgammonMove, PlayerIndex } from './tableRecords.ts';
+import type { BackgammonMove, PlayerIndex } from '../tableRecords.ts';
 
 export type BackgammonBoard = {
   /** 24 counts: positive for player 0's checkers, negative for player 1's. */

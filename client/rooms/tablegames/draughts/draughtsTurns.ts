@@ -1,5 +1,5 @@
-import { DIAGONAL_STEPS, type Ray, raysAlong, rowOf, STRAIGHT_STEPS, type Step } from './squareGrid.ts';
-import type { PlayerIndex } from './tableRecords.ts';
+import { DIAGONAL_STEPS, type Ray, raysAlong, rowOf, STRAIGHT_STEPS, type Step } from '../squareGrid.ts';
+import type { PlayerIndex } from '../tableRecords.ts';
 
 /** 0 empty, 1 a man and 2 a king of player 0, 3 a man and 4 a king of player 1. */
 export type DraughtsPiece = 0 | 1 | 2 | 3 | 4;

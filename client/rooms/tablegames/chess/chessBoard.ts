@@ -1,4 +1,4 @@
-import { columnOf, DIAGONAL_STEPS, raysAlong, rowOf, STRAIGHT_STEPS, squaresAt } from './squareGrid.ts';
+import { columnOf, DIAGONAL_STEPS, raysAlong, rowOf, STRAIGHT_STEPS, squaresAt } from '../squareGrid.ts';
 
 /** White pieces are upper case, black ones lower case. */
 export const CHESS_PIECES = ['P', 'N', 'B', 'R', 'Q', 'K', 'p', 'n', 'b', 'r', 'q', 'k'] as const;

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
-import { meldOf } from './okeyMelds.ts';
+import { meldOf } from '../okeyMelds.ts';
+import { decodeOkeyTile, isWildTile } from '../okeyTiles.ts';
+import { seededRandom } from '../seededRandom.ts';
 import { partitionMelds } from './okeyPartition.ts';
 import { tiles, written } from './okeyTiles.fixture.ts';
-import { decodeOkeyTile, isWildTile } from './okeyTiles.ts';
-import { seededRandom } from './seededRandom.ts';
 
 /** Red 5 is wild. */
 const OKEY = { color: 0, number: 5 };
