@@ -11,7 +11,7 @@ const policy: Readonly<Record<string, readonly string[]>> = {
   'font-src': ["'self'", 'data:'],
   // Link previews, GIFs and game art come from anywhere.
   'img-src': ["'self'", 'data:', 'blob:', 'https:'],
-  'media-src': ["'self'", 'blob:', 'https:'],
+  'media-src': ["'self'", 'data:', 'blob:', 'https:'],
   'connect-src': ["'self'", 'blob:', 'data:', ...GIF_SEARCH, ...GAME_TRAILERS],
   'frame-src': ["'self'", ...MUSIC_PLAYERS],
   'worker-src': ["'self'", 'blob:'],

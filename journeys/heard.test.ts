@@ -1,0 +1,23 @@
+import { expect, test } from 'vitest';
+import { openHouse, signIn } from './house.ts';
+
+const house = openHouse();
+
+test('choosing a channel is heard', async () => {
+  const page = await house.visit();
+  await signIn(page, 'maya');
+  await page.getByRole('button', { name: 'Skip tour' }).click();
+  const channel = page.getByRole('button', { name: 'kitchen-table' });
+  await channel.waitFor();
+  // The element that plays is in no document, so it is met when it begins.
+  await page.evaluate(() => {
+    const { play } = HTMLMediaElement.prototype;
+    HTMLMediaElement.prototype.play = function () {
+      this.addEventListener('ended', () => console.info(`heard ${this.duration.toFixed(2)} s`));
+      return play.call(this);
+    };
+  });
+  const said = page.waitForEvent('console', message => /^heard|^\[sound\]/.test(message.text()));
+  await channel.click();
+  expect((await said).text()).toMatch(/^heard 0\.1/);
+});
