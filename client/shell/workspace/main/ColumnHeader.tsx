@@ -25,9 +25,9 @@ export function ColumnHeader({ channel }: { channel: Channel | undefined }) {
           <Menu />
         </IconButton>
       )}
-      {channel && <Glyph className="glyph" />}
+      {channel && <Glyph className="glyph l" />}
       <h1 className="h cut">{channel?.name ?? 'Select a channel'}</h1>
-      <span className="grow">{channel?.topic && <span className="topic cut">{channel.topic}</span>}</span>
+      {channel?.topic ? <span className="topic cut grow">{channel.topic}</span> : <span className="grow" />}
       {channel && (
         <IconButton
           label={showsMembers ? 'Hide members' : 'Show members'}

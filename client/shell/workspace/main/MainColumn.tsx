@@ -3,7 +3,7 @@ import { screens } from '../screens.ts';
 import { useAttention } from '../state/attention.ts';
 import { useCurrentServer, useRights } from '../state/currentServer.ts';
 import { useSelectedChannel } from '../state/selectedChannel.ts';
-import { useCurrentList, useServerLists } from '../state/serverLists.ts';
+import { useAreListsKnown, useCurrentList } from '../state/serverLists.ts';
 import { ChannelBody } from './ChannelBody.tsx';
 import { ColumnHeader } from './ColumnHeader.tsx';
 import { EmptyState } from './EmptyState.tsx';
@@ -27,10 +27,10 @@ export function MainColumn() {
 function NoChannel() {
   const server = useCurrentServer();
   const isLoaded = useServers(state => state.loaded);
-  const areListsLoaded = useServerLists(({ byServer }) => byServer[server?.id ?? ''] !== undefined);
+  const areListsKnown = useAreListsKnown();
   const channels = useCurrentList('channels');
   const isStaff = useRights()?.isStaff ?? false;
-  if (server ? !areListsLoaded : !isLoaded) return null;
+  if (server ? !areListsKnown : !isLoaded) return null;
   return (
     <EmptyState
       hasServers={server !== undefined}

@@ -3,23 +3,23 @@ import { memo } from 'react';
 import type { PresenceStatus } from '../../../../contract/people/presence.ts';
 import type { ServerMember } from '../../../../contract/places/servers.ts';
 import { useChat } from '../../../core/live/chat.ts';
+import { PRESENCE_LABELS, useInMyRoom } from '../../../core/presence/presence.ts';
 import { classes } from '../../../ui/classes.ts';
 import { Tag } from '../../../ui/marks/Tag.tsx';
 import { Avatar } from '../../../ui/people/Avatar.tsx';
 import { PresenceDot } from '../../../ui/people/PresenceDot.tsx';
 import { faceOf } from '../people/face.ts';
 import { nameplateStyle } from '../people/nameplate.ts';
-import { PRESENCE_LABELS } from '../people/presence.ts';
 import styles from './members.module.css';
 
 interface MemberRowProps {
   member: ServerMember;
   status: PresenceStatus;
-  isInDen: boolean;
 }
 
-export const MemberRow = memo(function MemberRow({ member, status, isInDen }: MemberRowProps) {
-  const { id, displayName, roles, isOwner, isBot, badgeText } = member;
+export const MemberRow = memo(function MemberRow({ member, status }: MemberRowProps) {
+  const { id, displayName, roles, isOwner, isBot } = member;
+  const isInRoom = useInMyRoom(id);
   const isOnPhone = useChat(state => status === 'online' && state.phone.includes(id));
   const color = roles.find(role => role.color)?.color;
   return (
@@ -43,13 +43,13 @@ export const MemberRow = memo(function MemberRow({ member, status, isInDen }: Me
           >
             {displayName}
           </b>
-          {isBot && !badgeText && <Tag>BOT</Tag>}
+          {isBot && <Tag>BOT</Tag>}
           {isOwner && (
             <span role="img" aria-label="Server owner" title="Server owner">
               👑
             </span>
           )}
-          {isInDen && (
+          {isInRoom && (
             <Tag>
               <House className="xs" /> In My Room
             </Tag>

@@ -1,17 +1,17 @@
 import { UserPlus, X } from 'lucide-react';
 import { type ReactNode, useMemo, useState } from 'react';
 import type { ServerMember } from '../../../../contract/places/servers.ts';
-import { useChat } from '../../../core/live/chat.ts';
+import { presenceOf, usePresenceSets } from '../../../core/presence/presence.ts';
 import { useMediaQuery } from '../../../core/widths.ts';
 import { Button } from '../../../ui/controls/Button.tsx';
 import { IconButton } from '../../../ui/controls/IconButton.tsx';
+import { Skeleton } from '../../../ui/notices/Skeleton.tsx';
 import { FoldingLabel } from '../../../ui/rows/SectionLabel.tsx';
 import { showInviteCode } from '../dialogs/inviteCode.ts';
 import { headCount } from '../people/headCount.ts';
-import { presenceOf, usePresenceSets } from '../people/presence.ts';
 import { useCurrentServer, useRights } from '../state/currentServer.ts';
 import { useNavigation } from '../state/navigation.ts';
-import { useCurrentList } from '../state/serverLists.ts';
+import { useAreListsKnown, useCurrentList } from '../state/serverLists.ts';
 import { MemberRow } from './MemberRow.tsx';
 import styles from './members.module.css';
 import { byName, groupOnlineByRole } from './roleGroups.ts';
@@ -21,9 +21,9 @@ export function MembersPanel() {
   const server = useCurrentServer();
   const members = useCurrentList('members');
   const presence = usePresenceSets();
-  const denUsers = useChat(state => state.denUsers);
   const canInvite = useRights()?.canInvite;
   const isPhone = useMediaQuery();
+  const isKnown = useAreListsKnown();
   const { online } = presence;
   const groups = useMemo(() => groupOnlineByRole(members, online), [members, online]);
   const offline = useMemo(
@@ -38,7 +38,6 @@ export function MembersPanel() {
       key={member.id}
       member={member}
       status={member.isBot ? 'online' : presenceOf(member.id, presence)}
-      isInDen={online.has(member.id) && denUsers.includes(member.id)}
     />
   );
   return (
@@ -46,7 +45,7 @@ export function MembersPanel() {
       <header className={styles.head}>
         <div className="grow">
           <h2 className="h">Your people</h2>
-          <small>{headCount(members, online)}</small>
+          <small>{isKnown && headCount(members, online)}</small>
         </div>
         {canInvite && (
           <Button
@@ -66,7 +65,8 @@ export function MembersPanel() {
         )}
       </header>
       <div className={`scroll ${styles.list}`}>
-        {groups.length === 0 && (
+        {!isKnown && <Skeleton rows={6} />}
+        {isKnown && groups.length === 0 && (
           <section>
             <h3 className="sec">Online · 0</h3>
             <p className={styles.quiet}>A quiet moment. Your people appear here when online.</p>

@@ -5,6 +5,7 @@ import { mediaUrl } from '../../../core/origins.ts';
 import { Count } from '../../../ui/marks/Count.tsx';
 import { Place } from '../../../ui/people/Place.tsx';
 import { openDialog } from '../dialogs/openDialogs.ts';
+import { useMenuAt } from '../dialogs/useMenuAt.ts';
 import { useNavigation } from '../state/navigation.ts';
 import { useVoiceTip, VoiceTip } from './VoiceTip.tsx';
 
@@ -18,6 +19,10 @@ export const ServerPill = memo(function ServerPill({ server, unread }: ServerPil
   const isCurrent = useServers(state => state.currentId === server.id) && isShown;
   const pill = useRef<HTMLButtonElement>(null);
   const tip = useVoiceTip(server.id);
+  const menu = useMenuAt(at => {
+    tip.hide();
+    openDialog('serverMenu', { ...at, serverId: server.id });
+  });
   return (
     <>
       <button
@@ -28,12 +33,8 @@ export const ServerPill = memo(function ServerPill({ server, unread }: ServerPil
         aria-current={isCurrent ? 'page' : undefined}
         onPointerEnter={tip.onPointerEnter}
         onPointerLeave={tip.hide}
-        onClick={() => useNavigation.getState().showServer(server.id)}
-        onContextMenu={event => {
-          event.preventDefault();
-          tip.hide();
-          openDialog('serverMenu', { x: event.clientX, y: event.clientY, serverId: server.id });
-        }}
+        onClick={() => menu.wasHeld() || useNavigation.getState().showServer(server.id)}
+        {...menu.handlers}
       >
         <Place name={server.name} src={server.iconUrl && mediaUrl(server.iconUrl)} color={server.iconColor} />
         <Count n={unread} />

@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { useServers } from '../../../core/live/servers.ts';
 import { FoldingLabel } from '../../../ui/rows/SectionLabel.tsx';
-import { useCurrentList, useServerLists } from '../state/serverLists.ts';
+import { useAreListsKnown, useCurrentList, useServerLists } from '../state/serverLists.ts';
 import { channelGroups } from './channelGroups.ts';
 import { useFoldedGroups } from './foldedGroups.ts';
 import styles from './sidebar.module.css';
@@ -14,10 +14,11 @@ export const ChannelList = memo(function ChannelList({ search }: { search: strin
   const categories = useCurrentList('categories');
   const serverId = useServers(state => state.currentId);
   const failed = useServerLists(state => state.failedId !== null && state.failedId === serverId);
+  const isKnown = useAreListsKnown();
   const [folded, toggle] = useFoldedGroups();
   const isSearching = search.trim() !== '';
   const groups = channelGroups(channels, categories, search);
-  const isEmpty = groups.every(group => group.channels.length === 0);
+  const isEmpty = isKnown && groups.every(group => group.channels.length === 0);
 
   return (
     <>
@@ -26,6 +27,7 @@ export const ChannelList = memo(function ChannelList({ search }: { search: strin
           Couldn’t load channels.
         </p>
       )}
+      {!isKnown && !failed && <LoadingRows />}
       {isEmpty && !failed && (
         <p className={styles.note}>{isSearching ? 'No matching channels.' : 'No channels yet.'}</p>
       )}
@@ -52,3 +54,13 @@ export const ChannelList = memo(function ChannelList({ search }: { search: strin
     </>
   );
 });
+
+function LoadingRows() {
+  return (
+    <div className={styles.loading} aria-hidden="true">
+      {['a', 'b', 'c', 'd'].map(row => (
+        <i key={row} className="sk" />
+      ))}
+    </div>
+  );
+}

@@ -6,6 +6,7 @@ import { Field } from '../../../ui/controls/Field.tsx';
 import { IconButton } from '../../../ui/controls/IconButton.tsx';
 import { useNavigation } from '../state/navigation.ts';
 import { ChannelList } from './ChannelList.tsx';
+import { NextEvent } from './NextEvent.tsx';
 import { ServerHeader } from './ServerHeader.tsx';
 import styles from './sidebar.module.css';
 import { UserChip } from './UserChip.tsx';
@@ -47,6 +48,7 @@ function Channels() {
         value={search}
         onChange={event => setSearch(event.target.value)}
       />
+      <NextEvent />
       <ChannelList search={search} />
     </div>
   );

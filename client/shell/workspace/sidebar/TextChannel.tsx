@@ -7,8 +7,9 @@ import { useSettings } from '../../../core/preferences/settings.ts';
 import { IconButton } from '../../../ui/controls/IconButton.tsx';
 import { Count } from '../../../ui/marks/Count.tsx';
 import { RowItem } from '../../../ui/rows/RowItem.tsx';
+import { openDialog } from '../dialogs/openDialogs.ts';
+import { useMenuAt } from '../dialogs/useMenuAt.ts';
 import { useNavigation } from '../state/navigation.ts';
-import { openChannelMenu } from './channelMenu.ts';
 import styles from './channels.module.css';
 
 /** A text channel in the sidebar. */
@@ -17,7 +18,9 @@ export const TextChannel = memo(function TextChannel({ channel }: { channel: Cha
   const isCurrent = useNavigation(state => !state.homeView && state.selectedChannelId === id);
   const isMuted = useSettings(state => state.mutedChannels.includes(id));
   const unread = useChat(state => (isMuted ? 0 : (state.unread[id] ?? 0)));
+  const menu = useMenuAt(at => openDialog('channelMenu', { ...at, channelId: id, name }));
   const select = () => {
+    if (menu.wasHeld()) return;
     if (!isCurrent) sounds.click();
     useNavigation.getState().showChannel(id);
   };
@@ -31,7 +34,7 @@ export const TextChannel = memo(function TextChannel({ channel }: { channel: Cha
         aria-current={isCurrent ? 'page' : undefined}
         title={name}
         onClick={select}
-        onContextMenu={openChannelMenu(channel)}
+        {...menu.handlers}
       >
         {name}
       </RowItem>

@@ -1,9 +1,9 @@
+import { PRESENCE_LABELS, presenceOf, usePresenceSets } from '../../../core/presence/presence.ts';
 import { useAuth } from '../../../core/session/auth.ts';
 import { Avatar } from '../../../ui/people/Avatar.tsx';
 import { PresenceDot } from '../../../ui/people/PresenceDot.tsx';
 import { faceOf } from '../people/face.ts';
 import { nameplateStyle } from '../people/nameplate.ts';
-import { PRESENCE_LABELS, presenceOf, usePresenceSets } from '../people/presence.ts';
 
 /** The signed-in user, at the foot of the column. */
 export function UserChip() {

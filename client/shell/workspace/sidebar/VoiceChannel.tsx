@@ -8,12 +8,13 @@ import { classes } from '../../../ui/classes.ts';
 import { Tag } from '../../../ui/marks/Tag.tsx';
 import { Faces } from '../../../ui/people/Faces.tsx';
 import { RowItem } from '../../../ui/rows/RowItem.tsx';
+import { openDialog } from '../dialogs/openDialogs.ts';
+import { useMenuAt } from '../dialogs/useMenuAt.ts';
 import { faceOf } from '../people/face.ts';
 import { screens } from '../screens.ts';
 import { useNavigation } from '../state/navigation.ts';
 import { useCurrentList } from '../state/serverLists.ts';
 import { useVoicePresence } from '../state/voicePresence.ts';
-import { openChannelMenu } from './channelMenu.ts';
 import styles from './channels.module.css';
 import { Occupant } from './Occupant.tsx';
 import { occupantSummary } from './occupantSummary.ts';
@@ -29,6 +30,10 @@ export const VoiceChannel = memo(function VoiceChannel({ channel }: { channel: C
   const { id, name, roomTheme } = channel;
   const userIds = useVoicePresence(state => state.users[id] ?? NOBODY);
   const isCurrent = useNavigation(state => !state.homeView && state.selectedChannelId === id);
+  const menu = useMenuAt(at => openDialog('channelMenu', { ...at, channelId: id, name }));
+  const select = () => {
+    if (screens.Voice && !menu.wasHeld()) useNavigation.getState().showChannel(id);
+  };
   const Icon = ROOM_ICONS[roomTheme];
   return (
     <div className={classes(userIds.length > 0 && `lit ${styles.lit}`)}>
@@ -44,8 +49,8 @@ export const VoiceChannel = memo(function VoiceChannel({ channel }: { channel: C
         aria-current={isCurrent ? 'page' : undefined}
         aria-disabled={!screens.Voice}
         title={name}
-        onClick={() => screens.Voice && useNavigation.getState().showChannel(id)}
-        onContextMenu={openChannelMenu(channel)}
+        onClick={select}
+        {...menu.handlers}
       >
         {name}
       </RowItem>

@@ -1,7 +1,13 @@
 import { useEffect, useSyncExternalStore } from 'react';
 import { useChat } from '../../../core/live/chat.ts';
 import { useSocial } from '../../../core/live/social.ts';
-import { isWindowFocused, onFocusChange, setChatVisible } from '../../../core/notices/focus.ts';
+import {
+  isWindowFocused,
+  onFocusChange,
+  setChatVisible,
+  setForceNotify,
+} from '../../../core/notices/focus.ts';
+import { useRoom } from '../../../core/shared/room.ts';
 import { useNavigation } from './navigation.ts';
 
 /**
@@ -10,13 +16,17 @@ import { useNavigation } from './navigation.ts';
  */
 export function useAttention(textChannelId: string | null): void {
   const isFocused = useSyncExternalStore(onFocusChange, isWindowFocused);
+  // In a 3D room the workspace is hidden, unless it is out as a tablet.
+  const isVisible = useRoom(({ room, tabletOpen }) => !room || tabletOpen);
   const homeView = useNavigation(state => state.homeView);
   const conversationId = useSocial(state => state.activeConvoId);
-  const seenChannelId = isFocused && !homeView ? textChannelId : null;
-  const seenConversationId = isFocused && homeView ? conversationId : null;
+  const isSeen = isFocused && isVisible;
+  const seenChannelId = isSeen && !homeView ? textChannelId : null;
+  const seenConversationId = isSeen && homeView ? conversationId : null;
 
   useEffect(() => useChat.getState().setActiveChannel(seenChannelId), [seenChannelId]);
-  useEffect(() => setChatVisible(homeView), [homeView]);
+  useEffect(() => setForceNotify(!isVisible), [isVisible]);
+  useEffect(() => setChatVisible(homeView && isVisible), [homeView, isVisible]);
   useEffect(() => {
     if (seenConversationId) void useSocial.getState().markConvoSeen(seenConversationId);
   }, [seenConversationId]);

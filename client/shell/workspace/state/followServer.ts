@@ -1,44 +1,53 @@
 import { useChat } from '../../../core/live/chat.ts';
+import { useEvents } from '../../../core/live/events.ts';
 import { useServers } from '../../../core/live/servers.ts';
 import { useNavigation } from './navigation.ts';
-import { listsOf, loadMembers, loadServerLists } from './serverLists.ts';
+import { listsOf, loadMembers, loadServerLists, useServerLists } from './serverLists.ts';
 
 const currentId = () => useServers.getState().currentId;
 
-async function loadCurrent(): Promise<void> {
+function loadCurrent(): void {
   const serverId = currentId();
   if (serverId === null) return;
-  const channels = await loadServerLists(serverId);
-  if (channels && serverId === currentId()) useNavigation.getState().settle(channels);
-}
-
-/** Until the new lists are here, those of an earlier visit are shown. */
-function enterCurrent(): void {
-  useNavigation.setState({ selectedChannelId: null });
-  useNavigation.getState().settle(listsOf(currentId())?.channels ?? []);
-  void loadCurrent();
+  void useEvents.getState().load(serverId);
+  void loadServerLists(serverId);
 }
 
 function reloadMembers(): void {
   const serverId = currentId();
   if (serverId !== null && listsOf(serverId)) void loadMembers(serverId);
   // What is being loaded may already be out of date.
-  else void loadCurrent();
+  else loadCurrent();
 }
 
-/** Keeps the current server's lists loaded. Gives the function that ends it. */
+/** In the same moment as the lists, so that no picture shows the one without the other. */
+function settleSelection(): void {
+  const lists = listsOf(currentId());
+  if (lists) useNavigation.getState().settle(lists.channels);
+}
+
+/** Until the new lists are here, those of an earlier visit are shown. */
+function enterCurrent(): void {
+  useNavigation.setState({ selectedChannelId: null });
+  settleSelection();
+  loadCurrent();
+}
+
+/** Keeps the current server's lists loaded and a channel selected. Gives the function that ends it. */
 export function followServer(): () => void {
-  const stopServers = useServers.subscribe((now, before) => {
-    if (now.currentId !== before.currentId) enterCurrent();
-  });
-  const stopChanges = useChat.subscribe((now, before) => {
-    if (now.channelsVersion !== before.channelsVersion) void loadCurrent();
-    else if (now.membersVersion !== before.membersVersion) reloadMembers();
-    else if (now.directoryVersion !== before.directoryVersion) reloadMembers();
-  });
+  const stops = [
+    useServers.subscribe((now, before) => {
+      if (now.currentId !== before.currentId) enterCurrent();
+    }),
+    useServerLists.subscribe(settleSelection),
+    useChat.subscribe((now, before) => {
+      if (now.channelsVersion !== before.channelsVersion) loadCurrent();
+      else if (now.membersVersion !== before.membersVersion) reloadMembers();
+      else if (now.directoryVersion !== before.directoryVersion) reloadMembers();
+    }),
+  ];
   enterCurrent();
   return () => {
-    stopServers();
-    stopChanges();
+    for (const stop of stops) stop();
   };
 }

@@ -1,6 +1,7 @@
 import { useServers } from '../../../core/live/servers.ts';
 import { useSocial } from '../../../core/live/social.ts';
 import type { NavTarget } from '../../../core/notices/navTarget.ts';
+import { useRoom } from '../../../core/shared/room.ts';
 import { screens } from '../screens.ts';
 import { useNavigation } from './navigation.ts';
 
@@ -14,8 +15,7 @@ function goToChannel({ serverId, channelId }: NavTarget): void {
   if (channelId) showChannel(channelId);
 }
 
-/** Without an id, the home view as it is. */
-export function openConversation(conversationId: string | undefined): void {
+function goToConversation({ conversationId }: NavTarget): void {
   if (!screens.Home) return;
   useNavigation.setState({ homeView: true, mobileDetail: true });
   if (conversationId) void useSocial.getState().selectConvo(conversationId);
@@ -33,19 +33,19 @@ function goToFriendRequests(): void {
   void useSocial.getState().selectConvo(null);
 }
 
-/** Where a clicked notification leads. Calls and voice channels only bring the app up. */
+/** Where a clicked notification leads. Calls and voice channels only bring the workspace up over an open 3D room. */
 export function navigateTo(target: NavTarget): void {
+  useRoom.getState().openTablet();
   if (target.type === 'channel') goToChannel(target);
-  if (target.type === 'dm') openConversation(target.conversationId);
+  if (target.type === 'dm') goToConversation(target);
   if (target.type === 'friend-request') goToFriendRequests();
 }
 
 /** Where a push notification or a found message leads: into the call or the voice channel, too. */
 export function followPush(target: NavTarget): void {
-  if (target.type === 'voice') goToChannel(target);
-  else if (target.type === 'call') openConversation(target.conversationId);
-  else navigateTo(target);
-  if (target.type === 'friend-request') void useSocial.getState().load();
+  const type = target.type === 'voice' ? 'channel' : target.type === 'call' ? 'dm' : target.type;
+  navigateTo({ ...target, type });
+  if (type === 'friend-request') void useSocial.getState().load();
 }
 
 /** Opens the direct conversation with that person. */

@@ -1,6 +1,6 @@
 import { desktopBridge } from '../../../core/desktopBridge.ts';
 import type { NavTarget } from '../../../core/notices/navTarget.ts';
-import { followPush, navigateTo, openConversation } from './goTo.ts';
+import { followPush, navigateTo } from './goTo.ts';
 import { onDetail, onOpenTarget } from './openTarget.ts';
 
 /** Follows every way in which the rest of the app asks to go somewhere. Gives the function that ends it. */
@@ -11,7 +11,7 @@ export function hearRequests(): () => void {
     onDetail<NavTarget>('quorvel:push-nav', target => {
       if (target.type) followPush(target);
     }),
-    onDetail<string>('quorvel:open-dm', openConversation),
+    onDetail<string>('quorvel:open-dm', conversationId => navigateTo({ type: 'dm', conversationId })),
   ];
   return () => {
     for (const stop of stops) stop?.();

@@ -35,8 +35,8 @@ function keep(serverId: string, change: Partial<ServerLists>): void {
 const beginLoad = latestOnly();
 const beginMembers = latestOnly();
 
-/** Gives the channels; null when the load failed or a newer one has begun. */
-export async function loadServerLists(serverId: string): Promise<readonly Channel[] | null> {
+/** An answer that comes after a newer load has begun is dropped. */
+export async function loadServerLists(serverId: string): Promise<void> {
   const isLatest = beginLoad();
   const isLatestMembers = beginMembers();
   try {
@@ -45,7 +45,7 @@ export async function loadServerLists(serverId: string): Promise<readonly Channe
       api.serverMembers(serverId),
       api.serverCategories(serverId).catch(() => []),
     ]);
-    if (!isLatest()) return null;
+    if (!isLatest()) return;
     const known = listsOf(serverId) ?? NO_LISTS;
     keep(serverId, {
       channels: keepSame(known.channels, channels),
@@ -53,10 +53,8 @@ export async function loadServerLists(serverId: string): Promise<readonly Channe
       members: isLatestMembers() ? keepSame(known.members, members) : known.members,
     });
     useServerLists.setState({ failedId: null });
-    return channels;
   } catch {
     if (isLatest()) useServerLists.setState({ failedId: serverId });
-    return null;
   }
 }
 
@@ -72,6 +70,12 @@ export async function loadMembers(serverId: string): Promise<void> {
 export function useCurrentList<Name extends keyof ServerLists>(name: Name): ServerLists[Name] {
   const serverId = useServers(state => state.currentId);
   return useServerLists(({ byServer }) => (byServer[serverId ?? ''] ?? NO_LISTS)[name]);
+}
+
+/** Whether the current server's lists have been loaded. */
+export function useAreListsKnown(): boolean {
+  const serverId = useServers(state => state.currentId);
+  return useServerLists(({ byServer }) => byServer[serverId ?? ''] !== undefined);
 }
 
 /** Shows a channel that was just made, before the lists are loaded again. */
