@@ -1,15 +1,18 @@
+import { once } from 'node:events';
 import { type Browser, type BrowserContext, chromium, type Page, type Worker } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { WebSocket } from 'ws';
+import type { Channel, Server } from '../contract/places/servers.ts';
+import { type LocalServer, startLocalServer } from '../localserver/server.ts';
+import { signIn as connect } from '../localserver/testPerson.ts';
 import { findChromium } from '../tools/chromium.ts';
+import { signIn } from './house.ts';
 
-/** Browsers take pushes on secure pages only: the page and the worker seem to come from there. */
+/** Browsers take pushes on secure pages only: for this one, the local server seems to be there. */
 const ORIGIN = 'https://quorvel.test';
-/** Shows in its title what the worker says to it. */
-const PAGE = `<title>Quorvel</title><script>
-  navigator.serviceWorker.onmessage = ({ data }) => { document.title = JSON.stringify(data); };
-</script>`;
-const PATIENT = { timeout: 10_000 };
+const PATIENT = { timeout: 20_000 };
 
+let server: LocalServer;
 let browser: Browser;
 let context: BrowserContext;
 let page: Page;
@@ -18,21 +21,35 @@ let worker: Worker;
 let push: (payload: string) => Promise<unknown>;
 
 beforeAll(async () => {
+  server = await startLocalServer({ demo: true, clientDir: 'dist/client' });
   browser = await chromium.launch({ executablePath: findChromium() });
 });
-afterAll(() => browser.close());
+afterAll(async () => {
+  await browser.close();
+  await server.close();
+});
+
+async function leadToServer() {
+  await context.route(`${ORIGIN}/**`, async route => {
+    const url = route.request().url().replace(ORIGIN, server.origin);
+    await route.fulfill({ response: await route.fetch({ url }) });
+  });
+  await context.routeWebSocket(/\/hubs\//, near => {
+    const far = new WebSocket(near.url().replace(/^wss:\/\/[^/]+/, server.origin.replace('http', 'ws')));
+    const opened = once(far, 'open');
+    near.onMessage(async message => {
+      await opened;
+      far.send(message);
+    });
+    near.onClose(() => far.close());
+    far.on('message', message => near.send(`${message}`));
+  });
+}
 
 beforeEach(async () => {
   context = await browser.newContext({ permissions: ['notifications'] });
-  await context.route(`${ORIGIN}/**`, route => {
-    const { pathname } = new URL(route.request().url());
-    return route.fulfill(
-      pathname === '/' ? { contentType: 'text/html', body: PAGE } : { path: `dist/client${pathname}` },
-    );
-  });
+  await leadToServer();
   page = await context.newPage();
-  await page.goto(ORIGIN);
-
   const devTools = await context.newCDPSession(page);
   const registrationId = new Promise<string>(resolve => {
     devTools.on('ServiceWorker.workerRegistrationUpdated', ({ registrations: [registered] }) => {
@@ -41,66 +58,75 @@ beforeEach(async () => {
   });
   await devTools.send('ServiceWorker.enable');
   const started = context.waitForEvent('serviceworker');
-  await page.evaluate(async () => {
-    await navigator.serviceWorker.register('sw.js');
-    await navigator.serviceWorker.ready;
-  });
+  await page.goto(ORIGIN);
   worker = await started;
+  await page.evaluate(() => navigator.serviceWorker.ready.then(() => undefined));
   const target = { origin: ORIGIN, registrationId: await registrationId };
   push = data => devTools.send('ServiceWorker.deliverPushMessage', { ...target, data });
+  await inWorker('navigator.setAppBadge = async count => { globalThis.badge = count; }');
   return () => context.close();
 });
 
-/** What the system shows, as "title: body". */
-const shown = () =>
-  page.evaluate(async () => {
-    const registration = await navigator.serviceWorker.ready;
-    return (await registration.getNotifications()).map(({ title, body }) => `${title}: ${body}`);
-  });
+const inWorker = <Result>(script: string) => worker.evaluate<Result>(script);
 
-const fromSam = (body: string, conversationId = 'c1') =>
-  push(JSON.stringify({ title: 'Sam', body, data: { type: 'dm', conversationId } }));
-
-/** A tap on the only notification. The browser's own tap cannot be had without a desktop around it. */
-const tap = () =>
-  worker.evaluate(`registration.getNotifications().then(([notification]) => {
-    dispatchEvent(new NotificationEvent('notificationclick', { notification }));
-  })`);
+/** The badge is set last. Looking at the notifications before would have the browser lose some. */
+async function badge(count: number) {
+  await expect.poll(() => inWorker('globalThis.badge'), PATIENT).toBe(count);
+}
 
 test('every push shows something, and a newer one takes the place of the last of its conversation', async () => {
-  // One by one: the browser loses one of two that come at the same moment.
-  await fromSam('Soup?');
-  await expect.poll(shown, PATIENT).toEqual(['Sam: Soup?']);
-  await fromSam('It gets cold.');
-  await expect.poll(shown, PATIENT).toEqual(['Sam: It gets cold.']);
+  const fromSam = (body: string, conversationId: string) =>
+    push(JSON.stringify({ title: 'Sam', body, data: { type: 'dm', conversationId } }));
+  await fromSam('Soup?', 'c1');
+  await fromSam('It gets cold.', 'c1');
   await fromSam('Film at eight', 'c2');
-  await expect.poll(shown, PATIENT).toHaveLength(2);
   await push('not JSON');
-  await expect.poll(shown, PATIENT).toContain('Quorvel: ');
   await push('null');
-  await expect.poll(shown, PATIENT).toHaveLength(4);
+  await badge(4);
+  const shown = await inWorker<string[][]>(
+    'registration.getNotifications().then(all => all.map(({ title, body }) => [title, body]))',
+  );
+  expect(shown.sort()).toEqual([
+    ['Quorvel', ''],
+    ['Quorvel', ''],
+    ['Sam', 'Film at eight'],
+    ['Sam', 'It gets cold.'],
+  ]);
 });
 
-test('a tap leads the open page to where the push is about', async () => {
-  await fromSam('Soup?');
-  await expect.poll(shown, PATIENT).toHaveLength(1);
-  await tap();
-  await expect
-    .poll(async () => JSON.parse(await page.title()), PATIENT)
-    .toEqual({ type: 'quorvel:push-nav', data: { type: 'dm', conversationId: 'c1' } });
-  expect(await shown()).toEqual([]);
-});
+test('a tap leads to the channel, in the open app and in one that it has to open', async () => {
+  const kofi = await connect(server, 'kofi');
+  const servers: readonly Server[] = (await kofi.ask('GET', '/api/servers')).body;
+  const serverId = servers.find(({ name }) => name === 'Sunday League')?.id;
+  const channels: readonly Channel[] = (await kofi.ask('GET', `/api/servers/${serverId}/channels`)).body;
+  await kofi.leave();
 
-test('without an open page, a tap opens one that knows where to go', async () => {
-  await fromSam('Soup?');
-  await expect.poll(shown, PATIENT).toHaveLength(1);
-  // Only a person's own tap may open windows: this one tells which it would open.
-  await worker.evaluate(`
+  /** The browser's own tap cannot be had without a desktop around it. */
+  async function tapPushAbout(channel: string) {
+    const channelId = channels.find(({ name }) => name === channel)?.id;
+    await inWorker('globalThis.badge = 0');
+    await push(JSON.stringify({ title: 'Theo', data: { type: 'channel', serverId, channelId } }));
+    await badge(1);
+    await inWorker(`registration.getNotifications().then(([notification]) => {
+      dispatchEvent(new NotificationEvent('notificationclick', { notification }));
+    })`);
+  }
+  const seeChannel = (name: string) => page.getByRole('heading', { name }).waitFor();
+
+  await signIn(page, 'kofi');
+  await page.getByRole('button', { name: 'Skip tour' }).click();
+  await seeChannel('the-sofa');
+  await tapPushAbout('after-the-whistle');
+  await seeChannel('after-the-whistle');
+
+  // Only a real tap may open a window: this one tells which.
+  await inWorker(`
     clients.matchAll = async () => [];
     clients.openWindow = async address => { globalThis.opened = address; };
   `);
-  await tap();
-  await expect.poll(() => worker.evaluate('globalThis.opened'), PATIENT).toMatch(/^\.\/\?push=/);
-  const opened = new URL(await worker.evaluate<string>('globalThis.opened'), ORIGIN);
-  expect(JSON.parse(opened.searchParams.get('push') ?? '')).toEqual({ type: 'dm', conversationId: 'c1' });
+  await tapPushAbout('match-day');
+  await expect.poll(() => inWorker('globalThis.opened'), PATIENT).toBeTruthy();
+  await page.goto(new URL(await inWorker<string>('globalThis.opened'), ORIGIN).href);
+  await seeChannel('match-day');
+  expect(page.url()).toBe(`${ORIGIN}/`);
 });

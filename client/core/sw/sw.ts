@@ -1,4 +1,4 @@
-import { ignoreFailure } from '../async.ts';
+import { ignoreFailure, inTurn } from '../async.ts';
 import { PUSH_NAV } from '../notices/pushTarget.ts';
 import { pushNotice } from './pushNotice.ts';
 
@@ -61,7 +61,9 @@ async function follow({ data }: Notification): Promise<void> {
   await page.focus();
 }
 
-worker.addEventListener('push', event => event.waitUntil(show(event.data?.text())));
+// Chromium forgets a notification that is put up while the shown ones are counted.
+const oneByOne = inTurn();
+worker.addEventListener('push', event => event.waitUntil(oneByOne(() => show(event.data?.text()))));
 worker.addEventListener('notificationclick', event => {
   event.notification.close();
   event.waitUntil(follow(event.notification));
