@@ -2,9 +2,13 @@ import type { Plugin } from 'vite';
 
 /** What the built page needs so that its first picture is right and does not change under the eye. */
 export function firstPaint(): Plugin {
+  let base = '/';
   return {
     name: 'first-paint',
     apply: 'build',
+    configResolved(config) {
+      base = config.base;
+    },
     transformIndexHtml: {
       order: 'post',
       handler(html, { bundle = {} }) {
@@ -15,7 +19,7 @@ export function firstPaint(): Plugin {
           html: html.replace('<script type="module"', '<script type="module" blocking="render"'),
           tags: fonts.map(file => ({
             tag: 'link',
-            attrs: { rel: 'preload', as: 'font', type: 'font/woff2', crossorigin: true, href: `/${file}` },
+            attrs: { rel: 'preload', as: 'font', type: 'font/woff2', crossorigin: true, href: base + file },
             injectTo: 'head' as const,
           })),
         };

@@ -12,6 +12,7 @@ interface CardFormProps {
   children: ReactNode;
   /** What the main button says; without it there is nothing to send. */
   button?: string;
+  disabled?: boolean;
   onSubmit(): Promise<unknown>;
   aboveButton?: ReactNode;
   /** Other ways to go on. */
@@ -19,7 +20,7 @@ interface CardFormProps {
 }
 
 /** The form of a card: fields, what there is to say, the main button, and the ways out. */
-export function CardForm({ card, children, button, onSubmit, aboveButton, links }: CardFormProps) {
+export function CardForm({ card, children, button, disabled, onSubmit, aboveButton, links }: CardFormProps) {
   const form = useRef<HTMLFormElement>(null);
   useEffect(() => {
     // At the start, and when the link that led here is gone, nothing has the focus: typing begins in the first empty
@@ -44,7 +45,14 @@ export function CardForm({ card, children, button, onSubmit, aboveButton, links 
       )}
       {aboveButton}
       {button && (
-        <Button type="submit" kind="primary" size="lg" block busy={card.busy && 'Please wait…'}>
+        <Button
+          type="submit"
+          kind="primary"
+          size="lg"
+          block
+          disabled={disabled}
+          busy={card.busy && 'Please wait…'}
+        >
           {button}
         </Button>
       )}

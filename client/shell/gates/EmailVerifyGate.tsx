@@ -85,8 +85,10 @@ export function EmailVerifyGate() {
           We’ll send a code to the new address. Your account switches to it once you enter that code.
         </CardHead>
         <CardForm
+          key="address"
           card={{ ...card, info: null }}
           button="Send code"
+          disabled={newEmail.trim() === ''}
           onSubmit={() => changeAddress(newEmail.trim())}
           links={<LinkButton onClick={() => edit(null)}>Back</LinkButton>}
         >
@@ -110,8 +112,10 @@ export function EmailVerifyGate() {
         Enter the code we sent to <b>{shownEmail}</b> to finish setting up.
       </CardHead>
       <CardForm
+        key="code"
         card={card}
         button="Verify & continue"
+        disabled={code.trim() === ''}
         onSubmit={verify}
         links={
           <>

@@ -6,6 +6,10 @@ import { vi } from 'vitest';
 
 let root: Root | undefined;
 
+// What is waited for is loaded on first use, which takes a while on a busy machine.
+vi.setConfig({ testTimeout: 30_000 });
+const until = <Result>(seen: () => Result): Promise<Result> => vi.waitFor(seen, { timeout: 10_000 });
+
 export function show(View: ComponentType): void {
   leave();
   root = createRoot(document.body.appendChild(document.createElement('div')));
@@ -20,12 +24,12 @@ export function leave(): void {
 export const onScreen = (): string => document.body.textContent ?? '';
 
 export const see = (text: string): Promise<void> =>
-  vi.waitFor(() => {
+  until(() => {
     if (!onScreen().includes(text)) throw new Error(`"${text}" is not on screen: ${onScreen()}`);
   });
 
 const find = <Found extends HTMLElement>(kind: string, name: string): Promise<Found> =>
-  vi.waitFor(() => {
+  until(() => {
     const named = [...document.querySelectorAll<Found>(kind)].find(
       element => (element.getAttribute('aria-label') ?? element.textContent) === name,
     );

@@ -1,0 +1,44 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest';
+
+const heard: Record<string, (event: object) => void> = {};
+const minimizeApp = vi.fn(async () => undefined);
+const refused = async () => Promise.reject(new Error('Not on this phone.'));
+
+vi.mock('./nativePlugins.ts', () => ({
+  App: {
+    minimizeApp,
+    addListener: async (event: string, listener: (event: object) => void) => {
+      heard[event] = listener;
+    },
+  },
+  StatusBar: { setStyle: refused, setOverlaysWebView: refused },
+  Keyboard: { setResizeMode: refused },
+  SplashScreen: { hide: refused },
+  KeyboardResize: {},
+  Style: {},
+}));
+
+test('the back button belongs to the open view, then to the history, and leaves the app from its first page', async () => {
+  vi.stubGlobal('Capacitor', { isNativePlatform: () => true, getPlatform: () => 'android' });
+  const goBack = vi.spyOn(history, 'back').mockReturnValue(undefined);
+  const { setupNativeShell } = await import('./nativeShell.ts');
+  await setupNativeShell();
+  expect(document.body.className).toBe('is-native platform-android');
+
+  const closeDialog = (event: Event) => event.preventDefault();
+  window.addEventListener('quorvel:back', closeDialog);
+  heard.backButton?.({ canGoBack: true });
+  expect([goBack, minimizeApp].map(({ mock }) => mock.calls.length)).toEqual([0, 0]);
+
+  window.removeEventListener('quorvel:back', closeDialog);
+  heard.backButton?.({ canGoBack: true });
+  heard.backButton?.({ canGoBack: false });
+  expect([goBack, minimizeApp].map(({ mock }) => mock.calls.length)).toEqual([1, 1]);
+
+  const onWake = vi.fn();
+  window.addEventListener('quorvel:native-wake', onWake);
+  heard.appStateChange?.({ isActive: false });
+  heard.appStateChange?.({ isActive: true });
+  expect(onWake).toHaveBeenCalledTimes(1);
+});
