@@ -37,7 +37,7 @@ export function useCard() {
   const session = useAuth();
   const [chosen, setChosen] = useState<Form>('login');
   const [typed, setTyped] = useState(NOTHING_TYPED);
-  const work = useCardWork();
+  const actions = useCardWork();
   const [registration, setRegistration] = useState({ pendingToken: '', email: '' });
   const [google, setGoogle] = useState({ state: '', email: '', wantsCodeField: false });
 
@@ -46,8 +46,8 @@ export function useCard() {
   return {
     form: session.pendingAccessRequest === null ? (awaited ?? chosen) : 'accessRequest',
     typed,
-    ...work,
-    error: work.error ?? session.error,
+    ...actions,
+    error: actions.error ?? session.error,
     registration,
     setRegistration,
     google,
@@ -60,14 +60,14 @@ export function useCard() {
     /** The session store keeps its last failure for us to show: a new action forgets that too. */
     work(action: () => Promise<unknown>) {
       session.clearError();
-      return work.work(action);
+      return actions.work(action);
     },
 
     /** Goes to another form. What the last one had to say is over, and so is its code. */
     show(next: Form, news: string | null = null) {
       session.clearError();
-      work.fail(null);
-      work.tell(news);
+      actions.fail(null);
+      actions.tell(news);
       type({ code: '' });
       setChosen(next);
     },
