@@ -7,7 +7,7 @@ import { House } from './house.ts';
 import { moveIn } from './household/moveIn.ts';
 import { connectToChatHub, negotiate } from './hub/chatHub.ts';
 import type { Outbox } from './outbox.ts';
-import { accountOf } from './people/sessions.ts';
+import { accountOf } from './people/tokens.ts';
 import { installBots } from './places/bots.ts';
 import { answerApi } from './web/api.ts';
 import { serveClient } from './web/clientFiles.ts';
@@ -20,6 +20,8 @@ export type LocalServer = {
   readonly origin: string;
   /** The e-mails that would have been sent. */
   readonly outbox: Outbox;
+  /** Cuts every live connection without a word, as a lost network does. */
+  hangUp(): void;
   close(): Promise<void>;
 };
 
@@ -32,13 +34,16 @@ type Settings = {
   readonly clientDir?: string;
 };
 
+/** Whatever was asked for, this never fails: its error would carry the address, and the token in it, into the log. */
+const addressOf = ({ url = '' }: IncomingMessage) => new URL(`http://localhost/${url.replace(/^\/+/, '')}`);
+
 async function answer(
   house: House,
   clientDir: string | undefined,
   request: IncomingMessage,
   response: ServerResponse,
 ) {
-  const url = new URL(request.url ?? '/', 'http://localhost');
+  const url = addressOf(request);
   response.setHeader('X-Content-Type-Options', 'nosniff');
   allowOrigins(request, response);
   if (request.method === 'OPTIONS') {
@@ -74,10 +79,12 @@ export async function startLocalServer({
 
   const sockets = new WebSocketServer({ noServer: true });
   http.on('upgrade', (request, socket, head) => {
-    const url = new URL(request.url ?? '/', 'http://localhost');
+    const url = addressOf(request);
     // Browsers cannot give a socket headers, so there the token comes in the query.
     const user = accountOf(house, bearerToken(request) ?? url.searchParams.get('access_token'));
     if (url.pathname !== '/hubs/chat' || !user) {
+      // Nobody else listens to this socket, and an error that nobody hears ends the process.
+      socket.on('error', () => socket.destroy());
       socket.end('HTTP/1.1 401 Unauthorized\r\n\r\n');
       return;
     }
@@ -91,12 +98,16 @@ export async function startLocalServer({
     http.listen(port, listening);
   });
   const clock = setInterval(() => tick(house), 1000);
+  const hangUp = () => {
+    for (const socket of sockets.clients) socket.terminate();
+  };
   return {
     origin: `http://localhost:${(http.address() as AddressInfo).port}`,
     outbox: house.outbox,
+    hangUp,
     close() {
       clearInterval(clock);
-      for (const socket of sockets.clients) socket.terminate();
+      hangUp();
       return new Promise(closed => {
         http.close(() => closed());
         http.closeAllConnections();
