@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { normalizeAppearance } from '../../client/core/appearance/normalize.ts';
 import type { House } from '../house.ts';
 import { type Connection, newConnection } from '../hub/connections.ts';
-import { accountNamed, addAccount } from '../people/accounts.ts';
+import { accountNamed, addAccount } from '../people/directory.ts';
 import { befriend, unfriend } from '../people/friends.ts';
 import { hashPassword } from '../people/passwords.ts';
 import { addCategory, addChannel } from '../places/channels.ts';

@@ -1,7 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { House } from '../house.ts';
-import { accountNamed } from '../people/accounts.ts';
+import { accountNamed } from '../people/directory.ts';
 import { conversationOf } from '../talk/direct.ts';
 import { newPoll, vote } from '../talk/polls.ts';
 import { markRead } from '../talk/readMarks.ts';

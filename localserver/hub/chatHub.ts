@@ -11,7 +11,7 @@ import {
   tellWhatHappens,
   tellWhoIsHere,
 } from '../people/presence.ts';
-import { newToken } from '../people/sessions.ts';
+import { newToken } from '../people/tokens.ts';
 import { callMethods, leaveCall } from '../talk/calls.ts';
 import { directMethods } from '../talk/direct.ts';
 import { messageMethods } from '../talk/messages.ts';

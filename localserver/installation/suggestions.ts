@@ -6,7 +6,7 @@ import type {
 } from '../../contract/installation/suggestions.ts';
 import { type Check, list, Refusal, record, text } from '../checks.ts';
 import type { Account, House } from '../house.ts';
-import { accountById } from '../people/accounts.ts';
+import { accountById } from '../people/directory.ts';
 import type { Handlers } from '../web/handlers.ts';
 
 export type StoredSuggestion = Omit<Suggestion, 'votes' | 'voted' | 'authorName'> & {

@@ -5,7 +5,7 @@ import type { Account, House } from '../house.ts';
 import { countUnread } from '../talk/readMarks.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { hashPassword, passwordMatches } from './passwords.ts';
-import { checkPassword, redeemCode, sendCode } from './sessions.ts';
+import { checkPassword, redeemCode, sendCode } from './tokens.ts';
 
 /** Stores the changes and tells everyone who shows this person. */
 function changeProfile(house: House, account: Account, changes: Partial<User>): User {

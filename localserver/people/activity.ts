@@ -9,7 +9,7 @@ import type { Account, House } from '../house.ts';
 import type { Connection } from '../hub/connections.ts';
 import { serverFor } from '../places/membership.ts';
 import type { Handlers } from '../web/handlers.ts';
-import { accountById } from './accounts.ts';
+import { accountById } from './directory.ts';
 
 const HIGHLIGHTS = 12;
 

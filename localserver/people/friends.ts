@@ -2,7 +2,7 @@ import type { friendEndpoints } from '../../contract/people/friends.ts';
 import { Refusal, record, text } from '../checks.ts';
 import type { Account, House } from '../house.ts';
 import type { Handlers } from '../web/handlers.ts';
-import { accountById, findByName, publicUser } from './accounts.ts';
+import { accountById, findByName, publicUser } from './directory.ts';
 
 function people(house: House, ids: Iterable<string>) {
   return [...ids].map(id => publicUser(accountById(house, id)));

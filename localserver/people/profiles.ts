@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import type { profileEndpoints } from '../../contract/people/profiles.ts';
 import { oneOf, orNull, Refusal, record, text } from '../checks.ts';
 import type { Handlers } from '../web/handlers.ts';
-import { accountById } from './accounts.ts';
+import { accountById } from './directory.ts';
 
 export const profileHandlers = {
   friendsNow: ({ house, user }) =>

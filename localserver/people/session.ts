@@ -2,7 +2,7 @@ import type { ApprovalAnswer, SessionAnswer, sessionEndpoints } from '../../cont
 import { flag, optional, orNull, Refusal, record, text } from '../checks.ts';
 import type { Account, House } from '../house.ts';
 import type { Handlers } from '../web/handlers.ts';
-import { accountById, addAccount, findByName } from './accounts.ts';
+import { accountById, addAccount, findByName } from './directory.ts';
 import { checkSecondFactor, needsSecondFactor, trustDevice } from './mfa.ts';
 import { hashPassword, passwordMatches } from './passwords.ts';
 import {
@@ -14,7 +14,7 @@ import {
   redeemCode,
   renewSession,
   sendCode,
-} from './sessions.ts';
+} from './tokens.ts';
 
 function signIn(house: House, account: Account): SessionAnswer | ApprovalAnswer {
   if (account.admitted) return { ...openSession(house, account.id), user: account.profile };

@@ -2,7 +2,7 @@ import { SYSTEM_BOT_IDS } from '../../client/core/notices/systemBot.ts';
 import type { botEndpoints } from '../../contract/places/bots.ts';
 import { flag, Refusal, record } from '../checks.ts';
 import type { House } from '../house.ts';
-import { accountById, addAccount } from '../people/accounts.ts';
+import { accountById, addAccount } from '../people/directory.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { may, serverFor, serverToChange } from './membership.ts';
 import { addMember } from './servers.ts';

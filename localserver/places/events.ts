@@ -7,7 +7,7 @@ import type {
 } from '../../contract/places/events.ts';
 import { type Check, flag, moment, oneOf, orNull, Refusal, record, text } from '../checks.ts';
 import type { Account, House, StoredServer } from '../house.ts';
-import { accountById, publicUser } from '../people/accounts.ts';
+import { accountById, publicUser } from '../people/directory.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { may, serverFor, serverToChange } from './membership.ts';
 

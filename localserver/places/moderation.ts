@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import type { moderationEndpoints } from '../../contract/places/roles.ts';
 import { number, optional, Refusal, record, text } from '../checks.ts';
 import type { Account, House, StoredServer } from '../house.ts';
-import { accountById } from '../people/accounts.ts';
+import { accountById } from '../people/directory.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { tellChannelsChanged } from './channels.ts';
 import { may, serverToChange } from './membership.ts';

@@ -2,7 +2,7 @@ import { randomBytes, randomUUID } from 'node:crypto';
 import type { Server, ServerMember, serverEndpoints } from '../../contract/places/servers.ts';
 import { optional, Refusal, record, text } from '../checks.ts';
 import type { Account, House, StoredServer } from '../house.ts';
-import { accountById, publicUser } from '../people/accounts.ts';
+import { accountById, publicUser } from '../people/directory.ts';
 import { announceJoin } from '../talk/post.ts';
 import { messagesIn } from '../talk/store.ts';
 import type { Handlers } from '../web/handlers.ts';

@@ -1,7 +1,7 @@
 import type { PermissionName } from '../../contract/places/roles.ts';
 import { Refusal } from '../checks.ts';
 import type { Account, House, StoredConversation, StoredServer } from '../house.ts';
-import { accountById } from '../people/accounts.ts';
+import { accountById } from '../people/directory.ts';
 import { channelFor, demand } from '../places/membership.ts';
 import { findMessage, type StoredMessage } from './store.ts';
 

@@ -3,7 +3,7 @@ import { flag, orNull, Refusal, text } from '../checks.ts';
 import type { House, StoredConversation } from '../house.ts';
 import type { Connection } from '../hub/connections.ts';
 import { type Caller, type HubMethods, hubMethod } from '../hub/methods.ts';
-import { accountById, publicUser } from '../people/accounts.ts';
+import { accountById, publicUser } from '../people/directory.ts';
 import { push } from '../people/push.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { conversationFor, conversationToWriteIn, otherThan } from './access.ts';

@@ -2,7 +2,7 @@ import type { Poll } from '../../contract/talk/messages.ts';
 import { flag, list, number, orNull, Refusal, record, text } from '../checks.ts';
 import type { Account, House } from '../house.ts';
 import { hubMethod } from '../hub/methods.ts';
-import { accountById } from '../people/accounts.ts';
+import { accountById } from '../people/directory.ts';
 import { findChannel, may } from '../places/membership.ts';
 import { noteModeration } from '../places/moderation.ts';
 import { messageFor } from './access.ts';

@@ -3,7 +3,7 @@ import type { Conversation, DirectHubMethods, directEndpoints } from '../../cont
 import { flag, list, number, orNull, Refusal, record, text } from '../checks.ts';
 import type { Account, House, StoredConversation } from '../house.ts';
 import { type HubMethods, hubMethod } from '../hub/methods.ts';
-import { accountById, publicUser } from '../people/accounts.ts';
+import { accountById, publicUser } from '../people/directory.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { conversationFor, conversationToWriteIn, otherThan } from './access.ts';
 import {

@@ -3,7 +3,7 @@ import { messagePreview } from '../../client/core/notices/messagePreview.ts';
 import type { OutgoingAttachment } from '../../contract/talk/messages.ts';
 import { type Check, flag, number, optional, Refusal, record, text } from '../checks.ts';
 import type { Account, House, StoredConversation, StoredServer } from '../house.ts';
-import { accountById } from '../people/accounts.ts';
+import { accountById } from '../people/directory.ts';
 import { push } from '../people/push.ts';
 import { may } from '../places/membership.ts';
 import { otherThan } from './access.ts';

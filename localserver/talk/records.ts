@@ -1,7 +1,7 @@
 import type { DirectMessage } from '../../contract/talk/direct.ts';
 import type { ChannelMessage, MessageBase, ReplyReference } from '../../contract/talk/messages.ts';
 import type { House } from '../house.ts';
-import { accountById } from '../people/accounts.ts';
+import { accountById } from '../people/directory.ts';
 import { isOver } from './polls.ts';
 import { reactionList, type StoredMessage } from './store.ts';
 

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import type { accountEndpoints, ScheduledMessage, ScheduledTarget } from '../../contract/people/account.ts';
 import { either, moment, Refusal, record, text } from '../checks.ts';
 import type { Account, House } from '../house.ts';
-import { accountById } from '../people/accounts.ts';
+import { accountById } from '../people/directory.ts';
 import { channelFor, demand } from '../places/membership.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { conversationToWriteIn } from './access.ts';

@@ -4,7 +4,7 @@ import { type Check, flag, orNull, Refusal, text } from '../checks.ts';
 import type { House } from '../house.ts';
 import type { Connection } from '../hub/connections.ts';
 import { type Caller, type HubMethods, hubMethod } from '../hub/methods.ts';
-import { accountById, publicUser } from '../people/accounts.ts';
+import { accountById, publicUser } from '../people/directory.ts';
 import { channelFor, demand, findChannel } from '../places/membership.ts';
 import { conversationToWriteIn } from './access.ts';
 import { conversationOf } from './direct.ts';

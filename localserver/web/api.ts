@@ -14,7 +14,7 @@ import { mfaHandlers } from '../people/mfa.ts';
 import { profileHandlers } from '../people/profiles.ts';
 import { pushHandlers } from '../people/push.ts';
 import { sessionHandlers } from '../people/session.ts';
-import { accountOf } from '../people/sessions.ts';
+import { accountOf } from '../people/tokens.ts';
 import { botHandlers } from '../places/bots.ts';
 import { channelHandlers } from '../places/channels.ts';
 import { eventHandlers } from '../places/events.ts';
