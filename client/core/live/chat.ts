@@ -58,14 +58,14 @@ export const useChat = create<ChatState>()((set, get) => {
     read: () => ({ lists: get().messages, complete: get().historyComplete }),
     write: ({ lists, complete }) => set({ messages: lists, historyComplete: complete }),
     request: api.history,
+    onNews(channelId) {
+      if (channelId === get().activeChannelId) void unread.markRead(channelId);
+    },
   });
+  // What was said between the loading of the history and the joining has reached nobody here.
+  const joined = joinedChannels(histories.refresh);
 
   const beginSeed = latestOnly();
-
-  const joined = joinedChannels(async channelId => {
-    // What was said between the loading of the history and the joining has reached nobody here.
-    if (histories.wasRequested(channelId)) await histories.refresh(channelId);
-  });
 
   const parts: ChatParts = {
     get,
@@ -76,11 +76,16 @@ export const useChat = create<ChatState>()((set, get) => {
     countUnread: unread.raise,
   };
 
-  const connectionLost = () => {
-    set({ connected: false, denUsers: [] });
-    joined.connectionLost();
-    histories.connectionLost();
-  };
+  const connectionLost = () => set({ connected: false, denUsers: [] });
+
+  /** The server does not know yet which channels this connection wants to hear. */
+  function connectionIsNew(): Promise<void> {
+    histories.connectionIsBack();
+    // Before the views learn of it: whoever joins a channel then need not load it once more.
+    const joining = joined.joinAgain();
+    set({ connected: true, ready: true });
+    return joining;
+  }
 
   const wire = once(() => {
     const hub = getHub();
@@ -91,8 +96,7 @@ export const useChat = create<ChatState>()((set, get) => {
     hub.onclose(connectionLost);
     // Also after a first start that failed: then this is what `init` could not finish.
     subscribeHubReconnected(async () => {
-      set({ connected: true, ready: true });
-      await joined.joinAgain();
+      await connectionIsNew();
       await get().resync();
     });
     superviseHub({ setConnected: connected => set({ connected }), resync: () => get().resync() });
@@ -104,13 +108,13 @@ export const useChat = create<ChatState>()((set, get) => {
     async init() {
       wire();
       await startHub();
-      set({ connected: true, ready: true });
+      const joining = connectionIsNew();
       void get().seedUnread();
       void syncMutedChannels();
       voice().refreshElsewhere();
       // Channels and conversations may have been opened before their messages came live.
       void useSocial.getState().resyncDms();
-      await joined.joinAgain();
+      await joining;
       await histories.refreshAll(openChannelId);
     },
 
@@ -139,10 +143,7 @@ export const useChat = create<ChatState>()((set, get) => {
     join: channelId => ignoreFailure(joined.join(channelId), 'it is joined again when the hub is back'),
     leave: channelId => ignoreFailure(joined.leave(channelId), 'a new connection starts without it'),
 
-    async loadHistory(channelId) {
-      const isLoaded = await histories.loadNewest(channelId);
-      if (isLoaded && get().activeChannelId === channelId) await unread.markRead(channelId);
-    },
+    loadHistory: histories.open,
     loadOlder: histories.loadOlder,
     loadPins: oneAtATime(channelId =>
       ignoreFailure(
@@ -155,8 +156,7 @@ export const useChat = create<ChatState>()((set, get) => {
       if (channelId !== null) {
         openChannelId = channelId;
         histories.trimAllBut(channelId);
-        unread.clear(channelId);
-        void unread.markRead(channelId);
+        void unread.markSeen(channelId);
       }
       set({ activeChannelId: channelId });
     },
@@ -170,10 +170,7 @@ export const useChat = create<ChatState>()((set, get) => {
     setJumpTarget: jumpTarget => set({ jumpTarget }),
 
     markRead: unread.markRead,
-    markChannelAsRead(channelId) {
-      unread.clear(channelId);
-      return unread.markRead(channelId);
-    },
+    markChannelAsRead: unread.markSeen,
     async seedUnread() {
       const isLatest = beginSeed();
       const askedAt = Date.now();

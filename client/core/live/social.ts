@@ -1,5 +1,6 @@
 import { HubConnectionState } from '@microsoft/signalr';
 import { create } from 'zustand';
+import type { Conversation } from '../../../contract/talk/direct.ts';
 import { ignoreFailure, latestOnly } from '../async.ts';
 import { getHub, subscribeHubReconnected } from '../hub/chatHub.ts';
 import { isChatVisible, isForceNotify, isWindowFocused } from '../notices/focus.ts';
@@ -43,7 +44,13 @@ export const useSocial = create<SocialState>()((set, get) => {
     read: () => ({ lists: get().dmMessages, complete: get().dmHistoryComplete }),
     write: ({ lists, complete }) => set({ dmMessages: lists, dmHistoryComplete: complete }),
     request: api.dmHistory,
+    onNews(conversationId) {
+      if (isSeen(conversationId)) void unread.markRead(conversationId);
+    },
   });
+
+  const isSeen = (conversationId: string) =>
+    conversationId === get().activeConvoId && isChatVisible() && isWindowFocused() && !isForceNotify();
 
   const beginLoad = latestOnly();
   const beginConversations = latestOnly();
@@ -58,21 +65,24 @@ export const useSocial = create<SocialState>()((set, get) => {
     ignoreFailure(loadConversations(), 'the next message loads them again'),
   );
 
+  /** Shows a change at once. A list that was asked for before does not know of it, so a new one takes its place. */
+  function changeConversations(conversations: readonly Conversation[]): void {
+    beginConversations();
+    set({ conversations });
+    void reloadConversations('');
+  }
+
   const parts: SocialParts = {
     get,
     set,
     histories,
-    isSeen: conversationId =>
-      conversationId === get().activeConvoId && isChatVisible() && isWindowFocused() && !isForceNotify(),
+    isSeen,
     countUnread: unread.raise,
     reloadConversations: () => reloadConversations(''),
     showBackground(conversationId, backgroundUrl) {
-      const { conversations } = get();
-      set({
-        conversations: conversations.map(convo =>
-          convo.id === conversationId ? { ...convo, backgroundUrl } : convo,
-        ),
-      });
+      changeConversations(
+        get().conversations.map(convo => (convo.id === conversationId ? { ...convo, backgroundUrl } : convo)),
+      );
     },
   };
 
@@ -85,9 +95,8 @@ export const useSocial = create<SocialState>()((set, get) => {
       const hub = getHub();
       hearDirectMessages(hub, parts);
       hearFriends(hub, parts);
-      hub.onreconnecting(histories.connectionLost);
-      hub.onclose(histories.connectionLost);
       subscribeHubReconnected(async () => {
+        histories.connectionIsBack();
         await get().resyncDms();
         await get().load();
       });
@@ -141,11 +150,8 @@ export const useSocial = create<SocialState>()((set, get) => {
       try {
         const opened = await api.openDm(userId);
         const { conversations } = get();
-        if (!conversations.some(({ id }) => id === opened.id)) {
-          // A list that was asked for before would take it away again.
-          beginConversations();
-          set({ conversations: [opened, ...conversations] });
-        }
+        if (!conversations.some(({ id }) => id === opened.id))
+          changeConversations([opened, ...conversations]);
         void get().selectConvo(opened.id);
         return opened.id;
       } catch (error) {
@@ -163,7 +169,7 @@ export const useSocial = create<SocialState>()((set, get) => {
       }
       set({ activeConvoId: conversationId });
       if (conversationId === null) return;
-      await histories.loadNewest(conversationId);
+      await histories.open(conversationId);
       await unread.markRead(conversationId);
     },
     loadOlderDm: histories.loadOlder,
@@ -180,23 +186,19 @@ export const useSocial = create<SocialState>()((set, get) => {
       await histories.refreshAll(get().activeConvoId);
     },
 
-    setUnread(counts, askedAt = Number.POSITIVE_INFINITY) {
+    setUnread(counts, askedAt) {
       const { activeConvoId } = get();
-      const isSeen = activeConvoId !== null && parts.isSeen(activeConvoId);
-      unread.takeOver(counts, askedAt, isSeen ? activeConvoId : null);
+      const seenId = activeConvoId !== null && isSeen(activeConvoId) ? activeConvoId : null;
+      unread.takeOver(counts, askedAt, seenId);
     },
     markRead: unread.markRead,
-    markConvoSeen(conversationId) {
-      unread.clear(conversationId);
-      return unread.markRead(conversationId);
-    },
-    async markDmUnread(conversationId, messageId) {
+    markConvoSeen: unread.markSeen,
+    markDmUnread(conversationId, messageId) {
       const ownId = useAuth.getState().user?.id;
       const again = (get().dmMessages[conversationId] ?? []).filter(
         ({ id, authorId }) => id >= messageId && authorId !== ownId,
       );
-      unread.markUnread(conversationId, again.length);
-      await ignoreFailure(api.markDirectUnread(conversationId, messageId), 'the count here stays for now');
+      return unread.markUnread(conversationId, again.length, api.markDirectUnread(conversationId, messageId));
     },
     async setDmBackground(conversationId, url) {
       try {

@@ -46,7 +46,7 @@ export type SocialActions = {
   resyncDms(): Promise<void>;
 
   /** Takes over the server's unread counts, asked for at `askedAt`. */
-  setUnread(counts: UnreadByPlace, askedAt?: number): void;
+  setUnread(counts: UnreadByPlace, askedAt: number): void;
   /** Tells the server; the count shown here stays. */
   markRead(conversationId: string): Promise<void>;
   markConvoSeen(conversationId: string): Promise<void>;

@@ -23,5 +23,7 @@ export function hearChanges(hub: ChatHub, { get, set }: ChatParts): void {
   hub.on('ServersChanged', () => {
     ignoreFailure(useServers.getState().load(), 'the next resync loads the list');
   });
-  hub.on('AnnouncementChanged', () => dispatchEvent(new Event('quorvel:announcement')));
+  hub.on('AnnouncementChanged', () => {
+    dispatchEvent(new Event('quorvel:announcement'));
+  });
 }

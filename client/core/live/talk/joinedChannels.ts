@@ -17,7 +17,6 @@ export function joinedChannels(onFirstHeard: (channelId: string) => Promise<void
 
   return {
     has: (channelId: string) => wanted.has(channelId),
-    connectionLost: () => heard.clear(),
 
     async join(channelId: string): Promise<void> {
       wanted.add(channelId);
@@ -30,7 +29,9 @@ export function joinedChannels(onFirstHeard: (channelId: string) => Promise<void
       await getHub().invoke('LeaveChannel', channelId);
     },
 
+    /** On a new connection. */
     async joinAgain(): Promise<void> {
+      heard.clear();
       const joins = [...wanted].map(id => ignoreFailure(ask(id), 'the channel may be gone'));
       await Promise.all(joins);
     },

@@ -38,10 +38,13 @@ test.each([
     [63, 112],
     true,
   ],
-  ['a short page is the whole history', range(1, 3), range(5, 6), undefined, [1, 6], false],
-  ['the first page has nothing to miss', [], range(51, 100), undefined, [51, 100], false],
-] as const)('the newest page: %s', (_case, list, page, lastBeforeGap, [first, last], hasGap) => {
-  const merged = mergeNewestPage<Message>(list, page, lastBeforeGap);
+  ['a short page is the whole history', range(1, 3), range(5, 6), undefined, [5, 6], false],
+  ['what was newest has been deleted', range(1, 60), range(9, 58), undefined, [1, 58], false],
+  ['everything has been deleted', range(1, 3), [], undefined, [undefined, undefined], false],
+  ['an empty list may have missed more than a page', [], range(51, 100), undefined, [51, 100], true],
+] as const)('the newest page: %s', (_case, list, messages, lastBeforeGap, [first, last], hasGap) => {
+  const page = { messages, reachesStart: messages.length < 50 };
+  const merged = mergeNewestPage<Message>(list, page, list.at(-1)?.id ?? 0, lastBeforeGap);
   expect([merged.list[0]?.id, merged.list.at(-1)?.id, merged.hasGap]).toEqual([first, last, hasGap]);
 });
 
@@ -51,6 +54,7 @@ test('a live message goes to the end, and into its place when a page was faster'
   expect(append({ id: 5 })).toEqual([...list, { id: 5 }]);
   expect(append({ id: 3 })).toEqual([{ id: 1 }, { id: 2 }, { id: 3 }, { id: 4 }]);
   expect(append({ id: 2, text: 'live' })).toEqual([{ id: 1 }, { id: 2, text: 'live' }, { id: 4 }]);
+  expect(append({ id: 2 })).toBe(list);
 });
 
 test('only a list that nobody looks at is cut, at its 201st message', () => {

@@ -2,7 +2,7 @@ import { keepSame } from '../sameRecords.ts';
 
 /** The rules for lists of messages: the same for channels and for direct conversations. */
 
-type Numbered = { readonly id: number };
+export type Numbered = { readonly id: number };
 
 /** The loaded messages of each channel or conversation, ascending by id, and whether the oldest one is among them. */
 export type Histories<Message> = {
@@ -10,14 +10,33 @@ export type Histories<Message> = {
   readonly complete: Readonly<Record<string, boolean>>;
 };
 
-/** The server answers at most this many messages at once. */
-export const PAGE_SIZE = 50;
+/** What the server answers when asked for a part of a history. */
+export type Page<Message> = {
+  readonly messages: readonly Message[];
+  /** There is nothing older. */
+  readonly reachesStart: boolean;
+};
+
+/** What became of a message: other values for some of its fields, or null when it was deleted. */
+export type Change<Message> = { readonly id: number; readonly values: Partial<Message> | null };
+
 /** A list that is not on screen may grow to this length … */
 const INACTIVE_LIMIT = 200;
 /** … and then keeps this many. */
 const INACTIVE_KEPT = 150;
 /** What a list keeps when another one comes on screen. */
 const LEFT_BEHIND_KEPT = 50;
+
+function joined<Message extends Numbered>(
+  list: readonly Message[],
+  kept: readonly Message[],
+  page: readonly Message[],
+): readonly Message[] {
+  return keepSame(
+    list,
+    [...kept, ...page].sort((one, other) => one.id - other.id),
+  );
+}
 
 /** A page replaces what was loaded of its range of ids. */
 export function mergeMessages<Message extends Numbered>(
@@ -28,25 +47,26 @@ export function mergeMessages<Message extends Numbered>(
   const highest = page.at(-1)?.id;
   if (lowest === undefined || highest === undefined) return list;
   const outside = list.filter(({ id }) => id < lowest || id > highest);
-  return keepSame(
-    list,
-    [...outside, ...page].sort((one, other) => one.id - other.id),
-  );
+  return joined(list, outside, page);
 }
 
 /**
- * Takes the newest page in. When more was missed than a page holds, the messages from before the gap are dropped: in
- * between, a hole would stay that no scrolling fills. `lastBeforeGap` is the newest message that is known to have
- * come without a gap.
+ * Takes the newest page in. `newestWhenAsked` is the newest message that was loaded when the page was asked for: up to
+ * there, what the page does not tell of has been deleted. `lastBeforeGap` is the newest one known to have come without a
+ * gap. When the page does not reach back to it, the messages before the gap are dropped: in between, a hole would stay
+ * that no scrolling fills.
  */
 export function mergeNewestPage<Message extends Numbered>(
   list: readonly Message[],
-  page: readonly Message[],
-  lastBeforeGap = list.at(-1)?.id ?? 0,
+  { messages, reachesStart }: Page<Message>,
+  newestWhenAsked: number,
+  lastBeforeGap = newestWhenAsked,
 ): { readonly list: readonly Message[]; readonly hasGap: boolean } {
-  const hasGap = page.length >= PAGE_SIZE && list.length > 0 && (page[0]?.id ?? 0) > lastBeforeGap;
-  const joined = hasGap ? list.filter(({ id }) => id > lastBeforeGap) : list;
-  return { list: mergeMessages(joined, page), hasGap };
+  const lowest = reachesStart ? 0 : (messages[0]?.id ?? 0);
+  const highest = Math.max(messages.at(-1)?.id ?? 0, newestWhenAsked);
+  const hasGap = lowest > lastBeforeGap;
+  const outside = list.filter(({ id }) => id > highest || (id < lowest && !hasGap));
+  return { list: joined(list, outside, messages), hasGap };
 }
 
 /**
@@ -59,10 +79,23 @@ export function appendMessage<Message extends Numbered>(
   isActive: boolean,
 ): { readonly list: readonly Message[]; readonly wasCut: boolean } {
   const before = list.findLastIndex(({ id }) => id <= message.id);
-  if (list[before]?.id === message.id) return { list: list.with(before, message), wasCut: false };
+  if (list[before]?.id === message.id) {
+    return { list: keepSame(list, list.with(before, message)), wasCut: false };
+  }
   const longer = list.toSpliced(before + 1, 0, message);
   const wasCut = !isActive && longer.length > INACTIVE_LIMIT;
   return { list: wasCut ? longer.slice(-INACTIVE_KEPT) : longer, wasCut };
+}
+
+/** Gives the same list when the message is not in it. */
+export function changeMessage<Message extends Numbered>(
+  list: readonly Message[],
+  { id, values }: Change<Message>,
+): readonly Message[] {
+  const index = list.findIndex(message => message.id === id);
+  const message = list[index];
+  if (!message) return list;
+  return values ? list.with(index, { ...message, ...values }) : list.toSpliced(index, 1);
 }
 
 /** Cuts every list but the active one to its newest messages. Gives null when none was too long. */

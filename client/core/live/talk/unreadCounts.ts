@@ -1,4 +1,5 @@
 import { ignoreFailure } from '../../async.ts';
+import { keepEqual } from '../sameRecords.ts';
 import { oneAtATime } from './oneAtATime.ts';
 
 /** Unread messages by channel or conversation. */
@@ -16,49 +17,59 @@ type Source = {
 
 /** Keeps a store's unread counts right while messages arrive, are read, and the server counts as well. */
 export function unreadCounts({ get, set, tellServer }: Source) {
-  /** When each place was last read here, and when something last arrived: the server may have counted before that. */
-  const readAt = new Map<string, number>();
+  /** When the server learned what was read in each place; infinite until it has. Its counts from before are wrong. */
+  const toldAt = new Map<string, number>();
+  /** When something last arrived in each place: the server may have counted before that. */
   const arrivedAt = new Map<string, number>();
   // A place that is on screen is read again with every message.
   const report = oneAtATime(placeId => ignoreFailure(tellServer(placeId), 'the next mark tells the server'));
 
-  function markRead(placeId: string): Promise<void> {
-    readAt.set(placeId, Date.now());
-    return report(placeId);
+  const show = (placeId: string, count: number) => set(withUnread(get(), placeId, count));
+
+  async function whileTelling(placeId: string, telling: Promise<void>): Promise<void> {
+    toldAt.set(placeId, Number.POSITIVE_INFINITY);
+    await telling;
+    toldAt.set(placeId, Date.now());
   }
+  const markRead = (placeId: string) => whileTelling(placeId, report(placeId));
 
   return {
     /** Tells the server; the count stays. */
     markRead,
 
-    clear(placeId: string): void {
-      set(withUnread(get(), placeId, 0));
+    clear: (placeId: string) => show(placeId, 0),
+
+    markSeen(placeId: string): Promise<void> {
+      show(placeId, 0);
+      return markRead(placeId);
+    },
+
+    /** For messages that were read and shall count again. `telling` is the request that says so to the server. */
+    markUnread(placeId: string, count: number, telling: Promise<void>): Promise<void> {
+      show(placeId, count);
+      return whileTelling(placeId, ignoreFailure(telling, 'the count here stays for now'));
     },
 
     raise(placeId: string): void {
       arrivedAt.set(placeId, Date.now());
-      set(withUnread(get(), placeId, (get()[placeId] ?? 0) + 1));
-    },
-
-    /** For messages that were read and shall count again. */
-    markUnread(placeId: string, count: number): void {
-      readAt.delete(placeId);
-      set(withUnread(get(), placeId, count));
+      show(placeId, (get()[placeId] ?? 0) + 1);
     },
 
     /** Takes over the server's counts. `seenId` is the place before the user's eyes: nothing there is unread. */
     takeOver(counted: UnreadByPlace, askedAt: number, seenId: string | null): void {
-      const isSince = ([, time]: [string, number]) => time >= askedAt;
+      const here = get();
+      const since = (times: ReadonlyMap<string, number>) =>
+        [...times.keys()].filter(placeId => (times.get(placeId) ?? 0) >= askedAt);
       const counts = { ...counted };
-      for (const [placeId] of [...readAt].filter(isSince)) delete counts[placeId];
-      for (const [placeId] of [...arrivedAt].filter(isSince)) {
-        counts[placeId] = Math.max(counts[placeId] ?? 0, get()[placeId] ?? 0);
+      for (const placeId of since(toldAt)) counts[placeId] = here[placeId] ?? 0;
+      for (const placeId of since(arrivedAt)) {
+        counts[placeId] = Math.max(counts[placeId] ?? 0, here[placeId] ?? 0);
       }
       if (seenId !== null && counts[seenId]) {
         counts[seenId] = 0;
         void markRead(seenId);
       }
-      set(counts);
+      set(keepEqual(here, counts));
     },
   };
 }
