@@ -10,6 +10,7 @@ export type Blueprint = {
   readonly banner?: string;
   readonly owner: string;
   readonly members: readonly string[];
+  /** The highest first. */
   readonly roles: readonly {
     readonly name: string;
     readonly color: string;
@@ -45,8 +46,8 @@ export const blueprints: readonly Blueprint[] = [
       'dj-bot',
     ],
     roles: [
-      { name: 'Night owls', color: '#a99be0', people: ['kofi', 'noor'] },
       { name: 'Porch keepers', color: '#f0a35c', people: ['maya', 'theo'] },
+      { name: 'Night owls', color: '#a99be0', people: ['kofi', 'noor'] },
     ],
     categories: [
       {

@@ -1,5 +1,7 @@
 import type { Report, reportEndpoints } from '../../contract/installation/reports.ts';
 import { either, number, oneOf, optional, record, text } from '../checks.ts';
+import { accountById } from '../people/directory.ts';
+import { messageFor } from '../talk/access.ts';
 import type { Handlers } from '../web/handlers.ts';
 
 export type StoredReport = {
@@ -19,6 +21,9 @@ export const reportHandlers = {
         record({ kind: oneOf('message', 'dm'), messageId: number, reason, note }),
       ),
     );
+    // Only what is there, and what the person can see, can be reported.
+    if (report.kind === 'user') accountById(house, report.userId);
+    else messageFor(house, user, report.messageId);
     house.reports.push({ report, reporterId: user.id, createdAt: new Date().toISOString() });
   },
 } satisfies Handlers<typeof reportEndpoints>;

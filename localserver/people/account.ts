@@ -2,6 +2,7 @@ import type { accountEndpoints } from '../../contract/people/account.ts';
 import type { User } from '../../contract/people/session.ts';
 import { list, optional, Refusal, record, text } from '../checks.ts';
 import type { Account, House } from '../house.ts';
+import { channelIdsSeenBy } from '../places/membership.ts';
 import { countUnread } from '../talk/readMarks.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { hashPassword, passwordMatches } from './passwords.ts';
@@ -88,19 +89,12 @@ export const accountHandlers = {
   },
 
   getUnread({ house, user }) {
-    const servers = [...house.servers.values()].filter(({ members }) => members.has(user.id));
+    const channelIds = [...house.servers.values()].flatMap(server => channelIdsSeenBy(server, user.id));
     const conversations = [...house.conversations.values()].filter(({ people }) => people.includes(user.id));
+    const conversationIds = conversations.map(({ id }) => id);
     return {
-      channels: unreadCounts(
-        house,
-        user,
-        servers.flatMap(({ channels }) => [...channels.keys()]),
-      ),
-      conversations: unreadCounts(
-        house,
-        user,
-        conversations.map(({ id }) => id),
-      ),
+      channels: unreadCounts(house, user, channelIds),
+      conversations: unreadCounts(house, user, conversationIds),
     };
   },
 } satisfies Partial<Handlers<typeof accountEndpoints>>;

@@ -43,6 +43,7 @@ export const friendHandlers = {
     const other = findByName(house, body(record({ userName: text() })).userName);
     if (!other || other.blocked.has(user.id)) throw new Refusal(404, 'Nobody has that username.');
     if (other.id === user.id) throw new Refusal(400, 'That is you.');
+    if (user.blocked.has(other.id)) throw new Refusal(400, 'You blocked this person.');
     if (user.friends.has(other.id)) throw new Refusal(400, 'You are friends already.');
     if (user.requestedBy.has(other.id)) {
       befriend(user, other);

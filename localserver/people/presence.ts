@@ -4,6 +4,7 @@ import { type Check, flag, list, oneOf, optional, orNull, record, text } from '.
 import type { House } from '../house.ts';
 import type { Connection } from '../hub/connections.ts';
 import { type HubMethods, hubMethod } from '../hub/methods.ts';
+import { channelIdsSeenBy } from '../places/membership.ts';
 import { notePlayed, sharesWith } from './activity.ts';
 
 /** The ids of the people for whom this holds on at least one of their connections. */
@@ -55,10 +56,8 @@ function tellDens(house: House, { tell }: Connection) {
 
 /** Channel id → the people there for whom this holds, without empty channels. */
 function peopleByChannel(house: House, viewerId: string, holds: (connection: Connection) => boolean) {
-  const channels = [...house.servers.values()]
-    .filter(({ members }) => members.has(viewerId))
-    .flatMap(server => [...server.channels.keys()]);
-  return channels
+  return [...house.servers.values()]
+    .flatMap(server => channelIdsSeenBy(server, viewerId))
     .map(channelId => ({
       channelId,
       userIds: peopleWith(house, one => one.voiceChannelId === channelId && holds(one)),

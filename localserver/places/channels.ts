@@ -3,7 +3,7 @@ import type { Channel, ChannelCategory, channelEndpoints } from '../../contract/
 import { list, oneOf, optional, orNull, Refusal, record, text } from '../checks.ts';
 import type { Account, House, StoredServer } from '../house.ts';
 import type { Handlers } from '../web/handlers.ts';
-import { serverFor, serverToChange } from './membership.ts';
+import { may, serverFor, serverToChange } from './membership.ts';
 
 type Positioned = { readonly position: number };
 
@@ -65,8 +65,10 @@ export function tellChannelsChanged({ hub }: House, { members }: StoredServer) {
 const orderCheck = record({ order: list(text()) });
 
 export const channelHandlers = {
-  serverChannels: ({ house, user, path }) =>
-    [...serverFor(house, user, path.serverId).channels.values()].sort(byPosition),
+  serverChannels({ house, user, path }) {
+    const server = serverFor(house, user, path.serverId);
+    return may(server, user.id, 'ViewChannels') ? [...server.channels.values()].sort(byPosition) : [];
+  },
 
   createChannel({ house, user, path, body }) {
     const server = arrangeable(house, user, path);

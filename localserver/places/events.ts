@@ -177,6 +177,7 @@ export const eventHandlers = {
   /** A repeated event makes place for its next one. */
   endEvent({ house, user, path }) {
     const event = eventToChange(house, user, path.eventId);
+    if (event.status === 'Ended') return seenBy(house, user, event);
     event.status = 'Ended';
     const startTime = nextStart(event.startTime, event.frequency);
     if (startTime) {

@@ -13,6 +13,12 @@ export function rolesOf({ roles, members }: StoredServer, userId: string): Store
     .sort((one, other) => other.position - one.position);
 }
 
+/** How high a member stands. People rule only over roles and members that stand below them. */
+export function rankOf(server: StoredServer, userId: string): number {
+  if (server.info.ownerId === userId) return Number.POSITIVE_INFINITY;
+  return rolesOf(server, userId)[0]?.position ?? 0;
+}
+
 const WITHHELD_IN_TIMEOUT: readonly number[] = [
   Permission.SendMessages,
   Permission.SendMessagesInThreads,
@@ -58,6 +64,11 @@ export function serverToChange(
   const server = serverFor(house, account, serverId);
   demand(server, account, permission);
   return server;
+}
+
+/** The ids of the server's channels, as far as this person may see them. */
+export function channelIdsSeenBy(server: StoredServer, userId: string): string[] {
+  return may(server, userId, 'ViewChannels') ? [...server.channels.keys()] : [];
 }
 
 export type Place = { readonly server: StoredServer; readonly channel: Channel };

@@ -1,39 +1,39 @@
-import { randomUUID } from 'node:crypto';
-import type { moderationEndpoints } from '../../contract/places/roles.ts';
+import type { moderationEndpoints, PermissionName } from '../../contract/places/roles.ts';
 import { number, optional, Refusal, record, text } from '../checks.ts';
 import type { Account, House, StoredServer } from '../house.ts';
 import { accountById } from '../people/directory.ts';
 import type { Handlers } from '../web/handlers.ts';
+import { noteModeration } from './auditLog.ts';
 import { tellChannelsChanged } from './channels.ts';
-import { may, serverToChange } from './membership.ts';
-
-export function noteModeration(
-  { auditLog }: StoredServer,
-  { profile }: Account,
-  action: string,
-  target: string | null = null,
-  detail: string | null = null,
-) {
-  const createdAt = new Date().toISOString();
-  auditLog.unshift({ id: randomUUID(), actor: profile.displayName, action, target, detail, createdAt });
-}
+import { endLostAccess } from './lostAccess.ts';
+import { may, rankOf, serverToChange } from './membership.ts';
 
 function removeMember(house: House, server: StoredServer, userId: string) {
-  if (server.info.ownerId === userId) throw new Refusal(403, 'The owner cannot be removed.');
   server.members.delete(userId);
-  for (const connection of house.hub.connections) {
-    if (connection.userId !== userId) continue;
-    for (const channelId of server.channels.keys()) connection.joinedChannels.delete(channelId);
-  }
+  endLostAccess(house, server);
   house.hub.tellPeople([userId], 'ServersChanged');
   house.hub.tellPeople(server.members.keys(), 'MembersChanged');
+}
+
+type MemberPath = { readonly serverId: string; readonly userId: string };
+
+/** The server, for members who may do this there, and to that person. */
+function serverToModerate(house: House, user: Account, path: MemberPath, permission: PermissionName) {
+  const server = serverToChange(house, user, path.serverId, permission);
+  if (rankOf(server, path.userId) >= rankOf(server, user.id)) {
+    throw new Refusal(403, 'That person does not stand below you.');
+  }
+  return server;
 }
 
 export const moderationHandlers = {
   /** The request names no server, so there must be only one that it can mean. */
   kick({ house, user, path }) {
     const possible = [...house.servers.values()].filter(
-      server => server.members.has(path.userId) && may(server, user.id, 'KickMembers'),
+      server =>
+        server.members.has(path.userId) &&
+        may(server, user.id, 'KickMembers') &&
+        rankOf(server, path.userId) < rankOf(server, user.id),
     );
     const [server] = possible;
     if (!server) throw new Refusal(403, 'You may not remove this person.');
@@ -42,7 +42,7 @@ export const moderationHandlers = {
   },
 
   timeoutMember({ house, user, path, body }) {
-    const server = serverToChange(house, user, path.serverId, 'TimeoutMembers');
+    const server = serverToModerate(house, user, path, 'TimeoutMembers');
     const { minutes } = body(record({ minutes: number }));
     const member = server.members.get(path.userId);
     if (!member) throw new Refusal(404, 'That person is not a member.');
@@ -59,11 +59,12 @@ export const moderationHandlers = {
   },
 
   banMember({ house, user, path, body }) {
-    const server = serverToChange(house, user, path.serverId, 'BanMembers');
+    const server = serverToModerate(house, user, path, 'BanMembers');
     const { reason } = body(record({ reason: optional(text(300)) }));
-    removeMember(house, server, path.userId);
-    server.bans.set(path.userId, reason ?? null);
-    noteModeration(server, user, 'ban', accountById(house, path.userId).profile.displayName, reason);
+    const { id, profile } = accountById(house, path.userId);
+    server.bans.set(id, reason ?? null);
+    removeMember(house, server, id);
+    noteModeration(server, user, 'ban', profile.displayName, reason);
   },
 
   unbanMember({ house, user, path }) {

@@ -1,21 +1,30 @@
 import { randomUUID } from 'node:crypto';
-import { permissionMask } from '../../client/core/tables/permissions.ts';
+import { hasPermission, hasPermissionBit, permissionMask } from '../../client/core/tables/permissions.ts';
 import { DEFAULT_MEMBER_PERMISSIONS } from '../../client/core/tables/roleTemplates.ts';
-import type { roleEndpoints, ServerRole } from '../../contract/places/roles.ts';
+import {
+  Permission,
+  type PermissionBits,
+  type roleEndpoints,
+  type ServerRole,
+} from '../../contract/places/roles.ts';
 import { flag, list, number, optional, orNull, Refusal, record, text } from '../checks.ts';
 import type { Account, House, Member, StoredRole, StoredServer } from '../house.ts';
 import type { Handlers } from '../web/handlers.ts';
-import { permissionsOf, rolesOf, serverFor, serverToChange } from './membership.ts';
+import { endLostAccess } from './lostAccess.ts';
+import { permissionsOf, rankOf, serverFor, serverToChange } from './membership.ts';
 
-/** Adds a role above the others. The first one of a server is the role that every member has. */
+/** Adds a role below the others. The first one of a server is the role that every member has, and stays the lowest. */
 export function addRole(
   { roles }: StoredServer,
   given: Partial<StoredRole> & { readonly name: string },
 ): StoredRole {
+  for (const role of roles.values()) {
+    if (!role.isDefault) roles.set(role.id, { ...role, position: role.position + 1 });
+  }
   const role: StoredRole = {
     id: randomUUID(),
     color: null,
-    position: roles.size,
+    position: roles.size === 0 ? 0 : 1,
     isDefault: roles.size === 0,
     hoist: false,
     mentionable: false,
@@ -33,16 +42,22 @@ export function publicRole({ members }: StoredServer, role: StoredRole): ServerR
 
 type RolePath = { readonly serverId: string; readonly roleId: string };
 
-/** A role that the person may change: one below their own highest. The owner may change them all. */
+/** A role that the person may change: one that stands below them. */
 function roleToChange(house: House, user: Account, { serverId, roleId }: RolePath) {
   const server = serverToChange(house, user, serverId, 'ManageRoles');
   const role = server.roles.get(roleId);
   if (!role) throw new Refusal(404, 'That role does not exist.');
-  const highest = rolesOf(server, user.id)[0]?.position ?? 0;
-  if (server.info.ownerId !== user.id && role.position >= highest) {
-    throw new Refusal(403, 'That role is not below yours.');
-  }
+  if (role.position >= rankOf(server, user.id)) throw new Refusal(403, 'That role is not below yours.');
   return { server, role };
+}
+
+/** Nobody gives a role what they may not do themselves. What it could do before, it keeps. */
+function checkGrant(server: StoredServer, user: Account, permissions: PermissionBits, before = 0) {
+  const own = permissionsOf(server, user.id);
+  const isBeyond = Object.values(Permission).some(
+    bit => hasPermissionBit(permissions, bit) && !hasPermissionBit(before, bit) && !hasPermission(own, bit),
+  );
+  if (isBeyond) throw new Refusal(403, 'You may not grant what you may not do yourself.');
 }
 
 function memberOf({ members }: StoredServer, userId: string): Member {
@@ -51,8 +66,9 @@ function memberOf({ members }: StoredServer, userId: string): Member {
   return member;
 }
 
-function tellRolesChanged({ hub }: House, { members }: StoredServer) {
-  hub.tellPeople(members.keys(), 'RolesChanged');
+function rolesChanged(house: House, server: StoredServer) {
+  endLostAccess(house, server);
+  house.hub.tellPeople(server.members.keys(), 'RolesChanged');
 }
 
 export const roleHandlers = {
@@ -68,8 +84,9 @@ export const roleHandlers = {
   createRole({ house, user, path, body }) {
     const server = serverToChange(house, user, path.serverId, 'ManageRoles');
     const given = body(record({ name: text(64), color: orNull(text(32)), permissions: number }));
+    checkGrant(server, user, given.permissions);
     const role = addRole(server, given);
-    tellRolesChanged(house, server);
+    rolesChanged(house, server);
     return publicRole(server, role);
   },
 
@@ -85,8 +102,9 @@ export const roleHandlers = {
       }),
     );
     const { permissions = role.permissions } = changes;
+    checkGrant(server, user, permissions, role.permissions);
     server.roles.set(role.id, { ...role, ...(role.isDefault ? { permissions } : changes) });
-    tellRolesChanged(house, server);
+    rolesChanged(house, server);
   },
 
   deleteRole({ house, user, path }) {
@@ -94,29 +112,32 @@ export const roleHandlers = {
     if (role.isDefault) throw new Refusal(400, 'Every member has this role.');
     server.roles.delete(role.id);
     for (const { roleIds } of server.members.values()) roleIds.delete(role.id);
-    tellRolesChanged(house, server);
+    rolesChanged(house, server);
   },
 
-  /** The first one is the highest. The role that everyone has stays the lowest. */
+  /** The first one becomes the highest. Only roles below the person move, and only among their own places. */
   reorderRoles({ house, user, path, body }) {
     const server = serverToChange(house, user, path.serverId, 'ManageRoles');
     const { order } = body(record({ order: list(text()) }));
-    for (const [index, id] of order.entries()) {
-      const role = server.roles.get(id);
-      if (role && !role.isDefault) server.roles.set(id, { ...role, position: order.length - index });
+    const moving = order
+      .flatMap(id => server.roles.get(id) ?? [])
+      .filter(({ isDefault, position }) => !isDefault && position < rankOf(server, user.id));
+    const places = moving.map(({ position }) => position).sort((one, other) => other - one);
+    for (const [index, role] of moving.entries()) {
+      server.roles.set(role.id, { ...role, position: places[index] ?? role.position });
     }
-    tellRolesChanged(house, server);
+    rolesChanged(house, server);
   },
 
   assignRole({ house, user, path }) {
     const { server, role } = roleToChange(house, user, path);
     memberOf(server, path.userId).roleIds.add(role.id);
-    tellRolesChanged(house, server);
+    rolesChanged(house, server);
   },
 
   unassignRole({ house, user, path }) {
     const { server, role } = roleToChange(house, user, path);
     memberOf(server, path.userId).roleIds.delete(role.id);
-    tellRolesChanged(house, server);
+    rolesChanged(house, server);
   },
 } satisfies Handlers<typeof roleEndpoints>;

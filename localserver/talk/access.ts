@@ -25,7 +25,7 @@ export function conversationToWriteIn(house: House, user: Account, id: string): 
   return conversation;
 }
 
-/** Lets the person do something in a channel or conversation. In conversations both people may do everything. */
+/** Lets the person do something in a channel or conversation. Of a conversation, blocked people only read. */
 export function enter(
   house: House,
   account: Account,
@@ -33,7 +33,8 @@ export function enter(
   permission: PermissionName,
 ): StoredServer | undefined {
   if (house.conversations.has(placeId)) {
-    conversationFor(house, account, placeId);
+    if (permission === 'ReadMessageHistory') conversationFor(house, account, placeId);
+    else conversationToWriteIn(house, account, placeId);
     return undefined;
   }
   const { server } = channelFor(house, account, placeId);

@@ -3,9 +3,9 @@ import { flag, list, number, orNull, Refusal, record, text } from '../checks.ts'
 import type { Account, House } from '../house.ts';
 import { hubMethod } from '../hub/methods.ts';
 import { accountById } from '../people/directory.ts';
+import { noteModeration } from '../places/auditLog.ts';
 import { findChannel, may } from '../places/membership.ts';
-import { noteModeration } from '../places/moderation.ts';
-import { messageFor } from './access.ts';
+import { conversationToWriteIn, messageFor } from './access.ts';
 import { addOption, editPoll, isOver, vote } from './polls.ts';
 import { LONGEST_TEXT, removeMessage } from './store.ts';
 import { noticeReaction, tellDeleted, tellEdited, tellPinned, tellPoll, tellReactions } from './telling.ts';
@@ -54,10 +54,11 @@ export const removeReaction = hubMethod([number, text(64)], ({ house, user }, me
 export const pin = hubMethod([number, flag], ({ house, user }, messageId, pinned) => {
   const message = messageFor(house, user, messageId);
   const server = findChannel(house, message.placeId)?.server;
-  const canPin = (['PinMessages', 'ManageMessages'] as const).some(
-    one => server && may(server, user.id, one),
-  );
-  if (server && !canPin) throw new Refusal(403, 'You may not pin messages here.');
+  if (!server) {
+    conversationToWriteIn(house, user, message.placeId);
+  } else if (!may(server, user.id, 'PinMessages') && !may(server, user.id, 'ManageMessages')) {
+    throw new Refusal(403, 'You may not pin messages here.');
+  }
   message.isPinned = pinned;
   tellPinned(house, message);
 });
@@ -66,7 +67,7 @@ export const pin = hubMethod([number, flag], ({ house, user }, messageId, pinned
 function changePoll(house: House, account: Account, pollId: string, change: (poll: Poll) => Poll) {
   const found = [...house.messageById.values()].find(({ poll }) => poll?.id === pollId);
   if (!found?.poll) throw new Refusal(404, 'That poll was deleted.');
-  const message = messageFor(house, account, found.id);
+  const message = messageFor(house, account, found.id, 'SendMessages');
   if (isOver(found.poll)) throw new Refusal(400, 'That poll is over.');
   const poll = change(found.poll);
   message.poll = poll;

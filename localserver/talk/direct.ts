@@ -22,15 +22,11 @@ import { markRead } from './readMarks.ts';
 import { directMessage } from './records.ts';
 import { historyPage, LONGEST_TEXT, messagesIn } from './store.ts';
 
-function otherPerson(house: House, conversation: StoredConversation, userId: string): Account {
-  return accountById(house, otherThan(conversation, userId));
-}
-
 function seenBy(house: House, { id: userId }: Account, conversation: StoredConversation): Conversation {
   const newest = messagesIn(house, conversation.id).at(-1);
   return {
     id: conversation.id,
-    user: publicUser(otherPerson(house, conversation, userId)),
+    user: publicUser(accountById(house, otherThan(conversation, userId))),
     lastMessage:
       newest?.content ||
       newest?.poll?.question ||
@@ -94,7 +90,7 @@ export const directHandlers = {
   },
 
   setDmBackground({ house, user, path, body }) {
-    const conversation = conversationFor(house, user, path.conversationId);
+    const conversation = conversationToWriteIn(house, user, path.conversationId);
     conversation.backgroundUrl = body(record({ url: orNull(text(500)) })).url;
     const { id: conversationId, backgroundUrl } = conversation;
     house.hub.tellPeople(conversation.people, 'ConversationUpdated', { conversationId, backgroundUrl });
@@ -141,8 +137,8 @@ export const directMethods = {
   ),
 
   DirectTyping: hubMethod([text()], ({ house, user }, conversationId) => {
-    const other = otherPerson(house, conversationFor(house, user, conversationId), user.id);
-    house.hub.tellPeople([other.id], 'DirectTyping', { conversationId });
+    const conversation = conversationToWriteIn(house, user, conversationId);
+    house.hub.tellPeople([otherThan(conversation, user.id)], 'DirectTyping', { conversationId });
   }),
 
   BuzzDirect: hubMethod([text()], ({ house, user }, conversationId) => {

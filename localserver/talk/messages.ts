@@ -1,9 +1,21 @@
-import type { ChannelMessage, MessageHubMethods, messageEndpoints } from '../../contract/talk/messages.ts';
+import type {
+  ChannelMessage,
+  MessageHubMethods,
+  messageEndpoints,
+  OutgoingAttachment,
+} from '../../contract/talk/messages.ts';
 import { flag, list, number, orNull, Refusal, record, text } from '../checks.ts';
 import type { Account, House, StoredServer } from '../house.ts';
 import { type HubMethods, hubMethod } from '../hub/methods.ts';
 import { MUSIC_BOT_ID } from '../places/bots.ts';
-import { channelFor, demand, may, type Place, serverToChange } from '../places/membership.ts';
+import {
+  channelFor,
+  channelIdsSeenBy,
+  demand,
+  may,
+  type Place,
+  serverToChange,
+} from '../places/membership.ts';
 import type { Handlers } from '../web/handlers.ts';
 import {
   addPollOption,
@@ -35,10 +47,16 @@ function checkSlowMode(house: House, { server, channel }: Place, { id }: Account
   if (left > 0) throw new Refusal(429, `Slow mode is on. Wait ${Math.ceil(left / 1000)} more seconds.`);
 }
 
-/** The server of a channel in which the person may write now. */
-function writable(house: House, user: Account, channelId: string): StoredServer {
+/** The server of a channel in which the person may write now, with this attachment if there is one. */
+function writable(
+  house: House,
+  user: Account,
+  channelId: string,
+  attachment: OutgoingAttachment | null = null,
+): StoredServer {
   const place = channelFor(house, user, channelId);
   demand(place.server, user, 'SendMessages');
+  if (attachment) demand(place.server, user, 'AttachFiles');
   checkSlowMode(house, place, user);
   return place.server;
 }
@@ -73,10 +91,10 @@ export const messageHandlers = {
   },
 
   searchMessages({ house, user, path, query }) {
-    const { channels } = serverToChange(house, user, path.serverId, 'ReadMessageHistory');
+    const server = serverToChange(house, user, path.serverId, 'ReadMessageHistory');
     const wanted = query.q?.toLowerCase() ?? '';
     const from = query.from?.toLowerCase() ?? '';
-    return [...channels.keys()]
+    return channelIdsSeenBy(server, user.id)
       .filter(id => !query.channelId || id === query.channelId)
       .flatMap(id => messagesIn(house, id))
       .filter(
@@ -109,8 +127,7 @@ export const messageMethods = {
   SendMessage: hubMethod(
     [text(), text(LONGEST_TEXT), orNull(attachmentCheck), orNull(number)],
     ({ house, user }, channelId, content, attachment, replyToId) => {
-      const server = writable(house, user, channelId);
-      if (attachment) demand(server, user, 'AttachFiles');
+      const server = writable(house, user, channelId, attachment);
       checkMessage(content, attachment);
       postInChannel(house, server, {
         placeId: channelId,
@@ -129,7 +146,7 @@ export const messageMethods = {
   ForwardToChannel: hubMethod(
     [text(), text(LONGEST_TEXT), orNull(attachmentCheck), text()],
     ({ house, user }, channelId, content, attachment, forwardedFromName) => {
-      const server = writable(house, user, channelId);
+      const server = writable(house, user, channelId, attachment);
       checkMessage(content, attachment);
       postInChannel(house, server, {
         placeId: channelId,

@@ -3,15 +3,15 @@ import type { ChannelMessage, MessageBase, ReplyReference } from '../../contract
 import type { House } from '../house.ts';
 import { accountById } from '../people/directory.ts';
 import { isOver } from './polls.ts';
-import { reactionList, type StoredMessage } from './store.ts';
+import { originalOf, reactionList, type StoredMessage } from './store.ts';
 
 /** Stored messages as the client knows them. */
 
-function replyReference(house: House, replyToId: number | null): ReplyReference {
-  const original = replyToId === null ? undefined : house.messageById.get(replyToId);
+function replyReference(house: House, message: StoredMessage): ReplyReference {
+  const original = originalOf(house, message);
   return {
-    replyToId,
-    replyToAuthor: original ? (house.accounts.get(original.authorId)?.profile.displayName ?? null) : null,
+    replyToId: message.replyToId,
+    replyToAuthor: original ? accountById(house, original.authorId).profile.displayName : null,
     replyToContent: original?.content ?? null,
   };
 }
@@ -25,7 +25,7 @@ function messageBase(house: House, message: StoredMessage): MessageBase {
     content: message.content,
     createdAt: message.createdAt,
     editedAt: message.editedAt,
-    ...replyReference(house, message.replyToId),
+    ...replyReference(house, message),
     forwardedFromName: message.forwardedFromName,
     poll: message.poll && { ...message.poll, closed: isOver(message.poll) },
     attachmentUrl: attachment?.url ?? null,

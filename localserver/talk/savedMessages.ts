@@ -1,8 +1,9 @@
 import { randomUUID } from 'node:crypto';
 import type { accountEndpoints } from '../../contract/people/account.ts';
 import type { ChannelMessage } from '../../contract/talk/messages.ts';
-import { number, record } from '../checks.ts';
+import { number, Refusal, record } from '../checks.ts';
 import type { Account, House } from '../house.ts';
+import { accountById } from '../people/directory.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { messageFor } from './access.ts';
 import { channelMessage } from './records.ts';
@@ -13,10 +14,14 @@ export type StoredReminder = {
   readonly remindAt: string;
 };
 
-/** The message, or nothing when it was deleted. */
-function stillThere(house: House, messageId: number): ChannelMessage[] {
-  const message = house.messageById.get(messageId);
-  return message ? [channelMessage(house, message)] : [];
+/** The message, or nothing when it was deleted or the person may not read it any more. */
+function stillReadable(house: House, user: Account, messageId: number): ChannelMessage[] {
+  try {
+    return [channelMessage(house, messageFor(house, user, messageId))];
+  } catch (failure) {
+    if (failure instanceof Refusal) return [];
+    throw failure;
+  }
 }
 
 const isConnected = ({ hub }: House, userId: string) =>
@@ -27,7 +32,7 @@ export function remindOfDueMessages(house: House, now: number) {
   for (const [id, { userId, messageId, remindAt }] of house.reminders) {
     if (Date.parse(remindAt) > now || !isConnected(house, userId)) continue;
     house.reminders.delete(id);
-    for (const message of stillThere(house, messageId)) {
+    for (const message of stillReadable(house, accountById(house, userId), messageId)) {
       house.hub.tellPeople([userId], 'ReminderDue', { message });
     }
   }
@@ -37,7 +42,7 @@ const ownReminders = ({ reminders }: House, { id }: Account) =>
   [...reminders].filter(([, { userId }]) => userId === id);
 
 export const savedMessageHandlers = {
-  savedMessages: ({ house, user }) => [...user.saved].reverse().flatMap(id => stillThere(house, id)),
+  savedMessages: ({ house, user }) => [...user.saved].reverse().flatMap(id => stillReadable(house, user, id)),
 
   saveMessage({ house, user, path }) {
     user.saved.add(messageFor(house, user, Number(path.messageId)).id);
@@ -49,7 +54,7 @@ export const savedMessageHandlers = {
 
   reminders: ({ house, user }) =>
     ownReminders(house, user).flatMap(([id, { messageId, remindAt }]) =>
-      stillThere(house, messageId).map(message => ({ id, remindAt, message })),
+      stillReadable(house, user, messageId).map(message => ({ id, remindAt, message })),
     ),
 
   addReminder({ house, user, body }) {

@@ -40,6 +40,12 @@ export function messagesIn({ messages }: House, placeId: string): StoredMessage[
   return none;
 }
 
+/** The message that this one answers, unless it was deleted. Nobody can quote from another place by naming an id. */
+export function originalOf({ messageById }: House, { placeId, replyToId }: StoredMessage) {
+  const original = messageById.get(replyToId ?? 0);
+  return original?.placeId === placeId ? original : undefined;
+}
+
 export function addMessage(house: House, given: NewMessage): StoredMessage {
   house.newestMessageId += 1;
   const message: StoredMessage = {
@@ -61,7 +67,7 @@ export function addMessage(house: House, given: NewMessage): StoredMessage {
   };
   messagesIn(house, message.placeId).push(message);
   house.messageById.set(message.id, message);
-  const original = message.replyToId === null ? undefined : house.messageById.get(message.replyToId);
+  const original = originalOf(house, message);
   if (original) original.replyCount += 1;
   return message;
 }
@@ -76,7 +82,7 @@ export function removeMessage(house: House, message: StoredMessage) {
   const list = messagesIn(house, message.placeId);
   list.splice(list.indexOf(message), 1);
   house.messageById.delete(message.id);
-  const original = message.replyToId === null ? undefined : house.messageById.get(message.replyToId);
+  const original = originalOf(house, message);
   if (original) original.replyCount -= 1;
 }
 

@@ -5,7 +5,7 @@ import type { House } from '../house.ts';
 import type { Connection } from '../hub/connections.ts';
 import { type Caller, type HubMethods, hubMethod } from '../hub/methods.ts';
 import { accountById, publicUser } from '../people/directory.ts';
-import { channelFor, demand, findChannel } from '../places/membership.ts';
+import { channelFor, demand, findChannel, may } from '../places/membership.ts';
 import { conversationToWriteIn } from './access.ts';
 import { conversationOf } from './direct.ts';
 import { postDirect } from './post.ts';
@@ -29,11 +29,11 @@ function tellOthers<Event extends keyof ChatHubEvents>(
 
 /** Tells the server's members who is in the channel now, and who shares a screen there. */
 function tellPresence(house: House, channelId: string) {
-  const members = findChannel(house, channelId)?.server.members.keys();
-  if (!members) return;
+  const server = findChannel(house, channelId)?.server;
+  if (!server) return;
   const here = [...house.hub.connections].filter(one => one.voiceChannelId === channelId);
   const ids = (some: readonly Connection[]) => [...new Set(some.map(({ userId }) => userId))];
-  const people = [...members];
+  const people = [...server.members.keys()].filter(id => may(server, id, 'ViewChannels'));
   house.hub.tellPeople(people, 'VoicePresenceChanged', { channelId, userIds: ids(here) });
   const sharing = here.filter(({ sharesScreen }) => sharesScreen);
   house.hub.tellPeople(people, 'ScreenShareChanged', { channelId, userIds: ids(sharing) });
@@ -64,6 +64,12 @@ export function leaveVoice(house: House, connection: Connection, dropped = false
   tellPresence(house, voiceChannelId);
 }
 
+/** Ends the person's stay in a voice channel on this client, and tells the client so. */
+export function putOutOfVoice(house: House, connection: Connection) {
+  if (connection.voiceChannelId) connection.tell('VoiceMoved', { channelId: connection.voiceChannelId });
+  leaveVoice(house, connection);
+}
+
 function join({ house, user, connection }: Caller, channelId: string, resumes?: string) {
   const { server, channel } = channelFor(house, user, channelId);
   demand(server, user, 'Connect');
@@ -71,9 +77,7 @@ function join({ house, user, connection }: Caller, channelId: string, resumes?: 
   if (channel.type !== 'Voice') throw new Refusal(400, 'That is not a voice channel.');
   // A person is in one voice channel at a time, with one device.
   for (const other of house.hub.connections) {
-    if (other.userId !== user.id || other === connection || !other.voiceChannelId) continue;
-    other.tell('VoiceMoved', { channelId: other.voiceChannelId });
-    leaveVoice(house, other);
+    if (other.userId === user.id && other !== connection) putOutOfVoice(house, other);
   }
   leaveVoice(house, connection);
   connection.voiceChannelId = channelId;
