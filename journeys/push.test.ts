@@ -99,7 +99,7 @@ test('a tap leads to the channel, in the open app and in one that it has to open
   const servers: readonly Server[] = (await kofi.ask('GET', '/api/servers')).body;
   const serverId = servers.find(({ name }) => name === 'Sunday League')?.id;
   const channels: readonly Channel[] = (await kofi.ask('GET', `/api/servers/${serverId}/channels`)).body;
-  await kofi.leave();
+  await kofi.hub.stop();
 
   /** The browser's own tap cannot be had without a desktop around it. */
   async function tapPushAbout(channel: string) {

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { totpCode } from './people/totp.ts';
 import { type LocalServer, startLocalServer } from './server.ts';
-import { ask, type Person, signIn } from './testPerson.ts';
+import { ask, newestCode, type Person, signIn } from './testPerson.ts';
 
 let server: LocalServer;
 let sam: Person;
@@ -25,8 +25,6 @@ function fromBase32(secret: string): Uint8Array {
   const bits = fives.map(five => five.toString(2).padStart(5, '0')).join('');
   return Uint8Array.from(bits.match(/.{8}/g) ?? [], byte => Number.parseInt(byte, 2));
 }
-
-const newestCode = () => /\d{6}/.exec(server.outbox.letters.at(-1)?.text ?? '')?.[0];
 
 test('a refresh token works once and brings the next one', async () => {
   const credentials = { userName: 'noor', password: 'porchlight', trustedDeviceToken: null };
@@ -83,7 +81,7 @@ test('people register with the e-mailed code and get in with an invite, or wait 
   expect(
     (await ask(server, 'POST', '/api/auth/verify-registration', { token, code: 'nonsense' })).status,
   ).toBe(400);
-  const waiting = await ask(server, 'POST', '/api/auth/verify-registration', { token, code: newestCode() });
+  const waiting = await ask(server, 'POST', '/api/auth/verify-registration', { token, code: newestCode(server) });
   expect(waiting.body).toMatchObject({ awaitingApproval: true });
 
   const { code } = (await sam.ask('POST', '/api/invites')).body;
@@ -108,21 +106,21 @@ test('history comes in pages of 50, oldest first, without gaps or repeats', asyn
 
 test('two people chat: the sender hears it too, and whoever looks elsewhere hears that something was said', async () => {
   const channelId = channel('the-sofa');
-  await sam.invoke('JoinChannel', channelId);
+  await sam.hub.invoke('JoinChannel', channelId);
   const atSam = sam.next('MessageReceived');
   const atMaya = maya.next('ServerActivity');
-  await sam.invoke('SendMessage', channelId, 'Blanket’s already by the door', null, null);
+  await sam.hub.invoke('SendMessage', channelId, 'Blanket’s already by the door', null, null);
   const message = await atSam;
   expect(message).toMatchObject({ authorId: sam.id, content: 'Blanket’s already by the door', channelId });
   expect(await atMaya).toEqual({ serverId: porch, channelId });
 
-  await maya.invoke('JoinChannel', channelId);
+  await maya.hub.invoke('JoinChannel', channelId);
   const reaction = sam.next('MessageReactionNotification');
   const reactions = sam.next('ReactionsUpdated');
-  await maya.invoke('AddReaction', message.id, '🧡');
+  await maya.hub.invoke('AddReaction', message.id, '🧡');
   expect(await reaction).toMatchObject({ reactorName: 'Maya', emoji: '🧡', channelId });
   expect((await reactions).reactions).toEqual([{ emoji: '🧡', userIds: [maya.id] }]);
-  await expect(maya.invoke('EditMessage', message.id, 'No blanket')).rejects.toThrow(
+  await expect(maya.hub.invoke('EditMessage', message.id, 'No blanket')).rejects.toThrow(
     'HubException: Only the author',
   );
 });
@@ -146,14 +144,14 @@ test('strangers neither read nor write nor listen, and members do only what they
   const league = (await sam.ask('GET', '/api/servers')).body[1].id;
   const matchDay = (await sam.ask('GET', `/api/servers/${league}/channels`)).body[0].id;
   expect((await ada.ask('GET', `/api/channels/${matchDay}/messages`)).status).toBe(403);
-  await expect(ada.invoke('JoinChannel', matchDay)).rejects.toThrow('not a member');
-  await expect(ada.invoke('SendMessage', matchDay, 'Hello?', null, null)).rejects.toThrow('not a member');
+  await expect(ada.hub.invoke('JoinChannel', matchDay)).rejects.toThrow('not a member');
+  await expect(ada.hub.invoke('SendMessage', matchDay, 'Hello?', null, null)).rejects.toThrow('not a member');
   expect((await ada.ask('DELETE', `/api/servers/${porch}/channels/${channel('the-sofa')}`)).status).toBe(403);
   expect((await ask(server, 'GET', '/api/servers')).status).toBe(401);
 
   const conversation = (await sam.ask('GET', '/api/dms')).body[0].id;
   expect((await ada.ask('GET', `/api/dms/${conversation}/messages`)).status).toBe(404);
-  await ada.leave();
+  await ada.hub.stop();
 });
 
 test('uploads are served to anyone, in ranges, and never run as a page', async () => {

@@ -1,4 +1,5 @@
 import { HubConnectionBuilder, LogLevel } from '@microsoft/signalr';
+import type { TypedHub } from '../client/core/hub/typedHub.ts';
 import type { ChatHubEvents, ChatHubMethods } from '../contract/chatHub.ts';
 import type { SessionAnswer } from '../contract/people/session.ts';
 import { DEMO_PASSWORD } from './household/moveIn.ts';
@@ -14,36 +15,53 @@ export async function ask(server: LocalServer, method: string, path: string, bod
   return { status: answer.status, body: answer.status === 204 ? undefined : await answer.json() };
 }
 
-export type Person = Awaited<ReturnType<typeof signIn>>;
+/** The code in the e-mail that was sent last. */
+export const newestCode = ({ outbox }: LocalServer): string =>
+  /\d{6}/.exec(outbox.letters.at(-1)?.text ?? '')?.[0] ?? '';
 
-/** A person of the demo household, connected with the real hub client. */
-export async function signIn(server: LocalServer, userName: string) {
-  const credentials = { userName, password: DEMO_PASSWORD, trustedDeviceToken: null };
-  const session: SessionAnswer = (await ask(server, 'POST', '/api/auth/login', credentials)).body;
-  const hub = new HubConnectionBuilder()
-    .withUrl(`${server.origin}/hubs/chat`, { accessTokenFactory: () => session.accessToken })
+export type Person = Awaited<ReturnType<typeof connect>>;
+
+async function connect(server: LocalServer, { accessToken, user }: SessionAnswer) {
+  const hub: TypedHub<ChatHubMethods, ChatHubEvents> = new HubConnectionBuilder()
+    .withUrl(`${server.origin}/hubs/chat`, { accessTokenFactory: () => accessToken })
     .configureLogging(LogLevel.None)
     .build();
   await hub.start();
   return {
-    id: session.user.id,
-    ask: (method: string, path: string, body?: unknown) =>
-      ask(server, method, path, body, session.accessToken),
-    invoke: <Name extends keyof ChatHubMethods>(name: Name, ...args: Parameters<ChatHubMethods[Name]>) =>
-      hub.invoke(name, ...args) as Promise<ReturnType<ChatHubMethods[Name]>>,
+    id: user.id,
+    /** The real hub client. */
+    hub,
+    ask: (method: string, path: string, body?: unknown) => ask(server, method, path, body, accessToken),
     /** What the next such event carries, or the next one that `isIt` waits for. */
     next: <Event extends keyof ChatHubEvents>(
       event: Event,
       isIt: (carried: ChatHubEvents[Event][0]) => boolean = () => true,
     ) =>
       new Promise<ChatHubEvents[Event][0]>(resolve => {
-        const take = (carried: ChatHubEvents[Event][0]) => {
+        const take = (...[carried]: ChatHubEvents[Event]) => {
           if (!isIt(carried)) return;
           hub.off(event, take);
           resolve(carried);
         };
         hub.on(event, take);
       }),
-    leave: () => hub.stop(),
   };
+}
+
+/** Somebody of the demo household, at a client of their own. */
+export async function signIn(server: LocalServer, userName: string): Promise<Person> {
+  const credentials = { userName, password: DEMO_PASSWORD, trustedDeviceToken: null };
+  return connect(server, (await ask(server, 'POST', '/api/auth/login', credentials)).body);
+}
+
+/** Somebody new, at a client of their own. The invite code comes from someone who is there already. */
+export async function inviteFriend(
+  server: LocalServer,
+  userName: string,
+  inviteCode: string,
+): Promise<Person> {
+  const form = { userName, inviteCode, password: 'porch-light', email: `${userName}@example.org` };
+  const { pendingToken: token } = (await ask(server, 'POST', '/api/auth/register', form)).body;
+  const verification = { token, code: newestCode(server) };
+  return connect(server, (await ask(server, 'POST', '/api/auth/verify-registration', verification)).body);
 }

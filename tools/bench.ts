@@ -80,7 +80,7 @@ async function flood(page: Page, friend: Person, channelId: string) {
   for (let sent = 0; sent < MESSAGES; sent += 20) {
     await Promise.all(
       Array.from({ length: 20 }, (_, at) =>
-        friend.invoke('SendMessage', channelId, `Message ${sent + at + 1}`, null, null),
+        friend.hub.invoke('SendMessage', channelId, `Message ${sent + at + 1}`, null, null),
       ),
     );
   }
@@ -133,7 +133,7 @@ async function visitChannels(page: Page, owner: Person, serverId: string) {
       ...{ name, type: 'Text', topic: '', categoryId: null },
     });
     for (let line = 1; line <= 60; line++) {
-      await owner.invoke('SendMessage', created.body.id, `${name}, line ${line}`, null, null);
+      await owner.hub.invoke('SendMessage', created.body.id, `${name}, line ${line}`, null, null);
     }
   }
   const before = await memory(page);
@@ -184,6 +184,6 @@ show(
   `${heap.after.toFixed(1)} MB (${heap.before.toFixed(1)} MB before)`,
 );
 
-await maya.leave();
+await maya.hub.stop();
 await browser.close();
 await server.close();

@@ -28,6 +28,6 @@ test('only those whose idea or vote it was hear what became of it', async () => 
   expect((await sam.ask('PUT', `/api/suggestions/${idea.id}/status`, decision)).status).toBe(403);
   await maya.ask('PUT', `/api/suggestions/${idea.id}/status`, decision);
   expect(await Promise.all(heard)).toEqual(Array(2).fill({ ...decision, title }));
-  await luca.invoke('GetActiveCall');
+  await luca.hub.invoke('GetActiveCall');
   expect(told).toEqual([]);
 });

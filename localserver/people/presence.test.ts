@@ -20,18 +20,18 @@ afterAll(() => server.close());
 test('away, busy and gone show on the lists that everyone gets', async () => {
   const isListed = (ids: readonly string[]) => ids.includes(priya.id);
   const away = sam.next('AwayChanged', isListed);
-  await priya.invoke('SetAway', true);
+  await priya.hub.invoke('SetAway', true);
   await away;
   const busy = sam.next('DndChanged', isListed);
-  await priya.invoke('SetStatus', 'dnd');
+  await priya.hub.invoke('SetStatus', 'dnd');
   await busy;
 
   const ada = await signIn(server, 'ada');
   const here = sam.next('PresenceChanged', ids => ids.includes(ada.id));
-  await sam.invoke('RequestPresence');
+  await sam.hub.invoke('RequestPresence');
   await here;
   const gone = sam.next('PresenceChanged', ids => !ids.includes(ada.id));
-  await ada.leave();
+  await ada.hub.stop();
   await gone;
 });
 
@@ -44,12 +44,12 @@ test('only the chosen audience sees what somebody plays, now and later', async (
   };
   const league = (await luca.ask('GET', '/api/servers')).body[0].id;
   const share = (friends: boolean, serverIds: string[]) => () =>
-    priya.invoke('SetActivitySharing', { enabled: true, friends, serverIds });
-  await shows(sam, 'Moth Hotel', () => priya.invoke('SetActivity', 'Moth Hotel'));
+    priya.hub.invoke('SetActivitySharing', { enabled: true, friends, serverIds });
+  await shows(sam, 'Moth Hotel', () => priya.hub.invoke('SetActivity', 'Moth Hotel'));
   await shows(sam, undefined, share(false, []));
   await shows(luca, 'Moth Hotel', share(false, [league]));
 
-  await priya.invoke('SetActivity', null);
+  await priya.hub.invoke('SetActivity', null);
   const played = async (viewer: Person) => (await viewer.ask('GET', `/api/users/${priya.id}/activity`)).body;
   expect(await played(luca)).toMatchObject([{ game: 'Moth Hotel' }]);
   await share(false, [])();

@@ -16,42 +16,44 @@ afterAll(() => server.close());
 
 test('direct messages, typing and buzzes reach the other person, wherever they are signed in', async () => {
   const typing = maya.next('DirectTyping');
-  await sam.invoke('DirectTyping', conversation);
+  await sam.hub.invoke('DirectTyping', conversation);
   expect(await typing).toEqual({ conversationId: conversation });
 
   const received = [sam.next('DirectMessageReceived'), maya.next('DirectMessageReceived')];
-  await sam.invoke('SendDirectMessage', conversation, 'Of course I am bringing it', null, null);
+  await sam.hub.invoke('SendDirectMessage', conversation, 'Of course I am bringing it', null, null);
   for (const message of await Promise.all(received)) {
     expect(message).toMatchObject({ authorId: sam.id, content: 'Of course I am bringing it' });
   }
   const buzz = maya.next('DirectBuzzReceived');
-  await sam.invoke('BuzzDirect', conversation);
+  await sam.hub.invoke('BuzzDirect', conversation);
   expect(await buzz).toMatchObject({ from: { displayName: 'Sam' }, conversationId: conversation });
   expect((await maya.ask('GET', '/api/me/unread')).body.conversations).toEqual({ [conversation]: 2 });
 });
 
 test('a vote moves, and the same vote again is taken back', async () => {
   const posted = maya.next('DirectMessageReceived');
-  await sam.invoke('CreateDirectPoll', conversation, 'Wool or fleece?', ['Wool', 'Fleece'], false, null);
+  await sam.hub.invoke('CreateDirectPoll', conversation, 'Wool or fleece?', ['Wool', 'Fleece'], false, null);
   const poll = (await posted).poll;
   const [wool = '', fleece = ''] = poll?.options.map(({ id }) => id) ?? [];
   const votes = async (optionId: string) => {
     const updated = maya.next('DirectPollUpdated');
-    await maya.invoke('VoteDirectPoll', poll?.id ?? '', optionId);
+    await maya.hub.invoke('VoteDirectPoll', poll?.id ?? '', optionId);
     return (await updated).poll.options.map(({ voterIds }) => voterIds.length);
   };
   expect(await votes(wool)).toEqual([1, 0]);
   expect(await votes(fleece)).toEqual([0, 1]);
   expect(await votes(fleece)).toEqual([0, 0]);
-  await expect(maya.invoke('EndDirectPoll', poll?.id ?? '')).rejects.toThrow('Only whoever made the poll');
+  await expect(maya.hub.invoke('EndDirectPoll', poll?.id ?? '')).rejects.toThrow(
+    'Only whoever made the poll',
+  );
 });
 
 test('blocked people cannot write any more', async () => {
   const kofi = await signIn(server, 'kofi');
   const { id } = (await sam.ask('POST', '/api/dms', { userId: kofi.id })).body;
   await sam.ask('POST', `/api/blocks/${kofi.id}`);
-  await expect(kofi.invoke('SendDirectMessage', id, 'Soup?', null, null)).rejects.toThrow('cannot write');
-  await kofi.leave();
+  await expect(kofi.hub.invoke('SendDirectMessage', id, 'Soup?', null, null)).rejects.toThrow('cannot write');
+  await kofi.hub.stop();
 });
 
 test('a scheduled message is posted at its time, and one that may not be posted says so', async () => {
@@ -96,9 +98,9 @@ test('a saved message, a reminder and a receipt all hold on to the same message'
 
 test('whoever is not at the screen gets a push, unless the conversation is muted', async () => {
   await maya.ask('POST', '/api/me/push-tokens', { token: 'phone', platform: 'android' });
-  const say = (content: string) => sam.invoke('SendDirectMessage', conversation, content, null, null);
+  const say = (content: string) => sam.hub.invoke('SendDirectMessage', conversation, content, null, null);
   await say('You are here');
-  await maya.invoke('SetAway', true);
+  await maya.hub.invoke('SetAway', true);
   await say('You are away');
   await maya.ask('PUT', '/api/me/muted', { ids: [conversation] });
   await say('You want your peace');
@@ -113,32 +115,32 @@ test('whoever is not at the screen gets a push, unless the conversation is muted
       data: { type: 'dm', conversationId: conversation },
     },
   ]);
-  await maya.invoke('SetAway', false);
+  await maya.hub.invoke('SetAway', false);
 });
 
 test('a call rings, is answered, carries signals and leaves a note with its length', async () => {
   const ring = maya.next('IncomingCall');
-  await sam.invoke('StartCall', conversation, true);
+  await sam.hub.invoke('StartCall', conversation, true);
   expect(await ring).toMatchObject({ from: { displayName: 'Sam' }, video: true });
   const accepted = sam.next('CallAccepted');
-  await maya.invoke('AcceptCall', conversation);
+  await maya.hub.invoke('AcceptCall', conversation);
   await accepted;
-  expect(await sam.invoke('JoinCall', conversation)).toBe(true);
+  expect(await sam.hub.invoke('JoinCall', conversation)).toBe(true);
   const [joined, participants] = [sam.next('CallPeerJoined'), maya.next('CallParticipants')];
-  await maya.invoke('JoinCall', conversation);
+  await maya.hub.invoke('JoinCall', conversation);
   const { connectionId } = await joined;
   expect((await participants).participants).toMatchObject([{ userId: sam.id }]);
 
   const signal = maya.next('CallSignal');
-  await sam.invoke('CallSignal', connectionId, { reset: true });
+  await sam.hub.invoke('CallSignal', connectionId, { reset: true });
   expect(await signal).toMatchObject({ fromUserId: sam.id, payload: { reset: true } });
 
-  await maya.invoke('LeaveCall', conversation);
-  expect(await maya.invoke('GetActiveCall')).toMatchObject({ conversationId: conversation, left: true });
+  await maya.hub.invoke('LeaveCall', conversation);
+  expect(await maya.hub.invoke('GetActiveCall')).toMatchObject({ conversationId: conversation, left: true });
   const note = maya.next('DirectMessageReceived');
-  await sam.invoke('LeaveCall', conversation);
+  await sam.hub.invoke('LeaveCall', conversation);
   expect(await note).toMatchObject({ systemType: 'call', callDurationSeconds: 0 });
-  expect(await maya.invoke('GetActiveCall')).toBeNull();
+  expect(await maya.hub.invoke('GetActiveCall')).toBeNull();
 });
 
 test('the music bot comes to the voice channel of whoever asks for a song', async () => {
@@ -146,16 +148,16 @@ test('the music bot comes to the voice channel of whoever asks for a song', asyn
   const channels: { id: string; type: string }[] = (await sam.ask('GET', `/api/servers/${owls}/channels`))
     .body;
   const [text = '', voice = ''] = ['Text', 'Voice'].map(type => channels.find(one => one.type === type)?.id);
-  await sam.invoke('JoinChannel', text);
-  await sam.invoke('JoinVoice', voice);
+  await sam.hub.invoke('JoinChannel', text);
+  await sam.hub.invoke('JoinVoice', voice);
   const state = sam.next('MusicStateChanged');
-  await sam.invoke('SendMessage', text, '/play Slow Tide', null, null);
+  await sam.hub.invoke('SendMessage', text, '/play Slow Tide', null, null);
   expect(await state).toMatchObject({
     channelId: voice,
     active: true,
     current: { title: 'Slow Tide', requestedByName: 'Sam' },
   });
   const paused = sam.next('MusicStateChanged');
-  await sam.invoke('MusicControl', voice, 'pause');
+  await sam.hub.invoke('MusicControl', voice, 'pause');
   expect((await paused).paused).toBe(true);
 });

@@ -1,14 +1,14 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
-import { type Friend, inviteFriend } from '../testing/friend.ts';
-import { intercept, openPage, signUp } from '../testPage.ts';
+import { inviteFriend, type Person } from '../../../localserver/testPerson.ts';
+import { intercept, openPage, signUp } from '../testing/page.ts';
 
 declare const happyDOM: { waitUntilComplete(): Promise<void> };
 
 /** Maya's page, and Sam who writes to her. */
 let server: LocalServer;
-let sam: Friend;
+let sam: Person;
 let chat: typeof import('./chat.ts')['useChat'];
 let hub: typeof import('../hub/chatHub.ts');
 let sounds: typeof import('../notices/sounds.ts')['sounds'];

@@ -2,7 +2,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ServerEventInput } from '../../../contract/places/events.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
-import { intercept, openPage, signUp } from '../testPage.ts';
+import { intercept, openPage, signUp } from '../testing/page.ts';
 
 let server: LocalServer;
 let store: typeof import('./events.ts')['useEvents'];

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
-import { intercept, openPage, signUp } from '../testPage.ts';
+import { intercept, openPage, signUp } from '../testing/page.ts';
 
 let server: LocalServer;
 let servers: typeof import('./servers.ts')['useServers'];

@@ -2,14 +2,14 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { DirectMessage } from '../../../contract/talk/direct.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
-import { type Friend, inviteFriend } from '../testing/friend.ts';
-import { intercept, openPage, signUp } from '../testPage.ts';
+import { inviteFriend, type Person } from '../../../localserver/testPerson.ts';
+import { intercept, openPage, signUp } from '../testing/page.ts';
 
 declare const happyDOM: { waitUntilComplete(): Promise<void> };
 
 /** Maya's page, and Sam who writes to her. */
 let server: LocalServer;
-let sam: Friend;
+let sam: Person;
 let social: typeof import('./social.ts')['useSocial'];
 let hub: typeof import('../hub/chatHub.ts');
 let focus: typeof import('../notices/focus.ts');
@@ -53,10 +53,7 @@ const list = () => state().dmMessages[convo] ?? [];
 const texts = () => list().map(({ content }) => content);
 const say = (content: string) => sam.hub.invoke('SendDirectMessage', convo, content, null, null);
 const arrived = (content: string) => vi.waitFor(() => expect(texts().at(-1)).toBe(content));
-const samsCount = async () =>
-  ((await sam.ask('GET', '/api/me/unread')) as { conversations: Record<string, number> }).conversations[
-    convo
-  ] ?? 0;
+const samsCount = async () => (await sam.ask('GET', '/api/me/unread')).body.conversations[convo] ?? 0;
 
 test('two people write, react, edit and forward to each other', async () => {
   const heard = vi.fn<(message: DirectMessage) => void>();

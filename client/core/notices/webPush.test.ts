@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
-import { openPage, signUp } from '../testPage.ts';
+import { openPage, signUp } from '../testing/page.ts';
 
 declare const happyDOM: { setURL(url: string): void };
 

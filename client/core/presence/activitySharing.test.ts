@@ -2,14 +2,14 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ActivityMap, SpotifyActivity, SpotifyActivityMap } from '../../../contract/people/presence.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
-import { type Friend, inviteFriend } from '../testing/friend.ts';
-import { openPage, signUp } from '../testPage.ts';
+import { inviteFriend, type Person } from '../../../localserver/testPerson.ts';
+import { openPage, signUp } from '../testing/page.ts';
 
 const SONG: SpotifyActivity = { title: 'Porch light', artist: 'The Neighbours' };
 
 /** Maya's desktop, and Sam, who is no friend of hers yet and sees what she shares. */
 let server: LocalServer;
-let sam: Friend;
+let sam: Person;
 let sharing: typeof import('./activitySharing.ts');
 let settings: typeof import('../preferences/settings.ts')['useSettings'];
 let hub: typeof import('../hub/chatHub.ts');

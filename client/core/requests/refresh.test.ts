@@ -2,7 +2,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
 import { inTurn } from '../async.ts';
-import { intercept, openPage, signUp } from '../testPage.ts';
+import { intercept, openPage, signUp } from '../testing/page.ts';
 
 let server: LocalServer;
 beforeEach(async () => {

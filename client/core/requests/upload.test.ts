@@ -3,7 +3,7 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import type { AddressInfo } from 'node:net';
 import { text } from 'node:stream/consumers';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { openPage } from '../testPage.ts';
+import { openPage } from '../testing/page.ts';
 
 type Answer = (request: IncomingMessage, response: ServerResponse, body: string) => void;
 

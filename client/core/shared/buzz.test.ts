@@ -1,11 +1,11 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
-import { type Friend, inviteFriend } from '../testing/friend.ts';
-import { openPage, signUp } from '../testPage.ts';
+import { inviteFriend, type Person } from '../../../localserver/testPerson.ts';
+import { openPage, signUp } from '../testing/page.ts';
 
 let server: LocalServer;
-let sam: Friend;
+let sam: Person;
 let convo: string;
 let buzz: typeof import('./buzz.ts')['useBuzz'];
 let blocks: typeof import('./blocks.ts')['useBlocks'];

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
+import { intercept, openPage } from '../../core/testing/page.ts';
 import { renderHook } from '../../core/testing/renderHook.ts';
-import { intercept, openPage } from '../../core/testPage.ts';
 
 test('a room link leaves the address at once, and is followed once when the user is in', async () => {
   openPage({ origin: 'https://quorvel.example/porch?room=la%2Fmp&push=%7B%7D#sofa' });

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
-import { openPage, signUp } from '../../core/testPage.ts';
+import { openPage, signUp } from '../../core/testing/page.ts';
 import { fill, leave, press, see, show } from '../testing/screen.ts';
 
 let server: LocalServer;

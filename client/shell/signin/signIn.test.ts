@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
-import { intercept, openPage, signUp } from '../../core/testPage.ts';
+import { intercept, openPage, signUp } from '../../core/testing/page.ts';
 import { fill, leave, onScreen, press, see, show } from '../testing/screen.ts';
 import { registrationDetails } from './registration.ts';
 

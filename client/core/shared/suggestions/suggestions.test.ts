@@ -1,12 +1,12 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type LocalServer, startLocalServer } from '../../../../localserver/server.ts';
-import { type Friend, inviteFriend } from '../../testing/friend.ts';
-import { intercept, openPage, signUp } from '../../testPage.ts';
+import { inviteFriend, type Person } from '../../../../localserver/testPerson.ts';
+import { intercept, openPage, signUp } from '../../testing/page.ts';
 
 /** Maya, who moderates the board, and Sam. */
 let server: LocalServer;
-let sam: Friend;
+let sam: Person;
 let board: typeof import('./suggestions.ts')['useSuggestions'];
 let settings: typeof import('../../preferences/settings.ts')['useSettings'];
 let hub: typeof import('../../hub/chatHub.ts');

@@ -1,8 +1,8 @@
 import { vi } from 'vitest';
+import type { LocalServer } from '../../../localserver/server.ts';
+import { newestCode } from '../../../localserver/testPerson.ts';
 
 /** What the tests of stores and requests share: a client page at the address of a running server. */
-
-type Server = { readonly origin: string; readonly outbox: { readonly letters: readonly { text: string }[] } };
 
 declare const happyDOM: { setURL(url: string): void };
 
@@ -10,14 +10,14 @@ declare const happyDOM: { setURL(url: string): void };
  * Opens a page: whatever is imported after this is evaluated anew, while the browser's storage stays. Called again, it
  * opens a second window of the same browser.
  */
-export function openPage(server: Pick<Server, 'origin'>): void {
+export function openPage(server: Pick<LocalServer, 'origin'>): void {
   happyDOM.setURL(server.origin);
   vi.resetModules();
 }
 
 /** Registers a person and signs them in on the page opened last. The server's first person needs no invite code. */
-export async function signUp(server: Server, userName: string, inviteCode = ''): Promise<void> {
-  const { useAuth } = await import('./session/auth.ts');
+export async function signUp(server: LocalServer, userName: string, inviteCode = ''): Promise<void> {
+  const { useAuth } = await import('../session/auth.ts');
   const { register, verifyRegistration } = useAuth.getState();
   const registered = await register(
     inviteCode,
@@ -28,8 +28,7 @@ export async function signUp(server: Server, userName: string, inviteCode = ''):
     '',
     '',
   );
-  const code = /\d{6}/.exec(server.outbox.letters.at(-1)?.text ?? '')?.[0];
-  if (registered.ok && code) await verifyRegistration(registered.pendingToken, code);
+  if (registered.ok) await verifyRegistration(registered.pendingToken, newestCode(server));
   const { status, error } = useAuth.getState();
   if (status !== 'authenticated') throw new Error(`${userName} is not signed in: ${error ?? 'not admitted'}`);
 }
