@@ -57,6 +57,25 @@ export function themePalette(theme: SettingsRecord['theme']): Palette | undefine
   return THEME_PALETTES[theme === 'custom' ? 'dark' : theme];
 }
 
+/**
+ * The settings offer seven colours of the theme `custom`. The others follow them, so that a light ground is as
+ * readable as a dark one. Made from the built-in palettes, these mixtures come out as the colours that stand there.
+ */
+const FOLLOWING_COLORS = {
+  '--bg-panel': 'var(--bg-sidebar)',
+  '--bg-hover': 'color-mix(in oklab, var(--text) 3%, var(--bg-input))',
+  '--bg-active': 'color-mix(in oklab, var(--text) 9%, var(--bg-input))',
+  '--text-muted': 'color-mix(in oklab, var(--text) 79%, var(--bg-main))',
+  '--text-dim': 'color-mix(in oklab, var(--text) 70%, var(--bg-main))',
+  '--shadow-color': 'oklch(from var(--bg-app) calc(l * 0.5) c h)',
+} as const satisfies Palette;
+
+/** What the user picked, over the dark palette. */
+function customPalette(picked: Palette): Palette {
+  const isUntouched = Object.keys(picked).length === 0;
+  return { ...THEME_PALETTES.dark, ...(isUntouched ? {} : FOLLOWING_COLORS), ...picked };
+}
+
 /** The text colour that reads best on an accent. */
 export function textColorOnAccent(color: string): '#1d0f14' | '#fff' {
   const [, ...channels] = /^#?([\da-f]{2})([\da-f]{2})([\da-f]{2})$/i.exec(color) ?? [];
@@ -88,8 +107,7 @@ type Look = Pick<
 export function applyTheme(look: Look): void {
   const root = document.documentElement;
   const variables = {
-    ...themePalette(look.theme),
-    ...(look.theme === 'custom' ? look.customColors : {}),
+    ...(look.theme === 'custom' ? customPalette(look.customColors) : themePalette(look.theme)),
     '--accent': look.accent,
     '--accent-hover': look.accent,
     '--on-accent': textColorOnAccent(look.accent),

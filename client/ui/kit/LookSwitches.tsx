@@ -7,7 +7,8 @@ const THEMES = [
   ['dark', 'Dark'],
   ['light', 'Light'],
   ['amoled', 'AMOLED'],
-  ['custom', 'Custom'],
+  ['custom', 'Custom dark'],
+  ['paper', 'Custom light'],
 ] as const;
 const EFFECTS = [
   ['animated', 'Full'],
@@ -23,25 +24,44 @@ const MOTIONS = [
   ['reduce', 'Calm'],
 ] as const;
 
-const GREEN = {
-  '--bg-app': '#0d1f1c',
-  '--bg-main': '#1b3a34',
-  '--bg-sidebar': '#15302b',
-  '--bg-input': '#24473f',
+/** Colours as a person might pick them. */
+const PICKED = {
+  custom: {
+    '--bg-app': '#0d1f1c',
+    '--bg-main': '#1b3a34',
+    '--bg-sidebar': '#15302b',
+    '--bg-input': '#24473f',
+  },
+  paper: {
+    '--bg-app': '#dfe6ee',
+    '--bg-rail': '#d3dce7',
+    '--bg-sidebar': '#f2f5f9',
+    '--bg-main': '#fbfcfe',
+    '--bg-input': '#e6ecf3',
+    '--text': '#16202c',
+    '--border': '#ccd6e2',
+  },
 };
+
+type ThemeName = (typeof THEMES)[number][0];
+
+const inTheme = (name: ThemeName): Partial<SettingsRecord> =>
+  name === 'custom' || name === 'paper'
+    ? { theme: 'custom', customColors: PICKED[name] }
+    : { theme: name, customColors: {} };
 
 /** The looks a person can choose, to try every piece under each. `?theme=light` starts with one. */
 export function LookSwitches() {
-  const [look, setLook] = useState<SettingsRecord>(() => {
+  const [theme, setTheme] = useState<ThemeName>(() => {
     const wanted = new URLSearchParams(location.search).get('theme');
-    const theme = THEMES.find(([name]) => name === wanted)?.[0] ?? 'dark';
-    return { ...DEFAULT_SETTINGS, theme, customColors: GREEN };
+    return THEMES.find(([name]) => name === wanted)?.[0] ?? 'dark';
   });
-  useEffect(() => applyTheme(look), [look]);
+  const [look, setLook] = useState(DEFAULT_SETTINGS);
+  useEffect(() => applyTheme({ ...look, ...inTheme(theme) }), [look, theme]);
   const change = (part: Partial<SettingsRecord>) => setLook({ ...look, ...part });
   return (
     <div className="looks">
-      <Segmented label="Theme" value={look.theme} choices={THEMES} onChange={theme => change({ theme })} />
+      <Segmented label="Theme" value={theme} choices={THEMES} onChange={setTheme} />
       <Segmented
         label="Effects"
         value={look.fxBackdrop}
