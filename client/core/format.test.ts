@@ -7,10 +7,8 @@ import {
   formatHms,
   formatMessageTime,
   formatMinutes,
-  initials,
   namesWithYou,
   timeAgo,
-  wordInitials,
 } from './format.ts';
 
 test.each([
@@ -35,13 +33,6 @@ test.each([
   [65, '1:05'],
   [3725, '1:02:05'],
 ])('a track of %s seconds shows "%s"', (seconds, text) => expect(formatHms(seconds)).toBe(text));
-
-test('faces without a picture show whole characters', () => {
-  expect(initials('é')).toBe('É');
-  expect(initials('a🦊b')).toBe('A🦊');
-  expect(wordInitials('  blue  river stone ')).toBe('BR');
-  expect(wordInitials('🦊 fox')).toBe('🦊F');
-});
 
 test('a conversation of two names oneself You', () => {
   expect(namesWithYou(['me', 'mira'], 'me', 'Mira')).toBe('You, Mira');

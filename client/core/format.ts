@@ -99,19 +99,6 @@ export function formatMinutes(minutes: number): string {
   return `${Math.floor(whole / 60)}h${rest ? ` ${rest}m` : ''}`;
 }
 
-/** The face of somebody without a picture: the first two characters. */
-export const initials = (text: string): string => [...text].slice(0, 2).join('').toUpperCase();
-
-/** The first letters of the first two words. */
-export function wordInitials(text: string): string {
-  const words = text.split(/\s+/).filter(Boolean);
-  return words
-    .slice(0, 2)
-    .map(word => [...word][0])
-    .join('')
-    .toUpperCase();
-}
-
 /** Who reacted, in a conversation of two: `You, Mira`. */
 export const namesWithYou = (userIds: readonly string[], myId: string, otherName: string): string =>
   userIds.map(id => (id === myId ? 'You' : otherName)).join(', ');

@@ -1,6 +1,6 @@
-import { type ComponentProps, useState } from 'react';
+import type { ComponentProps } from 'react';
 import { classes } from '../classes.ts';
-import { firstLetters } from '../firstLetters.ts';
+import { Picture } from './Picture.tsx';
 
 interface AvatarProps extends Omit<ComponentProps<'span'>, 'color'> {
   name: string;
@@ -24,18 +24,13 @@ export function Avatar({
   children,
   ...rest
 }: AvatarProps) {
-  const [brokenSrc, setBrokenSrc] = useState<string>();
   return (
     <span
       {...rest}
       className={classes('av', speaking && 'speaking', className)}
       style={{ '--c': color, '--sz': size && `${size}px`, ...style }}
     >
-      {src && src !== brokenSrc ? (
-        <img src={src} alt="" draggable={false} onError={() => setBrokenSrc(src)} />
-      ) : (
-        <span aria-hidden="true">{firstLetters(name)}</span>
-      )}
+      <Picture name={name} src={src} />
       {children}
     </span>
   );

@@ -1,6 +1,6 @@
 import type { ComponentProps } from 'react';
 import { classes } from '../classes.ts';
-import { firstLetters } from '../firstLetters.ts';
+import { Picture } from './Picture.tsx';
 
 interface PlaceProps extends Omit<ComponentProps<'span'>, 'color'> {
   name: string;
@@ -17,11 +17,7 @@ export function Place({ name, src, color, size, className, style, ...rest }: Pla
       className={classes('place', className)}
       style={{ '--c': color, '--sz': size && `${size}px`, ...style }}
     >
-      {src ? (
-        <img src={src} alt="" draggable={false} />
-      ) : (
-        <span aria-hidden="true">{firstLetters(name)}</span>
-      )}
+      <Picture name={name} src={src} />
     </span>
   );
 }

@@ -1,0 +1,14 @@
+import { useState } from 'react';
+import { initials } from './initials.ts';
+
+interface PictureProps {
+  name: string;
+  src?: string | null;
+}
+
+/** What fills an avatar or a place: the picture, or the name's first letters without one that can be loaded. */
+export function Picture({ name, src }: PictureProps) {
+  const [brokenSrc, setBrokenSrc] = useState<string>();
+  if (!src || src === brokenSrc) return <span aria-hidden="true">{initials(name)}</span>;
+  return <img src={src} alt="" draggable={false} onError={() => setBrokenSrc(src)} />;
+}
