@@ -1,6 +1,6 @@
 /** The entry at a fraction, from 0 to 1, of a list's length: a random one unless the fraction is given. */
 export function pickOne<const Item>(list: readonly [Item, ...Item[]], fraction = Math.random()): Item {
-  return list[Math.floor(fraction * list.length)] ?? list[0];
+  return list[Math.min(Math.floor(fraction * list.length), list.length - 1)] ?? list[0];
 }
 
 /** A whole number from 0 to n - 1. */

@@ -25,9 +25,8 @@ export const useIsFullscreen = (): boolean =>
   useSyncExternalStore(onFullscreenChange, () => document.fullscreenElement !== null);
 
 async function showStatusBar(visible: boolean) {
-  const { registerPlugin } = await import('@capacitor/core');
-  const statusBar = registerPlugin<{ show(): Promise<void>; hide(): Promise<void> }>('StatusBar');
-  await (visible ? statusBar.show() : statusBar.hide());
+  const { StatusBar } = await import('@capacitor/status-bar');
+  await (visible ? StatusBar.show() : StatusBar.hide());
 }
 
 /** Hides the phone's status bar while `active`. */

@@ -22,20 +22,3 @@ export function exitPictureInPicture(video: WebKitVideo): void {
     video.webkitSetPresentationMode?.('inline');
   }
 }
-
-/**
- * The Android shell's own floating window. It tells the page by the window events `quorvel:call-pip`, with
- * {active} as detail, and `quorvel:call-pip-return`.
- */
-type CallPictureInPicture = {
-  configure(options: { readonly enabled: boolean }): Promise<{ readonly supported: boolean }>;
-};
-
-/** Lets the Android shell float a call, or no longer; tells whether it can. */
-export async function configureCallPictureInPicture(enabled: boolean): Promise<boolean> {
-  const { registerPlugin } = await import('@capacitor/core');
-  const { supported } = await registerPlugin<CallPictureInPicture>('CallPictureInPicture').configure({
-    enabled,
-  });
-  return supported;
-}

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test } from 'vitest';
 import { SETTINGS_KEY, useSettings } from './settings.ts';
-import { DEFAULT_SETTINGS, readSettings } from './settingsRecord.ts';
+import { DEFAULT_SETTINGS, loadSettings } from './settingsRecord.ts';
 
 const settings = () => useSettings.getState();
 const stored = () => JSON.parse(localStorage.getItem(SETTINGS_KEY) ?? 'null');
@@ -21,7 +21,7 @@ test.each([
   ],
   ['a field of another version', '{"update":"later","fontSize":18}', { fontSize: 18 }],
 ])('starts with %s stored', (_what, text, changed) => {
-  expect(readSettings(text)).toEqual({ ...DEFAULT_SETTINGS, ...changed });
+  expect(loadSettings(text)).toEqual({ ...DEFAULT_SETTINGS, ...changed });
 });
 
 test('every change is stored whole, in a fixed order', () => {

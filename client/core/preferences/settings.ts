@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 import { readStored } from '../storage.ts';
-import { DEFAULT_SETTINGS, persistedSettings, readSettings, type SettingsRecord } from './settingsRecord.ts';
+import { DEFAULT_SETTINGS, loadSettings, persistedSettings, type SettingsRecord } from './settingsRecord.ts';
 import { applyTheme } from './themes.ts';
 
 export const SETTINGS_KEY = 'quorvel.settings';
@@ -45,7 +45,7 @@ function storeAndApply(change: Partial<SettingsRecord>) {
 
 /** The user's preferences on this device. */
 export const useSettings = create<SettingsRecord & SettingsActions>()((_set, get) => ({
-  ...readSettings(readStored(SETTINGS_KEY)),
+  ...loadSettings(readStored(SETTINGS_KEY)),
   update: storeAndApply,
   setCustomColor: (variable, color) =>
     storeAndApply({ customColors: { ...get().customColors, [variable]: color } }),

@@ -126,18 +126,12 @@ export const DEFAULT_SETTINGS: SettingsRecord = {
 
 /** The record alone, without whatever else the given object holds. */
 export function persistedSettings(state: SettingsRecord): SettingsRecord {
-  const record: { -readonly [Field in keyof SettingsRecord]: SettingsRecord[Field] } = {
-    ...DEFAULT_SETTINGS,
-  };
-  const copy = <Field extends keyof SettingsRecord>(field: Field) => {
-    record[field] = state[field];
-  };
-  (Object.keys(record) as (keyof SettingsRecord)[]).forEach(copy);
-  return record;
+  const fields = Object.keys(DEFAULT_SETTINGS) as (keyof SettingsRecord)[];
+  return Object.fromEntries(fields.map(field => [field, state[field]])) as SettingsRecord;
 }
 
 /** The settings that a stored text holds, completed by the defaults; all defaults when it cannot be read. */
-export function readSettings(stored: string | null): SettingsRecord {
+export function loadSettings(stored: string | null): SettingsRecord {
   if (stored === null) return DEFAULT_SETTINGS;
   try {
     const record: SettingsRecord = { ...DEFAULT_SETTINGS, ...JSON.parse(stored) };

@@ -1,11 +1,10 @@
+import type { SteamRegion } from '../../../contract/shelves/games.ts';
 import { readStored, writeStored } from '../storage.ts';
-
-/** Whose prices the Steam store quotes. */
-export type SteamRegion = 'de' | 'us' | 'gb';
 
 const KEY = 'quorvel:steamRegion';
 let current: SteamRegion | undefined;
 
+/** Whose prices the Steam store quotes on this device. */
 export function steamRegion(): SteamRegion {
   if (!current) {
     const stored = readStored(KEY);
