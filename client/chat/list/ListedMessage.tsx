@@ -28,18 +28,27 @@ export const ListedMessage = memo(function ListedMessage({
   ...row
 }: ListedMessageProps) {
   const isNewDay = !previous || !isSameDay(previous.createdAt, message.createdAt);
+  const shown =
+    message.systemType === 'join' ? (
+      <JoinMessage message={message} />
+    ) : (
+      <MemoMessageRow
+        message={message}
+        grouped={!isUnreadMark && isGroupedWith(previous, message, isNewDay)}
+        {...row}
+      />
+    );
   return (
     <>
       {isNewDay && <Divider>{dayLabel(message.createdAt)}</Divider>}
-      {isUnreadMark && <Divider unread>NEW</Divider>}
-      {message.systemType === 'join' ? (
-        <JoinMessage message={message} />
+      {isUnreadMark ? (
+        // One row together, so that the line is in view when the list goes to the message.
+        <div data-mid={message.id}>
+          <Divider unread>NEW</Divider>
+          {shown}
+        </div>
       ) : (
-        <MemoMessageRow
-          message={message}
-          grouped={!isUnreadMark && isGroupedWith(previous, message, isNewDay)}
-          {...row}
-        />
+        shown
       )}
     </>
   );

@@ -5,7 +5,7 @@ import { ActionBar } from '../message/ActionBar.tsx';
 import type { MessageActions } from '../message/messageActions.ts';
 import { useLongPress } from './useLongPress.ts';
 
-const ROW = '[data-mid]';
+const ROW = 'article[data-mid]';
 const FOCUSED_ROW = `${ROW}:focus-visible, ${ROW}:has(:focus-visible)`;
 
 interface RowToolsProps extends ComponentProps<'div'> {
@@ -69,7 +69,9 @@ export function RowTools({ ref, channelId, readerId, editingId, actions, childre
       {...list}
       ref={ref}
       onPointerLeave={({ pointerType }) => pointerType === 'mouse' && point(null)}
-      onFocus={() => !isPanelOpen && settle()}
+      onFocus={({ target }) => {
+        if (!isPanelOpen && target.matches(':focus-visible')) setRow(rowAround(target));
+      }}
       onBlur={({ currentTarget, relatedTarget }) => {
         if (!isPanelOpen && !currentTarget.contains(relatedTarget)) settle();
       }}
@@ -104,11 +106,8 @@ export function RowTools({ ref, channelId, readerId, editingId, actions, childre
             isOwn={message.authorId === readerId}
             onReply={() => actions.reply(message)}
             onEdit={() => actions.edit(message.id)}
-            onOpen={() => setPanelOpen(true)}
-            onDone={() => {
-              setPanelOpen(false);
-              settle();
-            }}
+            onPanel={setPanelOpen}
+            onDone={settle}
           />,
           row,
         )}

@@ -1,8 +1,7 @@
 import type { PlaceKeeper } from './keepPlace.ts';
+import { nextFrame } from './nextFrame.ts';
 
 const FLASH_MS = 1_600;
-
-const nextFrame = () => new Promise(resolve => requestAnimationFrame(resolve));
 
 /**
  * Scrolls to a message and lights it up. `fetch` brings it into the list and gives whether it was found. Gives what to

@@ -108,6 +108,7 @@ export function keepPlace(list: HTMLElement, content: HTMLElement, { onFollow, o
 
   return {
     isAtEnd: () => place.follows,
+    restore,
 
     /** From now on new messages come into view. */
     follow: () => take(AT_END),

@@ -3,6 +3,7 @@ import { flushSync } from 'react-dom';
 import { singleFlight } from '../../core/async.ts';
 import { useChat } from '../../core/live/chat.ts';
 import { followMessages, loadedIn } from './followMessages.ts';
+import { nextFrame } from './nextFrame.ts';
 
 const PAGES_SEARCHED = 20;
 
@@ -19,6 +20,8 @@ export function useHistory(channelId: string, isAtEnd: () => boolean) {
 
   const open = useCallback(async () => {
     await useChat.getState().loadHistory(channelId);
+    // The messages get their rows with the next frame, and only then is the channel open.
+    await nextFrame();
     setOpened(true);
   }, [channelId]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: what failed may succeed when the connection is back

@@ -63,6 +63,7 @@ export function usePlace(
   useLayoutEffect(() => {
     const row = mark !== null && keeper.current?.find(mark);
     if (row) keeper.current?.goTo(row, MARK_TOP);
+    else keeper.current?.restore();
     if (!isEmpty && list.current) return revealWhenSized(list.current);
   }, [mark, isEmpty, keeper, list]);
 

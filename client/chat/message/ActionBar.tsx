@@ -21,28 +21,30 @@ interface ActionBarProps {
   readonly isOwn: boolean;
   onReply(): void;
   onEdit(): void;
-  /** A menu or picker has opened. The bar stays until it is done. */
-  onOpen(): void;
+  /** The bar stays while it has a menu or picker open. */
+  onPanel(isOpen: boolean): void;
+  /** Something was chosen or closed. */
   onDone(): void;
 }
 
 type Panel = { readonly kind: 'menu' | 'picker'; readonly at: Element };
 
 /** What can be done with a message. */
-export function ActionBar({ message, isOwn, onReply, onEdit, onOpen, onDone }: ActionBarProps) {
+export function ActionBar({ message, isOwn, onReply, onEdit, onPanel, onDone }: ActionBarProps) {
   const [panel, setPanel] = useState<Panel | null>(null);
   const close = () => {
     setPanel(null);
+    onPanel(false);
     onDone();
   };
   const toggle = (kind: Panel['kind']) => (event: MouseEvent) => {
     if (panel?.kind === kind) return close();
     setPanel({ kind, at: event.currentTarget });
-    onOpen();
+    onPanel(true);
   };
   // Also when the message is deleted under an open menu.
-  const tellDone = useEffectEvent(onDone);
-  useEffect(() => () => tellDone(), []);
+  const tellPanel = useEffectEvent(onPanel);
+  useEffect(() => () => tellPanel(false), []);
   const react = (emoji: string, pressed: Element) => {
     toggleReaction(message.id, emoji, false, pressed);
     close();
