@@ -81,7 +81,7 @@ export const useChat = create<ChatState>()((set, get) => {
   /** The server does not know yet which channels this connection wants to hear. */
   function connectionIsNew(): Promise<void> {
     histories.connectionIsBack();
-    // Before the views learn of it: whoever joins a channel then need not load it once more.
+    // Before the views learn of it and join channels themselves, each of which would be loaded once more.
     const joining = joined.joinAgain();
     set({ connected: true, ready: true });
     return joining;

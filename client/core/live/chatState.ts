@@ -52,7 +52,7 @@ export type ChatData = PresenceLists & {
  * What is sent shows only when the server's own event comes back. Where a failure matters to the person who acts, it
  * reaches the caller; the rest never fails.
  */
-export type ChatActions = {
+type ChatActions = {
   /** Wires and starts the live connection. After a failure it goes on trying by itself. */
   init(): Promise<void>;
 

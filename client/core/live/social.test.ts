@@ -172,7 +172,9 @@ test('a friend request is told, answered, or refused with its reason', async () 
   );
   expect(shown).toEqual(['Friend request: sam sent you a friend request.']);
   await state().accept(sam.id);
-  expect([state().friends.map(({ id }) => id), state().pending]).toEqual([[sam.id], []]);
+  await vi.waitFor(() =>
+    expect([state().friends.map(({ id }) => id), state().pending]).toEqual([[sam.id], []]),
+  );
 });
 
 test('a conversation that was just opened outlives a list that was asked for before', async () => {
@@ -187,8 +189,12 @@ test('a conversation that was just opened outlives a list that was asked for bef
     }
     return answer;
   });
+  // As at the start, when no list is known yet.
+  social.setState({ conversations: [] });
   await state().load();
-  expect(state().conversations.map(({ user }) => user.displayName)).toEqual(['june', 'sam']);
+  await vi.waitFor(() =>
+    expect(state().conversations.map(({ user }) => user.displayName)).toEqual(['june', 'sam']),
+  );
   expect(state().activeConvoId).toBe(opened);
   await june.hub.stop();
 });

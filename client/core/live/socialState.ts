@@ -25,7 +25,7 @@ export type SocialData = {
 };
 
 /** What is sent shows only when the server's own event comes back. */
-export type SocialActions = {
+type SocialActions = {
   wire(): void;
   /** Loads friends, requests and conversations. Never fails. */
   load(): Promise<void>;

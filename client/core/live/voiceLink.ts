@@ -1,7 +1,4 @@
-/**
- * What the core needs of the voice side, which registers itself here when it loads: the core imports no screen.
- * Until then nobody is in a voice channel or a call.
- */
+/** Steers a voice channel or a call. */
 export type VoiceControls = {
   readonly toggleMute: () => void;
   readonly toggleDeafen: () => void;
@@ -10,12 +7,16 @@ export type VoiceControls = {
   readonly disconnect: () => void;
 };
 
+/**
+ * What the core needs of the voice side, which registers itself here when it loads: the core imports no screen.
+ * Until then nobody is in a voice channel or a call.
+ */
 export type VoiceSide = {
   /** The voice channel the user is in on this device. */
   readonly joinedChannelId: () => string | null;
-  /** Steers the joined voice channel; null while in none. */
+  /** Of the joined voice channel; null while in none. */
   readonly channelControls: () => VoiceControls | null;
-  /** Steers the direct call; null unless one is active. */
+  /** Of the direct call; null unless one is active. */
   readonly callControls: () => VoiceControls | null;
   /** Asks the server whether the user's call runs on another device. Never fails. */
   readonly refreshElsewhere: () => void;

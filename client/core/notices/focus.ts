@@ -2,7 +2,8 @@ import { listeners } from '../listeners.ts';
 
 /** What counts as seen: whether the window has the focus, and what covers or shows the direct messages. */
 
-let focused = hasPage() && !document.hidden && document.hasFocus();
+const hasPage = typeof document !== 'undefined';
+let focused = hasPage && !document.hidden && document.hasFocus();
 const changed = listeners<[focused: boolean]>();
 
 export const isWindowFocused = () => focused;
@@ -24,17 +25,13 @@ export function setForceNotify(on: boolean): void {
   forceNotify = on;
 }
 
-function hasPage(): boolean {
-  return typeof document !== 'undefined';
-}
-
 function setFocused(now: boolean): void {
   if (now === focused) return;
   focused = now;
   changed.call(now);
 }
 
-if (hasPage()) {
+if (hasPage) {
   const onInput = () => setFocused(!document.hidden);
   window.addEventListener('focus', onInput);
   window.addEventListener('blur', () => setFocused(false));
