@@ -44,6 +44,7 @@ beforeEach(async () => {
   window.dispatchEvent(new Event('blur'));
 });
 afterEach(async () => {
+  vi.useRealTimers();
   globalThis.quorvel = undefined;
   await hub.stopHub();
   await sam.hub.stop();
@@ -191,6 +192,24 @@ test('nothing said while the connection was lost is missing afterwards, however 
   expect(texts().slice(1)).toEqual(numbers(1, 81));
 });
 
+test('a socket that breaks off is replaced by itself, and what was said meanwhile is there', async () => {
+  await state().init();
+  await open(general);
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  server.hangUp();
+  await vi.waitFor(() =>
+    expect([hub.getHub().state, sam.hub.state]).toEqual(['Reconnecting', 'Disconnected']),
+  );
+  await sam.hub.start();
+  await say('Are you there?');
+  expect(state().connected).toBe(false);
+  await vi.advanceTimersByTimeAsync(1_000);
+  await vi.waitFor(() => expect(texts().at(-1)).toBe('Are you there?'));
+  await say('There you are.');
+  await vi.waitFor(() => expect(texts().at(-1)).toBe('There you are.'));
+  expect(state().connected).toBe(true);
+});
+
 test('what was said between the loading of a channel and the moment it comes live is not lost', async () => {
   await open(general);
   await say('before the hub was up');
@@ -290,5 +309,4 @@ test('somebody shows as writing until four seconds after the last sign', async (
   expect(state().typing[general]).toEqual([sam.id]);
   vi.advanceTimersByTime(100);
   expect(state().typing[general]).toEqual([]);
-  vi.useRealTimers();
 });
