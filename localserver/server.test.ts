@@ -81,7 +81,10 @@ test('people register with the e-mailed code and get in with an invite, or wait 
   expect(
     (await ask(server, 'POST', '/api/auth/verify-registration', { token, code: 'nonsense' })).status,
   ).toBe(400);
-  const waiting = await ask(server, 'POST', '/api/auth/verify-registration', { token, code: newestCode(server) });
+  const waiting = await ask(server, 'POST', '/api/auth/verify-registration', {
+    token,
+    code: newestCode(server),
+  });
   expect(waiting.body).toMatchObject({ awaitingApproval: true });
 
   const { code } = (await sam.ask('POST', '/api/invites')).body;

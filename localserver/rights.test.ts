@@ -1,0 +1,114 @@
+import { connect } from 'node:net';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { permissionMask } from '../client/core/tables/permissions.ts';
+import { Permission } from '../contract/places/roles.ts';
+import type { Channel, Server } from '../contract/places/servers.ts';
+import { type LocalServer, startLocalServer } from './server.ts';
+import { type Person, signIn } from './testPerson.ts';
+
+let server: LocalServer;
+let maya: Person;
+let theo: Person;
+let noor: Person;
+/** Maya's server, its first text channel and its first voice channel. */
+let porch: string;
+let sofa: string;
+let fireplace: string;
+
+beforeAll(async () => {
+  server = await startLocalServer({ demo: true });
+  [maya, theo, noor] = await Promise.all([
+    signIn(server, 'maya'),
+    signIn(server, 'theo'),
+    signIn(server, 'noor'),
+  ]);
+  const servers: Server[] = (await maya.ask('GET', '/api/servers')).body;
+  porch = servers.find(({ ownerId }) => ownerId === maya.id)?.id ?? '';
+  const channels: Channel[] = (await maya.ask('GET', `/api/servers/${porch}/channels`)).body;
+  [sofa = '', fireplace = ''] = ['Text', 'Voice'].map(kind => channels.find(({ type }) => type === kind)?.id);
+});
+afterAll(() => server.close());
+
+test('an answer quotes only what stands in the same place', async () => {
+  const between = (await maya.ask('POST', '/api/dms', { userId: theo.id })).body.id;
+  const secret = theo.next('DirectMessageReceived');
+  await maya.hub.invoke('SendDirectMessage', between, 'Not a word to Noor', null, null);
+  const { id } = await secret;
+
+  await noor.hub.invoke('JoinChannel', sofa);
+  const posted = noor.next('MessageReceived');
+  await noor.hub.invoke('SendMessage', sofa, 'What was that?', null, id);
+  expect(await posted).toMatchObject({ replyToAuthor: null, replyToContent: null });
+});
+
+test('whoever is blocked reaches the other by no way, not even by changing what is there', async () => {
+  const between = (await noor.ask('POST', '/api/dms', { userId: theo.id })).body.id;
+  const sent = noor.next('DirectMessageReceived');
+  await noor.hub.invoke('SendDirectMessage', between, 'Hello', null, null);
+  const { id } = await sent;
+  await theo.ask('POST', `/api/blocks/${noor.id}`);
+  for (const attempt of [
+    noor.hub.invoke('EditDirectMessage', id, 'Answer me!'),
+    noor.hub.invoke('AddDirectReaction', id, '😠'),
+    noor.hub.invoke('PinDirectMessage', id, true),
+    noor.hub.invoke('DirectTyping', between),
+    noor.hub.invoke('StartCall', between, false),
+  ]) {
+    await expect(attempt).rejects.toThrow('You cannot write to this person.');
+  }
+  expect((await noor.ask('GET', `/api/dms/${between}/messages`)).status).toBe(200);
+});
+
+test('moderators rule over those below them, and whoever is put out is out everywhere', async () => {
+  const roles: { id: string; name: string }[] = (await maya.ask('GET', `/api/servers/${porch}/roles`)).body;
+  const keepers = roles.find(({ name }) => name === 'Porch keepers')?.id;
+  const mayNow = permissionMask([Permission.ManageRoles, Permission.BanMembers, Permission.SendMessages]);
+  await maya.ask('PATCH', `/api/servers/${porch}/roles/${keepers}`, { permissions: mayNow });
+
+  const create = (permission: number) =>
+    theo.ask('POST', `/api/servers/${porch}/roles`, {
+      name: 'Helpers',
+      color: null,
+      permissions: permissionMask([permission]),
+    });
+  expect((await create(Permission.Administrator)).status).toBe(403);
+  const helpers = (await create(Permission.SendMessages)).body.id;
+  expect((await theo.ask('PATCH', `/api/servers/${porch}/roles/${helpers}`, { hoist: true })).status).toBe(
+    204,
+  );
+  expect((await theo.ask('PATCH', `/api/servers/${porch}/roles/${keepers}`, { hoist: true })).status).toBe(
+    403,
+  );
+
+  const ban = (person: Person) =>
+    theo.ask('POST', `/api/servers/${porch}/moderation/members/${person.id}/ban`, {});
+  expect((await ban(maya)).status).toBe(403);
+
+  const [message] = (await noor.ask('GET', `/api/channels/${sofa}/messages`)).body;
+  await noor.ask('PUT', `/api/me/saved/${message.id}`);
+  await noor.hub.invoke('JoinChannel', sofa);
+  await noor.hub.invoke('JoinVoice', fireplace);
+  const outOfVoice = noor.next('VoiceMoved');
+  expect((await ban(noor)).status).toBe(204);
+  await outOfVoice;
+  const overheard = vi.fn();
+  noor.hub.on('MessageReceived', overheard);
+  await maya.hub.invoke('SendMessage', sofa, 'She is gone', null, null);
+  await noor.hub.invoke('GetActiveCall');
+  expect(overheard).not.toHaveBeenCalled();
+  expect((await noor.ask('GET', '/api/me/saved')).body).toEqual([]);
+});
+
+test('a request that makes no sense neither ends the server nor writes its token into the log', async () => {
+  const logged = vi.spyOn(console, 'error');
+  const port = Number(new URL(server.origin).port);
+  for (const header of ['', 'Connection: Upgrade\r\nUpgrade: websocket\r\n']) {
+    await new Promise(closed => {
+      const socket = connect(port, 'localhost');
+      socket.write(`GET //?access_token=secret HTTP/1.1\r\nHost: porch\r\n${header}\r\n`);
+      socket.on('data', () => socket.resetAndDestroy()).on('close', closed);
+    });
+  }
+  expect((await maya.ask('GET', '/api/me')).status).toBe(200);
+  expect(logged).not.toHaveBeenCalled();
+});
