@@ -209,12 +209,12 @@ export const watchEndpoints = {
       genres?: readonly string[],
     ) => ({ path: { collectionId }, body: { kind, tmdbId, title, genres } }),
   ).answers<WatchCollection>(),
-  /** Takes the whole entry as edited; genres that a person typed may hold blanks. */
+  /** Takes the whole entry as edited. */
   progress: put(
     '/api/watch/collections/{collectionId}/entries/{entryId}',
     (collectionId: Opaque, entry: WatchEntry) => ({
       path: { collectionId, entryId: entry.id },
-      body: { ...entry, genres: entry.genres?.map(genre => genre.trim()).filter(genre => genre !== '') },
+      body: entry,
     }),
   ).answers<WatchCollection>(),
   refreshGenres: post(

@@ -1,9 +1,19 @@
-import { watchEndpoints } from '../../../contract/shelves/watch.ts';
+import type { Opaque } from '../../../contract/opaque.ts';
+import { type WatchEntry, watchEndpoints } from '../../../contract/shelves/watch.ts';
 import { makeApi } from '../requests/makeApi.ts';
 import { WATCH_LIBRARY_CHANGED } from './watchTables.ts';
 
+const calls = makeApi(watchEndpoints, () => window.dispatchEvent(new Event(WATCH_LIBRARY_CHANGED)));
+
 /** The watch library on the server. Every change that succeeds has the open watch screens load again. */
-export const watchApi = makeApi(watchEndpoints, () => window.dispatchEvent(new Event(WATCH_LIBRARY_CHANGED)));
+export const watchApi = {
+  ...calls,
+  /** Genres are typed by hand, so some are blank. */
+  progress(collectionId: Opaque, entry: WatchEntry) {
+    const genres = entry.genres?.map(genre => genre.trim()).filter(genre => genre !== '');
+    return calls.progress(collectionId, { ...entry, genres });
+  },
+};
 
 /** Why a watch screen could not do what was asked. */
 export const watchErrorText = (error: unknown): string =>
