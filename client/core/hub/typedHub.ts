@@ -1,6 +1,7 @@
 import type { HubConnection } from '@microsoft/signalr';
 
-type Arguments<Method> = Method extends (...args: infer Args) => unknown ? Args : never;
+/** What a method of a hub is called with. */
+export type Arguments<Method> = Method extends (...args: infer Args) => unknown ? Args : never;
 type Answer<Method> = Method extends (...args: never) => infer Result ? Result : never;
 
 /** A hub connection that knows, from the contract, what can be asked of its hub and what the hub tells. */

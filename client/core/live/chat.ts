@@ -12,10 +12,10 @@ import { hearChannelMessages } from './hubEvents/channelMessages.ts';
 import { hearPresence } from './hubEvents/presence.ts';
 import { useServers } from './servers.ts';
 import { useSocial } from './social.ts';
+import { command, quietCommand } from './talk/commands.ts';
 import { messageHistories } from './talk/histories.ts';
 import { joinedChannels } from './talk/joinedChannels.ts';
 import { oneAtATime } from './talk/oneAtATime.ts';
-import { quietly } from './talk/quietly.ts';
 import { unreadCounts } from './talk/unreadCounts.ts';
 import { voice } from './voiceLink.ts';
 
@@ -120,24 +120,25 @@ export const useChat = create<ChatState>()((set, get) => {
 
     send: (channelId, content, attachment = null, replyToId = null) =>
       getHub().invoke('SendMessage', channelId, content, attachment, replyToId),
-    forward: (...message) => getHub().invoke('ForwardToChannel', ...message),
-    edit: (messageId, content) => getHub().invoke('EditMessage', messageId, content),
-    remove: (channelId, messageId) => getHub().invoke('DeleteMessage', channelId, messageId),
-    addReaction: (messageId, emoji) => getHub().invoke('AddReaction', messageId, emoji),
-    removeReaction: (messageId, emoji) => getHub().invoke('RemoveReaction', messageId, emoji),
-    createPoll: (...poll) => getHub().invoke('CreatePoll', ...poll),
+    forward: command('ForwardToChannel'),
+    edit: command('EditMessage'),
+    remove: command('DeleteMessage'),
+    addReaction: command('AddReaction'),
+    removeReaction: command('RemoveReaction'),
+    createPoll: command('CreatePoll'),
 
-    pin: (messageId, pinned) => quietly(getHub().invoke('PinMessage', messageId, pinned)),
-    votePoll: (pollId, optionId) => quietly(getHub().invoke('VotePoll', pollId, optionId)),
-    addPollOption: (pollId, text) => quietly(getHub().invoke('AddPollOption', pollId, text)),
-    editPoll: (...poll) => quietly(getHub().invoke('EditPoll', ...poll)),
-    endPoll: pollId => quietly(getHub().invoke('EndPoll', pollId)),
-    notifyTyping: channelId => quietly(getHub().invoke('Typing', channelId)),
+    pin: quietCommand('PinMessage'),
+    votePoll: quietCommand('VotePoll'),
+    addPollOption: quietCommand('AddPollOption'),
+    editPoll: quietCommand('EditPoll'),
+    endPoll: quietCommand('EndPoll'),
+    notifyTyping: quietCommand('Typing'),
     setStatus: status =>
-      quietly(
+      ignoreFailure(
         getHub()
           .invoke('SetStatus', status)
           .then(() => useAuth.getState().setStatusLocal(status)),
+        'the status shown stays as it was',
       ),
 
     join: channelId => ignoreFailure(joined.join(channelId), 'it is joined again when the hub is back'),
@@ -188,11 +189,10 @@ export const useChat = create<ChatState>()((set, get) => {
         channelsVersion: channelsVersion + 1,
         membersVersion: membersVersion + 1,
       });
-      const hub = getHub();
-      if (hub.state === HubConnectionState.Connected) {
-        void quietly(hub.invoke('RequestPresence'));
+      if (getHub().state === HubConnectionState.Connected) {
+        void quietCommand('RequestPresence')();
         const voiceChannelId = voice().joinedChannelId();
-        if (voiceChannelId) void quietly(hub.invoke('RequestMusicState', voiceChannelId));
+        if (voiceChannelId) void quietCommand('RequestMusicState')(voiceChannelId);
       }
       void useSocial.getState().resyncDms();
       voice().refreshElsewhere();

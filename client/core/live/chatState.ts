@@ -1,6 +1,7 @@
 import type { ActivityMap, SpotifyActivityMap } from '../../../contract/people/presence.ts';
 import type { ChosenStatus } from '../../../contract/people/session.ts';
-import type { ChannelMessage, OutgoingAttachment, PollOptionEdit } from '../../../contract/talk/messages.ts';
+import type { ChannelMessage, OutgoingAttachment } from '../../../contract/talk/messages.ts';
+import type { HubCommand } from './talk/commands.ts';
 import type { MessageHistories } from './talk/histories.ts';
 import type { UnreadByPlace } from './talk/unreadCounts.ts';
 
@@ -62,36 +63,20 @@ type ChatActions = {
     attachment?: OutgoingAttachment | null,
     replyToId?: number | null,
   ): Promise<void>;
-  forward(
-    channelId: string,
-    content: string,
-    attachment: OutgoingAttachment | null,
-    fromName: string,
-  ): Promise<void>;
-  edit(messageId: number, content: string): Promise<void>;
-  remove(channelId: string, messageId: number): Promise<void>;
-  addReaction(messageId: number, emoji: string): Promise<void>;
-  removeReaction(messageId: number, emoji: string): Promise<void>;
+  readonly forward: HubCommand<'ForwardToChannel'>;
+  readonly edit: HubCommand<'EditMessage'>;
+  readonly remove: HubCommand<'DeleteMessage'>;
+  readonly addReaction: HubCommand<'AddReaction'>;
+  readonly removeReaction: HubCommand<'RemoveReaction'>;
   /** Null minutes for no limit. */
-  createPoll(
-    channelId: string,
-    question: string,
-    options: readonly string[],
-    allowAdd: boolean,
-    minutes: number | null,
-  ): Promise<void>;
+  readonly createPoll: HubCommand<'CreatePoll'>;
 
-  pin(messageId: number, pinned: boolean): Promise<void>;
-  votePoll(pollId: string, optionId: string): Promise<void>;
-  addPollOption(pollId: string, text: string): Promise<void>;
-  editPoll(
-    pollId: string,
-    question: string,
-    allowAdd: boolean,
-    options: readonly PollOptionEdit[],
-  ): Promise<void>;
-  endPoll(pollId: string): Promise<void>;
-  notifyTyping(channelId: string): Promise<void>;
+  readonly pin: HubCommand<'PinMessage'>;
+  readonly votePoll: HubCommand<'VotePoll'>;
+  readonly addPollOption: HubCommand<'AddPollOption'>;
+  readonly editPoll: HubCommand<'EditPoll'>;
+  readonly endPoll: HubCommand<'EndPoll'>;
+  readonly notifyTyping: HubCommand<'Typing'>;
   setStatus(status: ChosenStatus): Promise<void>;
 
   /** The channel's messages arrive live from now on. */

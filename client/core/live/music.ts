@@ -1,8 +1,9 @@
 import { create } from 'zustand';
-import type { MusicAction, MusicState } from '../../../contract/talk/music.ts';
-import { ignoreFailure, once } from '../async.ts';
+import type { MusicState } from '../../../contract/talk/music.ts';
+import { once } from '../async.ts';
 import { getHub } from '../hub/chatHub.ts';
 import { type PlayClock, playedSeconds, updatedClock } from './musicClock.ts';
+import { type HubCommand, quietCommand } from './talk/commands.ts';
 
 type MusicError = {
   readonly message: string;
@@ -17,7 +18,7 @@ type MusicStore = {
   /** The last error of each channel. */
   readonly errors: Readonly<Record<string, MusicError>>;
   initEvents(): void;
-  control(channelId: string, action: MusicAction): Promise<void>;
+  readonly control: HubCommand<'MusicControl'>;
 };
 
 /** Beside the state, because a position changes all the time and nobody should render for it. */
@@ -55,6 +56,5 @@ export const useMusic = create<MusicStore>()((set, get) => ({
     });
   }),
 
-  control: (channelId, action) =>
-    ignoreFailure(getHub().invoke('MusicControl', channelId, action), 'the bot goes on as before'),
+  control: quietCommand('MusicControl'),
 }));

@@ -10,9 +10,9 @@ import { hearDirectMessages } from './hubEvents/directMessages.ts';
 import { hearFriends } from './hubEvents/friends.ts';
 import { keepEqual, keepSame } from './sameRecords.ts';
 import type { SocialData, SocialParts, SocialState } from './socialState.ts';
+import { command, quietCommand } from './talk/commands.ts';
 import { messageHistories } from './talk/histories.ts';
 import { oneAtATime } from './talk/oneAtATime.ts';
-import { quietly } from './talk/quietly.ts';
 import { unreadCounts, withUnread } from './talk/unreadCounts.ts';
 
 const NOTHING_YET: SocialData = {
@@ -212,18 +212,18 @@ export const useSocial = create<SocialState>()((set, get) => {
 
     sendDm: (conversationId, content, attachment = null, replyToId = null) =>
       getHub().invoke('SendDirectMessage', conversationId, content, attachment, replyToId),
-    forwardDm: (...message) => getHub().invoke('ForwardToDirect', ...message),
-    createDmPoll: (...poll) => getHub().invoke('CreateDirectPoll', ...poll),
-    voteDmPoll: (pollId, optionId) => quietly(getHub().invoke('VoteDirectPoll', pollId, optionId)),
-    addDmPollOption: (pollId, text) => quietly(getHub().invoke('AddDirectPollOption', pollId, text)),
-    endDmPoll: pollId => quietly(getHub().invoke('EndDirectPoll', pollId)),
-    notifyDmTyping: conversationId => quietly(getHub().invoke('DirectTyping', conversationId)),
-    pinDm: (messageId, pinned) => quietly(getHub().invoke('PinDirectMessage', messageId, pinned)),
-    editDm: (messageId, content) => quietly(getHub().invoke('EditDirectMessage', messageId, content)),
-    deleteDm: (conversationId, messageId) =>
-      quietly(getHub().invoke('DeleteDirectMessage', conversationId, messageId)),
+    forwardDm: command('ForwardToDirect'),
+    createDmPoll: command('CreateDirectPoll'),
+
+    voteDmPoll: quietCommand('VoteDirectPoll'),
+    addDmPollOption: quietCommand('AddDirectPollOption'),
+    endDmPoll: quietCommand('EndDirectPoll'),
+    notifyDmTyping: quietCommand('DirectTyping'),
+    pinDm: quietCommand('PinDirectMessage'),
+    editDm: quietCommand('EditDirectMessage'),
+    deleteDm: quietCommand('DeleteDirectMessage'),
     toggleDmReaction: (messageId, emoji, remove) =>
-      quietly(getHub().invoke(remove ? 'RemoveDirectReaction' : 'AddDirectReaction', messageId, emoji)),
+      quietCommand(remove ? 'RemoveDirectReaction' : 'AddDirectReaction')(messageId, emoji),
   };
 });
 

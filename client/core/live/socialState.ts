@@ -2,6 +2,7 @@ import type { FriendRequest } from '../../../contract/people/friends.ts';
 import type { PublicUser } from '../../../contract/people/session.ts';
 import type { Conversation, DirectMessage } from '../../../contract/talk/direct.ts';
 import type { OutgoingAttachment } from '../../../contract/talk/messages.ts';
+import type { HubCommand } from './talk/commands.ts';
 import type { MessageHistories } from './talk/histories.ts';
 import type { UnreadByPlace } from './talk/unreadCounts.ts';
 
@@ -62,27 +63,17 @@ type SocialActions = {
     attachment?: OutgoingAttachment | null,
     replyToId?: number | null,
   ): Promise<void>;
-  forwardDm(
-    conversationId: string,
-    content: string,
-    attachment: OutgoingAttachment | null,
-    fromName: string,
-  ): Promise<void>;
+  readonly forwardDm: HubCommand<'ForwardToDirect'>;
   /** Null minutes for no limit. */
-  createDmPoll(
-    conversationId: string,
-    question: string,
-    options: readonly string[],
-    allowAdd: boolean,
-    minutes: number | null,
-  ): Promise<void>;
-  voteDmPoll(pollId: string, optionId: string): Promise<void>;
-  addDmPollOption(pollId: string, text: string): Promise<void>;
-  endDmPoll(pollId: string): Promise<void>;
-  notifyDmTyping(conversationId: string): Promise<void>;
-  pinDm(messageId: number, pinned: boolean): Promise<void>;
-  editDm(messageId: number, content: string): Promise<void>;
-  deleteDm(conversationId: string, messageId: number): Promise<void>;
+  readonly createDmPoll: HubCommand<'CreateDirectPoll'>;
+
+  readonly voteDmPoll: HubCommand<'VoteDirectPoll'>;
+  readonly addDmPollOption: HubCommand<'AddDirectPollOption'>;
+  readonly endDmPoll: HubCommand<'EndDirectPoll'>;
+  readonly notifyDmTyping: HubCommand<'DirectTyping'>;
+  readonly pinDm: HubCommand<'PinDirectMessage'>;
+  readonly editDm: HubCommand<'EditDirectMessage'>;
+  readonly deleteDm: HubCommand<'DeleteDirectMessage'>;
   toggleDmReaction(messageId: number, emoji: string, remove: boolean): Promise<void>;
 };
 
