@@ -289,6 +289,14 @@ test('counts that the server took before a channel was read or written to do not
   expect([state().unread[garden] ?? 0, state().unread[general]]).toEqual([0, 2]);
 });
 
+test('what was unread in a channel counts no longer when the channel is gone', async () => {
+  await state().init();
+  await vi.waitFor(() => expect(state().unread).toEqual({ [general]: 1, [garden]: 1 }));
+  const { api } = await import('../requests/api.ts');
+  await api.deleteChannel(household, general);
+  await vi.waitFor(() => expect(state().unread).toEqual({ [garden]: 1 }));
+});
+
 test('what cannot be sent reaches the person who wrote it', async () => {
   await expect(state().send(general, 'lost?')).rejects.toThrow();
   await expect(state().pin(1, true)).resolves.toBeUndefined();
