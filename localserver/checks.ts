@@ -23,6 +23,15 @@ export function text(longest = 200): Check<string> {
   };
 }
 
+/** A text with something in it, without the blanks around it. Otherwise the person reads the refusal. */
+export function filled(longest: number, refusal: string): Check<string> {
+  return (value, name) => {
+    const given = text(longest)(value, name).trim();
+    if (!given) throw new Refusal(400, refusal);
+    return given;
+  };
+}
+
 export const number: Check<number> = (value, name) => {
   if (typeof value !== 'number' || !Number.isFinite(value)) throw wrong(name, 'must be a number');
   return value;

@@ -4,7 +4,7 @@ import type {
   SuggestionStatus,
   suggestionEndpoints,
 } from '../../contract/installation/suggestions.ts';
-import { type Check, list, Refusal, record, text } from '../checks.ts';
+import { type Check, filled, list, Refusal, record, text } from '../checks.ts';
 import type { Account, House } from '../house.ts';
 import { accountById } from '../people/directory.ts';
 import type { Handlers } from '../web/handlers.ts';
@@ -43,8 +43,8 @@ export const suggestionHandlers = {
   }),
 
   createSuggestion({ house, user, body }) {
-    const given = body(record({ title: text(80), body: text(1000), images: list(text(500), 4) }));
-    if (!given.title.trim()) throw new Refusal(400, 'Give your idea a title.');
+    const title = filled(80, 'Give your idea a title.');
+    const given = body(record({ title, body: text(1000), images: list(text(500), 4) }));
     const now = new Date().toISOString();
     const id = randomUUID();
     house.suggestions.set(id, {

@@ -1,6 +1,6 @@
 import type { accountEndpoints } from '../../contract/people/account.ts';
 import type { User } from '../../contract/people/session.ts';
-import { list, optional, Refusal, record, text } from '../checks.ts';
+import { filled, list, optional, Refusal, record, text } from '../checks.ts';
 import type { Account, House } from '../house.ts';
 import { channelIdsSeenBy } from '../places/membership.ts';
 import { countUnread } from '../talk/readMarks.ts';
@@ -20,13 +20,16 @@ function unreadCounts(house: House, account: Account, placeIds: Iterable<string>
   return Object.fromEntries(counts.filter(([, count]) => count > 0));
 }
 
+/** A code proves only the address it was sent to, not one that was entered afterwards. */
+const verificationOf = ({ id, profile }: Account) => `verify:${id}:${profile.email}`;
+
 export const accountHandlers = {
   me: ({ user }) => user.profile,
 
   updateProfile({ house, user, body }) {
     const { displayName, email, accentColor, ...clearable } = body(
       record({
-        displayName: optional(text(64)),
+        displayName: optional(filled(64, 'Enter a display name.')),
         email: optional(text()),
         accentColor: optional(text(32)),
         avatarUrl: optional(text(500)),
@@ -39,10 +42,9 @@ export const accountHandlers = {
         badgeColor: optional(text(32)),
       }),
     );
-    if (displayName?.trim() === '') throw new Refusal(400, 'Enter a display name.');
     const isNewEmail = email !== undefined && email !== user.profile.email;
     return changeProfile(house, user, {
-      ...(displayName && { displayName: displayName.trim() }),
+      ...(displayName && { displayName }),
       ...(accentColor && { accentColor }),
       ...(isNewEmail && { email, emailVerified: false }),
       // An empty text clears the field.
@@ -51,11 +53,11 @@ export const accountHandlers = {
   },
 
   sendVerification({ house, user }) {
-    sendCode(house, user.profile.email, `verify:${user.id}`, 'Your Quorvel code');
+    sendCode(house, user.profile.email, verificationOf(user), 'Your Quorvel code');
   },
 
   verifyEmail({ house, user, body }) {
-    redeemCode(house, `verify:${user.id}`, body(record({ code: text() })).code);
+    redeemCode(house, verificationOf(user), body(record({ code: text() })).code);
     user.profile = { ...user.profile, emailVerified: true };
   },
 

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { profileEndpoints } from '../../contract/people/profiles.ts';
-import { oneOf, orNull, Refusal, record, text } from '../checks.ts';
+import { filled, oneOf, orNull, Refusal, record, text } from '../checks.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { accountById } from './directory.ts';
 
@@ -38,8 +38,8 @@ export const profileHandlers = {
   addProfileNote({ house, user, path, body }) {
     const owner = accountById(house, path.userId);
     if (!owner.friends.has(user.id)) throw new Refusal(403, 'Only friends can leave notes.');
-    const note = body(record({ text: text(200), color: oneOf('yellow', 'pink', 'mint', 'sky', 'peach') }));
-    if (!note.text.trim()) throw new Refusal(400, 'The note is empty.');
+    const color = oneOf('yellow', 'pink', 'mint', 'sky', 'peach');
+    const note = body(record({ text: filled(200, 'The note is empty.'), color }));
     const { id: authorId, profile } = user;
     owner.notes.push({ id: randomUUID(), ...note, authorId, authorName: profile.displayName });
   },

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { Channel, ChannelCategory, channelEndpoints } from '../../contract/places/servers.ts';
-import { list, oneOf, optional, orNull, Refusal, record, text } from '../checks.ts';
+import { filled, list, oneOf, optional, orNull, Refusal, record, text } from '../checks.ts';
 import type { Account, House, StoredServer } from '../house.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { may, serverFor, serverToChange } from './membership.ts';
@@ -17,10 +17,7 @@ function reorder<Entry extends Positioned>(entries: Map<string, Entry>, order: r
   }
 }
 
-const checkedName = (value: string) => {
-  if (!value.trim()) throw new Refusal(400, 'Enter a name.');
-  return value.trim();
-};
+const nameCheck = filled(64, 'Enter a name.');
 
 /** Adds a channel below the others. */
 export function addChannel(
@@ -74,17 +71,13 @@ export const channelHandlers = {
     const server = arrangeable(house, user, path);
     const given = body(
       record({
-        name: text(64),
+        name: nameCheck,
         type: oneOf('Text', 'Voice'),
         topic: optional(text(1000)),
         categoryId: orNull(text()),
       }),
     );
-    const channel = addChannel(server, {
-      ...given,
-      name: checkedName(given.name),
-      topic: given.topic || null,
-    });
+    const channel = addChannel(server, { ...given, topic: given.topic || null });
     tellChannelsChanged(house, server);
     return channel;
   },
@@ -93,12 +86,11 @@ export const channelHandlers = {
     const server = arrangeable(house, user, path);
     const changes = body(
       record({
-        name: optional(text(64)),
+        name: optional(nameCheck),
         topic: optional(text(1000)),
         roomTheme: optional(oneOf('None', 'Lounge', 'NightLounge', 'Campfire', 'GameRoom', 'Cinema', 'Den')),
       }),
     );
-    if (changes.name !== undefined) checkedName(changes.name);
     const channel = changeChannel(server, path.channelId, changes);
     tellChannelsChanged(house, server);
     return channel;
@@ -138,7 +130,7 @@ export const channelHandlers = {
 
   createCategory({ house, user, path, body }) {
     const server = arrangeable(house, user, path);
-    addCategory(server, checkedName(body(record({ name: text(64) })).name));
+    addCategory(server, body(record({ name: nameCheck })).name);
     tellChannelsChanged(house, server);
   },
 
@@ -148,7 +140,7 @@ export const channelHandlers = {
     if (!category) throw new Refusal(404, 'That category does not exist.');
     server.categories.set(category.id, {
       ...category,
-      name: checkedName(body(record({ name: text(64) })).name),
+      name: body(record({ name: nameCheck })).name,
     });
     tellChannelsChanged(house, server);
   },

@@ -1,6 +1,6 @@
 import { randomBytes, randomUUID } from 'node:crypto';
 import type { Server, ServerMember, serverEndpoints } from '../../contract/places/servers.ts';
-import { optional, Refusal, record, text } from '../checks.ts';
+import { filled, optional, Refusal, record, text } from '../checks.ts';
 import type { Account, House, StoredServer } from '../house.ts';
 import { accountById, publicUser } from '../people/directory.ts';
 import { announceJoin } from '../talk/post.ts';
@@ -59,6 +59,8 @@ export function addMember(house: House, server: StoredServer, { id, readUpTo }: 
   }
 }
 
+const nameCheck = filled(64, 'Give the server a name.');
+
 export const serverHandlers = {
   servers: ({ house, user }) =>
     [...house.servers.values()]
@@ -66,9 +68,8 @@ export const serverHandlers = {
       .map(server => seenBy(user, server)),
 
   createServer({ house, user, body }) {
-    const { name, iconColor } = body(record({ name: text(64), iconColor: text(32) }));
-    if (!name.trim()) throw new Refusal(400, 'Give the server a name.');
-    const server = addServer(house, { name: name.trim(), iconColor, ownerId: user.id });
+    const given = body(record({ name: nameCheck, iconColor: text(32) }));
+    const server = addServer(house, { ...given, ownerId: user.id });
     addChannel(server, { name: 'general', type: 'Text' });
     addChannel(server, { name: 'Lounge', type: 'Voice' });
     house.hub.tellPeople([user.id], 'ServersChanged');
@@ -79,13 +80,12 @@ export const serverHandlers = {
     const server = serverToChange(house, user, path.serverId, 'ManageServer');
     const changes = body(
       record({
-        name: optional(text(64)),
+        name: optional(nameCheck),
         iconColor: optional(text(32)),
         iconUrl: optional(text(500)),
         bannerUrl: optional(text(500)),
       }),
     );
-    if (changes.name?.trim() === '') throw new Refusal(400, 'Give the server a name.');
     const { iconUrl = server.info.iconUrl, bannerUrl = server.info.bannerUrl } = changes;
     server.info = { ...server.info, ...changes, iconUrl: iconUrl || null, bannerUrl: bannerUrl || null };
     house.hub.tellPeople(server.members.keys(), 'ServersChanged');

@@ -20,7 +20,7 @@ import { newPoll } from './polls.ts';
 import { attachmentCheck, checkMessage, postDirect } from './post.ts';
 import { markRead } from './readMarks.ts';
 import { directMessage } from './records.ts';
-import { historyPage, LONGEST_TEXT, messagesIn } from './store.ts';
+import { historyPage, LONGEST_TEXT, messagesIn, pinsIn } from './store.ts';
 
 function seenBy(house: House, { id: userId }: Account, conversation: StoredConversation): Conversation {
   const newest = messagesIn(house, conversation.id).at(-1);
@@ -78,15 +78,14 @@ export const directHandlers = {
 
   dmHistory({ house, user, path, query }) {
     conversationFor(house, user, path.conversationId);
-    const before = query.before === undefined ? undefined : Number(query.before);
-    return historyPage(house, path.conversationId, before).map(message => directMessage(house, message));
+    return historyPage(house, path.conversationId, query.before).map(message =>
+      directMessage(house, message),
+    );
   },
 
   dmPins({ house, user, path }) {
     conversationFor(house, user, path.conversationId);
-    return messagesIn(house, path.conversationId)
-      .filter(({ isPinned }) => isPinned)
-      .map(message => directMessage(house, message));
+    return pinsIn(house, path.conversationId).map(message => directMessage(house, message));
   },
 
   setDmBackground({ house, user, path, body }) {

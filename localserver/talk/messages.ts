@@ -34,7 +34,7 @@ import { attachmentCheck, checkMessage, postInChannel } from './post.ts';
 import { markRead } from './readMarks.ts';
 import { receiptHandlers } from './receipts.ts';
 import { channelMessage } from './records.ts';
-import { historyPage, LONGEST_TEXT, messagesIn } from './store.ts';
+import { historyPage, LONGEST_TEXT, messagesIn, pinsIn } from './store.ts';
 
 const MOST_RESULTS = 50;
 
@@ -71,15 +71,12 @@ function readable(house: House, account: Account, channelId: string): StoredServ
 export const messageHandlers = {
   history({ house, user, path, query }): readonly ChannelMessage[] {
     readable(house, user, path.channelId);
-    const before = query.before === undefined ? undefined : Number(query.before);
-    return historyPage(house, path.channelId, before).map(message => channelMessage(house, message));
+    return historyPage(house, path.channelId, query.before).map(message => channelMessage(house, message));
   },
 
   channelPins({ house, user, path }) {
     readable(house, user, path.channelId);
-    return messagesIn(house, path.channelId)
-      .filter(({ isPinned }) => isPinned)
-      .map(message => channelMessage(house, message));
+    return pinsIn(house, path.channelId).map(message => channelMessage(house, message));
   },
 
   thread({ house, user, path }) {

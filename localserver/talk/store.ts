@@ -2,7 +2,7 @@ import type { MessageEmbed, OutgoingAttachment, Poll, Reaction } from '../../con
 import { Refusal } from '../checks.ts';
 import type { House } from '../house.ts';
 
-export const PAGE_SIZE = 50;
+const PAGE_SIZE = 50;
 export const LONGEST_TEXT = 4000;
 
 /** A message of a channel or of a direct conversation. Both keep and change their messages the same way. */
@@ -86,16 +86,15 @@ export function removeMessage(house: House, message: StoredMessage) {
   if (original) original.replyCount -= 1;
 }
 
-/** The newest messages, or those before the given id. */
-export function historyPage(
-  house: House,
-  placeId: string,
-  before = Number.POSITIVE_INFINITY,
-): StoredMessage[] {
+/** The newest messages, or those before the id that the client asks for. */
+export function historyPage(house: House, placeId: string, before = 'Infinity'): StoredMessage[] {
   const list = messagesIn(house, placeId);
-  const end = list.findLastIndex(message => message.id < before) + 1;
+  const end = list.findLastIndex(({ id }) => id < Number(before)) + 1;
   return list.slice(Math.max(0, end - PAGE_SIZE), end);
 }
+
+export const pinsIn = (house: House, placeId: string) =>
+  messagesIn(house, placeId).filter(({ isPinned }) => isPinned);
 
 export function reactionList({ reactions }: StoredMessage): Reaction[] {
   return [...reactions].map(([emoji, userIds]) => ({ emoji, userIds: [...userIds] }));
