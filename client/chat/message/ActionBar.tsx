@@ -8,6 +8,7 @@ import { QUICK_REACTIONS } from '../../core/tables/quickReactions.ts';
 import { IconButton } from '../../ui/controls/IconButton.tsx';
 import { Menu, MenuItem } from '../../ui/layers/Menu.tsx';
 import { toggleReaction } from '../reactions/toggleReaction.ts';
+import styles from './actionBar.module.css';
 
 const ReactionPicker = lazyComponent(() =>
   import('../reactions/ReactionPicker.tsx').then(file => file.ReactionPicker),
@@ -53,70 +54,76 @@ export function ActionBar({ message, isOwn, onReply, onEdit, onPanel, onDone }: 
 
   return (
     // Quiet, since the list around it reads new content out.
-    <div className="float actbar" role="toolbar" aria-label="Message actions" aria-live="off">
-      {QUICK_REACTIONS.slice(0, 4).map(emoji => (
-        <IconButton key={emoji} label={`React ${emoji}`} onClick={event => react(emoji, event.currentTarget)}>
-          {emoji}
+    <div className={styles.tools} aria-live="off">
+      <div className="float actbar" role="toolbar" aria-label="Message actions">
+        {QUICK_REACTIONS.slice(0, 4).map(emoji => (
+          <IconButton
+            key={emoji}
+            label={`React ${emoji}`}
+            onClick={event => react(emoji, event.currentTarget)}
+          >
+            {emoji}
+          </IconButton>
+        ))}
+        <IconButton
+          label="Add reaction"
+          aria-haspopup="dialog"
+          aria-expanded={panel?.kind === 'picker'}
+          onClick={toggle('picker')}
+        >
+          <SmilePlus />
         </IconButton>
-      ))}
-      <IconButton
-        label="Add reaction"
-        aria-haspopup="dialog"
-        aria-expanded={panel?.kind === 'picker'}
-        onClick={toggle('picker')}
-      >
-        <SmilePlus />
-      </IconButton>
-      <IconButton label="Reply" onClick={onReply}>
-        <Reply />
-      </IconButton>
-      <IconButton
-        label="More"
-        aria-haspopup="menu"
-        aria-expanded={panel?.kind === 'menu'}
-        onClick={toggle('menu')}
-      >
-        <Ellipsis />
-      </IconButton>
+        <IconButton label="Reply" onClick={onReply}>
+          <Reply />
+        </IconButton>
+        <IconButton
+          label="More"
+          aria-haspopup="menu"
+          aria-expanded={panel?.kind === 'menu'}
+          onClick={toggle('menu')}
+        >
+          <Ellipsis />
+        </IconButton>
 
-      {panel?.kind === 'picker' && (
-        <ReactionPicker anchor={panel.at} onClose={close} onPick={emoji => react(emoji, panel.at)} />
-      )}
-      {panel?.kind === 'menu' && (
-        <Menu at={panel.at} label="Message actions" onClose={close}>
-          <MenuItem icon={<Reply />} onClick={onReply}>
-            Reply
-          </MenuItem>
-          <MenuItem
-            icon={<Copy />}
-            onClick={() => ignoreFailure(copy(message.content), 'the browser has refused it')}
-          >
-            Copy text
-          </MenuItem>
-          <MenuItem
-            icon={message.isPinned ? <PinOff /> : <Pin />}
-            onClick={() => pin(message.id, !message.isPinned)}
-          >
-            {message.isPinned ? 'Unpin message' : 'Pin message'}
-          </MenuItem>
-          {isOwn && !message.poll && (
-            <MenuItem icon={<Pencil />} onClick={onEdit}>
-              Edit
+        {panel?.kind === 'picker' && (
+          <ReactionPicker anchor={panel.at} onClose={close} onPick={emoji => react(emoji, panel.at)} />
+        )}
+        {panel?.kind === 'menu' && (
+          <Menu at={panel.at} label="Message actions" onClose={close}>
+            <MenuItem icon={<Reply />} onClick={onReply}>
+              Reply
             </MenuItem>
-          )}
-          {isOwn && (
             <MenuItem
-              icon={<Trash2 />}
-              danger
-              onClick={() =>
-                ignoreFailure(remove(message.channelId, message.id), 'the message stays, as one can see')
-              }
+              icon={<Copy />}
+              onClick={() => ignoreFailure(copy(message.content), 'the browser has refused it')}
             >
-              Delete
+              Copy text
             </MenuItem>
-          )}
-        </Menu>
-      )}
+            <MenuItem
+              icon={message.isPinned ? <PinOff /> : <Pin />}
+              onClick={() => pin(message.id, !message.isPinned)}
+            >
+              {message.isPinned ? 'Unpin message' : 'Pin message'}
+            </MenuItem>
+            {isOwn && !message.poll && (
+              <MenuItem icon={<Pencil />} onClick={onEdit}>
+                Edit
+              </MenuItem>
+            )}
+            {isOwn && (
+              <MenuItem
+                icon={<Trash2 />}
+                danger
+                onClick={() =>
+                  ignoreFailure(remove(message.channelId, message.id), 'the message stays, as one can see')
+                }
+              >
+                Delete
+              </MenuItem>
+            )}
+          </Menu>
+        )}
+      </div>
     </div>
   );
 }
