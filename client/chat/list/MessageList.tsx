@@ -1,29 +1,20 @@
-import {
-  memo,
-  type ReactNode,
-  type Ref,
-  useDeferredValue,
-  useImperativeHandle,
-  useMemo,
-  useRef,
-  useState,
-} from 'react';
+import { memo, type Ref, useDeferredValue, useImperativeHandle, useRef, useState } from 'react';
 import type { Channel } from '../../../contract/places/servers.ts';
 import { ignoreFailure } from '../../core/async.ts';
 import { useChat } from '../../core/live/chat.ts';
-import { Skeleton } from '../../ui/notices/Skeleton.tsx';
 import type { MessageActions } from '../message/messageActions.ts';
 import type { People, Reader } from '../people.ts';
 import { DealTabs } from './DealTabs.tsx';
 import { type DealFilter, dealCounts, isShown } from './deals.ts';
-import { HistoryLine } from './HistoryLine.tsx';
-import { jumpTo } from './jumpTo.ts';
-import type { PlaceKeeper } from './keepPlace.ts';
+import { loadedIn } from './history/followMessages.ts';
+import { useHistory } from './history/useHistory.ts';
 import { ListedMessage } from './ListedMessage.tsx';
+import { ListHead } from './ListHead.tsx';
 import styles from './list.module.css';
+import { jumpTo } from './place/jumpTo.ts';
+import type { PlaceKeeper } from './place/keepPlace.ts';
+import { usePlace } from './place/usePlace.ts';
 import { RowTools } from './RowTools.tsx';
-import { useHistory } from './useHistory.ts';
-import { usePlace } from './usePlace.ts';
 
 export interface MessageListHandle {
   /** From now on new messages come into view. */
@@ -76,28 +67,14 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
   useImperativeHandle(ref, () => ({
     follow: () => keeper.current?.follow(),
     goToEnd: () => keeper.current?.goToEnd(),
-    jumpTo: async messageId => (keeper.current ? jumpTo(messageId, keeper.current, history.find) : null),
+    jumpTo: async messageId => (keeper.current ? jumpTo(messageId, keeper.current, history.fetch) : null),
   }));
 
-  const counts = useMemo(() => dealCounts(messages), [messages]);
   const shown = filter === 'all' ? messages : messages.filter(message => isShown(message, filter));
-
-  let above: ReactNode = <Skeleton rows={6} />;
-  if (messages.length > 0 || (isOpened && !isComplete)) {
-    above = (
-      <HistoryLine
-        isComplete={isComplete}
-        state={!isOpened ? 'loading' : messages.length > 0 ? history.state : 'error'}
-        onLoad={messages.length > 0 ? showOlder : history.open}
-      />
-    );
-  } else if (isOpened) {
-    above = <p className={styles.empty}>This is the start of #{channel.name}.</p>;
-  }
 
   return (
     <>
-      <DealTabs counts={counts} value={filter} onChange={setFilter} />
+      <DealTabs counts={dealCounts(loadedIn(channel.id))} value={filter} onChange={setFilter} />
       <RowTools
         ref={list}
         className={`msgs scroll ${styles.list}`}
@@ -110,7 +87,12 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
         actions={actions}
       >
         <div ref={content} className={styles.content}>
-          {above}
+          <ListHead
+            channelName={channel.name}
+            isEmpty={messages.length === 0}
+            history={history}
+            onLoadOlder={showOlder}
+          />
           {messages.length > 0 && shown.length === 0 && (
             <p className={styles.empty}>No deals in this category right now.</p>
           )}

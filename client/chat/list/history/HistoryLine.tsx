@@ -1,4 +1,4 @@
-import styles from './list.module.css';
+import styles from '../list.module.css';
 import type { HistoryState } from './useHistory.ts';
 
 const TEXTS: Readonly<Record<HistoryState, string>> = {
@@ -13,7 +13,7 @@ interface HistoryLineProps {
   onLoad(): void;
 }
 
-/** Stands above the oldest loaded message. */
+/** Stands above the oldest message shown. */
 export const HistoryLine = ({ isComplete, state, onLoad }: HistoryLineProps) => (
   <div className={styles.history} aria-live="polite">
     {isComplete ? (

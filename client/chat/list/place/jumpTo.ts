@@ -1,16 +1,16 @@
+import { nextFrame } from '../history/nextFrame.ts';
 import type { PlaceKeeper } from './keepPlace.ts';
-import { nextFrame } from './nextFrame.ts';
 
 const FLASH_MS = 1_600;
 
 /**
- * Scrolls to a message and lights it up. `fetch` brings it into the list and gives whether it was found. Gives what to
- * tell the user when the message cannot be shown.
+ * Scrolls to a message and lights it up. `fetch` brings it into the list. Gives what to tell the user when the message
+ * cannot be shown.
  */
 export async function jumpTo(
   messageId: number,
   { find, hold, goTo }: PlaceKeeper,
-  fetch: (messageId: number) => Promise<boolean>,
+  fetch: (messageId: number) => Promise<void>,
 ): Promise<string | null> {
   hold();
   try {

@@ -1,13 +1,14 @@
 import { useCallback, useEffect, useEffectEvent, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
-import { singleFlight } from '../../core/async.ts';
-import { useChat } from '../../core/live/chat.ts';
+import { singleFlight } from '../../../core/async.ts';
+import { useChat } from '../../../core/live/chat.ts';
 import { followMessages, loadedIn } from './followMessages.ts';
 import { nextFrame } from './nextFrame.ts';
 
 const PAGES_SEARCHED = 20;
 
 export type HistoryState = 'ready' | 'loading' | 'error';
+export type History = ReturnType<typeof useHistory>;
 
 /** The messages of a channel that has just been opened, and the way to the older ones. */
 export function useHistory(channelId: string, isAtEnd: () => boolean) {
@@ -67,16 +68,13 @@ export function useHistory(channelId: string, isAtEnd: () => boolean) {
     async showOlder(): Promise<void> {
       if (!rows.current?.goBack()) await loadPage();
     },
-    /** Brings a message into the list, however old. Gives whether it is there; a failed request passes to the caller. */
-    async find(messageId: number): Promise<boolean> {
-      for (let pages = 0; pages <= PAGES_SEARCHED; pages += 1) {
-        if (loadedIn(channelId).some(({ id }) => id === messageId)) {
-          rows.current?.goBack(messageId);
-          return true;
-        }
-        if (pages === PAGES_SEARCHED || (await loadPage()) === 0) break;
+    /** Brings a message into the list if it is not too old. A failed request passes to the caller. */
+    async fetch(messageId: number): Promise<void> {
+      const isLoaded = () => loadedIn(channelId).some(({ id }) => id === messageId);
+      for (let pages = 0; !isLoaded() && pages < PAGES_SEARCHED; pages += 1) {
+        if ((await loadPage()) === 0) return;
       }
-      return false;
+      if (isLoaded()) rows.current?.goBack(messageId);
     },
   };
 }

@@ -1,5 +1,5 @@
-import type { ChannelMessage } from '../../../contract/talk/messages.ts';
-import { useChat } from '../../core/live/chat.ts';
+import type { ChannelMessage } from '../../../../contract/talk/messages.ts';
+import { useChat } from '../../../core/live/chat.ts';
 import { shownOf, whole, withNewer, withOlder } from './shownPart.ts';
 
 type Messages = readonly ChannelMessage[];
@@ -29,18 +29,24 @@ export function followMessages(channelId: string, shown: Messages, { isAtEnd, on
     seen = loadedIn(channelId);
     onChange(shownOf(seen, part));
   }
+  function catchUp(most?: number): void {
+    show(withNewer(loadedIn(channelId), part, isAtEnd(), most));
+  }
   function look(): void {
     const loaded = loadedIn(channelId);
     const isBehind = loaded !== seen || (loaded.at(-1)?.id ?? 0) > part.last;
-    if (isBehind && !frame) frame = requestAnimationFrame(catchUp);
+    if (isBehind && !frame) {
+      frame = requestAnimationFrame(() => {
+        frame = 0;
+        catchUp();
+        look();
+      });
+    }
   }
-  function catchUp(): void {
-    frame = 0;
-    show(withNewer(loadedIn(channelId), part, isAtEnd()));
-    look();
-  }
+  // A page in the background has no frames: whoever comes back finds everything there.
+  const onNews = () => (document.hidden && loadedIn(channelId) !== seen ? catchUp(Infinity) : look());
   look();
-  const unsubscribe = useChat.subscribe(look);
+  const unsubscribe = useChat.subscribe(onNews);
 
   return {
     /** Shows earlier ones that are loaded: up to the given message, or just some more. Gives whether there were any. */

@@ -24,12 +24,12 @@ export function shownOf<Message extends Numbered>(
   return from === 0 && to === loaded.length ? loaded : loaded.slice(Math.max(0, from), to);
 }
 
-/** Lets the next new messages in. While the end is read, rows far above go. */
-export function withNewer(loaded: Loaded, part: Part, isAtEnd: boolean): Part {
+/** Lets up to `most` new messages in. While the end is read, rows far above go. */
+export function withNewer(loaded: Loaded, part: Part, isAtEnd: boolean, most = ROWS_A_FRAME): Part {
   const shown = shownOf(loaded, part);
   if (shown.length === 0) return whole(loaded);
   const known = loaded.findLastIndex(({ id }) => id <= part.last) + 1;
-  const end = Math.min(known + ROWS_A_FRAME, loaded.length);
+  const end = Math.min(known + most, loaded.length);
   const isTooLong = isAtEnd && shown.length + end - known > MOST_ROWS;
   return {
     first: (isTooLong && loaded[end - ROWS_KEPT]?.id) || part.first,
