@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { formatSize } from './attachment/formatSize.ts';
+import { sizeInMessage } from './attachment/pictureSizes.ts';
 import { isGroupedWith } from './grouping.ts';
 import { reactionNames } from './reactionNames.ts';
 
@@ -34,6 +35,14 @@ it.each([
   [1_048_576, '1.0 MB'],
 ])('a file of %i bytes has %s', (bytes, text) => {
   expect(formatSize(bytes)).toBe(text);
+});
+
+it.each([
+  [2_000, 500, '420 × 105'],
+  [300, 900, '107 × 320'],
+  [60, 40, '60 × 40'],
+])('a picture of %i × %i stands there with %s', (width, height, shown) => {
+  expect(Object.values(sizeInMessage({ width, height })).join(' × ')).toBe(shown);
 });
 
 const people = new Map(['Ann', 'Bob', 'Cy'].map(displayName => [displayName, { displayName }]));

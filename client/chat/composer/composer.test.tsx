@@ -1,0 +1,146 @@
+// @vitest-environment happy-dom
+import { act } from 'react';
+import { createRoot, type Root } from 'react-dom/client';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import type { Channel } from '../../../contract/places/servers.ts';
+import type { UploadResult } from '../../../contract/talk/media.ts';
+import { useChat } from '../../core/live/chat.ts';
+import { uploadFile } from '../../core/requests/upload.ts';
+import { Composer } from './Composer.tsx';
+import { acceptFiles, MAX_UPLOAD_BYTES } from './tray.ts';
+
+vi.mock('../../core/requests/upload.ts');
+
+const channel = { id: 'sofa', name: 'the-sofa' } as Channel;
+
+/** How the server answers what is sent; every test decides when. */
+let answers: { readonly resolve: () => void; readonly reject: (reason: Error) => void }[];
+/** What was sent, as "text + file". */
+let sent: string[];
+let root: Root;
+
+beforeEach(async () => {
+  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
+  answers = [];
+  sent = [];
+  useChat.setState({
+    notifyTyping: async () => undefined,
+    send: (_, text, file) => {
+      sent.push([text, file?.name].filter(Boolean).join(' + '));
+      return new Promise((resolve, reject) => void answers.push({ resolve, reject }));
+    },
+  });
+  vi.mocked(uploadFile).mockImplementation(async file => ({ name: file.name }) as UploadResult);
+  await open();
+});
+afterEach(() => act(() => root.unmount()));
+
+async function open() {
+  root = createRoot(document.body.appendChild(document.createElement('div')));
+  await act(() =>
+    root.render(
+      <Composer
+        ref={null}
+        channel={channel}
+        people={new Map()}
+        replyTo={null}
+        onReplyTo={() => undefined}
+        onSend={() => undefined}
+      />,
+    ),
+  );
+}
+
+const field = () => document.querySelector('textarea') as HTMLTextAreaElement;
+const alert = () => document.querySelector('[role=alert]')?.textContent;
+const tray = () =>
+  [...document.querySelectorAll('.att')].map(item => item.textContent?.match(/\w+\.txt/)?.[0]);
+
+const type = (text: string) =>
+  act(() => {
+    // React puts a setter of its own on the field, which would hide the change from it.
+    Object.getOwnPropertyDescriptor(HTMLTextAreaElement.prototype, 'value')?.set?.call(field(), text);
+    field().dispatchEvent(new Event('input', { bubbles: true }));
+  });
+const press = (key: string, more = {}) =>
+  act(async () => {
+    field().dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true, ...more }));
+  });
+const answer = (index: number, error?: string) =>
+  act(async () => {
+    if (error !== undefined) answers[index]?.reject(new Error(error));
+    else answers[index]?.resolve();
+  });
+const choose = (...names: string[]) =>
+  act(() => {
+    const clipboardData = { files: names.map(name => new File(['text'], name)) };
+    field().dispatchEvent(Object.assign(new Event('paste', { bubbles: true }), { clipboardData }));
+  });
+
+it('sends with Enter, and not without words', async () => {
+  await press('Enter');
+  await type('  ');
+  await press('Enter');
+  await type(' Good evening ');
+  await press('Enter', { shiftKey: true });
+  expect(sent).toEqual([]);
+  await press('Enter');
+  expect(sent).toEqual(['Good evening']);
+  expect(field().value).toBe('');
+});
+
+it('brings a refused text back as soon as the field is empty', async () => {
+  await type('first');
+  await press('Enter');
+  await type('second');
+  await answer(0, 'Slow mode is on.');
+  expect([field().value, alert()]).toEqual(['second', 'Slow mode is on.']);
+  await press('Enter');
+  expect([field().value, alert()]).toEqual(['first', 'Slow mode is on.']);
+});
+
+it('keeps a refused text for the channel when the user has gone elsewhere', async () => {
+  await type('left behind');
+  await press('Enter');
+  await act(() => root.unmount());
+  await answer(0, 'The server is away.');
+  await open();
+  expect([field().value, alert()]).toEqual(['left behind', 'The server is away.']);
+});
+
+it('sends files one by one, and leaves alone what is written and added meanwhile', async () => {
+  await choose('one.txt', 'two.txt');
+  await type('Look');
+  await press('Enter');
+  await type('Next');
+  await press('Enter');
+  await choose('three.txt');
+  expect(sent).toEqual(['Look + one.txt']);
+
+  await answer(0);
+  expect(tray()).toEqual(['two.txt', 'three.txt']);
+  await answer(1);
+  expect(sent).toEqual(['Look + one.txt', 'two.txt']);
+  expect([tray(), field().value]).toEqual([['three.txt'], 'Next']);
+});
+
+it('keeps the files that could not be sent, and the text with the first of them', async () => {
+  await choose('one.txt', 'two.txt');
+  await type('Look');
+  await press('Enter');
+  await answer(0, '');
+  expect([tray(), field().value, alert()]).toEqual([['one.txt', 'two.txt'], 'Look', 'Upload failed.']);
+
+  await press('Enter');
+  await answer(1);
+  await answer(2, 'Too large.');
+  expect([tray(), field().value, alert()]).toEqual([['two.txt'], '', 'Too large.']);
+});
+
+it('refuses only the files that are too large', () => {
+  const small = { size: MAX_UPLOAD_BYTES };
+  expect(acceptFiles([small, { size: MAX_UPLOAD_BYTES + 1 }])).toEqual({
+    accepted: [small],
+    error: '1 file(s) exceed the 1 GB limit.',
+  });
+});

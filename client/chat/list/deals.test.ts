@@ -1,0 +1,16 @@
+import { expect, it } from 'vitest';
+import { dealCounts, isShown } from './deals.ts';
+
+const loot = { embed: { category: 'loot' } } as const;
+const game = { embed: { category: 'game' } } as const;
+const talk = { embed: null };
+
+it('counts the deals of each kind, and hides those of the others', () => {
+  const messages = [loot, talk, game, loot];
+  expect(dealCounts(messages).map(({ label, count }) => `${label} ${count}`)).toEqual([
+    'Games 1',
+    'DLC & Loot 2',
+  ]);
+  expect(messages.filter(message => isShown(message, 'loot'))).toEqual([loot, talk, loot]);
+  expect(dealCounts([talk])).toEqual([]);
+});

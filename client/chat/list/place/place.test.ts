@@ -1,0 +1,26 @@
+import { expect, it } from 'vitest';
+import { AT_END, type Place, scrolledTo, wentTo, withNewMessage } from './place.ts';
+import { unreadMark } from './unreadMark.ts';
+
+const row = { id: 7, top: -20 };
+
+it.each<[string, Place, Place]>([
+  ['the user reads the end', scrolledTo(79, row), AT_END],
+  ['the user has scrolled up', scrolledTo(80, row), { follows: false, row }],
+  ['a message far from the end was gone to', wentTo(row, 500), { follows: false, row }],
+  ['a message was gone to, with the end in view', wentTo(row, 0), AT_END],
+])('a new message, when %s', (_, before, after) => {
+  expect(withNewMessage(before)).toEqual(after);
+});
+
+const messages = Array.from({ length: 50 }, (_, index) => ({ id: 101 + index }));
+
+it.each([
+  [0, null],
+  [3, 148],
+  [49, 102],
+  [50, null],
+  [70, null],
+])('with %i unread of 50, the first one is %s', (unread, id) => {
+  expect(unreadMark(messages, unread)).toBe(id);
+});
