@@ -1,16 +1,19 @@
-import type { MouseEvent } from 'react';
+import type { MouseEvent, TouchEvent } from 'react';
 import { useLongPress } from '../../../chat/list/useLongPress.ts';
 import type { Point } from './openDialogs.ts';
 
-/**
- * Opens a menu where an element is right-clicked, or where a finger rests on it. `wasHeld` is asked in the click that
- * follows: that was no tap.
- */
+/** The handlers that open a menu where an element is right-clicked, or where a finger rests on it. */
 export function useMenuAt(open: (at: Point) => void) {
   const press = useLongPress((x, y) => open({ x, y }));
-  const onContextMenu = (event: MouseEvent) => {
-    event.preventDefault();
-    open({ x: event.clientX, y: event.clientY });
+  return {
+    ...press.handlers,
+    onContextMenu(event: MouseEvent) {
+      event.preventDefault();
+      open({ x: event.clientX, y: event.clientY });
+    },
+    // Otherwise lifting the finger would click, on the element or on what now lies over it.
+    onTouchEnd(event: TouchEvent) {
+      if (press.fired()) event.preventDefault();
+    },
   };
-  return { handlers: { ...press.handlers, onContextMenu }, wasHeld: press.fired };
 }

@@ -19,7 +19,7 @@ export const ServerPill = memo(function ServerPill({ server, unread }: ServerPil
   const isCurrent = useServers(state => state.currentId === server.id) && isShown;
   const pill = useRef<HTMLButtonElement>(null);
   const tip = useVoiceTip(server.id);
-  const menu = useMenuAt(at => {
+  const menuHandlers = useMenuAt(at => {
     tip.hide();
     openDialog('serverMenu', { ...at, serverId: server.id });
   });
@@ -33,8 +33,8 @@ export const ServerPill = memo(function ServerPill({ server, unread }: ServerPil
         aria-current={isCurrent ? 'page' : undefined}
         onPointerEnter={tip.onPointerEnter}
         onPointerLeave={tip.hide}
-        onClick={() => menu.wasHeld() || useNavigation.getState().showServer(server.id)}
-        {...menu.handlers}
+        onClick={() => useNavigation.getState().showServer(server.id)}
+        {...menuHandlers}
       >
         <Place name={server.name} src={server.iconUrl && mediaUrl(server.iconUrl)} color={server.iconColor} />
         <Count n={unread} />

@@ -18,9 +18,8 @@ export const TextChannel = memo(function TextChannel({ channel }: { channel: Cha
   const isCurrent = useNavigation(state => !state.homeView && state.selectedChannelId === id);
   const isMuted = useSettings(state => state.mutedChannels.includes(id));
   const unread = useChat(state => (isMuted ? 0 : (state.unread[id] ?? 0)));
-  const menu = useMenuAt(at => openDialog('channelMenu', { ...at, channelId: id, name }));
+  const menuHandlers = useMenuAt(at => openDialog('channelMenu', { ...at, channelId: id, name }));
   const select = () => {
-    if (menu.wasHeld()) return;
     if (!isCurrent) sounds.click();
     useNavigation.getState().showChannel(id);
   };
@@ -34,7 +33,7 @@ export const TextChannel = memo(function TextChannel({ channel }: { channel: Cha
         aria-current={isCurrent ? 'page' : undefined}
         title={name}
         onClick={select}
-        {...menu.handlers}
+        {...menuHandlers}
       >
         {name}
       </RowItem>

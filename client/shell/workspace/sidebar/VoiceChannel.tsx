@@ -30,10 +30,7 @@ export const VoiceChannel = memo(function VoiceChannel({ channel }: { channel: C
   const { id, name, roomTheme } = channel;
   const userIds = useVoicePresence(state => state.users[id] ?? NOBODY);
   const isCurrent = useNavigation(state => !state.homeView && state.selectedChannelId === id);
-  const menu = useMenuAt(at => openDialog('channelMenu', { ...at, channelId: id, name }));
-  const select = () => {
-    if (screens.Voice && !menu.wasHeld()) useNavigation.getState().showChannel(id);
-  };
+  const menuHandlers = useMenuAt(at => openDialog('channelMenu', { ...at, channelId: id, name }));
   const Icon = ROOM_ICONS[roomTheme];
   return (
     <div className={classes(userIds.length > 0 && `lit ${styles.lit}`)}>
@@ -49,8 +46,8 @@ export const VoiceChannel = memo(function VoiceChannel({ channel }: { channel: C
         aria-current={isCurrent ? 'page' : undefined}
         aria-disabled={!screens.Voice}
         title={name}
-        onClick={select}
-        {...menu.handlers}
+        onClick={() => screens.Voice && useNavigation.getState().showChannel(id)}
+        {...menuHandlers}
       >
         {name}
       </RowItem>
