@@ -65,7 +65,7 @@ export const MemberRow = memo(function MemberRow({ member, status }: MemberRowPr
 function Doing({ userId, status }: { userId: string; status: string | null }) {
   const game = useChat(state => state.activities[userId]);
   const track = useChat(state => state.spotifyActivities[userId]);
-  if (!game && !track) return status && <small className={`cut ${styles.doing}`}>{status}</small>;
+  if (!game && !track) return status && <small className={`cut ${styles.says}`}>{status}</small>;
   const listening = track && ['Listening to Spotify', track.title, track.artist].filter(Boolean).join(' · ');
   return (
     <div className={styles.doing}>
