@@ -11,6 +11,7 @@ beforeEach(async () => {
   await signUp(server, 'maya');
 });
 afterEach(async () => {
+  vi.useRealTimers();
   vi.unstubAllGlobals();
   localStorage.clear();
   await server.close();
@@ -71,19 +72,25 @@ test.each([
     if (status === null) throw new TypeError('Failed to fetch');
     return Response.json({}, { status });
   });
-  expect(await api.tryRefresh()).toBe(false);
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  const renewed = api.tryRefresh();
+  await vi.advanceTimersByTimeAsync(1_000);
+  expect(await renewed).toBe(false);
   expect(stored()).toBe(ends ? null : before);
   expect(expired).toHaveBeenCalledTimes(ends ? 1 : 0);
 });
 
-test('a refusal of a token that another window has replaced meanwhile is ignored', async () => {
+test('a token that another window has spent is no expiry, even when the new one shows late', async () => {
   const { api, expired } = await expiredPage();
-  intercept(REFRESH, async () => {
-    localStorage.setItem('quorvel.refreshToken', 'newer');
+  const refresh = intercept(REFRESH, async send => {
+    const answer = await send();
+    if (refresh.mock.calls.length > 1) return answer;
+    const { refreshToken } = await answer.json();
+    setTimeout(() => localStorage.setItem('quorvel.refreshToken', refreshToken), 100);
     return Response.json({}, { status: 401 });
   });
-  expect(await api.tryRefresh()).toBe(false);
-  expect(stored()).toBe('newer');
+  expect(await api.tryRefresh()).toBe(true);
+  expect((await api.me()).userName).toBe('maya');
   expect(expired).not.toHaveBeenCalled();
 });
 

@@ -1,5 +1,5 @@
 import { sessionEndpoints, type TokenSet } from '../../../contract/people/session.ts';
-import { ignoreFailure, singleFlight } from '../async.ts';
+import { ignoreFailure, singleFlight, wait } from '../async.ts';
 import { listeners } from '../listeners.ts';
 import { API_BASE } from '../origins.ts';
 import { endpointCall } from './endpointCall.ts';
@@ -54,13 +54,26 @@ async function refresh(generation: number): Promise<boolean> {
   if (!sent || generation !== currentGeneration()) return false;
 
   const answer = await exchange(sent);
-  const refused = answer?.status === 400 || answer?.status === 401;
-  if (!answer?.ok && !refused) return false;
+  const isRefused = answer?.status === 400 || answer?.status === 401;
+  if (!answer?.ok && !isRefused) return false;
 
-  // Another window may have replaced the token, or the user may have signed in or out meanwhile.
+  if (isRefused && (await isReplaced(sent))) return refresh(generation);
+  // The user may have signed in or out meanwhile, here or in another window.
   if ((await readRefreshToken()) !== sent || generation !== currentGeneration()) return false;
   if (answer.ok) return storeTokenSet(tokensIn(answer.body), generation);
   await expireSession();
+  return false;
+}
+
+/**
+ * Whether another window had spent this token already. Browsers show a window what another one stores only after a
+ * moment: without the wait, the slower window would sign them all out.
+ */
+async function isReplaced(sent: string): Promise<boolean> {
+  for (let look = 0; look < 20; look += 1) {
+    if ((await readRefreshToken()) !== sent) return true;
+    await wait(50);
+  }
   return false;
 }
 

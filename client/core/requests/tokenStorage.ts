@@ -1,5 +1,4 @@
 import { desktopBridge } from '../desktopBridge.ts';
-
 import { isNative } from '../platform.ts';
 import { phoneSecrets } from './phoneSecrets.ts';
 

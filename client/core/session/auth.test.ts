@@ -54,7 +54,8 @@ test('a session that the server ends says so and starts a fresh page, even when 
   vi.spyOn(hub.getHub(), 'stop').mockReturnValue(new Promise(() => undefined));
   intercept('/api/auth/refresh', async () => Response.json({}, { status: 401 }));
   const { api } = await import('../requests/api.ts');
-  await api.tryRefresh();
+  void api.tryRefresh();
+  await vi.advanceTimersByTimeAsync(1_000);
   expect(await session()).toMatchObject({
     status: 'unauthenticated',
     user: null,
