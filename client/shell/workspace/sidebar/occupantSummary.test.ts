@@ -1,0 +1,12 @@
+import { expect, test } from 'vitest';
+import { occupantSummary } from './occupantSummary.ts';
+
+test.each([
+  ['You', ['you']],
+  ['You and Dana', ['you', 'Dana']],
+  ['Ana, Ben and you', ['Ana', 'Ben', 'you']],
+  ['Ana, Ben and 2 others', ['Ana', 'Ben', 'Cleo', 'Dana']],
+  ['Ana, Ben and 3 others', ['Ana', 'Ben', 'Cleo', 'Dana', 'you']],
+])('%s', (text, names) => {
+  expect(occupantSummary(names)).toBe(text);
+});
