@@ -1,9 +1,11 @@
 /**
- * How an endpoint is described: once, for both sides.
+ * An endpoint is described once, and both sides are made from that line:
  *
- *   openDm: post('/api/dms', (userId: string) => ({ body: { userId } })).answers<Conversation>()
+ *   contract   openDm: post('/api/dms', (userId: string) => ({ body: { userId } })).answers<Conversation>()
+ *   client     const conversation = await api.openDm(userId)
+ *   server     openDm: ({ house, user, body }) => the Conversation
  *
- * The client calls `api.openDm(userId)`; the local server mounts the same line and answers it.
+ * What the local server cannot answer yet stands in its `notBuilt.ts`.
  */
 export type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
 
