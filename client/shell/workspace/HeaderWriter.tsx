@@ -1,9 +1,9 @@
 import { useEffect } from 'react';
 import { useSocial } from '../../core/live/social.ts';
 import { useHeader } from '../../core/shared/header.ts';
-import { waitingAtHome } from './rail/unreadSums.ts';
 import { useCurrentServer } from './state/currentServer.ts';
 import { useNavigation } from './state/navigation.ts';
+import { waitingAtHome } from './state/waiting.ts';
 
 function leaveHome(): void {
   useNavigation.setState({ homeView: false });
@@ -18,7 +18,7 @@ export function HeaderWriter() {
     ({ conversations, activeConvoId }) =>
       conversations.find(({ id }) => id === activeConvoId)?.user.displayName ?? 'Direct Messages',
   );
-  const homeNotif = useSocial(({ unread, pending }) => waitingAtHome(unread, pending));
+  const homeNotif = useSocial(waitingAtHome);
 
   useEffect(() => {
     useHeader.getState().set({

@@ -3,6 +3,7 @@ import { useKeybinds } from '../../core/preferences/keybindActions.ts';
 import { useSettings } from '../../core/preferences/settings.ts';
 import { useWhatsNew } from '../../core/shared/whatsNew.ts';
 import { useMediaQuery } from '../../core/widths.ts';
+import { Attention } from './Attention.tsx';
 import { Dialogs } from './dialogs/Dialogs.tsx';
 import { Drawer } from './drawers/Drawer.tsx';
 import { followSwipes } from './drawers/followSwipes.ts';
@@ -23,6 +24,7 @@ import styles from './workspace.module.css';
 
 /** The signed-in side of the client. */
 export function Workspace() {
+  // Notes that this version's news have been seen when the device is new.
   useWhatsNew();
   useKeybinds();
   useEffect(() => {
@@ -53,6 +55,7 @@ export function Workspace() {
       {homeView && Home ? <Home /> : <MainColumn />}
       {!homeView && <Members />}
       <HeaderWriter />
+      <Attention />
       <Dialogs />
     </div>
   );

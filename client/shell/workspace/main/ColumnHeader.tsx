@@ -1,13 +1,19 @@
 import { Hash, Menu, Users, Volume2 } from 'lucide-react';
 import type { Channel } from '../../../../contract/places/servers.ts';
+import { useSocial } from '../../../core/live/social.ts';
 import { useSettings } from '../../../core/preferences/settings.ts';
 import { useMediaQuery } from '../../../core/widths.ts';
 import { IconButton } from '../../../ui/controls/IconButton.tsx';
+import { Count } from '../../../ui/marks/Count.tsx';
 import { useNavigation } from '../state/navigation.ts';
+import { useIsServerKnown } from '../state/serverLists.ts';
+import { incomingRequests, withWaiting } from '../state/waiting.ts';
 
 /** Names the selected channel and leads to the columns beside it. */
 export function ColumnHeader({ channel }: { channel: Channel | undefined }) {
   const isPhone = useMediaQuery();
+  const isKnown = useIsServerKnown();
+  const requests = useSocial(incomingRequests);
   const isDrawerOpen = useNavigation(state => state.drawer === 'members');
   const isColumnShown = useSettings(state => state.showMembers);
   const showsMembers = isPhone ? isDrawerOpen : isColumnShown;
@@ -21,12 +27,13 @@ export function ColumnHeader({ channel }: { channel: Channel | undefined }) {
   return (
     <header className="colhead">
       {isPhone && (
-        <IconButton label="Open channels" onClick={() => openDrawer('channels')}>
+        <IconButton label={withWaiting('Open channels', 0, requests)} onClick={() => openDrawer('channels')}>
           <Menu />
+          <Count n={requests} />
         </IconButton>
       )}
       {channel && <Glyph className="glyph l" />}
-      <h1 className="h cut">{channel?.name ?? 'Select a channel'}</h1>
+      <h1 className="h cut">{channel?.name ?? (isKnown && 'Select a channel')}</h1>
       {channel?.topic ? <span className="topic cut grow">{channel.topic}</span> : <span className="grow" />}
       {channel && (
         <IconButton

@@ -11,7 +11,7 @@ import { showInviteCode } from '../dialogs/inviteCode.ts';
 import { headCount } from '../people/headCount.ts';
 import { useCurrentServer, useRights } from '../state/currentServer.ts';
 import { useNavigation } from '../state/navigation.ts';
-import { useAreListsKnown, useCurrentList } from '../state/serverLists.ts';
+import { useCurrentList, useIsServerKnown } from '../state/serverLists.ts';
 import { MemberRow } from './MemberRow.tsx';
 import styles from './members.module.css';
 import { byName, groupOnlineByRole } from './roleGroups.ts';
@@ -23,7 +23,7 @@ export function MembersPanel() {
   const presence = usePresenceSets();
   const canInvite = useRights()?.canInvite;
   const isPhone = useMediaQuery();
-  const isKnown = useAreListsKnown();
+  const isKnown = useIsServerKnown();
   const { online } = presence;
   const groups = useMemo(() => groupOnlineByRole(members, online), [members, online]);
   const offline = useMemo(
@@ -31,7 +31,7 @@ export function MembersPanel() {
     [members, online],
   );
   const bots = useMemo(() => members.filter(({ isBot }) => isBot).sort(byName), [members]);
-  if (!server) return null;
+  if (isKnown && !server) return null;
 
   const row = (member: ServerMember) => (
     <MemberRow
@@ -47,7 +47,7 @@ export function MembersPanel() {
           <h2 className="h">Your people</h2>
           <small>{isKnown && headCount(members, online)}</small>
         </div>
-        {canInvite && (
+        {server && canInvite && (
           <Button
             size="sm"
             kind="warm"

@@ -4,6 +4,8 @@ import { useChat } from '../../../core/live/chat.ts';
 import { useServers } from '../../../core/live/servers.ts';
 import { useSettings } from '../../../core/preferences/settings.ts';
 import { openDialog } from '../dialogs/openDialogs.ts';
+import { screens } from '../screens.ts';
+import { HomePill } from './HomePill.tsx';
 import { Pill } from './Pill.tsx';
 import styles from './rail.module.css';
 import { ServerPill } from './ServerPill.tsx';
@@ -19,6 +21,12 @@ export function Rail() {
   return (
     <nav className={`rail ${styles.rail}`} aria-label="Places">
       <div className={styles.places}>
+        {screens.Home && (
+          <>
+            <HomePill />
+            <hr />
+          </>
+        )}
         {servers.map(server => (
           <ServerPill key={server.id} server={server} unread={sums[server.id] ?? 0} />
         ))}

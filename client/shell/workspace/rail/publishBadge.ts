@@ -3,8 +3,9 @@ import { desktopBridge } from '../../../core/desktopBridge.ts';
 import { useChat } from '../../../core/live/chat.ts';
 import { useSocial } from '../../../core/live/social.ts';
 import { useSettings } from '../../../core/preferences/settings.ts';
+import { waitingAtHome } from '../state/waiting.ts';
 import { badgeOverlayImage, trayBadgeImage } from './badgeImages.ts';
-import { unreadTotal, waitingAtHome } from './unreadSums.ts';
+import { unreadTotal } from './unreadSums.ts';
 
 const beginTray = latestOnly();
 
@@ -24,9 +25,8 @@ async function publish(total: number): Promise<void> {
 export function publishBadge(): () => void {
   let published: number | undefined;
   function update(): void {
-    const { unread, pending } = useSocial.getState();
     const { mutedChannels } = useSettings.getState();
-    const total = unreadTotal(useChat.getState().unread, mutedChannels, waitingAtHome(unread, pending));
+    const total = unreadTotal(useChat.getState().unread, mutedChannels, waitingAtHome(useSocial.getState()));
     if (total === published) return;
     published = total;
     void publish(total);

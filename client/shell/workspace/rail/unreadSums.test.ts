@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { unreadByServer, unreadTotal, waitingAtHome } from './unreadSums.ts';
+import { unreadByServer, unreadTotal } from './unreadSums.ts';
 
 const unread = { sofa: 3, kitchen: 4, roses: 5, deals: 20, quiet: 0, elsewhere: 1 };
 const channelServer = { sofa: 'house', kitchen: 'house', roses: 'garden', deals: 'garden', quiet: 'barn' };
@@ -8,8 +8,6 @@ test('a server counts its channels, except muted ones', () => {
   expect(unreadByServer(unread, channelServer, ['deals', 'kitchen'])).toEqual({ house: 3, garden: 5 });
 });
 
-test('the total also counts channels of unknown servers, direct messages and incoming requests', () => {
-  const atHome = waitingAtHome({ maya: 2, theo: 0 }, [{ direction: 'incoming' }, { direction: 'outgoing' }]);
-  expect(atHome).toBe(3);
-  expect(unreadTotal(unread, ['deals'], atHome)).toBe(3 + 4 + 5 + 1 + 3);
+test('the total also counts channels of unknown servers, and what waits at home', () => {
+  expect(unreadTotal(unread, ['deals'], 3)).toBe(3 + 4 + 5 + 1 + 3);
 });

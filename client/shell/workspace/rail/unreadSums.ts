@@ -1,5 +1,3 @@
-import type { FriendRequest } from '../../../../contract/people/friends.ts';
-
 type Counts = Readonly<Record<string, number>>;
 
 const sum = (counts: readonly number[]) => counts.reduce((total, count) => total + count, 0);
@@ -22,10 +20,6 @@ export function unreadByServer(
   }
   return sums;
 }
-
-/** Unread direct messages and friend requests that wait for an answer. */
-export const waitingAtHome = (unread: Counts, pending: readonly Pick<FriendRequest, 'direction'>[]): number =>
-  sum(Object.values(unread)) + pending.filter(({ direction }) => direction === 'incoming').length;
 
 /** Everything that waits for the user, muted channels aside. */
 export const unreadTotal = (unread: Counts, mutedChannels: readonly string[], atHome: number): number =>

@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { useServers } from '../../../core/live/servers.ts';
 import { FoldingLabel } from '../../../ui/rows/SectionLabel.tsx';
-import { useAreListsKnown, useCurrentList, useServerLists } from '../state/serverLists.ts';
+import { useCurrentList, useIsServerKnown, useServerLists } from '../state/serverLists.ts';
 import { channelGroups } from './channelGroups.ts';
 import { useFoldedGroups } from './foldedGroups.ts';
 import styles from './sidebar.module.css';
@@ -14,7 +14,7 @@ export const ChannelList = memo(function ChannelList({ search }: { search: strin
   const categories = useCurrentList('categories');
   const serverId = useServers(state => state.currentId);
   const failed = useServerLists(state => state.failedId !== null && state.failedId === serverId);
-  const isKnown = useAreListsKnown();
+  const isKnown = useIsServerKnown();
   const [folded, toggle] = useFoldedGroups();
   const isSearching = search.trim() !== '';
   const groups = channelGroups(channels, categories, search);

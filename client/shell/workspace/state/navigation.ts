@@ -24,8 +24,6 @@ type Navigation = {
 type NavigationActions = {
   showServer(serverId: string): void;
   showChannel(channelId: string): void;
-  /** Nothing happens as long as there is no home view. */
-  showHome(change?: Partial<Navigation>): void;
   /** Keeps the selection while the list holds it, else takes the first text channel. */
   settle(channels: readonly Channel[]): void;
   openDrawer(drawer: DrawerName): void;
@@ -50,9 +48,6 @@ export const useNavigation = create<Navigation & NavigationActions>()((set, get)
     useServers.getState().select(serverId);
   },
   showChannel: selectedChannelId => set({ homeView: false, selectedChannelId, drawer: null }),
-  showHome: change => {
-    if (screens.Home) set({ homeView: true, ...change });
-  },
   settle: channels => {
     const { selectedChannelId } = get();
     if (channels.some(({ id }) => id === selectedChannelId)) return;

@@ -72,10 +72,12 @@ export function useCurrentList<Name extends keyof ServerLists>(name: Name): Serv
   return useServerLists(({ byServer }) => (byServer[serverId ?? ''] ?? NO_LISTS)[name]);
 }
 
-/** Whether the current server's lists have been loaded. */
-export function useAreListsKnown(): boolean {
+/** Whether it is known what the current server holds, or that there is none. */
+export function useIsServerKnown(): boolean {
   const serverId = useServers(state => state.currentId);
-  return useServerLists(({ byServer }) => byServer[serverId ?? ''] !== undefined);
+  const isLoaded = useServers(state => state.loaded);
+  const hasLists = useServerLists(({ byServer }) => byServer[serverId ?? ''] !== undefined);
+  return serverId === null ? isLoaded : hasLists;
 }
 
 /** Shows a channel that was just made, before the lists are loaded again. */

@@ -1,27 +1,24 @@
 import { useEffect, useSyncExternalStore } from 'react';
-import { useChat } from '../../../core/live/chat.ts';
-import { useSocial } from '../../../core/live/social.ts';
-import {
-  isWindowFocused,
-  onFocusChange,
-  setChatVisible,
-  setForceNotify,
-} from '../../../core/notices/focus.ts';
-import { useRoom } from '../../../core/shared/room.ts';
-import { useNavigation } from './navigation.ts';
+import { useChat } from '../../core/live/chat.ts';
+import { useSocial } from '../../core/live/social.ts';
+import { isWindowFocused, onFocusChange, setChatVisible, setForceNotify } from '../../core/notices/focus.ts';
+import { useRoom } from '../../core/shared/room.ts';
+import { useNavigation } from './state/navigation.ts';
+import { useSelectedChannel } from './state/selectedChannel.ts';
 
 /**
- * Tells the stores what the user has before their eyes: it is read, and needs no notification. In a view that is drawn
- * together with the messages, since those first look at what was unread.
+ * Tells the stores what the user has before their eyes: that is read, and needs no notification. A view of its own,
+ * drawn together with the messages, because those first look at what was unread.
  */
-export function useAttention(textChannelId: string | null): void {
+export function Attention() {
   const isFocused = useSyncExternalStore(onFocusChange, isWindowFocused);
   // In a 3D room the workspace is hidden, unless it is out as a tablet.
   const isVisible = useRoom(({ room, tabletOpen }) => !room || tabletOpen);
   const homeView = useNavigation(state => state.homeView);
+  const channel = useSelectedChannel();
   const conversationId = useSocial(state => state.activeConvoId);
   const isSeen = isFocused && isVisible;
-  const seenChannelId = isSeen && !homeView ? textChannelId : null;
+  const seenChannelId = isSeen && !homeView && channel?.type === 'Text' ? channel.id : null;
   const seenConversationId = isSeen && homeView ? conversationId : null;
 
   useEffect(() => useChat.getState().setActiveChannel(seenChannelId), [seenChannelId]);
@@ -30,4 +27,5 @@ export function useAttention(textChannelId: string | null): void {
   useEffect(() => {
     if (seenConversationId) void useSocial.getState().markConvoSeen(seenConversationId);
   }, [seenConversationId]);
+  return null;
 }
