@@ -1,3 +1,7 @@
-/** What to show for a failure: the server's own words where there are any. */
-export const errorText = (error: unknown, otherwise: string): string =>
-  (error instanceof Error && error.message) || otherwise;
+import { useChat } from '../core/live/chat.ts';
+
+/** What to show when something could not be sent: the server's own words where there are any. */
+export function errorText(error: unknown, otherwise: string): string {
+  if (!useChat.getState().connected) return 'Cannot reach the Quorvel server.';
+  return (error instanceof Error && error.message) || otherwise;
+}

@@ -24,6 +24,7 @@ beforeEach(async () => {
   answers = [];
   sent = [];
   useChat.setState({
+    connected: true,
     notifyTyping: async () => undefined,
     send: (_, text, file) => {
       sent.push([text, file?.name].filter(Boolean).join(' + '));

@@ -1,5 +1,6 @@
 import { type ComponentProps, type KeyboardEvent, type RefObject, useEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
+import type { ChannelMessage } from '../../../contract/talk/messages.ts';
 import { useChat } from '../../core/live/chat.ts';
 import { ActionBar } from '../message/ActionBar.tsx';
 import type { MessageActions } from '../message/messageActions.ts';
@@ -18,6 +19,9 @@ interface RowToolsProps extends ComponentProps<'div'> {
 
 const rowAround = (target: EventTarget) => (target instanceof Element ? target.closest(ROW) : null);
 
+const messageOf = (row: Element | null, messages: readonly ChannelMessage[] = []) =>
+  messages.find(({ id }) => String(id) === row?.getAttribute('data-mid'));
+
 /**
  * A list of messages with one action bar, which moves into the row that the mouse, the focus or a long press is on.
  * So rows need no buttons or state of their own, and none of them renders when the mouse passes.
@@ -25,10 +29,7 @@ const rowAround = (target: EventTarget) => (target instanceof Element ? target.c
 export function RowTools({ ref, channelId, readerId, editingId, actions, children, ...list }: RowToolsProps) {
   const [row, setRow] = useState<Element | null>(null);
   const [isPanelOpen, setPanelOpen] = useState(false);
-  const messageId = Number(row?.getAttribute('data-mid'));
-  const message = useChat(state =>
-    row ? state.messages[channelId]?.find(({ id }) => id === messageId) : undefined,
-  );
+  const message = useChat(({ messages }) => row && messageOf(row, messages[channelId]));
 
   /** The row under the mouse. */
   const pointed = useRef<Element | null>(null);
@@ -77,7 +78,9 @@ export function RowTools({ ref, channelId, readerId, editingId, actions, childre
       }}
       onKeyDown={walk}
       onDoubleClick={({ target }) => {
-        if (message && target instanceof Element && target.closest('.txt')) actions.reply(message);
+        const text = target instanceof Element && target.closest('.txt');
+        const said = text && messageOf(rowAround(text), useChat.getState().messages[channelId]);
+        if (said) actions.reply(said);
       }}
       {...longPress.handlers}
       onPointerMove={event => {
