@@ -4,6 +4,7 @@ import { useHeader } from '../../core/shared/header.ts';
 import { IconButton } from '../../ui/controls/IconButton.tsx';
 import { Brand } from '../../ui/Logo.tsx';
 import { Count } from '../../ui/marks/Count.tsx';
+import { BrowserBar } from './BrowserBar.tsx';
 import styles from './titleBar.module.css';
 import { ViewIcon } from './ViewIcon.tsx';
 import { WindowControls } from './WindowControls.tsx';
@@ -14,6 +15,7 @@ export function TitleBar() {
   const frame = desktopBridge().window;
   return (
     <header className={`titlebar ${styles.bar}`}>
+      <BrowserBar />
       <Brand />
       <span className="view">
         {onBack && (

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import listener from './listener.webp';
 import styles from './signin.module.css';
 import texter from './texter.webp';
@@ -15,10 +16,20 @@ interface AuthSceneProps {
 /** Somebody beside the card who is having a good evening. */
 export function AuthScene({ side, isMoving }: AuthSceneProps) {
   const { caption, picture } = SCENES[side];
+  const [isLoaded, setIsLoaded] = useState(false);
   return (
     <figure className={`${styles.scene} ${styles[side]}`} aria-hidden="true" data-moving={isMoving}>
       <figcaption className="h">{caption}</figcaption>
-      <img src={picture} alt="" width="330" height="454" draggable={false} fetchPriority="low" />
+      <img
+        src={picture}
+        alt=""
+        width="330"
+        height="454"
+        draggable={false}
+        fetchPriority="low"
+        data-loaded={isLoaded}
+        onLoad={() => setIsLoaded(true)}
+      />
     </figure>
   );
 }

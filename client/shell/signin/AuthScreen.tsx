@@ -1,7 +1,7 @@
 import { Pause, Play } from 'lucide-react';
 import { type ReactNode, useEffect, useState } from 'react';
 import { ignoreFailure } from '../../core/async.ts';
-import { useMediaQuery } from '../../core/widths.ts';
+import { NARROW_SCREEN, useMediaQuery } from '../../core/widths.ts';
 import { Button } from '../../ui/controls/Button.tsx';
 import { Tabs } from '../../ui/controls/Tabs.tsx';
 import { CardHead, CardScreen } from '../card/CardScreen.tsx';
@@ -29,8 +29,8 @@ const FORMS: Readonly<Record<Form, (props: FormProps) => ReactNode>> = {
   accessRequest: AccessRequestForm,
 };
 
-/** Below this width the card stands alone. */
-const ROOM_FOR_PEOPLE = '(min-width: 1101px)';
+/** Beside the card, or on phones behind it. In between, the card stands alone. */
+const ROOM_FOR_PEOPLE = `(min-width: 1101px), ${NARROW_SCREEN}`;
 
 /** Every way in, on one card between two people who are having a good evening. */
 export function AuthScreen() {
