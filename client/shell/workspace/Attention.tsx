@@ -3,8 +3,8 @@ import { useChat } from '../../core/live/chat.ts';
 import { useSocial } from '../../core/live/social.ts';
 import { isWindowFocused, onFocusChange, setChatVisible, setForceNotify } from '../../core/notices/focus.ts';
 import { useRoom } from '../../core/shared/room.ts';
-import { useNavigation } from './state/navigation.ts';
-import { useSelectedChannel } from './state/selectedChannel.ts';
+import { useNavigation } from './navigation/navigation.ts';
+import { useSelectedChannel } from './navigation/selectedChannel.ts';
 
 /**
  * Tells the stores what the user has before their eyes: that is read, and needs no notification. A view of its own,

@@ -1,9 +1,9 @@
 import { useEffect } from 'react';
 import { useSocial } from '../../core/live/social.ts';
 import { useHeader } from '../../core/shared/header.ts';
-import { useCurrentServer } from './state/currentServer.ts';
-import { useNavigation } from './state/navigation.ts';
-import { waitingAtHome } from './state/waiting.ts';
+import { useNavigation } from './navigation/navigation.ts';
+import { waitingAtHome } from './rail/waiting.ts';
+import { useCurrentServer } from './servers/currentServer.ts';
 
 function leaveHome(): void {
   useNavigation.setState({ homeView: false });

@@ -10,16 +10,16 @@ import { followSwipes } from './drawers/followSwipes.ts';
 import { HeaderWriter } from './HeaderWriter.tsx';
 import { MainColumn } from './main/MainColumn.tsx';
 import { MembersPanel } from './members/MembersPanel.tsx';
+import { hearRequests } from './navigation/hearRequests.ts';
+import { useNavigation } from './navigation/navigation.ts';
 import { publishBadge } from './rail/publishBadge.ts';
 import { Rail } from './rail/Rail.tsx';
 import { screens } from './screens.ts';
+import { followServer } from './servers/followServer.ts';
+import { followTextChannels } from './servers/followTextChannels.ts';
+import { learnChannels } from './servers/learnChannels.ts';
 import { Sidebar } from './sidebar/Sidebar.tsx';
 import { startLiveLayer } from './startLiveLayer.ts';
-import { followServer } from './state/followServer.ts';
-import { followTextChannels } from './state/followTextChannels.ts';
-import { hearRequests } from './state/hearRequests.ts';
-import { learnChannels } from './state/learnChannels.ts';
-import { useNavigation } from './state/navigation.ts';
 import styles from './workspace.module.css';
 
 /** The signed-in side of the client. */

@@ -10,7 +10,7 @@ import { useBlocks } from '../../core/shared/blocks.ts';
 import { useBots } from '../../core/shared/bots.ts';
 import { useBuzz } from '../../core/shared/buzz.ts';
 import { useSuggestions } from '../../core/shared/suggestions/suggestions.ts';
-import { hearVoicePresence } from './state/voicePresence.ts';
+import { hearVoicePresence } from './servers/voicePresence.ts';
 
 const loadServers = () =>
   ignoreFailure(useServers.getState().load(), 'they are loaded again when the live connection is up');

@@ -6,7 +6,7 @@ import { Button } from '../../../ui/controls/Button.tsx';
 import { Chip } from '../../../ui/controls/Chip.tsx';
 import { Field } from '../../../ui/controls/Field.tsx';
 import { Dialog, DialogActions } from '../../../ui/layers/Dialog.tsx';
-import { addChannel } from '../state/serverLists.ts';
+import { addChannel } from '../servers/serverLists.ts';
 import styles from './dialogs.module.css';
 
 const PROMPTS = {

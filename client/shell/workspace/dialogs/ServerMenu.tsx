@@ -5,7 +5,7 @@ import { homeChannelsCache, loadHomeChannels } from '../../../core/live/homeCach
 import { useServers } from '../../../core/live/servers.ts';
 import { useSettings } from '../../../core/preferences/settings.ts';
 import { Menu, MenuItem } from '../../../ui/layers/Menu.tsx';
-import { listsOf } from '../state/serverLists.ts';
+import { listsOf } from '../servers/serverLists.ts';
 import { showInviteCode } from './inviteCode.ts';
 
 /** The ids of a server's text channels: none until they are known. */

@@ -3,7 +3,7 @@ import { useMediaQuery } from '../../../core/widths.ts';
 import { classes } from '../../../ui/classes.ts';
 import { keepTabInside } from '../../../ui/layers/keepTabInside.ts';
 import { useLayer } from '../../../ui/layers/useLayer.ts';
-import { useNavigation } from '../state/navigation.ts';
+import { useNavigation } from '../navigation/navigation.ts';
 import styles from './drawer.module.css';
 import type { DrawerName } from './swipe.ts';
 

@@ -1,5 +1,5 @@
 import { NARROW_SCREEN } from '../../../core/widths.ts';
-import { useNavigation } from '../state/navigation.ts';
+import { useNavigation } from '../navigation/navigation.ts';
 import { drawerAfter } from './swipe.ts';
 
 /** Whether the finger came down on something that it scrolls sideways. */

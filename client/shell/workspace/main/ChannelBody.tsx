@@ -4,9 +4,9 @@ import type { Channel } from '../../../../contract/places/servers.ts';
 import { ChannelChat } from '../../../chat/ChannelChat.tsx';
 import { useChat } from '../../../core/live/chat.ts';
 import { useAuth } from '../../../core/session/auth.ts';
+import { openDmWith } from '../navigation/goTo.ts';
 import { screens } from '../screens.ts';
-import { openDmWith } from '../state/goTo.ts';
-import { useCurrentList } from '../state/serverLists.ts';
+import { useCurrentList } from '../servers/serverLists.ts';
 
 /** The messages of a text channel. Whoever types renders this alone, not the columns around it. */
 export function ChannelBody({ channel }: { channel: Channel }) {

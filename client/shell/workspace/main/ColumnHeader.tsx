@@ -5,9 +5,9 @@ import { useSettings } from '../../../core/preferences/settings.ts';
 import { useMediaQuery } from '../../../core/widths.ts';
 import { IconButton } from '../../../ui/controls/IconButton.tsx';
 import { Count } from '../../../ui/marks/Count.tsx';
-import { useNavigation } from '../state/navigation.ts';
-import { useIsServerKnown } from '../state/serverLists.ts';
-import { incomingRequests, withWaiting } from '../state/waiting.ts';
+import { useNavigation } from '../navigation/navigation.ts';
+import { incomingRequests, withWaiting } from '../rail/waiting.ts';
+import { useIsServerKnown } from '../servers/serverLists.ts';
 
 /** Names the selected channel and leads to the columns beside it. */
 export function ColumnHeader({ channel }: { channel: Channel | undefined }) {

@@ -1,7 +1,7 @@
+import { useSelectedChannel } from '../navigation/selectedChannel.ts';
 import { screens } from '../screens.ts';
-import { useCurrentServer, useRights } from '../state/currentServer.ts';
-import { useSelectedChannel } from '../state/selectedChannel.ts';
-import { useCurrentList, useIsServerKnown } from '../state/serverLists.ts';
+import { useCurrentServer, useRights } from '../servers/currentServer.ts';
+import { useCurrentList, useIsServerKnown } from '../servers/serverLists.ts';
 import { ChannelBody } from './ChannelBody.tsx';
 import { ColumnHeader } from './ColumnHeader.tsx';
 import { EmptyState } from './EmptyState.tsx';

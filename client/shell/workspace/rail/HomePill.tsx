@@ -1,10 +1,10 @@
 import { House } from 'lucide-react';
 import { useSocial } from '../../../core/live/social.ts';
 import { Count } from '../../../ui/marks/Count.tsx';
-import { navigateTo } from '../state/goTo.ts';
-import { useNavigation } from '../state/navigation.ts';
-import { incomingRequests, unreadDirect, withWaiting } from '../state/waiting.ts';
+import { navigateTo } from '../navigation/goTo.ts';
+import { useNavigation } from '../navigation/navigation.ts';
 import { Pill } from './Pill.tsx';
+import { incomingRequests, unreadDirect, withWaiting } from './waiting.ts';
 
 const TITLE = 'Friends & Direct Messages';
 

@@ -6,7 +6,7 @@ import { Count } from '../../../ui/marks/Count.tsx';
 import { Place } from '../../../ui/people/Place.tsx';
 import { openDialog } from '../dialogs/openDialogs.ts';
 import { useMenuAt } from '../dialogs/useMenuAt.ts';
-import { useNavigation } from '../state/navigation.ts';
+import { useNavigation } from '../navigation/navigation.ts';
 import { useVoiceTip, VoiceTip } from './VoiceTip.tsx';
 
 interface ServerPillProps {

@@ -10,7 +10,7 @@ import {
 } from '../../../core/live/homeCaches.ts';
 import { Avatar } from '../../../ui/people/Avatar.tsx';
 import { faceOf } from '../people/face.ts';
-import { useVoicePresence } from '../state/voicePresence.ts';
+import { useVoicePresence } from '../servers/voicePresence.ts';
 import styles from './rail.module.css';
 
 /** Passing over the rail shall not load every server. */

@@ -3,9 +3,9 @@ import { desktopBridge } from '../../../core/desktopBridge.ts';
 import { useChat } from '../../../core/live/chat.ts';
 import { useSocial } from '../../../core/live/social.ts';
 import { useSettings } from '../../../core/preferences/settings.ts';
-import { waitingAtHome } from '../state/waiting.ts';
 import { badgeOverlayImage, trayBadgeImage } from './badgeImages.ts';
 import { unreadTotal } from './unreadSums.ts';
+import { waitingAtHome } from './waiting.ts';
 
 const beginTray = latestOnly();
 

@@ -4,8 +4,8 @@ import { useChat } from '../../../core/live/chat.ts';
 import { mediaUrl } from '../../../core/origins.ts';
 import { Place } from '../../../ui/people/Place.tsx';
 import { headCount } from '../people/headCount.ts';
-import { useCurrentServer } from '../state/currentServer.ts';
-import { useCurrentList } from '../state/serverLists.ts';
+import { useCurrentServer } from '../servers/currentServer.ts';
+import { useCurrentList } from '../servers/serverLists.ts';
 import styles from './serverHeader.module.css';
 
 /** The server's banner, which melts into the column, with its name and how many people are here. */

@@ -1,15 +1,15 @@
 import { Bell, BellOff, Hash } from 'lucide-react';
 import { memo } from 'react';
-import type { Channel } from '../../../../contract/places/servers.ts';
-import { useChat } from '../../../core/live/chat.ts';
-import { sounds } from '../../../core/notices/sounds.ts';
-import { useSettings } from '../../../core/preferences/settings.ts';
-import { IconButton } from '../../../ui/controls/IconButton.tsx';
-import { Count } from '../../../ui/marks/Count.tsx';
-import { RowItem } from '../../../ui/rows/RowItem.tsx';
-import { openDialog } from '../dialogs/openDialogs.ts';
-import { useMenuAt } from '../dialogs/useMenuAt.ts';
-import { useNavigation } from '../state/navigation.ts';
+import type { Channel } from '../../../../../contract/places/servers.ts';
+import { useChat } from '../../../../core/live/chat.ts';
+import { sounds } from '../../../../core/notices/sounds.ts';
+import { useSettings } from '../../../../core/preferences/settings.ts';
+import { IconButton } from '../../../../ui/controls/IconButton.tsx';
+import { Count } from '../../../../ui/marks/Count.tsx';
+import { RowItem } from '../../../../ui/rows/RowItem.tsx';
+import { openDialog } from '../../dialogs/openDialogs.ts';
+import { useMenuAt } from '../../dialogs/useMenuAt.ts';
+import { useNavigation } from '../../navigation/navigation.ts';
 import styles from './channels.module.css';
 
 /** A text channel in the sidebar. */

@@ -1,4 +1,4 @@
-import type { Channel, ChannelCategory } from '../../../../contract/places/servers.ts';
+import type { Channel, ChannelCategory } from '../../../../../contract/places/servers.ts';
 
 export type ChannelGroup = {
   /** Under which it is remembered whether the group is folded. */

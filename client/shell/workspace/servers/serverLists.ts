@@ -18,7 +18,7 @@ type ServerListsState = {
   readonly failedId: string | null;
 };
 
-export const NO_LISTS: ServerLists = { channels: [], categories: [], members: [] };
+const NO_LISTS: ServerLists = { channels: [], categories: [], members: [] };
 
 export const useServerLists = create<ServerListsState>()(() => ({ byServer: {}, failedId: null }));
 

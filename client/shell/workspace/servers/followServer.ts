@@ -1,7 +1,7 @@
 import { useChat } from '../../../core/live/chat.ts';
 import { useEvents } from '../../../core/live/events.ts';
 import { useServers } from '../../../core/live/servers.ts';
-import { useNavigation } from './navigation.ts';
+import { useNavigation } from '../navigation/navigation.ts';
 import { listsOf, loadMembers, loadServerLists, useServerLists } from './serverLists.ts';
 
 const currentId = () => useServers.getState().currentId;

@@ -1,11 +1,11 @@
 import { Box } from 'lucide-react';
-import type { ServerMember } from '../../../../contract/places/servers.ts';
-import { useLoungePresence } from '../../../core/live/loungePresence.ts';
-import { useMusic } from '../../../core/live/music.ts';
-import { Equaliser } from '../../../ui/marks/LiveSigns.tsx';
-import { Tag } from '../../../ui/marks/Tag.tsx';
-import { Avatar } from '../../../ui/people/Avatar.tsx';
-import { faceOf } from '../people/face.ts';
+import type { ServerMember } from '../../../../../contract/places/servers.ts';
+import { useLoungePresence } from '../../../../core/live/loungePresence.ts';
+import { useMusic } from '../../../../core/live/music.ts';
+import { Equaliser } from '../../../../ui/marks/LiveSigns.tsx';
+import { Tag } from '../../../../ui/marks/Tag.tsx';
+import { Avatar } from '../../../../ui/people/Avatar.tsx';
+import { faceOf } from '../../people/face.ts';
 import styles from './channels.module.css';
 
 interface OccupantProps {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Channel, ChannelCategory } from '../../../../contract/places/servers.ts';
+import type { Channel, ChannelCategory } from '../../../../../contract/places/servers.ts';
 import { channelGroups } from './channelGroups.ts';
 
 const channel = (name: string, position: number, categoryId: string | null = null): Channel => ({

@@ -1,20 +1,20 @@
 import { ChevronDown, ChevronUp, LayoutGrid } from 'lucide-react';
 import { memo, useMemo } from 'react';
 import { create } from 'zustand';
-import type { Channel } from '../../../../contract/places/servers.ts';
-import { useAuth } from '../../../core/session/auth.ts';
-import { useMediaQuery } from '../../../core/widths.ts';
-import { classes } from '../../../ui/classes.ts';
-import { Tag } from '../../../ui/marks/Tag.tsx';
-import { Faces } from '../../../ui/people/Faces.tsx';
-import { RowItem } from '../../../ui/rows/RowItem.tsx';
-import { openDialog } from '../dialogs/openDialogs.ts';
-import { useMenuAt } from '../dialogs/useMenuAt.ts';
-import { faceOf } from '../people/face.ts';
-import { screens } from '../screens.ts';
-import { useNavigation } from '../state/navigation.ts';
-import { useCurrentList } from '../state/serverLists.ts';
-import { useVoicePresence } from '../state/voicePresence.ts';
+import type { Channel } from '../../../../../contract/places/servers.ts';
+import { useAuth } from '../../../../core/session/auth.ts';
+import { useMediaQuery } from '../../../../core/widths.ts';
+import { classes } from '../../../../ui/classes.ts';
+import { Tag } from '../../../../ui/marks/Tag.tsx';
+import { Faces } from '../../../../ui/people/Faces.tsx';
+import { RowItem } from '../../../../ui/rows/RowItem.tsx';
+import { openDialog } from '../../dialogs/openDialogs.ts';
+import { useMenuAt } from '../../dialogs/useMenuAt.ts';
+import { useNavigation } from '../../navigation/navigation.ts';
+import { faceOf } from '../../people/face.ts';
+import { screens } from '../../screens.ts';
+import { useCurrentList } from '../../servers/serverLists.ts';
+import { useVoicePresence } from '../../servers/voicePresence.ts';
 import styles from './channels.module.css';
 import { Occupant } from './Occupant.tsx';
 import { occupantSummary } from './occupantSummary.ts';
@@ -33,7 +33,7 @@ export const VoiceChannel = memo(function VoiceChannel({ channel }: { channel: C
   const menuHandlers = useMenuAt(at => openDialog('channelMenu', { ...at, channelId: id, name }));
   const Icon = ROOM_ICONS[roomTheme];
   return (
-    <div className={classes(userIds.length > 0 && `lit ${styles.lit}`)}>
+    <div className={classes(styles.voice, userIds.length > 0 && `lit ${styles.lit}`)}>
       <RowItem
         icon={<Icon />}
         end={

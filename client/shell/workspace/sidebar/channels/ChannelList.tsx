@@ -1,10 +1,10 @@
 import { memo } from 'react';
-import { useServers } from '../../../core/live/servers.ts';
-import { FoldingLabel } from '../../../ui/rows/SectionLabel.tsx';
-import { useCurrentList, useIsServerKnown, useServerLists } from '../state/serverLists.ts';
+import { useServers } from '../../../../core/live/servers.ts';
+import { FoldingLabel } from '../../../../ui/rows/SectionLabel.tsx';
+import { useCurrentList, useIsServerKnown, useServerLists } from '../../servers/serverLists.ts';
+import styles from '../sidebar.module.css';
 import { channelGroups } from './channelGroups.ts';
 import { useFoldedGroups } from './foldedGroups.ts';
-import styles from './sidebar.module.css';
 import { TextChannel } from './TextChannel.tsx';
 import { VoiceChannel } from './VoiceChannel.tsx';
 

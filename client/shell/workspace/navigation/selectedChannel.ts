@@ -1,7 +1,7 @@
 import type { Channel } from '../../../../contract/places/servers.ts';
 import { screens } from '../screens.ts';
+import { useCurrentList } from '../servers/serverLists.ts';
 import { useNavigation } from './navigation.ts';
-import { useCurrentList } from './serverLists.ts';
 
 /** The channel in the main column. */
 export function useSelectedChannel(): Channel | undefined {
