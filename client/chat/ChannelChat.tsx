@@ -101,7 +101,11 @@ export function ChannelChat({ channel, currentUser, typingNames, usersById }: Ch
           onSend={follow}
         />
       </div>
-      {isDragging && <div className={styles.drop}>Drop files to attach</div>}
+      {isDragging && (
+        <div className={styles.drop}>
+          <span className="float">Drop files to attach</span>
+        </div>
+      )}
     </section>
   );
 }

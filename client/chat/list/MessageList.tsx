@@ -43,7 +43,8 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
   const [unread] = useState(() => useChat.getState().unread[channel.id] ?? 0);
   const [filter, setFilter] = useState<DealFilter>('all');
   const keeper = useRef<PlaceKeeper>(null);
-  const history = useHistory(channel.id, () => keeper.current?.isAtEnd() ?? true);
+  // Rows far above go while the end is read, but never the one that is being edited.
+  const history = useHistory(channel.id, () => editingId === null && keeper.current?.isAtEnd() === true);
   const { messages, isOpened, isComplete } = history;
   // Everybody's name may change in every row: that must not hold up a key press.
   const people = useDeferredValue(props.people);
