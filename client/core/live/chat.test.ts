@@ -303,7 +303,7 @@ test('what cannot be sent reaches the person who wrote it', async () => {
   expect(texts()).toEqual([]);
 });
 
-test('somebody shows as writing until four seconds after the last sign', async () => {
+test('somebody shows as writing until four seconds after the last sign, or until the message is there', async () => {
   await state().init();
   await state().join(general);
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
@@ -316,5 +316,11 @@ test('somebody shows as writing until four seconds after the last sign', async (
   vi.advanceTimersByTime(3_900);
   expect(state().typing[general]).toEqual([sam.id]);
   vi.advanceTimersByTime(100);
+  expect(state().typing[general]).toEqual([]);
+
+  await typing();
+  await vi.waitFor(() => expect(state().typing[general]).toEqual([sam.id]));
+  await say('Done.');
+  await vi.waitFor(() => expect(texts()).toContain('Done.'));
   expect(state().typing[general]).toEqual([]);
 });

@@ -126,14 +126,17 @@ function hearTyping(hub: ChatHub, { get, set }: ChatParts): void {
   const typers = (channelId: string) => get().typing[channelId] ?? [];
   const show = (channelId: string, userIds: readonly string[]) =>
     set({ typing: { ...get().typing, [channelId]: userIds } });
+  const keyOf = (channelId: string, userId: string) => `${channelId} ${userId}`;
+
+  function hide(channelId: string, userId: string): void {
+    shown.cancel(keyOf(channelId, userId));
+    const others = typers(channelId).filter(id => id !== userId);
+    if (others.length < typers(channelId).length) show(channelId, others);
+  }
 
   hub.on('UserTyping', ({ channelId, userId }) => {
     if (!typers(channelId).includes(userId)) show(channelId, [...typers(channelId), userId]);
-    shown.restart(`${channelId} ${userId}`, () =>
-      show(
-        channelId,
-        typers(channelId).filter(id => id !== userId),
-      ),
-    );
+    shown.restart(keyOf(channelId, userId), () => hide(channelId, userId));
   });
+  hub.on('MessageReceived', ({ channelId, authorId }) => hide(channelId, authorId));
 }

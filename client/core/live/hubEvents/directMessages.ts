@@ -80,11 +80,19 @@ function hearChangesOfMessages(hub: ChatHub, { get, histories, showBackground }:
 
 function hearTyping(hub: ChatHub, { get, set }: SocialParts): void {
   const shown = typingTimers();
-  const show = (conversationId: string, isTyping: boolean) =>
-    set({ dmTyping: { ...get().dmTyping, [conversationId]: isTyping } });
+  const show = (conversationId: string, isTyping: boolean) => {
+    if (isTyping !== (get().dmTyping[conversationId] ?? false)) {
+      set({ dmTyping: { ...get().dmTyping, [conversationId]: isTyping } });
+    }
+  };
 
   hub.on('DirectTyping', ({ conversationId }) => {
-    if (!get().dmTyping[conversationId]) show(conversationId, true);
+    show(conversationId, true);
     shown.restart(conversationId, () => show(conversationId, false));
+  });
+  hub.on('DirectMessageReceived', ({ conversationId, authorId }) => {
+    if (authorId === useAuth.getState().user?.id) return;
+    shown.cancel(conversationId);
+    show(conversationId, false);
   });
 }
