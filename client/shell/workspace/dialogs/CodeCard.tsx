@@ -8,7 +8,8 @@ const COPIED_MS = 1_500;
 interface CodeCardProps {
   title: string;
   note?: string;
-  code: string;
+  /** Null when there is none; the note then says why. */
+  code: string | null;
   onClose(): void;
 }
 
@@ -22,22 +23,24 @@ export function CodeCard({ title, note, code, onClose }: CodeCardProps) {
     const timer = setTimeout(() => setIsCopied(false), COPIED_MS);
     return () => clearTimeout(timer);
   }, [copies]);
-  const copy = () =>
-    navigator.clipboard?.writeText(code).then(
+  const copy = (text: string) =>
+    navigator.clipboard?.writeText(text).then(
       () => setCopies(count => count + 1),
       () => undefined,
     );
   return (
     <Dialog title={title} onClose={onClose}>
       {note && <p>{note}</p>}
-      <output className={styles.code}>{code}</output>
+      {code !== null && <output className={styles.code}>{code}</output>}
       <DialogActions>
         <Button kind="quiet" onClick={onClose}>
           Done
         </Button>
-        <Button kind="primary" onClick={copy}>
-          {isCopied ? 'Copied!' : 'Copy'}
-        </Button>
+        {code !== null && (
+          <Button kind="primary" onClick={() => copy(code)}>
+            {isCopied ? 'Copied!' : 'Copy'}
+          </Button>
+        )}
       </DialogActions>
     </Dialog>
   );

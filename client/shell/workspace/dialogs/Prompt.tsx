@@ -2,6 +2,7 @@ import { type FormEvent, useState } from 'react';
 import type { ChannelType } from '../../../../contract/places/servers.ts';
 import { useServers } from '../../../core/live/servers.ts';
 import { api } from '../../../core/requests/api.ts';
+import { userErrorText } from '../../../core/session/userErrorText.ts';
 import { Button } from '../../../ui/controls/Button.tsx';
 import { Chip } from '../../../ui/controls/Chip.tsx';
 import { Field } from '../../../ui/controls/Field.tsx';
@@ -33,25 +34,19 @@ const PROMPTS = {
 /** What a server's icon is painted with until it has a picture. */
 const ICON_COLOR = '#6d5cff';
 
-/** Gives whether the prompt is done. What the server refuses is not explained. */
-async function carryOut(kind: keyof typeof PROMPTS, text: string, type: ChannelType): Promise<boolean> {
+/** A failure passes to the caller. */
+async function carryOut(kind: keyof typeof PROMPTS, text: string, type: ChannelType): Promise<void> {
   const { create, join, currentId } = useServers.getState();
-  const succeeded = (work: Promise<unknown>) =>
-    work.then(
-      () => true,
-      () => false,
-    );
   switch (kind) {
     case 'create-server':
-      await succeeded(create(text, ICON_COLOR));
-      return true;
+      await create(text, ICON_COLOR);
+      return;
     case 'join-server':
-      return succeeded(join(text));
+      await join(text);
+      return;
     case 'create-channel':
-      if (currentId === null) return false;
-      return succeeded(
-        api.createChannel(currentId, text, type).then(channel => addChannel(currentId, channel)),
-      );
+      if (currentId === null) throw new Error('The server is gone.');
+      addChannel(currentId, await api.createChannel(currentId, text, type));
   }
 }
 
@@ -66,14 +61,21 @@ export function Prompt({ kind, onClose }: PromptProps) {
   const [text, setText] = useState('');
   const [type, setType] = useState<ChannelType>('Text');
   const [isBusy, setIsBusy] = useState(false);
+  const [error, setError] = useState('');
 
   async function send(event: FormEvent) {
     event.preventDefault();
     const wanted = text.trim();
     if (!wanted || isBusy) return;
     setIsBusy(true);
-    if (await carryOut(kind, wanted, type)) onClose();
-    else setIsBusy(false);
+    setError('');
+    try {
+      await carryOut(kind, wanted, type);
+      onClose();
+    } catch (failure) {
+      setError(userErrorText(failure));
+      setIsBusy(false);
+    }
   }
   return (
     <Dialog title={title} onClose={onClose} busy={isBusy}>
@@ -95,6 +97,7 @@ export function Prompt({ kind, onClose }: PromptProps) {
           maxLength={kind === 'create-channel' ? undefined : 64}
           autoComplete="off"
           value={text}
+          error={error}
           onChange={event => setText(event.target.value)}
         />
         <DialogActions>

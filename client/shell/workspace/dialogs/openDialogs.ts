@@ -5,7 +5,7 @@ export type Point = { readonly x: number; readonly y: number };
 /** Every dialog and menu of the workspace, with what it shows. `Dialogs` has the view of each. */
 type DialogContents = {
   readonly prompt: 'create-server' | 'join-server' | 'create-channel';
-  readonly codeCard: { readonly title: string; readonly note?: string; readonly code: string };
+  readonly codeCard: { readonly title: string; readonly note?: string; readonly code: string | null };
   readonly channelMenu: Point & { readonly channelId: string; readonly name: string };
   readonly serverMenu: Point & { readonly serverId: string };
 };
