@@ -19,8 +19,11 @@ interface RowToolsProps extends ComponentProps<'div'> {
 
 const rowAround = (target: EventTarget) => (target instanceof Element ? target.closest(ROW) : null);
 
-const messageOf = (row: Element | null, messages: readonly ChannelMessage[] = []) =>
-  messages.find(({ id }) => String(id) === row?.getAttribute('data-mid'));
+/** Asked with every change in the store, so it begins where people read: at the end. */
+function messageOf(row: Element | null, messages: readonly ChannelMessage[] = []) {
+  const messageId = Number(row?.getAttribute('data-mid'));
+  return messages.findLast(({ id }) => id === messageId);
+}
 
 /**
  * A list of messages with one action bar, which moves into the row that the mouse, the focus or a long press is on.
