@@ -20,6 +20,25 @@ export const hardReconnect = singleFlight(async () => {
   });
 });
 
+/** An answer that takes longer makes one doubt the connection. */
+const ANSWERED_WITHIN_MS = 3_000;
+
+/**
+ * For what a person has just done: a dead connection is found out in seconds, not when the hub client gives up on it,
+ * and its end makes the answer fail.
+ */
+export async function answered<Answer>(answer: Promise<Answer>): Promise<Answer> {
+  const doubt = async () => {
+    if (!(await pingHub())) await hardReconnect();
+  };
+  const late = setTimeout(doubt, navigator.onLine ? ANSWERED_WITHIN_MS : 0);
+  try {
+    return await answer;
+  } finally {
+    clearTimeout(late);
+  }
+}
+
 /** The chat store's part in the supervision. */
 export type SupervisedChat = {
   /** Tells the views whether the hub is usable. */

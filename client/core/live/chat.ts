@@ -2,7 +2,7 @@ import { HubConnectionState } from '@microsoft/signalr';
 import { create } from 'zustand';
 import { ignoreFailure, latestOnly, once } from '../async.ts';
 import { getHub, startHub, subscribeHubReconnected } from '../hub/chatHub.ts';
-import { superviseHub } from '../hub/supervision.ts';
+import { answered, superviseHub } from '../hub/supervision.ts';
 import { syncMutedChannels } from '../preferences/mutedSync.ts';
 import { api } from '../requests/api.ts';
 import { useAuth } from '../session/auth.ts';
@@ -119,7 +119,7 @@ export const useChat = create<ChatState>()((set, get) => {
     },
 
     send: (channelId, content, attachment = null, replyToId = null) =>
-      getHub().invoke('SendMessage', channelId, content, attachment, replyToId),
+      answered(getHub().invoke('SendMessage', channelId, content, attachment, replyToId)),
     forward: command('ForwardToChannel'),
     edit: command('EditMessage'),
     remove: command('DeleteMessage'),

@@ -3,6 +3,7 @@ import { create } from 'zustand';
 import type { Conversation } from '../../../contract/talk/direct.ts';
 import { ignoreFailure, latestOnly } from '../async.ts';
 import { getHub, subscribeHubReconnected } from '../hub/chatHub.ts';
+import { answered } from '../hub/supervision.ts';
 import { isChatVisible, isForceNotify, isWindowFocused } from '../notices/focus.ts';
 import { api } from '../requests/api.ts';
 import { useAuth } from '../session/auth.ts';
@@ -211,7 +212,7 @@ export const useSocial = create<SocialState>()((set, get) => {
     },
 
     sendDm: (conversationId, content, attachment = null, replyToId = null) =>
-      getHub().invoke('SendDirectMessage', conversationId, content, attachment, replyToId),
+      answered(getHub().invoke('SendDirectMessage', conversationId, content, attachment, replyToId)),
     forwardDm: command('ForwardToDirect'),
     createDmPoll: command('CreateDirectPoll'),
 

@@ -1,6 +1,7 @@
 import type { ChatHubMethods } from '../../../../contract/chatHub.ts';
 import { ignoreFailure } from '../../async.ts';
 import { getHub } from '../../hub/chatHub.ts';
+import { answered } from '../../hub/supervision.ts';
 import type { Arguments } from '../../hub/typedHub.ts';
 
 /** Asks the server for something. It shows here only when the server's own event comes back. */
@@ -12,7 +13,7 @@ export type HubCommand<Name extends keyof ChatHubMethods> = (
 export const command =
   <Name extends keyof ChatHubMethods>(name: Name): HubCommand<Name> =>
   async (...args) => {
-    await getHub().invoke(name, ...args);
+    await answered(getHub().invoke(name, ...args));
   };
 
 /** Never fails. */
