@@ -1,4 +1,5 @@
-import { useCallback, useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
+import { subscribeHubReconnected } from '../../../core/hub/chatHub.ts';
 import { knownSize, learnSize, sizeInMessage, whenSized } from './pictureSizes.ts';
 
 interface PictureProps {
@@ -19,9 +20,13 @@ export function Picture({ url, alt }: PictureProps) {
     },
     [url],
   );
+  // What could not be loaded is tried again when the server is back.
+  const [isMissing, setMissing] = useState(false);
+  useEffect(() => (isMissing ? subscribeHubReconnected(() => setMissing(false)) : undefined), [isMissing]);
   const { width, height } = sizeInMessage(size);
   return (
     <img
+      key={`${isMissing}`}
       ref={measure}
       src={url}
       alt={alt}
@@ -29,6 +34,7 @@ export function Picture({ url, alt }: PictureProps) {
       decoding="async"
       data-unsized={size ? undefined : ''}
       style={{ width, aspectRatio: `${width} / ${height}` }}
+      onError={() => setMissing(true)}
       onLoad={event => {
         learnSize(url, event.currentTarget);
         setSize(knownSize(url));
