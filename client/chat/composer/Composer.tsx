@@ -5,6 +5,7 @@ import {
   memo,
   type Ref,
   useEffect,
+  useEffectEvent,
   useImperativeHandle,
   useRef,
   useState,
@@ -71,6 +72,12 @@ export const Composer = memo(function Composer(props: ComposerProps) {
     setError(returned.error);
     if (returned.replyTo) onReplyTo(returned.replyTo);
   }, [returned, text, channel.id, setError, onReplyTo]);
+
+  // Who looks into another channel meanwhile finds the text again.
+  const keepText = useEffectEvent(() => {
+    if (text.trim()) useUnsent.getState().keep(channel.id, { text, replyTo, error: '' });
+  });
+  useEffect(() => () => keepText(), []);
 
   useImperativeHandle(ref, () => ({
     focus() {

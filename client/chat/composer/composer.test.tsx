@@ -8,6 +8,7 @@ import { useChat } from '../../core/live/chat.ts';
 import { uploadFile } from '../../core/requests/upload.ts';
 import { Composer } from './Composer.tsx';
 import { acceptFiles, MAX_UPLOAD_BYTES } from './tray.ts';
+import { useUnsent } from './unsent.ts';
 
 vi.mock('../../core/requests/upload.ts');
 
@@ -23,6 +24,7 @@ beforeEach(async () => {
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
   answers = [];
   sent = [];
+  useUnsent.setState({ byChannel: {} });
   useChat.setState({
     connected: true,
     notifyTyping: async () => undefined,
@@ -100,13 +102,18 @@ it('brings a refused text back as soon as the field is empty', async () => {
   expect([field().value, alert()]).toEqual(['first', 'Slow mode is on.']);
 });
 
-it('keeps a refused text for the channel when the user has gone elsewhere', async () => {
+it('keeps a refused or unfinished text for the channel when the user has gone elsewhere', async () => {
   await type('left behind');
   await press('Enter');
   await act(() => root.unmount());
   await answer(0, 'The server is away.');
   await open();
   expect([field().value, alert()]).toEqual(['left behind', 'The server is away.']);
+
+  await type('half a thou');
+  await act(() => root.unmount());
+  await open();
+  expect([field().value, alert()]).toEqual(['half a thou', undefined]);
 });
 
 it('sends files one by one, and leaves alone what is written and added meanwhile', async () => {

@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import type { ChannelMessage } from '../../../contract/talk/messages.ts';
 
-/** A text that the server did not take, and why. */
+/** A text that the server did not take, and why; or one that was not finished, without an error. */
 export type Unsent = {
   readonly text: string;
   readonly replyTo: ChannelMessage | null;
@@ -16,7 +16,7 @@ type UnsentTexts = {
 };
 
 /**
- * What could not be sent comes back into the text field as soon as that is empty, even when the user has been to
+ * What was not sent comes back into the text field as soon as that is empty, even when the user has been to
  * another channel meanwhile.
  */
 export const useUnsent = create<UnsentTexts>()((set, get) => {
