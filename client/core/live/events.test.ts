@@ -80,8 +80,10 @@ test('an event starts by itself and tells so, after telling that it starts soon'
   ]);
 });
 
-test('a list that comes after the user has gone to another server is dropped', async () => {
+test('events never stand under the name of a server that the user has gone on to', async () => {
+  await state().load(garden);
   await state().create(garden, plan('Weeding', HOUR));
+  expect(names()).toEqual(['Weeding']);
   let answer: () => void = () => undefined;
   intercept(`/api/servers/${household}/events`, async () => {
     await new Promise<void>(resolve => {
@@ -90,6 +92,7 @@ test('a list that comes after the user has gone to another server is dropped', a
     return Response.json({ error: 'Too late.' }, { status: 500 });
   });
   const late = state().load(household);
+  expect(names()).toEqual([]);
   await state().load(garden);
   answer();
   await late;

@@ -53,9 +53,11 @@ export const useEvents = create<Events>()((set, get) => {
     loading: false,
     async load(serverId) {
       const isLatest = begin();
-      set({ serverId, loading: true });
-      const events = await api.serverEvents(serverId).catch(() => []);
-      if (isLatest()) set({ events, loading: false });
+      // The last server's events must not stand under this one's name meanwhile.
+      const events = serverId === get().serverId ? get().events : [];
+      set({ events, serverId, loading: true });
+      const loaded = await api.serverEvents(serverId).catch(() => []);
+      if (isLatest()) set({ events: loaded, loading: false });
     },
     create: (serverId, input) => changed(api.createEvent(serverId, input)),
     update: (eventId, input) => changed(api.updateEvent(eventId, input)),
