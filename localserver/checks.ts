@@ -18,7 +18,8 @@ function wrong(name: string, what: string): Refusal {
 export function text(longest = 200): Check<string> {
   return (value, name) => {
     if (typeof value !== 'string') throw wrong(name, 'must be a text');
-    if (value.length > longest) throw wrong(name, `must be at most ${longest} characters long`);
+    // The one of these refusals that people can run into.
+    if (value.length > longest) throw new Refusal(400, `That is too long: ${longest} characters at most.`);
     return value;
   };
 }
