@@ -8,9 +8,6 @@ import { classes } from '../../../../ui/classes.ts';
 import { Tag } from '../../../../ui/marks/Tag.tsx';
 import { Faces } from '../../../../ui/people/Faces.tsx';
 import { RowItem } from '../../../../ui/rows/RowItem.tsx';
-import { openDialog } from '../../dialogs/openDialogs.ts';
-import { useMenuAt } from '../../dialogs/useMenuAt.ts';
-import { useNavigation } from '../../navigation/navigation.ts';
 import { faceOf } from '../../people/face.ts';
 import { screens } from '../../screens.ts';
 import { useCurrentList } from '../../servers/serverLists.ts';
@@ -19,6 +16,7 @@ import styles from './channels.module.css';
 import { Occupant } from './Occupant.tsx';
 import { occupantSummary } from './occupantSummary.ts';
 import { ROOM_ICONS } from './roomIcons.ts';
+import { useChannelRow } from './useChannelRow.ts';
 
 const NOBODY: readonly string[] = [];
 
@@ -29,12 +27,12 @@ const useUnfolded = create<Readonly<Record<string, boolean>>>()(() => ({}));
 export const VoiceChannel = memo(function VoiceChannel({ channel }: { channel: Channel }) {
   const { id, name, roomTheme } = channel;
   const userIds = useVoicePresence(state => state.users[id] ?? NOBODY);
-  const isCurrent = useNavigation(state => !state.homeView && state.selectedChannelId === id);
-  const menuHandlers = useMenuAt(at => openDialog('channelMenu', { ...at, channelId: id, name }));
+  const row = useChannelRow(channel);
   const Icon = ROOM_ICONS[roomTheme];
   return (
     <div className={classes(styles.voice, userIds.length > 0 && `lit ${styles.lit}`)}>
       <RowItem
+        {...row}
         icon={<Icon />}
         end={
           userIds.length > 0 && (
@@ -43,11 +41,8 @@ export const VoiceChannel = memo(function VoiceChannel({ channel }: { channel: C
             </span>
           )
         }
-        aria-current={isCurrent ? 'page' : undefined}
         aria-disabled={!screens.Voice}
-        title={name}
-        onClick={() => screens.Voice && useNavigation.getState().showChannel(id)}
-        {...menuHandlers}
+        onClick={screens.Voice ? row.onClick : undefined}
       >
         {name}
       </RowItem>
