@@ -21,8 +21,6 @@ export interface ChannelChatProps {
   /** The others who are writing. */
   readonly typingNames: readonly string[];
   readonly usersById: People;
-  onOpenSettings(): void;
-  onMessageUser?(userId: string): void;
 }
 
 /** A text channel: what was said, and where to answer. It begins afresh for every channel: give it the channel's id as key. */

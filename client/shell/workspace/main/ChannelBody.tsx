@@ -4,8 +4,6 @@ import type { Channel } from '../../../../contract/places/servers.ts';
 import { ChannelChat } from '../../../chat/ChannelChat.tsx';
 import { useChat } from '../../../core/live/chat.ts';
 import { useAuth } from '../../../core/session/auth.ts';
-import { openDmWith } from '../navigation/goTo.ts';
-import { screens } from '../screens.ts';
 import { useCurrentList } from '../servers/serverLists.ts';
 
 /** The messages of a text channel. Whoever types renders this alone, not the columns around it. */
@@ -28,9 +26,6 @@ export function ChannelBody({ channel }: { channel: Channel }) {
       currentUser={user}
       typingNames={typingNames}
       usersById={usersById}
-      // There are no settings to open yet.
-      onOpenSettings={() => undefined}
-      onMessageUser={screens.Home ? openDmWith : undefined}
     />
   );
 }
