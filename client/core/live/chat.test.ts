@@ -289,6 +289,27 @@ test('counts that the server took before a channel was read or written to do not
   expect([state().unread[garden] ?? 0, state().unread[general]]).toEqual([0, 2]);
 });
 
+test('what is said while the server counts or lets one join counts as well', async () => {
+  const counting = intercept('/api/me/unread', async send => {
+    const counted = await send();
+    if (counting.mock.calls.length === 1) {
+      await sayMany(1, 3);
+      await vi.waitFor(() => expect(state().unread[general]).toBe(3));
+    }
+    return counted;
+  });
+  await state().init();
+  await vi.waitFor(() => expect(state().unread[general]).toBe(4), 3_000);
+
+  const invoke = hub.getHub().invoke.bind(hub.getHub());
+  vi.spyOn(hub.getHub(), 'invoke').mockImplementationOnce(async () => {
+    await say('one more');
+    await invoke('JoinChannel', general);
+  });
+  await state().join(general);
+  expect(state().unread[general]).toBe(5);
+});
+
 test('what was unread in a channel counts no longer when the channel is gone', async () => {
   await state().init();
   await vi.waitFor(() => expect(state().unread).toEqual({ [general]: 1, [garden]: 1 }));

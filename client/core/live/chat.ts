@@ -19,6 +19,9 @@ import { oneAtATime } from './talk/oneAtATime.ts';
 import { unreadCounts } from './talk/unreadCounts.ts';
 import { voice } from './voiceLink.ts';
 
+/** After the server has counted the unread messages while new ones arrived. */
+const COUNT_AGAIN_MS = 1_000;
+
 const NOTHING_YET: ChatData = {
   connected: false,
   ready: false,
@@ -177,8 +180,10 @@ export const useChat = create<ChatState>()((set, get) => {
       const askedAt = Date.now();
       const counted = await api.getUnread().catch(() => null);
       if (!counted || !isLatest()) return;
-      unread.takeOver(counted.channels, askedAt, get().activeChannelId);
-      useSocial.getState().setUnread(counted.conversations, askedAt);
+      const areChannelsRight = unread.takeOver(counted.channels, askedAt, get().activeChannelId);
+      const areConversationsRight = useSocial.getState().setUnread(counted.conversations, askedAt);
+      if (areChannelsRight && areConversationsRight) return;
+      setTimeout(() => isLatest() && get().seedUnread(), COUNT_AGAIN_MS);
     },
 
     async resync() {

@@ -190,7 +190,7 @@ export const useSocial = create<SocialState>()((set, get) => {
     setUnread(counts, askedAt) {
       const { activeConvoId } = get();
       const seenId = activeConvoId !== null && isSeen(activeConvoId) ? activeConvoId : null;
-      unread.takeOver(counts, askedAt, seenId);
+      return unread.takeOver(counts, askedAt, seenId);
     },
     markRead: unread.markRead,
     markConvoSeen: unread.markSeen,

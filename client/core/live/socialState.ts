@@ -46,8 +46,8 @@ type SocialActions = {
   /** Loads again whatever may have been missed. */
   resyncDms(): Promise<void>;
 
-  /** Takes over the server's unread counts, asked for at `askedAt`. */
-  setUnread(counts: UnreadByPlace, askedAt: number): void;
+  /** Takes over the server's unread counts, asked for at `askedAt`. Gives false when they must be asked for again. */
+  setUnread(counts: UnreadByPlace, askedAt: number): boolean;
   /** Tells the server; the count shown here stays. */
   markRead(conversationId: string): Promise<void>;
   markConvoSeen(conversationId: string): Promise<void>;

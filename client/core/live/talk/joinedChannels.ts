@@ -16,7 +16,8 @@ export function joinedChannels(onFirstHeard: (channelId: string) => Promise<void
   }
 
   return {
-    has: (channelId: string) => wanted.has(channelId),
+    /** Until this is true, the server tells of a channel's messages only that there were any. */
+    has: (channelId: string) => heard.has(channelId),
 
     async join(channelId: string): Promise<void> {
       wanted.add(channelId);

@@ -55,14 +55,18 @@ export function unreadCounts({ get, set, tellServer }: Source) {
       show(placeId, (get()[placeId] ?? 0) + 1);
     },
 
-    /** Takes over the server's counts. `seenId` is the place before the user's eyes: nothing there is unread. */
-    takeOver(counted: UnreadByPlace, askedAt: number, seenId: string | null): void {
+    /**
+     * Takes over the server's counts. `seenId` is the place before the user's eyes: nothing there is unread. Gives false
+     * when something has arrived since the server was asked: it may have counted that or not, so it must be asked again.
+     */
+    takeOver(counted: UnreadByPlace, askedAt: number, seenId: string | null): boolean {
       const here = get();
       const since = (times: ReadonlyMap<string, number>) =>
         [...times.keys()].filter(placeId => (times.get(placeId) ?? 0) >= askedAt);
       const counts = { ...counted };
       for (const placeId of since(toldAt)) counts[placeId] = here[placeId] ?? 0;
-      for (const placeId of since(arrivedAt)) {
+      const arrived = since(arrivedAt);
+      for (const placeId of arrived) {
         counts[placeId] = Math.max(counts[placeId] ?? 0, here[placeId] ?? 0);
       }
       if (seenId !== null && counts[seenId]) {
@@ -70,6 +74,7 @@ export function unreadCounts({ get, set, tellServer }: Source) {
         void markRead(seenId);
       }
       set(keepEqual(here, counts));
+      return arrived.length === 0;
     },
   };
 }
