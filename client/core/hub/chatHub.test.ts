@@ -54,6 +54,14 @@ test('a hub that could not start is tried again until it is up, and then says so
   expect(await hub.pingHub()).toBe(true);
 });
 
+test('a token that the server takes no longer is replaced for the next attempt', async () => {
+  const { setAccessToken } = await import('../requests/tokens.ts');
+  setAccessToken('from before the server was restarted', Date.now() + 900_000);
+  await expect(hub.startHub()).rejects.toThrow();
+  await vi.advanceTimersByTimeAsync(5_000);
+  await vi.waitFor(() => expect(hub.getHub().state).toBe('Connected'));
+});
+
 test('the waits between retries grow to 30 s and stay there', () => {
   expect([0, 1, 2, 3, 4, 5, 6, 100].map(hub.reconnectDelay)).toEqual([
     1_000, 2_000, 4_000, 8_000, 16_000, 30_000, 30_000, 30_000,

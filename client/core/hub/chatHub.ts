@@ -6,6 +6,7 @@ import { useLoungePresence } from '../live/loungePresence.ts';
 import { API_BASE } from '../origins.ts';
 import { isPhone } from '../platform.ts';
 import { connectionToken } from '../requests/refresh.ts';
+import { ConnectionRequests } from './connectionRequests.ts';
 import type { TypedHub } from './typedHub.ts';
 
 export type ChatHub = TypedHub<ChatHubMethods, ChatHubEvents>;
@@ -70,6 +71,7 @@ function createHub(): ChatHub {
   const hub: ChatHub = new HubConnectionBuilder()
     .withUrl(`${API_BASE}/hubs/chat${isPhone ? '?device=phone' : ''}`, {
       accessTokenFactory: connectionToken,
+      httpClient: new ConnectionRequests(),
     })
     .withAutomaticReconnect({
       nextRetryDelayInMilliseconds: ({ previousRetryCount }) => reconnectDelay(previousRetryCount),

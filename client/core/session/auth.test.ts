@@ -47,7 +47,7 @@ test('a session lasts over page loads until the user signs out, which starts a f
   expect(await session()).toMatchObject({ status: 'authenticated', user: { userName: 'maya' }, error: null });
 });
 
-test('a session that the server ends says so and starts a fresh page, even when the hub does not stop', async () => {
+test('a session that the server ends starts a fresh page that says so, even when the hub does not stop', async () => {
   await signUp(server, 'maya');
   vi.useFakeTimers();
   const hub = await import('../hub/chatHub.ts');
@@ -65,6 +65,8 @@ test('a session that the server ends says so and starts a fresh page, even when 
   expect(location.reload).not.toHaveBeenCalled();
   await vi.advanceTimersByTimeAsync(100);
   expect(location.reload).toHaveBeenCalledTimes(1);
+  openPage(server);
+  expect((await session()).error).toBe('Your session expired. Please sign in again.');
 });
 
 const never = new Promise<never>(() => undefined);

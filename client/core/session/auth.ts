@@ -6,6 +6,7 @@ import { api } from '../requests/api.ts';
 import { onSessionExpired } from '../requests/refresh.ts';
 import { clearRefreshToken } from '../requests/tokenStorage.ts';
 import { setAccessToken } from '../requests/tokens.ts';
+import { keepLastWord, takeLastWord } from './lastWord.ts';
 import { restartOnUserChange } from './restartOnUserChange.ts';
 import { restoreUser } from './restoreUser.ts';
 import { userErrorText } from './userErrorText.ts';
@@ -95,7 +96,7 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
   return {
     status: 'loading',
     user: null,
-    error: null,
+    error: takeLastWord(),
     pendingMfaChallenge: null,
     pendingAccessRequest: null,
 
@@ -186,11 +187,9 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
 
 onSessionExpired(() => {
   if (useAuth.getState().status !== 'authenticated') return;
-  useAuth.setState({
-    status: 'unauthenticated',
-    user: null,
-    error: 'Your session expired. Please sign in again.',
-  });
+  const error = 'Your session expired. Please sign in again.';
+  keepLastWord(error);
+  useAuth.setState({ status: 'unauthenticated', user: null, error });
 });
 
 restartOnUserChange(useAuth);
