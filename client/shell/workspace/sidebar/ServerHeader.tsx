@@ -5,12 +5,13 @@ import { mediaUrl } from '../../../core/origins.ts';
 import { Place } from '../../../ui/people/Place.tsx';
 import { headCount } from '../people/headCount.ts';
 import { useCurrentServer } from '../servers/currentServer.ts';
-import { useCurrentList } from '../servers/serverLists.ts';
+import { useCurrentList, useIsServerKnown } from '../servers/serverLists.ts';
 import styles from './serverHeader.module.css';
 
 /** The server's banner, which melts into the column, with its name and how many people are here. */
 export function ServerHeader() {
   const server = useCurrentServer();
+  const isKnown = useIsServerKnown();
   const members = useCurrentList('members');
   const online = useChat(state => state.online);
   const count = useMemo(() => headCount(members, new Set(online)), [members, online]);
@@ -27,7 +28,7 @@ export function ServerHeader() {
           <b className="h cut" title={name}>
             {name}
           </b>
-          <small>{count}</small>
+          <small>{isKnown ? count : '\u00a0'}</small>
         </span>
       </div>
     </header>
