@@ -62,9 +62,8 @@ const ALL_CASTLES = CASTLES.flat();
 
 const otherSide = (side: ChessSide): ChessSide => (side === 0 ? 1 : 0);
 
-const FIRST_LOWER_CASE = 'a'.charCodeAt(0);
-
-const sideOf = (piece: ChessPiece): ChessSide => (piece.charCodeAt(0) < FIRST_LOWER_CASE ? 0 : 1);
+/** Upper case letters sort before lower case ones. */
+const sideOf = (piece: ChessPiece): ChessSide => (piece < 'a' ? 0 : 1);
 
 /** Whether a piece of that colour could capture on the square. */
 export function isSquareAttacked(board: ChessBoard, square: number, byWhite: boolean): boolean {
@@ -104,91 +103,110 @@ export function isInCheck({ board, side }: ChessPosition): boolean {
 export function generateChessMoves(position: ChessPosition): readonly ChessMove[] {
   const { board, side } = position;
   const moves: ChessMove[] = [];
-
-  const step = (from: number, squares: readonly number[]) => {
-    for (const to of squares) {
-      const met = board[to];
-      if (!met || sideOf(met) !== side) moves.push({ from, to });
-    }
-  };
-  const slide = (from: number, rays: readonly Ray[]) => {
-    for (const ray of rays) {
-      for (const to of ray) {
-        const met = board[to];
-        if (!met || sideOf(met) !== side) moves.push({ from, to });
-        if (met) break;
-      }
-    }
-  };
-
   for (let from = 0; from < 64; from++) {
     const piece = board[from];
     if (!piece || sideOf(piece) !== side) continue;
     switch (piece) {
       case 'P':
       case 'p':
-        moves.push(...pawnMoves(position, from));
+        addPawnMoves(moves, position, from);
         break;
       case 'N':
       case 'n':
-        step(from, knightSquares(from));
+        addSteps(moves, position, from, knightSquares(from));
         break;
       case 'B':
       case 'b':
-        slide(from, bishopRays(from));
+        addSlides(moves, position, from, bishopRays(from));
         break;
       case 'R':
       case 'r':
-        slide(from, rookRays(from));
+        addSlides(moves, position, from, rookRays(from));
         break;
       case 'Q':
       case 'q':
-        slide(from, queenRays(from));
+        addSlides(moves, position, from, queenRays(from));
         break;
       case 'K':
       case 'k':
-        step(from, kingSquares(from));
-        moves.push(...castlingMoves(position, from));
+        addSteps(moves, position, from, kingSquares(from));
+        addCastling(moves, position, from);
     }
   }
   return moves;
 }
 
-function pawnMoves({ board, side, ep }: ChessPosition, from: number): readonly ChessMove[] {
-  const { forward, startRank, lastRank } = PAWNS[side];
-  const targets: number[] = [];
+function addSteps(
+  moves: ChessMove[],
+  { board, side }: ChessPosition,
+  from: number,
+  squares: readonly number[],
+): void {
+  for (const to of squares) {
+    const met = board[to];
+    if (!met || sideOf(met) !== side) moves.push({ from, to });
+  }
+}
+
+/** Along each line up to the first piece met, which is taken when it is the enemy's. */
+function addSlides(
+  moves: ChessMove[],
+  { board, side }: ChessPosition,
+  from: number,
+  rays: readonly Ray[],
+): void {
+  for (const ray of rays) {
+    for (const to of ray) {
+      const met = board[to];
+      if (!met || sideOf(met) !== side) moves.push({ from, to });
+      if (met) break;
+    }
+  }
+}
+
+function addPawnMoves(moves: ChessMove[], { board, side, ep }: ChessPosition, from: number): void {
+  const { forward, startRank } = PAWNS[side];
   const ahead = from + forward;
   if (board[ahead] === null) {
-    targets.push(ahead);
-    if (rankOf(from) === startRank && board[ahead + forward] === null) targets.push(ahead + forward);
+    addPawnMove(moves, side, from, ahead);
+    const twoAhead = ahead + forward;
+    if (rankOf(from) === startRank && board[twoAhead] === null) moves.push({ from, to: twoAhead });
   }
   for (const to of pawnCaptures[side](from)) {
     const taken = board[to];
-    if (to === ep || (taken && sideOf(taken) !== side)) targets.push(to);
+    if (to === ep || (taken && sideOf(taken) !== side)) addPawnMove(moves, side, from, to);
   }
-  return rankOf(ahead) === lastRank
-    ? targets.flatMap(to => PROMOTIONS.map(promotion => ({ from, to, promotion })))
-    : targets.map(to => ({ from, to }));
 }
 
-function castlingMoves({ board, side, castling }: ChessPosition, from: number): readonly ChessMove[] {
-  return CASTLES[side]
-    .filter(
-      ({ right, king, kingTo, rook, rookTo, between }) =>
-        castling.includes(right) &&
-        from === king &&
-        board[rook] === PIECES[side].r &&
-        between.every(square => board[square] === null) &&
-        ![king, rookTo, kingTo].some(square => isSquareAttacked(board, square, side === 1)),
-    )
-    .map(({ kingTo }) => ({ from, to: kingTo }));
+/** On the last rank the pawn has to become another piece: each choice is a move of its own. */
+function addPawnMove(moves: ChessMove[], side: ChessSide, from: number, to: number): void {
+  if (rankOf(to) !== PAWNS[side].lastRank) moves.push({ from, to });
+  else for (const promotion of PROMOTIONS) moves.push({ from, to, promotion });
+}
+
+function addCastling(moves: ChessMove[], { board, side, castling }: ChessPosition, from: number): void {
+  for (const { right, king, kingTo, rook, rookTo, between } of CASTLES[side]) {
+    if (
+      castling.includes(right) &&
+      from === king &&
+      board[rook] === PIECES[side].r &&
+      between.every(square => board[square] === null) &&
+      ![king, rookTo, kingTo].some(square => isSquareAttacked(board, square, side === 1))
+    ) {
+      moves.push({ from, to: kingTo });
+    }
+  }
 }
 
 /** The moves that the rules allow: after them the mover's own king is not attacked. */
 export function legalChessMoves(position: ChessPosition): readonly ChessMove[] {
   const { board, side, ep } = position;
   const king = board.indexOf(PIECES[side].k);
-  const pinned = pinnedSquares(board, king, side);
+  const enemy = PIECES[otherSide(side)];
+  const pinned = [
+    ...pinnedOn(board, rookRays(king), enemy.r, enemy.q),
+    ...pinnedOn(board, bishopRays(king), enemy.b, enemy.q),
+  ];
   const inCheck = isInCheck(position);
   return generateChessMoves(position).filter(move => {
     // No other move can expose the king. En passant can, because it clears two squares of one line at once.
@@ -199,16 +217,27 @@ export function legalChessMoves(position: ChessPosition): readonly ChessMove[] {
   });
 }
 
-/** The squares whose piece alone stands between the king and an attacker. */
-function pinnedSquares(board: ChessBoard, king: number, side: ChessSide): readonly number[] {
-  const enemy = PIECES[otherSide(side)];
-  const behindOneOn = (rays: readonly Ray[], slider: ChessPiece) =>
-    rays.flatMap(ray => {
-      const [first, second] = ray.filter(square => board[square] !== null);
-      const attacker = second === undefined ? null : board[second];
-      return first !== undefined && (attacker === slider || attacker === enemy.q) ? [first] : [];
-    });
-  return [...behindOneOn(rookRays(king), enemy.r), ...behindOneOn(bishopRays(king), enemy.b)];
+/** The squares whose piece alone stands between the king and an attacker on these lines. */
+function pinnedOn(
+  board: ChessBoard,
+  rays: readonly Ray[],
+  slider: ChessPiece,
+  queen: ChessPiece,
+): readonly number[] {
+  const pinned: number[] = [];
+  for (const ray of rays) {
+    let shield: number | null = null;
+    for (const square of ray) {
+      const piece = board[square];
+      if (!piece) continue;
+      if (shield !== null) {
+        if (piece === slider || piece === queen) pinned.push(shield);
+        break;
+      }
+      shield = square;
+    }
+  }
+  return pinned;
 }
 
 /** The position after a move, and the piece it captured. */
