@@ -1,9 +1,12 @@
 import { expect, test } from 'vitest';
-import { tiles } from './okey/okeyTiles.fixture.ts';
-import { isOkeyPair, meldOf } from './okeyMelds.ts';
+import { tiles, written } from './okey/okeyTiles.fixture.ts';
+import { isOkeyPair, meldOf, partitionMelds } from './okeyMelds.ts';
+import { decodeOkeyTile, isWildTile } from './okeyTiles.ts';
+import { seededRandom } from './seededRandom.ts';
 
 /** Red 5 is wild, and the fake jokers are red fives. */
 const OKEY = { color: 0, number: 5 };
+const [WILD = 0, OTHER_WILD = 0] = tiles('r5 r5');
 
 test.each([
   ['r11 r12 r13', 'run', 36],
@@ -48,3 +51,82 @@ test.each([
 ])('%s a pair: %s', (hand, pair) => {
   expect(isOkeyPair(tiles(hand), OKEY)).toBe(pair);
 });
+
+test.each([
+  ['r1 r2 r3 r4 r6 r7 r8', 'r1 r2 r3 r4 | r6 r7 r8'],
+  ['b8 y8 r8 r9 r10 r11', 'r8 y8 b8 | r9 r10 r11'],
+  ['r1 r2 r5 y9 k9 r5', 'r1 r2 r5 | y9 k9 r5'],
+  ['b7 r5 b9', 'b7 r5 b9'],
+  ['r12 r13 r5', 'r5 r12 r13'],
+  ['r4 joker r6', 'r4 joker r6'],
+  ['r7 y7 b7 k7 r5', null],
+  ['r7 y7 b7 r8', null],
+  ['r5 r5', null],
+])('%s splits into %s', (hand, melds) => {
+  expect(partitionMelds(tiles(hand), OKEY)?.map(written).join(' | ') ?? null).toBe(melds);
+});
+
+test('finds the very melds that come first among all ways to split a hand', () => {
+  const random = seededRandom(101);
+  let split = 0;
+  for (let round = 0; round < 100; round++) {
+    // Four neighbouring numbers, so that many hands split, at an end of the rows, where wild tiles meet 1 and 13.
+    const lowest = random() < 0.5 ? 1 : 10;
+    const drawn = new Set(random() < 0.3 ? [WILD] : [WILD, OTHER_WILD]);
+    const size = 6 + Math.floor(random() * 4);
+    while (drawn.size < size) {
+      drawn.add(Math.floor(random() * 8) * 13 + lowest - 1 + Math.floor(random() * 4));
+    }
+    const hand = [...drawn];
+    const expected = firstSplit(hand);
+    const melds = partitionMelds(hand, OKEY);
+    expect(melds?.map(written) ?? null, written(hand)).toEqual(expected?.map(written) ?? null);
+    if (!melds) continue;
+    expect(melds.flat().sort()).toEqual(hand.sort());
+    split++;
+  }
+  expect(split).toBeGreaterThan(10);
+});
+
+/** Clears the hand colour by colour, trying every meld there is for the next tile. */
+function firstSplit(hand: readonly number[]): number[][] | null {
+  if (hand.length === 0) return [];
+  const others = hand.filter(tile => !isWild(tile)).sort((a, b) => (a % 52) - (b % 52));
+  const rows = [...rowsOf(others, hand.filter(isWild))]
+    .filter(row => row.includes(others[0] ?? -1) && meldOf(row, OKEY))
+    .map(row => ({ row, rank: rankOf(row) }))
+    .sort((a, b) => (a.rank < b.rank ? -1 : 1));
+  for (const { row } of rows) {
+    const rest = firstSplit(hand.filter(tile => !row.includes(tile)));
+    if (rest) return [row, ...rest];
+  }
+  return null;
+}
+
+/** Every way to lay some of the tiles in a row: wild ones anywhere, the others as they follow each other. */
+function* rowsOf(others: readonly number[], wilds: readonly number[]): Generator<number[]> {
+  yield [];
+  for (const [at, tile] of others.entries()) {
+    for (const row of rowsOf(others.slice(at + 1), wilds)) yield [tile, ...row];
+  }
+  const [wild, ...otherWilds] = wilds;
+  if (wild === undefined) return;
+  for (const row of rowsOf(others, otherWilds)) yield [wild, ...row];
+}
+
+/**
+ * The lower, the sooner a meld is tried: runs by their leading wild tiles, groups by their colours, and then place
+ * by place the end before a tile and a tile before a wild one.
+ */
+function rankOf(meld: readonly number[]): string {
+  const places = meld.map(tile => (isWild(tile) ? 'w' : 't')).join('');
+  if (meldOf(meld, OKEY)?.kind === 'run') return `run ${places.indexOf('t')} ${places}`;
+  const colors = meld
+    .filter(tile => !isWild(tile))
+    .reduce((sum, tile) => sum + 2 ** decodeOkeyTile(tile).color, 0);
+  return `set ${colors.toString(16)} ${places}`;
+}
+
+function isWild(tile: number): boolean {
+  return isWildTile(tile, OKEY);
+}

@@ -39,3 +39,127 @@ export function isOkeyPair(tiles: readonly number[], okey: TileValue): boolean {
   const otherValue = tileValue(other, okey);
   return !value || !otherValue || valueIndex(value) === valueIndex(otherValue);
 }
+
+/** Some tiles of a hand, one bit for each place in it; no hand holds more than 22. */
+type TileSet = number;
+
+/** The tiles of a meld in their order, each as a set of one. */
+type Meld = readonly TileSet[];
+
+/** The tiles of a hand by their value's index, with the wild ones after all values. */
+type SortedHand = readonly TileSet[];
+
+const WILD = OKEY_COLORS.length * HIGHEST_NUMBER;
+
+const numberAt = (value: number): number => (value % HIGHEST_NUMBER) + 1;
+
+/**
+ * Splits a hand into melds with no tile left over, or says that it can't be done. Of several ways it always finds
+ * the same one: it clears the hand colour by colour from the lowest number, each time with the first meld that
+ * leaves tiles which still split.
+ */
+export function partitionMelds(
+  tiles: readonly number[],
+  okey: TileValue,
+): readonly (readonly number[])[] | null {
+  const hand = sortHand(tiles, okey);
+  const byColor = [...hand.keys()].filter(value => value !== WILD && hand[value] !== 0);
+  // Whether tiles split does not depend on the order, and by number the search is over far sooner.
+  const byNumber = byColor.toSorted((a, b) => numberAt(a) - numberAt(b));
+  const known = new Map<TileSet, boolean>([[0, true]]);
+
+  function canSplit(left: TileSet): boolean {
+    let answer = known.get(left);
+    if (answer === undefined) {
+      answer = firstMeld(left, byNumber) !== null;
+      known.set(left, answer);
+    }
+    return answer;
+  }
+
+  /** The first meld for the next tile in that order which leaves tiles that split. */
+  function firstMeld(left: TileSet, order: readonly number[]): Meld | null {
+    for (const value of order) {
+      if (lastTile(hand, value, left) === 0) continue;
+      return meldsFrom(hand, value, left).find(meld => canSplit(without(left, meld))) ?? null;
+    }
+    return null;
+  }
+
+  const melds: Meld[] = [];
+  let left = 2 ** tiles.length - 1;
+  while (left !== 0) {
+    const meld = firstMeld(left, byColor);
+    if (!meld) return null;
+    melds.push(meld);
+    left = without(left, meld);
+  }
+  return melds.map(meld => meld.flatMap(tile => tiles[lastPlace(tile)] ?? []));
+}
+
+function sortHand(tiles: readonly number[], okey: TileValue): SortedHand {
+  const hand = new Array<TileSet>(WILD + 1).fill(0);
+  for (const [place, tile] of tiles.entries()) {
+    const value = tileValue(tile, okey);
+    const index = value ? valueIndex(value) : WILD;
+    hand[index] = (hand[index] ?? 0) | (1 << place);
+  }
+  return hand;
+}
+
+/** Every meld of the tiles left in which a tile of this value is the first that isn't wild: the runs, then the groups. */
+function meldsFrom(hand: SortedHand, value: number, left: TileSet): readonly Meld[] {
+  const melds: Meld[] = [];
+  const tile = lastTile(hand, value, left);
+  const wilds = wildChoices(hand, left);
+  for (const before of wilds) {
+    const run = [...before, tile];
+    if (before.length < numberAt(value)) addRuns(melds, hand, run, value, without(left, run));
+  }
+  for (const group of groupsWith(hand, value, left)) {
+    for (const after of wilds) {
+      const size = group.length + after.length;
+      if (size === 3 || size === 4) melds.push([...group, ...after]);
+    }
+  }
+  return melds;
+}
+
+/** Adds the run when it is long enough, then every run that continues it: with a tile first, then a wild one. */
+function addRuns(melds: Meld[], hand: SortedHand, run: Meld, top: number, left: TileSet): void {
+  if (run.length >= 3) melds.push(run);
+  if (numberAt(top) === HIGHEST_NUMBER) return;
+  for (const next of [lastTile(hand, top + 1, left), lastTile(hand, WILD, left)]) {
+    if (next !== 0) addRuns(melds, hand, [...run, next], top + 1, left - next);
+  }
+}
+
+/** A tile of this value alone, then with every choice of the other colours of its number. */
+function groupsWith(hand: SortedHand, value: number, left: TileSet): readonly Meld[] {
+  let groups: Meld[] = [[lastTile(hand, value, left)]];
+  for (let other = numberAt(value) - 1; other < WILD; other += HIGHEST_NUMBER) {
+    const tile = other === value ? 0 : lastTile(hand, other, left);
+    if (tile !== 0) groups = [...groups, ...groups.map(group => [...group, tile])];
+  }
+  return groups;
+}
+
+/** No wild tile, the last one left, the last two. */
+function wildChoices(hand: SortedHand, left: TileSet): readonly Meld[] {
+  const wild = lastTile(hand, WILD, left);
+  return wild === 0 ? [[]] : [[], ...wildChoices(hand, left - wild).map(others => [...others, wild])];
+}
+
+/** Of equal tiles the last in the hand is used first. */
+function lastTile(hand: SortedHand, value: number, left: TileSet): TileSet {
+  const tiles = (hand[value] ?? 0) & left;
+  return tiles === 0 ? 0 : 1 << lastPlace(tiles);
+}
+
+function lastPlace(tiles: TileSet): number {
+  return 31 - Math.clz32(tiles);
+}
+
+function without(left: TileSet, meld: Meld): TileSet {
+  return meld.reduce((rest, tile) => rest - tile, left);
+}

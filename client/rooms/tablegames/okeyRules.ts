@@ -1,5 +1,4 @@
 import { illegalMove, moveFields } from './illegalMove.ts';
-import { partitionMelds } from './okey/okeyPartition.ts';
 import {
   dealTable,
   discardTile,
@@ -12,6 +11,7 @@ import {
   okeyView,
   takeTile,
 } from './okey/okeyTurns.ts';
+import { partitionMelds } from './okeyMelds.ts';
 import { HIDDEN_TILE, type TileValue, tileValue, valueIndex } from './okeyTiles.ts';
 import type { GameEngine, OkeyMove, PlayerIndex } from './tableRecords.ts';
 
