@@ -2,6 +2,7 @@ import { type ComponentProps, type KeyboardEvent, type RefObject, useEffect, use
 import { createPortal } from 'react-dom';
 import type { ChannelMessage } from '../../../contract/talk/messages.ts';
 import { useChat } from '../../core/live/chat.ts';
+import { tabStopsIn } from '../../ui/layers/keepTabInside.ts';
 import { ActionBar } from '../message/ActionBar.tsx';
 import type { MessageActions } from '../message/messageActions.ts';
 import { useLongPress } from './useLongPress.ts';
@@ -55,8 +56,14 @@ export function RowTools({ ref, channelId, readerId, editingId, actions, childre
     return () => document.removeEventListener('pointerdown', hide);
   }, [row, isPanelOpen]);
 
-  /** The arrow keys go from message to message; the Tab key then leads into the actions. */
+  /** Stands behind the last message. */
+  const end = useRef<HTMLSpanElement>(null);
+  /**
+   * The arrow keys go from message to message. The Tab key then leads through what the message offers and out of the
+   * list: otherwise one would have to pass every button of every message to get to the text field.
+   */
   const walk = (event: KeyboardEvent<HTMLElement>) => {
+    if (event.key === 'Tab') return leave(event);
     const { key, target, currentTarget } = event;
     const step = key === 'ArrowUp' ? -1 : key === 'ArrowDown' ? 1 : 0;
     const isOnRow = target instanceof Element && target.matches(ROW);
@@ -65,6 +72,19 @@ export function RowTools({ ref, channelId, readerId, editingId, actions, childre
     const rows = [...currentTarget.querySelectorAll<HTMLElement>(ROW)];
     const next = isOnRow ? rows[rows.indexOf(target as HTMLElement) + step] : rows.at(-1);
     next?.focus();
+  };
+
+  /** Only takes the focus to the list's edge: from there the browser goes on by itself. */
+  const leave = ({ shiftKey, target, currentTarget }: KeyboardEvent<HTMLElement>) => {
+    const at = rowAround(target);
+    if (!at && target !== currentTarget) return;
+    const stops = at ? tabStopsIn(at) : [];
+    const isFirstRow = at === currentTarget.querySelector(ROW);
+    if (!shiftKey && (stops.length === 0 || target === stops.at(-1)))
+      end.current?.focus({ preventScroll: true });
+    if (shiftKey && !isFirstRow && (target === at || target === stops[0])) {
+      currentTarget.focus({ preventScroll: true });
+    }
   };
 
   return (
@@ -101,6 +121,7 @@ export function RowTools({ ref, channelId, readerId, editingId, actions, childre
       }}
     >
       {children}
+      <span ref={end} className="sr" tabIndex={-1} />
       {row &&
         message &&
         message.systemType !== 'join' &&
