@@ -4,6 +4,7 @@ import { useChat } from '../../core/live/chat.ts';
 import { TextArea } from '../../ui/controls/Field.tsx';
 import { errorText } from '../errorText.ts';
 import { useAutoGrow } from '../typing/useAutoGrow.ts';
+import styles from './message.module.css';
 
 interface EditFieldProps {
   readonly message: Pick<ChannelMessage, 'id' | 'content'>;
@@ -41,7 +42,18 @@ export function EditField({ message, onClose }: EditFieldProps) {
       rows={1}
       value={text}
       error={error}
-      hint="enter to save • esc to cancel"
+      // Phones have no Escape key, and not all of them an Enter key that sends.
+      hint={
+        <span className={styles.keys}>
+          <button type="button" onClick={save}>
+            enter to save
+          </button>
+          {' • '}
+          <button type="button" onClick={onClose}>
+            esc to cancel
+          </button>
+        </span>
+      }
       autoFocus
       onFocus={({ currentTarget }) => currentTarget.setSelectionRange(text.length, text.length)}
       onChange={({ currentTarget }) => setText(currentTarget.value)}
