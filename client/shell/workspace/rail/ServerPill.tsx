@@ -8,6 +8,7 @@ import { openDialog } from '../dialogs/openDialogs.ts';
 import { useMenuAt } from '../dialogs/useMenuAt.ts';
 import { useNavigation } from '../navigation/navigation.ts';
 import { useVoiceTip, VoiceTip } from './VoiceTip.tsx';
+import { withWaiting } from './waiting.ts';
 
 interface ServerPillProps {
   server: Server;
@@ -29,7 +30,7 @@ export const ServerPill = memo(function ServerPill({ server, unread }: ServerPil
         ref={pill}
         type="button"
         className="pill srv"
-        aria-label={server.name}
+        aria-label={withWaiting(server.name, unread, 0)}
         aria-current={isCurrent ? 'page' : undefined}
         onPointerEnter={tip.onPointerEnter}
         onPointerLeave={tip.hide}
