@@ -3,11 +3,11 @@
  * replayed log meets the same tiles and dice; no game may use another source of randomness.
  */
 
-/** The next number of a sequence, from 0 up to but not including 1. */
-export type RandomSource = () => number;
-
-/** The sequence that belongs to a seed, of which the low 32 bits count. */
-export function seededRandom(seed: number): RandomSource {
+/**
+ * The sequence that belongs to a seed, of which the low 32 bits count: each call gives its next number, from 0 up to
+ * but not including 1.
+ */
+export function seededRandom(seed: number): () => number {
   let state = seed | 0;
   return () => {
     state = (state + 0x6d2b79f5) | 0;
