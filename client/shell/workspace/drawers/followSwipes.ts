@@ -2,15 +2,15 @@ import { NARROW_SCREEN } from '../../../core/widths.ts';
 import { useNavigation } from '../navigation/navigation.ts';
 import { drawerAfter } from './swipe.ts';
 
-/** Whether the finger came down on something that it scrolls sideways. */
-function isOnStrip(target: EventTarget | null): boolean {
+/** Whether the finger came down on the columns: not on a dialog over them, nor on what it scrolls sideways. */
+function isOnColumns(target: EventTarget | null): boolean {
   let element = target instanceof Element ? target : null;
-  while (element && element !== document.body) {
+  while (element && !element.matches('.workspace')) {
     const scrolls = ['auto', 'scroll'].includes(getComputedStyle(element).overflowX);
-    if (scrolls && element.scrollWidth > element.clientWidth) return true;
+    if (scrolls && element.scrollWidth > element.clientWidth) return false;
     element = element.parentElement;
   }
-  return false;
+  return element !== null;
 }
 
 /** Opens and closes the phone's drawers by swipes. Gives the function that ends it. */
@@ -19,7 +19,7 @@ export function followSwipes(): () => void {
 
   const onStart = ({ touches, target }: TouchEvent) => {
     const [finger] = touches;
-    const counts = finger && touches.length === 1 && !isOnStrip(target);
+    const counts = finger && touches.length === 1 && isOnColumns(target);
     start = counts ? { x: finger.clientX, y: finger.clientY } : null;
   };
   const onEnd = ({ changedTouches: [finger] }: TouchEvent) => {

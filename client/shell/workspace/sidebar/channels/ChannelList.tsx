@@ -41,7 +41,7 @@ export const ChannelList = memo(function ChannelList({ search }: { search: strin
               data-tip={`${isOpen ? 'Hide' : 'Show'} ${group.label}`}
               onClick={() => toggle(group.key)}
             >
-              {group.label}
+              <span className="cut">{group.label}</span>
             </FoldingLabel>
             {isOpen &&
               group.channels.map(channel => {
