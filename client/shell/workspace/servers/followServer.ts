@@ -23,7 +23,12 @@ function reloadMembers(): void {
 /** In the same moment as the lists, so that no picture shows the one without the other. */
 function settleSelection(): void {
   const lists = listsOf(currentId());
-  if (lists) useNavigation.getState().settle(lists.channels);
+  if (!lists) return;
+  useNavigation.getState().settle(lists.channels);
+  const { selectedChannelId } = useNavigation.getState();
+  const selected = lists.channels.find(({ id }) => id === selectedChannelId);
+  // Its messages are on their way while its view is being drawn.
+  if (selected?.type === 'Text') void useChat.getState().loadHistory(selected.id);
 }
 
 /** Until the new lists are here, those of an earlier visit are shown. */
