@@ -1,15 +1,15 @@
-import { Gamepad2, House, Music } from 'lucide-react';
+import { Gamepad2, Music } from 'lucide-react';
 import { memo } from 'react';
 import type { PresenceStatus } from '../../../../contract/people/presence.ts';
 import type { ServerMember } from '../../../../contract/places/servers.ts';
 import { useChat } from '../../../core/live/chat.ts';
-import { PRESENCE_LABELS, useInMyRoom } from '../../../core/presence/presence.ts';
 import { classes } from '../../../ui/classes.ts';
 import { Tag } from '../../../ui/marks/Tag.tsx';
 import { Avatar } from '../../../ui/people/Avatar.tsx';
-import { PresenceDot } from '../../../ui/people/PresenceDot.tsx';
 import { faceOf } from '../people/face.ts';
+import { InMyRoomTag } from '../people/InMyRoomTag.tsx';
 import { nameplateStyle } from '../people/nameplate.ts';
+import { PersonDot } from '../people/PersonDot.tsx';
 import styles from './members.module.css';
 
 interface MemberRowProps {
@@ -19,8 +19,6 @@ interface MemberRowProps {
 
 export const MemberRow = memo(function MemberRow({ member, status }: MemberRowProps) {
   const { id, displayName, roles, isOwner, isBot } = member;
-  const isInRoom = useInMyRoom(id);
-  const isOnPhone = useChat(state => status === 'online' && state.phone.includes(id));
   const color = roles.find(role => role.color)?.color;
   return (
     <div
@@ -28,11 +26,7 @@ export const MemberRow = memo(function MemberRow({ member, status }: MemberRowPr
       style={nameplateStyle(member.nameplateUrl)}
     >
       <Avatar {...faceOf(member)} size={36}>
-        <PresenceDot
-          status={status}
-          phone={isOnPhone}
-          label={isOnPhone ? 'Online on phone' : PRESENCE_LABELS[status]}
-        />
+        <PersonDot userId={id} status={status} />
       </Avatar>
       <div className="grow">
         <div className={styles.name}>
@@ -49,11 +43,7 @@ export const MemberRow = memo(function MemberRow({ member, status }: MemberRowPr
               👑
             </span>
           )}
-          {isInRoom && (
-            <Tag>
-              <House className="xs" /> In My Room
-            </Tag>
-          )}
+          <InMyRoomTag userId={id} />
         </div>
         <Doing userId={id} status={member.customStatus} />
       </div>

@@ -2,9 +2,9 @@ import { useState } from 'react';
 import { PRESENCE_LABELS, presenceOf, usePresenceSets } from '../../../core/presence/presence.ts';
 import { useAuth } from '../../../core/session/auth.ts';
 import { Avatar } from '../../../ui/people/Avatar.tsx';
-import { PresenceDot } from '../../../ui/people/PresenceDot.tsx';
 import { faceOf } from '../people/face.ts';
 import { nameplateStyle } from '../people/nameplate.ts';
+import { PersonDot } from '../people/PersonDot.tsx';
 import { StatusMenu } from './StatusMenu.tsx';
 
 /** The signed-in user, at the foot of the column. */
@@ -14,7 +14,6 @@ export function UserChip() {
   const [menuAt, setMenuAt] = useState<Element | null>(null);
   if (!user) return null;
   const status = presenceOf(user.id, presence);
-  const label = PRESENCE_LABELS[status];
   return (
     <div className="me" style={nameplateStyle(user.nameplateUrl)}>
       <button
@@ -25,11 +24,11 @@ export function UserChip() {
         onClick={event => setMenuAt(menuAt ? null : event.currentTarget)}
       >
         <Avatar {...faceOf(user)}>
-          <PresenceDot status={status} label={label} />
+          <PersonDot userId={user.id} status={status} />
         </Avatar>
         <span className="grow">
           <b className="cut">{user.displayName}</b>
-          <small>{label}</small>
+          <small>{PRESENCE_LABELS[status]}</small>
         </span>
       </button>
       {menuAt && <StatusMenu at={menuAt} onClose={() => setMenuAt(null)} />}
