@@ -1,6 +1,6 @@
 /** `npm run bench`: what people feel, measured against the built client, the local server and a real browser. */
 import { gzipSync } from 'node:zlib';
-import { type CDPSession, chromium, type Page } from 'playwright-core';
+import { chromium, type Page } from 'playwright-core';
 import { startLocalServer } from '../localserver/server.ts';
 import { type Person, signIn } from '../localserver/testPerson.ts';
 import { findChromium } from './chromium.ts';
@@ -32,9 +32,10 @@ async function enter(): Promise<Page> {
   return page;
 }
 
-/** Opens the page with the stored session; the script and style bytes it took, and the time until one can type. */
+/** Opens the page with the stored session: what it downloads, and what passes until one can type. */
 async function open() {
   const page = await context.newPage();
+  const pageWork = await watchWork(page);
   const files = new Map<string, Promise<number>>();
   page.on('response', response => {
     if (/\.(js|css)$/.test(new URL(response.url()).pathname)) {
@@ -44,39 +45,29 @@ async function open() {
       );
     }
   });
-  // The clock runs in the page, so that the driver's own delay does not count.
+  // The page itself looks and tells the time: a driver that waits for something brings scripts of its own, which would
+  // run while the page starts.
   await page.addInitScript(() => {
     const look = () => {
       const field = document.querySelector<HTMLTextAreaElement>('textarea[placeholder^="Message #"]');
-      if (field && !field.disabled) document.documentElement.dataset.typable = String(performance.now());
+      if (field && !field.disabled) console.log(`typable ${performance.now()}`);
       else requestAnimationFrame(look);
     };
     requestAnimationFrame(look);
   });
-  await page.goto(server.origin);
-  await page.waitForSelector('html[data-typable]', { state: 'attached' });
-  const typable = Number(await page.evaluate(() => document.documentElement.dataset.typable));
+  const typable = page.waitForEvent('console', message => message.text().startsWith('typable '));
+  await page.goto(server.origin, { waitUntil: 'commit' });
+  const time = Number((await typable).text().slice('typable '.length));
+  const work = await pageWork();
   const bytes = await Promise.all(files.values());
   await page.close();
-  return { typable, kilobytes: bytes.reduce((sum, size) => sum + size, 0) / 1024 };
+  return { time, work, kilobytes: bytes.reduce((sum, size) => sum + size, 0) / 1024 };
 }
 
 /** A thousand messages arrive in the open channel, as fast as the server takes them. */
 async function flood(page: Page, friend: Person, channelId: string) {
-  const mainThread = await context.newCDPSession(page);
-  await mainThread.send('Performance.enable');
-  await page.evaluate(() => {
-    const frames: number[] = [];
-    let last = performance.now();
-    const next = (now: number) => {
-      frames.push(now - last);
-      last = now;
-      requestAnimationFrame(next);
-    };
-    requestAnimationFrame(next);
-    Object.assign(window, { frames });
-  });
-  const before = await busyMilliseconds(mainThread);
+  const pageWork = await watchWork(page);
+  await browser.startTracing(page, { categories: ['toplevel'] });
   for (let sent = 0; sent < MESSAGES; sent += 20) {
     await Promise.all(
       Array.from({ length: 20 }, (_, at) =>
@@ -85,16 +76,38 @@ async function flood(page: Page, friend: Person, channelId: string) {
     );
   }
   await page.getByText(`Message ${MESSAGES}`, { exact: true }).waitFor();
-  const busy = (await busyMilliseconds(mainThread)) - before;
-  const longest = await page.evaluate(() =>
-    Math.max(...(window as unknown as { frames: number[] }).frames.slice(1)),
-  );
-  return { busy, longest };
+  const work = await pageWork();
+  return { work, longest: longestTask(await browser.stopTracing()) };
 }
 
-async function busyMilliseconds(session: CDPSession): Promise<number> {
-  const { metrics } = await session.send('Performance.getMetrics');
-  return (metrics.find(({ name }) => name === 'TaskDuration')?.value ?? 0) * 1000;
+/**
+ * Gives the milliseconds that the page's thread has worked since. Only its own time on a processor counts, so the
+ * figure is much the same while other programs keep the machine busy.
+ */
+async function watchWork(page: Page): Promise<() => Promise<number>> {
+  const session = await context.newCDPSession(page);
+  await session.send('Performance.enable', { timeDomain: 'threadTicks' });
+  const total = async () => {
+    const { metrics } = await session.send('Performance.getMetrics');
+    return (metrics.find(({ name }) => name === 'TaskDuration')?.value ?? 0) * 1000;
+  };
+  const before = await total();
+  return async () => (await total()) - before;
+}
+
+/**
+ * The longest piece of work of a page, in milliseconds. A frame is one such piece, from its scripts to its painting.
+ * The time between two frames says less: it also grows while the browser takes in what the server sends.
+ */
+function longestTask(trace: Buffer): number {
+  type TraceEvent = { name: string; pid: number; tid: number; tdur?: number; args: { name?: string } };
+  const events: TraceEvent[] = JSON.parse(trace.toString()).traceEvents;
+  const threadOf = ({ pid, tid }: TraceEvent) => `${pid} ${tid}`;
+  const pageThreads = new Set(
+    events.filter(({ args }) => args.name === 'CrRendererMain').map(event => threadOf(event)),
+  );
+  const tasks = events.filter(event => pageThreads.has(threadOf(event)));
+  return Math.max(...tasks.map(({ tdur = 0 }) => tdur / 1000));
 }
 
 /** From the key press until the frame that shows its character is done. */
@@ -165,7 +178,7 @@ show(
 );
 show(
   'Opening the page until the channel can be typed in',
-  `${middle(openings.map(each => each.typable)).toFixed(0)} ms`,
+  `${middle(openings.map(each => each.time)).toFixed(0)} ms, of work ${middle(openings.map(each => each.work)).toFixed(0)} ms`,
 );
 
 const keys = await typing(page);
@@ -175,8 +188,8 @@ show(
 );
 
 const arrived = await flood(page, maya, sofa.id);
-show(`${MESSAGES} messages arriving in the open channel`, `${(arrived.busy / MESSAGES).toFixed(2)} ms each`);
-show('Longest frame meanwhile', `${arrived.longest.toFixed(0)} ms`);
+show(`${MESSAGES} messages arriving in the open channel`, `${(arrived.work / MESSAGES).toFixed(2)} ms each`);
+show('Most work for one frame meanwhile', `${arrived.longest.toFixed(0)} ms`);
 
 const heap = await visitChannels(page, maya, porch.id);
 show(
