@@ -1,5 +1,6 @@
 import './ui/kit.css';
 import { createRoot } from 'react-dom/client';
+import { ignoreFailure } from './core/async.ts';
 import { startPush } from './core/notices/push.ts';
 import { installBackgroundPause } from './core/preferences/motion.ts';
 import { useSettings } from './core/preferences/settings.ts';
@@ -19,9 +20,10 @@ installBackgroundPause();
 // Before anything is drawn: the first picture has the user's look, and the requests are on their way meanwhile.
 useSettings.getState().apply();
 void useAuth.getState().bootstrap();
-void api.hasSession().then(isKnown => {
-  if (isKnown) void loadWorkspace();
-});
+const prepareWorkspace = async () => {
+  if (await api.hasSession()) await loadWorkspace();
+};
+void ignoreFailure(prepareWorkspace(), 'it is asked for again once somebody is in');
 
 const root = document.getElementById('root');
 if (root) {
