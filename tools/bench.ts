@@ -11,7 +11,11 @@ const OPENINGS = 7;
 
 const server = await startLocalServer({ demo: true, clientDir: 'dist/client' });
 const browser = await chromium.launch({ executablePath: findChromium() });
-const context = await browser.newContext({ viewport: { width: 1440, height: 900 } });
+const context = await browser.newContext({
+  viewport: { width: 1440, height: 900 },
+  // Without a graphics card the drifting sky would be most of what is measured.
+  reducedMotion: 'reduce',
+});
 
 // The runner names every function through this helper, in the code that it hands to the page too.
 await context.addInitScript('globalThis.__name = named => named');
