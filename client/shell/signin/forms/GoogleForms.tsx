@@ -5,7 +5,7 @@ import { CardForm } from '../../card/CardForm.tsx';
 import { LinkButton } from '../../card/LinkButton.tsx';
 import { googleReturnCode } from '../googleReturn.ts';
 import type { FormProps } from '../useCard.ts';
-import { CodeField, TypedField, UserNameField } from './fields.tsx';
+import { CodeField, InviteCodeField, UserNameField } from './fields.tsx';
 
 /** Waits for the browser: the desktop application hears of it by itself, elsewhere the person types the code. */
 export function GoogleCodeForm({ card }: FormProps) {
@@ -61,13 +61,7 @@ export function GoogleInviteForm({ card }: FormProps) {
       .googleSignup(card.google.state, inviteCode.trim(), userName.trim(), displayName.trim());
   return (
     <CardForm card={card} button="Create account" onSubmit={signUp} links={<BackToLogin card={card} />}>
-      <TypedField
-        card={card}
-        name="inviteCode"
-        label="Invite code"
-        placeholder="Paste your invite code"
-        autoComplete="off"
-      />
+      <InviteCodeField card={card} />
       <UserNameField card={card} />
     </CardForm>
   );

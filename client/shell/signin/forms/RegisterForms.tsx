@@ -5,7 +5,14 @@ import { CardForm } from '../../card/CardForm.tsx';
 import { LinkButton } from '../../card/LinkButton.tsx';
 import { hasNoInvite, registrationDetails } from '../registration.ts';
 import type { FormProps } from '../useCard.ts';
-import { CodeField, optionalLabel, PasswordField, TypedField, UserNameField } from './fields.tsx';
+import {
+  CodeField,
+  InviteCodeField,
+  optionalLabel,
+  PasswordField,
+  TypedField,
+  UserNameField,
+} from './fields.tsx';
 
 export function RegisterForm({ card }: FormProps) {
   const { typed } = card;
@@ -21,13 +28,11 @@ export function RegisterForm({ card }: FormProps) {
 
   return (
     <CardForm card={card} button={noInvite ? 'Request access' : 'Create account'} onSubmit={register}>
-      <TypedField
+      <InviteCodeField
         card={card}
-        name="inviteCode"
         label={optionalLabel('Invite code')}
         placeholder="No code? Leave empty to ask for access"
         required={false}
-        autoComplete="off"
       />
       <UserNameField card={card} />
       <TypedField

@@ -6,7 +6,7 @@ import { Banner } from '../../../ui/notices/Banner.tsx';
 import { CardForm } from '../../card/CardForm.tsx';
 import { LinkButton } from '../../card/LinkButton.tsx';
 import type { FormProps } from '../useCard.ts';
-import { TypedField } from './fields.tsx';
+import { InviteCodeField, TypedField } from './fields.tsx';
 
 /** The second step of a sign-in, however it began. */
 export function MfaForm({ card }: FormProps) {
@@ -58,14 +58,7 @@ export function AccessRequestForm({ card }: FormProps) {
         Your request to join is waiting for approval. We’ll email you when you’re in. Got a sign-up invite
         from an admin? Paste it to get in now. (Server invites work after you’re in.)
       </Banner>
-      <TypedField
-        card={card}
-        name="inviteCode"
-        label="Invite code"
-        placeholder="Paste your invite code"
-        autoComplete="off"
-        autoFocus
-      />
+      <InviteCodeField card={card} autoFocus />
     </CardForm>
   );
 }

@@ -63,6 +63,19 @@ export function PasswordField({ card, ...rest }: FormProps & FieldProps) {
   );
 }
 
+export function InviteCodeField({ card, ...rest }: FormProps & FieldProps) {
+  return (
+    <TypedField
+      card={card}
+      name="inviteCode"
+      label="Invite code"
+      placeholder="Paste your invite code"
+      autoComplete="off"
+      {...rest}
+    />
+  );
+}
+
 /** A code of six digits, which phones offer to fill in. */
 export function CodeField({ card, ...rest }: FormProps & FieldProps) {
   return (
