@@ -75,17 +75,20 @@ test('lists that arrive after the user has gone on do not stand under the next s
   expect(lists.listsOf(household)?.channels.map(({ name }) => name)).not.toContain('roses');
 });
 
-test('a failed load is shown, keeps what is known and is tried again with the next change', async () => {
-  const known = lists.listsOf(household);
+test('a failed load is shown, keeps what is known and is tried again with the next change or network', async () => {
+  const { emitWake } = await import('../../../core/hub/chatHub.ts');
   const channels = intercept(`/api/servers/${household}/channels`, async send =>
-    channels.mock.calls.length === 1 ? new Response('{}', { status: 500 }) : send(),
+    channels.mock.calls.length % 2 === 1 ? new Response('{}', { status: 500 }) : send(),
   );
   const change = () => chat.setState({ channelsVersion: chat.getState().channelsVersion + 1 });
-  change();
-  await vi.waitFor(() => expect(lists.useServerLists.getState().failedId).toBe(household));
-  expect(lists.listsOf(household)).toBe(known);
-  change();
-  await vi.waitFor(() => expect(lists.useServerLists.getState().failedId).toBeNull());
+  for (const tryAgain of [change, emitWake]) {
+    const known = lists.listsOf(household);
+    change();
+    await vi.waitFor(() => expect(lists.useServerLists.getState().failedId).toBe(household));
+    expect(lists.listsOf(household)).toBe(known);
+    tryAgain();
+    await vi.waitFor(() => expect(lists.useServerLists.getState().failedId).toBeNull());
+  }
 });
 
 test('the selection stays while its channel is there', async () => {

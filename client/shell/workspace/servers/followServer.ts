@@ -1,3 +1,4 @@
+import { subscribeWake } from '../../../core/hub/chatHub.ts';
 import { useChat } from '../../../core/live/chat.ts';
 import { useEvents } from '../../../core/live/events.ts';
 import { useServers } from '../../../core/live/servers.ts';
@@ -31,6 +32,11 @@ function settleSelection(): void {
   if (selected?.type === 'Text') void useChat.getState().loadHistory(selected.id);
 }
 
+/** The network is back, or somebody is: what could not be loaded may now come. */
+function tryAgain(): void {
+  if (useServerLists.getState().failedId !== null) loadCurrent();
+}
+
 /** Until the new lists are here, those of an earlier visit are shown. */
 function enterCurrent(): void {
   useNavigation.setState({ selectedChannelId: null });
@@ -45,6 +51,7 @@ export function followServer(): () => void {
       if (now.currentId !== before.currentId) enterCurrent();
     }),
     useServerLists.subscribe(settleSelection),
+    subscribeWake(tryAgain),
     useChat.subscribe((now, before) => {
       if (now.channelsVersion !== before.channelsVersion) loadCurrent();
       else if (now.membersVersion !== before.membersVersion) reloadMembers();
