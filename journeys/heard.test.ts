@@ -1,12 +1,10 @@
 import { expect, test } from 'vitest';
-import { openHouse, signIn } from './house.ts';
+import { openHouse } from './house.ts';
 
 const house = openHouse();
 
 test('choosing a channel is heard', async () => {
-  const page = await house.visit();
-  await signIn(page, 'maya');
-  await page.getByRole('button', { name: 'Skip tour' }).click();
+  const page = await house.enterAs('maya');
   const channel = page.getByRole('button', { name: 'kitchen-table' });
   await channel.waitFor();
   // The element that plays is in no document, so it is met when it begins.

@@ -9,7 +9,7 @@ export type House = {
   readonly server: LocalServer;
   /** A browser of one's own, at the front door. */
   visit(options?: BrowserContextOptions): Promise<Page>;
-  /** The same, already signed in as one of the household and inside the workspace. */
+  /** The same, for one of the household who is in already and has seen the tour. */
   enterAs(userName: string, options?: BrowserContextOptions): Promise<Page>;
 };
 
@@ -19,15 +19,32 @@ export async function signIn(page: Page, userName: string, password = DEMO_PASSW
   await page.getByRole('button', { name: 'Sign in' }).click();
 }
 
-/** Opens the house for the tests of this file. A page that logs an error or throws fails the journey. */
-export function openHouse(): House {
+/** What somebody of the household does at the front door of a browser of their own. */
+export async function enter(page: Page, userName: string) {
+  await signIn(page, userName);
+  await page.getByRole('button', { name: 'Skip tour' }).click();
+  await page.getByRole('log').waitFor();
+}
+
+/** Says something in the channel that is open. */
+export async function say(page: Page, text: string) {
+  const field = page.getByRole('textbox', { name: /^Message #/ });
+  await field.fill(text);
+  await field.press('Enter');
+}
+
+/** The message with that text, in the channel that is open. */
+export const message = (page: Page, text: string) => page.getByRole('article').filter({ hasText: text });
+
+/** Opens the house for the tests of this file. A page that throws, crashes or reaches for what it may not fails them. */
+export function openHouse({ demo = true } = {}): House {
   let browser: Browser;
   let server: LocalServer;
   const faults: string[] = [];
 
   beforeAll(async () => {
     [server, browser] = await Promise.all([
-      startLocalServer({ demo: true, clientDir: 'dist/client' }),
+      startLocalServer({ demo, clientDir: 'dist/client' }),
       chromium.launch({ executablePath: findChromium() }),
     ]);
   });
@@ -38,9 +55,17 @@ export function openHouse(): House {
   });
 
   async function visit(options?: BrowserContextOptions) {
-    const context = await browser.newContext({ viewport: { width: 1440, height: 900 }, ...options });
+    const context = await browser.newContext({
+      viewport: { width: 1440, height: 900 },
+      // Without a graphics card, every page whose sky drifts would keep half a processor busy.
+      reducedMotion: 'reduce',
+      ...options,
+    });
     const page = await context.newPage();
     page.on('pageerror', fault => faults.push(`${fault}`));
+    page.on('console', line => {
+      if (/Unhandled UI error|Content Security Policy/.test(line.text())) faults.push(line.text());
+    });
     await page.goto(server.origin);
     return page;
   }
@@ -51,8 +76,7 @@ export function openHouse(): House {
     visit,
     async enterAs(userName, options) {
       const page = await visit(options);
-      await signIn(page, userName);
-      await page.getByRole('log').waitFor();
+      await enter(page, userName);
       return page;
     },
   };

@@ -6,7 +6,7 @@ import type { Channel, Server } from '../contract/places/servers.ts';
 import { type LocalServer, startLocalServer } from '../localserver/server.ts';
 import { signIn as connect } from '../localserver/testPerson.ts';
 import { findChromium } from '../tools/chromium.ts';
-import { signIn } from './house.ts';
+import { enter } from './house.ts';
 
 /** Browsers take pushes on secure pages only: for this one, the local server seems to be there. */
 const ORIGIN = 'https://quorvel.test';
@@ -113,8 +113,7 @@ test('a tap leads to the channel, in the open app and in one that it has to open
   }
   const seeChannel = (name: string) => page.getByRole('heading', { name }).waitFor();
 
-  await signIn(page, 'kofi');
-  await page.getByRole('button', { name: 'Skip tour' }).click();
+  await enter(page, 'kofi');
   await seeChannel('the-sofa');
   await tapPushAbout('after-the-whistle');
   await seeChannel('after-the-whistle');

@@ -95,6 +95,19 @@ test('after a sleep, a connection that still answers stays and a dead one is rep
   expect(hub.getHub().connectionId).not.toBe(connectionId);
 });
 
+test('a connection that leaves an answer out is replaced in seconds', async () => {
+  await hub.startHub();
+  const { connectionId } = hub.getHub();
+  const silence = new Promise(() => undefined);
+  vi.spyOn(hub.getHub(), 'invoke').mockReturnValueOnce(silence);
+  void supervision.answered(silence);
+  await vi.advanceTimersByTimeAsync(9_000);
+  await vi.waitFor(() => {
+    expect(hub.getHub().connectionId).toEqual(expect.any(String));
+    expect(hub.getHub().connectionId).not.toBe(connectionId);
+  });
+});
+
 test('a page that comes back to the front catches up, but not at every glance', async () => {
   const chat = { setConnected: vi.fn(), resync: vi.fn(async () => undefined) };
   const woke = vi.fn();

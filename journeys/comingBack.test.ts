@@ -1,0 +1,42 @@
+import type { Page } from 'playwright-core';
+import { beforeAll, expect, test } from 'vitest';
+import { newestCode } from '../localserver/testPerson.ts';
+import { openHouse, signIn } from './house.ts';
+
+const house = openHouse();
+let sam: Page;
+beforeAll(async () => {
+  sam = await house.enterAs('sam');
+});
+
+test('whoever comes back is still in, and finds everything as it was left', async () => {
+  await sam.getByRole('button', { name: 'Hide members' }).click();
+  await sam.getByRole('button', { name: 'Hang out' }).click();
+  await sam.getByRole('button', { name: 'Game table' }).waitFor({ state: 'detached' });
+
+  const secondWindow = await sam.context().newPage();
+  await Promise.all([sam.reload(), secondWindow.goto(house.server.origin)]);
+  for (const window of [sam, secondWindow]) {
+    await window.getByLabel('Message #the-sofa').waitFor();
+    await window.getByRole('button', { name: 'Show members' }).waitFor();
+    expect(await window.getByRole('button', { name: 'Game table' }).count()).toBe(0);
+  }
+  await secondWindow.close();
+});
+
+test('a new password ends the session elsewhere, which says so and lets one in again', async () => {
+  const phone = await house.visit();
+  await phone.getByRole('button', { name: 'Forgot password?' }).click();
+  await phone.getByLabel('Username').fill('sam');
+  await phone.keyboard.press('Enter');
+  await phone.getByLabel('Reset code').waitFor();
+  await phone.getByLabel('Reset code').fill(newestCode(house.server));
+  await phone.getByLabel('New password', { exact: true }).fill('moonlight');
+  await phone.keyboard.press('Enter');
+  await phone.getByRole('button', { name: 'Skip tour' }).waitFor();
+
+  await sam.getByRole('button', { name: 'kitchen-table' }).click();
+  await sam.getByText('Your session expired. Please sign in again.').waitFor();
+  await signIn(sam, 'sam', 'moonlight');
+  await sam.getByLabel('Message #the-sofa').waitFor();
+});

@@ -1,0 +1,62 @@
+import type { Page } from 'playwright-core';
+import { beforeAll, expect, test } from 'vitest';
+import { message, openHouse, say } from './house.ts';
+
+const house = openHouse();
+let sam: Page;
+let maya: Page;
+beforeAll(async () => {
+  [sam, maya] = await Promise.all([house.enterAs('sam'), house.enterAs('maya')]);
+});
+
+test('Sam writes, Maya reads it at once, reacts and writes back', async () => {
+  await sam.getByLabel('Message #the-sofa').pressSequentially('Soup at eight?');
+  const writing = maya.getByText('Sam is typing');
+  await writing.waitFor();
+  await sam.keyboard.press('Enter');
+
+  const question = message(maya, 'Soup at eight?');
+  await question.waitFor();
+  expect(await writing.count()).toBe(0);
+  await question.hover();
+  await question.getByRole('button', { name: 'React ❤️' }).click();
+  await message(sam, 'Soup at eight?').getByRole('button', { name: '❤️ Maya' }).waitFor();
+
+  await question.getByRole('button', { name: 'Reply' }).click();
+  await maya.getByText('Replying to Sam').waitFor();
+  await maya.keyboard.type('I bring bread, @sa');
+  await maya.getByRole('option', { name: 'Sam' }).waitFor();
+  await maya.keyboard.press('Tab');
+  await maya.keyboard.press('Enter');
+  await message(sam, 'I bring bread, @Sam').getByRole('button', { name: 'Soup at eight?' }).waitFor();
+});
+
+test('what is changed in a message changes for everybody', async () => {
+  const choose = async (page: Page, action: string) => {
+    const key = message(page, 'The spare key');
+    await key.hover();
+    await key.getByRole('button', { name: 'More' }).click();
+    await page.getByRole('menuitem', { name: action }).click();
+  };
+  await say(sam, 'The spare key is under the mat');
+  await choose(sam, 'Edit');
+  await sam.getByLabel('Edit message').fill('The spare key is with Noor');
+  await sam.keyboard.press('Enter');
+  await message(maya, 'The spare key is with Noor (edited)').waitFor();
+
+  await choose(maya, 'Pin message');
+  await message(sam, 'The spare key').getByText('Pinned').waitFor();
+
+  await choose(sam, 'Delete');
+  await message(maya, 'The spare key').waitFor({ state: 'detached' });
+});
+
+test('who is elsewhere sees that something was said, and where the new begins', async () => {
+  await sam.getByRole('button', { name: 'kitchen-table' }).click();
+  await sam.getByRole('heading', { name: 'kitchen-table' }).waitFor();
+  await say(maya, 'Who has the ladder?');
+  await say(maya, 'Never mind, it was behind me.');
+  await sam.getByRole('button', { name: 'the-sofa 2' }).click();
+  const firstNew = sam.locator(':text-is("NEW") + article');
+  await expect.poll(() => firstNew.textContent()).toContain('Who has the ladder?');
+});

@@ -1,0 +1,29 @@
+import { expect, test } from 'vitest';
+import { message, openHouse } from './house.ts';
+
+const house = openHouse();
+
+test('without a mouse, the last message is one key away from the conversation, and so is the text field', async () => {
+  const sam = await house.enterAs('sam');
+  const press = async (...keys: readonly string[]) => {
+    for (const key of keys) await sam.keyboard.press(key);
+  };
+  const focused = () => sam.evaluate(() => document.activeElement?.getAttribute('aria-label'));
+
+  await sam.getByLabel('Find a channel').focus();
+  await sam.keyboard.type('kitchen');
+  await press('Tab', 'Tab', 'Enter');
+  await expect.poll(focused).toBe('Message #kitchen-table');
+  await sam.keyboard.type('Who cooks?');
+  await press('Enter');
+  const question = message(sam, 'Who cooks?');
+  await question.waitFor();
+
+  await sam.getByRole('button', { name: 'Hide members' }).focus();
+  await press('Tab', 'ArrowUp', 'Tab', 'Enter');
+  await question.getByRole('button', { name: '👍 You' }).waitFor();
+
+  await sam.getByRole('button', { name: 'Hide members' }).focus();
+  await press('Tab', 'Tab', 'Tab');
+  expect(await focused()).toBe('Message #kitchen-table');
+});

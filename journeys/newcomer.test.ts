@@ -1,0 +1,60 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { ask, newestCode } from '../localserver/testPerson.ts';
+import { message, openHouse, say } from './house.ts';
+
+const house = openHouse({ demo: false });
+
+/** Fills the form in and enters the code that comes by e-mail. */
+async function register(page: Page, userName: string, inviteCode = '') {
+  await page.getByRole('tab', { name: 'Create account' }).click();
+  await page.getByLabel('Invite code').fill(inviteCode);
+  await page.getByLabel('Username').fill(userName);
+  await page.getByLabel('Email').fill(`${userName}@example.org`);
+  await page.getByLabel('Password', { exact: true }).fill('porch-light');
+  await page.keyboard.press('Enter');
+
+  const code = page.getByLabel('Verification code');
+  await code.fill('none');
+  await page.keyboard.press('Enter');
+  await page.getByText('Invalid or expired code.').waitFor();
+  await code.fill(newestCode(house.server));
+  await page.keyboard.press('Enter');
+}
+
+test('the first two people of a new house find each other', async () => {
+  const ada = await house.visit();
+  await register(ada, 'ada');
+  for (let step = 1; step < 5; step += 1) await ada.getByRole('button', { name: 'Next' }).click();
+  await ada.getByRole('button', { name: 'Enter Quorvel' }).click();
+  await ada.getByRole('main').getByRole('button', { name: 'Create a server' }).click();
+  await ada.keyboard.type('The Lighthouse');
+  await ada.keyboard.press('Enter');
+  await say(ada, 'Is anybody out there?');
+  await message(ada, 'Is anybody out there?').waitFor();
+
+  const otto = await house.visit();
+  await register(otto, 'otto', await signUpCode('ada'));
+  await otto.getByRole('button', { name: 'Skip tour' }).click();
+  await otto.getByRole('button', { name: 'Join with a code' }).click();
+  await otto.keyboard.type('not a code');
+  await otto.keyboard.press('Enter');
+  await otto.getByRole('alert').waitFor();
+
+  await ada.getByRole('button', { name: 'Invite', exact: true }).click();
+  const invite = await ada.getByRole('dialog').getByRole('status').textContent();
+  await otto.getByLabel('Invite code').fill(invite ?? '');
+  await otto.keyboard.press('Enter');
+  await message(otto, 'Is anybody out there?').waitFor();
+  await say(otto, 'I saw the light.');
+  await ada.getByRole('button', { name: 'Done' }).click();
+  await message(ada, 'I saw the light.').waitFor();
+  expect(await message(ada, 'Welcome, otto').count()).toBe(1);
+});
+
+/** The owner's way to a code for new accounts has no screen yet. */
+async function signUpCode(owner: string): Promise<string> {
+  const credentials = { userName: owner, password: 'porch-light', trustedDeviceToken: null };
+  const { accessToken } = (await ask(house.server, 'POST', '/api/auth/login', credentials)).body;
+  return (await ask(house.server, 'POST', '/api/invites', undefined, accessToken)).body.code;
+}

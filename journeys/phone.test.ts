@@ -1,0 +1,58 @@
+import { devices, type Locator, type Page } from 'playwright-core';
+import { test } from 'vitest';
+import { message, openHouse } from './house.ts';
+
+const house = openHouse();
+
+/** One finger on the page's glass. */
+async function fingerOn(page: Page) {
+  const devTools = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    devTools.send('Input.dispatchTouchEvent', { type, touchPoints });
+  return {
+    /** Click afterwards: a tap would only stop what the browser believes to be thrown. */
+    async swipe(from: number, to: number) {
+      await touch('touchStart', { x: from, y: 400 });
+      for (let x = from; Math.abs(to - x) > 20; x += Math.sign(to - from) * 20) {
+        await touch('touchMove', { x, y: 400 });
+      }
+      await touch('touchEnd');
+    },
+    /** Rests on something until that has an effect. */
+    async rest(on: Locator, effect: Locator) {
+      const { x, y } = (await on.boundingBox()) ?? { x: 0, y: 0 };
+      await touch('touchStart', { x: x + 5, y: y + 5 });
+      await effect.waitFor();
+      await touch('touchEnd');
+    },
+  };
+}
+
+test('on a phone the columns are drawers, and a long press offers what the mouse would', async () => {
+  const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
+  const [sam, maya] = await Promise.all([house.enterAs('sam', phone), house.enterAs('maya')]);
+  const finger = await fingerOn(sam);
+
+  for (const channel of ['kitchen-table', 'the-sofa']) {
+    await sam.getByRole('button', { name: 'Open channels' }).tap();
+    await sam.getByRole('button', { name: channel }).tap();
+    await sam.getByRole('heading', { name: channel }).waitFor();
+  }
+  await sam.getByLabel('Message #the-sofa').tap();
+  await sam.keyboard.type('On my way');
+  await sam.getByRole('button', { name: 'Send' }).tap();
+  await message(maya, 'On my way').waitFor();
+
+  const mine = message(sam, 'On my way');
+  await finger.rest(mine.getByText('On my way'), mine.getByRole('button', { name: 'More' }));
+  await mine.getByRole('button', { name: 'React 🎉' }).tap();
+  await message(maya, 'On my way').getByRole('button', { name: '🎉 Sam' }).waitFor();
+
+  await sam.getByRole('button', { name: 'Show members' }).tap();
+  await sam.getByRole('button', { name: 'Hide members' }).waitFor();
+  await finger.swipe(100, 380);
+  await sam.getByRole('button', { name: 'Show members' }).waitFor();
+  await finger.swipe(20, 300);
+  await sam.getByRole('button', { name: 'kitchen-table' }).click();
+  await sam.getByRole('heading', { name: 'kitchen-table' }).waitFor();
+});

@@ -1,0 +1,26 @@
+import { expect, test } from 'vitest';
+import { message, openHouse } from './house.ts';
+
+const house = openHouse();
+const PICTURES = 'localserver/household/pictures';
+
+test('a picture with a word to it, and a file, arrive at the others', async () => {
+  const [sam, maya] = await Promise.all([house.enterAs('sam'), house.enterAs('maya')]);
+  const chooser = sam.waitForEvent('filechooser');
+  await sam.getByRole('button', { name: 'Attach files' }).click();
+  await (await chooser).setFiles([`${PICTURES}/lake.webp`, `${PICTURES}/soup.webp`, 'README.md']);
+  const waiting = sam.getByRole('list', { name: 'Attachments' }).getByRole('listitem');
+  await waiting.filter({ hasText: 'soup.webp' }).getByRole('button', { name: 'Remove' }).click();
+  await sam.getByPlaceholder('Add a comment (optional)').fill('We should go back there');
+  await sam.keyboard.press('Enter');
+
+  const lake = message(maya, 'We should go back there').getByAltText('lake.webp');
+  await expect
+    .poll(() => lake.evaluate((picture: HTMLImageElement) => picture.naturalWidth))
+    .toBeGreaterThan(0);
+  const readme = maya.getByRole('link', { name: 'README.md' });
+  const file = await maya.request.get((await readme.getAttribute('href')) ?? '');
+  expect(await file.text()).toMatch(/^# Quorvel/);
+  expect(await maya.getByAltText('soup.webp').count()).toBe(0);
+  await waiting.first().waitFor({ state: 'detached' });
+});
