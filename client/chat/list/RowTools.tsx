@@ -1,13 +1,12 @@
-import { type ComponentProps, type KeyboardEvent, type RefObject, useEffect, useRef, useState } from 'react';
+import { type ComponentProps, type RefObject, useEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
 import type { ChannelMessage } from '../../../contract/talk/messages.ts';
 import { useChat } from '../../core/live/chat.ts';
-import { tabStopsIn } from '../../ui/layers/keepTabInside.ts';
 import { ActionBar } from '../message/ActionBar.tsx';
 import type { MessageActions } from '../message/messageActions.ts';
 import { useLongPress } from './useLongPress.ts';
+import { ROW, rowAround, walkMessages } from './walkMessages.ts';
 
-const ROW = 'article[data-mid]';
 const FOCUSED_ROW = `${ROW}:focus-visible, ${ROW}:has(:focus-visible)`;
 
 interface RowToolsProps extends ComponentProps<'div'> {
@@ -17,8 +16,6 @@ interface RowToolsProps extends ComponentProps<'div'> {
   readonly editingId: number | null;
   readonly actions: MessageActions;
 }
-
-const rowAround = (target: EventTarget) => (target instanceof Element ? target.closest(ROW) : null);
 
 /** Asked with every change in the store, so it begins where people read: at the end. */
 function messageOf(row: Element | null, messages: readonly ChannelMessage[] = []) {
@@ -58,34 +55,6 @@ export function RowTools({ ref, channelId, readerId, editingId, actions, childre
 
   /** Stands behind the last message. */
   const end = useRef<HTMLSpanElement>(null);
-  /**
-   * The arrow keys go from message to message. The Tab key then leads through what the message offers and out of the
-   * list: otherwise one would have to pass every button of every message to get to the text field.
-   */
-  const walk = (event: KeyboardEvent<HTMLElement>) => {
-    if (event.key === 'Tab') return leave(event);
-    const { key, target, currentTarget } = event;
-    const step = key === 'ArrowUp' ? -1 : key === 'ArrowDown' ? 1 : 0;
-    const isOnRow = target instanceof Element && target.matches(ROW);
-    if (!step || (target !== currentTarget && !isOnRow)) return;
-    event.preventDefault();
-    const rows = [...currentTarget.querySelectorAll<HTMLElement>(ROW)];
-    const next = isOnRow ? rows[rows.indexOf(target as HTMLElement) + step] : rows.at(-1);
-    next?.focus();
-  };
-
-  /** Only takes the focus to the list's edge: from there the browser goes on by itself. */
-  const leave = ({ shiftKey, target, currentTarget }: KeyboardEvent<HTMLElement>) => {
-    const at = rowAround(target);
-    if (!at && target !== currentTarget) return;
-    const stops = at ? tabStopsIn(at) : [];
-    const isFirstRow = at === currentTarget.querySelector(ROW);
-    if (!shiftKey && (stops.length === 0 || target === stops.at(-1)))
-      end.current?.focus({ preventScroll: true });
-    if (shiftKey && !isFirstRow && (target === at || target === stops[0])) {
-      currentTarget.focus({ preventScroll: true });
-    }
-  };
 
   return (
     <div
@@ -99,7 +68,7 @@ export function RowTools({ ref, channelId, readerId, editingId, actions, childre
       onBlur={({ currentTarget, relatedTarget }) => {
         if (!isPanelOpen && !currentTarget.contains(relatedTarget)) settle();
       }}
-      onKeyDown={walk}
+      onKeyDown={event => walkMessages(event, end.current)}
       onDoubleClick={({ target }) => {
         const text = target instanceof Element && target.closest('.txt');
         const said = text && messageOf(rowAround(text), useChat.getState().messages[channelId]);

@@ -1,0 +1,42 @@
+import type { KeyboardEvent } from 'react';
+import { tabStopsIn } from '../../ui/layers/keepTabInside.ts';
+
+export const ROW = 'article[data-mid]';
+
+export const rowAround = (target: EventTarget) =>
+  target instanceof Element ? target.closest<HTMLElement>(ROW) : null;
+
+/**
+ * The arrow keys go from message to message. The Tab key then leads through what the message offers and out of the list:
+ * otherwise one would have to pass every button of every message to get to the text field. `end` stands behind the last
+ * message.
+ */
+export function walkMessages(event: KeyboardEvent<HTMLElement>, end: HTMLElement | null): void {
+  const { key, target, currentTarget: list } = event;
+  const row = rowAround(target);
+  if (!row && target !== list) return;
+  if (key === 'Tab') leaveMessages(event, row, end);
+  if ((key !== 'ArrowUp' && key !== 'ArrowDown') || (row && target !== row)) return;
+
+  event.preventDefault();
+  const rows = [...list.querySelectorAll<HTMLElement>(ROW)];
+  const step = key === 'ArrowUp' ? -1 : 1;
+  const next = row ? rows[rows.indexOf(row) + step] : rows.at(-1);
+  next?.focus();
+}
+
+/** Only takes the focus to the list's edge, from where the browser goes on by itself. */
+function leaveMessages(
+  { shiftKey, target, currentTarget: list }: KeyboardEvent<HTMLElement>,
+  row: Element | null,
+  end: HTMLElement | null,
+): void {
+  const stops = row ? tabStopsIn(row) : [];
+  if (!shiftKey) {
+    if (stops.length === 0 || target === stops.at(-1)) end?.focus({ preventScroll: true });
+    return;
+  }
+  // Above the first message there may be a button.
+  const isFirst = row === list.querySelector(ROW);
+  if (row && !isFirst && (target === row || target === stops[0])) list.focus({ preventScroll: true });
+}
