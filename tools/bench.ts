@@ -1,16 +1,16 @@
 /** `npm run bench`: what people feel, measured against the built client, the local server and a real browser. */
 import { gzipSync } from 'node:zlib';
-import { chromium, type Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { startLocalServer } from '../localserver/server.ts';
 import { type Person, signIn } from '../localserver/testPerson.ts';
-import { findChromium } from './chromium.ts';
+import { launchChromium } from './chromium.ts';
 
 const MESSAGES = 1_000;
 const CHANNELS = 50;
 const OPENINGS = 7;
 
 const server = await startLocalServer({ demo: true, clientDir: 'dist/client' });
-const browser = await chromium.launch({ executablePath: findChromium() });
+const browser = await launchChromium();
 const context = await browser.newContext({
   viewport: { width: 1440, height: 900 },
   // Without a graphics card the drifting sky would be most of what is measured.
@@ -36,19 +36,24 @@ async function enter(): Promise<Page> {
   return page;
 }
 
-/** Opens the page with the stored session: what it downloads, and what passes until one can type. */
+/** The scripts and styles that the page loads for whoever comes back, in compressed kilobytes. */
+async function firstDownload(): Promise<number> {
+  const page = await context.newPage();
+  const files: Promise<Buffer>[] = [];
+  page.on('response', response => {
+    if (/\.(js|css)$/.test(new URL(response.url()).pathname)) files.push(response.body());
+  });
+  await page.goto(server.origin);
+  await composer(page).waitFor();
+  const sizes = (await Promise.all(files)).map(file => gzipSync(file).length);
+  await page.close();
+  return sizes.reduce((sum, size) => sum + size, 0) / 1024;
+}
+
+/** Opens the page with the stored session: the time and the page's work until one can type. */
 async function open() {
   const page = await context.newPage();
   const pageWork = await watchWork(page);
-  const files = new Map<string, Promise<number>>();
-  page.on('response', response => {
-    if (/\.(js|css)$/.test(new URL(response.url()).pathname)) {
-      files.set(
-        response.url(),
-        response.body().then(body => gzipSync(body).length),
-      );
-    }
-  });
   // The page itself looks and tells the time: a driver that waits for something brings scripts of its own, which would
   // run while the page starts.
   await page.addInitScript(() => {
@@ -63,9 +68,8 @@ async function open() {
   await page.goto(server.origin, { waitUntil: 'commit' });
   const time = Number((await typable).text().slice('typable '.length));
   const work = await pageWork();
-  const bytes = await Promise.all(files.values());
   await page.close();
-  return { time, work, kilobytes: bytes.reduce((sum, size) => sum + size, 0) / 1024 };
+  return { time, work };
 }
 
 /** A thousand messages arrive in the open channel, as fast as the server takes them. */
@@ -174,12 +178,10 @@ const channels = (await maya.ask('GET', `/api/servers/${porch.id}/channels`)).bo
 const sofa = channels.find(({ name }) => name === 'the-sofa');
 if (!sofa) throw new Error('The demo household has no sofa.');
 
+show('First download, scripts and styles, gzipped', `${(await firstDownload()).toFixed(0)} KB`);
+
 const openings = [];
 for (let time = 0; time < OPENINGS; time++) openings.push(await open());
-show(
-  'First download, scripts and styles, gzipped',
-  `${Math.max(...openings.map(each => each.kilobytes)).toFixed(0)} KB`,
-);
 show(
   'Opening the page until the channel can be typed in',
   `${middle(openings.map(each => each.time)).toFixed(0)} ms, of work ${middle(openings.map(each => each.work)).toFixed(0)} ms`,

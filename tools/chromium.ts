@@ -41,3 +41,25 @@ export function findChromium(): string {
   run(process.execPath, 'node_modules/playwright-core/cli.js', 'install', 'chromium');
   return chromium.executablePath();
 }
+
+const SWITCHED_OFF = [
+  // The address bar loads pages of its own beside every page, and they take as long as ours.
+  'WebUIOmniboxPopup',
+  'WebUIOmniboxAimPopup',
+  // This list stands in place of the driver's, of which these matter here.
+  'AimEnabled',
+  'HttpsUpgrades',
+  'MediaRouter',
+  'NetworkTimeServiceQuerying',
+  'OptimizationHints',
+  'PaintHolding',
+  'PreconnectToSearch',
+  'SuppressFullscreenFromUnfocusedView',
+];
+
+/** Starts that browser. */
+export const launchChromium = () =>
+  chromium.launch({
+    executablePath: findChromium(),
+    args: [`--disable-features=${SWITCHED_OFF.join(',')}`],
+  });
