@@ -1,8 +1,8 @@
-import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
+import type { Browser, BrowserContextOptions, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect } from 'vitest';
 import { DEMO_PASSWORD } from '../localserver/household/moveIn.ts';
 import { type LocalServer, startLocalServer } from '../localserver/server.ts';
-import { findChromium } from '../tools/chromium.ts';
+import { launchChromium } from '../tools/chromium.ts';
 
 /** The running house of one journey file: the built client, a server full of people, and a browser for each visitor. */
 export type House = {
@@ -45,7 +45,7 @@ export function openHouse({ demo = true } = {}): House {
   beforeAll(async () => {
     [server, browser] = await Promise.all([
       startLocalServer({ demo, clientDir: 'dist/client' }),
-      chromium.launch({ executablePath: findChromium() }),
+      launchChromium(),
     ]);
   });
   afterAll(async () => {

@@ -1,11 +1,11 @@
 import { once } from 'node:events';
-import { type Browser, type BrowserContext, chromium, type Page, type Worker } from 'playwright-core';
+import type { Browser, BrowserContext, Page, Worker } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { WebSocket } from 'ws';
 import type { Channel, Server } from '../contract/places/servers.ts';
 import { type LocalServer, startLocalServer } from '../localserver/server.ts';
 import { signIn as connect } from '../localserver/testPerson.ts';
-import { findChromium } from '../tools/chromium.ts';
+import { launchChromium } from '../tools/chromium.ts';
 import { enter } from './house.ts';
 
 /** Browsers take pushes on secure pages only: for this one, the local server seems to be there. */
@@ -22,7 +22,7 @@ let push: (payload: string) => Promise<unknown>;
 
 beforeAll(async () => {
   server = await startLocalServer({ demo: true, clientDir: 'dist/client' });
-  browser = await chromium.launch({ executablePath: findChromium() });
+  browser = await launchChromium();
 });
 afterAll(async () => {
   await browser.close();

@@ -1,8 +1,8 @@
-import { type Browser, chromium, type Page } from 'playwright-core';
+import type { Browser, Page } from 'playwright-core';
 import { build, type Rolldown } from 'vite';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { RING, SCORE, type ToneNote } from '../client/core/notices/tones/score.ts';
-import { findChromium } from '../tools/chromium.ts';
+import { launchChromium } from '../tools/chromium.ts';
 
 /** Listens to the interface's sounds as a real audio engine makes them. */
 
@@ -16,7 +16,7 @@ let browser: Browser;
 let page: Page;
 
 beforeAll(async () => {
-  browser = await chromium.launch({ executablePath: findChromium() });
+  browser = await launchChromium();
   page = await browser.newPage();
   const entry = 'client/core/notices/tones/renderTone.ts';
   const [built] = (await build({
