@@ -1,0 +1,59 @@
+// @vitest-environment happy-dom
+import { act } from 'react';
+import { createRoot } from 'react-dom/client';
+import { expect, it, vi } from 'vitest';
+import type { Channel } from '../../../contract/places/servers.ts';
+import type { ChannelMessage } from '../../../contract/talk/messages.ts';
+import { useChat } from '../../core/live/chat.ts';
+import { MessageBody } from '../message/MessageBody.tsx';
+import { MessageList } from './MessageList.tsx';
+
+vi.mock('../message/MessageBody.tsx', { spy: true });
+
+const said = (id: number) =>
+  ({
+    id,
+    channelId: 'sofa',
+    authorId: 'maya',
+    authorDisplayName: 'Maya',
+    content: `Line ${id}`,
+    createdAt: '2026-12-30T18:00:00Z',
+    replyToId: null,
+    forwardedFromName: null,
+    reactions: [],
+  }) as unknown as ChannelMessage;
+
+it('renders one row for a new message', async () => {
+  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
+  const first = Array.from({ length: 50 }, (_, index) => said(index + 1));
+  useChat.setState({
+    messages: { sofa: first },
+    loadHistory: async () => undefined,
+    join: async () => undefined,
+  });
+  const nextFrame = () => act(() => new Promise(requestAnimationFrame));
+
+  const root = createRoot(document.body.appendChild(document.createElement('div')));
+  await act(() =>
+    root.render(
+      <MessageList
+        ref={null}
+        channel={{ id: 'sofa', name: 'the-sofa' } as Channel}
+        people={new Map()}
+        reader={{ id: 'sam', userName: 'sam', displayName: 'Sam' }}
+        editingId={null}
+        actions={{ reply: vi.fn(), edit: vi.fn(), jumpTo: vi.fn() }}
+        onFollow={vi.fn()}
+      />,
+    ),
+  );
+  await nextFrame();
+  expect(document.querySelectorAll('article')).toHaveLength(50);
+
+  vi.mocked(MessageBody).mockClear();
+  useChat.setState({ messages: { sofa: [...first, said(51)] } });
+  await nextFrame();
+  expect(document.querySelectorAll('article')).toHaveLength(51);
+  expect(MessageBody).toHaveBeenCalledTimes(1);
+  act(() => root.unmount());
+});
