@@ -59,8 +59,9 @@ export function postInChannel(house: House, server: StoredServer, given: NewMess
 
 export function announceJoin(house: House, server: StoredServer, user: Account) {
   const first = [...server.channels.values()].find(({ type }) => type === 'Text');
+  const { displayName: content } = user.profile;
   if (first) {
-    postInChannel(house, server, { placeId: first.id, authorId: user.id, content: '', systemType: 'join' });
+    postInChannel(house, server, { placeId: first.id, authorId: user.id, content, systemType: 'join' });
   }
 }
 

@@ -19,7 +19,7 @@ const WELCOME_LINES = [
 
 /** The notice that somebody has become a member, with a wave to send. */
 export function JoinMessage({ message }: { readonly message: ChannelMessage }) {
-  const { id, channelId, content, authorDisplayName, createdAt } = message;
+  const { id, channelId, content: name, createdAt } = message;
   const [hasWaved, setWaved] = useState(false);
   const wave = () => {
     setWaved(true);
@@ -30,7 +30,7 @@ export function JoinMessage({ message }: { readonly message: ChannelMessage }) {
     <article className={classes('msg first', styles.join)} data-mid={id} tabIndex={-1}>
       <span aria-hidden="true">→</span>
       <p>
-        Welcome, <b>{content || authorDisplayName}</b>. {WELCOME_LINES[id % WELCOME_LINES.length]}{' '}
+        Welcome, <b>{name}</b>. {WELCOME_LINES[id % WELCOME_LINES.length]}{' '}
         <time dateTime={createdAt}>{formatMessageTime(createdAt)}</time>
       </p>
       {!hasWaved && (
