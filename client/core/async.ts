@@ -54,6 +54,9 @@ export function wait(ms: number): Promise<void> {
   return new Promise(resolve => setTimeout(resolve, ms));
 }
 
+/** Until the page makes its next frame. */
+export const nextFrame = () => new Promise(resolve => requestAnimationFrame(resolve));
+
 /** The promise's outcome, or a rejection when it takes longer than `ms`. */
 export function within<Result>(ms: number, promise: Promise<Result>): Promise<Result> {
   return new Promise((resolve, reject) => {

@@ -7,7 +7,8 @@ const DAY_MS = 86_400_000;
 // Made once: making one costs more than a whole message row.
 const longDate = new Intl.DateTimeFormat(undefined, { year: 'numeric', month: 'long', day: 'numeric' });
 const mediumDate = new Intl.DateTimeFormat(undefined, { year: 'numeric', month: 'short', day: 'numeric' });
-const clockTime = new Intl.DateTimeFormat(undefined, { hour: 'numeric', minute: '2-digit' });
+/** The time of day as the reader's clocks show it. */
+export const clock = new Intl.DateTimeFormat(undefined, { hour: 'numeric', minute: '2-digit' });
 const dateAndTime = new Intl.DateTimeFormat(undefined, {
   month: 'short',
   day: 'numeric',
@@ -40,7 +41,7 @@ export function dayLabel(time: Time): string {
 export function formatMessageTime(time: Time, now: Time = Date.now()): string {
   const date = new Date(time);
   const day = ['Today', 'Yesterday'][daysBetween(date, now)] ?? mediumDate.format(date);
-  return `${day} at ${clockTime.format(date)}`;
+  return `${day} at ${clock.format(date)}`;
 }
 
 /** `Mar 4, 02:05 PM`, for pins and reminders. */

@@ -1,5 +1,5 @@
-// Made once: making one costs more than a whole message row.
-const clock = new Intl.DateTimeFormat(undefined, { hour: 'numeric', minute: '2-digit' });
+import { clock } from '../../core/format.ts';
+
 const full = new Intl.DateTimeFormat(undefined, { dateStyle: 'full', timeStyle: 'medium' });
 
 /** What the reader's language calls the halves of the day, where its clocks have them. */

@@ -1,9 +1,8 @@
 import { useCallback, useEffect, useEffectEvent, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
-import { singleFlight } from '../../../core/async.ts';
+import { nextFrame, singleFlight } from '../../../core/async.ts';
 import { useChat } from '../../../core/live/chat.ts';
 import { followMessages, loadedIn } from './followMessages.ts';
-import { nextFrame } from './nextFrame.ts';
 
 const PAGES_SEARCHED = 20;
 
