@@ -35,7 +35,10 @@ test('a new password ends the session elsewhere, which says so and lets one in a
   await phone.keyboard.press('Enter');
   await phone.getByRole('button', { name: 'Skip tour' }).waitFor();
 
+  // What is typed before the page has started afresh would be gone.
+  const freshPage = sam.waitForEvent('load');
   await sam.getByRole('button', { name: 'kitchen-table' }).click();
+  await freshPage;
   await sam.getByText('Your session expired. Please sign in again.').waitFor();
   await signIn(sam, 'sam', 'moonlight');
   await sam.getByLabel('Message #the-sofa').waitFor();

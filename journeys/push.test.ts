@@ -10,7 +10,6 @@ import { enter } from './house.ts';
 
 /** Browsers take pushes on secure pages only: for this one, the local server seems to be there. */
 const ORIGIN = 'https://quorvel.test';
-const PATIENT = { timeout: 20_000 };
 
 let server: LocalServer;
 let browser: Browser;
@@ -71,7 +70,7 @@ const inWorker = <Result>(script: string) => worker.evaluate<Result>(script);
 
 /** The badge is set last. Looking at the notifications before would have the browser lose some. */
 async function badge(count: number) {
-  await expect.poll(() => inWorker('globalThis.badge'), PATIENT).toBe(count);
+  await expect.poll(() => inWorker('globalThis.badge')).toBe(count);
 }
 
 test('every push shows something, and a newer one takes the place of the last of its conversation', async () => {
@@ -124,7 +123,7 @@ test('a tap leads to the channel, in the open app and in one that it has to open
     clients.openWindow = async address => { globalThis.opened = address; };
   `);
   await tapPushAbout('match-day');
-  await expect.poll(() => inWorker('globalThis.opened'), PATIENT).toBeTruthy();
+  await expect.poll(() => inWorker('globalThis.opened')).toBeTruthy();
   await page.goto(new URL(await inWorker<string>('globalThis.opened'), ORIGIN).href);
   await seeChannel('match-day');
   expect(page.url()).toBe(`${ORIGIN}/`);
