@@ -5,7 +5,7 @@ import { Tag } from '../marks/Tag.tsx';
 import { Avatar } from '../people/Avatar.tsx';
 import { Faces } from '../people/Faces.tsx';
 import { Place } from '../people/Place.tsx';
-import { PresenceDot } from '../people/PresenceDot.tsx';
+import { StatusDot } from '../people/StatusDot.tsx';
 import { RowItem } from '../rows/RowItem.tsx';
 import { FoldingLabel } from '../rows/SectionLabel.tsx';
 import { ada, ines, jonas, kofi, luca, maya, noor, picture, sam, theo } from './people.ts';
@@ -15,16 +15,16 @@ export const People = () => (
   <Section title="People and places">
     <Line caption="online · idle · busy · offline · speaking">
       <Avatar {...maya} size={44}>
-        <PresenceDot status="online" label="Online" />
+        <StatusDot status="online" label="Online" />
       </Avatar>
       <Avatar {...jonas} size={44}>
-        <PresenceDot status="idle" label="Idle" />
+        <StatusDot status="idle" label="Idle" />
       </Avatar>
       <Avatar {...noor} size={44}>
-        <PresenceDot status="dnd" label="Busy" />
+        <StatusDot status="dnd" label="Busy" />
       </Avatar>
       <Avatar {...ada} size={44}>
-        <PresenceDot status="offline" label="Offline" />
+        <StatusDot status="offline" label="Offline" />
       </Avatar>
       <Avatar {...theo} size={44} speaking />
     </Line>
@@ -33,7 +33,7 @@ export const People = () => (
         <Avatar key={size} {...kofi} size={size} />
       ))}
       <Avatar {...sam} size={36}>
-        <PresenceDot status="online" label="Online on phone" phone />
+        <StatusDot status="online" label="Online on phone" phone />
       </Avatar>
     </Line>
     <Line>

@@ -5,11 +5,9 @@ import type { ServerMember } from '../../../../contract/places/servers.ts';
 import { useChat } from '../../../core/live/chat.ts';
 import { classes } from '../../../ui/classes.ts';
 import { Tag } from '../../../ui/marks/Tag.tsx';
-import { Avatar } from '../../../ui/people/Avatar.tsx';
-import { faceOf } from '../people/face.ts';
+import { AvatarWithPresence } from '../people/AvatarWithPresence.tsx';
 import { InMyRoomTag } from '../people/InMyRoomTag.tsx';
 import { nameplateStyle } from '../people/nameplate.ts';
-import { PersonDot } from '../people/PersonDot.tsx';
 import styles from './members.module.css';
 
 interface MemberRowProps {
@@ -25,9 +23,7 @@ export const MemberRow = memo(function MemberRow({ member, status }: MemberRowPr
       className={classes(styles.member, status === 'offline' && styles.offline)}
       style={nameplateStyle(member.nameplateUrl)}
     >
-      <Avatar {...faceOf(member)} size={36}>
-        <PersonDot userId={id} status={status} />
-      </Avatar>
+      <AvatarWithPresence person={member} status={status} size={36} />
       <div className="grow">
         <div className={styles.name}>
           <b

@@ -1,12 +1,11 @@
 import { memo, useRef } from 'react';
 import type { Server } from '../../../../contract/places/servers.ts';
 import { useServers } from '../../../core/live/servers.ts';
-import { mediaUrl } from '../../../core/origins.ts';
 import { Count } from '../../../ui/marks/Count.tsx';
-import { Place } from '../../../ui/people/Place.tsx';
 import { openDialog } from '../dialogs/openDialogs.ts';
 import { useMenuAt } from '../dialogs/useMenuAt.ts';
 import { useNavigation } from '../navigation/navigation.ts';
+import { ServerIcon } from '../servers/ServerIcon.tsx';
 import { useVoiceTip, VoiceTip } from './VoiceTip.tsx';
 import { withWaiting } from './waiting.ts';
 
@@ -37,7 +36,7 @@ export const ServerPill = memo(function ServerPill({ server, unread }: ServerPil
         onClick={() => useNavigation.getState().showServer(server.id)}
         {...menuHandlers}
       >
-        <Place name={server.name} src={server.iconUrl && mediaUrl(server.iconUrl)} color={server.iconColor} />
+        <ServerIcon server={server} />
         <Count n={unread} />
       </button>
       {tip.members.length > 0 && pill.current && (

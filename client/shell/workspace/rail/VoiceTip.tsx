@@ -8,8 +8,7 @@ import {
   loadHomeChannels,
   loadHomeMembers,
 } from '../../../core/live/homeCaches.ts';
-import { Avatar } from '../../../ui/people/Avatar.tsx';
-import { faceOf } from '../people/face.ts';
+import { HomeFace } from '../people/HomeFace.tsx';
 import { useVoicePresence } from '../servers/voicePresence.ts';
 import styles from './rail.module.css';
 
@@ -69,7 +68,7 @@ export function VoiceTip({ beside, title, members }: VoiceTipProps) {
       <ul>
         {members.map(member => (
           <li key={member.id}>
-            <Avatar {...faceOf(member)} size={24} />
+            <HomeFace person={member} size={24} />
             <span className="cut">{member.displayName}</span>
           </li>
         ))}

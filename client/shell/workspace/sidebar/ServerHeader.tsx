@@ -2,9 +2,9 @@ import type { CSSProperties } from 'react';
 import { useMemo } from 'react';
 import { useChat } from '../../../core/live/chat.ts';
 import { mediaUrl } from '../../../core/origins.ts';
-import { Place } from '../../../ui/people/Place.tsx';
 import { headCount } from '../people/headCount.ts';
 import { useCurrentServer } from '../servers/currentServer.ts';
+import { ServerIcon } from '../servers/ServerIcon.tsx';
 import { useCurrentList, useIsServerKnown } from '../servers/serverLists.ts';
 import styles from './serverHeader.module.css';
 
@@ -16,14 +16,14 @@ export function ServerHeader() {
   const online = useChat(state => state.online);
   const count = useMemo(() => headCount(members, new Set(online)), [members, online]);
   if (!server) return null;
-  const { name, bannerUrl, iconUrl, iconColor } = server;
+  const { name, bannerUrl, iconColor } = server;
   return (
     <header className={styles.header}>
       <div className={styles.banner} style={{ '--c': iconColor ?? 'var(--accent)' } as CSSProperties}>
         {bannerUrl && <img src={mediaUrl(bannerUrl)} alt="" />}
       </div>
       <div className={styles.server}>
-        <Place name={name} src={iconUrl && mediaUrl(iconUrl)} color={iconColor} size={46} />
+        <ServerIcon server={server} size={46} />
         <span className="grow">
           <b className="h cut" title={name}>
             {name}

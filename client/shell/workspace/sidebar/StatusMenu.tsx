@@ -2,7 +2,7 @@ import { useChat } from '../../../core/live/chat.ts';
 import { useAuth } from '../../../core/session/auth.ts';
 import { STATUS_OPTIONS } from '../../../core/tables/profileExtras.ts';
 import { Menu, MenuItem } from '../../../ui/layers/Menu.tsx';
-import { PresenceDot } from '../../../ui/people/PresenceDot.tsx';
+import { StatusDot } from '../../../ui/people/StatusDot.tsx';
 import styles from './sidebar.module.css';
 
 interface StatusMenuProps {
@@ -22,7 +22,7 @@ export function StatusMenu({ at, onClose }: StatusMenuProps) {
           aria-checked={value === chosen}
           icon={
             <span className={styles.status} aria-hidden="true">
-              <PresenceDot status={value} label={label} />
+              <StatusDot status={value} label={label} />
             </span>
           }
           onClick={() => useChat.getState().setStatus(value)}

@@ -1,10 +1,8 @@
 import { useState } from 'react';
 import { PRESENCE_LABELS, presenceOf, usePresenceSets } from '../../../core/presence/presence.ts';
 import { useAuth } from '../../../core/session/auth.ts';
-import { Avatar } from '../../../ui/people/Avatar.tsx';
-import { faceOf } from '../people/face.ts';
+import { AvatarWithPresence } from '../people/AvatarWithPresence.tsx';
 import { nameplateStyle } from '../people/nameplate.ts';
-import { PersonDot } from '../people/PersonDot.tsx';
 import { StatusMenu } from './StatusMenu.tsx';
 
 /** The signed-in user, at the foot of the column. */
@@ -23,9 +21,7 @@ export function UserChip() {
         aria-expanded={menuAt !== null}
         onClick={event => setMenuAt(menuAt ? null : event.currentTarget)}
       >
-        <Avatar {...faceOf(user)}>
-          <PersonDot userId={user.id} status={status} />
-        </Avatar>
+        <AvatarWithPresence person={user} status={status} />
         <span className="grow">
           <b className="cut">{user.displayName}</b>
           <small>{PRESENCE_LABELS[status]}</small>

@@ -4,8 +4,7 @@ import { useLoungePresence } from '../../../../core/live/loungePresence.ts';
 import { useMusic } from '../../../../core/live/music.ts';
 import { Equaliser } from '../../../../ui/marks/LiveSigns.tsx';
 import { Tag } from '../../../../ui/marks/Tag.tsx';
-import { Avatar } from '../../../../ui/people/Avatar.tsx';
-import { faceOf } from '../../people/face.ts';
+import { HomeFace } from '../../people/HomeFace.tsx';
 import styles from './channels.module.css';
 
 interface OccupantProps {
@@ -23,7 +22,7 @@ export function Occupant({ channelId, person, isSelf, isSharing }: OccupantProps
   );
   return (
     <div className="occ">
-      <Avatar {...(person ? faceOf(person) : { name: '?' })} />
+      <HomeFace person={person} />
       <span className="grow">
         <span className={`cut ${styles.name}`}>
           {person?.displayName ?? 'Member'}

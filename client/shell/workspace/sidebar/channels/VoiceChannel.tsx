@@ -65,9 +65,7 @@ function Occupants({ channelId, userIds }: { channelId: string; userIds: readonl
   const people = present.filter(({ member }) => !member?.isBot);
   const bots = present.filter(({ member }) => member?.isBot);
   const names = people.map(({ id, member }) => (id === ownId ? 'you' : (member?.displayName ?? 'Member')));
-  const faces = people
-    .slice(0, 4)
-    .map(({ id, member }) => ({ id, ...(member ? faceOf(member) : { name: '?' }) }));
+  const faces = people.slice(0, 4).map(({ id, member }) => ({ id, ...faceOf(member) }));
   const Chevron = isUnfolded ? ChevronUp : ChevronDown;
   return (
     <>

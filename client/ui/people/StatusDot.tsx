@@ -1,6 +1,6 @@
 import { classes } from '../classes.ts';
 
-interface PresenceDotProps {
+interface StatusDotProps {
   status: 'online' | 'idle' | 'dnd' | 'offline';
   /** The status in words; the shape alone says nothing to a screen reader. */
   label: string;
@@ -9,7 +9,7 @@ interface PresenceDotProps {
 }
 
 /** Sits on the corner of an avatar. Each status has a shape of its own, so that colour is never the only sign. */
-export function PresenceDot({ status, label, phone }: PresenceDotProps) {
+export function StatusDot({ status, label, phone }: StatusDotProps) {
   return (
     <span className={classes('dot', status, phone && 'phone')} role="img" title={label} aria-label={label} />
   );
