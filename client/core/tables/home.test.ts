@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { greetingFor, timeOfDay } from './greetings.ts';
 import { mascotReact, setMascotReaction } from './mascot.ts';
+import { moodShown } from './moods.ts';
 import { bannerBackground, nowLineText, pickProfileExtras, themeSongSource } from './profileExtras.ts';
 
 afterEach(() => {
@@ -69,6 +70,16 @@ test('tells what somebody is up to', () => {
     mood: null,
   };
   expect(pickProfileExtras(nothing)).toMatchObject({ nowType: 'reading', nowText: '', mood: null });
+});
+
+test('a mood is a named one or an emoji of the catalogue, and any other text shows nothing', () => {
+  expect(['sleepy', '🦊', 'furious', '', null].map(mood => moodShown(mood)?.label)).toEqual([
+    'Sleepy',
+    'fox',
+    undefined,
+    undefined,
+    undefined,
+  ]);
 });
 
 test.each([

@@ -69,18 +69,6 @@ export function nowLineText(nowType: NowType | null, nowText: string | null): st
   return `${icon} ${verb} ${nowText}`;
 }
 
-/** The named moods. Any other stored mood is itself an emoji. */
-export const MOODS = [
-  { id: 'cozy', emoji: '☕', label: 'Cozy' },
-  { id: 'happy', emoji: '😊', label: 'Happy' },
-  { id: 'sleepy', emoji: '😴', label: 'Sleepy' },
-  { id: 'excited', emoji: '🎉', label: 'Excited' },
-  { id: 'chill', emoji: '🌙', label: 'Chill' },
-  { id: 'focused', emoji: '📚', label: 'Focused' },
-  { id: 'loved', emoji: '💖', label: 'Loved' },
-  { id: 'gaming', emoji: '🕹️', label: 'Gaming' },
-] as const;
-
 export const NOTE_COLORS: readonly NoteColor[] = ['yellow', 'pink', 'mint', 'sky', 'peach'];
 
 /** The presence that a person can choose; the value also picks the dot. */
