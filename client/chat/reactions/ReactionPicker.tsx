@@ -1,6 +1,6 @@
 import { Search } from 'lucide-react';
 import { useState } from 'react';
-import { EMOJIS } from '../../core/tables/emojis.ts';
+import { searchEmojis } from '../../core/tables/emojis.ts';
 import { Field } from '../../ui/controls/Field.tsx';
 import { Floating } from '../../ui/layers/Floating.tsx';
 import { keepTabInside } from '../../ui/layers/keepTabInside.ts';
@@ -16,8 +16,7 @@ interface ReactionPickerProps {
 /** Every emoji of the catalogue, to react with. */
 export function ReactionPicker({ anchor, onPick, onClose }: ReactionPickerProps) {
   const [typed, setTyped] = useState('');
-  const query = typed.trim().toLowerCase();
-  const found = EMOJIS.filter(({ e, k }) => k.includes(query) || e === typed.trim());
+  const found = searchEmojis(typed);
   return (
     <Floating
       at={anchor}
