@@ -54,9 +54,15 @@ test('what is changed in a message changes for everybody', async () => {
 test('who is elsewhere sees that something was said, and where the new begins', async () => {
   await sam.getByRole('button', { name: 'kitchen-table' }).click();
   await sam.getByRole('heading', { name: 'kitchen-table' }).waitFor();
+  // The desktop application's icon, where there is one.
+  await sam.evaluate('quorvel = { app: { setBadge: (...badge) => { icon = badge } } }');
   await say(maya, 'Who has the ladder?');
   await say(maya, 'Never mind, it was behind me.');
+  await sam.getByRole('button', { name: 'the-sofa 2' }).waitFor();
+  const [waiting, picture] = await sam.evaluate<[number, string]>('icon');
+  expect(picture).toMatch(/^data:image\/png/);
   await sam.getByRole('button', { name: 'the-sofa 2' }).click();
+  await expect.poll(() => sam.evaluate('icon[0]')).toBe(waiting - 2);
   const firstNew = sam.locator(':text-is("NEW") + article');
   await expect.poll(() => firstNew.textContent()).toContain('Who has the ladder?');
 });

@@ -42,6 +42,7 @@ test('on a phone the columns are drawers, and a long press offers what the mouse
   await sam.keyboard.type('On my way');
   await sam.getByRole('button', { name: 'Send' }).tap();
   await message(maya, 'On my way').waitFor();
+  await maya.getByRole('img', { name: 'Online on phone' }).waitFor();
 
   const mine = message(sam, 'On my way');
   await finger.rest(mine.getByText('On my way'), mine.getByRole('button', { name: 'More' }));

@@ -102,6 +102,18 @@ test('what stands in the way of pushes is told', async () => {
   expect(await webPush.webPushStatus()).toBe('unsupported');
 });
 
+test('whoever signs out gets no more pushes in that browser', async () => {
+  const { pushManager } = fakeBrowser();
+  const { startPush } = await import('./push.ts');
+  const { useAuth } = await import('../session/auth.ts');
+  startPush();
+  await webPush.enableWebPush();
+  await useAuth.getState().logout();
+  expect(await pushManager.getSubscription()).toBeNull();
+  await useAuth.getState().login('maya', 'porch-light');
+  expect(await devices()).toBe(0);
+});
+
 test('signing out does not wait for a worker that could not be registered', async () => {
   fakeBrowser({ isBlocked: true });
   const { startPush } = await import('./push.ts');

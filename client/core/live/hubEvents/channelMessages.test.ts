@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { ChannelMessage } from '../../../../contract/talk/messages.ts';
 import { getHub } from '../../hub/chatHub.ts';
 import { useSettings } from '../../preferences/settings.ts';
 import { tellHandlersOf } from '../../testing/hubEvents.ts';
@@ -54,6 +55,18 @@ test('a joined channel tells of its messages itself, but not of its table', () =
     entryTitle: null,
   });
   expect([state().unread, shown]).toEqual([{ films: 1 }, ['Sam added an entry · films']]);
+});
+
+test('a reminder is shown even while mentions alone are wanted', () => {
+  useSettings.getState().update({ notifyMentionsOnly: true });
+  const message = {
+    channelId: 'films',
+    authorDisplayName: 'Sam',
+    content: 'The tickets',
+    attachmentUrl: null,
+  };
+  tell('ReminderDue', { message: message as ChannelMessage });
+  expect(shown).toEqual(['Reminder from Sam']);
 });
 
 test('alerts of free games follow the setting for bots', () => {
