@@ -171,6 +171,23 @@ test('what is changed in a message shows on both sides', async () => {
   await vi.waitFor(() => expect(texts().slice(1)).toEqual(['Yes!']));
 });
 
+test('a poll shows what both choose and add, until it is over', async () => {
+  await state().init();
+  await open(general);
+  await state().createPoll(general, 'Soup or pie?', ['Soup', 'Pie'], true, null);
+  const poll = () => state().messages[general]?.at(-1)?.poll;
+  const votes = () => poll()?.options.map(({ text, voterIds }) => `${text} ${voterIds.length}`);
+  await vi.waitFor(() => expect(votes()).toEqual(['Soup 0', 'Pie 0']));
+
+  const { id = '', options = [] } = poll() ?? {};
+  await sam.hub.invoke('VotePoll', id, options[1]?.id ?? '');
+  await state().votePoll(id, options[1]?.id ?? '');
+  await state().addPollOption(id, 'Both');
+  await vi.waitFor(() => expect(votes()).toEqual(['Soup 0', 'Pie 2', 'Both 0']));
+  await state().endPoll(id);
+  await vi.waitFor(() => expect(poll()?.closed).toBe(true));
+});
+
 test('nothing said while the connection was lost is missing afterwards, however much it was', async () => {
   await state().init();
   await sayMany(1, 10);

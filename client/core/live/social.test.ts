@@ -83,6 +83,28 @@ test('two people write, react, edit and forward to each other', async () => {
   await expect(state().deleteDm('nowhere', 1)).resolves.toBeUndefined();
 });
 
+test('two people choose in a poll, and see each other write and react', async () => {
+  await state().createDmPoll(convo, 'Soup or pie?', ['Soup', 'Pie'], false, null);
+  const poll = () => list()[0]?.poll;
+  await vi.waitFor(() => expect(poll()?.totalVotes).toBe(0));
+  const { id = '', options = [] } = poll() ?? {};
+  await sam.hub.invoke('VoteDirectPoll', id, options[0]?.id ?? '');
+  await state().voteDmPoll(id, options[1]?.id ?? '');
+  await vi.waitFor(() => expect(poll()?.totalVotes).toBe(2));
+  await state().endDmPoll(id);
+  await vi.waitFor(() => expect(poll()?.closed).toBe(true));
+
+  await sam.hub.invoke('DirectTyping', convo);
+  await vi.waitFor(() => expect(state().dmTyping[convo]).toBe(true));
+  await say('Pie it is');
+  await vi.waitFor(() => expect(state().dmTyping[convo]).toBe(false));
+  const hers = sam.next('DirectTyping');
+  await state().notifyDmTyping(convo);
+  await hers;
+  await sam.hub.invoke('AddDirectReaction', list()[0]?.id ?? 0, '🥧');
+  await vi.waitFor(() => expect(shown.at(-1)).toContain('sam reacted 🥧'));
+});
+
 test('a message counts and notifies until the conversation is before her eyes', async () => {
   await say('one');
   await arrived('one');
