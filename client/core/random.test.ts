@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { pickOne } from './random.ts';
+import { randomItem } from './random.ts';
 
 test.each([
   [0, 'a'],
@@ -7,5 +7,5 @@ test.each([
   [0.99, 'c'],
   [1, 'c'],
 ])('the fraction %d picks %s', (fraction, entry) => {
-  expect(pickOne(['a', 'b', 'c'], fraction)).toBe(entry);
+  expect(randomItem(['a', 'b', 'c'], fraction)).toBe(entry);
 });

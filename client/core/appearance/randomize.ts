@@ -1,5 +1,5 @@
 import type { CharacterAppearance } from '../../../contract/people/character.ts';
-import { pickOne, randomIndex } from '../random.ts';
+import { randomItem, randomIndex } from '../random.ts';
 import { CLASSIC_OUTFITS, STUDIO_STYLES, STYLIZED_LOOKS } from './models.ts';
 import { normalizeAppearance } from './normalize.ts';
 
@@ -42,7 +42,7 @@ export function randomizeAppearance(appearance: CharacterAppearance): CharacterA
     const look = drawn === appearance.look ? (drawn + 1) % count : drawn;
     return normalizeAppearance({ ...appearance, look });
   }
-  const body = pickOne(['masculine', 'feminine']);
+  const body = randomItem(['masculine', 'feminine']);
   const parts = CLASSIC_OUTFITS[body].length;
   return normalizeAppearance({
     ...appearance,
@@ -51,10 +51,10 @@ export function randomizeAppearance(appearance: CharacterAppearance): CharacterA
     top: randomIndex(parts),
     bottom: randomIndex(parts),
     shoes: randomIndex(parts),
-    skinColor: pickOne(RANDOM_SKIN_COLORS),
-    hairColor: pickOne(HAIR_COLORS),
-    topColor: pickOne(TOP_COLORS),
-    bottomColor: pickOne(BOTTOM_COLORS),
-    shoeColor: pickOne(RANDOM_SHOE_COLORS),
+    skinColor: randomItem(RANDOM_SKIN_COLORS),
+    hairColor: randomItem(HAIR_COLORS),
+    topColor: randomItem(TOP_COLORS),
+    bottomColor: randomItem(BOTTOM_COLORS),
+    shoeColor: randomItem(RANDOM_SHOE_COLORS),
   });
 }
