@@ -63,7 +63,11 @@ beforeEach(async () => {
   const target = { origin: ORIGIN, registrationId: await registrationId };
   push = data => devTools.send('ServiceWorker.deliverPushMessage', { ...target, data });
   await inWorker('navigator.setAppBadge = async count => { globalThis.badge = count; }');
-  return () => context.close();
+  return async () => {
+    // What the page still loads has nowhere to go any more.
+    await context.unrouteAll({ behavior: 'ignoreErrors' });
+    await context.close();
+  };
 });
 
 const inWorker = <Result>(script: string) => worker.evaluate<Result>(script);
