@@ -1,20 +1,14 @@
-/** Every place outside this server that the client reaches, and nothing else. */
-const GIF_SEARCH = ['https://api.giphy.com', 'https://api.klipy.com'];
-const GAME_TRAILERS = ['https://*.steamstatic.com'];
-/** They play the theme songs of profiles. */
-const MUSIC_PLAYERS = ['https://open.spotify.com', 'https://www.youtube-nocookie.com'];
-
+/**
+ * Where the client's page may load from, and nothing else. A screen that reaches further adds its place here; the
+ * journeys fail until it does.
+ */
 const policy: Readonly<Record<string, readonly string[]>> = {
   'default-src': ["'self'"],
-  'script-src': ["'self'"],
-  'style-src': ["'self'"],
-  'font-src': ["'self'", 'data:'],
-  // Link previews, GIFs and game art come from anywhere.
-  'img-src': ["'self'", 'data:', 'blob:', 'https:'],
-  'media-src': ["'self'", 'data:', 'blob:', 'https:'],
-  'connect-src': ["'self'", 'blob:', 'data:', ...GIF_SEARCH, ...GAME_TRAILERS],
-  'frame-src': ["'self'", ...MUSIC_PLAYERS],
-  'worker-src': ["'self'", 'blob:'],
+  // Messages may show pictures and clips of other servers. `blob:` is a file that waits in the composer, `data:` a
+  // picture so small that the build puts it into the code.
+  'img-src': ["'self'", 'blob:', 'data:', 'https:'],
+  // `data:` is a sound of the interface, or the user's own ringtone.
+  'media-src': ["'self'", 'blob:', 'data:', 'https:'],
   'object-src': ["'none'"],
   'base-uri': ["'none'"],
   'form-action': ["'self'"],
