@@ -1,7 +1,22 @@
 import { endpoints } from '../../../contract/endpoints.ts';
+import type { Opaque } from '../../../contract/opaque.ts';
+import type { TableCells, TableRow } from '../../../contract/talk/channelTables.ts';
 import { makeApi } from './makeApi.ts';
 import { sessionCalls } from './sessionCalls.ts';
 import { uploadFile } from './upload.ts';
 
+const calls = makeApi(endpoints);
+
+/** Changes the entry of a channel's table that is given as it was last seen, or adds a new one. */
+const saveTableRow = (
+  channelId: string,
+  schemaRevision: Opaque,
+  cells: TableCells,
+  row?: Pick<TableRow, 'id' | 'revision'>,
+): Promise<TableRow> =>
+  row
+    ? calls.updateTableRow(channelId, schemaRevision, cells, row)
+    : calls.createTableRow(channelId, schemaRevision, cells);
+
 /** The server's REST interface: one method for each endpoint, named after what it does. */
-export const api = { ...makeApi(endpoints), ...sessionCalls, upload: uploadFile };
+export const api = { ...calls, ...sessionCalls, saveTableRow, upload: uploadFile };
