@@ -12,24 +12,28 @@ import { setupNativeShell } from './shell/entry/nativeShell.ts';
 import { capturePendingRoomLink } from './shell/entry/roomLink.ts';
 import { loadWorkspace } from './shell/entry/workspaceCode.ts';
 
-capturePendingRoomLink();
-void setupNativeShell();
-startPush();
-installBackgroundPause();
-
-// Before anything is drawn: the first picture has the user's look, and the requests are on their way meanwhile.
-useSettings.getState().apply();
-void useAuth.getState().bootstrap();
 const prepareWorkspace = async () => {
   if (await api.hasSession()) await loadWorkspace();
 };
-void ignoreFailure(prepareWorkspace(), 'it is asked for again once somebody is in');
 
-const root = document.getElementById('root');
-if (root) {
+function bootRenderer() {
+  capturePendingRoomLink();
+  void setupNativeShell();
+  startPush();
+  installBackgroundPause();
+
+  // Before anything is drawn: the first picture has the user's look, and the requests are on their way meanwhile.
+  useSettings.getState().apply();
+  void useAuth.getState().bootstrap();
+  void ignoreFailure(prepareWorkspace(), 'it is asked for again once somebody is in');
+
+  const root = document.getElementById('root');
+  if (!root) return;
   createRoot(root).render(
     <CrashBoundary>
       <AppRoot />
     </CrashBoundary>,
   );
 }
+
+bootRenderer();
