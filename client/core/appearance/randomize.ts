@@ -1,5 +1,5 @@
 import type { CharacterAppearance } from '../../../contract/people/character.ts';
-import { randomItem, randomIndex } from '../random.ts';
+import { randomIndex, randomItem } from '../random.ts';
 import { CLASSIC_OUTFITS, STUDIO_STYLES, STYLIZED_LOOKS } from './models.ts';
 import { normalizeAppearance } from './normalize.ts';
 
