@@ -1,6 +1,6 @@
 import { HubConnectionState } from '@microsoft/signalr';
 import { create } from 'zustand';
-import { ignoreFailure, latestOnly, once } from '../async.ts';
+import { ignoreFailure, latestOnly, once, oneAtATime } from '../async.ts';
 import { getHub, startHub, subscribeHubReconnected } from '../hub/chatHub.ts';
 import { answered, superviseHub } from '../hub/supervision.ts';
 import { syncMutedChannels } from '../preferences/mutedSync.ts';
@@ -15,7 +15,6 @@ import { useSocial } from './social.ts';
 import { command, quietCommand } from './talk/commands.ts';
 import { messageHistories } from './talk/histories.ts';
 import { joinedChannels } from './talk/joinedChannels.ts';
-import { oneAtATime } from './talk/oneAtATime.ts';
 import { unreadCounts } from './talk/unreadCounts.ts';
 import { voice } from './voiceLink.ts';
 

@@ -1,7 +1,7 @@
 import { HubConnectionState } from '@microsoft/signalr';
 import { create } from 'zustand';
 import type { Conversation } from '../../../contract/talk/direct.ts';
-import { ignoreFailure, latestOnly } from '../async.ts';
+import { ignoreFailure, latestOnly, oneAtATime } from '../async.ts';
 import { getHub, subscribeHubReconnected } from '../hub/chatHub.ts';
 import { answered } from '../hub/supervision.ts';
 import { isChatVisible, isForceNotify, isWindowFocused } from '../notices/focus.ts';
@@ -13,7 +13,6 @@ import { keepEqual, keepSame } from './sameRecords.ts';
 import type { SocialData, SocialParts, SocialState } from './socialState.ts';
 import { command, quietCommand } from './talk/commands.ts';
 import { messageHistories } from './talk/histories.ts';
-import { oneAtATime } from './talk/oneAtATime.ts';
 import { unreadCounts, withUnread } from './talk/unreadCounts.ts';
 
 const NOTHING_YET: SocialData = {

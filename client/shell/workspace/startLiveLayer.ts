@@ -1,7 +1,7 @@
 import { ignoreFailure } from '../../core/async.ts';
 import { useChat } from '../../core/live/chat.ts';
-import { useEvents } from '../../core/live/events.ts';
-import { useMusic } from '../../core/live/music.ts';
+import { useEvents } from '../../core/live/events/events.ts';
+import { useMusic } from '../../core/live/music/music.ts';
 import { useServers } from '../../core/live/servers.ts';
 import { useSocial } from '../../core/live/social.ts';
 import { startActivitySharing } from '../../core/presence/activitySharing.ts';

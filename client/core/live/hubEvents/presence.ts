@@ -1,6 +1,6 @@
 import type { ChatHub } from '../../hub/chatHub.ts';
 import type { ChatParts, PresenceLists } from '../chatState.ts';
-import { pingAboutGames } from '../friendGamePing.ts';
+import { pingAboutGames } from '../gamePing/friendGamePing.ts';
 import { keepEqual } from '../sameRecords.ts';
 
 /**

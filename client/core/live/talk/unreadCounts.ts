@@ -1,6 +1,5 @@
-import { ignoreFailure } from '../../async.ts';
+import { ignoreFailure, oneAtATime } from '../../async.ts';
 import { keepEqual } from '../sameRecords.ts';
-import { oneAtATime } from './oneAtATime.ts';
 
 /** Unread messages by channel or conversation. */
 export type UnreadByPlace = Readonly<Record<string, number>>;

@@ -1,6 +1,6 @@
 import { subscribeWake } from '../../../core/hub/chatHub.ts';
 import { useChat } from '../../../core/live/chat.ts';
-import { useEvents } from '../../../core/live/events.ts';
+import { useEvents } from '../../../core/live/events/events.ts';
 import { useServers } from '../../../core/live/servers.ts';
 import { useNavigation } from '../navigation/navigation.ts';
 import { listsOf, loadMembers, loadServerLists, useServerLists } from './serverLists.ts';

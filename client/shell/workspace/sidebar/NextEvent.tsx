@@ -1,4 +1,4 @@
-import { useEvents } from '../../../core/live/events.ts';
+import { useEvents } from '../../../core/live/events/events.ts';
 import { useServers } from '../../../core/live/servers.ts';
 import { Tag } from '../../../ui/marks/Tag.tsx';
 import { featuredEvent } from './featuredEvent.ts';

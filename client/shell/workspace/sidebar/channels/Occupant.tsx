@@ -1,7 +1,7 @@
 import { Box } from 'lucide-react';
 import type { ServerMember } from '../../../../../contract/places/servers.ts';
 import { useLoungePresence } from '../../../../core/live/loungePresence.ts';
-import { useMusic } from '../../../../core/live/music.ts';
+import { useMusic } from '../../../../core/live/music/music.ts';
 import { Equaliser } from '../../../../ui/marks/LiveSigns.tsx';
 import { Tag } from '../../../../ui/marks/Tag.tsx';
 import { HomeFace } from '../../people/HomeFace.tsx';

@@ -1,5 +1,5 @@
-import type { ServerEvent } from '../../../contract/places/events.ts';
-import { daysBetween, localDateString, twoDigits } from '../format.ts';
+import type { ServerEvent } from '../../../../contract/places/events.ts';
+import { daysBetween, localDateString, twoDigits } from '../../format.ts';
 
 /** Times of server events, all by the device's own clock and calendar. */
 

@@ -1,5 +1,5 @@
-import type { EventAlertPayload, ServerEvent } from '../../../contract/places/events.ts';
-import type { AppNotification } from '../notices/noticeRules.ts';
+import type { EventAlertPayload, ServerEvent } from '../../../../contract/places/events.ts';
+import type { AppNotification } from '../../notices/noticeRules.ts';
 
 const isShown = ({ status }: ServerEvent) => status === 'Scheduled' || status === 'Active';
 

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest';
-import { getHub } from '../hub/chatHub.ts';
-import { tellHandlersOf } from '../testing/hubEvents.ts';
+import { getHub } from '../../hub/chatHub.ts';
+import { tellHandlersOf } from '../../testing/hubEvents.ts';
 import { musicPosition, useMusic } from './music.ts';
 
 test('a channel has an entry while the bot is there or something is to be played; its errors stay', () => {

@@ -1,13 +1,13 @@
 import { create } from 'zustand';
-import type { ActivityMap } from '../../../contract/people/presence.ts';
-import type { PublicUser } from '../../../contract/people/session.ts';
-import { singleFlight } from '../async.ts';
-import { notifyDesktop } from '../notices/notify.ts';
-import { useSettings } from '../preferences/settings.ts';
-import { api } from '../requests/api.ts';
-import { useAuth } from '../session/auth.ts';
+import type { ActivityMap } from '../../../../contract/people/presence.ts';
+import type { PublicUser } from '../../../../contract/people/session.ts';
+import { singleFlight } from '../../async.ts';
+import { notifyDesktop } from '../../notices/notify.ts';
+import { useSettings } from '../../preferences/settings.ts';
+import { api } from '../../requests/api.ts';
+import { useAuth } from '../../session/auth.ts';
+import { useSocial } from '../social.ts';
 import { type GameStart, gamesStarted, isRecent } from './gamePingRules.ts';
-import { useSocial } from './social.ts';
 
 type GamePing = { readonly ping: GameStart | null; dismiss(): void };
 

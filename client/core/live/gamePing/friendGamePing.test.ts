@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { User } from '../../../contract/people/session.ts';
+import type { User } from '../../../../contract/people/session.ts';
 
 const person = (id: string): User => ({
   id,
@@ -24,16 +24,16 @@ const person = (id: string): User => ({
 
 let play: (games: Record<string, string>) => Promise<void>;
 let ping: () => string | null;
-let settings: typeof import('../preferences/settings.ts')['useSettings'];
+let settings: typeof import('../../preferences/settings.ts')['useSettings'];
 
 beforeEach(async () => {
   vi.resetModules();
   vi.useFakeTimers();
-  const { useAuth } = await import('../session/auth.ts');
-  const { useSocial } = await import('./social.ts');
+  const { useAuth } = await import('../../session/auth.ts');
+  const { useSocial } = await import('../social.ts');
   const { pingAboutGames, useGamePing } = await import('./friendGamePing.ts');
-  ({ useSettings: settings } = await import('../preferences/settings.ts'));
-  const { api } = await import('../requests/api.ts');
+  ({ useSettings: settings } = await import('../../preferences/settings.ts'));
+  const { api } = await import('../../requests/api.ts');
   vi.spyOn(api, 'userActivity').mockResolvedValue(
     ['Chess', 'Okey'].map(game => ({ game, minutes: 90, lastPlayedAt: '' })),
   );

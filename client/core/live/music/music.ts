@@ -1,9 +1,9 @@
 import { create } from 'zustand';
-import type { MusicState } from '../../../contract/talk/music.ts';
-import { once } from '../async.ts';
-import { getHub } from '../hub/chatHub.ts';
+import type { MusicState } from '../../../../contract/talk/music.ts';
+import { once } from '../../async.ts';
+import { getHub } from '../../hub/chatHub.ts';
+import { type HubCommand, quietCommand } from '../talk/commands.ts';
 import { type PlayClock, playedSeconds, updatedClock } from './musicClock.ts';
-import { type HubCommand, quietCommand } from './talk/commands.ts';
 
 type MusicError = {
   readonly message: string;

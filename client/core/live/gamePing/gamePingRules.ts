@@ -1,5 +1,5 @@
-import type { ActivityMap } from '../../../contract/people/presence.ts';
-import type { PublicUser } from '../../../contract/people/session.ts';
+import type { ActivityMap } from '../../../../contract/people/presence.ts';
+import type { PublicUser } from '../../../../contract/people/session.ts';
 
 /** A friend has begun to play. */
 export type GameStart = { readonly friend: PublicUser; readonly game: string };

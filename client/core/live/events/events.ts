@@ -1,12 +1,12 @@
 import { create } from 'zustand';
-import type { EventAlertPayload, ServerEvent, ServerEventInput } from '../../../contract/places/events.ts';
-import { latestOnly, once } from '../async.ts';
-import { getHub } from '../hub/chatHub.ts';
-import { notify } from '../notices/notify.ts';
-import { api } from '../requests/api.ts';
-import { useAuth } from '../session/auth.ts';
+import type { EventAlertPayload, ServerEvent, ServerEventInput } from '../../../../contract/places/events.ts';
+import { latestOnly, once } from '../../async.ts';
+import { getHub } from '../../hub/chatHub.ts';
+import { notify } from '../../notices/notify.ts';
+import { api } from '../../requests/api.ts';
+import { useAuth } from '../../session/auth.ts';
+import { useServers } from '../servers.ts';
 import { eventNotice, upsertEvent } from './eventRules.ts';
-import { useServers } from './servers.ts';
 
 type Events = {
   /** What is planned or goes on in one server. */

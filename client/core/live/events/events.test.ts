@@ -1,12 +1,12 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { ServerEventInput } from '../../../contract/places/events.ts';
-import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
-import { intercept, openPage, signUp } from '../testing/page.ts';
+import type { ServerEventInput } from '../../../../contract/places/events.ts';
+import { type LocalServer, startLocalServer } from '../../../../localserver/server.ts';
+import { intercept, openPage, signUp } from '../../testing/page.ts';
 
 let server: LocalServer;
 let store: typeof import('./events.ts')['useEvents'];
-let hub: typeof import('../hub/chatHub.ts');
+let hub: typeof import('../../hub/chatHub.ts');
 let household: string;
 let garden: string;
 /** What the desktop showed, as "title: body". */
@@ -17,8 +17,8 @@ beforeEach(async () => {
   openPage(server);
   await signUp(server, 'maya');
   ({ useEvents: store } = await import('./events.ts'));
-  hub = await import('../hub/chatHub.ts');
-  const { useServers } = await import('./servers.ts');
+  hub = await import('../../hub/chatHub.ts');
+  const { useServers } = await import('../servers.ts');
   household = (await useServers.getState().create('Household', '#ff8552')).id;
   garden = (await useServers.getState().create('Garden', '#ff8552')).id;
   await hub.startHub();
