@@ -11,7 +11,7 @@ test('a picture with a word to it, and a file, arrive at the others', async () =
   await (await chooser).setFiles([`${PICTURES}/lake.webp`, `${PICTURES}/soup.webp`, 'README.md']);
   const waiting = sam.getByRole('list', { name: 'Attachments' }).getByRole('listitem');
   await waiting.filter({ hasText: 'soup.webp' }).getByRole('button', { name: 'Remove' }).click();
-  await sam.getByPlaceholder('Add a comment (optional)').fill('We should go back there');
+  await sam.keyboard.type('We should go back there');
   await sam.keyboard.press('Enter');
 
   const lake = message(maya, 'We should go back there').getByAltText('lake.webp');

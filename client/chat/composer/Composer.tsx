@@ -2,6 +2,7 @@ import { ArrowUp, Paperclip, X } from 'lucide-react';
 import {
   type ClipboardEvent,
   type KeyboardEvent,
+  type MouseEvent,
   memo,
   type Ref,
   useEffect,
@@ -24,6 +25,7 @@ import { useFormatting } from '../typing/useFormatting.tsx';
 import styles from './composer.module.css';
 import { sendText } from './sendText.ts';
 import { Tray } from './Tray.tsx';
+import type { PendingAttachment } from './tray.ts';
 import { useUnsent } from './unsent.ts';
 import { useTray } from './useTray.ts';
 
@@ -35,10 +37,12 @@ export interface ComposerHandle {
   addFiles(files: Iterable<File>): void;
 }
 
-/** Whoever opens a channel wants to write. On phones the keyboard would cover what is new. */
+/** On phones the keyboard would cover what one wants to see. */
+const hasOwnKeyboard = () => matchMedia('(hover: hover)').matches;
+
+/** Whoever opens a channel wants to write. */
 const isFocusFree = () =>
-  matchMedia('(hover: hover)').matches &&
-  !document.activeElement?.matches('input, textarea, [role="dialog"] *');
+  hasOwnKeyboard() && !document.activeElement?.matches('input, textarea, [role="dialog"] *');
 
 interface ComposerProps {
   readonly ref: Ref<ComposerHandle>;
@@ -84,12 +88,25 @@ export const Composer = memo(function Composer(props: ComposerProps) {
       field.current?.focus();
       field.current?.setSelectionRange(text.length, text.length);
     },
-    addFiles: tray.add,
+    addFiles,
   }));
 
   useEffect(() => {
     if (isFocusFree()) field.current?.focus({ preventScroll: true });
   }, []);
+
+  /** After the tray has changed, what is typed belongs to the files, and Enter sends them. */
+  const writeOn = () => hasOwnKeyboard() && field.current?.focus();
+
+  function addFiles(files: Iterable<File>): void {
+    tray.add(files);
+    writeOn();
+  }
+
+  function removeFile(item: PendingAttachment): void {
+    tray.remove(item);
+    writeOn();
+  }
 
   const hasFiles = tray.items.length > 0;
   const canSend = hasFiles || text.trim() !== '';
@@ -130,9 +147,11 @@ export const Composer = memo(function Composer(props: ComposerProps) {
     const { files } = event.clipboardData;
     if (files.length === 0) return;
     event.preventDefault();
-    tray.add(files);
+    addFiles(files);
   }
 
+  /** Keeps the focus, and on phones the keyboard, in the text. */
+  const keepFocus = (event: MouseEvent) => event.preventDefault();
   const placeholder = hasFiles ? 'Add a comment (optional)' : `Message #${channel.name}`;
   return (
     <>
@@ -149,7 +168,7 @@ export const Composer = memo(function Composer(props: ComposerProps) {
       <div className={`composer ${styles.composer}`}>
         {formatting.toolbar}
         {completion.list}
-        {hasFiles && <Tray items={tray.items} isBusy={tray.isBusy} onRemove={tray.remove} />}
+        {hasFiles && <Tray items={tray.items} isBusy={tray.isBusy} onRemove={removeFile} />}
         {replyTo && (
           <div className="re">
             <span className="grow cut">
@@ -167,7 +186,7 @@ export const Composer = memo(function Composer(props: ComposerProps) {
             multiple
             hidden
             onChange={({ currentTarget }) => {
-              tray.add(currentTarget.files ?? []);
+              addFiles(currentTarget.files ?? []);
               // So that the same file can be chosen again.
               currentTarget.value = '';
             }}
@@ -194,7 +213,7 @@ export const Composer = memo(function Composer(props: ComposerProps) {
             onBlur={formatting.onBlur}
           />
           {hasFiles ? (
-            <Button kind="primary" busy={tray.isBusy && '…'} onClick={send}>
+            <Button kind="primary" busy={tray.isBusy && '…'} onMouseDown={keepFocus} onClick={send}>
               Send
             </Button>
           ) : (
@@ -202,8 +221,7 @@ export const Composer = memo(function Composer(props: ComposerProps) {
               label="Send"
               kind={canSend ? 'primary' : undefined}
               disabled={!canSend}
-              // Keeps the focus, and on phones the keyboard, in the text.
-              onMouseDown={event => event.preventDefault()}
+              onMouseDown={keepFocus}
               onClick={send}
             >
               <ArrowUp />
