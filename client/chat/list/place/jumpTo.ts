@@ -9,19 +9,23 @@ const FLASH_MS = 1_600;
  */
 export async function jumpTo(
   messageId: number,
-  { find, hold, goTo }: PlaceKeeper,
+  { find, hold, goTo, isAtEnd, follow }: PlaceKeeper,
   fetch: (messageId: number) => Promise<void>,
 ): Promise<string | null> {
+  const stay = (problem: string) => {
+    if (isAtEnd()) follow();
+    return problem;
+  };
   hold();
   try {
     await fetch(messageId);
   } catch {
-    return 'Could not load older messages. Please try again.';
+    return stay('Could not load older messages. Please try again.');
   }
   // Messages that have just been loaded get their rows with the next frame.
   if (!find(messageId)) await nextFrame();
   const row = find(messageId);
-  if (!row) return 'Couldn’t find the original message — it may be too old.';
+  if (!row) return stay('Couldn’t find the original message — it may be too old.');
   goTo(row);
   row.animate({ backgroundColor: ['var(--accent-wash)', 'transparent'] }, FLASH_MS);
   return null;

@@ -1,8 +1,11 @@
 import { isReducedMotion } from '../../../core/preferences/motion.ts';
-import { AT_END, type HeldRow, type Place, scrolledTo, wentTo, withNewMessage } from './place.ts';
+import { AT_END, glideStart, type HeldRow, type Place, scrolledTo, wentTo, withNewMessage } from './place.ts';
 
 /** Nearer than this to the top, the next older page is wanted. */
 const NEAR_TOP = 80;
+
+/** A longer way is cut short at its beginning: thousands of messages would only rush past. */
+const SCREENS_GLIDED = 2;
 
 type Events = {
   /** Whether new messages pull the list to its end. */
@@ -50,6 +53,7 @@ export function keepPlace(list: HTMLElement, content: HTMLElement, { onFollow, o
 
   function scrollTo(top: number, behavior: 'instant' | 'smooth' = 'instant'): void {
     isGliding = behavior === 'smooth' && !isReducedMotion();
+    if (isGliding) list.scrollTop = glideStart(list.scrollTop, top, SCREENS_GLIDED * list.clientHeight);
     list.scrollTo({ top, behavior: isGliding ? behavior : 'instant' });
     ownTop = list.scrollTop;
   }
@@ -98,7 +102,9 @@ export function keepPlace(list: HTMLElement, content: HTMLElement, { onFollow, o
   const unmount = new AbortController();
   const options = { signal: unmount.signal, passive: true };
   list.addEventListener('scroll', onScroll, options);
-  for (const takesOver of ['scrollend', 'wheel', 'touchmove', 'pointerdown', 'keydown']) {
+  // The jump to where a long glide begins has an end of its own.
+  list.addEventListener('scrollend', () => isGliding && list.scrollTop !== ownTop && endGlide(), options);
+  for (const takesOver of ['wheel', 'touchmove', 'pointerdown', 'keydown']) {
     list.addEventListener(takesOver, () => isGliding && endGlide(), options);
   }
   // Called between layout and paint, so that no frame shows the list at a wrong place.

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { AT_END, type Place, scrolledTo, wentTo, withNewMessage } from './place.ts';
+import { AT_END, glideStart, type Place, scrolledTo, wentTo, withNewMessage } from './place.ts';
 import { unreadMark } from './unreadMark.ts';
 
 const row = { id: 7, top: -20 };
@@ -23,4 +23,12 @@ it.each([
   [70, null],
 ])('with %i unread of 50, the first one is %s', (unread, id) => {
   expect(unreadMark(messages, unread)).toBe(id);
+});
+
+it.each([
+  ['far above', 90_000, 2_000, 3_600],
+  ['far below', 0, 90_000, 88_400],
+  ['near', 1_000, 2_000, 1_000],
+])('a glide to a message %s', (_, from, target, start) => {
+  expect(glideStart(from, target, 1_600)).toBe(start);
 });

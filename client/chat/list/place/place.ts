@@ -24,3 +24,7 @@ export const wentTo = (row: HeldRow, toEnd: number): Place => ({ follows: toEnd 
 
 /** After a new message at the end. */
 export const withNewMessage = (place: Place): Place => (place.follows ? AT_END : place);
+
+/** Where a glide to `target` begins, at most `length` away from it. */
+export const glideStart = (from: number, target: number, length: number): number =>
+  Math.min(Math.max(from, target - length), target + length);
