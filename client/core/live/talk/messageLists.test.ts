@@ -1,5 +1,12 @@
 import { expect, test } from 'vitest';
-import { appendMessage, mergeMessages, mergeNewestPage, trimInactiveLists } from './messageLists.ts';
+import {
+  appendMessage,
+  changeMessage,
+  mergeMessages,
+  mergeNewestPage,
+  type Numbered,
+  trimInactiveLists,
+} from './messageLists.ts';
 
 type Message = { readonly id: number; readonly text?: string };
 
@@ -77,4 +84,13 @@ test('a change of the active list cuts the others to 50 and marks them incomplet
   expect(trimmed?.lists).toEqual({ one: range(131, 180), two: long, short: range(1, 50) });
   expect(trimmed?.complete).toEqual({ one: false, two: true, short: true });
   expect(trimInactiveLists({ lists: { two: long }, complete: {} }, 'two')).toBeNull();
+});
+
+test('an answer quotes the message as it is now', () => {
+  const answer: Numbered = { id: 9, replyToId: 4, replyToAuthor: 'Sam', replyToContent: 'Tee?' };
+  // The message itself may be too old to be loaded.
+  const corrected = changeMessage([answer], { id: 4, values: { content: 'Tea?' } });
+  expect(corrected).toEqual([{ ...answer, replyToContent: 'Tea?' }]);
+  const deleted = changeMessage([{ id: 4 }, answer], { id: 4, values: null });
+  expect(deleted).toEqual([{ ...answer, replyToAuthor: null, replyToContent: null }]);
 });

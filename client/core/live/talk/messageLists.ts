@@ -1,8 +1,9 @@
+import type { ReplyReference } from '../../../../contract/talk/messages.ts';
 import { keepSame } from '../sameRecords.ts';
 
 /** The rules for lists of messages: the same for channels and for direct conversations. */
 
-export type Numbered = { readonly id: number };
+export type Numbered = Partial<ReplyReference> & { readonly id: number; readonly content?: string };
 
 /** The loaded messages of each channel or conversation, ascending by id, and whether the oldest one is among them. */
 export type Histories<Message> = {
@@ -87,11 +88,24 @@ export function appendMessage<Message extends Numbered>(
   return { list: wasCut ? longer.slice(-INACTIVE_KEPT) : longer, wasCut };
 }
 
-/** Gives the same list when the message is not in it. */
-export function changeMessage<Message extends Numbered>(
+/** Answers quote the message they answer, so a changed text or a deleted message changes them too. */
+function changeQuotes<Message extends Numbered>(
   list: readonly Message[],
   { id, values }: Change<Message>,
 ): readonly Message[] {
+  if (values && values.content === undefined) return list;
+  if (!list.some(({ replyToId }) => replyToId === id)) return list;
+  const quote = values ? { replyToContent: values.content } : { replyToAuthor: null, replyToContent: null };
+  return list.map(message => (message.replyToId === id ? { ...message, ...quote } : message));
+}
+
+/** Gives the same list when neither the message nor an answer to it is there. */
+export function changeMessage<Message extends Numbered>(
+  before: readonly Message[],
+  change: Change<Message>,
+): readonly Message[] {
+  const { id, values } = change;
+  const list = changeQuotes(before, change);
   const index = list.findIndex(message => message.id === id);
   const message = list[index];
   if (!message) return list;
