@@ -23,6 +23,13 @@ test('without a mouse, the last message is one key away from the conversation, a
   await press('Tab', 'ArrowUp', 'Tab', 'Enter');
   await question.getByRole('button', { name: '👍 You' }).waitFor();
 
+  await question.getByRole('button', { name: 'More' }).focus();
+  await press('Enter', 'Escape');
+  await expect.poll(focused).toBe('More');
+  await press('Enter', 'End', 'Enter');
+  await question.waitFor({ state: 'detached' });
+  await expect.poll(focused).toBe('Messages in #kitchen-table');
+
   await sam.getByRole('button', { name: 'Hide members' }).focus();
   await press('Tab', 'Tab', 'Tab');
   expect(await focused()).toBe('Message #kitchen-table');

@@ -53,6 +53,12 @@ export function RowTools({ ref, channelId, readerId, editingId, actions, childre
     return () => document.removeEventListener('pointerdown', hide);
   }, [row, isPanelOpen]);
 
+  // A deleted message takes the focus with it. The keyboard goes on from the list.
+  const isGone = row !== null && !message;
+  useEffect(() => {
+    if (isGone && document.activeElement === document.body) ref.current?.focus({ preventScroll: true });
+  }, [isGone, ref]);
+
   /** Stands behind the last message. */
   const end = useRef<HTMLSpanElement>(null);
 

@@ -1,5 +1,6 @@
 import { Copy, Ellipsis, Pencil, Pin, PinOff, Reply, SmilePlus, Trash2 } from 'lucide-react';
 import { type MouseEvent, useEffect, useEffectEvent, useState } from 'react';
+import { flushSync } from 'react-dom';
 import type { ChannelMessage } from '../../../contract/talk/messages.ts';
 import { ignoreFailure } from '../../core/async.ts';
 import { lazyComponent } from '../../core/lazyComponent.ts';
@@ -34,7 +35,8 @@ type Panel = { readonly kind: 'menu' | 'picker'; readonly at: Element };
 export function ActionBar({ message, isOwn, onReply, onEdit, onPanel, onDone }: ActionBarProps) {
   const [panel, setPanel] = useState<Panel | null>(null);
   const close = () => {
-    setPanel(null);
+    // At once: it gives the focus back to its button, and the bar stays where the focus is.
+    flushSync(() => setPanel(null));
     onPanel(false);
     onDone();
   };
