@@ -34,6 +34,9 @@ export function usePresenceSets(): PresenceSets {
   );
 }
 
+/** Until the hub is up for the first time, an empty list of people does not mean that nobody is here. */
+export const useIsPresenceKnown = () => useChat(state => state.ready);
+
 /** Whether the person, oneself or a friend, is inside their own den. */
 export function useInMyRoom(userId: string): boolean {
   const isSelf = useAuth(({ user }) => user?.id === userId);

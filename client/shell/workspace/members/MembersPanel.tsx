@@ -1,7 +1,7 @@
 import { UserPlus, X } from 'lucide-react';
 import { type ReactNode, useMemo, useState } from 'react';
 import type { ServerMember } from '../../../../contract/places/servers.ts';
-import { presenceOf, usePresenceSets } from '../../../core/presence/presence.ts';
+import { presenceOf, useIsPresenceKnown, usePresenceSets } from '../../../core/presence/presence.ts';
 import { useMediaQuery } from '../../../core/widths.ts';
 import { Button } from '../../../ui/controls/Button.tsx';
 import { IconButton } from '../../../ui/controls/IconButton.tsx';
@@ -23,7 +23,8 @@ export function MembersPanel() {
   const presence = usePresenceSets();
   const canInvite = useRights()?.canInvite;
   const isPhone = useMediaQuery();
-  const isKnown = useIsServerKnown();
+  const isServerKnown = useIsServerKnown();
+  const isKnown = useIsPresenceKnown() && isServerKnown;
   const { online } = presence;
   const groups = useMemo(() => groupOnlineByRole(members, online), [members, online]);
   const offline = useMemo(
@@ -31,7 +32,7 @@ export function MembersPanel() {
     [members, online],
   );
   const bots = useMemo(() => members.filter(({ isBot }) => isBot).sort(byName), [members]);
-  if (isKnown && !server) return null;
+  if (isServerKnown && !server) return null;
 
   const row = (member: ServerMember) => (
     <MemberRow
@@ -87,8 +88,12 @@ export function MembersPanel() {
             {group.members.map(row)}
           </section>
         ))}
-        {offline.length > 0 && <Folding label={`Offline · ${offline.length}`}>{offline.map(row)}</Folding>}
-        {bots.length > 0 && <Folding label={`Apps & helpers · ${bots.length}`}>{bots.map(row)}</Folding>}
+        {isKnown && offline.length > 0 && (
+          <Folding label={`Offline · ${offline.length}`}>{offline.map(row)}</Folding>
+        )}
+        {isKnown && bots.length > 0 && (
+          <Folding label={`Apps & helpers · ${bots.length}`}>{bots.map(row)}</Folding>
+        )}
       </div>
     </aside>
   );

@@ -2,6 +2,7 @@ import type { CSSProperties } from 'react';
 import { useMemo } from 'react';
 import { useChat } from '../../../core/live/chat.ts';
 import { mediaUrl } from '../../../core/origins.ts';
+import { useIsPresenceKnown } from '../../../core/presence/presence.ts';
 import { headCount } from '../people/headCount.ts';
 import { useCurrentServer } from '../servers/currentServer.ts';
 import { ServerIcon } from '../servers/ServerIcon.tsx';
@@ -11,7 +12,8 @@ import styles from './serverHeader.module.css';
 /** The server's banner, which melts into the column, with its name and how many people are here. */
 export function ServerHeader() {
   const server = useCurrentServer();
-  const isKnown = useIsServerKnown();
+  const isServerKnown = useIsServerKnown();
+  const isKnown = useIsPresenceKnown() && isServerKnown;
   const members = useCurrentList('members');
   const online = useChat(state => state.online);
   const count = useMemo(() => headCount(members, new Set(online)), [members, online]);
