@@ -58,6 +58,12 @@ test('who is elsewhere sees that something was said, and where the new begins', 
   await sam.evaluate('quorvel = { app: { setBadge: (...badge) => { icon = badge } } }');
   await say(maya, 'Who has the ladder?');
   await say(maya, 'Never mind, it was behind me.');
+  await say(maya, 'Or is it?');
+  await sam.getByRole('button', { name: 'the-sofa 3' }).waitFor();
+  const doubt = message(maya, 'Or is it?');
+  await doubt.hover();
+  await doubt.getByRole('button', { name: 'More' }).click();
+  await maya.getByRole('menuitem', { name: 'Delete' }).click();
   await sam.getByRole('button', { name: 'the-sofa 2' }).waitFor();
   const [waiting, picture] = await sam.evaluate<[number, string]>('icon');
   expect(picture).toMatch(/^data:image\/png/);

@@ -21,6 +21,8 @@ import {
 } from './channelNotices.ts';
 
 const SEND_NOTICE_SHOWN_MS = 5_000;
+/** After the last of several messages deleted in a row. */
+const COUNT_AGAIN_MS = 500;
 
 /** What is said in server channels. */
 export function hearChannelMessages(hub: ChatHub, chat: ChatParts): void {
@@ -110,7 +112,12 @@ function hearActivityElsewhere(hub: ChatHub, { get, isJoined, countUnread }: Cha
 
 function hearChangesOfMessages(hub: ChatHub, { get, histories }: ChatParts): void {
   hub.on('MessageEdited', message => histories.change(message.channelId, message.id, message));
-  hub.on('MessageDeleted', ({ channelId, messageId }) => histories.remove(channelId, messageId));
+  const countAgain = slidingTimers(COUNT_AGAIN_MS);
+  hub.on('MessageDeleted', ({ channelId, messageId }) => {
+    histories.remove(channelId, messageId);
+    // Only the server knows whether that was an unread one.
+    if (get().unread[channelId]) countAgain.restart('', () => get().seedUnread());
+  });
   hub.on('ReactionsUpdated', ({ channelId, messageId, reactions }) =>
     histories.change(channelId, messageId, { reactions }),
   );
