@@ -43,6 +43,7 @@ test('whoever loses the connection while writing loses no word, neither said nor
 
   cable.plugIn();
   await message(sam, 'All bright here.').waitFor();
+  await sam.getByText('Cannot reach the Quorvel server.').waitFor({ state: 'detached' });
   await field.press('Enter');
   await message(maya, 'Did the lights go out for you too?').waitFor();
   expect(await field.inputValue()).toBe('');

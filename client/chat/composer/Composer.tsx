@@ -69,6 +69,11 @@ export const Composer = memo(function Composer(props: ComposerProps) {
   const notice = useChat(({ sendNotice }) => (sendNotice?.channelId === channel.id ? sendNotice.text : ''));
   const returned = useUnsent(({ byChannel }) => byChannel[channel.id]?.[0]);
   const { setError } = tray;
+  const connected = useChat(state => state.connected);
+  // That the server cannot be reached is no longer true then.
+  useEffect(() => {
+    if (connected) setError('');
+  }, [connected, setError]);
   useEffect(() => {
     if (!returned || text) return;
     useUnsent.getState().drop(channel.id);
