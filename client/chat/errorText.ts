@@ -1,7 +1,8 @@
 import { useChat } from '../core/live/chat.ts';
+import { messageOf } from '../core/messageOf.ts';
 
 /** What to show when something could not be sent: the server's own words where there are any. */
 export function errorText(error: unknown, otherwise: string): string {
   if (!useChat.getState().connected) return 'Cannot reach the Quorvel server.';
-  return (error instanceof Error && error.message) || otherwise;
+  return messageOf(error, otherwise);
 }

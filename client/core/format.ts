@@ -100,6 +100,10 @@ export function formatMinutes(minutes: number): string {
   return `${Math.floor(whole / 60)}h${rest ? ` ${rest}m` : ''}`;
 }
 
+/** `Ann`, `Ann and Bob`, `Ann, Bob and Cem`. */
+export const listed = (names: readonly string[]): string =>
+  [names.slice(0, -1).join(', '), ...names.slice(-1)].filter(Boolean).join(' and ');
+
 /** Who reacted, in a conversation of two: `You, Mira`. */
 export const namesWithYou = (userIds: readonly string[], myId: string, otherName: string): string =>
   userIds.map(id => (id === myId ? 'You' : otherName)).join(', ');

@@ -18,3 +18,8 @@ export function listeners<Args extends readonly unknown[] = []>() {
     },
   };
 }
+
+/** Several subscriptions with one end: gives the function that stops them all. */
+export const together = (stops: readonly ((() => void) | undefined)[]) => (): void => {
+  for (const stop of stops) stop?.();
+};

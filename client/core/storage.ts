@@ -28,3 +28,14 @@ export function readStoredJson(key: string): unknown {
     return undefined;
   }
 }
+
+/** What an earlier page of this window has left for the next one. It is there once. */
+export function takeLeft(key: string): string | null {
+  try {
+    const text = sessionStorage.getItem(key);
+    sessionStorage.removeItem(key);
+    return text;
+  } catch {
+    return null;
+  }
+}

@@ -1,4 +1,5 @@
 import type { PublicUser } from '../../../contract/people/session.ts';
+import { listed } from '../../core/format.ts';
 
 /** Who reacted: `You, Ann, Bob and 1 other`. */
 export function reactionNames(
@@ -9,5 +10,5 @@ export function reactionNames(
   const names = userIds.map(id => (id === myId ? 'You' : (people.get(id)?.displayName ?? 'Unknown')));
   const rest = names.length - 3;
   if (rest > 0) return `${names.slice(0, 3).join(', ')} and ${rest} ${rest === 1 ? 'other' : 'others'}`;
-  return [names.slice(0, -1).join(', '), names.at(-1)].filter(Boolean).join(' and ');
+  return listed(names);
 }

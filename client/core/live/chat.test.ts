@@ -4,7 +4,7 @@ import { type LocalServer, startLocalServer } from '../../../localserver/server.
 import { inviteFriend, type Person } from '../../../localserver/testPerson.ts';
 import { intercept, openPage, signUp } from '../testing/page.ts';
 
-declare const happyDOM: { waitUntilComplete(): Promise<void> };
+declare const happyDOM: { abort(): Promise<void> };
 
 /** Maya's page, and Sam who writes to her. */
 let server: LocalServer;
@@ -48,7 +48,7 @@ afterEach(async () => {
   globalThis.quorvel = undefined;
   await hub.stopHub();
   await sam.hub.stop();
-  await happyDOM.waitUntilComplete();
+  await happyDOM.abort();
   vi.restoreAllMocks();
   vi.unstubAllGlobals();
   localStorage.clear();

@@ -4,6 +4,7 @@ import type { Conversation } from '../../../contract/talk/direct.ts';
 import { ignoreFailure, latestOnly, oneAtATime } from '../async.ts';
 import { getHub, subscribeHubReconnected } from '../hub/chatHub.ts';
 import { answered } from '../hub/supervision.ts';
+import { messageOf } from '../messageOf.ts';
 import { isChatVisible, isForceNotify, isWindowFocused } from '../notices/focus.ts';
 import { api } from '../requests/api.ts';
 import { useAuth } from '../session/auth.ts';
@@ -128,7 +129,7 @@ export const useSocial = create<SocialState>()((set, get) => {
       try {
         await api.sendFriendRequest(userName.trim());
       } catch (error) {
-        return textOf(error, 'Could not send request.');
+        return messageOf(error, 'Could not send request.');
       }
       await get().load();
       return null;
@@ -206,7 +207,7 @@ export const useSocial = create<SocialState>()((set, get) => {
         parts.showBackground(conversationId, backgroundUrl);
         return null;
       } catch (error) {
-        return textOf(error, 'Could not update the background.');
+        return messageOf(error, 'Could not update the background.');
       }
     },
 
@@ -236,5 +237,3 @@ async function orComplain<List>(loading: Promise<List>, complaint: string): Prom
     return null;
   }
 }
-
-const textOf = (error: unknown, otherwise: string) => (error instanceof Error && error.message) || otherwise;

@@ -5,6 +5,7 @@ import type { SpotifyActivity } from '../../../contract/people/presence.ts';
 import { ignoreFailure, inTurn } from '../async.ts';
 import { desktopBridge } from '../desktopBridge.ts';
 import { getHub, startHub, subscribeHubReconnected } from '../hub/chatHub.ts';
+import { together } from '../listeners.ts';
 import { storeSettings, useSettings } from '../preferences/settings.ts';
 import { isActivityName } from './activityNames.ts';
 import { detectActivity } from './desktopActivity.ts';
@@ -168,7 +169,7 @@ export function startActivitySharing(): () => void {
 
   hub.on('ActivitySharingChanged', applyActivitySharing);
   for (const event of AUDIENCE_EVENTS) hub.on(event, showNewAudience);
-  const stops = [
+  const stop = together([
     () => hub.off('ActivitySharingChanged', applyActivitySharing),
     ...AUDIENCE_EVENTS.map(event => () => hub.off(event, showNewAudience)),
     subscribeHubReconnected(reload),
@@ -201,7 +202,7 @@ export function startActivitySharing(): () => void {
           'Could not read Spotify activity. Game detection is still active.',
         ),
     }),
-  ];
+  ]);
   void ignoreFailure(startHub().then(reload), 'it is loaded when the hub is up');
   const repeating = setInterval(publishActivity, ACTIVITY_REPUBLISH_MS, true);
 
@@ -209,7 +210,7 @@ export function startActivitySharing(): () => void {
     if (run !== mine) return;
     run = null;
     clearInterval(repeating);
-    for (const stop of stops) stop();
+    stop();
     useActivitySharing.setState(START);
   };
 }

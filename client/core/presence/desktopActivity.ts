@@ -1,5 +1,6 @@
 import type { SpotifyActivity } from '../../../contract/people/presence.ts';
 import { desktopBridge } from '../desktopBridge.ts';
+import { together } from '../listeners.ts';
 import { useSettings } from '../preferences/settings.ts';
 
 /**
@@ -48,15 +49,12 @@ export function detectActivity(listener: Listener): () => void {
     if (seconds !== 0) activity?.setInterval(seconds);
   }
   scanAsChosen();
-  const stops = [
+  return together([
     useSettings.subscribe((now, before) => {
       if (now.activityScanSeconds !== before.activityScanSeconds) scanAsChosen();
     }),
     follow(activity.current, activity.onChanged, listener.game, listener.gameFailed),
     follow(activity.currentSpotify, activity.onSpotifyChanged, listener.track, listener.trackFailed),
-  ];
-  return () => {
-    for (const stop of stops) stop();
-    activity.enable(false);
-  };
+    () => activity.enable(false),
+  ]);
 }

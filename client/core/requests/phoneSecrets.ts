@@ -1,5 +1,11 @@
 import { once } from '../async.ts';
-import type { SecretStore } from './tokenStorage.ts';
+
+/** Where long-lived tokens are kept. Its failures reach the caller. */
+export type SecretStore = {
+  get(key: string): Promise<string | null>;
+  set(key: string, value: string): Promise<void>;
+  remove(key: string): Promise<void>;
+};
 
 /** The phone's key store, loaded on first use: only the phone shell ever downloads it. */
 const keyStore = once(async () => {

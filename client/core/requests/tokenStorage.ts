@@ -1,16 +1,9 @@
 import { desktopBridge } from '../desktopBridge.ts';
 import { isNative } from '../platform.ts';
-import { phoneSecrets } from './phoneSecrets.ts';
+import { phoneSecrets, type SecretStore } from './phoneSecrets.ts';
 
 const REFRESH_TOKEN_KEY = 'quorvel.refreshToken';
 const TRUSTED_DEVICE_KEY = 'quorvel.trustedDeviceToken';
-
-/** Where long-lived tokens are kept. Its failures reach the caller. */
-export type SecretStore = {
-  get(key: string): Promise<string | null>;
-  set(key: string, value: string): Promise<void>;
-  remove(key: string): Promise<void>;
-};
 
 const browserStore: SecretStore = {
   get: async key => localStorage.getItem(key),

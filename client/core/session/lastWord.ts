@@ -1,3 +1,5 @@
+import { takeLeft } from '../storage.ts';
+
 const KEY = 'quorvel:lastWord';
 
 /** For what the user has to read although the page is about to start afresh. */
@@ -10,12 +12,4 @@ export function keepLastWord(text: string): void {
 }
 
 /** What the page before this one had still to say. It is told once. */
-export function takeLastWord(): string | null {
-  try {
-    const text = sessionStorage.getItem(KEY);
-    sessionStorage.removeItem(KEY);
-    return text;
-  } catch {
-    return null;
-  }
-}
+export const takeLastWord = () => takeLeft(KEY);

@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { takeLeft } from '../../core/storage.ts';
 
 const PENDING_KEY = 'quorvel:pendingRoomLink';
 
@@ -14,21 +15,11 @@ export function capturePendingRoomLink(): void {
   }
 }
 
-/** The kept token, once: a link that failed is not tried again. */
-function takePendingRoomLink(): string | null {
-  try {
-    const token = sessionStorage.getItem(PENDING_KEY);
-    sessionStorage.removeItem(PENDING_KEY);
-    return token;
-  } catch {
-    return null;
-  }
-}
-
 /** Follows the room link with which the page was opened, as soon as the user is in. */
 export function usePendingRoomLink(enabled: boolean): void {
   useEffect(() => {
-    const token = enabled ? takePendingRoomLink() : null;
+    // Taken before it is followed: a link that failed is not tried again.
+    const token = enabled ? takeLeft(PENDING_KEY) : null;
     if (token) void import('./followRoomLink.ts').then(({ followRoomLink }) => followRoomLink(token));
   }, [enabled]);
 }

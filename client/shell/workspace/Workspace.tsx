@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { together } from '../../core/listeners.ts';
 import { useKeybinds } from '../../core/preferences/keybindActions.ts';
 import { useSettings } from '../../core/preferences/settings.ts';
 import { useWhatsNew } from '../../core/shared/whatsNew.ts';
@@ -27,21 +28,20 @@ export function Workspace() {
   // Notes that this version's news have been seen when the device is new.
   useWhatsNew();
   useKeybinds();
-  useEffect(() => {
-    const stops = [
-      publishBadge(),
-      startLiveLayer(),
-      followServer(),
-      followTextChannels(),
-      learnChannels(),
-      hearRequests(),
-      followSwipes(),
-    ];
-    return () => {
-      for (const stop of stops) stop();
-      useNavigation.getState().reset();
-    };
-  }, []);
+  useEffect(
+    () =>
+      together([
+        publishBadge(),
+        startLiveLayer(),
+        followServer(),
+        followTextChannels(),
+        learnChannels(),
+        hearRequests(),
+        followSwipes(),
+        useNavigation.getState().reset,
+      ]),
+    [],
+  );
   const homeView = useNavigation(state => state.homeView);
   const channelsSide = useSettings(state => state.channelsSide);
   const membersSide = useSettings(state => state.membersSide);

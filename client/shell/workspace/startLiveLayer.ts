@@ -1,4 +1,5 @@
 import { ignoreFailure } from '../../core/async.ts';
+import { together } from '../../core/listeners.ts';
 import { useChat } from '../../core/live/chat.ts';
 import { useEvents } from '../../core/live/events/events.ts';
 import { useMusic } from '../../core/live/music/music.ts';
@@ -38,7 +39,5 @@ export function startLiveLayer(): () => void {
     }),
   );
   void useBlocks.getState().load();
-  return () => {
-    for (const stop of stops) stop();
-  };
+  return together(stops);
 }

@@ -55,5 +55,7 @@ export async function openDmWith(userId: string): Promise<void> {
     alert('Could not open this direct message. You must be friends or share a server.');
     return;
   }
-  useNavigation.setState({ homeView: true, mobileDetail: true, drawer: null });
+  // It is selected already.
+  goToConversation({ type: 'dm' });
+  useNavigation.getState().closeDrawers();
 }

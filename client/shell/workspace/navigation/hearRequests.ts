@@ -1,19 +1,17 @@
 import { desktopBridge } from '../../../core/desktopBridge.ts';
+import { together } from '../../../core/listeners.ts';
 import type { NavTarget } from '../../../core/notices/navTarget.ts';
 import { followPush, navigateTo } from './goTo.ts';
 import { onDetail, onOpenTarget } from './openTarget.ts';
 
 /** Follows every way in which the rest of the app asks to go somewhere. Gives the function that ends it. */
 export function hearRequests(): () => void {
-  const stops = [
+  return together([
     desktopBridge().notifications?.onActivate?.(target => target && navigateTo(target)),
     onOpenTarget(navigateTo),
     onDetail<NavTarget>('quorvel:push-nav', target => {
       if (target.type) followPush(target);
     }),
     onDetail<string>('quorvel:open-dm', conversationId => navigateTo({ type: 'dm', conversationId })),
-  ];
-  return () => {
-    for (const stop of stops) stop?.();
-  };
+  ]);
 }

@@ -1,5 +1,6 @@
 import { ignoreFailure, latestOnly } from '../../../core/async.ts';
 import { desktopBridge } from '../../../core/desktopBridge.ts';
+import { together } from '../../../core/listeners.ts';
 import { useChat } from '../../../core/live/chat.ts';
 import { useSocial } from '../../../core/live/social.ts';
 import { useSettings } from '../../../core/preferences/settings.ts';
@@ -31,15 +32,13 @@ export function publishBadge(): () => void {
     published = total;
     void publish(total);
   }
-  const stops = [
+  const stop = together([
     useChat.subscribe((now, before) => {
       if (now.unread !== before.unread) update();
     }),
     useSocial.subscribe(update),
     useSettings.subscribe(update),
-  ];
+  ]);
   update();
-  return () => {
-    for (const stop of stops) stop();
-  };
+  return stop;
 }

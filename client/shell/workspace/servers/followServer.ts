@@ -1,4 +1,5 @@
 import { subscribeWake } from '../../../core/hub/chatHub.ts';
+import { together } from '../../../core/listeners.ts';
 import { useChat } from '../../../core/live/chat.ts';
 import { useEvents } from '../../../core/live/events/events.ts';
 import { useServers } from '../../../core/live/servers.ts';
@@ -46,7 +47,7 @@ function enterCurrent(): void {
 
 /** Keeps the current server's lists loaded and a channel selected. Gives the function that ends it. */
 export function followServer(): () => void {
-  const stops = [
+  const stop = together([
     useServers.subscribe((now, before) => {
       if (now.currentId !== before.currentId) enterCurrent();
     }),
@@ -57,9 +58,7 @@ export function followServer(): () => void {
       else if (now.membersVersion !== before.membersVersion) reloadMembers();
       else if (now.directoryVersion !== before.directoryVersion) reloadMembers();
     }),
-  ];
+  ]);
   enterCurrent();
-  return () => {
-    for (const stop of stops) stop();
-  };
+  return stop;
 }

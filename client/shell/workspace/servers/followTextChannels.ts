@@ -1,4 +1,5 @@
 import type { Channel } from '../../../../contract/places/servers.ts';
+import { together } from '../../../core/listeners.ts';
 import { useChat } from '../../../core/live/chat.ts';
 import { useServers } from '../../../core/live/servers.ts';
 import { listsOf, useServerLists } from './serverLists.ts';
@@ -22,15 +23,13 @@ export function followTextChannels(): () => void {
     for (const id of ids) void join(id);
   }
 
-  const stops = [
+  const stop = together([
     useServers.subscribe(follow),
     useServerLists.subscribe(follow),
     useChat.subscribe(({ ready }, before) => {
       if (ready !== before.ready) follow();
     }),
-  ];
+  ]);
   follow();
-  return () => {
-    for (const stop of stops) stop();
-  };
+  return stop;
 }

@@ -1,6 +1,8 @@
+import { together } from '../../../core/listeners.ts';
 import { useChat } from '../../../core/live/chat.ts';
 import { homeChannelsCache, loadHomeChannels } from '../../../core/live/homeCaches.ts';
 import { useServers } from '../../../core/live/servers.ts';
+import { listsOf } from './serverLists.ts';
 
 /**
  * Tells the chat store whose every channel is, so that what was written in a server counts before the user has been
@@ -9,8 +11,12 @@ import { useServers } from '../../../core/live/servers.ts';
 export function learnChannels(): () => void {
   async function learn(): Promise<void> {
     const { ready, registerChannels } = useChat.getState();
-    const ids = useServers.getState().servers.map(({ id }) => id);
     if (!ready) return;
+    // Where the user has been, the lists that were shown have told.
+    const ids = useServers
+      .getState()
+      .servers.map(({ id }) => id)
+      .filter(id => !listsOf(id));
     await loadHomeChannels(ids);
     for (const serverId of ids) {
       const channels = homeChannelsCache.get(serverId) ?? [];
@@ -20,15 +26,12 @@ export function learnChannels(): () => void {
       );
     }
   }
-  const stops = [
+  return together([
     useServers.subscribe((now, before) => {
       if (now.servers !== before.servers) void learn();
     }),
     useChat.subscribe((now, before) => {
       if (now.ready !== before.ready) void learn();
     }),
-  ];
-  return () => {
-    for (const stop of stops) stop();
-  };
+  ]);
 }
