@@ -1,6 +1,6 @@
 import { del, get, post, put } from '../endpoint.ts';
 import type { Opaque } from '../opaque.ts';
-import type { UploadResult } from '../talk/media.ts';
+import { type UploadResult, withFile } from '../talk/media.ts';
 import type { DenLayout } from './denLayout.ts';
 import type { RoomPhoto } from './rooms.ts';
 
@@ -76,13 +76,11 @@ export const denEndpoints = {
   likeDen: post('/api/dens/{ownerId}/like', ofOwner).answers<DenStats>(),
 };
 
-/** Sent with `uploadFile`, as a form whose field is named `file`. */
+/** Sent with `uploadFile`. */
 export const denUploadEndpoints = {
   /** A picture for a frame, a poster, a card or a photo board. */
-  uploadDenPicture: post('/api/dens/me/wall-art', (form: FormData) => ({
-    body: form,
-  })).answers<UploadResult>(),
-  uploadDenTrack: post('/api/dens/me/tracks', (form: FormData) => ({ body: form })),
+  uploadDenPicture: post('/api/dens/me/wall-art', withFile).answers<UploadResult>(),
+  uploadDenTrack: post('/api/dens/me/tracks', withFile),
 };
 
 /** A visitor's wish to enter a den. Every visit needs its own approval. */

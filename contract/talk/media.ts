@@ -44,7 +44,7 @@ export type LinkPreview = {
 };
 
 /** A form with one file, in the field `file`. */
-const withFile = (form: FormData) => ({ body: form });
+export const withFile = (form: FormData) => ({ body: form });
 
 /** Sent with `uploadFile`, which reports progress; all other endpoints speak JSON. */
 export const uploadEndpoints = {
