@@ -150,9 +150,8 @@ async function memory(page: Page): Promise<number> {
 async function visitChannels(page: Page, owner: Person, serverId: string) {
   const names = Array.from({ length: CHANNELS }, (_, at) => `room-${at + 1}`);
   for (const name of names) {
-    const created = await owner.ask('POST', `/api/servers/${serverId}/channels`, {
-      ...{ name, type: 'Text', topic: '', categoryId: null },
-    });
+    const channel = { name, type: 'Text', topic: '', categoryId: null };
+    const created = await owner.ask('POST', `/api/servers/${serverId}/channels`, channel);
     for (let line = 1; line <= 60; line++) {
       await owner.hub.invoke('SendMessage', created.body.id, `${name}, line ${line}`, null, null);
     }

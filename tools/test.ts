@@ -17,11 +17,8 @@ function step(title: string, ...command: string[]): boolean {
 
 function tests(title: string, project: string): boolean {
   const report = join(scratch, `${project}.json`);
-  const fine = step(
-    title,
-    ...['vitest', 'run', '--project', project, '--reporter=default', '--reporter=json'],
-    `--outputFile.json=${report}`,
-  );
+  const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${report}`];
+  const fine = step(title, 'vitest', 'run', '--project', project, ...reporters);
   const counts = JSON.parse(readFileSync(report, 'utf8')) as {
     numPassedTests: number;
     numFailedTests: number;
