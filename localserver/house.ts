@@ -12,7 +12,6 @@ import type { StoredReport } from './installation/reports.ts';
 import type { StoredSuggestion } from './installation/suggestions.ts';
 import { Outbox } from './outbox.ts';
 import type { SecondFactor } from './people/mfa.ts';
-import type { SignInState } from './people/tokens.ts';
 import { newSignInState } from './people/tokens.ts';
 import type { StoredEvent } from './places/events.ts';
 import type { StoredCall } from './talk/calls.ts';
@@ -88,7 +87,7 @@ export type StoredConversation = {
 /** Everything that one running server knows. It is gone when the process ends. */
 export class House {
   readonly accounts = new Map<string, Account>();
-  readonly signIn: SignInState = newSignInState();
+  readonly signIn = newSignInState();
   readonly servers = new Map<string, StoredServer>();
   readonly conversations = new Map<string, StoredConversation>();
   /** Channel or conversation id → its messages, oldest first. */

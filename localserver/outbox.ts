@@ -1,6 +1,6 @@
 import type { PushPlatform } from '../contract/people/account.ts';
 
-export type Letter = {
+type Letter = {
   readonly to: string;
   readonly subject: string;
   readonly text: string;

@@ -8,24 +8,21 @@ function people(house: House, ids: Iterable<string>) {
   return [...ids].map(id => publicUser(accountById(house, id)));
 }
 
+function forgetRequests(one: Account, other: Account) {
+  one.requestedBy.delete(other.id);
+  other.requestedBy.delete(one.id);
+}
+
 export function befriend(one: Account, other: Account) {
-  for (const [person, friend] of [
-    [one, other],
-    [other, one],
-  ] as const) {
-    person.friends.add(friend.id);
-    person.requestedBy.delete(friend.id);
-  }
+  forgetRequests(one, other);
+  one.friends.add(other.id);
+  other.friends.add(one.id);
 }
 
 export function unfriend(one: Account, other: Account) {
-  for (const [person, friend] of [
-    [one, other],
-    [other, one],
-  ] as const) {
-    person.friends.delete(friend.id);
-    person.requestedBy.delete(friend.id);
-  }
+  forgetRequests(one, other);
+  one.friends.delete(other.id);
+  other.friends.delete(one.id);
 }
 
 export const friendHandlers = {
@@ -63,8 +60,7 @@ export const friendHandlers = {
 
   declineFriend({ house, user, path }) {
     const other = accountById(house, path.userId);
-    user.requestedBy.delete(other.id);
-    other.requestedBy.delete(user.id);
+    forgetRequests(user, other);
     house.hub.tellPeople([user.id, other.id], 'FriendsChanged');
   },
 

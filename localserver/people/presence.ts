@@ -8,7 +8,7 @@ import { channelIdsSeenBy } from '../places/membership.ts';
 import { notePlayed, sharesWith } from './activity.ts';
 
 /** The ids of the people for whom this holds on at least one of their connections. */
-function peopleWith({ hub }: House, holds: (connection: Connection) => boolean): string[] {
+export function peopleWith({ hub }: House, holds: (connection: Connection) => boolean): string[] {
   return [...new Set([...hub.connections].filter(holds).map(({ userId }) => userId))];
 }
 

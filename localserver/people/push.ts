@@ -10,12 +10,18 @@ const publicKey = createECDH('prime256v1').generateKeys('base64url');
 
 type Note = Pick<Push, 'title' | 'body' | 'data'> & { readonly urgent?: boolean };
 
-/** Pushes to each of the person's devices, unless they sit before the open client. */
-export function push({ hub, outbox }: House, { id, profile, pushTokens }: Account, note: Note) {
-  if ([...hub.connections].some(({ userId, isAway, isLive }) => userId === id && isLive && !isAway)) return;
+function pushToDevices({ outbox }: House, { profile, pushTokens }: Account, note: Note) {
   for (const [token, platform] of pushTokens) {
     outbox.pushes.push({ to: profile.userName, platform, token, urgent: false, ...note });
   }
+}
+
+/** Pushes to each of the person's devices, unless they sit before the open client. */
+export function push(house: House, account: Account, note: Note) {
+  const isThere = [...house.hub.connections].some(
+    ({ userId, isAway, isLive }) => userId === account.id && isLive && !isAway,
+  );
+  if (!isThere) pushToDevices(house, account, note);
 }
 
 export const pushHandlers = {
@@ -31,10 +37,7 @@ export const pushHandlers = {
   },
 
   sendPushTest({ house, user }) {
-    for (const [token, platform] of user.pushTokens) {
-      const note = { title: 'Quorvel', body: 'Pushes reach this device.', urgent: false, data: {} };
-      house.outbox.pushes.push({ to: user.profile.userName, platform, token, ...note });
-    }
+    pushToDevices(house, user, { title: 'Quorvel', body: 'Pushes reach this device.', data: {} });
     const { size } = user.pushTokens;
     return { sent: size, subscriptions: size, error: null };
   },

@@ -28,7 +28,7 @@ export type SignInState = {
   readonly emailChanges: Map<string, string>;
 };
 
-export type Registration = {
+type Registration = {
   readonly userName: string;
   readonly displayName: string;
   readonly email: string;

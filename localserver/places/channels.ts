@@ -47,7 +47,7 @@ export function addCategory({ categories }: StoredServer, name: string): Channel
 const arrangeable = (house: House, user: Account, { serverId }: { readonly serverId: string }) =>
   serverToChange(house, user, serverId, 'ManageChannels');
 
-function changeChannel(server: StoredServer, channelId: string, changes: Partial<Channel>): Channel {
+export function changeChannel(server: StoredServer, channelId: string, changes: Partial<Channel>): Channel {
   const channel = server.channels.get(channelId);
   if (!channel) throw new Refusal(404, 'That channel does not exist.');
   const changed = { ...channel, ...changes };

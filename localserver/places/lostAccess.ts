@@ -6,9 +6,11 @@ import { may } from './membership.ts';
 export function endLostAccess(house: House, server: StoredServer) {
   for (const connection of house.hub.connections) {
     const { userId, joinedChannels, voiceChannelId } = connection;
-    for (const channelId of server.channels.keys()) {
-      if (!may(server, userId, 'ViewChannels')) joinedChannels.delete(channelId);
-      if (channelId === voiceChannelId && !may(server, userId, 'Connect')) putOutOfVoice(house, connection);
+    if (!may(server, userId, 'ViewChannels')) {
+      for (const channelId of server.channels.keys()) joinedChannels.delete(channelId);
+    }
+    if (server.channels.has(voiceChannelId ?? '') && !may(server, userId, 'Connect')) {
+      putOutOfVoice(house, connection);
     }
   }
 }

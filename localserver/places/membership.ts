@@ -2,7 +2,13 @@ import { hasPermission, hasPermissionBit, permissionMask } from '../../client/co
 import { Permission, type PermissionBits, type PermissionName } from '../../contract/places/roles.ts';
 import type { Channel } from '../../contract/places/servers.ts';
 import { Refusal } from '../checks.ts';
-import type { Account, House, StoredRole, StoredServer } from '../house.ts';
+import type { Account, House, Member, StoredRole, StoredServer } from '../house.ts';
+
+export function memberOf({ members }: StoredServer, userId: string): Member {
+  const member = members.get(userId);
+  if (!member) throw new Refusal(404, 'That person is not a member.');
+  return member;
+}
 
 /** The member's roles, the highest first and the default role last. */
 export function rolesOf({ roles, members }: StoredServer, userId: string): StoredRole[] {
@@ -81,11 +87,17 @@ export function findChannel({ servers }: House, channelId: string): Place | unde
   return undefined;
 }
 
-/** The channel, for members who may see it. */
-export function channelFor(house: House, account: Account, channelId: string): Place {
+/** The channel, for members who may see it and do this there. */
+export function channelFor(
+  house: House,
+  account: Account,
+  channelId: string,
+  permission?: PermissionName,
+): Place {
   const place = findChannel(house, channelId);
   if (!place) throw new Refusal(404, 'That channel does not exist.');
   serverFor(house, account, place.server.info.id);
   demand(place.server, account, 'ViewChannels');
+  if (permission) demand(place.server, account, permission);
   return place;
 }

@@ -4,9 +4,9 @@ import type { Account, House, StoredServer } from '../house.ts';
 import { accountById } from '../people/directory.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { noteModeration } from './auditLog.ts';
-import { tellChannelsChanged } from './channels.ts';
+import { changeChannel, tellChannelsChanged } from './channels.ts';
 import { endLostAccess } from './lostAccess.ts';
-import { may, rankOf, serverToChange } from './membership.ts';
+import { may, memberOf, rankOf, serverToChange } from './membership.ts';
 
 function removeMember(house: House, server: StoredServer, userId: string) {
   server.members.delete(userId);
@@ -44,9 +44,7 @@ export const moderationHandlers = {
   timeoutMember({ house, user, path, body }) {
     const server = serverToModerate(house, user, path, 'TimeoutMembers');
     const { minutes } = body(record({ minutes: number }));
-    const member = server.members.get(path.userId);
-    if (!member) throw new Refusal(404, 'That person is not a member.');
-    member.timeoutUntil = Date.now() + minutes * 60_000;
+    memberOf(server, path.userId).timeoutUntil = Date.now() + minutes * 60_000;
     const { displayName } = accountById(house, path.userId).profile;
     noteModeration(
       server,
@@ -82,11 +80,9 @@ export const moderationHandlers = {
 
   setSlowmode({ house, user, path, body }) {
     const server = serverToChange(house, user, path.serverId, 'ManageChannels');
-    const channel = server.channels.get(path.channelId);
-    if (!channel) throw new Refusal(404, 'That channel does not exist.');
     const slowmodeSeconds = body(record({ seconds: number })).seconds;
-    server.channels.set(channel.id, { ...channel, slowmodeSeconds });
-    noteModeration(server, user, 'slowmode', `#${channel.name}`, `${slowmodeSeconds} s`);
+    const { name } = changeChannel(server, path.channelId, { slowmodeSeconds });
+    noteModeration(server, user, 'slowmode', `#${name}`, `${slowmodeSeconds} s`);
     tellChannelsChanged(house, server);
   },
 

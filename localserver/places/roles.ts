@@ -8,10 +8,10 @@ import {
   type ServerRole,
 } from '../../contract/places/roles.ts';
 import { flag, list, number, optional, orNull, Refusal, record, text } from '../checks.ts';
-import type { Account, House, Member, StoredRole, StoredServer } from '../house.ts';
+import type { Account, House, StoredRole, StoredServer } from '../house.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { endLostAccess } from './lostAccess.ts';
-import { permissionsOf, rankOf, serverFor, serverToChange } from './membership.ts';
+import { memberOf, permissionsOf, rankOf, serverFor, serverToChange } from './membership.ts';
 
 /** Adds a role below the others. The first one of a server is the role that every member has, and stays the lowest. */
 export function addRole(
@@ -58,12 +58,6 @@ function checkGrant(server: StoredServer, user: Account, permissions: Permission
     bit => hasPermissionBit(permissions, bit) && !hasPermissionBit(before, bit) && !hasPermission(own, bit),
   );
   if (isBeyond) throw new Refusal(403, 'You may not grant what you may not do yourself.');
-}
-
-function memberOf({ members }: StoredServer, userId: string): Member {
-  const member = members.get(userId);
-  if (!member) throw new Refusal(404, 'That person is not a member.');
-  return member;
 }
 
 function rolesChanged(house: House, server: StoredServer) {

@@ -1,8 +1,8 @@
 import type { PermissionName } from '../../contract/places/roles.ts';
 import { Refusal } from '../checks.ts';
-import type { Account, House, StoredConversation, StoredServer } from '../house.ts';
+import type { Account, House, StoredConversation } from '../house.ts';
 import { accountById } from '../people/directory.ts';
-import { channelFor, demand } from '../places/membership.ts';
+import { channelFor } from '../places/membership.ts';
 import { findMessage, type StoredMessage } from './store.ts';
 
 /** The conversation, for the two people in it. */
@@ -26,20 +26,10 @@ export function conversationToWriteIn(house: House, user: Account, id: string): 
 }
 
 /** Lets the person do something in a channel or conversation. Of a conversation, blocked people only read. */
-export function enter(
-  house: House,
-  account: Account,
-  placeId: string,
-  permission: PermissionName,
-): StoredServer | undefined {
-  if (house.conversations.has(placeId)) {
-    if (permission === 'ReadMessageHistory') conversationFor(house, account, placeId);
-    else conversationToWriteIn(house, account, placeId);
-    return undefined;
-  }
-  const { server } = channelFor(house, account, placeId);
-  demand(server, account, permission);
-  return server;
+export function enter(house: House, account: Account, placeId: string, permission: PermissionName) {
+  if (!house.conversations.has(placeId)) channelFor(house, account, placeId, permission);
+  else if (permission === 'ReadMessageHistory') conversationFor(house, account, placeId);
+  else conversationToWriteIn(house, account, placeId);
 }
 
 /** The message, for people who can read it where it stands. */

@@ -92,7 +92,7 @@ function join({ house, user, connection }: Caller, conversationId: string, resum
   call.emptySince = null;
   connection.callId = conversationId;
 
-  const others = inCall(house, conversationId).filter(one => one !== connection);
+  const others = othersInCall(house, connection);
   const participants = others.map(({ userId, id }) => ({ userId, connectionId: id }));
   if (!resumes) connection.tell('CallParticipants', { participants });
   for (const { tell } of others) tell('CallPeerJoined', { userId: user.id, connectionId, resumes });

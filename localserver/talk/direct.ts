@@ -6,16 +6,7 @@ import { type HubMethods, hubMethod } from '../hub/methods.ts';
 import { accountById, publicUser } from '../people/directory.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { conversationFor, conversationToWriteIn, otherThan } from './access.ts';
-import {
-  addPollOption,
-  addReaction,
-  edit,
-  endPoll,
-  pin,
-  remove,
-  removeReaction,
-  votePoll,
-} from './changes.ts';
+import * as changes from './changes.ts';
 import { newPoll } from './polls.ts';
 import { attachmentCheck, checkMessage, postDirect } from './post.ts';
 import { markRead } from './readMarks.ts';
@@ -150,12 +141,12 @@ export const directMethods = {
     });
   }),
 
-  EditDirectMessage: edit,
-  DeleteDirectMessage: remove,
-  AddDirectReaction: addReaction,
-  RemoveDirectReaction: removeReaction,
-  PinDirectMessage: pin,
-  VoteDirectPoll: votePoll,
-  AddDirectPollOption: addPollOption,
-  EndDirectPoll: endPoll,
+  EditDirectMessage: changes.edit,
+  DeleteDirectMessage: changes.remove,
+  AddDirectReaction: changes.addReaction,
+  RemoveDirectReaction: changes.removeReaction,
+  PinDirectMessage: changes.pin,
+  VoteDirectPoll: changes.votePoll,
+  AddDirectPollOption: changes.addPollOption,
+  EndDirectPoll: changes.endPoll,
 } satisfies HubMethods<DirectHubMethods>;

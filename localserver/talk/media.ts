@@ -6,12 +6,12 @@ import { may, serverFor } from '../places/membership.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { storeFile } from '../web/uploads.ts';
 
-export const formCheck: Check<FormData> = value => {
+const formCheck: Check<FormData> = value => {
   if (!(value instanceof FormData)) throw new Refusal(400, 'The request is not a form.');
   return value;
 };
 
-export async function storeUpload(house: House, form: FormData): Promise<UploadResult> {
+async function storeUpload(house: House, form: FormData): Promise<UploadResult> {
   const file = form.get('file');
   if (!(file instanceof File)) throw new Refusal(400, 'The form has no file.');
   const { name, size } = file;

@@ -17,17 +17,7 @@ import {
   serverToChange,
 } from '../places/membership.ts';
 import type { Handlers } from '../web/handlers.ts';
-import {
-  addPollOption,
-  addReaction,
-  changePollText,
-  edit,
-  endPoll,
-  pin,
-  remove,
-  removeReaction,
-  votePoll,
-} from './changes.ts';
+import * as changes from './changes.ts';
 import { obeyMusicCommand } from './music.ts';
 import { newPoll } from './polls.ts';
 import { attachmentCheck, checkMessage, postInChannel } from './post.ts';
@@ -54,33 +44,25 @@ function writable(
   channelId: string,
   attachment: OutgoingAttachment | null = null,
 ): StoredServer {
-  const place = channelFor(house, user, channelId);
-  demand(place.server, user, 'SendMessages');
+  const place = channelFor(house, user, channelId, 'SendMessages');
   if (attachment) demand(place.server, user, 'AttachFiles');
   checkSlowMode(house, place, user);
   return place.server;
 }
 
-/** The server of a channel whose messages the person may read. */
-function readable(house: House, account: Account, channelId: string): StoredServer {
-  const { server } = channelFor(house, account, channelId);
-  demand(server, account, 'ReadMessageHistory');
-  return server;
-}
-
 export const messageHandlers = {
   history({ house, user, path, query }): readonly ChannelMessage[] {
-    readable(house, user, path.channelId);
+    channelFor(house, user, path.channelId, 'ReadMessageHistory');
     return historyPage(house, path.channelId, query.before).map(message => channelMessage(house, message));
   },
 
   channelPins({ house, user, path }) {
-    readable(house, user, path.channelId);
+    channelFor(house, user, path.channelId, 'ReadMessageHistory');
     return pinsIn(house, path.channelId).map(message => channelMessage(house, message));
   },
 
   thread({ house, user, path }) {
-    readable(house, user, path.channelId);
+    channelFor(house, user, path.channelId, 'ReadMessageHistory');
     const rootId = Number(path.messageId);
     return messagesIn(house, path.channelId)
       .filter(({ id, replyToId }) => id === rootId || replyToId === rootId)
@@ -123,45 +105,31 @@ export const messageMethods = {
 
   SendMessage: hubMethod(
     [text(), text(LONGEST_TEXT), orNull(attachmentCheck), orNull(number)],
-    ({ house, user }, channelId, content, attachment, replyToId) => {
-      const server = writable(house, user, channelId, attachment);
+    ({ house, user }, placeId, content, attachment, replyToId) => {
+      const server = writable(house, user, placeId, attachment);
       checkMessage(content, attachment);
-      postInChannel(house, server, {
-        placeId: channelId,
-        authorId: user.id,
-        content,
-        attachment,
-        replyToId,
-      });
+      postInChannel(house, server, { placeId, authorId: user.id, content, attachment, replyToId });
       const answer = obeyMusicCommand(house, server, user, content);
-      if (answer) {
-        postInChannel(house, server, { placeId: channelId, authorId: MUSIC_BOT_ID, content: answer });
-      }
+      if (answer) postInChannel(house, server, { placeId, authorId: MUSIC_BOT_ID, content: answer });
     },
   ),
 
   ForwardToChannel: hubMethod(
     [text(), text(LONGEST_TEXT), orNull(attachmentCheck), text()],
-    ({ house, user }, channelId, content, attachment, forwardedFromName) => {
-      const server = writable(house, user, channelId, attachment);
+    ({ house, user }, placeId, content, attachment, forwardedFromName) => {
+      const server = writable(house, user, placeId, attachment);
       checkMessage(content, attachment);
-      postInChannel(house, server, {
-        placeId: channelId,
-        authorId: user.id,
-        content,
-        attachment,
-        forwardedFromName,
-      });
+      postInChannel(house, server, { placeId, authorId: user.id, content, attachment, forwardedFromName });
     },
   ),
 
   CreatePoll: hubMethod(
     [text(), text(300), list(text(150)), flag, orNull(number)],
-    ({ house, user }, channelId, question, options, allowAdd, minutes) => {
-      const server = writable(house, user, channelId);
+    ({ house, user }, placeId, question, options, allowAdd, minutes) => {
+      const server = writable(house, user, placeId);
       demand(server, user, 'CreatePolls');
       const poll = newPoll({ creatorId: user.id, question, options, allowAdd, minutes });
-      postInChannel(house, server, { placeId: channelId, authorId: user.id, content: '', poll });
+      postInChannel(house, server, { placeId, authorId: user.id, content: '', poll });
     },
   ),
 
@@ -174,13 +142,13 @@ export const messageMethods = {
     }
   }),
 
-  EditMessage: edit,
-  DeleteMessage: remove,
-  AddReaction: addReaction,
-  RemoveReaction: removeReaction,
-  PinMessage: pin,
-  VotePoll: votePoll,
-  AddPollOption: addPollOption,
-  EditPoll: changePollText,
-  EndPoll: endPoll,
+  EditMessage: changes.edit,
+  DeleteMessage: changes.remove,
+  AddReaction: changes.addReaction,
+  RemoveReaction: changes.removeReaction,
+  PinMessage: changes.pin,
+  VotePoll: changes.votePoll,
+  AddPollOption: changes.addPollOption,
+  EditPoll: changes.changePollText,
+  EndPoll: changes.endPoll,
 } satisfies HubMethods<MessageHubMethods>;

@@ -3,7 +3,7 @@ import type { accountEndpoints, ScheduledMessage, ScheduledTarget } from '../../
 import { either, moment, Refusal, record, text } from '../checks.ts';
 import type { Account, House } from '../house.ts';
 import { accountById } from '../people/directory.ts';
-import { channelFor, demand } from '../places/membership.ts';
+import { channelFor } from '../places/membership.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { conversationToWriteIn } from './access.ts';
 import { checkMessage, postDirect, postInChannel } from './post.ts';
@@ -17,8 +17,7 @@ function post(house: House, author: Account, target: ScheduledTarget, content: s
   if ('conversationId' in target) {
     postDirect(house, conversationToWriteIn(house, author, target.conversationId), { authorId, content });
   } else {
-    const { server } = channelFor(house, author, target.channelId);
-    demand(server, author, 'SendMessages');
+    const { server } = channelFor(house, author, target.channelId, 'SendMessages');
     postInChannel(house, server, { placeId: target.channelId, authorId, content });
   }
 }

@@ -5,7 +5,8 @@ import type { House } from '../house.ts';
 import type { Connection } from '../hub/connections.ts';
 import { type Caller, type HubMethods, hubMethod } from '../hub/methods.ts';
 import { accountById, publicUser } from '../people/directory.ts';
-import { channelFor, demand, findChannel, may } from '../places/membership.ts';
+import { peopleWith } from '../people/presence.ts';
+import { channelFor, findChannel, may } from '../places/membership.ts';
 import { conversationToWriteIn } from './access.ts';
 import { conversationOf } from './direct.ts';
 import { postDirect } from './post.ts';
@@ -31,12 +32,12 @@ function tellOthers<Event extends keyof ChatHubEvents>(
 function tellPresence(house: House, channelId: string) {
   const server = findChannel(house, channelId)?.server;
   if (!server) return;
-  const here = [...house.hub.connections].filter(one => one.voiceChannelId === channelId);
-  const ids = (some: readonly Connection[]) => [...new Set(some.map(({ userId }) => userId))];
+  const isHere = (one: Connection) => one.voiceChannelId === channelId;
+  const here = peopleWith(house, isHere);
+  const sharing = peopleWith(house, one => isHere(one) && one.sharesScreen);
   const people = [...server.members.keys()].filter(id => may(server, id, 'ViewChannels'));
-  house.hub.tellPeople(people, 'VoicePresenceChanged', { channelId, userIds: ids(here) });
-  const sharing = here.filter(({ sharesScreen }) => sharesScreen);
-  house.hub.tellPeople(people, 'ScreenShareChanged', { channelId, userIds: ids(sharing) });
+  house.hub.tellPeople(people, 'VoicePresenceChanged', { channelId, userIds: here });
+  house.hub.tellPeople(people, 'ScreenShareChanged', { channelId, userIds: sharing });
 }
 
 /** Tells the people in the channel who watches whose screen. */
@@ -71,8 +72,7 @@ export function putOutOfVoice(house: House, connection: Connection) {
 }
 
 function join({ house, user, connection }: Caller, channelId: string, resumes?: string) {
-  const { server, channel } = channelFor(house, user, channelId);
-  demand(server, user, 'Connect');
+  const { channel } = channelFor(house, user, channelId, 'Connect');
   if (resumes) house.hub.checkResumes(connection, resumes);
   if (channel.type !== 'Voice') throw new Refusal(400, 'That is not a voice channel.');
   // A person is in one voice channel at a time, with one device.
@@ -140,8 +140,7 @@ export const voiceMethods = {
   ),
 
   PlaySound: hubMethod([text(), text()], ({ house, user, connection }, channelId, soundId) => {
-    const { server } = channelFor(house, user, channelId);
-    demand(server, user, 'UseSoundboard');
+    const { server } = channelFor(house, user, channelId, 'UseSoundboard');
     const sound = server.sounds.get(soundId);
     if (!sound || connection.voiceChannelId !== channelId) return;
     const play = { url: sound.url, userId: user.id };

@@ -22,7 +22,7 @@ export type Call<E extends AnyEndpoint> = {
 
 type AnswerOf<E> = E extends { readonly answer?: infer Answer } ? Answer : never;
 
-export type Handler<E extends AnyEndpoint> = (call: Call<E>) => AnswerOf<E> | Promise<AnswerOf<E>>;
+type Handler<E extends AnyEndpoint> = (call: Call<E>) => AnswerOf<E> | Promise<AnswerOf<E>>;
 
 /** A handler for each endpoint of an area, except those that are not built yet. */
 export type Handlers<Area extends Record<string, AnyEndpoint>> = {
