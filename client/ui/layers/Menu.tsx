@@ -1,5 +1,5 @@
 import type { ComponentProps, MouseEvent, ReactNode } from 'react';
-import { classes } from '../classes.ts';
+import { RowItem } from '../rows/RowItem.tsx';
 import { Floating } from './Floating.tsx';
 import { itemForKey } from './menuKeys.ts';
 import type { Anchor } from './usePlacement.ts';
@@ -51,22 +51,7 @@ export function Menu({ at, label, onClose, children }: MenuProps) {
   );
 }
 
-interface MenuItemProps extends ComponentProps<'button'> {
-  icon?: ReactNode;
-  danger?: boolean;
-}
-
-export function MenuItem({ icon, danger, children, ...rest }: MenuItemProps) {
-  return (
-    <button
-      type="button"
-      role="menuitem"
-      tabIndex={-1}
-      {...rest}
-      className={classes('row-item', danger && 'danger')}
-    >
-      {icon}
-      <span className="grow cut">{children}</span>
-    </button>
-  );
-}
+/** A row that a menu's arrow keys reach, not the Tab key. */
+export const MenuItem = (props: ComponentProps<typeof RowItem>) => (
+  <RowItem role="menuitem" tabIndex={-1} {...props} />
+);
