@@ -17,14 +17,14 @@ export type DraughtsMove = { readonly path: readonly number[] };
 /** One checker moved by one die. */
 export type BackgammonMove = { readonly from: number | 'bar'; readonly to: number | 'off' };
 
-export type OkeyMove =
-  | { readonly type: 'draw'; readonly from: 'pile' | 'discard' }
-  | { readonly type: 'discard'; readonly tile: number }
-  | { readonly type: 'finish'; readonly tile: number };
+export type OkeyDraw = { readonly type: 'draw'; readonly from: 'pile' | 'discard' };
+export type OkeyDiscard = { readonly type: 'discard'; readonly tile: number };
+
+export type OkeyMove = OkeyDraw | OkeyDiscard | { readonly type: 'finish'; readonly tile: number };
 
 export type Okey101Move =
-  | { readonly type: 'draw'; readonly from: 'pile' | 'discard' }
-  | { readonly type: 'discard'; readonly tile: number }
+  | OkeyDraw
+  | OkeyDiscard
   | { readonly type: 'openMelds'; readonly melds: readonly (readonly number[])[] }
   | {
       readonly type: 'addToMeld';
@@ -76,12 +76,8 @@ export type TableSnapshot = {
   readonly ranked: boolean;
 };
 
-export type TableMovedEvent = {
+export type TableMovedEvent = TableMoveEntry & {
   readonly tableId: number;
-  readonly index: number;
-  readonly seat: PlayerIndex;
-  readonly move: GameMove;
-  readonly nextSeat: PlayerIndex | null;
   readonly serverTime: string;
   readonly outcome: GameResult | null;
 };

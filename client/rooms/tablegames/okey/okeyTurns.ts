@@ -1,25 +1,18 @@
 import { illegalMove } from '../illegalMove.ts';
-import { dealOkeyTiles, HIDDEN_TILE, okeyOf, type TileValue } from '../okeyTiles.ts';
-import type { GameResult, PlayerIndex } from '../tableRecords.ts';
+import { dealOkeyTiles, HIDDEN_TILE, type OkeyDeal, okeyOf, type TileValue } from '../okeyTiles.ts';
+import type { GameResult, OkeyDiscard, OkeyDraw, PlayerIndex } from '../tableRecords.ts';
 
 /** What both Okey games share: four players in a ring who each draw a tile, play and discard one. */
 
-export type OkeyTable = {
-  readonly hands: readonly (readonly number[])[];
-  /** Draws take the first. */
-  readonly pile: readonly number[];
+export type OkeyTable = OkeyDeal & {
   /** One heap a player, its top tile last. */
   readonly discards: readonly (readonly number[])[];
-  readonly indicator: number;
   /** The okey: the value whose two tiles are wild. */
   readonly joker: TileValue;
   readonly turn: PlayerIndex;
   readonly phase: 'draw' | 'discard' | 'play';
   readonly result: GameResult | null;
 };
-
-type DrawMove = { readonly type: 'draw'; readonly from: 'pile' | 'discard' };
-type DiscardMove = { readonly type: 'discard'; readonly tile: number };
 
 const PLAYERS = 4;
 
@@ -90,17 +83,17 @@ export function placeOf(asked: unknown, tiles: readonly unknown[]): number {
 }
 
 /** The draws open to the player on turn. */
-export function legalDraws({ discards, turn }: OkeyTable): readonly DrawMove[] {
-  const fromPile: DrawMove = { type: 'draw', from: 'pile' };
+export function legalDraws({ discards, turn }: OkeyTable): readonly OkeyDraw[] {
+  const fromPile: OkeyDraw = { type: 'draw', from: 'pile' };
   return discards[previousPlayer(turn)]?.length ? [fromPile, { type: 'draw', from: 'discard' }] : [fromPile];
 }
 
-export function legalDiscards(table: OkeyTable): readonly DiscardMove[] {
+export function legalDiscards(table: OkeyTable): readonly OkeyDiscard[] {
   return handOnTurn(table).map(tile => ({ type: 'discard', tile }));
 }
 
 /** What is played for someone whose time has run out: a draw from the pile, then a discard of the last tile. */
-export function okeyTimeoutMove(table: OkeyTable): DrawMove | DiscardMove | null {
+export function okeyTimeoutMove(table: OkeyTable): OkeyDraw | OkeyDiscard | null {
   if (table.phase === 'draw') return { type: 'draw', from: 'pile' };
   return legalDiscards(table).at(-1) ?? null;
 }
