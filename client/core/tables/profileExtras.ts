@@ -48,12 +48,12 @@ export function bannerBackground(person: Banner, presetId: string | null): strin
 }
 
 /** The kinds of "right now" line. */
-export const NOW_TYPES: readonly { readonly id: NowType; readonly icon: string; readonly verb: string }[] = [
+export const NOW_TYPES = [
   { id: 'reading', icon: '📖', verb: 'Reading' },
   { id: 'playing', icon: '🎮', verb: 'Playing' },
   { id: 'watching', icon: '🎬', verb: 'Watching' },
   { id: 'listening', icon: '🎧', verb: 'Listening to' },
-];
+] as const satisfies readonly { id: NowType; icon: string; verb: string }[];
 
 export const NOW_PLACEHOLDERS: Readonly<Record<NowType, string>> = {
   reading: 'e.g. The Hobbit',
@@ -65,7 +65,7 @@ export const NOW_PLACEHOLDERS: Readonly<Record<NowType, string>> = {
 /** What a person is up to, as in `📖 Reading The Hobbit`; null when they say nothing. */
 export function nowLineText(nowType: NowType | null, nowText: string | null): string | null {
   if (!nowText) return null;
-  const { icon, verb } = NOW_TYPES.find(({ id }) => id === nowType) ?? { icon: '📖', verb: 'Reading' };
+  const { icon, verb } = NOW_TYPES.find(({ id }) => id === nowType) ?? NOW_TYPES[0];
   return `${icon} ${verb} ${nowText}`;
 }
 
