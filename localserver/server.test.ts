@@ -161,14 +161,7 @@ test('uploads are served to anyone, in ranges, and never run as a page', async (
   const upload = async (name: string, type: string) => {
     const form = new FormData();
     form.append('file', new File(['0123456789'], name, { type }));
-    const { accessToken } = (
-      await ask(server, 'POST', '/api/auth/login', {
-        userName: 'sam',
-        password: 'porchlight',
-        trustedDeviceToken: null,
-      })
-    ).body;
-    const headers = { Authorization: `Bearer ${accessToken}` };
+    const headers = { Authorization: `Bearer ${sam.accessToken}` };
     const answer = await fetch(`${server.origin}/api/uploads`, { method: 'POST', body: form, headers });
     return answer.json();
   };

@@ -29,6 +29,7 @@ async function connect(server: LocalServer, { accessToken, user }: SessionAnswer
   await hub.start();
   return {
     id: user.id,
+    accessToken,
     /** The real hub client. */
     hub,
     ask: (method: string, path: string, body?: unknown) => ask(server, method, path, body, accessToken),

@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
+import { newestCode } from '../../../localserver/testPerson.ts';
 import { openPage, signUp } from '../../core/testing/page.ts';
 import { fill, leave, press, see, show } from '../testing/screen.ts';
 
@@ -20,7 +21,6 @@ test('an address gets one code by itself, and codes prove whichever address was 
   await useAuth.getState().updateProfile({ email: 'maya@porch.example' });
   const registrationLetters = server.outbox.letters.length;
   const sentTo = () => server.outbox.letters.slice(registrationLetters).map(({ to }) => to);
-  const newestCode = () => /\d{6}/.exec(server.outbox.letters.at(-1)?.text ?? '')?.[0] ?? '';
 
   const { EmailVerifyGate } = await import('./EmailVerifyGate.tsx');
   show(EmailVerifyGate);
@@ -42,7 +42,7 @@ test('an address gets one code by itself, and codes prove whichever address was 
   await fill('Verification code', 'wrong');
   await press('Verify & continue');
   await see('Invalid or expired code.');
-  await fill('Verification code', newestCode());
+  await fill('Verification code', newestCode(server));
   await press('Verify & continue');
   await vi.waitFor(() =>
     expect(useAuth.getState().user).toMatchObject({ email: 'maya@porch.example', emailVerified: true }),

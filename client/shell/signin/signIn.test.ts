@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
+import { newestCode } from '../../../localserver/testPerson.ts';
 import { intercept, openPage, signUp } from '../../core/testing/page.ts';
 import { fill, leave, onScreen, press, see, show } from '../testing/screen.ts';
 import { registrationDetails } from './registration.ts';
@@ -93,7 +94,7 @@ test('a reset password is good news even when signing in with it fails', async (
   await fill('Username', 'maya');
   await press('Send reset code');
   await see('a code is on its way');
-  await fill('Reset code', /\d{6}/.exec(server.outbox.letters.at(-1)?.text ?? '')?.[0] ?? '');
+  await fill('Reset code', newestCode(server));
   await fill('New password', 'a-new-lamp');
   intercept('/api/auth/login', async () => Response.json({ error: 'Too many tries.' }, { status: 429 }));
   await press('Reset password');
