@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
-import { intercept, openPage, signUp } from '../testing/page.ts';
+import { closePage, intercept, openPage, signUp } from '../testing/page.ts';
 
 let server: LocalServer;
 let hub: typeof import('./chatHub.ts');
@@ -16,13 +16,7 @@ beforeEach(async () => {
   // Only what the page itself waits for: the network keeps its own time.
   vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'] });
 });
-afterEach(async () => {
-  vi.useRealTimers();
-  await hub.stopHub();
-  vi.unstubAllGlobals();
-  localStorage.clear();
-  await server.close();
-});
+afterEach(() => closePage(server));
 
 test('whoever needs the hub while it starts waits for the same start', async () => {
   expect(await hub.pingHub()).toBe(false);

@@ -2,9 +2,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
 import { inviteFriend, type Person } from '../../../localserver/testPerson.ts';
-import { intercept, openPage, signUp } from '../testing/page.ts';
+import { desktopNotices } from '../testing/desktopNotices.ts';
+import { closePage, intercept, openPage, signUp } from '../testing/page.ts';
 
-declare const happyDOM: { abort(): Promise<void> };
+declare const happyDOM: { waitUntilComplete(): Promise<void> };
 
 /** Maya's page, and Sam who writes to her. */
 let server: LocalServer;
@@ -17,7 +18,7 @@ let general: string;
 let garden: string;
 let household: string;
 /** What the desktop showed, as "title: body". */
-let shown: string[];
+let shown: readonly string[];
 
 beforeEach(async () => {
   server = await startLocalServer();
@@ -39,20 +40,12 @@ beforeEach(async () => {
   };
   [household, general] = await makeServer('Household');
   [, garden] = await makeServer('Garden');
-  shown = [];
-  globalThis.quorvel = { notifications: { show: ({ title, body }) => shown.push(`${title}: ${body}`) } };
-  window.dispatchEvent(new Event('blur'));
+  shown = desktopNotices();
 });
 afterEach(async () => {
-  vi.useRealTimers();
-  globalThis.quorvel = undefined;
-  await hub.stopHub();
-  await sam.hub.stop();
-  await happyDOM.abort();
-  vi.restoreAllMocks();
-  vi.unstubAllGlobals();
-  localStorage.clear();
-  await server.close();
+  // What the page asks for in passing still gets its answer.
+  await happyDOM.waitUntilComplete();
+  await closePage(server);
 });
 
 const state = () => chat.getState();
@@ -244,6 +237,8 @@ test('what was said between the loading of a channel and the moment it comes liv
 test('after a first start that failed, everything begins as soon as anybody brings the hub up', async () => {
   await say('unread');
   vi.spyOn(console, 'error').mockImplementation(() => undefined);
+  // The renewal of the token gives up after 8 s, and the end of the test would wait for that.
+  vi.spyOn(AbortSignal, 'timeout').mockReturnValue(new AbortController().signal);
   const { getAccessToken, setAccessToken } = await import('../requests/tokens.ts');
   const token = getAccessToken();
   setAccessToken('expired', Date.now() + 60_000);

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test } from 'vitest';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
-import { intercept, openPage, signUp } from '../testing/page.ts';
+import { closePage, intercept, openPage, signUp } from '../testing/page.ts';
 
 let server: LocalServer;
 let servers: typeof import('./servers.ts')['useServers'];
@@ -12,11 +12,7 @@ beforeEach(async () => {
   await signUp(server, 'maya');
   ({ useServers: servers } = await import('./servers.ts'));
 });
-afterEach(async () => {
-  vi.unstubAllGlobals();
-  localStorage.clear();
-  await server.close();
-});
+afterEach(() => closePage(server));
 
 const state = () => servers.getState();
 const names = () => state().servers.map(({ name }) => name);

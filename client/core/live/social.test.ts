@@ -3,9 +3,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { DirectMessage } from '../../../contract/talk/direct.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
 import { inviteFriend, type Person } from '../../../localserver/testPerson.ts';
-import { intercept, openPage, signUp } from '../testing/page.ts';
-
-declare const happyDOM: { abort(): Promise<void> };
+import { desktopNotices } from '../testing/desktopNotices.ts';
+import { closePage, intercept, openPage, signUp } from '../testing/page.ts';
 
 /** Maya's page, and Sam who writes to her. */
 let server: LocalServer;
@@ -15,7 +14,7 @@ let hub: typeof import('../hub/chatHub.ts');
 let focus: typeof import('../notices/focus.ts');
 let convo: string;
 /** What the desktop showed, as "title: body". */
-let shown: string[];
+let shown: readonly string[];
 
 beforeEach(async () => {
   server = await startLocalServer();
@@ -33,20 +32,9 @@ beforeEach(async () => {
   await hub.startHub();
   state().wire();
   await state().load();
-  shown = [];
-  globalThis.quorvel = { notifications: { show: ({ title, body }) => shown.push(`${title}: ${body}`) } };
-  window.dispatchEvent(new Event('blur'));
+  shown = desktopNotices();
 });
-afterEach(async () => {
-  globalThis.quorvel = undefined;
-  await hub.stopHub();
-  await sam.hub.stop();
-  await happyDOM.abort();
-  vi.restoreAllMocks();
-  vi.unstubAllGlobals();
-  localStorage.clear();
-  await server.close();
-});
+afterEach(() => closePage(server));
 
 const state = () => social.getState();
 const list = () => state().dmMessages[convo] ?? [];
@@ -218,5 +206,4 @@ test('a conversation that was just opened outlives a list that was asked for bef
     expect(state().conversations.map(({ user }) => user.displayName)).toEqual(['june', 'sam']),
   );
   expect(state().activeConvoId).toBe(opened);
-  await june.hub.stop();
 });

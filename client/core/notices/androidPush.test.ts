@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
-import { openPage, signUp } from '../testing/page.ts';
+import { closePage, openPage, signUp } from '../testing/page.ts';
 
 type Listener = (event: unknown) => void;
 
@@ -44,11 +44,7 @@ beforeEach(async () => {
   const { startPush } = await import('./push.ts');
   startPush();
 });
-afterEach(async () => {
-  vi.restoreAllMocks();
-  localStorage.clear();
-  await server.close();
-});
+afterEach(() => closePage(server));
 
 /** How many devices the server would push to. */
 async function devices() {

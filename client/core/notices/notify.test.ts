@@ -1,19 +1,18 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { useSettings } from '../preferences/settings.ts';
+import { desktopNotices } from '../testing/desktopNotices.ts';
 import { isWindowFocused, onFocusChange, setForceNotify } from './focus.ts';
 import type { AppNotification } from './noticeRules.ts';
 import { notify, notifyDesktop } from './notify.ts';
 import { sounds } from './sounds.ts';
 
 /** What the desktop showed, as "title: body". */
-let shown: string[];
+let shown: readonly string[];
 
 beforeEach(() => {
   vi.useFakeTimers();
-  shown = [];
-  globalThis.quorvel = { notifications: { show: ({ title, body }) => shown.push(`${title}: ${body}`) } };
-  window.dispatchEvent(new Event('blur'));
+  shown = desktopNotices();
 });
 afterEach(() => {
   vi.runAllTimers();

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
-import { openPage, signUp } from '../testing/page.ts';
+import { closePage, openPage, signUp } from '../testing/page.ts';
 
 declare const happyDOM: { setURL(url: string): void };
 
@@ -60,12 +60,8 @@ beforeEach(async () => {
   vi.stubGlobal('location', new Proxy(location, page));
 });
 afterEach(async () => {
-  vi.useRealTimers();
-  vi.restoreAllMocks();
-  vi.unstubAllGlobals();
   Reflect.deleteProperty(navigator, 'serviceWorker');
-  localStorage.clear();
-  await server.close();
+  await closePage(server);
 });
 
 /** How many devices the server would push to. */

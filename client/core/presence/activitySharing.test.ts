@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ActivityMap, SpotifyActivity, SpotifyActivityMap } from '../../../contract/people/presence.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
 import { inviteFriend, type Person } from '../../../localserver/testPerson.ts';
-import { openPage, signUp } from '../testing/page.ts';
+import { closePage, openPage, signUp } from '../testing/page.ts';
 
 const SONG: SpotifyActivity = { title: 'Porch light', artist: 'The Neighbours' };
 
@@ -62,12 +62,7 @@ beforeEach(async () => {
 });
 afterEach(async () => {
   stop();
-  globalThis.quorvel = undefined;
-  await hub.stopHub();
-  await sam.hub.stop();
-  vi.restoreAllMocks();
-  localStorage.clear();
-  await server.close();
+  await closePage(server);
 });
 
 const state = () => sharing.useActivitySharing.getState();

@@ -2,7 +2,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
 import { inTurn } from '../async.ts';
-import { intercept, openPage, signUp } from '../testing/page.ts';
+import { closePage, intercept, openPage, signUp } from '../testing/page.ts';
 
 let server: LocalServer;
 beforeEach(async () => {
@@ -10,12 +10,7 @@ beforeEach(async () => {
   openPage(server);
   await signUp(server, 'maya');
 });
-afterEach(async () => {
-  vi.useRealTimers();
-  vi.unstubAllGlobals();
-  localStorage.clear();
-  await server.close();
-});
+afterEach(() => closePage(server));
 
 const REFRESH = '/api/auth/refresh';
 const stored = () => localStorage.getItem('quorvel.refreshToken');

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
-import { intercept, openPage, signUp } from '../testing/page.ts';
+import { closePage, intercept, openPage, signUp } from '../testing/page.ts';
 
 let server: LocalServer;
 beforeEach(async () => {
@@ -9,13 +9,7 @@ beforeEach(async () => {
   openPage(server);
   vi.spyOn(location, 'reload').mockReturnValue(undefined);
 });
-afterEach(async () => {
-  vi.useRealTimers();
-  vi.restoreAllMocks();
-  vi.unstubAllGlobals();
-  localStorage.clear();
-  await server.close();
-});
+afterEach(() => closePage(server));
 
 const session = async () => (await import('./auth.ts')).useAuth.getState();
 const stored = () => localStorage.getItem('quorvel.refreshToken');

@@ -2,14 +2,13 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
 import { inviteFriend, type Person } from '../../../localserver/testPerson.ts';
-import { openPage, signUp } from '../testing/page.ts';
+import { closePage, openPage, signUp } from '../testing/page.ts';
 
 let server: LocalServer;
 let sam: Person;
 let convo: string;
 let buzz: typeof import('./buzz.ts')['useBuzz'];
 let blocks: typeof import('./blocks.ts')['useBlocks'];
-let hub: typeof import('../hub/chatHub.ts');
 
 beforeEach(async () => {
   server = await startLocalServer();
@@ -18,19 +17,15 @@ beforeEach(async () => {
   const { api } = await import('../requests/api.ts');
   ({ useBuzz: buzz } = await import('./buzz.ts'));
   ({ useBlocks: blocks } = await import('./blocks.ts'));
-  hub = await import('../hub/chatHub.ts');
+  const { startHub } = await import('../hub/chatHub.ts');
   sam = await inviteFriend(server, 'sam', (await api.createInvite()).code);
   convo = (await api.openDm(sam.id)).id;
-  await hub.startHub();
+  await startHub();
   buzz.getState().wire();
 });
 afterEach(async () => {
-  vi.useRealTimers();
-  await hub.stopHub();
-  await sam.hub.stop();
-  localStorage.clear();
   document.body.replaceChildren();
-  await server.close();
+  await closePage(server);
 });
 
 const shownFrom = () => buzz.getState().incoming?.from.userName;

@@ -33,6 +33,18 @@ export async function signUp(server: LocalServer, userName: string, inviteCode =
   if (status !== 'authenticated') throw new Error(`${userName} is not signed in: ${error ?? 'not admitted'}`);
 }
 
+/** Ends the page with its connection, its storage and all that was faked for it, and then its server. */
+export async function closePage(server: LocalServer): Promise<void> {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+  globalThis.quorvel = undefined;
+  const { stopHub } = await import('../hub/chatHub.ts');
+  await stopHub();
+  vi.restoreAllMocks();
+  localStorage.clear();
+  await server.close();
+}
+
 /**
  * Stands between the page and the server for one path. `answer` may ask the server with `send`, hold its answer back,
  * or give one of its own. Ends with `vi.unstubAllGlobals`.

@@ -2,38 +2,30 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ServerEventInput } from '../../../../contract/places/events.ts';
 import { type LocalServer, startLocalServer } from '../../../../localserver/server.ts';
-import { intercept, openPage, signUp } from '../../testing/page.ts';
+import { desktopNotices } from '../../testing/desktopNotices.ts';
+import { closePage, intercept, openPage, signUp } from '../../testing/page.ts';
 
 let server: LocalServer;
 let store: typeof import('./events.ts')['useEvents'];
-let hub: typeof import('../../hub/chatHub.ts');
 let household: string;
 let garden: string;
 /** What the desktop showed, as "title: body". */
-let shown: string[];
+let shown: readonly string[];
 
 beforeEach(async () => {
   server = await startLocalServer();
   openPage(server);
   await signUp(server, 'maya');
   ({ useEvents: store } = await import('./events.ts'));
-  hub = await import('../../hub/chatHub.ts');
+  const { startHub } = await import('../../hub/chatHub.ts');
   const { useServers } = await import('../servers.ts');
   household = (await useServers.getState().create('Household', '#ff8552')).id;
   garden = (await useServers.getState().create('Garden', '#ff8552')).id;
-  await hub.startHub();
+  await startHub();
   state().wire();
-  shown = [];
-  globalThis.quorvel = { notifications: { show: ({ title, body }) => shown.push(`${title}: ${body}`) } };
-  window.dispatchEvent(new Event('blur'));
+  shown = desktopNotices();
 });
-afterEach(async () => {
-  globalThis.quorvel = undefined;
-  await hub.stopHub();
-  vi.unstubAllGlobals();
-  localStorage.clear();
-  await server.close();
-});
+afterEach(() => closePage(server));
 
 const state = () => store.getState();
 const names = () => state().events.map(({ name }) => name);

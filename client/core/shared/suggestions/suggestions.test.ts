@@ -2,16 +2,16 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type LocalServer, startLocalServer } from '../../../../localserver/server.ts';
 import { inviteFriend, type Person } from '../../../../localserver/testPerson.ts';
-import { intercept, openPage, signUp } from '../../testing/page.ts';
+import { desktopNotices } from '../../testing/desktopNotices.ts';
+import { closePage, intercept, openPage, signUp } from '../../testing/page.ts';
 
 /** Maya, who moderates the board, and Sam. */
 let server: LocalServer;
 let sam: Person;
 let board: typeof import('./suggestions.ts')['useSuggestions'];
 let settings: typeof import('../../preferences/settings.ts')['useSettings'];
-let hub: typeof import('../../hub/chatHub.ts');
 /** What the desktop showed, as "title: body". */
-let shown: string[];
+let shown: readonly string[];
 
 beforeEach(async () => {
   server = await startLocalServer();
@@ -20,23 +20,14 @@ beforeEach(async () => {
   const { api } = await import('../../requests/api.ts');
   ({ useSuggestions: board } = await import('./suggestions.ts'));
   ({ useSettings: settings } = await import('../../preferences/settings.ts'));
-  hub = await import('../../hub/chatHub.ts');
+  const { startHub } = await import('../../hub/chatHub.ts');
   sam = await inviteFriend(server, 'sam', (await api.createInvite()).code);
-  await hub.startHub();
-  shown = [];
-  globalThis.quorvel = { notifications: { show: ({ title, body }) => shown.push(`${title}: ${body}`) } };
-  window.dispatchEvent(new Event('blur'));
+  await startHub();
+  shown = desktopNotices();
   state().wire();
   await vi.waitFor(() => expect(state().loaded).toBe(true));
 });
-afterEach(async () => {
-  globalThis.quorvel = undefined;
-  await hub.stopHub();
-  await sam.hub.stop();
-  vi.unstubAllGlobals();
-  localStorage.clear();
-  await server.close();
-});
+afterEach(() => closePage(server));
 
 const state = () => board.getState();
 const suggest = (title: string) => sam.ask('POST', '/api/suggestions', { title, body: '', images: [] });

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type LocalServer, startLocalServer } from '../../../../localserver/server.ts';
-import { intercept, openPage, signUp } from '../../../core/testing/page.ts';
+import { closePage, intercept, openPage, signUp } from '../../../core/testing/page.ts';
 
 let server: LocalServer;
 let api: typeof import('../../../core/requests/api.ts')['api'];
@@ -33,9 +33,7 @@ beforeEach(async () => {
 });
 afterEach(async () => {
   stop();
-  vi.unstubAllGlobals();
-  localStorage.clear();
-  await server.close();
+  await closePage(server);
 });
 
 /** The current server's name, and its selected channel's. */

@@ -1,14 +1,13 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
 import { startLocalServer } from '../../../../localserver/server.ts';
-import { openPage, signUp } from '../../../core/testing/page.ts';
+import { closePage, openPage, signUp } from '../../../core/testing/page.ts';
 import { leave, press, see, show } from '../../testing/screen.ts';
 
 test('people choose at their own name how others see them', async () => {
   const server = await startLocalServer();
   openPage(server);
   await signUp(server, 'maya');
-  const { stopHub } = await import('../../../core/hub/chatHub.ts');
   const { useChat } = await import('../../../core/live/chat.ts');
   const { useAuth } = await import('../../../core/session/auth.ts');
   const { UserChip } = await import('./UserChip.tsx');
@@ -23,6 +22,5 @@ test('people choose at their own name how others see them', async () => {
   await vi.waitFor(() => expect(useAuth.getState().user?.status).toBe('dnd'));
 
   leave();
-  await stopHub();
-  await server.close();
+  await closePage(server);
 });
