@@ -21,7 +21,7 @@ export default defineConfig({
         test: {
           name: 'unit',
           root: import.meta.dirname,
-          include: ['{contract,client,localserver,desktop}/**/*.test.{ts,tsx}'],
+          include: ['{contract,rules,client,localserver,desktop}/**/*.test.{ts,tsx}'],
         },
       },
       {

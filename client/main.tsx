@@ -1,16 +1,16 @@
-import './ui/kit.css';
+import '#ui/kit.css';
 import { createRoot } from 'react-dom/client';
-import { ignoreFailure } from './core/async.ts';
-import { startPush } from './core/notices/push.ts';
-import { installBackgroundPause } from './core/preferences/motion.ts';
-import { useSettings } from './core/preferences/settings.ts';
-import { api } from './core/requests/api.ts';
-import { useAuth } from './core/session/auth.ts';
-import { AppRoot } from './shell/entry/AppRoot.tsx';
-import { CrashBoundary } from './shell/entry/CrashBoundary.tsx';
-import { setupNativeShell } from './shell/entry/nativeShell.ts';
-import { capturePendingRoomLink } from './shell/entry/roomLink.ts';
-import { loadWorkspace } from './shell/entry/workspaceCode.ts';
+import { ignoreFailure } from '#core/async.ts';
+import { startPush } from '#core/notices/push.ts';
+import { api } from '#core/requests/api.ts';
+import { useAuth } from '#core/session/auth.ts';
+import { installBackgroundPause } from '#core/settings/motion.ts';
+import { useSettings } from '#core/settings/settings.ts';
+import { AppRoot } from '#shell/AppRoot.tsx';
+import { CrashBoundary } from '#shell/CrashBoundary.tsx';
+import { setupNativeShell } from '#shell/nativeShell.ts';
+import { capturePendingRoomLink } from '#shell/roomLink.ts';
+import { loadWorkspace } from '#shell/workspaceCode.ts';
 
 const prepareWorkspace = async () => {
   if (await api.hasSession()) await loadWorkspace();

@@ -2,10 +2,10 @@ import { expect, test } from 'vitest';
 import { allEndpoints } from './allEndpoints.ts';
 import { endpoints } from './endpoints.ts';
 import { adminEndpoints } from './installation/admin.ts';
+import { gameEndpoints } from './library/games.ts';
+import { watchEndpoints } from './library/watch.ts';
 import { denEndpoints, denUploadEndpoints } from './places/dens.ts';
 import { roomEndpoints } from './places/rooms.ts';
-import { gameEndpoints } from './shelves/games.ts';
-import { watchEndpoints } from './shelves/watch.ts';
 import { uploadEndpoints } from './talk/media.ts';
 
 test('no endpoint hides another of the same name', () => {

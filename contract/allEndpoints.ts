@@ -1,9 +1,9 @@
 import { endpoints } from './endpoints.ts';
 import { adminEndpoints } from './installation/admin.ts';
+import { gameEndpoints } from './library/games.ts';
+import { watchEndpoints } from './library/watch.ts';
 import { denEndpoints, denUploadEndpoints } from './places/dens.ts';
 import { roomEndpoints } from './places/rooms.ts';
-import { gameEndpoints } from './shelves/games.ts';
-import { watchEndpoints } from './shelves/watch.ts';
 import { uploadEndpoints } from './talk/media.ts';
 
 /**

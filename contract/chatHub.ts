@@ -1,5 +1,6 @@
 import type { AnnouncementHubEvents } from './installation/announcement.ts';
 import type { SuggestionHubEvents } from './installation/suggestions.ts';
+import type { WatchHubEvents, WatchHubMethods } from './library/watch.ts';
 import type { AccountHubEvents } from './people/account.ts';
 import type { ActivityHubEvents, ActivityHubMethods } from './people/activity.ts';
 import type { CharacterHubEvents } from './people/character.ts';
@@ -8,7 +9,6 @@ import type { PresenceHubEvents, PresenceHubMethods } from './people/presence.ts
 import type { DenHubEvents, DenHubMethods } from './places/dens.ts';
 import type { EventHubEvents } from './places/events.ts';
 import type { ServerHubEvents } from './places/servers.ts';
-import type { WatchHubEvents, WatchHubMethods } from './shelves/watch.ts';
 import type { CallHubEvents, CallHubMethods, VoiceHubEvents, VoiceHubMethods } from './talk/calls.ts';
 import type { ChannelTableHubEvents } from './talk/channelTables.ts';
 import type { DirectHubEvents, DirectHubMethods } from './talk/direct.ts';

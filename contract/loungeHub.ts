@@ -1,14 +1,9 @@
 // Type-only, and allowed for this one file: the rules that replay a game own its records and may import nothing.
-import type {
-  GameId,
-  GameMove,
-  GameResult,
-  TableMovedEvent,
-  TableSnapshot,
-} from '../client/rooms/tablegames/tableRecords.ts';
+
 import type { Opaque } from './opaque.ts';
 import type { CharacterAppearance } from './people/character.ts';
 import type { DenLayout } from './places/denLayout.ts';
+import type { GameId, GameMove, GameResult, TableMovedEvent, TableSnapshot } from './places/tableGames.ts';
 import type { ReadReceiptEntry } from './talk/messages.ts';
 
 /** One person in a room. The key is the connection, not the user. */

@@ -2,7 +2,7 @@ import { once } from 'node:events';
 import type { Browser, BrowserContext, Page, Worker } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { WebSocket } from 'ws';
-import type { Channel, Server } from '../contract/places/servers.ts';
+import type { Channel, Server } from '#contract/places/servers.ts';
 import { type LocalServer, startLocalServer } from '../localserver/server.ts';
 import { signIn as connect } from '../localserver/testPerson.ts';
 import { launchChromium } from '../tools/chromium.ts';

@@ -1,7 +1,7 @@
 import type { Browser, Page } from 'playwright-core';
 import { build, type Rolldown } from 'vite';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { RING, SCORE, type ToneNote } from '../client/core/notices/tones/score.ts';
+import { RING, SCORE, type ToneNote } from '#core/sounds/score.ts';
 import { launchChromium } from '../tools/chromium.ts';
 
 /** Listens to the interface's sounds as a real audio engine makes them. */
@@ -10,7 +10,7 @@ const SCORES: Readonly<Record<string, readonly ToneNote[]>> = { ...SCORE, ring: 
 const SAMPLE_RATE = 44_100;
 const WAV_HEADER_BYTES = 44;
 
-declare const tones: typeof import('../client/core/notices/tones/renderTone.ts');
+declare const tones: typeof import('#core/sounds/renderTone.ts');
 
 let browser: Browser;
 let page: Page;
@@ -18,7 +18,7 @@ let page: Page;
 beforeAll(async () => {
   browser = await launchChromium();
   page = await browser.newPage();
-  const entry = 'client/core/notices/tones/renderTone.ts';
+  const entry = 'client/core/sounds/renderTone.ts';
   const [built] = (await build({
     configFile: false,
     logLevel: 'error',

@@ -1,10 +1,10 @@
-import type { allEndpoints } from '../contract/allEndpoints.ts';
-import type { adminEndpoints } from '../contract/installation/admin.ts';
-import type { DenHubMethods, denEndpoints, denUploadEndpoints } from '../contract/places/dens.ts';
-import type { roomEndpoints } from '../contract/places/rooms.ts';
-import type { gameEndpoints } from '../contract/shelves/games.ts';
-import type { WatchHubMethods, watchEndpoints } from '../contract/shelves/watch.ts';
-import type { channelTableEndpoints } from '../contract/talk/channelTables.ts';
+import type { allEndpoints } from '#contract/allEndpoints.ts';
+import type { adminEndpoints } from '#contract/installation/admin.ts';
+import type { gameEndpoints } from '#contract/library/games.ts';
+import type { WatchHubMethods, watchEndpoints } from '#contract/library/watch.ts';
+import type { DenHubMethods, denEndpoints, denUploadEndpoints } from '#contract/places/dens.ts';
+import type { roomEndpoints } from '#contract/places/rooms.ts';
+import type { channelTableEndpoints } from '#contract/talk/channelTables.ts';
 
 /**
  * What the contract describes and this server cannot do yet: it answers 501. The compiler asks for a handler for

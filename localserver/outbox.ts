@@ -1,4 +1,4 @@
-import type { PushPlatform } from '../contract/people/account.ts';
+import type { PushPlatform } from '#contract/people/account.ts';
 
 type Letter = {
   readonly to: string;

@@ -1,8 +1,8 @@
 import { connect } from 'node:net';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import { permissionMask } from '../client/core/tables/permissions.ts';
-import { Permission } from '../contract/places/roles.ts';
-import type { Channel, Server } from '../contract/places/servers.ts';
+import { Permission } from '#contract/places/roles.ts';
+import type { Channel, Server } from '#contract/places/servers.ts';
+import { permissionMask } from '#rules/permissions.ts';
 import { type LocalServer, startLocalServer } from './server.ts';
 import { type Person, signIn } from './testPerson.ts';
 

@@ -1,7 +1,7 @@
 import { HubConnectionBuilder, LogLevel } from '@microsoft/signalr';
-import type { TypedHub } from '../client/core/hub/typedHub.ts';
-import type { ChatHubEvents, ChatHubMethods } from '../contract/chatHub.ts';
-import type { SessionAnswer } from '../contract/people/session.ts';
+import type { ChatHubEvents, ChatHubMethods } from '#contract/chatHub.ts';
+import type { SessionAnswer } from '#contract/people/session.ts';
+import type { TypedHub } from '#core/hub/typedHub.ts';
 import { DEMO_PASSWORD } from './household/moveIn.ts';
 import type { LocalServer } from './server.ts';
 

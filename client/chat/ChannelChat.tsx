@@ -1,9 +1,9 @@
 import { ChevronDown } from 'lucide-react';
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
-import type { User } from '../../contract/people/session.ts';
-import type { Channel } from '../../contract/places/servers.ts';
-import type { ChannelMessage } from '../../contract/talk/messages.ts';
-import { mediaUrl } from '../core/origins.ts';
+import type { User } from '#contract/people/session.ts';
+import type { Channel } from '#contract/places/servers.ts';
+import type { ChannelMessage } from '#contract/talk/messages.ts';
+import { mediaUrl } from '#core/origins.ts';
 import styles from './channelChat.module.css';
 import { Composer, type ComposerHandle } from './composer/Composer.tsx';
 import { MessageList, type MessageListHandle } from './list/MessageList.tsx';

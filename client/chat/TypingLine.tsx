@@ -1,4 +1,4 @@
-import { TypingDots } from '../ui/marks/LiveSigns.tsx';
+import { TypingDots } from '#ui/marks/LiveSigns.tsx';
 
 /** Who is writing. The line is always there, so that nothing moves when somebody begins. */
 export const TypingLine = ({ names }: { readonly names: readonly string[] }) => (

@@ -1,5 +1,5 @@
-import type { PublicUser, User } from '../../contract/people/session.ts';
-import type { ServerMember } from '../../contract/places/servers.ts';
+import type { PublicUser, User } from '#contract/people/session.ts';
+import type { ServerMember } from '#contract/places/servers.ts';
 
 /** The members of the channel's server, by user id. */
 export type People = ReadonlyMap<string, ServerMember>;

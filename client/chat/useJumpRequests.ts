@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { useChat } from '../core/live/chat.ts';
+import { useChat } from '#core/messages/chat.ts';
 
 /** The channel may still be opening when something asks for one of its messages. */
 const JUMP_WAIT_MS = 150;

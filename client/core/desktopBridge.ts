@@ -1,4 +1,4 @@
-import type { SpotifyActivity } from '../../contract/people/presence.ts';
+import type { SpotifyActivity } from '#contract/people/presence.ts';
 import type { NavTarget, NotificationRequest } from './notices/navTarget.ts';
 
 /** What the desktop application offers the page. In browsers and on phones it is absent, so ask for each member. */

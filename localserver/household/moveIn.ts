@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { normalizeAppearance } from '../../client/core/appearance/normalize.ts';
+import { normalizeAppearance } from '#rules/appearance/normalize.ts';
 import type { House } from '../house.ts';
 import { type Connection, newConnection } from '../hub/connections.ts';
 import { accountNamed, addAccount } from '../people/directory.ts';

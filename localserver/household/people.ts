@@ -1,6 +1,6 @@
-import type { CharacterAppearance } from '../../contract/people/character.ts';
-import type { OwnProfileExtras } from '../../contract/people/profiles.ts';
-import type { User } from '../../contract/people/session.ts';
+import type { CharacterAppearance } from '#contract/people/character.ts';
+import type { OwnProfileExtras } from '#contract/people/profiles.ts';
+import type { User } from '#contract/people/session.ts';
 import type { Connection } from '../hub/connections.ts';
 
 type Neighbour = Partial<User> & {

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import type { SuggestionStatus } from '../../contract/installation/suggestions.ts';
+import type { SuggestionStatus } from '#contract/installation/suggestions.ts';
 import type { House } from '../house.ts';
 import { accountNamed } from '../people/directory.ts';
 import { addEvent } from '../places/events.ts';

@@ -1,4 +1,4 @@
-import type { Channel } from '../../contract/places/servers.ts';
+import type { Channel } from '#contract/places/servers.ts';
 import type { House, StoredServer } from '../house.ts';
 
 type Room = Pick<Channel, 'name'> & Partial<Pick<Channel, 'topic' | 'roomTheme'>>;

@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
 import type { WebSocket } from 'ws';
-import type { ChatHubMethods } from '../../contract/chatHub.ts';
+import type { ChatHubMethods } from '#contract/chatHub.ts';
 import { type Check, Refusal } from '../checks.ts';
 import type { Account, House } from '../house.ts';
 import { notePlayed } from '../people/activity.ts';

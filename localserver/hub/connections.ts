@@ -1,5 +1,5 @@
-import type { ChatHubEvents } from '../../contract/chatHub.ts';
-import type { SpotifyActivity } from '../../contract/people/presence.ts';
+import type { ChatHubEvents } from '#contract/chatHub.ts';
+import type { SpotifyActivity } from '#contract/people/presence.ts';
 import { Refusal } from '../checks.ts';
 
 type Tell = <Event extends keyof ChatHubEvents>(event: Event, ...args: ChatHubEvents[Event]) => void;

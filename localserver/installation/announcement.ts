@@ -1,4 +1,4 @@
-import type { announcementEndpoints } from '../../contract/installation/announcement.ts';
+import type { announcementEndpoints } from '#contract/installation/announcement.ts';
 import type { Handlers } from '../web/handlers.ts';
 
 export const announcementHandlers = {

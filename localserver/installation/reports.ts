@@ -1,4 +1,4 @@
-import type { Report, reportEndpoints } from '../../contract/installation/reports.ts';
+import type { Report, reportEndpoints } from '#contract/installation/reports.ts';
 import { either, number, oneOf, optional, record, text } from '../checks.ts';
 import { accountById } from '../people/directory.ts';
 import { messageFor } from '../talk/access.ts';

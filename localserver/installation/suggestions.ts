@@ -3,7 +3,7 @@ import type {
   Suggestion,
   SuggestionStatus,
   suggestionEndpoints,
-} from '../../contract/installation/suggestions.ts';
+} from '#contract/installation/suggestions.ts';
 import { type Check, filled, list, Refusal, record, text } from '../checks.ts';
 import type { Account, House } from '../house.ts';
 import { accountById } from '../people/directory.ts';

@@ -1,5 +1,5 @@
-import type { accountEndpoints } from '../../contract/people/account.ts';
-import type { User } from '../../contract/people/session.ts';
+import type { accountEndpoints } from '#contract/people/account.ts';
+import type { User } from '#contract/people/session.ts';
 import { filled, list, optional, Refusal, record, text } from '../checks.ts';
 import type { Account, House } from '../house.ts';
 import { channelIdsSeenBy } from '../places/membership.ts';

@@ -4,7 +4,7 @@ import type {
   HighlightItem,
   PlayedGame,
   WatchActivity,
-} from '../../contract/people/activity.ts';
+} from '#contract/people/activity.ts';
 import type { Account, House } from '../house.ts';
 import type { Connection } from '../hub/connections.ts';
 import { serverFor } from '../places/membership.ts';

@@ -1,5 +1,5 @@
-import { normalizeAppearance } from '../../client/core/appearance/normalize.ts';
-import type { characterEndpoints } from '../../contract/people/character.ts';
+import type { characterEndpoints } from '#contract/people/character.ts';
+import { normalizeAppearance } from '#rules/appearance/normalize.ts';
 import type { Handlers } from '../web/handlers.ts';
 
 export const characterHandlers = {

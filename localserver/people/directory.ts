@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
-import type { OwnProfileExtras } from '../../contract/people/profiles.ts';
-import type { PublicUser, User } from '../../contract/people/session.ts';
+import type { OwnProfileExtras } from '#contract/people/profiles.ts';
+import type { PublicUser, User } from '#contract/people/session.ts';
 import { Refusal } from '../checks.ts';
 import type { Account, House } from '../house.ts';
 

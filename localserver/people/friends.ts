@@ -1,4 +1,4 @@
-import type { friendEndpoints } from '../../contract/people/friends.ts';
+import type { friendEndpoints } from '#contract/people/friends.ts';
 import { Refusal, record, text } from '../checks.ts';
 import type { Account, House } from '../house.ts';
 import type { Handlers } from '../web/handlers.ts';

@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto';
-import type { accountEndpoints } from '../../contract/people/account.ts';
+import type { accountEndpoints } from '#contract/people/account.ts';
 import { Refusal, record, text } from '../checks.ts';
 import type { Account, House } from '../house.ts';
 import type { Handlers } from '../web/handlers.ts';

@@ -1,5 +1,5 @@
-import type { ActivityHubMethods } from '../../contract/people/activity.ts';
-import type { PresenceHubMethods, SpotifyActivity } from '../../contract/people/presence.ts';
+import type { ActivityHubMethods } from '#contract/people/activity.ts';
+import type { PresenceHubMethods, SpotifyActivity } from '#contract/people/presence.ts';
 import { type Check, flag, list, oneOf, optional, orNull, record, text } from '../checks.ts';
 import type { House } from '../house.ts';
 import type { Connection } from '../hub/connections.ts';

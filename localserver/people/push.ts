@@ -1,5 +1,5 @@
 import { createECDH } from 'node:crypto';
-import type { accountEndpoints } from '../../contract/people/account.ts';
+import type { accountEndpoints } from '#contract/people/account.ts';
 import { oneOf, record, text } from '../checks.ts';
 import type { Account, House } from '../house.ts';
 import type { Push } from '../outbox.ts';

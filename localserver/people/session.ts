@@ -1,4 +1,4 @@
-import type { ApprovalAnswer, SessionAnswer, sessionEndpoints } from '../../contract/people/session.ts';
+import type { ApprovalAnswer, SessionAnswer, sessionEndpoints } from '#contract/people/session.ts';
 import { flag, optional, orNull, Refusal, record, text } from '../checks.ts';
 import type { Account, House } from '../house.ts';
 import type { Handlers } from '../web/handlers.ts';

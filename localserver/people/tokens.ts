@@ -1,5 +1,5 @@
 import { randomBytes, randomInt } from 'node:crypto';
-import type { TokenSet } from '../../contract/people/session.ts';
+import type { TokenSet } from '#contract/people/session.ts';
 import { Refusal } from '../checks.ts';
 import type { House } from '../house.ts';
 

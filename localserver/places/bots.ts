@@ -1,5 +1,5 @@
-import { SYSTEM_BOT_IDS } from '../../client/core/notices/systemBot.ts';
-import type { botEndpoints } from '../../contract/places/bots.ts';
+import type { botEndpoints } from '#contract/places/bots.ts';
+import { SYSTEM_BOT_IDS } from '#rules/systemBot.ts';
 import { flag, Refusal, record } from '../checks.ts';
 import type { House } from '../house.ts';
 import { accountById, addAccount } from '../people/directory.ts';

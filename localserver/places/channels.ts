@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import type { Channel, ChannelCategory, channelEndpoints } from '../../contract/places/servers.ts';
+import type { Channel, ChannelCategory, channelEndpoints } from '#contract/places/servers.ts';
 import { filled, list, oneOf, optional, orNull, Refusal, record, text } from '../checks.ts';
 import type { Account, House, StoredServer } from '../house.ts';
 import type { Handlers } from '../web/handlers.ts';

@@ -4,7 +4,7 @@ import type {
   eventEndpoints,
   ServerEvent,
   ServerEventInput,
-} from '../../contract/places/events.ts';
+} from '#contract/places/events.ts';
 import { type Check, flag, moment, oneOf, orNull, Refusal, record, text } from '../checks.ts';
 import type { Account, House, StoredServer } from '../house.ts';
 import { accountById, publicUser } from '../people/directory.ts';

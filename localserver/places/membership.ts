@@ -1,6 +1,6 @@
-import { hasPermission, hasPermissionBit, permissionMask } from '../../client/core/tables/permissions.ts';
-import { Permission, type PermissionBits, type PermissionName } from '../../contract/places/roles.ts';
-import type { Channel } from '../../contract/places/servers.ts';
+import { Permission, type PermissionBits, type PermissionName } from '#contract/places/roles.ts';
+import type { Channel } from '#contract/places/servers.ts';
+import { hasPermission, hasPermissionBit, permissionMask } from '#rules/permissions.ts';
 import { Refusal } from '../checks.ts';
 import type { Account, House, Member, StoredRole, StoredServer } from '../house.ts';
 

@@ -1,4 +1,4 @@
-import type { moderationEndpoints, PermissionName } from '../../contract/places/roles.ts';
+import type { moderationEndpoints, PermissionName } from '#contract/places/roles.ts';
 import { number, optional, Refusal, record, text } from '../checks.ts';
 import type { Account, House, StoredServer } from '../house.ts';
 import { accountById } from '../people/directory.ts';

@@ -1,12 +1,12 @@
 import { randomUUID } from 'node:crypto';
-import { hasPermission, hasPermissionBit, permissionMask } from '../../client/core/tables/permissions.ts';
-import { DEFAULT_MEMBER_PERMISSIONS } from '../../client/core/tables/roleTemplates.ts';
 import {
   Permission,
   type PermissionBits,
   type roleEndpoints,
   type ServerRole,
-} from '../../contract/places/roles.ts';
+} from '#contract/places/roles.ts';
+import { hasPermission, hasPermissionBit, permissionMask } from '#rules/permissions.ts';
+import { DEFAULT_MEMBER_PERMISSIONS } from '#rules/roleTemplates.ts';
 import { flag, list, number, optional, orNull, Refusal, record, text } from '../checks.ts';
 import type { Account, House, StoredRole, StoredServer } from '../house.ts';
 import type { Handlers } from '../web/handlers.ts';

@@ -1,5 +1,5 @@
 import { randomBytes, randomUUID } from 'node:crypto';
-import type { Server, ServerMember, serverEndpoints } from '../../contract/places/servers.ts';
+import type { Server, ServerMember, serverEndpoints } from '#contract/places/servers.ts';
 import { filled, optional, Refusal, record, text } from '../checks.ts';
 import type { Account, House, StoredServer } from '../house.ts';
 import { accountById, publicUser } from '../people/directory.ts';

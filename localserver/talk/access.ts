@@ -1,4 +1,4 @@
-import type { PermissionName } from '../../contract/places/roles.ts';
+import type { PermissionName } from '#contract/places/roles.ts';
 import { Refusal } from '../checks.ts';
 import type { Account, House, StoredConversation } from '../house.ts';
 import { accountById } from '../people/directory.ts';

@@ -1,4 +1,4 @@
-import type { ActiveCall, CallHubMethods, callEndpoints } from '../../contract/talk/calls.ts';
+import type { ActiveCall, CallHubMethods, callEndpoints } from '#contract/talk/calls.ts';
 import { flag, orNull, Refusal, text } from '../checks.ts';
 import type { House, StoredConversation } from '../house.ts';
 import type { Connection } from '../hub/connections.ts';

@@ -1,4 +1,4 @@
-import type { Poll } from '../../contract/talk/messages.ts';
+import type { Poll } from '#contract/talk/messages.ts';
 import { flag, list, number, orNull, Refusal, record, text } from '../checks.ts';
 import type { Account, House } from '../house.ts';
 import { hubMethod } from '../hub/methods.ts';

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import type { Conversation, DirectHubMethods, directEndpoints } from '../../contract/talk/direct.ts';
+import type { Conversation, DirectHubMethods, directEndpoints } from '#contract/talk/direct.ts';
 import { flag, list, number, orNull, Refusal, record, text } from '../checks.ts';
 import type { Account, House, StoredConversation } from '../house.ts';
 import { type HubMethods, hubMethod } from '../hub/methods.ts';

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import type { mediaEndpoints, UploadResult, uploadEndpoints } from '../../contract/talk/media.ts';
+import type { mediaEndpoints, UploadResult, uploadEndpoints } from '#contract/talk/media.ts';
 import { type Check, Refusal, record, text } from '../checks.ts';
 import type { House, StoredServer } from '../house.ts';
 import { may, serverFor } from '../places/membership.ts';

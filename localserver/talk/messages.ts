@@ -3,7 +3,7 @@ import type {
   MessageHubMethods,
   messageEndpoints,
   OutgoingAttachment,
-} from '../../contract/talk/messages.ts';
+} from '#contract/talk/messages.ts';
 import { flag, list, number, orNull, Refusal, record, text } from '../checks.ts';
 import type { Account, House, StoredServer } from '../house.ts';
 import { type HubMethods, hubMethod } from '../hub/methods.ts';

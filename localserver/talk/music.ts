@@ -1,4 +1,4 @@
-import type { MusicAction, MusicHubMethods, MusicTrack } from '../../contract/talk/music.ts';
+import type { MusicAction, MusicHubMethods, MusicTrack } from '#contract/talk/music.ts';
 import { oneOf, text } from '../checks.ts';
 import type { Account, House, StoredServer } from '../house.ts';
 import { type HubMethods, hubMethod } from '../hub/methods.ts';

@@ -1,6 +1,6 @@
-import { mentions } from '../../client/core/live/mentions.ts';
-import { messagePreview } from '../../client/core/notices/messagePreview.ts';
-import type { OutgoingAttachment } from '../../contract/talk/messages.ts';
+import type { OutgoingAttachment } from '#contract/talk/messages.ts';
+import { mentions } from '#rules/mentions.ts';
+import { messagePreview } from '#rules/messagePreview.ts';
 import { type Check, flag, number, optional, Refusal, record, text } from '../checks.ts';
 import type { Account, House, StoredConversation, StoredServer } from '../house.ts';
 import { accountById } from '../people/directory.ts';

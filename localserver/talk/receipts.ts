@@ -1,4 +1,4 @@
-import type { messageEndpoints } from '../../contract/talk/messages.ts';
+import type { messageEndpoints } from '#contract/talk/messages.ts';
 import { list, number, record } from '../checks.ts';
 import type { Account, House } from '../house.ts';
 import { accountById } from '../people/directory.ts';

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
-import type { accountEndpoints } from '../../contract/people/account.ts';
-import type { ChannelMessage } from '../../contract/talk/messages.ts';
+import type { accountEndpoints } from '#contract/people/account.ts';
+import type { ChannelMessage } from '#contract/talk/messages.ts';
 import { number, Refusal, record } from '../checks.ts';
 import type { Account, House } from '../house.ts';
 import { accountById } from '../people/directory.ts';

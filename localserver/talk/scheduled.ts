@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import type { accountEndpoints, ScheduledMessage, ScheduledTarget } from '../../contract/people/account.ts';
+import type { accountEndpoints, ScheduledMessage, ScheduledTarget } from '#contract/people/account.ts';
 import { either, moment, Refusal, record, text } from '../checks.ts';
 import type { Account, House } from '../house.ts';
 import { accountById } from '../people/directory.ts';

@@ -1,4 +1,4 @@
-import type { MessageEmbed, OutgoingAttachment, Poll, Reaction } from '../../contract/talk/messages.ts';
+import type { MessageEmbed, OutgoingAttachment, Poll, Reaction } from '#contract/talk/messages.ts';
 import { Refusal } from '../checks.ts';
 import type { House } from '../house.ts';
 

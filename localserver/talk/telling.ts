@@ -1,4 +1,4 @@
-import type { Poll } from '../../contract/talk/messages.ts';
+import type { Poll } from '#contract/talk/messages.ts';
 import type { Account, House } from '../house.ts';
 import { findChannel } from '../places/membership.ts';
 import { channelMessage, directMessage } from './records.ts';

@@ -1,5 +1,5 @@
-import type { ChatHubEvents } from '../../contract/chatHub.ts';
-import type { SignalPayload, VoiceHubMethods } from '../../contract/talk/calls.ts';
+import type { ChatHubEvents } from '#contract/chatHub.ts';
+import type { SignalPayload, VoiceHubMethods } from '#contract/talk/calls.ts';
 import { type Check, flag, orNull, Refusal, text } from '../checks.ts';
 import type { House } from '../house.ts';
 import type { Connection } from '../hub/connections.ts';

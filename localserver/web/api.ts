@@ -1,6 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
-import { allEndpoints } from '../../contract/allEndpoints.ts';
-import type { AnyEndpoint } from '../../contract/endpoint.ts';
+import { allEndpoints } from '#contract/allEndpoints.ts';
+import type { AnyEndpoint } from '#contract/endpoint.ts';
 import { Refusal } from '../checks.ts';
 import type { House } from '../house.ts';
 import { announcementHandlers } from '../installation/announcement.ts';

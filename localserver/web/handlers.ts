@@ -1,4 +1,4 @@
-import type { AnyEndpoint } from '../../contract/endpoint.ts';
+import type { AnyEndpoint } from '#contract/endpoint.ts';
 import type { Check } from '../checks.ts';
 import type { Account, House } from '../house.ts';
 import type { NotBuilt } from '../notBuilt.ts';

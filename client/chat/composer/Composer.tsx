@@ -11,11 +11,11 @@ import {
   useRef,
   useState,
 } from 'react';
-import type { Channel } from '../../../contract/places/servers.ts';
-import type { ChannelMessage } from '../../../contract/talk/messages.ts';
-import { useChat } from '../../core/live/chat.ts';
-import { Button } from '../../ui/controls/Button.tsx';
-import { IconButton } from '../../ui/controls/IconButton.tsx';
+import type { Channel } from '#contract/places/servers.ts';
+import type { ChannelMessage } from '#contract/talk/messages.ts';
+import { useChat } from '#core/messages/chat.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { IconButton } from '#ui/controls/IconButton.tsx';
 import type { People } from '../people.ts';
 import { applyEdit } from '../typing/applyEdit.ts';
 import { autoReplaceEmoticons } from '../typing/edits.ts';

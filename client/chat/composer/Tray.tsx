@@ -1,6 +1,6 @@
 import { X } from 'lucide-react';
-import { IconButton } from '../../ui/controls/IconButton.tsx';
-import { Progress } from '../../ui/marks/Progress.tsx';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { Progress } from '#ui/marks/Progress.tsx';
 import { formatSize } from '../message/attachment/formatSize.ts';
 import { learnSize } from '../message/attachment/pictureSizes.ts';
 import styles from './composer.module.css';

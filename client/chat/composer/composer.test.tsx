@@ -2,15 +2,15 @@
 import { act } from 'react';
 import { createRoot, type Root } from 'react-dom/client';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import type { Channel } from '../../../contract/places/servers.ts';
-import type { UploadResult } from '../../../contract/talk/media.ts';
-import { useChat } from '../../core/live/chat.ts';
-import { uploadFile } from '../../core/requests/upload.ts';
+import type { Channel } from '#contract/places/servers.ts';
+import type { UploadResult } from '#contract/talk/media.ts';
+import { useChat } from '#core/messages/chat.ts';
+import { uploadFile } from '#core/requests/upload.ts';
 import { Composer } from './Composer.tsx';
 import { acceptFiles, MAX_UPLOAD_BYTES } from './tray.ts';
 import { useUnsent } from './unsent.ts';
 
-vi.mock('../../core/requests/upload.ts');
+vi.mock('#core/requests/upload.ts');
 
 const channel = { id: 'sofa', name: 'the-sofa' } as Channel;
 

@@ -1,5 +1,5 @@
-import type { ChannelMessage } from '../../../contract/talk/messages.ts';
-import { useChat } from '../../core/live/chat.ts';
+import type { ChannelMessage } from '#contract/talk/messages.ts';
+import { useChat } from '#core/messages/chat.ts';
 import { errorText } from '../errorText.ts';
 import { useUnsent } from './unsent.ts';
 

@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import type { ChannelMessage } from '../../../contract/talk/messages.ts';
+import type { ChannelMessage } from '#contract/talk/messages.ts';
 
 /** A text that the server did not take, and why; or one that was not finished, without an error. */
 export type Unsent = {

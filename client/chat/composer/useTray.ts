@@ -1,8 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
-import type { ChannelMessage } from '../../../contract/talk/messages.ts';
-import { useChat } from '../../core/live/chat.ts';
-import { mediaUrl } from '../../core/origins.ts';
-import { uploadFile } from '../../core/requests/upload.ts';
+import type { ChannelMessage } from '#contract/talk/messages.ts';
+import { useChat } from '#core/messages/chat.ts';
+import { mediaUrl } from '#core/origins.ts';
+import { uploadFile } from '#core/requests/upload.ts';
 import { errorText } from '../errorText.ts';
 import { copyKnownSize } from '../message/attachment/pictureSizes.ts';
 import { acceptFiles, attachmentKind, outgoing, type PendingAttachment } from './tray.ts';

@@ -1,4 +1,4 @@
-import { Tabs } from '../../ui/controls/Tabs.tsx';
+import { Tabs } from '#ui/controls/Tabs.tsx';
 import type { DealFilter, dealCounts } from './deals.ts';
 import styles from './list.module.css';
 

@@ -1,4 +1,4 @@
-import { Skeleton } from '../../ui/notices/Skeleton.tsx';
+import { Skeleton } from '#ui/notices/Skeleton.tsx';
 import { HistoryLine } from './history/HistoryLine.tsx';
 import type { History } from './history/useHistory.ts';
 import styles from './list.module.css';

@@ -1,7 +1,7 @@
 import { memo } from 'react';
-import type { ChannelMessage } from '../../../contract/talk/messages.ts';
-import { dayLabel, isSameDay } from '../../core/format.ts';
-import { Divider } from '../../ui/talk/Divider.tsx';
+import type { ChannelMessage } from '#contract/talk/messages.ts';
+import { dayLabel, isSameDay } from '#core/format.ts';
+import { Divider } from '#ui/talk/Divider.tsx';
 import { isGroupedWith } from '../message/grouping.ts';
 import { JoinMessage } from '../message/JoinMessage.tsx';
 import { MemoMessageRow } from '../message/MessageRow.tsx';

@@ -1,7 +1,7 @@
 import { memo, type Ref, useDeferredValue, useImperativeHandle, useRef, useState } from 'react';
-import type { Channel } from '../../../contract/places/servers.ts';
-import { ignoreFailure } from '../../core/async.ts';
-import { useChat } from '../../core/live/chat.ts';
+import type { Channel } from '#contract/places/servers.ts';
+import { ignoreFailure } from '#core/async.ts';
+import { useChat } from '#core/messages/chat.ts';
 import type { MessageActions } from '../message/messageActions.ts';
 import type { People, Reader } from '../people.ts';
 import { DealTabs } from './DealTabs.tsx';

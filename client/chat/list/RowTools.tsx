@@ -1,10 +1,10 @@
 import { type ComponentProps, type RefObject, useEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
-import type { ChannelMessage } from '../../../contract/talk/messages.ts';
-import { useChat } from '../../core/live/chat.ts';
+import type { ChannelMessage } from '#contract/talk/messages.ts';
+import { useChat } from '#core/messages/chat.ts';
+import { useLongPress } from '#ui/layers/useLongPress.ts';
 import { ActionBar } from '../message/ActionBar.tsx';
 import type { MessageActions } from '../message/messageActions.ts';
-import { useLongPress } from './useLongPress.ts';
 import { ROW, rowAround, walkMessages } from './walkMessages.ts';
 
 const FOCUSED_ROW = `${ROW}:focus-visible, ${ROW}:has(:focus-visible)`;

@@ -1,4 +1,4 @@
-import type { ChannelMessage, MessageEmbed } from '../../../contract/talk/messages.ts';
+import type { ChannelMessage, MessageEmbed } from '#contract/talk/messages.ts';
 
 export type DealCategory = NonNullable<MessageEmbed['category']>;
 export type DealFilter = 'all' | DealCategory;

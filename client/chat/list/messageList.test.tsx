@@ -2,9 +2,9 @@
 import { act } from 'react';
 import { createRoot } from 'react-dom/client';
 import { expect, it, vi } from 'vitest';
-import type { Channel } from '../../../contract/places/servers.ts';
-import type { ChannelMessage } from '../../../contract/talk/messages.ts';
-import { useChat } from '../../core/live/chat.ts';
+import type { Channel } from '#contract/places/servers.ts';
+import type { ChannelMessage } from '#contract/talk/messages.ts';
+import { useChat } from '#core/messages/chat.ts';
 import { MessageBody } from '../message/MessageBody.tsx';
 import { MessageList } from './MessageList.tsx';
 

@@ -1,6 +1,6 @@
 import { createElement, Fragment, type ReactNode } from 'react';
-import type { PublicUser } from '../../../contract/people/session.ts';
-import { classes } from '../../ui/classes.ts';
+import type { PublicUser } from '#contract/people/session.ts';
+import { classes } from '#ui/classes.ts';
 import styles from './markup.module.css';
 import { parseMessage, withEmoji, withMentions } from './parseMessage.ts';
 import type { Piece } from './pieces.ts';

@@ -1,13 +1,13 @@
 import { Copy, Ellipsis, Pencil, Pin, PinOff, Reply, SmilePlus, Trash2 } from 'lucide-react';
 import { type MouseEvent, useEffect, useEffectEvent, useState } from 'react';
 import { flushSync } from 'react-dom';
-import type { ChannelMessage } from '../../../contract/talk/messages.ts';
-import { ignoreFailure } from '../../core/async.ts';
-import { lazyComponent } from '../../core/lazyComponent.ts';
-import { useChat } from '../../core/live/chat.ts';
-import { QUICK_REACTIONS } from '../../core/tables/quickReactions.ts';
-import { IconButton } from '../../ui/controls/IconButton.tsx';
-import { Menu, MenuItem } from '../../ui/layers/Menu.tsx';
+import type { ChannelMessage } from '#contract/talk/messages.ts';
+import { ignoreFailure } from '#core/async.ts';
+import { lazyComponent } from '#core/lazyComponent.ts';
+import { useChat } from '#core/messages/chat.ts';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
+import { QUICK_REACTIONS } from '../reactions/quickReactions.ts';
 import { toggleReaction } from '../reactions/toggleReaction.ts';
 import styles from './actionBar.module.css';
 

@@ -1,7 +1,7 @@
 import { type KeyboardEvent, useRef, useState } from 'react';
-import type { ChannelMessage } from '../../../contract/talk/messages.ts';
-import { useChat } from '../../core/live/chat.ts';
-import { TextArea } from '../../ui/controls/Field.tsx';
+import type { ChannelMessage } from '#contract/talk/messages.ts';
+import { useChat } from '#core/messages/chat.ts';
+import { TextArea } from '#ui/controls/Field.tsx';
 import { errorText } from '../errorText.ts';
 import { useAutoGrow } from '../typing/useAutoGrow.ts';
 import styles from './message.module.css';

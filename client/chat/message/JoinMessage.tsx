@@ -1,9 +1,9 @@
 import { useState } from 'react';
-import type { ChannelMessage } from '../../../contract/talk/messages.ts';
-import { formatMessageTime } from '../../core/format.ts';
-import { useChat } from '../../core/live/chat.ts';
-import { classes } from '../../ui/classes.ts';
-import { Button } from '../../ui/controls/Button.tsx';
+import type { ChannelMessage } from '#contract/talk/messages.ts';
+import { formatMessageTime } from '#core/format.ts';
+import { useChat } from '#core/messages/chat.ts';
+import { classes } from '#ui/classes.ts';
+import { Button } from '#ui/controls/Button.tsx';
 import styles from './message.module.css';
 
 const WELCOME_LINES = [

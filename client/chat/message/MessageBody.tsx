@@ -1,6 +1,6 @@
 import { Forward } from 'lucide-react';
-import type { ChannelMessage } from '../../../contract/talk/messages.ts';
-import { classes } from '../../ui/classes.ts';
+import type { ChannelMessage } from '#contract/talk/messages.ts';
+import { classes } from '#ui/classes.ts';
 import { replaceEmoticons } from '../markup/emoticons.ts';
 import { jumboEmojiSize } from '../markup/jumboEmoji.ts';
 import { renderMessageContent } from '../markup/MessageText.tsx';

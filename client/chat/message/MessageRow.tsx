@@ -1,10 +1,10 @@
 import { memo } from 'react';
-import type { ChannelMessage } from '../../../contract/talk/messages.ts';
-import { formatMessageTime } from '../../core/format.ts';
-import { mentions } from '../../core/live/mentions.ts';
-import { mediaUrl } from '../../core/origins.ts';
-import { classes } from '../../ui/classes.ts';
-import { Avatar } from '../../ui/people/Avatar.tsx';
+import type { ChannelMessage } from '#contract/talk/messages.ts';
+import { formatMessageTime } from '#core/format.ts';
+import { mediaUrl } from '#core/origins.ts';
+import { mentions } from '#rules/mentions.ts';
+import { classes } from '#ui/classes.ts';
+import { Avatar } from '#ui/people/Avatar.tsx';
 import type { People, Reader } from '../people.ts';
 import { Attachment } from './attachment/Attachment.tsx';
 import { EditField } from './EditField.tsx';

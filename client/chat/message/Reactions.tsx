@@ -1,5 +1,5 @@
-import type { ChannelMessage } from '../../../contract/talk/messages.ts';
-import { Reaction } from '../../ui/talk/Reaction.tsx';
+import type { ChannelMessage } from '#contract/talk/messages.ts';
+import { Reaction } from '#ui/talk/Reaction.tsx';
 import type { People } from '../people.ts';
 import { toggleReaction } from '../reactions/toggleReaction.ts';
 import { reactionNames } from './reactionNames.ts';

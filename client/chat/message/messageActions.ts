@@ -1,4 +1,4 @@
-import type { ChannelMessage } from '../../../contract/talk/messages.ts';
+import type { ChannelMessage } from '#contract/talk/messages.ts';
 
 /** What messages ask of the conversation around them. The object never changes, so that no row renders for its sake. */
 export interface MessageActions {

@@ -1,5 +1,5 @@
-import type { PublicUser } from '../../../contract/people/session.ts';
-import { listed } from '../../core/format.ts';
+import type { PublicUser } from '#contract/people/session.ts';
+import { listed } from '#core/format.ts';
 
 /** Who reacted: `You, Ann, Bob and 1 other`. */
 export function reactionNames(

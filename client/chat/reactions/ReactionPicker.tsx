@@ -1,9 +1,9 @@
 import { Search } from 'lucide-react';
 import { useState } from 'react';
-import { searchEmojis } from '../../core/tables/emojis.ts';
-import { Field } from '../../ui/controls/Field.tsx';
-import { Floating } from '../../ui/layers/Floating.tsx';
-import { keepTabInside } from '../../ui/layers/keepTabInside.ts';
+import { searchEmojis } from '#core/emojis.ts';
+import { Field } from '#ui/controls/Field.tsx';
+import { Floating } from '#ui/layers/Floating.tsx';
+import { keepTabInside } from '#ui/layers/keepTabInside.ts';
 import styles from './reactionPicker.module.css';
 
 interface ReactionPickerProps {

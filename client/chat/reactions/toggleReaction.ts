@@ -1,5 +1,5 @@
-import { ignoreFailure } from '../../core/async.ts';
-import { useChat } from '../../core/live/chat.ts';
+import { ignoreFailure } from '#core/async.ts';
+import { useChat } from '#core/messages/chat.ts';
 import { burstReaction } from './burst.ts';
 
 /** Gives a reaction, with a burst from what was pressed, or takes the user's own back. */

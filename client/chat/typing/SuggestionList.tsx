@@ -1,5 +1,5 @@
-import { mediaUrl } from '../../core/origins.ts';
-import { Avatar } from '../../ui/people/Avatar.tsx';
+import { mediaUrl } from '#core/origins.ts';
+import { Avatar } from '#ui/people/Avatar.tsx';
 import type { Completion, Suggestion } from './suggestions.ts';
 import styles from './typing.module.css';
 

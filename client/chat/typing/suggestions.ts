@@ -1,4 +1,4 @@
-import type { PublicUser } from '../../../contract/people/session.ts';
+import type { PublicUser } from '#contract/people/session.ts';
 import type { Edit } from './edits.ts';
 import { matchMusicCommands } from './musicCommands.ts';
 

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { PublicUser } from '../../../contract/people/session.ts';
+import type { PublicUser } from '#contract/people/session.ts';
 import { autoReplaceEmoticons, type Edit, quoteLine, wrapSelection } from './edits.ts';
 import { matchMusicCommands } from './musicCommands.ts';
 import { completionAt, editFor } from './suggestions.ts';

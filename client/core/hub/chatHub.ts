@@ -1,9 +1,9 @@
 import { HubConnectionBuilder, HubConnectionState, LogLevel } from '@microsoft/signalr';
-import type { ChatHubEvents, ChatHubMethods } from '../../../contract/chatHub.ts';
+import type { ChatHubEvents, ChatHubMethods } from '#contract/chatHub.ts';
 import { ignoreFailure, within } from '../async.ts';
 import { listeners } from '../listeners.ts';
-import { useLoungePresence } from '../live/loungePresence.ts';
 import { API_BASE } from '../origins.ts';
+import { useLoungePresence } from '../people/loungePresence.ts';
 import { isPhone } from '../platform.ts';
 import { connectionToken } from '../requests/refresh.ts';
 import { ConnectionRequests } from './connectionRequests.ts';

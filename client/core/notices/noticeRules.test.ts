@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { messagePreview } from './messagePreview.ts';
+import { messagePreview } from '#rules/messagePreview.ts';
 import { type AppNotification, routeOf } from './noticeRules.ts';
 
 const everything = {

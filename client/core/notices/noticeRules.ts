@@ -1,4 +1,4 @@
-import type { SettingsRecord } from '../preferences/settingsRecord.ts';
+import type { SettingsRecord } from '../settings/settingsRecord.ts';
 import type { NavTarget } from './navTarget.ts';
 
 /** Something worth telling the user. */

@@ -1,11 +1,11 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { useSettings } from '../preferences/settings.ts';
+import { useSettings } from '../settings/settings.ts';
+import { sounds } from '../sounds/sounds.ts';
 import { desktopNotices } from '../testing/desktopNotices.ts';
 import { isWindowFocused, onFocusChange, setForceNotify } from './focus.ts';
 import type { AppNotification } from './noticeRules.ts';
 import { notify, notifyDesktop } from './notify.ts';
-import { sounds } from './sounds.ts';
 
 /** What the desktop showed, as "title: body". */
 let shown: readonly string[];

@@ -1,6 +1,7 @@
 import { desktopBridge } from '../desktopBridge.ts';
-import { useSettings } from '../preferences/settings.ts';
+import { useSettings } from '../settings/settings.ts';
 import { slidingTimers } from '../slidingTimers.ts';
+import { sounds } from '../sounds/sounds.ts';
 import { isForceNotify, isWindowFocused } from './focus.ts';
 import type { NavTarget, NotificationRequest } from './navTarget.ts';
 import {
@@ -11,7 +12,6 @@ import {
   openGroup,
   routeOf,
 } from './noticeRules.ts';
-import { sounds } from './sounds.ts';
 
 /** A group closes when it has been quiet for this long. */
 export const NOTIFY_GROUP_WINDOW_MS = 4_000;

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { del, get, put } from '../../../contract/endpoint.ts';
+import { del, get, put } from '#contract/endpoint.ts';
 import { endpointCall } from './endpointCall.ts';
 
 const member = get('/api/servers/{serverId}/members/{userId}', (serverId: string, userId: string) => ({

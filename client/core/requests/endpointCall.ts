@@ -1,4 +1,4 @@
-import type { Endpoint, RequestParts } from '../../../contract/endpoint.ts';
+import type { Endpoint, RequestParts } from '#contract/endpoint.ts';
 
 /** The address and the options with which an endpoint is called. */
 export function endpointCall<Args extends readonly unknown[]>(

@@ -1,4 +1,4 @@
-import type { AnyEndpoint, Endpoint, RequestParts } from '../../../contract/endpoint.ts';
+import type { AnyEndpoint, Endpoint, RequestParts } from '#contract/endpoint.ts';
 import { endpointCall } from './endpointCall.ts';
 import { apiRequest } from './request.ts';
 

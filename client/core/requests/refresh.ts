@@ -1,4 +1,4 @@
-import { sessionEndpoints, type TokenSet } from '../../../contract/people/session.ts';
+import { sessionEndpoints, type TokenSet } from '#contract/people/session.ts';
 import { ignoreFailure, singleFlight, wait } from '../async.ts';
 import { listeners } from '../listeners.ts';
 import { API_BASE } from '../origins.ts';

@@ -1,8 +1,4 @@
-import {
-  type AuthResult,
-  type GoogleInviteAnswer,
-  sessionEndpoints,
-} from '../../../contract/people/session.ts';
+import { type AuthResult, type GoogleInviteAnswer, sessionEndpoints } from '#contract/people/session.ts';
 import { ignoreFailure } from '../async.ts';
 import { API_BASE } from '../origins.ts';
 import { makeApi } from './makeApi.ts';

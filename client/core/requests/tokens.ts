@@ -1,4 +1,4 @@
-import type { TokenSet } from '../../../contract/people/session.ts';
+import type { TokenSet } from '#contract/people/session.ts';
 import { inTurn } from '../async.ts';
 import { clearRefreshToken, writeRefreshToken } from './tokenStorage.ts';
 

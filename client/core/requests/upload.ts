@@ -1,4 +1,4 @@
-import { type UploadResult, uploadEndpoints } from '../../../contract/talk/media.ts';
+import { type UploadResult, uploadEndpoints } from '#contract/talk/media.ts';
 import { API_BASE } from '../origins.ts';
 import { ApiError, refusal } from './apiError.ts';
 import { renewToken } from './refresh.ts';

@@ -1,6 +1,6 @@
 import { create } from 'zustand';
-import type { ProfileUpdate } from '../../../contract/people/account.ts';
-import type { AuthResult, ChosenStatus, GoogleInviteAnswer, User } from '../../../contract/people/session.ts';
+import type { ProfileUpdate } from '#contract/people/account.ts';
+import type { AuthResult, ChosenStatus, GoogleInviteAnswer, User } from '#contract/people/session.ts';
 import { ignoreFailure } from '../async.ts';
 import { api } from '../requests/api.ts';
 import { onSessionExpired } from '../requests/refresh.ts';

@@ -1,4 +1,4 @@
-import type { User } from '../../../contract/people/session.ts';
+import type { User } from '#contract/people/session.ts';
 import { wait, within } from '../async.ts';
 import { api } from '../requests/api.ts';
 

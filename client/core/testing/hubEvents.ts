@@ -1,5 +1,5 @@
 import { vi } from 'vitest';
-import type { ChatHubEvents } from '../../../contract/chatHub.ts';
+import type { ChatHubEvents } from '#contract/chatHub.ts';
 import type { ChatHub } from '../hub/chatHub.ts';
 
 /** For events that the local server has no reason to send: gives what tells them to every handler added after this. */

@@ -1,7 +1,7 @@
-import { useSettings } from '../../core/preferences/settings.ts';
-import { themePalette } from '../../core/preferences/themes.ts';
-import { useAuth } from '../../core/session/auth.ts';
-import { useMediaQuery } from '../../core/widths.ts';
+import { useAuth } from '#core/session/auth.ts';
+import { useSettings } from '#core/settings/settings.ts';
+import { themePalette } from '#core/settings/themes.ts';
+import { useMediaQuery } from '#core/widths.ts';
 
 /** Where the sky over the sign-in card begins. */
 const SKY = '#1b1438';

@@ -1,9 +1,9 @@
 import { ArrowLeft, Sparkles } from 'lucide-react';
-import { desktopBridge } from '../../core/desktopBridge.ts';
-import { useHeader } from '../../core/shared/header.ts';
-import { IconButton } from '../../ui/controls/IconButton.tsx';
-import { Brand } from '../../ui/Logo.tsx';
-import { Count } from '../../ui/marks/Count.tsx';
+import { desktopBridge } from '#core/desktopBridge.ts';
+import { useHeader } from '#core/navigation/header.ts';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { Brand } from '#ui/Logo.tsx';
+import { Count } from '#ui/marks/Count.tsx';
 import { BrowserBar } from './BrowserBar.tsx';
 import styles from './titleBar.module.css';
 import { ViewIcon } from './ViewIcon.tsx';

@@ -1,7 +1,7 @@
 import { Copy, Minus, Square, X } from 'lucide-react';
 import { useEffect, useState } from 'react';
-import type { DesktopBridge } from '../../core/desktopBridge.ts';
-import { IconButton } from '../../ui/controls/IconButton.tsx';
+import type { DesktopBridge } from '#core/desktopBridge.ts';
+import { IconButton } from '#ui/controls/IconButton.tsx';
 
 /** The desktop window has no frame, so these stand in for its buttons. */
 export function WindowControls({ frame }: { frame: NonNullable<DesktopBridge['window']> }) {

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
-import { DEFAULT_SETTINGS, type SettingsRecord } from '../../core/preferences/settingsRecord.ts';
-import { applyTheme } from '../../core/preferences/themes.ts';
+import { DEFAULT_SETTINGS, type SettingsRecord } from '#core/settings/settingsRecord.ts';
+import { applyTheme } from '#core/settings/themes.ts';
 import { Segmented } from '../controls/Segmented.tsx';
 
 const THEMES = [

@@ -1,5 +1,5 @@
-import type { ChannelMessage } from '../../../../contract/talk/messages.ts';
-import { useChat } from '../../../core/live/chat.ts';
+import type { ChannelMessage } from '#contract/talk/messages.ts';
+import { useChat } from '#core/messages/chat.ts';
 import { shownOf, whole, withNewer, withOlder } from './shownPart.ts';
 
 type Messages = readonly ChannelMessage[];

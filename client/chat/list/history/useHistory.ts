@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useEffectEvent, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
-import { nextFrame, singleFlight } from '../../../core/async.ts';
-import { useChat } from '../../../core/live/chat.ts';
+import { nextFrame, singleFlight } from '#core/async.ts';
+import { useChat } from '#core/messages/chat.ts';
 import { followMessages, loadedIn } from './followMessages.ts';
 
 const PAGES_SEARCHED = 20;

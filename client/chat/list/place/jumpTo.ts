@@ -1,4 +1,4 @@
-import { nextFrame } from '../../../core/async.ts';
+import { nextFrame } from '#core/async.ts';
 import type { PlaceKeeper } from './keepPlace.ts';
 
 const FLASH_MS = 1_600;

@@ -1,4 +1,4 @@
-import { isReducedMotion } from '../../../core/preferences/motion.ts';
+import { isReducedMotion } from '#core/settings/motion.ts';
 import { AT_END, glideStart, type HeldRow, type Place, scrolledTo, wentTo, withNewMessage } from './place.ts';
 
 /** Nearer than this to the top, the next older page is wanted. */

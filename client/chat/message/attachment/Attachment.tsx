@@ -1,7 +1,7 @@
 import { useState } from 'react';
-import type { ChannelMessage } from '../../../../contract/talk/messages.ts';
-import { mediaUrl } from '../../../core/origins.ts';
-import { classes } from '../../../ui/classes.ts';
+import type { ChannelMessage } from '#contract/talk/messages.ts';
+import { mediaUrl } from '#core/origins.ts';
+import { classes } from '#ui/classes.ts';
 import styles from './attachment.module.css';
 import { formatSize } from './formatSize.ts';
 import { Picture } from './Picture.tsx';

@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useState } from 'react';
-import { subscribeHubReconnected } from '../../../core/hub/chatHub.ts';
+import { subscribeHubReconnected } from '#core/hub/chatHub.ts';
 import { knownSize, learnSize, sizeInMessage, whenSized } from './pictureSizes.ts';
 
 interface PictureProps {

@@ -1,0 +1,359 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
+import { inviteFriend, type Person } from '../../../localserver/testPerson.ts';
+import { desktopNotices } from '../testing/desktopNotices.ts';
+import { closePage, intercept, openPage, signUp } from '../testing/page.ts';
+
+declare const happyDOM: { waitUntilComplete(): Promise<void> };
+
+/** Maya's page, and Sam who writes to her. */
+let server: LocalServer;
+let sam: Person;
+let chat: typeof import('./chat.ts')['useChat'];
+let hub: typeof import('../hub/chatHub.ts');
+let sounds: typeof import('../sounds/sounds.ts')['sounds'];
+/** A text channel that both are in, and another one. */
+let general: string;
+let garden: string;
+let household: string;
+/** What the desktop showed, as "title: body". */
+let shown: readonly string[];
+
+beforeEach(async () => {
+  server = await startLocalServer();
+  openPage(server);
+  await signUp(server, 'maya');
+  const { api } = await import('../requests/api.ts');
+  ({ useChat: chat } = await import('./chat.ts'));
+  ({ sounds } = await import('../sounds/sounds.ts'));
+  hub = await import('../hub/chatHub.ts');
+  const { useServers } = await import('../servers/servers.ts');
+
+  sam = await inviteFriend(server, 'sam', (await api.createInvite()).code);
+  const makeServer = async (name: string) => {
+    const { id } = await useServers.getState().create(name, '#ff8552');
+    const { code } = await api.createServerInvite(id);
+    await sam.ask('POST', '/api/servers/join', { code });
+    const text = (await api.serverChannels(id)).find(({ type }) => type === 'Text');
+    return [id, text?.id ?? ''] as const;
+  };
+  [household, general] = await makeServer('Household');
+  [, garden] = await makeServer('Garden');
+  shown = desktopNotices();
+});
+afterEach(async () => {
+  // What the page asks for in passing still gets its answer.
+  await happyDOM.waitUntilComplete();
+  await closePage(server);
+});
+
+const state = () => chat.getState();
+const texts = (channelId = general) => (state().messages[channelId] ?? []).map(({ content }) => content);
+const say = (content: string, channelId = general) =>
+  sam.hub.invoke('SendMessage', channelId, content, null, null);
+async function sayMany(from: number, to: number, channelId = general) {
+  for (let number = from; number <= to; number += 1) await say(`${number}`, channelId);
+}
+const numbers = (from: number, to: number) =>
+  Array.from({ length: to - from + 1 }, (_, index) => `${from + index}`);
+
+/** Opens a channel as the workspace does. */
+async function open(channelId: string) {
+  state().setActiveChannel(channelId);
+  await Promise.all([state().loadHistory(channelId), state().join(channelId)]);
+}
+
+test('history comes page by page, and a channel that is left keeps its newest page', async () => {
+  // The first message tells that Sam has joined.
+  await sayMany(1, 119);
+  const history = intercept(`/api/channels/${general}/messages`, send => send());
+  await Promise.all([state().loadHistory(general), state().loadHistory(general)]);
+  expect(history).toHaveBeenCalledTimes(1);
+  expect(texts()).toEqual(numbers(70, 119));
+  expect([await state().loadOlder(general), await state().loadOlder(general)]).toEqual([50, 20]);
+  expect([texts().length, state().historyComplete[general]]).toEqual([120, true]);
+  expect(await state().loadOlder(general)).toBe(0);
+  expect(history).toHaveBeenCalledTimes(3);
+
+  state().setActiveChannel(general);
+  // The window loses the focus: nothing on screen may change.
+  state().setActiveChannel(null);
+  expect(texts()).toHaveLength(120);
+  state().setActiveChannel(garden);
+  expect([texts().length, state().historyComplete[general]]).toEqual([50, false]);
+  expect(await state().loadOlder(general)).toBe(50);
+});
+
+test('an older page that arrives after its list was cut leaves no hole', async () => {
+  await sayMany(1, 160);
+  await open(general);
+  await state().loadOlder(general);
+  intercept(`/api/channels/${general}/messages`, async send => {
+    const page = await send();
+    state().setActiveChannel(garden);
+    return page;
+  });
+  await state().loadOlder(general);
+  expect(texts()).toEqual(numbers(61, 160));
+});
+
+test('a failed history can be loaded again', async () => {
+  await say('hello');
+  let fails = true;
+  intercept(`/api/channels/${general}/messages`, send => {
+    if (!fails) return send();
+    fails = false;
+    return Promise.reject(new Error('offline'));
+  });
+  await state().loadHistory(general);
+  expect(texts()).toEqual([]);
+  await state().loadHistory(general);
+  expect(texts().at(-1)).toBe('hello');
+});
+
+test('a message that comes live while its page is on the way stands there once, and re-renders nothing else', async () => {
+  await state().init();
+  await say('one');
+  await state().join(general);
+  const history = intercept(`/api/channels/${general}/messages`, async send => {
+    await say('two');
+    const page = await send();
+    await say('three');
+    await vi.waitFor(() => expect(texts().at(-1)).toBe('three'));
+    return page;
+  });
+  await state().loadHistory(general);
+  expect(texts().slice(1)).toEqual(['one', 'two', 'three']);
+
+  history.mockImplementation(send => send());
+  const before = state().messages[general];
+  await state().resync();
+  expect(state().messages[general]).toBe(before);
+  await state().send(general, 'four');
+  await vi.waitFor(() => expect(texts().at(-1)).toBe('four'));
+  expect(
+    state()
+      .messages[general]?.slice(0, -1)
+      .every((message, index) => message === before?.[index]),
+  ).toBe(true);
+});
+
+test('what is changed in a message shows on both sides', async () => {
+  await state().init();
+  await open(general);
+  await state().send(general, 'Diner?');
+  await vi.waitFor(() => expect(texts().at(-1)).toBe('Diner?'));
+  const message = () => state().messages[general]?.at(-1);
+  const id = message()?.id ?? 0;
+
+  await state().edit(id, 'Dinner?');
+  await state().pin(id, true);
+  await sam.hub.invoke('AddReaction', id, '🍕');
+  await vi.waitFor(() =>
+    expect(message()).toMatchObject({
+      content: 'Dinner?',
+      isPinned: true,
+      reactions: [{ emoji: '🍕', userIds: [sam.id] }],
+    }),
+  );
+  await sam.hub.invoke('SendMessage', general, 'Yes!', null, id);
+  await vi.waitFor(() => expect(texts().at(-1)).toBe('Yes!'));
+  expect(state().messages[general]?.at(-2)?.replyCount).toBe(1);
+  await state().remove(general, id);
+  await vi.waitFor(() => expect(texts().slice(1)).toEqual(['Yes!']));
+});
+
+test('a poll shows what both choose and add, until it is over', async () => {
+  await state().init();
+  await open(general);
+  await state().createPoll(general, 'Soup or pie?', ['Soup', 'Pie'], true, null);
+  const poll = () => state().messages[general]?.at(-1)?.poll;
+  const votes = () => poll()?.options.map(({ text, voterIds }) => `${text} ${voterIds.length}`);
+  await vi.waitFor(() => expect(votes()).toEqual(['Soup 0', 'Pie 0']));
+
+  const { id = '', options = [] } = poll() ?? {};
+  await sam.hub.invoke('VotePoll', id, options[1]?.id ?? '');
+  await state().votePoll(id, options[1]?.id ?? '');
+  await state().addPollOption(id, 'Both');
+  await vi.waitFor(() => expect(votes()).toEqual(['Soup 0', 'Pie 2', 'Both 0']));
+  await state().endPoll(id);
+  await vi.waitFor(() => expect(poll()?.closed).toBe(true));
+});
+
+test('nothing said while the connection was lost is missing afterwards, however much it was', async () => {
+  await state().init();
+  await sayMany(1, 10);
+  await open(general);
+  await hub.getHub().stop();
+  expect(state().connected).toBe(false);
+  await sayMany(11, 80);
+
+  // One more message comes live before the missed ones are loaded.
+  intercept(`/api/channels/${general}/messages`, async send => {
+    if (!texts().includes('81')) await say('81');
+    await vi.waitFor(() => expect(texts()).toContain('81'));
+    return send();
+  });
+  await hub.startHub();
+  await vi.waitFor(() => expect(texts()).toEqual(numbers(32, 81)));
+  expect(state()).toMatchObject({ connected: true, historyComplete: { [general]: false } });
+  await state().loadOlder(general);
+  expect(texts().slice(1)).toEqual(numbers(1, 81));
+});
+
+test('a socket that breaks off is replaced by itself, and what was said meanwhile is there', async () => {
+  await state().init();
+  await open(general);
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  server.hangUp();
+  await vi.waitFor(() =>
+    expect([hub.getHub().state, sam.hub.state]).toEqual(['Reconnecting', 'Disconnected']),
+  );
+  await sam.hub.start();
+  await say('Are you there?');
+  expect(state().connected).toBe(false);
+  await vi.advanceTimersByTimeAsync(1_000);
+  await vi.waitFor(() => expect(texts().at(-1)).toBe('Are you there?'));
+  await say('There you are.');
+  await vi.waitFor(() => expect(texts().at(-1)).toBe('There you are.'));
+  expect(state().connected).toBe(true);
+});
+
+test('what was said between the loading of a channel and the moment it comes live is not lost', async () => {
+  await open(general);
+  await say('before the hub was up');
+  await state().init();
+  expect(texts().at(-1)).toBe('before the hub was up');
+
+  await state().loadHistory(garden);
+  await say('before the channel was joined', garden);
+  await state().join(garden);
+  expect(texts(garden).at(-1)).toBe('before the channel was joined');
+  await say('live');
+  await vi.waitFor(() => expect(texts().at(-1)).toBe('live'));
+});
+
+test('after a first start that failed, everything begins as soon as anybody brings the hub up', async () => {
+  await say('unread');
+  vi.spyOn(console, 'error').mockImplementation(() => undefined);
+  // The renewal of the token gives up after 8 s, and the end of the test would wait for that.
+  vi.spyOn(AbortSignal, 'timeout').mockReturnValue(new AbortController().signal);
+  const { getAccessToken, setAccessToken } = await import('../requests/tokens.ts');
+  const token = getAccessToken();
+  setAccessToken('expired', Date.now() + 60_000);
+  await expect(state().init()).rejects.toThrow();
+  expect(state()).toMatchObject({ connected: false, ready: false });
+  setAccessToken(token, Date.now() + 60_000);
+  await hub.startHub();
+  await vi.waitFor(() => expect(state()).toMatchObject({ connected: true, ready: true }));
+  await vi.waitFor(() => expect(state().unread[general]).toBe(2));
+});
+
+test('messages elsewhere are counted and told, those in the open channel are read', async () => {
+  const mention = vi.spyOn(sounds, 'mention');
+  const { useSettings } = await import('../settings/settings.ts');
+  useSettings.getState().update({ groupNotifications: false });
+  state().registerChannels(household, [general]);
+  await state().init();
+  await state().seedUnread();
+  expect(state().unread).toEqual({ [general]: 1, [garden]: 1 });
+  await state().join(general);
+  await open(garden);
+  expect(state().unread[garden]).toBe(0);
+
+  await say('hello');
+  await vi.waitFor(() => expect(state().unread[general]).toBe(2));
+  useSettings.getState().update({ mutedChannels: [general] });
+  await say('not now');
+  await say('@MAYA look');
+  await vi.waitFor(() => expect(state().unread[general]).toBe(3));
+  expect(shown).toEqual(['sam · Household: hello', 'sam mentioned you · Household: @MAYA look']);
+  expect(mention).toHaveBeenCalledTimes(1);
+
+  await say('@maya here', garden);
+  await vi.waitFor(() => expect(mention).toHaveBeenCalledTimes(2));
+  expect([shown.length, state().unread[garden]]).toEqual([2, 0]);
+  const { api } = await import('../requests/api.ts');
+  await vi.waitFor(async () => expect((await api.getUnread()).channels).toEqual({ [general]: 4 }));
+});
+
+test('of a channel that was never opened the server tells that something was said', async () => {
+  state().registerChannels(household, [general]);
+  await state().init();
+  await say('psst');
+  await vi.waitFor(() => expect(shown).toEqual(['New message · Household: New activity in a channel']));
+  expect(texts()).toEqual([]);
+});
+
+test('counts that the server took before a channel was read or written to do not undo that', async () => {
+  await state().init();
+  await vi.waitFor(() => expect(state().unread).toEqual({ [general]: 1, [garden]: 1 }));
+  await state().join(general);
+  intercept('/api/me/unread', async send => {
+    const counted = await send();
+    await state().markChannelAsRead(garden);
+    await say('new');
+    await vi.waitFor(() => expect(state().unread[general]).toBe(2));
+    return counted;
+  });
+  await state().seedUnread();
+  expect([state().unread[garden] ?? 0, state().unread[general]]).toEqual([0, 2]);
+});
+
+test('what is said while the server counts or lets one join counts as well', async () => {
+  const counting = intercept('/api/me/unread', async send => {
+    const counted = await send();
+    if (counting.mock.calls.length === 1) {
+      await sayMany(1, 3);
+      await vi.waitFor(() => expect(state().unread[general]).toBe(3));
+    }
+    return counted;
+  });
+  await state().init();
+  await vi.waitFor(() => expect(state().unread[general]).toBe(4), 3_000);
+
+  const invoke = hub.getHub().invoke.bind(hub.getHub());
+  vi.spyOn(hub.getHub(), 'invoke').mockImplementationOnce(async () => {
+    await say('one more');
+    await invoke('JoinChannel', general);
+  });
+  await state().join(general);
+  expect(state().unread[general]).toBe(5);
+});
+
+test('what was unread in a channel counts no longer when the channel is gone', async () => {
+  await state().init();
+  await vi.waitFor(() => expect(state().unread).toEqual({ [general]: 1, [garden]: 1 }));
+  const { api } = await import('../requests/api.ts');
+  await api.deleteChannel(household, general);
+  await vi.waitFor(() => expect(state().unread).toEqual({ [garden]: 1 }));
+});
+
+test('what cannot be sent reaches the person who wrote it', async () => {
+  await expect(state().send(general, 'lost?')).rejects.toThrow();
+  await expect(state().pin(1, true)).resolves.toBeUndefined();
+  expect(texts()).toEqual([]);
+});
+
+test('somebody shows as writing until four seconds after the last sign, or until the message is there', async () => {
+  await state().init();
+  await state().join(general);
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const typing = async () => {
+    await sam.hub.invoke('Typing', general);
+    await sam.hub.invoke('GetActiveCall');
+  };
+  await typing();
+  await vi.waitFor(() => expect(state().typing[general]).toEqual([sam.id]));
+  vi.advanceTimersByTime(3_900);
+  expect(state().typing[general]).toEqual([sam.id]);
+  vi.advanceTimersByTime(100);
+  expect(state().typing[general]).toEqual([]);
+
+  await typing();
+  await vi.waitFor(() => expect(state().typing[general]).toEqual([sam.id]));
+  await say('Done.');
+  await vi.waitFor(() => expect(texts()).toContain('Done.'));
+  expect(state().typing[general]).toEqual([]);
+});

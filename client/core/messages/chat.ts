@@ -1,0 +1,208 @@
+import { HubConnectionState } from '@microsoft/signalr';
+import { create } from 'zustand';
+import { ignoreFailure, latestOnly, once, oneAtATime } from '../async.ts';
+import { getHub, startHub, subscribeHubReconnected } from '../hub/chatHub.ts';
+import { command, quietCommand } from '../hub/commands.ts';
+import { answered, superviseHub } from '../hub/supervision.ts';
+import { hearPresence } from '../people/hearPresence.ts';
+import { api } from '../requests/api.ts';
+import { useServers } from '../servers/servers.ts';
+import { useAuth } from '../session/auth.ts';
+import { syncMutedChannels } from '../settings/mutedSync.ts';
+import { voice } from '../voiceLink.ts';
+import type { ChatData, ChatParts, ChatState } from './chatState.ts';
+import { messageHistories } from './histories.ts';
+import { hearChanges } from './hubEvents/changes.ts';
+import { hearChannelMessages } from './hubEvents/channelMessages.ts';
+import { joinedChannels } from './joinedChannels.ts';
+import { useSocial } from './social.ts';
+import { unreadCounts } from './unreadCounts.ts';
+
+/** After the server has counted the unread messages while new ones arrived. */
+const COUNT_AGAIN_MS = 1_000;
+
+const NOTHING_YET: ChatData = {
+  connected: false,
+  ready: false,
+  directoryVersion: 0,
+  channelsVersion: 0,
+  membersVersion: 0,
+  messages: {},
+  historyComplete: {},
+  typing: {},
+  pinned: {},
+  online: [],
+  away: [],
+  dnd: [],
+  phone: [],
+  denUsers: [],
+  activities: {},
+  spotifyActivities: {},
+  unread: {},
+  channelServer: {},
+  activeChannelId: null,
+  jumpTarget: null,
+  sendNotice: null,
+};
+
+/** The live state of server channels and of everybody's presence. */
+export const useChat = create<ChatState>()((set, get) => {
+  const unread = unreadCounts({
+    get: () => get().unread,
+    set: counts => set({ unread: counts }),
+    // 0 stands for everything.
+    tellServer: channelId => api.markChannelRead(channelId, get().messages[channelId]?.at(-1)?.id ?? 0),
+  });
+  /** The last channel that was active. It stays whole while the user looks away. */
+  let openChannelId: string | null = null;
+
+  const histories = messageHistories({
+    read: () => ({ lists: get().messages, complete: get().historyComplete }),
+    write: ({ lists, complete }) => set({ messages: lists, historyComplete: complete }),
+    request: api.history,
+    onNews(channelId) {
+      if (channelId === get().activeChannelId) void unread.markRead(channelId);
+    },
+  });
+  // What was said between the loading of the history and the joining has reached nobody here.
+  const joined = joinedChannels(histories.refresh);
+
+  const beginSeed = latestOnly();
+
+  const parts: ChatParts = {
+    get,
+    set,
+    histories,
+    isJoined: joined.has,
+    isOpen: channelId => channelId === openChannelId,
+    countUnread: unread.raise,
+  };
+
+  const connectionLost = () => set({ connected: false, denUsers: [] });
+
+  /** The server does not know yet which channels this connection wants to hear. */
+  function connectionIsNew(): Promise<void> {
+    histories.connectionIsBack();
+    // Before the views learn of it and join channels themselves, each of which would be loaded once more.
+    const joining = joined.joinAgain();
+    set({ connected: true, ready: true });
+    return joining;
+  }
+
+  const wire = once(() => {
+    const hub = getHub();
+    hearChannelMessages(hub, parts);
+    hearPresence(hub, parts);
+    hearChanges(hub, parts);
+    hub.onreconnecting(connectionLost);
+    hub.onclose(connectionLost);
+    // Also after a first start that failed: then this is what `init` could not finish.
+    subscribeHubReconnected(async () => {
+      await connectionIsNew();
+      await get().resync();
+    });
+    superviseHub({ setConnected: connected => set({ connected }), resync: () => get().resync() });
+  });
+
+  return {
+    ...NOTHING_YET,
+
+    async init() {
+      wire();
+      await startHub();
+      const joining = connectionIsNew();
+      void get().seedUnread();
+      void syncMutedChannels();
+      voice().refreshElsewhere();
+      // Channels and conversations may have been opened before their messages came live.
+      void useSocial.getState().resyncDms();
+      await joining;
+      await histories.refreshAll(openChannelId);
+    },
+
+    send: (channelId, content, attachment = null, replyToId = null) =>
+      answered(getHub().invoke('SendMessage', channelId, content, attachment, replyToId)),
+    forward: command('ForwardToChannel'),
+    edit: command('EditMessage'),
+    remove: command('DeleteMessage'),
+    addReaction: command('AddReaction'),
+    removeReaction: command('RemoveReaction'),
+    createPoll: command('CreatePoll'),
+
+    pin: quietCommand('PinMessage'),
+    votePoll: quietCommand('VotePoll'),
+    addPollOption: quietCommand('AddPollOption'),
+    editPoll: quietCommand('EditPoll'),
+    endPoll: quietCommand('EndPoll'),
+    notifyTyping: quietCommand('Typing'),
+    setStatus: status =>
+      ignoreFailure(
+        getHub()
+          .invoke('SetStatus', status)
+          .then(() => useAuth.getState().setStatusLocal(status)),
+        'the status shown stays as it was',
+      ),
+
+    join: channelId => ignoreFailure(joined.join(channelId), 'it is joined again when the hub is back'),
+    leave: channelId => ignoreFailure(joined.leave(channelId), 'a new connection starts without it'),
+
+    loadHistory: histories.open,
+    loadOlder: histories.loadOlder,
+    loadPins: oneAtATime(channelId =>
+      ignoreFailure(
+        api.channelPins(channelId).then(pins => set({ pinned: { ...get().pinned, [channelId]: pins } })),
+        'the pins shown stay the last ones known',
+      ),
+    ),
+
+    setActiveChannel(channelId) {
+      if (channelId !== null) {
+        openChannelId = channelId;
+        histories.trimAllBut(channelId);
+        void unread.markSeen(channelId);
+      }
+      set({ activeChannelId: channelId });
+    },
+    registerChannels(serverId, channelIds) {
+      const { channelServer } = get();
+      if (channelIds.every(id => channelServer[id] === serverId)) return;
+      set({
+        channelServer: { ...channelServer, ...Object.fromEntries(channelIds.map(id => [id, serverId])) },
+      });
+    },
+    setJumpTarget: jumpTarget => set({ jumpTarget }),
+
+    markRead: unread.markRead,
+    markChannelAsRead: unread.markSeen,
+    async seedUnread() {
+      const isLatest = beginSeed();
+      const askedAt = Date.now();
+      const counted = await api.getUnread().catch(() => null);
+      if (!counted || !isLatest()) return;
+      const areChannelsRight = unread.takeOver(counted.channels, askedAt, get().activeChannelId);
+      const areConversationsRight = useSocial.getState().setUnread(counted.conversations, askedAt);
+      if (areChannelsRight && areConversationsRight) return;
+      setTimeout(() => isLatest() && get().seedUnread(), COUNT_AGAIN_MS);
+    },
+
+    async resync() {
+      ignoreFailure(useServers.getState().load(), 'the list shown stays the last one known');
+      const { directoryVersion, channelsVersion, membersVersion } = get();
+      set({
+        directoryVersion: directoryVersion + 1,
+        channelsVersion: channelsVersion + 1,
+        membersVersion: membersVersion + 1,
+      });
+      if (getHub().state === HubConnectionState.Connected) {
+        void quietCommand('RequestPresence')();
+        const voiceChannelId = voice().joinedChannelId();
+        if (voiceChannelId) void quietCommand('RequestMusicState')(voiceChannelId);
+      }
+      void useSocial.getState().resyncDms();
+      voice().refreshElsewhere();
+      void syncMutedChannels();
+      await histories.refreshAll(openChannelId);
+      await get().seedUnread();
+    },
+  };
+});

@@ -1,0 +1,117 @@
+import type { ActivityMap, SpotifyActivityMap } from '#contract/people/presence.ts';
+import type { ChosenStatus } from '#contract/people/session.ts';
+import type { ChannelMessage, OutgoingAttachment } from '#contract/talk/messages.ts';
+import type { HubCommand } from '../hub/commands.ts';
+import type { MessageHistories } from './histories.ts';
+import type { UnreadByPlace } from './unreadCounts.ts';
+
+/** A message that the channel view should scroll to and highlight. */
+export type JumpTarget = { readonly channelId: string; readonly messageId: number };
+
+/** The server refused the last message. `at` tells two notices with the same text apart. */
+export type SendNotice = { readonly channelId: string; readonly text: string; readonly at: number };
+
+/** Ids of users. The other lists are parts of `online`. */
+export type PresenceLists = {
+  readonly online: readonly string[];
+  readonly away: readonly string[];
+  readonly dnd: readonly string[];
+  readonly phone: readonly string[];
+  /** Those inside their own den. */
+  readonly denUsers: readonly string[];
+};
+
+/** Maps are by channel id unless said otherwise. */
+export type ChatData = PresenceLists & {
+  /** The hub is usable. */
+  readonly connected: boolean;
+  /** The hub has been up at least once. */
+  readonly ready: boolean;
+  /** These three rise when people's names or pictures, channels, or members and roles should be loaded again. */
+  readonly directoryVersion: number;
+  readonly channelsVersion: number;
+  readonly membersVersion: number;
+  /** The loaded messages, ascending by id. A message that did not change stays the same object. */
+  readonly messages: Readonly<Record<string, readonly ChannelMessage[]>>;
+  /** The channel's oldest message is loaded. */
+  readonly historyComplete: Readonly<Record<string, boolean>>;
+  /** The ids of those who are writing. */
+  readonly typing: Readonly<Record<string, readonly string[]>>;
+  readonly pinned: Readonly<Record<string, readonly ChannelMessage[]>>;
+  readonly activities: ActivityMap;
+  readonly spotifyActivities: SpotifyActivityMap;
+  readonly unread: UnreadByPlace;
+  /** Channel id → server id, as far as known. */
+  readonly channelServer: Readonly<Record<string, string>>;
+  /** The channel the user is looking at; null while the window is in the background. */
+  readonly activeChannelId: string | null;
+  readonly jumpTarget: JumpTarget | null;
+  readonly sendNotice: SendNotice | null;
+};
+
+/**
+ * What is sent shows only when the server's own event comes back. Where a failure matters to the person who acts, it
+ * reaches the caller; the rest never fails.
+ */
+type ChatActions = {
+  /** Wires and starts the live connection. After a failure it goes on trying by itself. */
+  init(): Promise<void>;
+
+  send(
+    channelId: string,
+    content: string,
+    attachment?: OutgoingAttachment | null,
+    replyToId?: number | null,
+  ): Promise<void>;
+  readonly forward: HubCommand<'ForwardToChannel'>;
+  readonly edit: HubCommand<'EditMessage'>;
+  readonly remove: HubCommand<'DeleteMessage'>;
+  readonly addReaction: HubCommand<'AddReaction'>;
+  readonly removeReaction: HubCommand<'RemoveReaction'>;
+  /** Null minutes for no limit. */
+  readonly createPoll: HubCommand<'CreatePoll'>;
+
+  readonly pin: HubCommand<'PinMessage'>;
+  readonly votePoll: HubCommand<'VotePoll'>;
+  readonly addPollOption: HubCommand<'AddPollOption'>;
+  readonly editPoll: HubCommand<'EditPoll'>;
+  readonly endPoll: HubCommand<'EndPoll'>;
+  readonly notifyTyping: HubCommand<'Typing'>;
+  setStatus(status: ChosenStatus): Promise<void>;
+
+  /** The channel's messages arrive live from now on. */
+  join(channelId: string): Promise<void>;
+  leave(channelId: string): Promise<void>;
+
+  /** Loads the newest page, once. */
+  loadHistory(channelId: string): Promise<void>;
+  /** Loads the page before the oldest loaded message and gives the number of messages added. Can fail. */
+  loadOlder(channelId: string): Promise<number>;
+  loadPins(channelId: string): Promise<void>;
+
+  /** Tells what the user is looking at, and that it is read. Null while they look elsewhere. */
+  setActiveChannel(channelId: string | null): void;
+  registerChannels(serverId: string, channelIds: readonly string[]): void;
+  setJumpTarget(target: JumpTarget | null): void;
+  /** Tells the server; the count shown here stays. */
+  markRead(channelId: string): Promise<void>;
+  markChannelAsRead(channelId: string): Promise<void>;
+  /** Takes over the server's unread counts. */
+  seedUnread(): Promise<void>;
+  /** Loads again whatever may have been missed. */
+  resync(): Promise<void>;
+};
+
+export type ChatState = ChatData & ChatActions;
+
+/** What the handlers of the hub's events work with. */
+export type ChatParts = {
+  get(): ChatState;
+  set(changes: Partial<ChatData>): void;
+  readonly histories: MessageHistories<ChannelMessage>;
+  /** The server sends the channel's messages to this connection. */
+  isJoined(channelId: string): boolean;
+  /** The channel is open, even while the window is in the background. */
+  isOpen(channelId: string): boolean;
+  countUnread(channelId: string): void;
+};

@@ -1,0 +1,82 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { ChannelMessage } from '#contract/talk/messages.ts';
+import { getHub } from '../../hub/chatHub.ts';
+import { useSettings } from '../../settings/settings.ts';
+import { tellHandlersOf } from '../../testing/hubEvents.ts';
+import { useChat } from '../chat.ts';
+import { hearChannelMessages } from './channelMessages.ts';
+
+let tell: ReturnType<typeof tellHandlersOf>;
+const state = () => useChat.getState();
+let shown: string[];
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  tell = tellHandlersOf(getHub());
+  hearChannelMessages(getHub(), {
+    get: useChat.getState,
+    set: useChat.setState,
+    isJoined: channelId => channelId === 'films',
+    countUnread: channelId => useChat.setState({ unread: { [channelId]: 1 } }),
+    isOpen: () => false,
+    histories: { change: vi.fn(), append: vi.fn(), remove: vi.fn() } as never,
+  });
+  shown = [];
+  globalThis.quorvel = { notifications: { show: ({ title }) => shown.push(title) } };
+  window.dispatchEvent(new Event('blur'));
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+  useSettings.getState().reset();
+  globalThis.quorvel = undefined;
+});
+
+test('a refusal shows for five seconds, and a second one for five more', () => {
+  tell('MessageRejected', { channelId: 'films', reason: 'Slow mode' });
+  vi.advanceTimersByTime(3_000);
+  tell('MessageRejected', { channelId: 'films', reason: 'Still slow mode' });
+  vi.advanceTimersByTime(4_900);
+  expect(state().sendNotice?.text).toBe('Still slow mode');
+  vi.advanceTimersByTime(100);
+  expect(state().sendNotice).toBeNull();
+});
+
+test('a joined channel tells of its messages itself, but not of its table', () => {
+  const films = { serverId: 'home', channelId: 'films' };
+  tell('ServerActivity', films);
+  expect([state().channelServer, state().unread, shown]).toEqual([{ films: 'home' }, {}, []]);
+  tell('ChannelTableEntryAdded', {
+    ...films,
+    channelName: 'films',
+    serverName: null,
+    authorName: 'Sam',
+    entryTitle: null,
+  });
+  expect([state().unread, shown]).toEqual([{ films: 1 }, ['Sam added an entry · films']]);
+});
+
+test('a reminder is shown even while mentions alone are wanted', () => {
+  useSettings.getState().update({ notifyMentionsOnly: true });
+  const message = {
+    channelId: 'films',
+    authorDisplayName: 'Sam',
+    content: 'The tickets',
+    attachmentUrl: null,
+  };
+  tell('ReminderDue', { message: message as ChannelMessage });
+  expect(shown).toEqual(['Reminder from Sam']);
+});
+
+test('alerts of free games follow the setting for bots', () => {
+  const alert = { serverId: 'home', channelId: 'games', roleName: 'Epic', source: 'epic', content: 'Portal' };
+  tell('BotRoleMention', alert);
+  tell('BotRoleMention', alert);
+  vi.advanceTimersByTime(4_000);
+  expect(shown).toEqual(['Free Games · Epic']);
+  useSettings.getState().update({ botNotifications: 'off' });
+  tell('BotRoleMention', alert);
+  vi.advanceTimersByTime(4_000);
+  expect(shown).toHaveLength(1);
+});

@@ -1,0 +1,149 @@
+import type { ChannelMessage } from '#contract/talk/messages.ts';
+import { isDealPost, mentions } from '#rules/mentions.ts';
+import type { ChatHub } from '../../hub/chatHub.ts';
+import { isWindowFocused } from '../../notices/focus.ts';
+import { notify } from '../../notices/notify.ts';
+import { useServers } from '../../servers/servers.ts';
+import { useAuth } from '../../session/auth.ts';
+import { useSettings } from '../../settings/settings.ts';
+import { slidingTimers } from '../../slidingTimers.ts';
+import { sounds } from '../../sounds/sounds.ts';
+import type { ChatParts } from '../chatState.ts';
+import { typingTimers } from '../typingTimers.ts';
+import {
+  activityNotice,
+  botRoleNotice,
+  messageNotice,
+  reactionNotice,
+  reminderNotice,
+  tableEntryNotice,
+  type Where,
+} from './channelNotices.ts';
+
+const SEND_NOTICE_SHOWN_MS = 5_000;
+/** After the last of several messages deleted in a row. */
+const COUNT_AGAIN_MS = 500;
+
+/** What is said in server channels. */
+export function hearChannelMessages(hub: ChatHub, chat: ChatParts): void {
+  hearMessages(hub, chat);
+  hearActivityElsewhere(hub, chat);
+  hearChangesOfMessages(hub, chat);
+  hearTyping(hub, chat);
+}
+
+const isMuted = (channelId: string) => useSettings.getState().mutedChannels.includes(channelId);
+
+function whereIs(channelId: string, serverId: string | undefined): Where {
+  const server = useServers.getState().servers.find(({ id }) => id === serverId);
+  return { channelId, serverId, serverName: server?.name };
+}
+
+function hearMessages(hub: ChatHub, { get, set, histories, isOpen, countUnread }: ChatParts): void {
+  const whereKnown = (channelId: string) => whereIs(channelId, get().channelServer[channelId]);
+
+  /** A message that a history page has brought already is counted there. */
+  function countReply({ id, channelId, replyToId }: ChannelMessage): void {
+    const list = get().messages[channelId] ?? [];
+    const original = list.find(message => message.id === replyToId);
+    if (!original || list.some(message => message.id === id)) return;
+    histories.change(channelId, original.id, { replyCount: (original.replyCount ?? 0) + 1 });
+  }
+
+  hub.on('MessageReceived', message => {
+    if (message.replyToId !== null) countReply(message);
+    histories.append(message.channelId, message, isOpen(message.channelId));
+
+    const { user } = useAuth.getState();
+    if (!user || message.authorId === user.id) return;
+
+    const { channelId } = message;
+    const mentioned = mentions(message.content, user);
+    const isDeal = isDealPost(message);
+    if (channelId === get().activeChannelId) {
+      if (mentioned && !isDeal) sounds.mention();
+      void get().markRead(channelId);
+      return;
+    }
+    if (isMuted(channelId) && !mentioned && !isDeal) return;
+    countUnread(channelId);
+    if (!isDeal) notify(messageNotice(message, whereKnown(channelId), mentioned));
+  });
+
+  const noticeShown = slidingTimers(SEND_NOTICE_SHOWN_MS);
+  hub.on('MessageRejected', ({ channelId, reason }) => {
+    set({ sendNotice: { channelId, text: reason, at: Date.now() } });
+    noticeShown.restart('', () => set({ sendNotice: null }));
+  });
+
+  hub.on('ReminderDue', ({ message }) => notify(reminderNotice(message, whereKnown(message.channelId))));
+
+  hub.on('MessageReactionNotification', notice => {
+    const isSeen = notice.channelId === get().activeChannelId && isWindowFocused();
+    if (!useAuth.getState().user || !useSettings.getState().reactionNotifications || isSeen) return;
+    notify(reactionNotice(notice, whereIs(notice.channelId, notice.serverId)));
+  });
+}
+
+/** What happened in channels that this connection need not listen to. */
+function hearActivityElsewhere(hub: ChatHub, { get, isJoined, countUnread }: ChatParts): void {
+  const isActive = (channelId: string) => channelId === get().activeChannelId;
+
+  hub.on('ServerActivity', ({ channelId, serverId }) => {
+    get().registerChannels(serverId, [channelId]);
+    if (isJoined(channelId) || isActive(channelId) || isMuted(channelId)) return;
+    countUnread(channelId);
+    notify(activityNotice(whereIs(channelId, serverId)));
+  });
+
+  hub.on('ChannelTableEntryAdded', entry => {
+    get().registerChannels(entry.serverId, [entry.channelId]);
+    if (isActive(entry.channelId) || isMuted(entry.channelId)) return;
+    countUnread(entry.channelId);
+    notify(tableEntryNotice(entry));
+  });
+
+  hub.on('BotRoleMention', alert => {
+    if (useSettings.getState().botNotifications === 'off') return;
+    if (isActive(alert.channelId)) sounds.mention();
+    else notify(botRoleNotice(alert, whereIs(alert.channelId, alert.serverId)));
+  });
+}
+
+function hearChangesOfMessages(hub: ChatHub, { get, histories }: ChatParts): void {
+  hub.on('MessageEdited', message => histories.change(message.channelId, message.id, message));
+  const countAgain = slidingTimers(COUNT_AGAIN_MS);
+  hub.on('MessageDeleted', ({ channelId, messageId }) => {
+    histories.remove(channelId, messageId);
+    // Only the server knows whether that was an unread one.
+    if (get().unread[channelId]) countAgain.restart('', () => get().seedUnread());
+  });
+  hub.on('ReactionsUpdated', ({ channelId, messageId, reactions }) =>
+    histories.change(channelId, messageId, { reactions }),
+  );
+  hub.on('PollUpdated', ({ channelId, messageId, poll }) => histories.change(channelId, messageId, { poll }));
+  hub.on('MessagePinChanged', ({ channelId, messageId, isPinned }) => {
+    histories.change(channelId, messageId, { isPinned });
+    if (get().pinned[channelId]) void get().loadPins(channelId);
+  });
+}
+
+function hearTyping(hub: ChatHub, { get, set }: ChatParts): void {
+  const shown = typingTimers();
+  const typers = (channelId: string) => get().typing[channelId] ?? [];
+  const show = (channelId: string, userIds: readonly string[]) =>
+    set({ typing: { ...get().typing, [channelId]: userIds } });
+  const keyOf = (channelId: string, userId: string) => `${channelId} ${userId}`;
+
+  function hide(channelId: string, userId: string): void {
+    shown.cancel(keyOf(channelId, userId));
+    const others = typers(channelId).filter(id => id !== userId);
+    if (others.length < typers(channelId).length) show(channelId, others);
+  }
+
+  hub.on('UserTyping', ({ channelId, userId }) => {
+    if (!typers(channelId).includes(userId)) show(channelId, [...typers(channelId), userId]);
+    shown.restart(keyOf(channelId, userId), () => hide(channelId, userId));
+  });
+  hub.on('MessageReceived', ({ channelId, authorId }) => hide(channelId, authorId));
+}

@@ -1,0 +1,209 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { DirectMessage } from '#contract/talk/direct.ts';
+import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
+import { inviteFriend, type Person } from '../../../localserver/testPerson.ts';
+import { desktopNotices } from '../testing/desktopNotices.ts';
+import { closePage, intercept, openPage, signUp } from '../testing/page.ts';
+
+/** Maya's page, and Sam who writes to her. */
+let server: LocalServer;
+let sam: Person;
+let social: typeof import('./social.ts')['useSocial'];
+let hub: typeof import('../hub/chatHub.ts');
+let focus: typeof import('../notices/focus.ts');
+let convo: string;
+/** What the desktop showed, as "title: body". */
+let shown: readonly string[];
+
+beforeEach(async () => {
+  server = await startLocalServer();
+  openPage(server);
+  await signUp(server, 'maya');
+  const { api } = await import('../requests/api.ts');
+  ({ useSocial: social } = await import('./social.ts'));
+  hub = await import('../hub/chatHub.ts');
+  focus = await import('../notices/focus.ts');
+  const { useSettings } = await import('../settings/settings.ts');
+  useSettings.getState().update({ groupNotifications: false });
+  sam = await inviteFriend(server, 'sam', (await api.createInvite()).code);
+  convo = (await api.openDm(sam.id)).id;
+
+  await hub.startHub();
+  state().wire();
+  await state().load();
+  shown = desktopNotices();
+});
+afterEach(() => closePage(server));
+
+const state = () => social.getState();
+const list = () => state().dmMessages[convo] ?? [];
+const texts = () => list().map(({ content }) => content);
+const say = (content: string) => sam.hub.invoke('SendDirectMessage', convo, content, null, null);
+const arrived = (content: string) => vi.waitFor(() => expect(texts().at(-1)).toBe(content));
+const samsCount = async () => (await sam.ask('GET', '/api/me/unread')).body.conversations[convo] ?? 0;
+
+test('two people write, react, edit and forward to each other', async () => {
+  const heard = vi.fn<(message: DirectMessage) => void>();
+  sam.hub.on('DirectMessageReceived', heard);
+  await state().sendDm(convo, 'Film tonight?');
+  await arrived('Film tonight?');
+  expect(heard.mock.lastCall?.[0]).toMatchObject({ content: 'Film tonight?', conversationId: convo });
+  expect(await samsCount()).toBe(1);
+
+  const id = list()[0]?.id ?? 0;
+  await sam.hub.invoke('AddDirectReaction', id, '🍿');
+  await state().editDm(id, 'Film at eight?');
+  await state().pinDm(id, true);
+  await vi.waitFor(() =>
+    expect(list()[0]).toMatchObject({
+      content: 'Film at eight?',
+      isPinned: true,
+      reactions: [{ emoji: '🍿' }],
+    }),
+  );
+  await state().forwardDm(convo, 'popcorn', null, 'jo');
+  await arrived('popcorn');
+  await vi.waitFor(() => expect(state().conversations[0]?.lastMessage).toBe('popcorn'));
+  await state().deleteDm(convo, id);
+  await vi.waitFor(() => expect(texts()).toEqual(['popcorn']));
+  await expect(state().forwardDm('nowhere', 'lost', null, 'jo')).rejects.toThrow();
+  await expect(state().deleteDm('nowhere', 1)).resolves.toBeUndefined();
+});
+
+test('two people choose in a poll, and see each other write and react', async () => {
+  await state().createDmPoll(convo, 'Soup or pie?', ['Soup', 'Pie'], false, null);
+  const poll = () => list()[0]?.poll;
+  await vi.waitFor(() => expect(poll()?.totalVotes).toBe(0));
+  const { id = '', options = [] } = poll() ?? {};
+  await sam.hub.invoke('VoteDirectPoll', id, options[0]?.id ?? '');
+  await state().voteDmPoll(id, options[1]?.id ?? '');
+  await vi.waitFor(() => expect(poll()?.totalVotes).toBe(2));
+  await state().endDmPoll(id);
+  await vi.waitFor(() => expect(poll()?.closed).toBe(true));
+
+  await sam.hub.invoke('DirectTyping', convo);
+  await vi.waitFor(() => expect(state().dmTyping[convo]).toBe(true));
+  await say('Pie it is');
+  await vi.waitFor(() => expect(state().dmTyping[convo]).toBe(false));
+  const hers = sam.next('DirectTyping');
+  await state().notifyDmTyping(convo);
+  await hers;
+  await sam.hub.invoke('AddDirectReaction', list()[0]?.id ?? 0, '🥧');
+  await vi.waitFor(() => expect(shown.at(-1)).toContain('sam reacted 🥧'));
+});
+
+test('a message counts and notifies until the conversation is before her eyes', async () => {
+  await say('one');
+  await arrived('one');
+  expect([shown, state().unread[convo]]).toEqual([['sam: one'], 1]);
+
+  focus.setChatVisible(true);
+  await state().selectConvo(convo);
+  expect([state().unread[convo], state().openUnread[convo]]).toEqual([0, 1]);
+  // On screen, but the window is in the background.
+  await say('two');
+  await arrived('two');
+  expect([shown.at(-1), state().unread[convo]]).toEqual(['sam: two', 0]);
+
+  window.dispatchEvent(new Event('focus'));
+  await say('three');
+  await arrived('three');
+  expect([shown.length, state().unread[convo]]).toEqual([2, 0]);
+  const { api } = await import('../requests/api.ts');
+  await vi.waitFor(async () => expect((await api.getUnread()).conversations).toEqual({}));
+});
+
+test('a muted conversation stays silent, and a buzz only counts', async () => {
+  const { useSettings } = await import('../settings/settings.ts');
+  await sam.hub.invoke(
+    'SendDirectMessage',
+    convo,
+    'Buzz',
+    { url: '', name: 'buzz', type: 'application/quorvel.buzz', size: 0 },
+    null,
+  );
+  await arrived('Buzz');
+  expect([shown, state().unread[convo]]).toEqual([[], 1]);
+  useSettings.getState().update({ mutedChannels: [convo] });
+  await say('psst');
+  await arrived('psst');
+  expect([shown, state().unread[convo]]).toEqual([[], 1]);
+});
+
+test('marking a message unread counts what the other person wrote from there on, also on the server', async () => {
+  await state().selectConvo(convo);
+  await say('one');
+  await say('two');
+  await arrived('two');
+  await state().sendDm(convo, 'mine');
+  await say('three');
+  await arrived('three');
+  await state().markConvoSeen(convo);
+  const two = list().find(({ content }) => content === 'two');
+  await state().selectConvo(null);
+  await state().markDmUnread(convo, two?.id ?? 0);
+  expect(state().unread[convo]).toBe(2);
+  const { api } = await import('../requests/api.ts');
+  const { conversations } = await api.getUnread();
+  expect(conversations).toEqual({ [convo]: 2 });
+  state().setUnread(conversations, Date.now());
+  expect(state().unread[convo]).toBe(2);
+});
+
+test('a page that failed is asked for again with the next selection', async () => {
+  await say('hello');
+  await arrived('hello');
+  const history = intercept(`/api/dms/${convo}/messages`, send => send());
+  history.mockRejectedValueOnce(new Error('offline'));
+  await state().selectConvo(convo);
+  await state().selectConvo(convo);
+  await state().selectConvo(convo);
+  expect([history.mock.calls.length, state().dmHistoryComplete[convo]]).toEqual([2, true]);
+});
+
+test('what was missed while the connection was lost comes back with it', async () => {
+  await say('before');
+  await arrived('before');
+  await hub.getHub().stop();
+  for (let number = 1; number <= 60; number += 1) await say(`${number}`);
+  await hub.startHub();
+  await arrived('60');
+  expect(texts()).toHaveLength(50);
+  expect(await state().loadOlderDm(convo)).toBe(11);
+  expect(texts().slice(0, 2)).toEqual(['before', '1']);
+});
+
+test('a friend request is told, answered, or refused with its reason', async () => {
+  expect(await state().sendRequest('nobody')).toBe('Nobody has that username.');
+  await sam.ask('POST', '/api/friends/request', { userName: 'maya' });
+  await vi.waitFor(() =>
+    expect(state().pending).toMatchObject([{ direction: 'incoming', user: { id: sam.id } }]),
+  );
+  expect(shown).toEqual(['Friend request: sam sent you a friend request.']);
+  await state().accept(sam.id);
+  await vi.waitFor(() =>
+    expect([state().friends.map(({ id }) => id), state().pending]).toEqual([[sam.id], []]),
+  );
+});
+
+test('a conversation that was just opened outlives a list that was asked for before', async () => {
+  const { api } = await import('../requests/api.ts');
+  const june = await inviteFriend(server, 'june', (await api.createInvite()).code);
+  let opened: string | null | undefined;
+  intercept('/api/dms', async send => {
+    const answer = await send();
+    if (opened === undefined) {
+      opened = null;
+      opened = await state().openDm(june.id);
+    }
+    return answer;
+  });
+  // As at the start, when no list is known yet.
+  social.setState({ conversations: [] });
+  await state().load();
+  await vi.waitFor(() =>
+    expect(state().conversations.map(({ user }) => user.displayName)).toEqual(['june', 'sam']),
+  );
+  expect(state().activeConvoId).toBe(opened);
+});

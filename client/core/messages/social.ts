@@ -1,0 +1,239 @@
+import { HubConnectionState } from '@microsoft/signalr';
+import { create } from 'zustand';
+import type { Conversation } from '#contract/talk/direct.ts';
+import { ignoreFailure, latestOnly, oneAtATime } from '../async.ts';
+import { getHub, subscribeHubReconnected } from '../hub/chatHub.ts';
+import { command, quietCommand } from '../hub/commands.ts';
+import { answered } from '../hub/supervision.ts';
+import { messageOf } from '../messageOf.ts';
+import { isChatVisible, isForceNotify, isWindowFocused } from '../notices/focus.ts';
+import { api } from '../requests/api.ts';
+import { keepEqual, keepSame } from '../sameRecords.ts';
+import { useAuth } from '../session/auth.ts';
+import { messageHistories } from './histories.ts';
+import { hearDirectMessages } from './hubEvents/directMessages.ts';
+import { hearFriends } from './hubEvents/friends.ts';
+import type { SocialData, SocialParts, SocialState } from './socialState.ts';
+import { unreadCounts, withUnread } from './unreadCounts.ts';
+
+const NOTHING_YET: SocialData = {
+  friends: [],
+  pending: [],
+  conversations: [],
+  activeConvoId: null,
+  dmMessages: {},
+  dmHistoryComplete: {},
+  dmTyping: {},
+  dmPinned: {},
+  unread: {},
+  openUnread: {},
+  wired: false,
+};
+
+/** The user's friends and direct conversations. */
+export const useSocial = create<SocialState>()((set, get) => {
+  const unread = unreadCounts({
+    get: () => get().unread,
+    set: counts => set({ unread: counts }),
+    async tellServer(conversationId) {
+      const newest = get().dmMessages[conversationId]?.at(-1);
+      if (newest) await api.markDirectRead(conversationId, newest.id);
+    },
+  });
+
+  const histories = messageHistories({
+    read: () => ({ lists: get().dmMessages, complete: get().dmHistoryComplete }),
+    write: ({ lists, complete }) => set({ dmMessages: lists, dmHistoryComplete: complete }),
+    request: api.dmHistory,
+    onNews(conversationId) {
+      if (isSeen(conversationId)) void unread.markRead(conversationId);
+    },
+  });
+
+  const isSeen = (conversationId: string) =>
+    conversationId === get().activeConvoId && isChatVisible() && isWindowFocused() && !isForceNotify();
+
+  const beginLoad = latestOnly();
+  const beginConversations = latestOnly();
+
+  async function loadConversations(): Promise<void> {
+    const isLatest = beginConversations();
+    const loaded = await api.conversations();
+    if (isLatest()) set({ conversations: keepSame(get().conversations, loaded) });
+  }
+  // Every direct message changes their order and their previews.
+  const reloadConversations = oneAtATime(() =>
+    ignoreFailure(loadConversations(), 'the next message loads them again'),
+  );
+
+  /** Shows a change at once. A list that was asked for before does not know of it, so a new one takes its place. */
+  function changeConversations(conversations: readonly Conversation[]): void {
+    beginConversations();
+    set({ conversations });
+    void reloadConversations('');
+  }
+
+  const parts: SocialParts = {
+    get,
+    set,
+    histories,
+    isSeen,
+    countUnread: unread.raise,
+    reloadConversations: () => reloadConversations(''),
+    showBackground(conversationId, backgroundUrl) {
+      changeConversations(
+        get().conversations.map(convo => (convo.id === conversationId ? { ...convo, backgroundUrl } : convo)),
+      );
+    },
+  };
+
+  return {
+    ...NOTHING_YET,
+
+    wire() {
+      if (get().wired) return;
+      set({ wired: true });
+      const hub = getHub();
+      hearDirectMessages(hub, parts);
+      hearFriends(hub, parts);
+      subscribeHubReconnected(async () => {
+        histories.connectionIsBack();
+        await get().resyncDms();
+        await get().load();
+      });
+    },
+
+    async load() {
+      const isLatest = beginLoad();
+      const isLatestConversations = beginConversations();
+      const [friends, pending, conversations] = await Promise.all([
+        orComplain(api.friends(), 'Could not refresh friends.'),
+        orComplain(api.pendingFriends(), 'Could not refresh friend requests.'),
+        orComplain(api.conversations(), 'Could not refresh direct messages.'),
+      ]);
+      const known = get();
+      set({
+        ...(friends && isLatest() && { friends: keepSame(known.friends, friends) }),
+        ...(pending && isLatest() && { pending: keepEqual(known.pending, pending) }),
+        ...(conversations &&
+          isLatestConversations() && { conversations: keepSame(known.conversations, conversations) }),
+      });
+      const hub = getHub();
+      if (hub.state !== HubConnectionState.Connected) return;
+      await hub
+        .invoke('RequestDenPresence')
+        .catch(error => console.error('Could not refresh room presence.', error));
+    },
+
+    async sendRequest(userName) {
+      try {
+        await api.sendFriendRequest(userName.trim());
+      } catch (error) {
+        return messageOf(error, 'Could not send request.');
+      }
+      await get().load();
+      return null;
+    },
+    async accept(userId) {
+      await api.acceptFriend(userId);
+      await get().load();
+    },
+    async decline(userId) {
+      await api.declineFriend(userId);
+      await get().load();
+    },
+    async remove(userId) {
+      await api.removeFriend(userId);
+      await get().load();
+    },
+
+    async openDm(userId) {
+      try {
+        const opened = await api.openDm(userId);
+        const { conversations } = get();
+        if (!conversations.some(({ id }) => id === opened.id))
+          changeConversations([opened, ...conversations]);
+        void get().selectConvo(opened.id);
+        return opened.id;
+      } catch (error) {
+        console.error('Could not open direct message.', error);
+        return null;
+      }
+    },
+
+    async selectConvo(conversationId) {
+      histories.trimAllBut(conversationId);
+      if (conversationId !== null) {
+        const { openUnread, unread: counts } = get();
+        set({ openUnread: withUnread(openUnread, conversationId, counts[conversationId] ?? 0) });
+        unread.clear(conversationId);
+      }
+      set({ activeConvoId: conversationId });
+      if (conversationId === null) return;
+      await histories.open(conversationId);
+      await unread.markRead(conversationId);
+    },
+    loadOlderDm: histories.loadOlder,
+    loadDmPins: oneAtATime(conversationId =>
+      ignoreFailure(
+        api
+          .dmPins(conversationId)
+          .then(pins => set({ dmPinned: { ...get().dmPinned, [conversationId]: pins } })),
+        'the pins shown stay the last ones known',
+      ),
+    ),
+    async resyncDms() {
+      void parts.reloadConversations();
+      await histories.refreshAll(get().activeConvoId);
+    },
+
+    setUnread(counts, askedAt) {
+      const { activeConvoId } = get();
+      const seenId = activeConvoId !== null && isSeen(activeConvoId) ? activeConvoId : null;
+      return unread.takeOver(counts, askedAt, seenId);
+    },
+    markRead: unread.markRead,
+    markConvoSeen: unread.markSeen,
+    markDmUnread(conversationId, messageId) {
+      const ownId = useAuth.getState().user?.id;
+      const again = (get().dmMessages[conversationId] ?? []).filter(
+        ({ id, authorId }) => id >= messageId && authorId !== ownId,
+      );
+      return unread.markUnread(conversationId, again.length, api.markDirectUnread(conversationId, messageId));
+    },
+    async setDmBackground(conversationId, url) {
+      try {
+        const { backgroundUrl } = await api.setDmBackground(conversationId, url);
+        parts.showBackground(conversationId, backgroundUrl);
+        return null;
+      } catch (error) {
+        return messageOf(error, 'Could not update the background.');
+      }
+    },
+
+    sendDm: (conversationId, content, attachment = null, replyToId = null) =>
+      answered(getHub().invoke('SendDirectMessage', conversationId, content, attachment, replyToId)),
+    forwardDm: command('ForwardToDirect'),
+    createDmPoll: command('CreateDirectPoll'),
+
+    voteDmPoll: quietCommand('VoteDirectPoll'),
+    addDmPollOption: quietCommand('AddDirectPollOption'),
+    endDmPoll: quietCommand('EndDirectPoll'),
+    notifyDmTyping: quietCommand('DirectTyping'),
+    pinDm: quietCommand('PinDirectMessage'),
+    editDm: quietCommand('EditDirectMessage'),
+    deleteDm: quietCommand('DeleteDirectMessage'),
+    toggleDmReaction: (messageId, emoji, remove) =>
+      quietCommand(remove ? 'RemoveDirectReaction' : 'AddDirectReaction')(messageId, emoji),
+  };
+});
+
+/** Null when it failed. */
+async function orComplain<List>(loading: Promise<List>, complaint: string): Promise<List | null> {
+  try {
+    return await loading;
+  } catch (error) {
+    console.error(complaint, error);
+    return null;
+  }
+}

@@ -1,0 +1,92 @@
+import type { FriendRequest } from '#contract/people/friends.ts';
+import type { PublicUser } from '#contract/people/session.ts';
+import type { Conversation, DirectMessage } from '#contract/talk/direct.ts';
+import type { OutgoingAttachment } from '#contract/talk/messages.ts';
+import type { HubCommand } from '../hub/commands.ts';
+import type { MessageHistories } from './histories.ts';
+import type { UnreadByPlace } from './unreadCounts.ts';
+
+/** Maps are by conversation id. */
+export type SocialData = {
+  readonly friends: readonly PublicUser[];
+  /** Open friend requests, in both directions. */
+  readonly pending: readonly FriendRequest[];
+  readonly conversations: readonly Conversation[];
+  readonly activeConvoId: string | null;
+  /** The loaded messages, ascending by id. A message that did not change stays the same object. */
+  readonly dmMessages: Readonly<Record<string, readonly DirectMessage[]>>;
+  readonly dmHistoryComplete: Readonly<Record<string, boolean>>;
+  /** The other person is writing. */
+  readonly dmTyping: Readonly<Record<string, boolean>>;
+  readonly dmPinned: Readonly<Record<string, readonly DirectMessage[]>>;
+  readonly unread: UnreadByPlace;
+  /** What `unread` said when the conversation was last opened: there the new messages begin. */
+  readonly openUnread: UnreadByPlace;
+  readonly wired: boolean;
+};
+
+/** What is sent shows only when the server's own event comes back. */
+type SocialActions = {
+  wire(): void;
+  /** Loads friends, requests and conversations. Never fails. */
+  load(): Promise<void>;
+
+  /** Gives null, or the text that says why not. */
+  sendRequest(userName: string): Promise<string | null>;
+  accept(userId: string): Promise<void>;
+  decline(userId: string): Promise<void>;
+  remove(userId: string): Promise<void>;
+
+  /** Opens the conversation with that person and gives its id; null when it cannot be opened. */
+  openDm(userId: string): Promise<string | null>;
+  selectConvo(conversationId: string | null): Promise<void>;
+  /** Loads the page before the oldest loaded message and gives the number of messages added. Can fail. */
+  loadOlderDm(conversationId: string): Promise<number>;
+  loadDmPins(conversationId: string): Promise<void>;
+  /** Loads again whatever may have been missed. */
+  resyncDms(): Promise<void>;
+
+  /** Takes over the server's unread counts, asked for at `askedAt`. Gives false when they must be asked for again. */
+  setUnread(counts: UnreadByPlace, askedAt: number): boolean;
+  /** Tells the server; the count shown here stays. */
+  markRead(conversationId: string): Promise<void>;
+  markConvoSeen(conversationId: string): Promise<void>;
+  /** The message and all after it count as unread again. */
+  markDmUnread(conversationId: string, messageId: number): Promise<void>;
+  /** Null for no background. Gives null, or the text that says why not. */
+  setDmBackground(conversationId: string, url: string | null): Promise<string | null>;
+
+  /** Sending, forwarding and new polls tell the caller of a failure; the commands after them never fail. */
+  sendDm(
+    conversationId: string,
+    content: string,
+    attachment?: OutgoingAttachment | null,
+    replyToId?: number | null,
+  ): Promise<void>;
+  readonly forwardDm: HubCommand<'ForwardToDirect'>;
+  /** Null minutes for no limit. */
+  readonly createDmPoll: HubCommand<'CreateDirectPoll'>;
+
+  readonly voteDmPoll: HubCommand<'VoteDirectPoll'>;
+  readonly addDmPollOption: HubCommand<'AddDirectPollOption'>;
+  readonly endDmPoll: HubCommand<'EndDirectPoll'>;
+  readonly notifyDmTyping: HubCommand<'DirectTyping'>;
+  readonly pinDm: HubCommand<'PinDirectMessage'>;
+  readonly editDm: HubCommand<'EditDirectMessage'>;
+  readonly deleteDm: HubCommand<'DeleteDirectMessage'>;
+  toggleDmReaction(messageId: number, emoji: string, remove: boolean): Promise<void>;
+};
+
+export type SocialState = SocialData & SocialActions;
+
+/** What the handlers of the hub's events work with. */
+export type SocialParts = {
+  get(): SocialState;
+  set(changes: Partial<SocialData>): void;
+  readonly histories: MessageHistories<DirectMessage>;
+  /** The user has the conversation before their eyes. */
+  isSeen(conversationId: string): boolean;
+  countUnread(conversationId: string): void;
+  reloadConversations(): Promise<void>;
+  showBackground(conversationId: string, backgroundUrl: string | null): void;
+};

@@ -1,0 +1,22 @@
+// @vitest-environment happy-dom
+import { expect, test } from 'vitest';
+import { getHub } from '../hub/chatHub.ts';
+import { tellHandlersOf } from '../testing/hubEvents.ts';
+import { musicPosition, useMusic } from './music.ts';
+
+test('a channel has an entry while the bot is there or something is to be played; its errors stay', () => {
+  const tell = tellHandlersOf(getHub());
+  useMusic.getState().initEvents();
+  const entry = () => useMusic.getState().byChannel.lounge;
+  const silent = { channelId: 'lounge', active: true, current: null, queue: [], paused: false };
+  const song = { title: 'Song', webpageUrl: '', requestedBy: 'maya', requestedByName: 'Maya' };
+
+  tell('MusicStateChanged', silent);
+  expect([entry(), musicPosition('lounge')]).toEqual([silent, null]);
+  tell('MusicStateChanged', { ...silent, current: song });
+  expect(musicPosition('lounge')).toBeGreaterThanOrEqual(0);
+  tell('MusicStateChanged', { ...silent, active: false });
+  expect([entry(), musicPosition('lounge')]).toEqual([undefined, null]);
+  tell('MusicError', { channelId: 'lounge', message: 'No such song.' });
+  expect(useMusic.getState().errors.lounge?.message).toBe('No such song.');
+});

@@ -1,0 +1,60 @@
+import { create } from 'zustand';
+import type { MusicState } from '#contract/talk/music.ts';
+import { once } from '../async.ts';
+import { getHub } from '../hub/chatHub.ts';
+import { type HubCommand, quietCommand } from '../hub/commands.ts';
+import { type PlayClock, playedSeconds, updatedClock } from './musicClock.ts';
+
+type MusicError = {
+  readonly message: string;
+  /** In ms; tells a new error from an old one. */
+  readonly at: number;
+};
+
+/** Maps are by voice channel id. */
+type MusicStore = {
+  /** Channels without the bot have no entry. */
+  readonly byChannel: Readonly<Record<string, MusicState>>;
+  /** The last error of each channel. */
+  readonly errors: Readonly<Record<string, MusicError>>;
+  initEvents(): void;
+  readonly control: HubCommand<'MusicControl'>;
+};
+
+/** Beside the state, because a position changes all the time and nobody should render for it. */
+const clocks = new Map<string, PlayClock>();
+
+/** The seconds played of the channel's track; null without one. */
+export function musicPosition(channelId: string): number | null {
+  const clock = clocks.get(channelId);
+  return clock ? playedSeconds(clock, Date.now()) : null;
+}
+
+function updateClock(state: MusicState): void {
+  const clock = updatedClock(clocks.get(state.channelId), state, Date.now());
+  if (clock) clocks.set(state.channelId, clock);
+  else clocks.delete(state.channelId);
+}
+
+/** The music bot in the voice channels. */
+export const useMusic = create<MusicStore>()((set, get) => ({
+  byChannel: {},
+  errors: {},
+
+  initEvents: once(() => {
+    const hub = getHub();
+    hub.on('MusicStateChanged', state => {
+      const { channelId, active, current, queue } = state;
+      if (!channelId) return;
+      updateClock(state);
+      const { [channelId]: _, ...others } = get().byChannel;
+      const isGone = !active && !current && !queue?.length;
+      set({ byChannel: isGone ? others : { ...others, [channelId]: state } });
+    });
+    hub.on('MusicError', ({ channelId, message }) => {
+      if (channelId) set({ errors: { ...get().errors, [channelId]: { message, at: Date.now() } } });
+    });
+  }),
+
+  control: quietCommand('MusicControl'),
+}));

@@ -1,0 +1,61 @@
+import { useSocial } from '../messages/social.ts';
+import type { NavTarget } from '../notices/navTarget.ts';
+import { useServers } from '../servers/servers.ts';
+import { built } from './built.ts';
+import { useNavigation } from './navigation.ts';
+import { useRoom } from './room.ts';
+
+/** Both ids are optional: what is not named stays as it is. */
+function goToChannel({ serverId, channelId }: NavTarget): void {
+  const { loaded, servers } = useServers.getState();
+  // An old notification may come from a server that the user has left.
+  if (serverId && loaded && !servers.some(({ id }) => id === serverId)) return;
+  const { showServer, showChannel } = useNavigation.getState();
+  if (serverId) showServer(serverId);
+  if (channelId) showChannel(channelId);
+}
+
+function goToConversation({ conversationId }: NavTarget): void {
+  if (!built.home) return;
+  useNavigation.setState({ homeView: true, mobileDetail: true });
+  if (conversationId) void useSocial.getState().selectConvo(conversationId);
+}
+
+function goToFriendRequests(): void {
+  if (!built.home) return;
+  const { requestNavigation } = useNavigation.getState();
+  useNavigation.setState({
+    homeView: true,
+    section: 'friends',
+    mobileDetail: true,
+    requestNavigation: requestNavigation + 1,
+  });
+  void useSocial.getState().selectConvo(null);
+}
+
+/** Where a clicked notification leads. Calls and voice channels only bring the workspace up over an open 3D room. */
+export function navigateTo(target: NavTarget): void {
+  useRoom.getState().openTablet();
+  if (target.type === 'channel') goToChannel(target);
+  if (target.type === 'dm') goToConversation(target);
+  if (target.type === 'friend-request') goToFriendRequests();
+}
+
+/** Where a push notification or a found message leads: into the call or the voice channel, too. */
+export function followPush(target: NavTarget): void {
+  const type = target.type === 'voice' ? 'channel' : target.type === 'call' ? 'dm' : target.type;
+  navigateTo({ ...target, type });
+  if (type === 'friend-request') void useSocial.getState().load();
+}
+
+/** Opens the direct conversation with that person. */
+export async function openDmWith(userId: string): Promise<void> {
+  const conversationId = await useSocial.getState().openDm(userId);
+  if (conversationId === null) {
+    alert('Could not open this direct message. You must be friends or share a server.');
+    return;
+  }
+  // It is selected already.
+  goToConversation({ type: 'dm' });
+  useNavigation.getState().closeDrawers();
+}

@@ -1,0 +1,59 @@
+import { create } from 'zustand';
+import type { Channel } from '#contract/places/servers.ts';
+import { useServers } from '../servers/servers.ts';
+import { built } from './built.ts';
+import type { DrawerName } from './swipe.ts';
+
+export type HomeSection = 'hub' | 'friends' | 'bots' | 'games' | 'watch';
+
+type Navigation = {
+  /** The home view is on screen; otherwise the current server. */
+  readonly homeView: boolean;
+  /** What the home view shows while no conversation is open. */
+  readonly section: HomeSection;
+  /** On phones, the home view shows its detail pane instead of its list. */
+  readonly mobileDetail: boolean;
+  /** Rises whenever the friends page shall show the open requests. */
+  readonly requestNavigation: number;
+  /** The current server's channel in the main column. */
+  readonly selectedChannelId: string | null;
+  /** On phones, the side column that lies over the main one. */
+  readonly drawer: DrawerName | null;
+};
+
+type NavigationActions = {
+  showServer(serverId: string): void;
+  showChannel(channelId: string): void;
+  /** Keeps the selection while the list holds it, else takes the first text channel. */
+  settle(channels: readonly Channel[]): void;
+  openDrawer(drawer: DrawerName): void;
+  closeDrawers(): void;
+  reset(): void;
+};
+
+const START: Navigation = {
+  homeView: built.home,
+  section: 'hub',
+  mobileDetail: false,
+  requestNavigation: 0,
+  selectedChannelId: null,
+  drawer: null,
+};
+
+/** Where in the app the user is. */
+export const useNavigation = create<Navigation & NavigationActions>()((set, get) => ({
+  ...START,
+  showServer: serverId => {
+    set({ homeView: false, drawer: null });
+    useServers.getState().select(serverId);
+  },
+  showChannel: selectedChannelId => set({ homeView: false, selectedChannelId, drawer: null }),
+  settle: channels => {
+    const { selectedChannelId } = get();
+    if (channels.some(({ id }) => id === selectedChannelId)) return;
+    set({ selectedChannelId: channels.find(({ type }) => type === 'Text')?.id ?? null });
+  },
+  openDrawer: drawer => set({ drawer }),
+  closeDrawers: () => set({ drawer: null }),
+  reset: () => set(START),
+}));

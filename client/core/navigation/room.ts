@@ -1,0 +1,82 @@
+import { create } from 'zustand';
+import type { RoomTheme, ServerMember } from '#contract/places/servers.ts';
+import { isDesktop } from '../platform.ts';
+
+/** The 3D room that the user is inside. Its id is the voice channel's, or for a den its owner's. */
+export type EnteredRoom = { readonly id: string; readonly name: string; readonly close: () => void };
+
+/** The 3D room of a voice channel that should be open. */
+export type ServerRoomRequest = {
+  readonly channelId: string;
+  readonly channelName: string;
+  readonly userId: string;
+  readonly roomTheme: Exclude<RoomTheme, 'None' | 'Den'>;
+  readonly usersById: ReadonlyMap<string, ServerMember>;
+  readonly onRequestLeave?: () => void;
+};
+
+type RoomState = {
+  readonly room: EnteredRoom | null;
+  readonly serverRoom: ServerRoomRequest | null;
+  /** The rest of the app is shown as a tablet over the room. */
+  readonly tabletOpen: boolean;
+  /** The visitors who wait at the door of the user's den. */
+  readonly entryRequestCount: number;
+  /** The user is being asked whether to leave the room for another one. */
+  readonly switchRequest: { readonly name: string; readonly resolve: (leaves: boolean) => void } | null;
+  /** The voice channel whose room opens by itself once the user has joined it. */
+  readonly autoEnterChannelId: string | null;
+};
+
+type RoomActions = {
+  enter(room: EnteredRoom): void;
+  /** Does nothing when the user is in another room by now. */
+  exit(roomId: string): void;
+  launch(request: ServerRoomRequest): void;
+  closeServer(): void;
+  openTablet(): void;
+  closeTablet(): void;
+};
+
+/** Which 3D room the user is in, and what lies over it. */
+export const useRoom = create<RoomState & RoomActions>()((set, get) => ({
+  room: null,
+  serverRoom: null,
+  tabletOpen: false,
+  entryRequestCount: 0,
+  switchRequest: null,
+  autoEnterChannelId: null,
+
+  enter: room => set({ room, tabletOpen: false }),
+  exit(roomId) {
+    if (get().room?.id !== roomId) return;
+    get().switchRequest?.resolve(false);
+    set({ room: null, tabletOpen: false });
+  },
+  launch(serverRoom) {
+    if (isDesktop) set({ serverRoom });
+  },
+  closeServer: () => set({ serverRoom: null }),
+  openTablet() {
+    if (get().room) set({ tabletOpen: true });
+  },
+  closeTablet: () => set({ tabletOpen: false }),
+}));
+
+/** Asks the user before anything takes them out of the 3D room they are in. `name` is what they would go to. */
+export async function confirmRoomSwitch(roomId: string, name: string): Promise<boolean> {
+  const { room, switchRequest } = useRoom.getState();
+  if (!room || room.id === roomId) {
+    useRoom.setState({ autoEnterChannelId: null });
+    return true;
+  }
+  // One question at a time: a second one is refused, not queued.
+  if (switchRequest) return false;
+  return new Promise(answer => {
+    const resolve = (leaves: boolean) => {
+      useRoom.setState({ switchRequest: null, autoEnterChannelId: leaves ? roomId : null });
+      answer(leaves);
+    };
+    useRoom.setState({ switchRequest: { name, resolve } });
+  });
+}

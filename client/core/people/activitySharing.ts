@@ -1,0 +1,216 @@
+import { HubConnectionState } from '@microsoft/signalr';
+import { create } from 'zustand';
+import type { ActivitySharing } from '#contract/people/activity.ts';
+import type { SpotifyActivity } from '#contract/people/presence.ts';
+import { ignoreFailure, inTurn } from '../async.ts';
+import { desktopBridge } from '../desktopBridge.ts';
+import { getHub, startHub, subscribeHubReconnected } from '../hub/chatHub.ts';
+import { together } from '../listeners.ts';
+import { storeSettings, useSettings } from '../settings/settings.ts';
+import { isActivityName } from './activityNames.ts';
+import { detectActivity } from './desktopActivity.ts';
+import { DEFAULT_SHARING, sharedActivity } from './sharedActivity.ts';
+
+type SharingData = {
+  /** The game or app that the user has open. */
+  readonly game: string | null;
+  /** The track that plays. */
+  readonly spotify: SpotifyActivity | null;
+  readonly sharing: ActivitySharing;
+  /** The server has told with whom the user shares. Before that, nothing is published. */
+  readonly ready: boolean;
+  /** A save is under way. */
+  readonly busy: boolean;
+  readonly error: string | null;
+};
+
+type SharingActions = {
+  /** The new choice shows once the server has stored it. */
+  save(sharing: ActivitySharing): Promise<void>;
+  /** Loads the choice again and publishes what the user does. */
+  retry(): Promise<void>;
+};
+
+/** Even unchanged activity is repeated this often. */
+export const ACTIVITY_REPUBLISH_MS = 90_000;
+
+/** These change who may see what. */
+const AUDIENCE_EVENTS = ['FriendsChanged', 'MembersChanged', 'ServersChanged'] as const;
+
+const START: SharingData = {
+  game: null,
+  spotify: null,
+  sharing: DEFAULT_SHARING,
+  ready: false,
+  busy: false,
+  error: null,
+};
+
+/** What was published since the start, the track as JSON. */
+type Run = { game?: string | null; track?: string };
+
+/** From a start to its stop: an answer that belongs to an earlier run no longer counts. */
+let run: Run | null = null;
+
+/** Rises with every record that is applied: an answer that was asked for before it is out of date. */
+let applied = 0;
+
+const publishing = inTurn();
+
+/** What the user does on this device, and with whom they share it. */
+export const useActivitySharing = create<SharingData & SharingActions>()((set, get) => ({
+  ...START,
+  async save(sharing) {
+    const mine = run;
+    if (!mine || get().busy) return;
+    const before = applied;
+    set({ busy: true, error: null });
+    try {
+      const stored = await getHub().invoke('SetActivitySharing', sharing);
+      if (run === mine && applied === before) applyActivitySharing(stored);
+    } catch (error) {
+      complain(
+        mine,
+        error,
+        'Activity sharing could not be saved',
+        'Could not confirm activity sharing was saved. Retry to check your saved audience.',
+      );
+    }
+    if (run === mine) set({ busy: false });
+  },
+  async retry() {
+    await loadActivitySharing();
+    await publishActivity(true);
+  },
+}));
+
+function complain(mine: Run, error: unknown, log: string, text: string): void {
+  console.error(log, error);
+  if (run === mine) useActivitySharing.setState({ error: text });
+}
+
+/** Takes over the server's record. */
+export function applyActivitySharing(sharing: ActivitySharing): void {
+  applied += 1;
+  useActivitySharing.setState({ sharing, ready: true, error: null });
+  storeSettings({ shareActivity: sharing.enabled });
+}
+
+/** Does nothing while the hub is down: its return loads again. */
+export async function loadActivitySharing(): Promise<void> {
+  const mine = run;
+  const hub = getHub();
+  if (!mine || hub.state !== HubConnectionState.Connected) return;
+  const before = applied;
+  try {
+    const sharing = await hub.invoke('GetActivitySharing');
+    if (run === mine && applied === before) applyActivitySharing(sharing);
+  } catch (error) {
+    if (applied !== before) return;
+    complain(
+      mine,
+      error,
+      'Activity sharing could not be loaded',
+      'Could not load activity sharing. Retry to check your saved audience.',
+    );
+  }
+}
+
+/** Sends what has changed since the last time, or everything. */
+export function publishActivity(everything = false): Promise<void> {
+  const mine = run;
+  return publishing(async () => {
+    const hub = getHub();
+    const state = useActivitySharing.getState();
+    const isPossible = desktopBridge().activity && state.ready && hub.state === HubConnectionState.Connected;
+    if (!mine || run !== mine || !isPossible) return;
+
+    const { game, track } = sharedActivity(state, useSettings.getState().hiddenActivities);
+    const trackKey = JSON.stringify(track);
+    try {
+      if (everything || game !== mine.game) {
+        await hub.invoke('SetActivity', game);
+        mine.game = game;
+      }
+      if (run === mine && (everything || trackKey !== mine.track)) {
+        await hub.invoke('SetSpotifyActivity', track);
+        mine.track = trackKey;
+      }
+    } catch (error) {
+      complain(
+        mine,
+        error,
+        'Activity update failed',
+        'Could not update your shared activity. Retry or disable sharing.',
+      );
+    }
+  });
+}
+
+/** Begins to share what the user does. Gives the function that ends it. */
+export function startActivitySharing(): () => void {
+  if (run) return () => undefined;
+  const mine: Run = {};
+  run = mine;
+  const hub = getHub();
+  const reload = () => useActivitySharing.getState().retry();
+  const showNewAudience = () => {
+    hub
+      .invoke('RequestPresence')
+      .catch(error =>
+        complain(
+          mine,
+          error,
+          'Activity audience could not be refreshed',
+          'Could not refresh activity visibility. Retry to refresh your audience.',
+        ),
+      );
+  };
+
+  hub.on('ActivitySharingChanged', applyActivitySharing);
+  for (const event of AUDIENCE_EVENTS) hub.on(event, showNewAudience);
+  const stop = together([
+    () => hub.off('ActivitySharingChanged', applyActivitySharing),
+    ...AUDIENCE_EVENTS.map(event => () => hub.off(event, showNewAudience)),
+    subscribeHubReconnected(reload),
+    useActivitySharing.subscribe((now, before) => {
+      const watched = ['game', 'spotify', 'sharing', 'ready'] as const;
+      if (watched.some(field => now[field] !== before[field])) void publishActivity();
+    }),
+    useSettings.subscribe((now, before) => {
+      if (now.hiddenActivities !== before.hiddenActivities) void publishActivity();
+    }),
+    detectActivity({
+      game(name) {
+        const game = name !== null && isActivityName(name) ? name : null;
+        useActivitySharing.setState({ game });
+        if (game !== null) useSettings.getState().rememberActivity(game);
+      },
+      track: spotify => useActivitySharing.setState({ spotify }),
+      gameFailed: error =>
+        complain(
+          mine,
+          error,
+          'Game detection failed',
+          'Could not read desktop game activity. Restart Quorvel to retry detection.',
+        ),
+      trackFailed: error =>
+        complain(
+          mine,
+          error,
+          'Spotify detection failed',
+          'Could not read Spotify activity. Game detection is still active.',
+        ),
+    }),
+  ]);
+  void ignoreFailure(startHub().then(reload), 'it is loaded when the hub is up');
+  const repeating = setInterval(publishActivity, ACTIVITY_REPUBLISH_MS, true);
+
+  return () => {
+    if (run !== mine) return;
+    run = null;
+    clearInterval(repeating);
+    stop();
+    useActivitySharing.setState(START);
+  };
+}

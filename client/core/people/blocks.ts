@@ -1,0 +1,41 @@
+import { create } from 'zustand';
+import type { PublicUser } from '#contract/people/session.ts';
+import { ignoreFailure, latestOnly } from '../async.ts';
+import { api } from '../requests/api.ts';
+
+type Blocks = {
+  readonly users: readonly PublicUser[];
+  readonly loaded: boolean;
+  load(): Promise<void>;
+  /** Both pass a failure on. */
+  block(userId: string): Promise<void>;
+  unblock(userId: string): Promise<void>;
+};
+
+/** The people whom the user has blocked. */
+export const useBlocks = create<Blocks>()((set, get) => {
+  const begin = latestOnly();
+  async function load() {
+    const isLatest = begin();
+    const users = await api.blocks();
+    if (isLatest()) set({ users, loaded: true });
+  }
+  return {
+    users: [],
+    loaded: false,
+    load: () => ignoreFailure(load(), 'the list known so far stays'),
+    async block(userId) {
+      await api.block(userId);
+      await get().load();
+    },
+    async unblock(userId) {
+      await api.unblock(userId);
+      // A list that was asked for before would bring the person back.
+      begin();
+      set({ users: get().users.filter(({ id }) => id !== userId) });
+    },
+  };
+});
+
+export const useIsBlocked = (userId: string | null | undefined): boolean =>
+  useBlocks(({ users }) => users.some(({ id }) => id === userId));

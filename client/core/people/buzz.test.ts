@@ -1,0 +1,71 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
+import { inviteFriend, type Person } from '../../../localserver/testPerson.ts';
+import { closePage, openPage, signUp } from '../testing/page.ts';
+
+let server: LocalServer;
+let sam: Person;
+let convo: string;
+let buzz: typeof import('./buzz.ts')['useBuzz'];
+let blocks: typeof import('./blocks.ts')['useBlocks'];
+
+beforeEach(async () => {
+  server = await startLocalServer();
+  openPage(server);
+  await signUp(server, 'maya');
+  const { api } = await import('../requests/api.ts');
+  ({ useBuzz: buzz } = await import('./buzz.ts'));
+  ({ useBlocks: blocks } = await import('./blocks.ts'));
+  const { startHub } = await import('../hub/chatHub.ts');
+  sam = await inviteFriend(server, 'sam', (await api.createInvite()).code);
+  convo = (await api.openDm(sam.id)).id;
+  await startHub();
+  buzz.getState().wire();
+});
+afterEach(async () => {
+  document.body.replaceChildren();
+  await closePage(server);
+});
+
+const shownFrom = () => buzz.getState().incoming?.from.userName;
+
+test("a friend's buzz shows until five seconds after the last one, and one's own never does", async () => {
+  const everyone = new Set<string | undefined>();
+  buzz.subscribe(({ incoming }) => everyone.add(incoming?.from.userName));
+  await buzz.getState().send(convo);
+  await sam.hub.invoke('BuzzDirect', convo);
+  await vi.waitFor(() => expect([...everyone]).toEqual(['sam']));
+
+  const before = buzz.getState().incoming;
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  await sam.hub.invoke('BuzzDirect', convo);
+  // The server's answer is real: only the notice's own wait is not.
+  while (buzz.getState().incoming === before) await new Promise(setImmediate);
+  vi.advanceTimersByTime(4_999);
+  expect(shownFrom()).toBe('sam');
+  vi.advanceTimersByTime(1);
+  expect(shownFrom()).toBeUndefined();
+});
+
+test('switching buzzes off ends the one that shows, with its shaking', async () => {
+  document.body.innerHTML = '<div class="app-root"></div>';
+  const isShaking = () => document.querySelector('.buzz-shake') !== null;
+  const { useSettings } = await import('../settings/settings.ts');
+  await sam.hub.invoke('BuzzDirect', convo);
+  await vi.waitFor(() => expect([shownFrom(), isShaking()]).toEqual(['sam', true]));
+  useSettings.getState().update({ buzzNotifications: false });
+  expect([shownFrom(), isShaking()]).toEqual([undefined, false]);
+});
+
+test('blocking lasts until it is taken back, and a refused block reaches who asked for it', async () => {
+  const names = () => blocks.getState().users.map(({ userName }) => userName);
+  await blocks.getState().block(sam.id);
+  expect(names()).toEqual(['sam']);
+  await expect(blocks.getState().block('nobody')).rejects.toThrow();
+  expect(names()).toEqual(['sam']);
+  await blocks.getState().unblock(sam.id);
+  expect(names()).toEqual([]);
+  await blocks.getState().load();
+  expect(blocks.getState()).toMatchObject({ users: [], loaded: true });
+});

@@ -1,0 +1,80 @@
+import { create } from 'zustand';
+import type { BuzzEvent } from '#contract/talk/direct.ts';
+import { ignoreFailure } from '../async.ts';
+import { getHub } from '../hub/chatHub.ts';
+import { notifyDesktop } from '../notices/notify.ts';
+import { useAuth } from '../session/auth.ts';
+import { useSettings } from '../settings/settings.ts';
+import { sounds } from '../sounds/sounds.ts';
+
+type Buzz = {
+  /** The last buzz, for as long as it is shown. */
+  readonly incoming: BuzzEvent | null;
+  readonly wired: boolean;
+  wire(): void;
+  send(conversationId: string): Promise<void>;
+  buzzBack(): void;
+  dismiss(): void;
+};
+
+const SHOWN_MS = 5_000;
+const SHAKE_MS = 650;
+const SHAKE_CLASS = 'buzz-shake';
+
+let dismissTimer: ReturnType<typeof setTimeout> | undefined;
+let shakeTimer: ReturnType<typeof setTimeout> | undefined;
+
+const appRoot = () => document.querySelector<HTMLElement>('.app-root');
+
+function shakeApp(): void {
+  const root = appRoot();
+  if (!root) return;
+  root.classList.remove(SHAKE_CLASS);
+  // Reading the layout lets an animation that still runs begin anew.
+  void root.offsetWidth;
+  root.classList.add(SHAKE_CLASS);
+  clearTimeout(shakeTimer);
+  shakeTimer = setTimeout(() => root.classList.remove(SHAKE_CLASS), SHAKE_MS);
+}
+
+/** Friends nudge each other: a sound, a shaken window and a short notice. */
+export const useBuzz = create<Buzz>()((set, get) => {
+  function receive(buzz: BuzzEvent): void {
+    // The server tells both people of the conversation.
+    if (buzz.from.id === useAuth.getState().user?.id || !useSettings.getState().buzzNotifications) return;
+    sounds.buzz();
+    shakeApp();
+    notifyDesktop({ title: `${buzz.from.displayName} buzzed you!`, body: "🔔 They're waiting for you" });
+    set({ incoming: buzz });
+    clearTimeout(dismissTimer);
+    dismissTimer = setTimeout(get().dismiss, SHOWN_MS);
+  }
+
+  return {
+    incoming: null,
+    wired: false,
+    wire() {
+      if (get().wired) return;
+      set({ wired: true });
+      getHub().on('DirectBuzzReceived', receive);
+    },
+    async send(conversationId) {
+      await ignoreFailure(getHub().invoke('BuzzDirect', conversationId), 'a buzz is only for the moment');
+    },
+    buzzBack() {
+      const { incoming, send, dismiss } = get();
+      if (incoming) void send(incoming.conversationId);
+      dismiss();
+    },
+    dismiss() {
+      clearTimeout(dismissTimer);
+      set({ incoming: null });
+    },
+  };
+});
+
+useSettings.subscribe((now, before) => {
+  if (!before.buzzNotifications || now.buzzNotifications) return;
+  useBuzz.getState().dismiss();
+  appRoot()?.classList.remove(SHAKE_CLASS);
+});

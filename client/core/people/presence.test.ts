@@ -1,0 +1,32 @@
+// @vitest-environment happy-dom
+import { act } from 'react';
+import { expect, test } from 'vitest';
+import type { PublicUser } from '#contract/people/session.ts';
+import { useChat } from '../messages/chat.ts';
+import { useSocial } from '../messages/social.ts';
+import { renderHook } from '../testing/renderHook.ts';
+import { presenceOf, useInMyRoom } from './presence.ts';
+
+test('busy comes before idle, and whoever is not connected is offline', () => {
+  const sets = {
+    online: new Set(['ada', 'sam', 'noor']),
+    away: new Set(['ada', 'sam']),
+    dnd: new Set(['ada', 'theo']),
+  };
+  expect(['ada', 'sam', 'noor', 'theo'].map(id => presenceOf(id, sets))).toEqual([
+    'dnd',
+    'idle',
+    'online',
+    'offline',
+  ]);
+});
+
+test("a den's light burns for friends only, and goes out with the connection", () => {
+  useChat.setState({ connected: true, online: ['sam', 'theo'], denUsers: ['sam', 'theo'] });
+  useSocial.setState({ friends: [{ id: 'sam' } as PublicUser] });
+  const sam = renderHook(() => useInMyRoom('sam'));
+  const theo = renderHook(() => useInMyRoom('theo'));
+  expect([sam.current(), theo.current()]).toEqual([true, false]);
+  act(() => useChat.setState({ connected: false }));
+  expect(sam.current()).toBe(false);
+});

@@ -1,0 +1,80 @@
+import type { NoteColor, NowType, OwnProfileExtras, ProfileExtras } from '#contract/people/profiles.ts';
+import type { ChosenStatus, PublicUser } from '#contract/people/session.ts';
+import { mediaUrl } from '../origins.ts';
+
+/** The last loaded extras of each user, shown at once while a fresh answer is on its way. */
+export const profileExtrasCache = new Map<string, ProfileExtras>();
+
+/** What the profile editor edits: missing texts are empty there. */
+export const pickProfileExtras = (extras: OwnProfileExtras) => ({
+  bannerPreset: extras.bannerPreset,
+  themeSongUrl: extras.themeSongUrl ?? '',
+  themeSongTitle: extras.themeSongTitle ?? '',
+  nowType: extras.nowType ?? 'reading',
+  nowText: extras.nowText ?? '',
+  mood: extras.mood,
+});
+
+type BannerPreset = { readonly id: string; readonly label: string; readonly stops: string };
+
+export const BANNER_PRESETS: readonly BannerPreset[] = [
+  { id: 'ember', label: 'Ember', stops: '#3a1d14 0%, #9c4a23 55%, #e8a35c 100%' },
+  { id: 'sunset', label: 'Sunset', stops: '#4a2338 0%, #c0566a 50%, #f1b27a 100%' },
+  { id: 'forest', label: 'Forest', stops: '#1d2b20 0%, #3f6141 55%, #a4b77b 100%' },
+  { id: 'dusk', label: 'Dusk', stops: '#1e1b33 0%, #4b3d6e 55%, #c08a8a 100%' },
+  { id: 'ocean', label: 'Ocean', stops: '#14262f 0%, #2d5e6c 55%, #8fc1bd 100%' },
+  { id: 'rose', label: 'Rose', stops: '#3b2026 0%, #a35d6a 55%, #f0c4b8 100%' },
+  { id: 'latte', label: 'Latte', stops: '#3b2a20 0%, #8a6446 55%, #e3c9a6 100%' },
+  { id: 'aurora', label: 'Aurora', stops: '#142420 0%, #2f6b5c 40%, #6d5c9c 75%, #e0a3b8 100%' },
+];
+
+export function bannerPresetCss(id: string | null): string | null {
+  const preset = BANNER_PRESETS.find(other => other.id === id);
+  return preset ? `linear-gradient(135deg, ${preset.stops})` : null;
+}
+
+type Banner = Pick<PublicUser, 'bannerUrl' | 'bannerColor' | 'accentColor'>;
+
+/** A banner's CSS background: the uploaded picture, the preset, or the person's own colours. */
+export function bannerBackground(person: Banner, presetId: string | null): string {
+  // Quoted as JSON, so that no address can end the url() early.
+  if (person.bannerUrl) return `url(${JSON.stringify(mediaUrl(person.bannerUrl))}) center / cover no-repeat`;
+  return bannerPresetCss(presetId) || person.bannerColor || person.accentColor || 'var(--accent)';
+}
+
+/** The kinds of "right now" line. */
+export const NOW_TYPES = [
+  { id: 'reading', icon: '📖', verb: 'Reading' },
+  { id: 'playing', icon: '🎮', verb: 'Playing' },
+  { id: 'watching', icon: '🎬', verb: 'Watching' },
+  { id: 'listening', icon: '🎧', verb: 'Listening to' },
+] as const satisfies readonly { id: NowType; icon: string; verb: string }[];
+
+export const NOW_PLACEHOLDERS: Readonly<Record<NowType, string>> = {
+  reading: 'e.g. The Hobbit',
+  playing: 'e.g. Stardew Valley',
+  watching: 'e.g. Spirited Away',
+  listening: 'e.g. Lo-fi beats',
+};
+
+/** What a person is up to, as in `📖 Reading The Hobbit`; null when they say nothing. */
+export function nowLineText(nowType: NowType | null, nowText: string | null): string | null {
+  if (!nowText) return null;
+  const { icon, verb } = NOW_TYPES.find(({ id }) => id === nowType) ?? NOW_TYPES[0];
+  return `${icon} ${verb} ${nowText}`;
+}
+
+export const NOTE_COLORS: readonly NoteColor[] = ['yellow', 'pink', 'mint', 'sky', 'peach'];
+
+/** The presence that a person can choose; the value also picks the dot. */
+export const STATUS_OPTIONS: readonly { readonly value: ChosenStatus; readonly label: string }[] = [
+  { value: 'online', label: 'Online' },
+  { value: 'idle', label: 'Idle' },
+  { value: 'dnd', label: 'Busy' },
+];
+
+/** Where a theme song plays, for its badge. */
+export function themeSongSource(url: string): 'Spotify' | 'YouTube' {
+  const host = URL.canParse(url) ? new URL(url).hostname : '';
+  return /(^|\.)spotify\.com$/.test(host) ? 'Spotify' : 'YouTube';
+}

@@ -1,0 +1,110 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
+import { closePage, intercept, openPage, signUp } from '../testing/page.ts';
+
+let server: LocalServer;
+let api: typeof import('../requests/api.ts')['api'];
+let servers: typeof import('./servers.ts')['useServers'];
+let chat: typeof import('../messages/chat.ts')['useChat'];
+let lists: typeof import('./serverLists.ts');
+let navigation: typeof import('../navigation/navigation.ts')['useNavigation'];
+let goTo: typeof import('../navigation/goTo.ts');
+let stop: () => void;
+let household: string;
+let garden: string;
+
+beforeEach(async () => {
+  server = await startLocalServer();
+  openPage(server);
+  await signUp(server, 'maya');
+  ({ api } = await import('../requests/api.ts'));
+  ({ useServers: servers } = await import('./servers.ts'));
+  ({ useChat: chat } = await import('../messages/chat.ts'));
+  lists = await import('./serverLists.ts');
+  ({ useNavigation: navigation } = await import('../navigation/navigation.ts'));
+  goTo = await import('../navigation/goTo.ts');
+  const { followServer } = await import('./followServer.ts');
+  ({ id: garden } = await servers.getState().create('Garden', '#3f8f6a'));
+  await api.createChannel(garden, 'roses', 'Text');
+  ({ id: household } = await servers.getState().create('Household', '#ff8552'));
+  stop = followServer();
+  await vi.waitFor(() => expect(shown()).toEqual(['Household', 'general']));
+});
+afterEach(async () => {
+  stop();
+  await closePage(server);
+});
+
+/** The current server's name, and its selected channel's. */
+function shown() {
+  const { servers: all, currentId } = servers.getState();
+  const { selectedChannelId } = navigation.getState();
+  const channel = lists.listsOf(currentId)?.channels.find(({ id }) => id === selectedChannelId);
+  return [all.find(({ id }) => id === currentId)?.name, channel?.name];
+}
+const channelNamed = async (serverId: string, name: string) =>
+  (await api.serverChannels(serverId)).find(channel => channel.name === name)?.id ?? '';
+
+test('a notification leads to a channel of another server', async () => {
+  const channelId = await channelNamed(garden, 'roses');
+  goTo.navigateTo({ type: 'channel', serverId: garden, channelId });
+  await vi.waitFor(() => expect(shown()).toEqual(['Garden', 'roses']));
+});
+
+test('where the channel is gone, the first text channel is shown; where the server is gone, nothing changes', async () => {
+  goTo.navigateTo({ type: 'channel', serverId: garden, channelId: 'gone' });
+  await vi.waitFor(() => expect(shown()).toEqual(['Garden', 'general']));
+  await servers.getState().load();
+  goTo.navigateTo({ type: 'channel', serverId: 'left', channelId: 'gone' });
+  expect(shown()).toEqual(['Garden', 'general']);
+});
+
+test('lists that arrive after the user has gone on do not stand under the next server', async () => {
+  const late = intercept(`/api/servers/${garden}/channels`, async send => {
+    const answer = await send();
+    navigation.getState().showServer(household);
+    return answer;
+  });
+  navigation.getState().showServer(garden);
+  expect(shown()).toEqual(['Garden', undefined]);
+  await vi.waitFor(() => expect(late).toHaveResolved());
+  await vi.waitFor(() => expect(shown()).toEqual(['Household', 'general']));
+  expect(lists.listsOf(household)?.channels.map(({ name }) => name)).not.toContain('roses');
+});
+
+test('a failed load is shown, keeps what is known and is tried again with the next change or network', async () => {
+  const { emitWake } = await import('../hub/chatHub.ts');
+  const channels = intercept(`/api/servers/${household}/channels`, async send =>
+    channels.mock.calls.length % 2 === 1 ? new Response('{}', { status: 500 }) : send(),
+  );
+  const change = () => chat.setState({ channelsVersion: chat.getState().channelsVersion + 1 });
+  for (const tryAgain of [change, emitWake]) {
+    const known = lists.listsOf(household);
+    change();
+    await vi.waitFor(() => expect(lists.useServerLists.getState().failedId).toBe(household));
+    expect(lists.listsOf(household)).toBe(known);
+    tryAgain();
+    await vi.waitFor(() => expect(lists.useServerLists.getState().failedId).toBeNull());
+  }
+});
+
+test('the selection stays while its channel is there', async () => {
+  const attic = await api.createChannel(household, 'attic', 'Text');
+  const change = () => chat.setState({ channelsVersion: chat.getState().channelsVersion + 1 });
+  change();
+  await vi.waitFor(() => expect(lists.listsOf(household)?.channels).toContainEqual(attic));
+  navigation.getState().showChannel(attic.id);
+  change();
+  await vi.waitFor(() => expect(shown()).toEqual(['Household', 'attic']));
+  await api.deleteChannel(household, attic.id);
+  change();
+  await vi.waitFor(() => expect(shown()).toEqual(['Household', 'general']));
+});
+
+test('nothing is selected when the last server is gone', async () => {
+  await servers.getState().remove(household);
+  await servers.getState().remove(garden);
+  expect(servers.getState().currentId).toBeNull();
+  expect(navigation.getState().selectedChannelId).toBeNull();
+});

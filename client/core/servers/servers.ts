@@ -1,0 +1,77 @@
+import { create } from 'zustand';
+import type { Server, ServerUpdate } from '#contract/places/servers.ts';
+import { latestOnly } from '../async.ts';
+import { api } from '../requests/api.ts';
+import { keepSame } from '../sameRecords.ts';
+
+type ServersState = {
+  readonly servers: readonly Server[];
+  /** The selected server. */
+  readonly currentId: string | null;
+  /** The list has been loaded at least once. */
+  readonly loaded: boolean;
+};
+
+/** Failures reach the caller and change nothing. */
+type ServersActions = {
+  load(): Promise<void>;
+  select(serverId: string): void;
+  create(name: string, iconColor: string): Promise<Server>;
+  /** By invite code. */
+  join(code: string): Promise<Server>;
+  update(serverId: string, changes: ServerUpdate): Promise<void>;
+  remove(serverId: string): Promise<void>;
+};
+
+/** The selection stays as long as its server is there. */
+function selectedIn(servers: readonly Server[], currentId: string | null): string | null {
+  return servers.some(({ id }) => id === currentId) ? currentId : (servers[0]?.id ?? null);
+}
+
+/** The servers the user belongs to, and which one is selected. */
+export const useServers = create<ServersState & ServersActions>()((set, get) => {
+  const beginLoad = latestOnly();
+
+  /** A list that was asked for before this change is out of date; the server has it loaded again. */
+  function change(next: Partial<ServersState>): void {
+    beginLoad();
+    set(next);
+  }
+
+  function addAndSelect(server: Server): Server {
+    const { servers } = get();
+    // Its `ServersChanged` may have brought it before the answer.
+    const isListed = servers.some(({ id }) => id === server.id);
+    change({ servers: isListed ? servers : [...servers, server], currentId: server.id });
+    return server;
+  }
+
+  return {
+    servers: [],
+    currentId: null,
+    loaded: false,
+
+    async load() {
+      const isLatest = beginLoad();
+      const loaded = await api.servers();
+      if (!isLatest()) return;
+      const servers = keepSame(get().servers, loaded);
+      set({ servers, currentId: selectedIn(servers, get().currentId), loaded: true });
+    },
+
+    select: serverId => set({ currentId: serverId }),
+    create: async (name, iconColor) => addAndSelect(await api.createServer(name, iconColor)),
+    join: async code => addAndSelect(await api.joinServer(code)),
+
+    async update(serverId, changes) {
+      const updated = await api.updateServer(serverId, changes);
+      change({ servers: get().servers.map(server => (server.id === serverId ? updated : server)) });
+    },
+
+    async remove(serverId) {
+      await api.deleteServer(serverId);
+      const servers = get().servers.filter(({ id }) => id !== serverId);
+      change({ servers, currentId: selectedIn(servers, get().currentId) });
+    },
+  };
+});

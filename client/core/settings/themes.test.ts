@@ -1,0 +1,32 @@
+// @vitest-environment happy-dom
+import { expect, test } from 'vitest';
+import { CUSTOM_COLOR_VARS, performancePresetOf } from '#settings/presets.ts';
+import { DEFAULT_SETTINGS } from './settingsRecord.ts';
+import { applyTheme, textColorOnAccent, themePalette } from './themes.ts';
+
+test.each([
+  ['#ff8552', '#1d0f14'],
+  ['FF8552', '#1d0f14'],
+  ['#6d5cff', '#fff'],
+  ['#ffffff', '#1d0f14'],
+  ['#000000', '#fff'],
+  ['red', '#fff'],
+  ['#fa5', '#fff'],
+])('text on the accent %s is %s', (accent, text) => {
+  expect(textColorOnAccent(accent)).toBe(text);
+});
+
+test('effects that match no preset are a mix of their own', () => {
+  expect(performancePresetOf({ fxBackdrop: 'off', fxGlass: false, fxGlow: false })).toBe('lite');
+  expect(performancePresetOf({ fxBackdrop: 'still', fxGlass: false, fxGlow: true })).toBe('custom');
+});
+
+test('a custom theme begins as the dark one, and keeps nothing of it once every colour is picked', () => {
+  const dark = Object.entries(themePalette('dark') ?? {});
+  const remaining = (customColors: Record<string, string>) => {
+    applyTheme({ ...DEFAULT_SETTINGS, theme: 'custom', customColors });
+    return dark.filter(([name, color]) => document.documentElement.style.getPropertyValue(name) === color);
+  };
+  expect(remaining({})).toEqual(dark);
+  expect(remaining(Object.fromEntries(CUSTOM_COLOR_VARS.map(name => [name, '#fafafa'])))).toEqual([]);
+});

@@ -1,0 +1,58 @@
+import { ignoreFailure } from '../async.ts';
+import { useSettings } from '../settings/settings.ts';
+import { toOutputDevice } from './outputDevice.ts';
+import { renderTone } from './renderTone.ts';
+import type { ToneNote } from './score.ts';
+
+/** So many sounds are heard together; one more cuts off the first. */
+const MOST_TOGETHER = 4;
+const speakers: HTMLAudioElement[] = [];
+let next = 0;
+
+let clipSpeaker: HTMLAudioElement | undefined;
+
+export const logSound = (line: string) => console.info(`[sound] ${line}`);
+
+export const interfaceVolume = () => Math.min(1, Math.max(0, useSettings.getState().soundVolume));
+
+function nextSpeaker(): HTMLAudioElement {
+  const speaker = speakers[next] ?? new Audio();
+  speakers[next] = speaker;
+  next = (next + 1) % MOST_TOGETHER;
+  return speaker;
+}
+
+/** Plays a clip from its beginning, unless nobody wants it any more once its device is chosen. */
+export async function playClip(
+  speaker: HTMLAudioElement,
+  url: string,
+  volume: number,
+  isWanted = () => true,
+): Promise<void> {
+  speaker.src = url;
+  speaker.volume = volume;
+  speaker.currentTime = 0;
+  await toOutputDevice(speaker);
+  if (isWanted()) await speaker.play();
+}
+
+/** Plays notes at the volume of the interface. Never fails: whoever asks for a sound goes on without it. */
+export async function playTone(notes: readonly ToneNote[]): Promise<void> {
+  if (!useSettings.getState().sounds) return logSound('skipped: sounds disabled');
+  const volume = interfaceVolume();
+  const url = await renderTone(notes);
+  if (url === null) return logSound('skipped: renderWav returned null');
+  await playClip(nextSpeaker(), url, volume).catch((error: Error) =>
+    logSound(`play() FAILED: ${error.name} ${error.message}`),
+  );
+}
+
+/** Plays a sound file once: the user's own ringtone. */
+export async function playSoundUrl(url: string): Promise<void> {
+  if (!useSettings.getState().sounds) return;
+  clipSpeaker ??= new Audio();
+  await ignoreFailure(
+    playClip(clipSpeaker, url, interfaceVolume()),
+    'a browser may refuse sound until its page has been touched',
+  );
+}

@@ -1,0 +1,37 @@
+import { latestOnly } from '../async.ts';
+import { useSettings } from '../settings/settings.ts';
+import { interfaceVolume, logSound, playClip } from './play.ts';
+import { renderTone } from './renderTone.ts';
+import { RING } from './score.ts';
+
+const RING_EVERY_MS = 2_600;
+
+/** Rings for as long as a direct call does. Gives the function that stops it. */
+export function startRingLoop(): () => void {
+  const areSoundsOn = () => useSettings.getState().sounds;
+  if (!areSoundsOn()) return () => undefined;
+
+  const begin = latestOnly();
+  let speaker: HTMLAudioElement | undefined;
+
+  async function ring(): Promise<void> {
+    if (!areSoundsOn()) return;
+    const isWanted = begin();
+    const volume = interfaceVolume();
+    const url = await renderTone(RING);
+    if (url === null || !isWanted()) return;
+    speaker ??= new Audio();
+    await playClip(speaker, url, volume, isWanted).catch((error: Error) => {
+      // Stopping interrupts a ring that is about to play.
+      if (isWanted()) logSound(`ring FAILED: ${error}`);
+    });
+  }
+
+  void ring();
+  const timer = setInterval(ring, RING_EVERY_MS);
+  return () => {
+    begin();
+    clearInterval(timer);
+    speaker?.pause();
+  };
+}

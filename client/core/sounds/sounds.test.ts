@@ -1,0 +1,116 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { useSettings } from '../settings/settings.ts';
+import { playSoundUrl } from './play.ts';
+import { startRingLoop } from './ringLoop.ts';
+import { useRingtone } from './ringtone.ts';
+import { sounds } from './sounds.ts';
+
+// There is no audio engine here: a clip is known by its first note. The journeys listen to the real ones.
+vi.mock('./renderTone.ts', () => ({
+  renderTone: async ([first]: [{ f: number }]) => `tone:${first.f}`,
+}));
+
+const RING = 'tone:587.33';
+
+/** What has been played, in order. */
+let played: { readonly url: string; readonly volume: number; readonly speaker: HTMLMediaElement }[];
+const urls = () => played.map(({ url }) => url);
+/** Lets whatever is about to play begin. */
+const settle = () => vi.advanceTimersByTimeAsync(0);
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.spyOn(console, 'info').mockReturnValue();
+  played = [];
+  vi.spyOn(HTMLMediaElement.prototype, 'play').mockImplementation(async function (this: HTMLMediaElement) {
+    played.push({ url: this.src, volume: this.volume, speaker: this });
+  });
+});
+afterEach(() => {
+  vi.restoreAllMocks();
+  vi.useRealTimers();
+  useSettings.getState().reset();
+  useRingtone.getState().reset();
+});
+
+test('four sounds are heard together, and the fifth takes the place of the first', async () => {
+  for (const name of ['click', 'message', 'notify', 'mention', 'mute'] as const) {
+    sounds[name]();
+    await settle();
+  }
+  const speakers = played.map(({ speaker }) => speaker);
+  expect(new Set(speakers).size).toBe(4);
+  expect(speakers[4]).toBe(speakers[0]);
+});
+
+test('the volume and the device are those of the settings when the sound is asked for', async () => {
+  useSettings.getState().update({ soundVolume: 1.5, outputDeviceId: 'headphones' });
+  void playSoundUrl('file:mine');
+  await settle();
+  expect(played[0]).toMatchObject({ volume: 1, speaker: { sinkId: 'headphones' } });
+  useSettings.getState().update({ soundVolume: 0.3, outputDeviceId: '' });
+  void playSoundUrl('file:mine');
+  await settle();
+  expect(played[1]).toMatchObject({ volume: 0.3, speaker: { sinkId: '' } });
+});
+
+test('a refused device or a refused sound stops nobody', async () => {
+  useSettings.getState().update({ outputDeviceId: 'unplugged' });
+  vi.spyOn(HTMLMediaElement.prototype, 'setSinkId').mockRejectedValue(new Error('no such device'));
+  sounds.click();
+  await settle();
+  expect(urls()).toEqual(['tone:1760']);
+  vi.spyOn(HTMLMediaElement.prototype, 'play').mockRejectedValue(
+    new DOMException('Touch it', 'NotAllowedError'),
+  );
+  sounds.click();
+  await settle();
+  expect(console.info).toHaveBeenCalledWith('[sound] play() FAILED: NotAllowedError Touch it');
+});
+
+test('with sounds off nothing plays, and a ring that began in silence stays silent', async () => {
+  useSettings.getState().update({ sounds: false });
+  useRingtone.getState().set('data:audio/mpeg;base64,AAAA', 'Mine');
+  sounds.connect();
+  sounds.message();
+  const stop = startRingLoop();
+  await settle();
+  useSettings.getState().update({ sounds: true });
+  await vi.advanceTimersByTimeAsync(10_000);
+  stop();
+  expect(played).toEqual([]);
+});
+
+test('the user’s own ringtone takes the place of the sound of connecting', async () => {
+  sounds.connect();
+  await settle();
+  useRingtone.getState().set('data:audio/mpeg;base64,AAAA', 'Mine');
+  sounds.connect();
+  await settle();
+  expect(urls()).toEqual(['tone:523.25', 'data:audio/mpeg;base64,AAAA']);
+});
+
+test('a call rings every 2.6 seconds until it is answered, even if that is before the first ring', async () => {
+  const stop = startRingLoop();
+  await vi.advanceTimersByTimeAsync(5_300);
+  expect(urls()).toEqual([RING, RING, RING]);
+  stop();
+  stop();
+  startRingLoop()();
+  await vi.advanceTimersByTimeAsync(5_300);
+  expect(played).toHaveLength(3);
+});
+
+test.each([
+  ['{"dataUrl":"data:,a","name":"Bells"}', 'data:,a', 'Bells'],
+  ['{"dataUrl":"data:,a"}', 'data:,a', 'Custom ringtone'],
+  ['{"dataUrl":"","name":"Bells"}', null, null],
+  ['null', null, null],
+  ['{', null, null],
+])('the stored ringtone %s', async (stored, dataUrl, name) => {
+  localStorage.setItem('quorvel.ringtone', stored);
+  vi.resetModules();
+  const nextStart = await import('./ringtone.ts');
+  expect(nextStart.useRingtone.getState()).toMatchObject({ dataUrl, name });
+});

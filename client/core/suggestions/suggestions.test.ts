@@ -1,0 +1,94 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
+import { inviteFriend, type Person } from '../../../localserver/testPerson.ts';
+import { desktopNotices } from '../testing/desktopNotices.ts';
+import { closePage, intercept, openPage, signUp } from '../testing/page.ts';
+
+/** Maya, who moderates the board, and Sam. */
+let server: LocalServer;
+let sam: Person;
+let board: typeof import('./suggestions.ts')['useSuggestions'];
+let settings: typeof import('../settings/settings.ts')['useSettings'];
+/** What the desktop showed, as "title: body". */
+let shown: readonly string[];
+
+beforeEach(async () => {
+  server = await startLocalServer();
+  openPage(server);
+  await signUp(server, 'maya');
+  const { api } = await import('../requests/api.ts');
+  ({ useSuggestions: board } = await import('./suggestions.ts'));
+  ({ useSettings: settings } = await import('../settings/settings.ts'));
+  const { startHub } = await import('../hub/chatHub.ts');
+  sam = await inviteFriend(server, 'sam', (await api.createInvite()).code);
+  await startHub();
+  shown = desktopNotices();
+  state().wire();
+  await vi.waitFor(() => expect(state().loaded).toBe(true));
+});
+afterEach(() => closePage(server));
+
+const state = () => board.getState();
+const suggest = (title: string) => sam.ask('POST', '/api/suggestions', { title, body: '', images: [] });
+/** The board's titles in the order of the list, once they are as expected. */
+const lists = (...titles: string[]) =>
+  vi.waitFor(() => expect(state().items.map(({ title }) => title)).toEqual(titles));
+const find = (title: string) => state().items.find(item => item.title === title);
+const idOf = (title: string) => find(title)?.id ?? '';
+
+test('a new idea is told and counted, unless the board is open or the user wants less', async () => {
+  await suggest('Darker dark');
+  await lists('Darker dark');
+  await vi.waitFor(() => expect(shown).toEqual(['💡 New suggestion: sam: Darker dark']));
+  expect(state().unseen).toBe(1);
+
+  state().setBoardOpen(true);
+  expect(state().unseen).toBe(0);
+  await suggest('A porch');
+  await lists('Darker dark', 'A porch');
+  state().setBoardOpen(false);
+  settings.getState().update({ suggestionAlerts: 'mine' });
+  await suggest('A shed');
+  await lists('Darker dark', 'A porch', 'A shed');
+  expect([shown.length, state().unseen]).toEqual([1, 0]);
+
+  await state().vote(idOf('A shed'));
+  await state().setStatus(idOf('A shed'), 1, 'In spring');
+  await state().remove(idOf('A shed'));
+  await vi.waitFor(() =>
+    expect(shown.slice(1)).toEqual([
+      '🗓️ Planned: A shed: In spring',
+      '🗑️ Suggestion removed: “A shed” was removed from the board.',
+    ]),
+  );
+});
+
+test('a vote and a move that fail are taken back, and say so', async () => {
+  await suggest('A porch');
+  await lists('A porch');
+  const id = idOf('A porch');
+  const asBefore = { status: 0, voted: false, votes: 1 };
+  const refuse = async () => Response.json({ error: 'Not today.' }, { status: 503 });
+  intercept(`/api/suggestions/${id}/vote`, refuse);
+  intercept(`/api/suggestions/${id}/status`, refuse);
+
+  const vote = state().vote(id);
+  expect(find('A porch')).toMatchObject({ voted: true, votes: 2 });
+  await vote;
+  expect([find('A porch'), state().error]).toMatchObject([asBefore, 'Not today.']);
+
+  await state().load();
+  expect(state().error).toBe('');
+  intercept('/api/suggestions', refuse);
+  await expect(state().move(id, 2)).rejects.toThrow('Not today.');
+  expect([find('A porch'), state().error]).toMatchObject([asBefore, 'Not today.']);
+});
+
+test('removing several ideas ends at the first that cannot be removed', async () => {
+  await suggest('One');
+  await suggest('Two');
+  await lists('One', 'Two');
+  await expect(state().removeMany([idOf('One'), 'gone', idOf('Two')])).rejects.toThrow();
+  await lists('Two');
+});

@@ -1,0 +1,154 @@
+import { create } from 'zustand';
+import type { Suggestion, SuggestionStatus } from '#contract/installation/suggestions.ts';
+import { ignoreFailure, latestOnly, once } from '../async.ts';
+import { getHub, subscribeHubReconnected } from '../hub/chatHub.ts';
+import type { AppNotification } from '../notices/noticeRules.ts';
+import { notify } from '../notices/notify.ts';
+import { api } from '../requests/api.ts';
+import { keepSame } from '../sameRecords.ts';
+import { useAuth } from '../session/auth.ts';
+import { useSettings } from '../settings/settings.ts';
+import { readStored, writeStored } from '../storage.ts';
+import { addedNotice, deletedNotice, statusNotice, unseenSuggestionCount } from './suggestionRules.ts';
+
+type Idea = Suggestion & { readonly images: readonly string[] };
+
+type Suggestions = {
+  readonly items: readonly Idea[];
+  /** The ideas with news since the user last saw the board. */
+  readonly unseen: number;
+  readonly canModerate: boolean;
+  readonly loaded: boolean;
+  /** Empty without one. */
+  readonly error: string;
+  load(): Promise<void>;
+  /** The changes pass a failure on, except `vote`: that one only shows it. */
+  create(title: string, body: string, images: readonly string[]): Promise<void>;
+  vote(id: string): Promise<void>;
+  /** Shows the idea in its new column at once. */
+  move(id: string, status: SuggestionStatus): Promise<void>;
+  setStatus(id: string, status: SuggestionStatus, note: string): Promise<void>;
+  remove(id: string): Promise<void>;
+  /** One after the other, up to the first failure. */
+  removeMany(ids: readonly string[]): Promise<void>;
+  /** The board tells when it comes and goes. */
+  setBoardOpen(open: boolean): void;
+  wire(): void;
+};
+
+/** When the user last saw the board on this device. */
+const SEEN_KEY = 'quorvel:suggestionsSeen';
+
+const markSeen = () => writeStored(SEEN_KEY, new Date().toISOString());
+const errorText = (error: unknown) => (error instanceof Error ? error.message : 'Something went wrong.');
+const alerts = () => useSettings.getState().suggestionAlerts;
+const userId = () => useAuth.getState().user?.id;
+
+/** The ideas for the installation, and who wants what. */
+export const useSuggestions = create<Suggestions>()((set, get) => {
+  const begin = latestOnly();
+  let boardOpen = false;
+
+  function show(id: string, change: Partial<Idea>): void {
+    set({ items: get().items.map(item => (item.id === id ? { ...item, ...change } : item)) });
+  }
+
+  /** Shows a change at once, and takes it back when the server refuses it. */
+  async function showEarly(before: Idea, change: Partial<Idea>, request: () => Promise<void>): Promise<void> {
+    show(before.id, change);
+    try {
+      await request();
+    } catch (error) {
+      show(before.id, before);
+      // In this order: a load clears the last error.
+      await get().load();
+      set({ error: errorText(error) });
+      throw error;
+    }
+  }
+
+  const find = (id: string) => get().items.find(item => item.id === id);
+
+  const tellUnlessOff = (notice: AppNotification) => {
+    if (alerts() !== 'off') notify(notice);
+  };
+
+  return {
+    items: [],
+    unseen: 0,
+    canModerate: false,
+    loaded: false,
+    error: '',
+
+    async load() {
+      const isLatest = begin();
+      try {
+        const { items: loaded, canModerate } = await api.suggestions();
+        if (!isLatest()) return;
+        const items = keepSame(
+          get().items,
+          loaded.map(item => ({ ...item, images: item.images ?? [] })),
+        );
+        // What is there when a device first looks is no news.
+        if (boardOpen || readStored(SEEN_KEY) === null) markSeen();
+        const unseen = unseenSuggestionCount(items, userId(), readStored(SEEN_KEY), alerts());
+        set({ items, canModerate, unseen, loaded: true, error: '' });
+      } catch (error) {
+        if (isLatest()) set({ error: errorText(error) });
+      }
+    },
+
+    async create(title, body, images) {
+      await api.createSuggestion(title, body, images);
+      await get().load();
+    },
+    async vote(id) {
+      const item = find(id);
+      if (!item) return;
+      const change = { voted: !item.voted, votes: item.votes + (item.voted ? -1 : 1) };
+      const vote = showEarly(item, change, () => api.voteSuggestion(id));
+      await ignoreFailure(vote, 'the board shows the error');
+    },
+    async move(id, status) {
+      const item = find(id);
+      if (!item || item.status === status) return;
+      await showEarly(item, { status }, () => api.setSuggestionStatus(id, status, item.statusNote ?? ''));
+      await get().load();
+    },
+    async setStatus(id, status, note) {
+      await api.setSuggestionStatus(id, status, note);
+      await get().load();
+    },
+    async remove(id) {
+      await api.deleteSuggestion(id);
+      await get().load();
+    },
+    async removeMany(ids) {
+      try {
+        for (const id of ids) await api.deleteSuggestion(id);
+      } finally {
+        await get().load();
+      }
+    },
+
+    setBoardOpen(open) {
+      boardOpen = open;
+      if (!open) return;
+      markSeen();
+      set({ unseen: 0 });
+    },
+
+    wire: once(() => {
+      const hub = getHub();
+      const load = () => void get().load();
+      hub.on('SuggestionsChanged', load);
+      hub.on('SuggestionAdded', added => {
+        if (added.authorId !== userId() && alerts() === 'all' && !boardOpen) notify(addedNotice(added));
+      });
+      hub.on('SuggestionStatusChanged', change => tellUnlessOff(statusNotice(change)));
+      hub.on('SuggestionDeleted', deleted => tellUnlessOff(deletedNotice(deleted)));
+      subscribeHubReconnected(load);
+      load();
+    }),
+  };
+});

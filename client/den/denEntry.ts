@@ -1,0 +1,18 @@
+import { inTurn } from '#core/async.ts';
+import type { ChatHub } from '#core/hub/chatHub.ts';
+
+const chains = new WeakMap<ChatHub, ReturnType<typeof inTurn>>();
+
+/**
+ * The order in which one connection asks to enter dens and takes that back: a new request never overtakes the
+ * cancellation of an earlier one.
+ */
+export function denEntryChain(hub: ChatHub): ReturnType<typeof inTurn> {
+  const chain = chains.get(hub) ?? inTurn();
+  chains.set(hub, chain);
+  return chain;
+}
+
+/** Why somebody could not ask to enter a den, or could not be let in. */
+export const denEntryErrorText = (failure: unknown): string =>
+  failure instanceof Error ? failure.message : 'Could not contact the room owner.';

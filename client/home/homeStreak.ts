@@ -1,0 +1,29 @@
+import { daysBetween, localDateString } from '#core/format.ts';
+import { readStoredJson, writeStored } from '#core/storage.ts';
+
+/** `day` is the local date of the last visit, `days` how many days in a row there was one. */
+type HomeStreak = { readonly day: string; readonly days: number };
+
+const isStreak = (value: unknown): value is HomeStreak =>
+  typeof value === 'object' &&
+  value !== null &&
+  'day' in value &&
+  typeof value.day === 'string' &&
+  'days' in value &&
+  Number.isInteger(value.days);
+
+/** The streak after a visit today: a gap, a date in the future or an unreadable record begins a new one. */
+export function nextStreak(last: unknown, today: string): HomeStreak {
+  if (!isStreak(last)) return { day: today, days: 1 };
+  const passed = daysBetween(`${last.day}T00:00`, `${today}T00:00`);
+  if (passed === 0) return last;
+  return { day: today, days: passed === 1 ? last.days + 1 : 1 };
+}
+
+/** Counts today's visit of the home view and gives the days in a row. */
+export function bumpHomeStreak(userId: string): number {
+  const key = `quorvel:streak:${userId}`;
+  const streak = nextStreak(readStoredJson(key), localDateString(new Date()));
+  writeStored(key, JSON.stringify(streak));
+  return streak.days;
+}

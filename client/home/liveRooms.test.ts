@@ -1,0 +1,23 @@
+import { expect, test } from 'vitest';
+import type { Channel, Server } from '#contract/places/servers.ts';
+import { occupiedVoiceChannels } from './liveRooms.ts';
+
+const channel = (name: string, type: Channel['type'] = 'Voice') => ({ id: name, name, type }) as Channel;
+const server = (id: string) => ({ id, name: id }) as Server;
+
+test('the busiest room comes first, and rooms as busy go by name', () => {
+  const channels = new Map([
+    ['home', [channel('zoo'), channel('empty'), channel('general', 'Text')]],
+    ['club', [channel('attic'), channel('hall')]],
+    ['left', [channel('old')]],
+  ]);
+  const presence = { zoo: ['a', 'b'], attic: ['c', 'd'], hall: ['e', 'f', 'g'], general: ['h'], old: ['i'] };
+  const rooms = occupiedVoiceChannels(presence, channels, [server('home'), server('club'), server('new')], {
+    hall: new Set(['e', 'f']),
+  });
+  expect(rooms.map(room => [room.channel.name, room.server.name, room.in3d])).toEqual([
+    ['hall', 'club', 2],
+    ['attic', 'club', 0],
+    ['zoo', 'home', 0],
+  ]);
+});

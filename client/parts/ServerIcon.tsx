@@ -1,0 +1,14 @@
+import type { Server } from '#contract/places/servers.ts';
+import { mediaUrl } from '#core/origins.ts';
+import { Place } from '#ui/people/Place.tsx';
+
+interface ServerIconProps {
+  server: Pick<Server, 'name' | 'iconUrl' | 'iconColor'>;
+  /** In pixels; the style sheet decides when it is left out. */
+  size?: number;
+}
+
+/** A server's picture. It says nothing to a screen reader, so the name stands beside it. */
+export const ServerIcon = ({ server: { name, iconUrl, iconColor }, size }: ServerIconProps) => (
+  <Place name={name} src={iconUrl && mediaUrl(iconUrl)} color={iconColor} size={size} />
+);

@@ -1,0 +1,112 @@
+import type { SettingsRecord } from '#core/settings/settingsRecord.ts';
+
+/** The variables that the settings offer for the custom theme. */
+export const CUSTOM_COLOR_VARS = [
+  '--bg-app',
+  '--bg-rail',
+  '--bg-sidebar',
+  '--bg-main',
+  '--bg-input',
+  '--text',
+  '--border',
+] as const;
+
+type LayoutPreset = {
+  readonly id: string;
+  readonly name: string;
+  readonly description: string;
+  /** Fields that a preset does not name stay as they are. */
+  readonly settings: Partial<SettingsRecord>;
+};
+
+export const LAYOUT_PRESETS: readonly LayoutPreset[] = [
+  {
+    id: 'quorvel',
+    name: 'Quorvel',
+    description: 'Channels left · members right',
+    settings: {
+      channelsSide: 'left',
+      membersSide: 'right',
+      showMembers: true,
+      density: 'cozy',
+      theme: 'dark',
+    },
+  },
+  {
+    id: 'focus',
+    name: 'Focus',
+    description: 'Channels left · no members',
+    settings: { channelsSide: 'left', showMembers: false, density: 'cozy', theme: 'dark' },
+  },
+  {
+    id: 'mirror',
+    name: 'Mirror',
+    description: 'Channels right · members left',
+    settings: {
+      channelsSide: 'right',
+      membersSide: 'left',
+      showMembers: true,
+      density: 'cozy',
+      theme: 'dark',
+    },
+  },
+  {
+    id: 'compact',
+    name: 'Compact',
+    description: 'Dense messages · members right',
+    settings: {
+      channelsSide: 'left',
+      membersSide: 'right',
+      showMembers: true,
+      density: 'compact',
+      theme: 'dark',
+    },
+  },
+  {
+    id: 'midnight',
+    name: 'Midnight',
+    description: 'AMOLED black theme',
+    settings: {
+      channelsSide: 'left',
+      membersSide: 'right',
+      showMembers: true,
+      density: 'cozy',
+      theme: 'amoled',
+    },
+  },
+  {
+    id: 'daylight',
+    name: 'Daylight',
+    description: 'Light theme · no members',
+    settings: { channelsSide: 'left', showMembers: false, density: 'cozy', theme: 'light' },
+  },
+  {
+    id: 'reading',
+    name: 'Reading',
+    description: 'Light · channels right · members left',
+    settings: {
+      channelsSide: 'right',
+      membersSide: 'left',
+      showMembers: true,
+      density: 'cozy',
+      theme: 'light',
+    },
+  },
+];
+
+type Effects = Pick<SettingsRecord, 'fxBackdrop' | 'fxGlass' | 'fxGlow'>;
+
+export const PERFORMANCE_PRESETS = [
+  { id: 'full', fxBackdrop: 'animated', fxGlass: true, fxGlow: true },
+  { id: 'balanced', fxBackdrop: 'still', fxGlass: true, fxGlow: true },
+  { id: 'lite', fxBackdrop: 'off', fxGlass: false, fxGlow: false },
+] as const satisfies readonly (Effects & { id: string })[];
+
+/** The preset whose effects a record has; `custom` for a mix of its own. */
+export function performancePresetOf(record: Effects): (typeof PERFORMANCE_PRESETS)[number]['id'] | 'custom' {
+  const preset = PERFORMANCE_PRESETS.find(
+    ({ fxBackdrop, fxGlass, fxGlow }) =>
+      fxBackdrop === record.fxBackdrop && fxGlass === record.fxGlass && fxGlow === record.fxGlow,
+  );
+  return preset?.id ?? 'custom';
+}

@@ -1,0 +1,42 @@
+import { useEffect } from 'react';
+import { useAuth } from '#core/session/auth.ts';
+import { AuthScreen } from '#signin/AuthScreen.tsx';
+import { Tooltips } from '#ui/layers/Tooltips.tsx';
+import { BootSplash } from './BootSplash.tsx';
+import { clearCrashCount } from './crashRestart.ts';
+import { TitleBar } from './frame/TitleBar.tsx';
+import { OnboardingGate } from './OnboardingGate.tsx';
+import { useWatchLink } from './watchLink.ts';
+import { useWorkspaceCode } from './workspaceCode.ts';
+
+/** After this long the app counts as running, and a later crash as a new one. */
+const STEADY_MS = 8_000;
+
+/** The whole window: the frame, the screen for the session's state, and what lies over every screen. */
+export function AppRoot() {
+  useEffect(() => {
+    const timer = setTimeout(clearCrashCount, STEADY_MS);
+    return () => clearTimeout(timer);
+  }, []);
+  return (
+    <div className="app app-root">
+      <div className="backdrop" aria-hidden="true" />
+      <TitleBar />
+      <Screen />
+      <Tooltips />
+    </div>
+  );
+}
+
+function Screen() {
+  const status = useAuth(state => state.status);
+  const Workspace = useWorkspaceCode(status === 'authenticated');
+  useWatchLink(status === 'authenticated');
+  if (status === 'unauthenticated') return <AuthScreen />;
+  if (!Workspace) return <BootSplash />;
+  return (
+    <OnboardingGate>
+      <Workspace />
+    </OnboardingGate>
+  );
+}

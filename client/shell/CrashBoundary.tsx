@@ -1,0 +1,51 @@
+import { Component, type ErrorInfo, type ReactNode } from 'react';
+import { Button } from '#ui/controls/Button.tsx';
+import { allowCrashRestart } from './crashRestart.ts';
+import { LitLogo } from './LitLogo.tsx';
+import { reloadApp } from './reloadApp.ts';
+import styles from './splash.module.css';
+
+/** Long enough to read what happens. */
+const RESTART_AFTER_MS = 2_600;
+
+/** Turns the unexpected failure of a view into a restart. */
+export class CrashBoundary extends Component<{ children: ReactNode }> {
+  override state = { crashed: false, willAutoRestart: true };
+  private restartTimer: ReturnType<typeof setTimeout> | undefined;
+
+  static getDerivedStateFromError() {
+    return { crashed: true };
+  }
+
+  override componentDidCatch(error: unknown, { componentStack }: ErrorInfo) {
+    console.error('[Quorvel] Unhandled UI error:', error, componentStack);
+    const willAutoRestart = allowCrashRestart();
+    this.setState({ willAutoRestart });
+    if (willAutoRestart) this.restartTimer = setTimeout(reloadApp, RESTART_AFTER_MS);
+  }
+
+  override componentWillUnmount() {
+    clearTimeout(this.restartTimer);
+  }
+
+  override render() {
+    if (!this.state.crashed) return this.props.children;
+    return (
+      <main className={`${styles.splash} ${styles.crashed}`}>
+        <div className="backdrop" aria-hidden="true" />
+        <LitLogo />
+        <div role="alert">
+          <h1 className="h">Something went wrong</h1>
+          <p className="muted">
+            {this.state.willAutoRestart
+              ? 'Quorvel hit a snag and is restarting…'
+              : 'Quorvel keeps running into a problem. Try restarting manually.'}
+          </p>
+        </div>
+        <Button kind="primary" onClick={reloadApp}>
+          Restart now
+        </Button>
+      </main>
+    );
+  }
+}

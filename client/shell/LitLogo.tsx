@@ -1,0 +1,14 @@
+import { Logo } from '#ui/Logo.tsx';
+import styles from './splash.module.css';
+
+/** The sign as a lamp, with two rings of its light. */
+export function LitLogo() {
+  return (
+    <div className={styles.lamp}>
+      <i className={styles.glow} />
+      <i className={styles.ring} />
+      <i className={styles.ring} />
+      <Logo size={72} />
+    </div>
+  );
+}

@@ -1,7 +1,0 @@
-import { isNative } from '../../core/platform.ts';
-
-/** Opens a page outside the app. The desktop application hands what is opened this way to the system's browser. */
-export function openExternal(url: string): void {
-  if (isNative) void import('@capacitor/browser').then(({ Browser }) => Browser.open({ url }));
-  else window.open(url, '_blank', 'noopener');
-}

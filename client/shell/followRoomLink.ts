@@ -1,0 +1,20 @@
+import { denEndpoints } from '#contract/places/dens.ts';
+import { messageOf } from '#core/messageOf.ts';
+import { useDenVisit } from '#core/navigation/denVisit.ts';
+import { isDesktop } from '#core/platform.ts';
+import { makeApi } from '#core/requests/makeApi.ts';
+import { useAuth } from '#core/session/auth.ts';
+
+const { joinRoomLink } = makeApi(denEndpoints);
+
+/** Makes friends with the owner of a room link, and goes to their room where there are 3D rooms. */
+export async function followRoomLink(token: string): Promise<void> {
+  try {
+    const { ownerId, ownerName } = await joinRoomLink(token);
+    if (ownerId === useAuth.getState().user?.id) return;
+    if (isDesktop) await useDenVisit.getState().visit(ownerId, ownerName);
+    else alert(`You are now friends with ${ownerName}. Open Quorvel on a computer to visit their room.`);
+  } catch (error) {
+    alert(messageOf(error, 'This room link did not work.'));
+  }
+}

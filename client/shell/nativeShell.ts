@@ -1,0 +1,33 @@
+import { ignoreFailure } from '#core/async.ts';
+import { isNative, isNativeAndroid, isNativeIos } from '#core/platform.ts';
+
+/** Offers the phone's back button to the page. Gives true when a view has taken it by cancelling the event. */
+export function dispatchNativeBack(): boolean {
+  return !window.dispatchEvent(new Event('quorvel:back', { cancelable: true }));
+}
+
+/** Prepares the phone shell around the page. Elsewhere there is none. */
+export async function setupNativeShell(): Promise<void> {
+  if (!isNative) return;
+  const platform = isNativeAndroid ? 'android' : isNativeIos ? 'ios' : 'web';
+  document.body.classList.add('is-native', `platform-${platform}`);
+
+  // Only phones download the plugins.
+  const { App, Keyboard, KeyboardResize, SplashScreen, StatusBar, Style } = await import(
+    './nativePlugins.ts'
+  );
+  const optional = (call: Promise<unknown>) => ignoreFailure(call, 'the app works without it');
+
+  void optional(StatusBar.setStyle({ style: Style.Dark }));
+  void optional(StatusBar.setOverlaysWebView({ overlay: true }));
+  void optional(Keyboard.setResizeMode({ mode: KeyboardResize.Native }));
+  void App.addListener('backButton', ({ canGoBack }) => {
+    if (dispatchNativeBack()) return;
+    if (canGoBack) history.back();
+    else void optional(App.minimizeApp());
+  });
+  App.addListener('appStateChange', ({ isActive }) => {
+    if (isActive) window.dispatchEvent(new Event('quorvel:native-wake'));
+  }).catch(error => console.error('[native] Could not register app-state listener', error));
+  void optional(SplashScreen.hide());
+}

@@ -1,0 +1,34 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest';
+import { intercept, openPage } from '#core/testing/page.ts';
+import { renderHook } from '#core/testing/renderHook.ts';
+
+test('a room link leaves the address at once, and is followed once when the user is in', async () => {
+  openPage({ origin: 'https://quorvel.example/porch?room=la%2Fmp&push=%7B%7D#sofa' });
+  const { capturePendingRoomLink, usePendingRoomLink } = await import('./roomLink.ts');
+  capturePendingRoomLink();
+  expect(location.href).toBe('https://quorvel.example/porch#sofa');
+
+  const asked = vi.fn();
+  vi.stubGlobal('fetch', async (_url: string, { body }: RequestInit) => {
+    asked(body);
+    return Response.json({ ownerId: 'maya', ownerName: 'Maya' });
+  });
+  await import('./followRoomLink.ts');
+  const { useDenVisit } = await import('#core/navigation/denVisit.ts');
+  const enter = (isIn: boolean) => renderHook(() => usePendingRoomLink(isIn)).unmount();
+  enter(false);
+  enter(true);
+  await vi.waitFor(() => expect(useDenVisit.getState().open).toEqual({ id: 'maya', name: 'Maya' }));
+  enter(true);
+  expect(asked.mock.calls).toEqual([['{"token":"la/mp"}']]);
+
+  // A link that no longer works says so.
+  vi.stubGlobal('alert', vi.fn());
+  intercept('/api/dens/join-link', async () =>
+    Response.json({ error: 'This link has ended.' }, { status: 400 }),
+  );
+  sessionStorage.setItem('quorvel:pendingRoomLink', 'old');
+  enter(true);
+  await vi.waitFor(() => expect(alert).toHaveBeenCalledWith('This link has ended.'));
+});

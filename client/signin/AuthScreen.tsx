@@ -1,0 +1,100 @@
+import { Pause, Play } from 'lucide-react';
+import { type ReactNode, useEffect, useState } from 'react';
+import { ignoreFailure } from '#core/async.ts';
+import { NARROW_SCREEN, useMediaQuery } from '#core/widths.ts';
+import { loadWorkspace } from '#shell/workspaceCode.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { Tabs } from '#ui/controls/Tabs.tsx';
+import { AuthScene } from './AuthScene.tsx';
+import { CardHead, CardScreen } from './card/CardScreen.tsx';
+import { GoogleCodeForm, GoogleInviteForm } from './forms/GoogleForms.tsx';
+import { LoginForm } from './forms/LoginForm.tsx';
+import { RegisterCodeForm, RegisterForm } from './forms/RegisterForms.tsx';
+import { ForgotForm, ResetForm } from './forms/ResetForms.tsx';
+import { AccessRequestForm, MfaForm } from './forms/WaitingForms.tsx';
+import { GoogleButton } from './GoogleButton.tsx';
+import styles from './signin.module.css';
+import { tagLine } from './tagLine.ts';
+import { type Form, type FormProps, useCard } from './useCard.ts';
+
+const FORMS: Readonly<Record<Form, (props: FormProps) => ReactNode>> = {
+  login: LoginForm,
+  register: RegisterForm,
+  registerCode: RegisterCodeForm,
+  forgot: ForgotForm,
+  reset: ResetForm,
+  googleCode: GoogleCodeForm,
+  googleInvite: GoogleInviteForm,
+  mfa: MfaForm,
+  accessRequest: AccessRequestForm,
+};
+
+/** Beside the card, or on phones behind it. In between, the card stands alone. */
+const ROOM_FOR_PEOPLE = `(min-width: 1101px), ${NARROW_SCREEN}`;
+
+/** Every way in, on one card between two people who are having a good evening. */
+export function AuthScreen() {
+  const card = useCard();
+  const [isMoving, setIsMoving] = useState(true);
+  const hasPeople = useMediaQuery(ROOM_FOR_PEOPLE);
+  const CurrentForm = FORMS[card.form];
+  useEffect(() => {
+    // While somebody types their name, the other side of the door gets ready.
+    void ignoreFailure(loadWorkspace(), 'it is asked for again after signing in');
+  }, []);
+
+  const isStart = card.form === 'login' || card.form === 'register';
+  return (
+    <CardScreen
+      beside={
+        hasPeople && (
+          <>
+            <AuthScene side="left" isMoving={isMoving} />
+            <AuthScene side="right" isMoving={isMoving} />
+          </>
+        )
+      }
+    >
+      <CardHead
+        name="Quorvel"
+        title={
+          <>
+            Come <em>hang out.</em>
+          </>
+        }
+      >
+        {tagLine(card)}
+      </CardHead>
+      {isStart && (
+        <Tabs
+          label="Sign in or create an account"
+          value={card.form}
+          onChange={form => card.show(form)}
+          tabs={[
+            ['login', 'Sign in'],
+            ['register', 'Create account'],
+          ]}
+        />
+      )}
+      <CurrentForm card={card} />
+      {isStart && <GoogleButton card={card} />}
+      {hasPeople && <MotionToggle isMoving={isMoving} onChange={setIsMoving} />}
+    </CardScreen>
+  );
+}
+
+function MotionToggle({ isMoving, onChange }: { isMoving: boolean; onChange(isMoving: boolean): void }) {
+  const action = isMoving ? 'Pause' : 'Play';
+  return (
+    <Button
+      kind="quiet"
+      size="sm"
+      className={styles.pause}
+      aria-label={`${action} character animations`}
+      onClick={() => onChange(!isMoving)}
+    >
+      {isMoving ? <Pause className="xs" /> : <Play className="xs" />}
+      {action} animations
+    </Button>
+  );
+}

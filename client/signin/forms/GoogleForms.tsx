@@ -1,0 +1,74 @@
+import { useEffect, useEffectEvent } from 'react';
+import { desktopBridge } from '#core/desktopBridge.ts';
+import { useAuth } from '#core/session/auth.ts';
+import { CardForm } from '../card/CardForm.tsx';
+import { LinkButton } from '../card/LinkButton.tsx';
+import { googleReturnCode } from '../googleReturn.ts';
+import type { FormProps } from '../useCard.ts';
+import { CodeField, InviteCodeField, UserNameField } from './fields.tsx';
+
+/** Waits for the browser: the desktop application hears of it by itself, elsewhere the person types the code. */
+export function GoogleCodeForm({ card }: FormProps) {
+  const { google, awaitsGoogleReturn: awaitsReturn } = card;
+
+  const complete = async (code: string) => {
+    const answer = await useAuth.getState().googleComplete(google.state, code);
+    if (!answer.ok || !answer.invite) return;
+    const { email, suggestedUserName, displayName } = answer.invite;
+    card.setGoogle({ ...google, email });
+    card.type({ userName: suggestedUserName, displayName: displayName || '' });
+    card.show('googleInvite', `No Quorvel account uses ${email} yet. Enter an invite code to create one.`);
+  };
+
+  const onReturn = useEffectEvent((address: string) => {
+    const code = googleReturnCode(address, google.state);
+    if (code) void card.work(() => complete(code));
+  });
+  useEffect(() => desktopBridge().deepLink?.on(address => onReturn(address)), []);
+
+  return (
+    <CardForm
+      card={card}
+      button={awaitsReturn ? undefined : 'Continue'}
+      onSubmit={() => complete(card.typed.code.trim())}
+      links={
+        <>
+          {awaitsReturn && (
+            <LinkButton
+              question="Didn’t come back here?"
+              onClick={() => card.setGoogle({ ...google, wantsCodeField: true })}
+            >
+              Enter the code instead
+            </LinkButton>
+          )}
+          <BackToLogin card={card} />
+        </>
+      }
+    >
+      {!awaitsReturn && (
+        <CodeField card={card} label="Code from your browser" placeholder="6-digit code" autoFocus />
+      )}
+    </CardForm>
+  );
+}
+
+/** No account uses that Google address yet. */
+export function GoogleInviteForm({ card }: FormProps) {
+  const { inviteCode, userName, displayName } = card.typed;
+  const signUp = () =>
+    useAuth
+      .getState()
+      .googleSignup(card.google.state, inviteCode.trim(), userName.trim(), displayName.trim());
+  return (
+    <CardForm card={card} button="Create account" onSubmit={signUp} links={<BackToLogin card={card} />}>
+      <InviteCodeField card={card} />
+      <UserNameField card={card} />
+    </CardForm>
+  );
+}
+
+const BackToLogin = ({ card }: FormProps) => (
+  <LinkButton question="Changed your mind?" onClick={() => card.show('login')}>
+    Back to log in
+  </LinkButton>
+);

@@ -1,0 +1,109 @@
+import { api } from '#core/requests/api.ts';
+import { useAuth } from '#core/session/auth.ts';
+import { TextArea } from '#ui/controls/Field.tsx';
+import { CardForm } from '../card/CardForm.tsx';
+import { LinkButton } from '../card/LinkButton.tsx';
+import { hasNoInvite, registrationDetails } from '../registration.ts';
+import type { FormProps } from '../useCard.ts';
+import {
+  CodeField,
+  InviteCodeField,
+  optionalLabel,
+  PasswordField,
+  TypedField,
+  UserNameField,
+} from './fields.tsx';
+
+export function RegisterForm({ card }: FormProps) {
+  const { typed } = card;
+  const noInvite = hasNoInvite(typed);
+
+  const register = async () => {
+    const answer = await useAuth.getState().register(...registrationDetails(typed));
+    if (!answer.ok || !answer.pendingToken) return;
+    const sentTo = answer.email || typed.email.trim();
+    card.setRegistration({ pendingToken: answer.pendingToken, email: sentTo });
+    card.show('registerCode', `We emailed a code to ${sentTo}. Enter it to finish.`);
+  };
+
+  return (
+    <CardForm card={card} button={noInvite ? 'Request access' : 'Create account'} onSubmit={register}>
+      <InviteCodeField
+        card={card}
+        label={optionalLabel('Invite code')}
+        placeholder="No code? Leave empty to ask for access"
+        required={false}
+      />
+      <UserNameField card={card} />
+      <TypedField
+        card={card}
+        name="displayName"
+        label={optionalLabel('Display name')}
+        placeholder="How friends see you"
+        required={false}
+        autoComplete="nickname"
+        autoCapitalize="words"
+      />
+      <TypedField
+        card={card}
+        name="email"
+        type="email"
+        label="Email"
+        placeholder="me@example.com (for verification & resets)"
+        autoComplete="email"
+      />
+      {noInvite && (
+        <TextArea
+          label={optionalLabel('Why do you want to join?')}
+          placeholder="Who sent you, or what brings you here"
+          maxLength={280}
+          rows={2}
+          value={typed.note}
+          onChange={event => card.type({ note: event.target.value })}
+        />
+      )}
+      <input
+        className="sr"
+        name="hp_x7"
+        aria-hidden="true"
+        tabIndex={-1}
+        autoComplete="off"
+        value={typed.website}
+        onChange={event => card.type({ website: event.target.value })}
+      />
+      <PasswordField card={card} placeholder="Password: at least 8 characters" />
+    </CardForm>
+  );
+}
+
+export function RegisterCodeForm({ card }: FormProps) {
+  const { pendingToken } = card.registration;
+
+  const resend = async () => {
+    try {
+      card.tell((await api.resendRegistration(pendingToken)).message);
+    } catch {
+      card.fail('Could not resend the code. Please try again.');
+    }
+  };
+
+  return (
+    <CardForm
+      card={card}
+      button={hasNoInvite(card.typed) ? 'Verify & send request' : 'Verify & create account'}
+      onSubmit={() => useAuth.getState().verifyRegistration(pendingToken, card.typed.code.trim())}
+      links={
+        <>
+          <LinkButton disabled={card.busy} onClick={() => card.work(resend)}>
+            Resend code
+          </LinkButton>
+          <LinkButton question="Wrong details?" onClick={() => card.show('register')}>
+            Start over
+          </LinkButton>
+        </>
+      }
+    >
+      <CodeField card={card} label="Verification code" autoFocus />
+    </CardForm>
+  );
+}

@@ -1,0 +1,64 @@
+import { Hourglass } from 'lucide-react';
+import { useState } from 'react';
+import { useAuth } from '#core/session/auth.ts';
+import { CheckBox } from '#ui/controls/CheckBox.tsx';
+import { Banner } from '#ui/notices/Banner.tsx';
+import { CardForm } from '../card/CardForm.tsx';
+import { LinkButton } from '../card/LinkButton.tsx';
+import type { FormProps } from '../useCard.ts';
+import { InviteCodeField, TypedField } from './fields.tsx';
+
+/** The second step of a sign-in, however it began. */
+export function MfaForm({ card }: FormProps) {
+  const [trustDevice, setTrustDevice] = useState(true);
+  const cancel = () => {
+    useAuth.getState().cancelMfaLogin();
+    card.type({ mfaCode: '' });
+    card.show('login');
+  };
+  return (
+    <CardForm
+      card={card}
+      button="Verify code"
+      onSubmit={() => useAuth.getState().completeMfaLogin(card.typed.mfaCode.trim(), trustDevice)}
+      links={<LinkButton onClick={cancel}>Cancel MFA sign-in</LinkButton>}
+    >
+      <TypedField
+        card={card}
+        name="mfaCode"
+        label="Authenticator or recovery code"
+        placeholder="6-digit code or recovery code"
+        autoComplete="one-time-code"
+        autoFocus
+      />
+      <CheckBox checked={trustDevice} onChange={setTrustDevice} label="Trust this device for 30 days" />
+    </CardForm>
+  );
+}
+
+/** Somebody registered without an invite. One that arrives meanwhile lets them in at once. */
+export function AccessRequestForm({ card }: FormProps) {
+  const leave = () => {
+    useAuth.getState().leaveAccessRequest();
+    card.type({ inviteCode: '' });
+    card.show('login');
+  };
+  return (
+    <CardForm
+      card={{ ...card, info: null }}
+      button="Use invite code"
+      onSubmit={() => useAuth.getState().redeemInvite(card.typed.inviteCode.trim())}
+      links={
+        <LinkButton question="Not now?" onClick={leave}>
+          Back to log in
+        </LinkButton>
+      }
+    >
+      <Banner icon={<Hourglass />}>
+        Your request to join is waiting for approval. We’ll email you when you’re in. Got a sign-up invite
+        from an admin? Paste it to get in now. (Server invites work after you’re in.)
+      </Banner>
+      <InviteCodeField card={card} autoFocus />
+    </CardForm>
+  );
+}

@@ -1,0 +1,91 @@
+import { Eye, EyeOff } from 'lucide-react';
+import { type ComponentProps, type ReactNode, useState } from 'react';
+import { Field } from '#ui/controls/Field.tsx';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import type { FormProps, Typed } from '../useCard.ts';
+
+export const optionalLabel = (text: string): ReactNode => (
+  <>
+    {text} <small className="dim">(optional)</small>
+  </>
+);
+
+type FieldProps = Omit<ComponentProps<typeof Field>, 'name'>;
+
+interface TypedFieldProps extends FormProps, FieldProps {
+  name: keyof Typed;
+}
+
+/** A field of the card. It must be filled in, unless it says otherwise. */
+export function TypedField({ card, name, ...rest }: TypedFieldProps) {
+  return (
+    <Field
+      required
+      spellCheck={false}
+      autoCapitalize="none"
+      {...rest}
+      value={card.typed[name]}
+      onChange={event => card.type({ [name]: event.target.value })}
+    />
+  );
+}
+
+/** A new name shows its rules. */
+export function UserNameField({ card, isNew = true }: FormProps & { isNew?: boolean }) {
+  return (
+    <TypedField
+      card={card}
+      name="userName"
+      label="Username"
+      placeholder={isNew ? 'Username: 3-32 letters, numbers or _' : 'Username'}
+      autoComplete="username"
+    />
+  );
+}
+
+export function PasswordField({ card, ...rest }: FormProps & FieldProps) {
+  const [isShown, setIsShown] = useState(false);
+  const label = isShown ? 'Hide password' : 'Show password';
+  return (
+    <TypedField
+      card={card}
+      name="password"
+      label="Password"
+      autoComplete="new-password"
+      {...rest}
+      type={isShown ? 'text' : 'password'}
+      end={
+        <IconButton label={label} onClick={() => setIsShown(!isShown)}>
+          {isShown ? <EyeOff /> : <Eye />}
+        </IconButton>
+      }
+    />
+  );
+}
+
+export function InviteCodeField({ card, ...rest }: FormProps & FieldProps) {
+  return (
+    <TypedField
+      card={card}
+      name="inviteCode"
+      label="Invite code"
+      placeholder="Paste your invite code"
+      autoComplete="off"
+      {...rest}
+    />
+  );
+}
+
+/** A code of six digits, which phones offer to fill in. */
+export function CodeField({ card, ...rest }: FormProps & FieldProps) {
+  return (
+    <TypedField
+      card={card}
+      name="code"
+      placeholder="6-digit code from your email"
+      inputMode="numeric"
+      autoComplete="one-time-code"
+      {...rest}
+    />
+  );
+}

@@ -1,0 +1,145 @@
+import { useEffect, useState } from 'react';
+import { ignoreFailure } from '#core/async.ts';
+import { api } from '#core/requests/api.ts';
+import { useAuth } from '#core/session/auth.ts';
+import { userErrorText } from '#core/session/userErrorText.ts';
+import { Field } from '#ui/controls/Field.tsx';
+import { CardForm } from '../card/CardForm.tsx';
+import { CardHead, CardScreen } from '../card/CardScreen.tsx';
+import { LinkButton } from '../card/LinkButton.tsx';
+import { useCardWork } from '../card/useCardWork.ts';
+
+/** Each address gets one code by itself in a page load, however often the gate comes up. */
+let lastAutomaticCode: string | null = null;
+
+/** Holds back a user whose e-mail address is not proven yet. */
+export function EmailVerifyGate() {
+  const email = useAuth(state => state.user?.email ?? '');
+  const card = useCardWork();
+  const { tell, fail } = card;
+  const [code, setCode] = useState('');
+  const [newEmail, setNewEmail] = useState<string | null>(null);
+  /** Asked for in place of the account's address: codes then prove this one. */
+  const [pendingEmail, setPendingEmail] = useState<string | null>(null);
+  const shownEmail = pendingEmail ?? (email || 'your inbox');
+
+  useEffect(() => {
+    if (!email || email === lastAutomaticCode) return;
+    lastAutomaticCode = email;
+    api.sendVerification().then(
+      () => tell(`We emailed a code to ${email}.`),
+      () => fail('Could not send the code. Tap Resend code.'),
+    );
+  }, [email, tell, fail]);
+
+  const sendCode = () =>
+    pendingEmail === null ? api.sendVerification() : api.requestEmailChange(pendingEmail);
+
+  const resend = async () => {
+    try {
+      await sendCode();
+      tell(`A new code is on its way to ${shownEmail}.`);
+    } catch {
+      fail('Could not resend the code. Try again shortly.');
+    }
+  };
+
+  const verify = async () => {
+    try {
+      if (pendingEmail === null) {
+        await api.verifyEmail(code.trim());
+        await useAuth.getState().refreshUser();
+      } else {
+        useAuth.setState({ user: await api.confirmEmailChange(code.trim()) });
+      }
+    } catch (error) {
+      fail(userErrorText(error) || 'Invalid or expired code.');
+    }
+  };
+
+  const changeAddress = async (address: string) => {
+    const isOwn = address.toLowerCase() === email.toLowerCase();
+    try {
+      await (isOwn ? api.sendVerification() : api.requestEmailChange(address));
+    } catch (error) {
+      fail(userErrorText(error) || 'Could not send the code. Try again shortly.');
+      return;
+    }
+    setPendingEmail(isOwn ? null : address);
+    setCode('');
+    setNewEmail(null);
+    tell(`We emailed a code to ${address}.`);
+  };
+
+  const logout = () => ignoreFailure(useAuth.getState().logout(), 'this device is signed out in any case');
+
+  const edit = (address: string | null) => {
+    fail(null);
+    setNewEmail(address);
+  };
+
+  if (newEmail !== null) {
+    return (
+      <CardScreen>
+        <CardHead title="Update your email">
+          We’ll send a code to the new address. Your account switches to it once you enter that code.
+        </CardHead>
+        <CardForm
+          key="address"
+          card={{ ...card, info: null }}
+          button="Send code"
+          disabled={newEmail.trim() === ''}
+          onSubmit={() => changeAddress(newEmail.trim())}
+          links={<LinkButton onClick={() => edit(null)}>Back</LinkButton>}
+        >
+          <Field
+            label="Email"
+            type="email"
+            placeholder="sam@example.com"
+            autoComplete="email"
+            required
+            autoFocus
+            value={newEmail}
+            onChange={event => setNewEmail(event.target.value)}
+          />
+        </CardForm>
+      </CardScreen>
+    );
+  }
+  return (
+    <CardScreen>
+      <CardHead title="Verify your email">
+        Enter the code we sent to <b>{shownEmail}</b> to finish setting up.
+      </CardHead>
+      <CardForm
+        key="code"
+        card={card}
+        button="Verify & continue"
+        disabled={code.trim() === ''}
+        onSubmit={verify}
+        links={
+          <>
+            <LinkButton disabled={card.busy} onClick={() => card.work(resend)}>
+              Resend code
+            </LinkButton>
+            <LinkButton onClick={() => edit(email)}>Wrong email?</LinkButton>
+            <LinkButton question="Wrong account?" onClick={logout}>
+              Log out
+            </LinkButton>
+          </>
+        }
+      >
+        <Field
+          label="Verification code"
+          placeholder="6-digit code from your email"
+          inputMode="numeric"
+          autoComplete="one-time-code"
+          required
+          autoFocus
+          value={code}
+          onChange={event => setCode(event.target.value)}
+        />
+      </CardForm>
+    </CardScreen>
+  );
+}

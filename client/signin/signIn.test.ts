@@ -1,0 +1,106 @@
+// @vitest-environment happy-dom
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { intercept, openPage, signUp } from '#core/testing/page.ts';
+import { fill, leave, onScreen, press, see, show } from '#core/testing/screen.ts';
+import { type LocalServer, startLocalServer } from '../../localserver/server.ts';
+import { newestCode } from '../../localserver/testPerson.ts';
+import { registrationDetails } from './registration.ts';
+
+let server: LocalServer;
+beforeAll(async () => {
+  server = await startLocalServer();
+  openPage(server);
+  vi.spyOn(location, 'reload').mockReturnValue(undefined);
+});
+afterEach(() => {
+  leave();
+  vi.unstubAllGlobals();
+});
+afterAll(() => server.close());
+
+const openCard = async () => show((await import('./AuthScreen.tsx')).AuthScreen);
+
+/** Starts with Google in the desktop application. Gives the address the browser opens, and its way back. */
+async function startWithGoogle() {
+  let comeBack = (_address: string): void => undefined;
+  const on = (callback: typeof comeBack) => {
+    comeBack = callback;
+    return () => undefined;
+  };
+  vi.stubGlobal('quorvel', { deepLink: { on } });
+  const open = vi.spyOn(window, 'open').mockReturnValue(null);
+  intercept('/api/auth/google/config', async () => Response.json({ enabled: true }));
+  await openCard();
+  await press('Continue with Google');
+  await see('We’ll bring you back here automatically.');
+  const address = new URL(String(open.mock.lastCall?.[0]));
+  return {
+    address,
+    comeBack: (state = address.searchParams.get('state')) =>
+      comeBack(`quorvel://google?state=${state}&code=246810`),
+  };
+}
+
+test('a note is only sent by those who ask for access', () => {
+  const typed = { userName: ' ines', password: ' a b ', displayName: '', email: 'ines@porch.example ' };
+  const rest = { note: ' Maya sent me ', website: '', mfaCode: '', code: '' };
+  const details = (inviteCode: string) => registrationDetails({ ...typed, ...rest, inviteCode });
+  expect(details(' ')).toEqual(['', 'ines', ' a b ', '', 'ines@porch.example', 'Maya sent me', '']);
+  expect(details('LAMP ')).toEqual(['LAMP', 'ines', ' a b ', '', 'ines@porch.example', '', '']);
+});
+
+test('the browser brings a new person back into the desktop application, where an invite is asked for', async () => {
+  const complete = intercept('/api/auth/google/complete', async () =>
+    Response.json({ needsInvite: true, email: 'kofi@mail.example', suggestedUserName: 'kofi' }),
+  );
+  const { address, comeBack } = await startWithGoogle();
+  expect(address.pathname).toBe('/api/auth/google/start');
+  expect(address.search).toMatch(/^\?state=[\da-f]{64}&app=1$/);
+  expect(onScreen()).not.toContain('Continue');
+
+  comeBack('somebody-elses');
+  expect(complete).not.toHaveBeenCalled();
+  comeBack();
+  await see('No Quorvel account uses kofi@mail.example yet. Enter an invite code to create one.');
+  await see('Create your account for kofi@mail.example.');
+});
+
+test('a second factor asked for after Google is answered without asking Google again', async () => {
+  const complete = intercept('/api/auth/google/complete', async () =>
+    Response.json({ mfaRequired: true, challengeToken: 'challenge' }),
+  );
+  const verify = intercept('/api/auth/mfa/verify', async () =>
+    Response.json({ error: 'That code is wrong.' }, { status: 400 }),
+  );
+  const { comeBack } = await startWithGoogle();
+  comeBack();
+  await fill('Authenticator or recovery code', '000000');
+  await press('Verify code');
+  await see('That code is wrong.');
+  expect([complete, verify].map(({ mock }) => mock.calls.length)).toEqual([1, 1]);
+
+  await press('Cancel MFA sign-in');
+  await see('Your room, your people, your night.');
+  expect(onScreen()).not.toContain('That code is wrong.');
+});
+
+test('a reset password is good news even when signing in with it fails', async () => {
+  await signUp(server, 'maya');
+  const { useAuth } = await import('#core/session/auth.ts');
+  await useAuth.getState().logout();
+
+  await openCard();
+  await press('Forgot password?');
+  await fill('Username', 'maya');
+  await press('Send reset code');
+  await see('a code is on its way');
+  await fill('Reset code', newestCode(server));
+  await fill('New password', 'a-new-lamp');
+  intercept('/api/auth/login', async () => Response.json({ error: 'Too many tries.' }, { status: 429 }));
+  await press('Reset password');
+  await see('Password reset. You can log in now.');
+  expect(onScreen()).not.toContain('Too many tries.');
+
+  vi.unstubAllGlobals();
+  expect(await useAuth.getState().login('maya', 'a-new-lamp')).toBe(true);
+});

@@ -1,0 +1,78 @@
+import { useState } from 'react';
+import { desktopBridge } from '#core/desktopBridge.ts';
+import { useAuth } from '#core/session/auth.ts';
+import { useCardWork } from './card/useCardWork.ts';
+
+/** What the card asks for. The last two come from the session store, which waits for them whatever was shown before. */
+export type Form =
+  | 'login'
+  | 'register'
+  | 'registerCode'
+  | 'forgot'
+  | 'reset'
+  | 'googleCode'
+  | 'googleInvite'
+  | 'mfa'
+  | 'accessRequest';
+
+const NOTHING_TYPED = {
+  userName: '',
+  password: '',
+  displayName: '',
+  email: '',
+  inviteCode: '',
+  /** Why somebody without an invite wants to join. */
+  note: '',
+  /** A field that people never see. */
+  website: '',
+  mfaCode: '',
+  /** From an e-mail, or from the browser. */
+  code: '',
+};
+
+export type Typed = typeof NOTHING_TYPED;
+
+/** What the forms of the sign-in card share: what was typed lasts from one to the next. */
+export function useCard() {
+  const session = useAuth();
+  const [chosen, setChosen] = useState<Form>('login');
+  const [typed, setTyped] = useState(NOTHING_TYPED);
+  const actions = useCardWork();
+  const [registration, setRegistration] = useState({ pendingToken: '', email: '' });
+  const [google, setGoogle] = useState({ state: '', email: '', wantsCodeField: false });
+
+  const type = (change: Partial<Typed>) => setTyped(before => ({ ...before, ...change }));
+  const awaited = session.pendingMfaChallenge === null ? null : 'mfa';
+  return {
+    form: session.pendingAccessRequest === null ? (awaited ?? chosen) : 'accessRequest',
+    typed,
+    ...actions,
+    error: actions.error ?? session.error,
+    registration,
+    setRegistration,
+    google,
+    setGoogle,
+    /** The browser brings the person back into the desktop application, so that there is no code to type. */
+    awaitsGoogleReturn: desktopBridge().deepLink !== undefined && !google.wantsCodeField,
+
+    type,
+
+    /** The session store keeps its last failure for us to show: a new action forgets that too. */
+    work(action: () => Promise<unknown>) {
+      session.clearError();
+      return actions.work(action);
+    },
+
+    /** Goes to another form. What the last one had to say is over, and so is its code. */
+    show(next: Form, news: string | null = null) {
+      session.clearError();
+      actions.fail(null);
+      actions.tell(news);
+      type({ code: '' });
+      setChosen(next);
+    },
+  };
+}
+
+export type Card = ReturnType<typeof useCard>;
+export type FormProps = { readonly card: Card };

@@ -1,0 +1,20 @@
+import type { MouseEvent, TouchEvent } from 'react';
+import { useLongPress } from './useLongPress.ts';
+
+export type Point = { readonly x: number; readonly y: number };
+
+/** The handlers that open a menu where an element is right-clicked, or where a finger rests on it. */
+export function useMenuAt(open: (at: Point) => void) {
+  const press = useLongPress((x, y) => open({ x, y }));
+  return {
+    ...press.handlers,
+    onContextMenu(event: MouseEvent) {
+      event.preventDefault();
+      open({ x: event.clientX, y: event.clientY });
+    },
+    // Otherwise lifting the finger would click, on the element or on what now lies over it.
+    onTouchEnd(event: TouchEvent) {
+      if (press.fired()) event.preventDefault();
+    },
+  };
+}

@@ -1,0 +1,67 @@
+import type { ServerEvent } from '#contract/places/events.ts';
+import { daysBetween, localDateString, twoDigits } from '#core/format.ts';
+
+/** Times of server events, all by the device's own clock and calendar. */
+
+const MINUTE_MS = 60_000;
+const DAY_MS = 86_400_000;
+
+const time12 = new Intl.DateTimeFormat(undefined, { hour: '2-digit', minute: '2-digit', hour12: true });
+const weekday = new Intl.DateTimeFormat(undefined, { weekday: 'long' });
+const shortDate = new Intl.DateTimeFormat(undefined, { day: 'numeric', month: 'short' });
+
+export const formatTime12 = (date: Date): string => time12.format(date);
+
+/** `09:30`, as time fields hold it. */
+const clockValue = (date: Date) => `${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}`;
+
+/** The start times that an event can have: every half hour of a day. */
+export function HALF_HOUR_OPTIONS(): { readonly value: string; readonly label: string }[] {
+  return Array.from({ length: 48 }, (_, index) => {
+    const time = new Date(2000, 0, 1, 0, index * 30);
+    return { value: clockValue(time), label: formatTime12(time) };
+  });
+}
+
+/** The start that a new event suggests: an hour from now, moved on to a half or full hour. */
+export function defaultEventStart(): { readonly date: string; readonly time: string } {
+  const start = new Date(Date.now() + 60 * MINUTE_MS);
+  start.setMinutes(start.getMinutes() <= 30 ? 30 : 60, 0, 0);
+  return { date: localDateString(start), time: clockValue(start) };
+}
+
+/** The moment that a date field and a time field name; null while one of them is incomplete. */
+export function toIsoDateTime(date: string, time: string): string | null {
+  if (!date || !time) return null;
+  const [year = Number.NaN, month = Number.NaN, day = Number.NaN] = date.split('-').map(Number);
+  const [hour = Number.NaN, minute = Number.NaN] = time.split(':').map(Number);
+  const moment = new Date(year, month - 1, day, hour, minute);
+  return Number.isNaN(moment.getTime()) ? null : moment.toISOString();
+}
+
+/** When an event starts, in words. */
+export function eventWhenLabel({ status, startTime }: Pick<ServerEvent, 'status' | 'startTime'>): string {
+  if (status === 'Active') return 'Live Now';
+  const start = new Date(startTime);
+  const minutes = Math.round((start.getTime() - Date.now()) / MINUTE_MS);
+  if (minutes <= 0) return 'Starting soon';
+  if (minutes < 60) return `Starting in ${minutes}m`;
+  if (minutes < 180) {
+    const rest = minutes % 60;
+    return `Starting in ${Math.floor(minutes / 60)}h${rest ? ` ${rest}m` : ''}`;
+  }
+  const days = daysBetween(Date.now(), start);
+  const day = ['Today', 'Tomorrow'][days] ?? (days < 7 ? weekday : shortDate).format(start);
+  return `${day} at ${formatTime12(start)}`;
+}
+
+/** What an event that is being planned will say; empty without a start. */
+export const scheduledLabel = (startTime: string | null): string =>
+  startTime ? eventWhenLabel({ status: 'Scheduled', startTime }) : '';
+
+/** Whether a chosen start is over. A minute is forgiven, since the fields know no seconds. */
+export const isPast = (time: string | null): boolean =>
+  time !== null && new Date(time).getTime() < Date.now() - MINUTE_MS;
+
+export const isNewEvent = ({ status, createdAt }: Pick<ServerEvent, 'status' | 'createdAt'>): boolean =>
+  status === 'Scheduled' && Date.now() - new Date(createdAt).getTime() < DAY_MS;

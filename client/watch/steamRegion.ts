@@ -1,0 +1,19 @@
+import type { SteamRegion } from '#contract/library/games.ts';
+import { readStored, writeStored } from '#core/storage.ts';
+
+const KEY = 'quorvel:steamRegion';
+let current: SteamRegion | undefined;
+
+/** Whose prices the Steam store quotes on this device. */
+export function steamRegion(): SteamRegion {
+  if (!current) {
+    const stored = readStored(KEY);
+    current = stored === 'us' || stored === 'gb' ? stored : 'de';
+  }
+  return current;
+}
+
+export function setSteamRegion(region: SteamRegion): void {
+  current = region;
+  writeStored(KEY, region);
+}

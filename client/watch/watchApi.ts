@@ -1,0 +1,20 @@
+import { type WatchEntry, watchEndpoints } from '#contract/library/watch.ts';
+import type { Opaque } from '#contract/opaque.ts';
+import { makeApi } from '#core/requests/makeApi.ts';
+import { WATCH_LIBRARY_CHANGED } from './watchTables.ts';
+
+const calls = makeApi(watchEndpoints, () => window.dispatchEvent(new Event(WATCH_LIBRARY_CHANGED)));
+
+/** The watch library on the server. Every change that succeeds has the open watch screens load again. */
+export const watchApi = {
+  ...calls,
+  /** Genres are typed by hand, so some are blank. */
+  progress(collectionId: Opaque, entry: WatchEntry) {
+    const genres = entry.genres?.map(genre => genre.trim()).filter(genre => genre !== '');
+    return calls.progress(collectionId, { ...entry, genres });
+  },
+};
+
+/** Why a watch screen could not do what was asked. */
+export const watchErrorText = (error: unknown): string =>
+  error instanceof Error ? error.message : 'Watch could not complete that request. Please try again.';

@@ -1,0 +1,28 @@
+import { WEB_APP_ORIGIN } from '#core/origins.ts';
+import type { WatchTarget } from './watchTarget.ts';
+
+/** Links that open a title or a shared collection, in the app and in any browser. */
+
+export const watchTitleLink = (kind: 'movie' | 'tv', id: number): string =>
+  `${WEB_APP_ORIGIN}/?watch=title/${kind}/${id}`;
+
+export const watchListLink = (token: string): string =>
+  `${WEB_APP_ORIGIN}/?watch=list/${encodeURIComponent(token)}`;
+
+const TITLE = /^title\/(movie|tv)\/([1-9]\d*)$/;
+const LIST = /^list\/([\da-f]{8}-[\da-f]{4}-[\da-f]{4}-[\da-f]{4}-[\da-f]{12})$/i;
+const LARGEST_ID = 2 ** 31 - 1;
+
+/** What such a link shows; null for any other text. */
+export function parseWatchLink(text: string): WatchTarget | null {
+  if (!URL.canParse(text)) return null;
+  const { origin, pathname, searchParams } = new URL(text);
+  if (origin !== WEB_APP_ORIGIN || pathname !== '/') return null;
+  const watch = searchParams.get('watch') ?? '';
+
+  const [, kind, digits] = TITLE.exec(watch) ?? [];
+  const id = Number(digits);
+  if (kind && id <= LARGEST_ID) return { type: 'title', kind: kind === 'tv' ? 'tv' : 'movie', id };
+  const [, token] = LIST.exec(watch) ?? [];
+  return token ? { type: 'list', token } : null;
+}

@@ -1,0 +1,31 @@
+import { useEffect, useSyncExternalStore } from 'react';
+import { useChat } from '#core/messages/chat.ts';
+import { useSocial } from '#core/messages/social.ts';
+import { useNavigation } from '#core/navigation/navigation.ts';
+import { useRoom } from '#core/navigation/room.ts';
+import { useSelectedChannel } from '#core/navigation/selectedChannel.ts';
+import { isWindowFocused, onFocusChange, setChatVisible, setForceNotify } from '#core/notices/focus.ts';
+
+/**
+ * Tells the stores what the user has before their eyes: that is read, and needs no notification. A view of its own,
+ * drawn together with the messages, because those first look at what was unread.
+ */
+export function Attention() {
+  const isFocused = useSyncExternalStore(onFocusChange, isWindowFocused);
+  // In a 3D room the workspace is hidden, unless it is out as a tablet.
+  const isVisible = useRoom(({ room, tabletOpen }) => !room || tabletOpen);
+  const homeView = useNavigation(state => state.homeView);
+  const channel = useSelectedChannel();
+  const conversationId = useSocial(state => state.activeConvoId);
+  const isSeen = isFocused && isVisible;
+  const seenChannelId = isSeen && !homeView && channel?.type === 'Text' ? channel.id : null;
+  const seenConversationId = isSeen && homeView ? conversationId : null;
+
+  useEffect(() => useChat.getState().setActiveChannel(seenChannelId), [seenChannelId]);
+  useEffect(() => setForceNotify(!isVisible), [isVisible]);
+  useEffect(() => setChatVisible(homeView && isVisible), [homeView, isVisible]);
+  useEffect(() => {
+    if (seenConversationId) void useSocial.getState().markConvoSeen(seenConversationId);
+  }, [seenConversationId]);
+  return null;
+}

@@ -1,0 +1,74 @@
+import { useEffect } from 'react';
+import { together } from '#core/listeners.ts';
+import { hearRequests } from '#core/navigation/hearRequests.ts';
+import { useNavigation } from '#core/navigation/navigation.ts';
+import { followServer } from '#core/servers/followServer.ts';
+import { followTextChannels } from '#core/servers/followTextChannels.ts';
+import { learnChannels } from '#core/servers/learnChannels.ts';
+import { useKeybinds } from '#core/settings/keybindActions.ts';
+import { useSettings } from '#core/settings/settings.ts';
+import { useMediaQuery } from '#core/widths.ts';
+import { Attention } from './Attention.tsx';
+import { Dialogs } from './dialogs/Dialogs.tsx';
+import { Drawer } from './drawers/Drawer.tsx';
+import { followSwipes } from './drawers/followSwipes.ts';
+import { HeaderWriter } from './HeaderWriter.tsx';
+import { MainColumn } from './main/MainColumn.tsx';
+import { MembersPanel } from './members/MembersPanel.tsx';
+import { publishBadge } from './rail/publishBadge.ts';
+import { Rail } from './rail/Rail.tsx';
+import { screens } from './screens.ts';
+import { Sidebar } from './sidebar/Sidebar.tsx';
+import { startLiveLayer } from './startLiveLayer.ts';
+import { useWhatsNew } from './whatsNew.ts';
+import styles from './workspace.module.css';
+
+/** The signed-in side of the client. */
+export function Workspace() {
+  // Notes that this version's news have been seen when the device is new.
+  useWhatsNew();
+  useKeybinds();
+  useEffect(
+    () =>
+      together([
+        publishBadge(),
+        startLiveLayer(),
+        followServer(),
+        followTextChannels(),
+        learnChannels(),
+        hearRequests(),
+        followSwipes(),
+        useNavigation.getState().reset,
+      ]),
+    [],
+  );
+  const homeView = useNavigation(state => state.homeView);
+  const channelsSide = useSettings(state => state.channelsSide);
+  const membersSide = useSettings(state => state.membersSide);
+  const { Home } = screens;
+  return (
+    <div className={`workspace ${styles.columns}`} data-channels={channelsSide} data-members={membersSide}>
+      <Drawer name="channels">
+        <Rail />
+        {!homeView && <Sidebar />}
+      </Drawer>
+      {homeView && Home ? <Home /> : <MainColumn />}
+      {!homeView && <Members />}
+      <HeaderWriter />
+      <Attention />
+      <Dialogs />
+    </div>
+  );
+}
+
+function Members() {
+  const isShown = useSettings(state => state.showMembers);
+  const isPhone = useMediaQuery();
+  return (
+    (isShown || isPhone) && (
+      <Drawer name="members">
+        <MembersPanel />
+      </Drawer>
+    )
+  );
+}

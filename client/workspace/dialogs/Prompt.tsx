@@ -1,0 +1,114 @@
+import { type FormEvent, useState } from 'react';
+import type { ChannelType } from '#contract/places/servers.ts';
+import { api } from '#core/requests/api.ts';
+import { addChannel } from '#core/servers/serverLists.ts';
+import { useServers } from '#core/servers/servers.ts';
+import { userErrorText } from '#core/session/userErrorText.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { Chip } from '#ui/controls/Chip.tsx';
+import { Field } from '#ui/controls/Field.tsx';
+import { Dialog, DialogActions } from '#ui/layers/Dialog.tsx';
+import styles from './dialogs.module.css';
+
+const PROMPTS = {
+  'create-server': {
+    title: 'Create a server',
+    note: "You'll be its owner. You can add text and voice channels right away.",
+    placeholder: 'Server name',
+    submit: 'Create',
+  },
+  'join-server': {
+    title: 'Join a server',
+    note: 'Paste an invite code a server owner shared with you.',
+    placeholder: 'Invite code',
+    submit: 'Join',
+  },
+  'create-channel': {
+    title: 'Create a channel',
+    note: null,
+    placeholder: 'Channel name',
+    submit: 'Create',
+  },
+} as const;
+
+/** What a server's icon is painted with until it has a picture. */
+const ICON_COLOR = '#6d5cff';
+
+/** A failure passes to the caller. */
+async function carryOut(kind: keyof typeof PROMPTS, text: string, type: ChannelType): Promise<void> {
+  const { create, join, currentId } = useServers.getState();
+  switch (kind) {
+    case 'create-server':
+      await create(text, ICON_COLOR);
+      return;
+    case 'join-server':
+      await join(text);
+      return;
+    case 'create-channel':
+      if (currentId === null) throw new Error('The server is gone.');
+      addChannel(currentId, await api.createChannel(currentId, text, type));
+  }
+}
+
+interface PromptProps {
+  kind: keyof typeof PROMPTS;
+  onClose(): void;
+}
+
+/** Asks for one text: the name of a new server or channel, or an invite code. */
+export function Prompt({ kind, onClose }: PromptProps) {
+  const { title, note, placeholder, submit } = PROMPTS[kind];
+  const [text, setText] = useState('');
+  const [type, setType] = useState<ChannelType>('Text');
+  const [isBusy, setIsBusy] = useState(false);
+  const [error, setError] = useState('');
+
+  async function send(event: FormEvent) {
+    event.preventDefault();
+    const wanted = text.trim();
+    if (!wanted || isBusy) return;
+    setIsBusy(true);
+    setError('');
+    try {
+      await carryOut(kind, wanted, type);
+      onClose();
+    } catch (failure) {
+      setError(userErrorText(failure));
+      setIsBusy(false);
+    }
+  }
+  return (
+    <Dialog title={title} onClose={onClose} busy={isBusy}>
+      {note && <p>{note}</p>}
+      <form onSubmit={send}>
+        {kind === 'create-channel' && (
+          <div className={styles.types}>
+            <Chip aria-pressed={type === 'Text'} onClick={() => setType('Text')}>
+              # Text
+            </Chip>
+            <Chip aria-pressed={type === 'Voice'} onClick={() => setType('Voice')}>
+              🔊 Voice
+            </Chip>
+          </div>
+        )}
+        <Field
+          aria-label={placeholder}
+          placeholder={placeholder}
+          maxLength={kind === 'create-channel' ? undefined : 64}
+          autoComplete="off"
+          value={text}
+          error={error}
+          onChange={event => setText(event.target.value)}
+        />
+        <DialogActions>
+          <Button kind="quiet" onClick={onClose}>
+            Cancel
+          </Button>
+          <Button kind="primary" type="submit" busy={isBusy && submit}>
+            {submit}
+          </Button>
+        </DialogActions>
+      </form>
+    </Dialog>
+  );
+}

@@ -1,0 +1,69 @@
+import { Bell, BellOff, CheckCheck, UserPlus } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import { useChat } from '#core/messages/chat.ts';
+import { homeChannelsCache, loadHomeChannels } from '#core/servers/homeCaches.ts';
+import { listsOf } from '#core/servers/serverLists.ts';
+import { useServers } from '#core/servers/servers.ts';
+import { useSettings } from '#core/settings/settings.ts';
+import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
+import { showInviteCode } from './inviteCode.ts';
+
+/** The ids of a server's text channels: none until they are known. */
+function useTextChannels(serverId: string): readonly string[] {
+  const known = () => listsOf(serverId)?.channels ?? homeChannelsCache.get(serverId);
+  const [channels, setChannels] = useState(known);
+  useEffect(() => {
+    if (channels) return;
+    let isOpen = true;
+    void loadHomeChannels([serverId]).then(() => isOpen && setChannels(homeChannelsCache.get(serverId)));
+    return () => {
+      isOpen = false;
+    };
+  }, [channels, serverId]);
+  return (channels ?? []).filter(({ type }) => type === 'Text').map(({ id }) => id);
+}
+
+interface ServerMenuProps {
+  x: number;
+  y: number;
+  serverId: string;
+  onClose(): void;
+}
+
+export function ServerMenu({ x, y, serverId, onClose }: ServerMenuProps) {
+  const name = useServers(({ servers }) => servers.find(({ id }) => id === serverId)?.name ?? 'Server');
+  const channelIds = useTextChannels(serverId);
+  const unread = useChat(state => state.unread);
+  const muted = useSettings(state => state.mutedChannels);
+  const unreadIds = channelIds.filter(id => unread[id]);
+  const unmutedIds = channelIds.filter(id => !muted.includes(id));
+  const isMuted = channelIds.length > 0 && unmutedIds.length === 0;
+
+  const markAsRead = () => {
+    for (const id of unreadIds) void useChat.getState().markChannelAsRead(id);
+  };
+  const toggleMute = () => {
+    for (const id of isMuted ? channelIds : unmutedIds) useSettings.getState().toggleMuteChannel(id);
+  };
+  return (
+    <Menu at={{ x, y }} label={name} onClose={onClose}>
+      <div className="sec">
+        <span className="cut">{name}</span>
+      </div>
+      <MenuItem icon={<CheckCheck />} disabled={unreadIds.length === 0} onClick={markAsRead}>
+        Mark as Read
+      </MenuItem>
+      <hr />
+      <MenuItem icon={<UserPlus />} onClick={() => showInviteCode(serverId)}>
+        Invite People
+      </MenuItem>
+      <MenuItem
+        icon={isMuted ? <Bell /> : <BellOff />}
+        disabled={channelIds.length === 0}
+        onClick={toggleMute}
+      >
+        {isMuted ? 'Unmute Server' : 'Mute Server'}
+      </MenuItem>
+    </Menu>
+  );
+}

@@ -1,0 +1,20 @@
+import { api } from '#core/requests/api.ts';
+import { useServers } from '#core/servers/servers.ts';
+import { userErrorText } from '#core/session/userErrorText.ts';
+import { openDialog } from './openDialogs.ts';
+
+/** Makes an invite code for the server and shows it, or why there is none. */
+export async function showInviteCode(serverId: string): Promise<void> {
+  const title = 'Invite code';
+  try {
+    const { code } = await api.createServerInvite(serverId);
+    const name = useServers.getState().servers.find(({ id }) => id === serverId)?.name ?? 'this server';
+    openDialog('codeCard', {
+      title,
+      note: `Share this one-time code so a friend can join ${name}. They need a Quorvel account first: they can ask for one on the sign-up screen.`,
+      code,
+    });
+  } catch (failure) {
+    openDialog('codeCard', { title, note: userErrorText(failure), code: null });
+  }
+}

@@ -1,0 +1,50 @@
+import { type ReactNode, type RefObject, useRef } from 'react';
+import { useNavigation } from '#core/navigation/navigation.ts';
+import type { DrawerName } from '#core/navigation/swipe.ts';
+import { useMediaQuery } from '#core/widths.ts';
+import { classes } from '#ui/classes.ts';
+import { keepTabInside } from '#ui/layers/keepTabInside.ts';
+import { useLayer } from '#ui/layers/useLayer.ts';
+import styles from './drawer.module.css';
+
+const close = () => useNavigation.getState().closeDrawers();
+
+interface DrawerProps {
+  name: DrawerName;
+  children: ReactNode;
+}
+
+/** Columns that phones pull in from the side. On wide screens they simply stand there. */
+export function Drawer({ name, children }: DrawerProps) {
+  const panel = useRef<HTMLDivElement>(null);
+  const isPhone = useMediaQuery();
+  const isOpen = useNavigation(state => state.drawer === name) && isPhone;
+  return (
+    <>
+      {isOpen && <Cover panel={panel} />}
+      <div
+        ref={panel}
+        className={classes(styles.drawer, styles[name], isOpen && styles.open)}
+        inert={isPhone && !isOpen}
+      >
+        {children}
+      </div>
+    </>
+  );
+}
+
+/** While a drawer is open, the rest of the screen lies under this and the keys belong to the drawer. */
+function Cover({ panel }: { panel: RefObject<HTMLDivElement | null> }) {
+  useLayer(
+    panel,
+    event => {
+      if (panel.current) keepTabInside(event, panel.current);
+      if (event.key !== 'Escape') return;
+      event.preventDefault();
+      close();
+    },
+    // Not a field: that would bring up the keyboard.
+    'button',
+  );
+  return <div className={`scrim ${styles.cover}`} onClick={close} aria-hidden="true" />;
+}

@@ -1,0 +1,49 @@
+import { Hash, Menu, Users, Volume2 } from 'lucide-react';
+import type { Channel } from '#contract/places/servers.ts';
+import { useSocial } from '#core/messages/social.ts';
+import { useNavigation } from '#core/navigation/navigation.ts';
+import { useIsServerKnown } from '#core/servers/serverLists.ts';
+import { useSettings } from '#core/settings/settings.ts';
+import { useMediaQuery } from '#core/widths.ts';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { Count } from '#ui/marks/Count.tsx';
+import { incomingRequests, withWaiting } from '../rail/waiting.ts';
+
+/** Names the selected channel and leads to the columns beside it. */
+export function ColumnHeader({ channel }: { channel: Channel | undefined }) {
+  const isPhone = useMediaQuery();
+  const isKnown = useIsServerKnown();
+  const requests = useSocial(incomingRequests);
+  const isDrawerOpen = useNavigation(state => state.drawer === 'members');
+  const isColumnShown = useSettings(state => state.showMembers);
+  const showsMembers = isPhone ? isDrawerOpen : isColumnShown;
+  const { openDrawer, closeDrawers } = useNavigation.getState();
+  const toggleMembers = () => {
+    if (!isPhone) useSettings.getState().update({ showMembers: !isColumnShown });
+    else if (isDrawerOpen) closeDrawers();
+    else openDrawer('members');
+  };
+  const Glyph = channel?.type === 'Voice' ? Volume2 : Hash;
+  return (
+    <header className="colhead">
+      {isPhone && (
+        <IconButton label={withWaiting('Open channels', 0, requests)} onClick={() => openDrawer('channels')}>
+          <Menu />
+          <Count n={requests} />
+        </IconButton>
+      )}
+      {channel && <Glyph className="glyph l" />}
+      <h1 className="h cut">{channel?.name ?? (isKnown && 'Select a channel')}</h1>
+      {channel?.topic ? <span className="topic cut grow">{channel.topic}</span> : <span className="grow" />}
+      {channel && (
+        <IconButton
+          label={showsMembers ? 'Hide members' : 'Show members'}
+          className={showsMembers ? 'on' : undefined}
+          onClick={toggleMembers}
+        >
+          <Users />
+        </IconButton>
+      )}
+    </header>
+  );
+}

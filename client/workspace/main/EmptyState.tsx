@@ -1,0 +1,62 @@
+import { Button } from '#ui/controls/Button.tsx';
+import { openDialog } from '../dialogs/openDialogs.ts';
+import { EmptyStateArt } from './EmptyStateArt.tsx';
+import styles from './emptyState.module.css';
+
+interface EmptyStateProps {
+  hasServers: boolean;
+  hasChannels: boolean;
+  isStaff: boolean;
+  serverName?: string;
+}
+
+/** What the main column says while no channel is selected. */
+export function EmptyState({
+  hasServers,
+  hasChannels,
+  isStaff,
+  serverName = 'this server',
+}: EmptyStateProps) {
+  if (!hasServers) {
+    return (
+      <div className={styles.empty}>
+        <EmptyStateArt kind="servers" />
+        <h2 className="h">Welcome to Quorvel</h2>
+        <p>
+          You're not in any server yet. Create your own and invite friends, or join one with an invite code.
+        </p>
+        <div className={styles.steps}>
+          <Button kind="primary" onClick={() => openDialog('prompt', 'create-server')}>
+            Create a server
+          </Button>
+          <Button onClick={() => openDialog('prompt', 'join-server')}>Join with a code</Button>
+        </div>
+      </div>
+    );
+  }
+  if (hasChannels) {
+    return (
+      <div className={styles.empty}>
+        <EmptyStateArt kind="pick" />
+        <h2 className="h">Pick a channel</h2>
+        <p>Choose a channel on the left to start chatting or hop into voice.</p>
+      </div>
+    );
+  }
+  return (
+    <div className={styles.empty}>
+      <EmptyStateArt kind="channels" />
+      <h2 className="h">No channels yet</h2>
+      {isStaff ? (
+        <>
+          <p>Add the first text or voice channel to {serverName} so everyone can start talking.</p>
+          <Button kind="primary" onClick={() => openDialog('prompt', 'create-channel')}>
+            Create a channel
+          </Button>
+        </>
+      ) : (
+        <p>An admin hasn't added any channels to {serverName} yet. Check back soon.</p>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,36 @@
+import { useSelectedChannel } from '#core/navigation/selectedChannel.ts';
+import { useCurrentServer, useRights } from '#core/servers/currentServer.ts';
+import { useCurrentList, useIsServerKnown } from '#core/servers/serverLists.ts';
+import { screens } from '../screens.ts';
+import { ChannelBody } from './ChannelBody.tsx';
+import { ColumnHeader } from './ColumnHeader.tsx';
+import { EmptyState } from './EmptyState.tsx';
+
+/** The selected channel. */
+export function MainColumn() {
+  const channel = useSelectedChannel();
+  const isKnown = useIsServerKnown();
+  const { Voice } = screens;
+  return (
+    <main className="sheet main">
+      <ColumnHeader channel={channel} />
+      {!channel && isKnown && <NoChannel />}
+      {channel?.type === 'Text' && <ChannelBody channel={channel} />}
+      {channel?.type === 'Voice' && Voice && <Voice channel={channel} />}
+    </main>
+  );
+}
+
+function NoChannel() {
+  const server = useCurrentServer();
+  const channels = useCurrentList('channels');
+  const isStaff = useRights()?.isStaff ?? false;
+  return (
+    <EmptyState
+      hasServers={server !== undefined}
+      hasChannels={channels.length > 0}
+      isStaff={isStaff}
+      serverName={server?.name}
+    />
+  );
+}

@@ -1,0 +1,70 @@
+import { Gamepad2, Music } from 'lucide-react';
+import { memo } from 'react';
+import type { PresenceStatus } from '#contract/people/presence.ts';
+import type { ServerMember } from '#contract/places/servers.ts';
+import { useChat } from '#core/messages/chat.ts';
+import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
+import { InMyRoomTag } from '#parts/InMyRoomTag.tsx';
+import { nameplateStyle } from '#parts/nameplate.ts';
+import { classes } from '#ui/classes.ts';
+import { Tag } from '#ui/marks/Tag.tsx';
+import styles from './members.module.css';
+
+interface MemberRowProps {
+  member: ServerMember;
+  status: PresenceStatus;
+}
+
+export const MemberRow = memo(function MemberRow({ member, status }: MemberRowProps) {
+  const { id, displayName, roles, isOwner, isBot } = member;
+  const color = roles.find(role => role.color)?.color;
+  return (
+    <div
+      className={classes(styles.member, status === 'offline' && styles.offline)}
+      style={nameplateStyle(member.nameplateUrl)}
+    >
+      <AvatarWithPresence person={member} status={status} size={36} />
+      <div className="grow">
+        <div className={styles.name}>
+          <b
+            className={classes('cut', Boolean(color) && 'ink')}
+            style={{ '--role': color ?? undefined }}
+            title={displayName}
+          >
+            {displayName}
+          </b>
+          {isBot && <Tag>BOT</Tag>}
+          {isOwner && (
+            <span role="img" aria-label="Server owner" title="Server owner">
+              👑
+            </span>
+          )}
+          <InMyRoomTag userId={id} />
+        </div>
+        <Doing userId={id} status={member.customStatus} />
+      </div>
+    </div>
+  );
+});
+
+/** What somebody plays or listens to, else what they say of themselves. */
+function Doing({ userId, status }: { userId: string; status: string | null }) {
+  const game = useChat(state => state.activities[userId]);
+  const track = useChat(state => state.spotifyActivities[userId]);
+  if (!game && !track) return status && <small className={`cut ${styles.says}`}>{status}</small>;
+  const listening = track && ['Listening to Spotify', track.title, track.artist].filter(Boolean).join(' · ');
+  return (
+    <div className={styles.doing}>
+      {game && (
+        <small className="cut" title={`Playing ${game}`}>
+          <Gamepad2 className="xs" /> Playing {game}
+        </small>
+      )}
+      {track && (
+        <small className="cut" title={listening}>
+          <Music className="xs" /> Listening to Spotify · {track.title}
+        </small>
+      )}
+    </div>
+  );
+}

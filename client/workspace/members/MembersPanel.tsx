@@ -1,0 +1,112 @@
+import { UserPlus, X } from 'lucide-react';
+import { type ReactNode, useMemo, useState } from 'react';
+import type { ServerMember } from '#contract/places/servers.ts';
+import { useNavigation } from '#core/navigation/navigation.ts';
+import { presenceOf, useIsPresenceKnown, usePresenceSets } from '#core/people/presence.ts';
+import { useCurrentServer, useRights } from '#core/servers/currentServer.ts';
+import { useCurrentList, useIsServerKnown } from '#core/servers/serverLists.ts';
+import { useMediaQuery } from '#core/widths.ts';
+import { headCount } from '#parts/headCount.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { Skeleton } from '#ui/notices/Skeleton.tsx';
+import { FoldingLabel } from '#ui/rows/SectionLabel.tsx';
+import { showInviteCode } from '../dialogs/inviteCode.ts';
+import { MemberRow } from './MemberRow.tsx';
+import styles from './members.module.css';
+import { byName, groupOnlineByRole } from './roleGroups.ts';
+
+/** Everybody in the current server, by role and by whether they are here. */
+export function MembersPanel() {
+  const server = useCurrentServer();
+  const members = useCurrentList('members');
+  const presence = usePresenceSets();
+  const canInvite = useRights()?.canInvite;
+  const isPhone = useMediaQuery();
+  const isServerKnown = useIsServerKnown();
+  const isKnown = useIsPresenceKnown() && isServerKnown;
+  const { online } = presence;
+  const groups = useMemo(() => groupOnlineByRole(members, online), [members, online]);
+  const offline = useMemo(
+    () => members.filter(({ id, isBot }) => !isBot && !online.has(id)).sort(byName),
+    [members, online],
+  );
+  const bots = useMemo(() => members.filter(({ isBot }) => isBot).sort(byName), [members]);
+  if (isServerKnown && !server) return null;
+
+  const row = (member: ServerMember) => (
+    <MemberRow
+      key={member.id}
+      member={member}
+      status={member.isBot ? 'online' : presenceOf(member.id, presence)}
+    />
+  );
+  return (
+    <aside className={`sheet ${styles.panel}`} aria-label="Your people">
+      <header className={styles.head}>
+        <div className="grow">
+          <h2 className="h">Your people</h2>
+          <small>{isKnown && headCount(members, online)}</small>
+        </div>
+        {server && canInvite && (
+          <Button
+            size="sm"
+            kind="warm"
+            data-tip="Create invite code"
+            onClick={() => showInviteCode(server.id)}
+          >
+            <UserPlus className="s" />
+            Invite
+          </Button>
+        )}
+        {isPhone && (
+          <IconButton label="Close members" onClick={useNavigation.getState().closeDrawers}>
+            <X />
+          </IconButton>
+        )}
+      </header>
+      <div className={`scroll ${styles.list}`}>
+        {!isKnown && <Skeleton rows={6} />}
+        {isKnown && groups.length === 0 && (
+          <section>
+            <h3 className="sec">Online · 0</h3>
+            <p className={styles.quiet}>A quiet moment. Your people appear here when online.</p>
+          </section>
+        )}
+        {groups.map(group => (
+          <section key={group.key}>
+            <h3 className="sec">
+              {group.color ? (
+                <span className="ink cut" style={{ '--role': group.color }}>
+                  {group.label}
+                </span>
+              ) : (
+                group.label
+              )}
+              {` · ${group.members.length}`}
+            </h3>
+            {group.members.map(row)}
+          </section>
+        ))}
+        {isKnown && offline.length > 0 && (
+          <Folding label={`Offline · ${offline.length}`}>{offline.map(row)}</Folding>
+        )}
+        {isKnown && bots.length > 0 && (
+          <Folding label={`Apps & helpers · ${bots.length}`}>{bots.map(row)}</Folding>
+        )}
+      </div>
+    </aside>
+  );
+}
+
+function Folding({ label, children }: { label: string; children: ReactNode }) {
+  const [isOpen, setIsOpen] = useState(true);
+  return (
+    <section>
+      <FoldingLabel open={isOpen} onClick={() => setIsOpen(!isOpen)}>
+        {label}
+      </FoldingLabel>
+      {isOpen && children}
+    </section>
+  );
+}

@@ -1,0 +1,32 @@
+import type { ServerMember } from '#contract/places/servers.ts';
+
+export type RoleGroup = {
+  /** The role's id, or `online` for those without a role that is listed apart. */
+  readonly key: string;
+  readonly label: string;
+  readonly color: string | null;
+  readonly position: number;
+  readonly members: readonly ServerMember[];
+};
+
+export const byName = (a: ServerMember, b: ServerMember) => a.displayName.localeCompare(b.displayName);
+
+const NO_ROLE = { id: 'online', name: 'Online', color: null, position: -1 };
+
+/** The people who are online under the highest of their roles that is listed apart, the highest role first. */
+export function groupOnlineByRole(
+  members: readonly ServerMember[],
+  online: ReadonlySet<string>,
+): readonly RoleGroup[] {
+  const groups = new Map<string, Omit<RoleGroup, 'members'> & { readonly members: ServerMember[] }>();
+  for (const member of members) {
+    if (member.isBot || !online.has(member.id)) continue;
+    const apart = member.roles.filter(({ hoist }) => hoist).sort((a, b) => b.position - a.position);
+    const { id: key, name: label, color, position } = apart[0] ?? NO_ROLE;
+    const group = groups.get(key) ?? { key, label, color, position, members: [] };
+    group.members.push(member);
+    groups.set(key, group);
+  }
+  for (const group of groups.values()) group.members.sort(byName);
+  return [...groups.values()].sort((a, b) => b.position - a.position);
+}

@@ -1,0 +1,39 @@
+import { House } from 'lucide-react';
+import { useSocial } from '#core/messages/social.ts';
+import { navigateTo } from '#core/navigation/goTo.ts';
+import { useNavigation } from '#core/navigation/navigation.ts';
+import { Count } from '#ui/marks/Count.tsx';
+import { Pill } from './Pill.tsx';
+import { incomingRequests, unreadDirect, withWaiting } from './waiting.ts';
+
+const TITLE = 'Friends & Direct Messages';
+
+/** Leads home, and straight to the friend requests while some wait. */
+export function HomePill() {
+  const messages = useSocial(unreadDirect);
+  const requests = useSocial(incomingRequests);
+  const hasConversation = useSocial(state => state.activeConvoId !== null);
+  const homeView = useNavigation(state => state.homeView);
+  const isElsewhere =
+    useNavigation(({ section }) => section === 'games' || section === 'watch') && !hasConversation;
+
+  const goHome = () => {
+    if (!homeView && requests > 0) navigateTo({ type: 'friend-request' });
+    useNavigation.setState({
+      homeView: true,
+      drawer: null,
+      ...(isElsewhere && { section: 'hub', mobileDetail: false }),
+    });
+  };
+  return (
+    <Pill
+      label={withWaiting(TITLE, messages, requests)}
+      data-tip={TITLE}
+      aria-current={homeView && !isElsewhere ? 'page' : undefined}
+      onClick={goHome}
+    >
+      <House className="l" />
+      <Count n={messages + requests} />
+    </Pill>
+  );
+}

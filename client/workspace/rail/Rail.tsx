@@ -1,0 +1,42 @@
+import { Plus, Ticket } from 'lucide-react';
+import { useMemo } from 'react';
+import { useChat } from '#core/messages/chat.ts';
+import { built } from '#core/navigation/built.ts';
+import { useServers } from '#core/servers/servers.ts';
+import { useSettings } from '#core/settings/settings.ts';
+import { openDialog } from '../dialogs/openDialogs.ts';
+import { HomePill } from './HomePill.tsx';
+import { Pill } from './Pill.tsx';
+import styles from './rail.module.css';
+import { ServerPill } from './ServerPill.tsx';
+import { unreadByServer } from './unreadSums.ts';
+
+/** The narrow column that leads everywhere. */
+export function Rail() {
+  const servers = useServers(state => state.servers);
+  const unread = useChat(state => state.unread);
+  const channelServer = useChat(state => state.channelServer);
+  const muted = useSettings(state => state.mutedChannels);
+  const sums = useMemo(() => unreadByServer(unread, channelServer, muted), [unread, channelServer, muted]);
+  return (
+    <nav className={`rail ${styles.rail}`} aria-label="Places">
+      <div className={styles.places}>
+        {built.home && (
+          <>
+            <HomePill />
+            <hr />
+          </>
+        )}
+        {servers.map(server => (
+          <ServerPill key={server.id} server={server} unread={sums[server.id] ?? 0} />
+        ))}
+        <Pill label="Create a server" onClick={() => openDialog('prompt', 'create-server')}>
+          <Plus className="l" />
+        </Pill>
+        <Pill label="Join a server with an invite" onClick={() => openDialog('prompt', 'join-server')}>
+          <Ticket className="l" />
+        </Pill>
+      </div>
+    </nav>
+  );
+}

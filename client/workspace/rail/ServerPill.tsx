@@ -1,0 +1,47 @@
+import { memo, useRef } from 'react';
+import type { Server } from '#contract/places/servers.ts';
+import { useNavigation } from '#core/navigation/navigation.ts';
+import { useServers } from '#core/servers/servers.ts';
+import { ServerIcon } from '#parts/ServerIcon.tsx';
+import { useMenuAt } from '#ui/layers/useMenuAt.ts';
+import { Count } from '#ui/marks/Count.tsx';
+import { openDialog } from '../dialogs/openDialogs.ts';
+import { useVoiceTip, VoiceTip } from './VoiceTip.tsx';
+import { withWaiting } from './waiting.ts';
+
+interface ServerPillProps {
+  server: Server;
+  unread: number;
+}
+
+export const ServerPill = memo(function ServerPill({ server, unread }: ServerPillProps) {
+  const isShown = useNavigation(state => !state.homeView);
+  const isCurrent = useServers(state => state.currentId === server.id) && isShown;
+  const pill = useRef<HTMLButtonElement>(null);
+  const tip = useVoiceTip(server.id);
+  const menuHandlers = useMenuAt(at => {
+    tip.hide();
+    openDialog('serverMenu', { ...at, serverId: server.id });
+  });
+  return (
+    <>
+      <button
+        ref={pill}
+        type="button"
+        className="pill srv"
+        aria-label={withWaiting(server.name, unread, 0)}
+        aria-current={isCurrent ? 'page' : undefined}
+        onPointerEnter={tip.onPointerEnter}
+        onPointerLeave={tip.hide}
+        onClick={() => useNavigation.getState().showServer(server.id)}
+        {...menuHandlers}
+      >
+        <ServerIcon server={server} />
+        <Count n={unread} />
+      </button>
+      {tip.members.length > 0 && pill.current && (
+        <VoiceTip beside={pill.current} title={server.name} members={tip.members} />
+      )}
+    </>
+  );
+});

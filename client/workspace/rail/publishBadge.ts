@@ -1,0 +1,44 @@
+import { ignoreFailure, latestOnly } from '#core/async.ts';
+import { desktopBridge } from '#core/desktopBridge.ts';
+import { together } from '#core/listeners.ts';
+import { useChat } from '#core/messages/chat.ts';
+import { useSocial } from '#core/messages/social.ts';
+import { useSettings } from '#core/settings/settings.ts';
+import { badgeOverlayImage, trayBadgeImage } from './badgeImages.ts';
+import { unreadTotal } from './unreadSums.ts';
+import { waitingAtHome } from './waiting.ts';
+
+const beginTray = latestOnly();
+
+async function publish(total: number): Promise<void> {
+  const app = desktopBridge().app;
+  app?.setBadge?.(total, badgeOverlayImage(total));
+  if (app?.setTrayBadge) {
+    const isLatest = beginTray();
+    const image = await trayBadgeImage(total);
+    if (isLatest()) app.setTrayBadge(total, image);
+  }
+  const shown = total > 0 ? navigator.setAppBadge?.(total) : navigator.clearAppBadge?.();
+  if (shown) await ignoreFailure(shown, 'the platform may refuse badges');
+}
+
+/** Keeps the number of unread messages on the application's icon. Gives the function that ends it. */
+export function publishBadge(): () => void {
+  let published: number | undefined;
+  function update(): void {
+    const { mutedChannels } = useSettings.getState();
+    const total = unreadTotal(useChat.getState().unread, mutedChannels, waitingAtHome(useSocial.getState()));
+    if (total === published) return;
+    published = total;
+    void publish(total);
+  }
+  const stop = together([
+    useChat.subscribe((now, before) => {
+      if (now.unread !== before.unread) update();
+    }),
+    useSocial.subscribe(update),
+    useSettings.subscribe(update),
+  ]);
+  update();
+  return stop;
+}

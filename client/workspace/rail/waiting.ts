@@ -1,0 +1,20 @@
+import type { SocialData } from '#core/messages/socialState.ts';
+import { built } from '#core/navigation/built.ts';
+
+/** What waits in the home view. Before there is one, nobody could answer it, so nothing counts. */
+
+export const unreadDirect = ({ unread }: Pick<SocialData, 'unread'>): number =>
+  built.home ? Object.values(unread).reduce((total, count) => total + count, 0) : 0;
+
+export const incomingRequests = ({ pending }: Pick<SocialData, 'pending'>): number =>
+  built.home ? pending.filter(({ direction }) => direction === 'incoming').length : 0;
+
+export const waitingAtHome = (social: Pick<SocialData, 'unread' | 'pending'>): number =>
+  unreadDirect(social) + incomingRequests(social);
+
+/** A button's name with what waits behind it: `Open channels, 1 incoming friend request`. */
+export function withWaiting(name: string, messages: number, requests: number): string {
+  const counted = (count: number, noun: string) => count > 0 && `${count} ${noun}${count === 1 ? '' : 's'}`;
+  const parts = [name, counted(messages, 'unread message'), counted(requests, 'incoming friend request')];
+  return parts.filter(Boolean).join(', ');
+}

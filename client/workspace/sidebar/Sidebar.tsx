@@ -1,0 +1,55 @@
+import { Search, X } from 'lucide-react';
+import { useState } from 'react';
+import { useNavigation } from '#core/navigation/navigation.ts';
+import { useServers } from '#core/servers/servers.ts';
+import { useMediaQuery } from '#core/widths.ts';
+import { Field } from '#ui/controls/Field.tsx';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { ChannelList } from './channels/ChannelList.tsx';
+import { NextEvent } from './NextEvent.tsx';
+import { ServerHeader } from './ServerHeader.tsx';
+import styles from './sidebar.module.css';
+import { UserChip } from './UserChip.tsx';
+
+/** The current server: what it is, its channels and who sits in them. */
+export function Sidebar() {
+  const serverId = useServers(state => state.currentId);
+  const isEmpty = useServers(state => state.loaded && state.currentId === null);
+  const isPhone = useMediaQuery();
+  if (isEmpty) return null;
+  return (
+    <aside className={`sheet ${styles.side}`} aria-label="Channels">
+      {isPhone && (
+        <IconButton
+          label="Close menu"
+          className={styles.close}
+          onClick={useNavigation.getState().closeDrawers}
+        >
+          <X />
+        </IconButton>
+      )}
+      <ServerHeader />
+      <Channels key={serverId} />
+      <UserChip />
+    </aside>
+  );
+}
+
+function Channels() {
+  const [search, setSearch] = useState('');
+  return (
+    <div className={`scroll ${styles.list}`}>
+      <Field
+        size="sm"
+        type="search"
+        icon={<Search className="s" />}
+        aria-label="Find a channel"
+        placeholder="Search channels"
+        value={search}
+        onChange={event => setSearch(event.target.value)}
+      />
+      <NextEvent />
+      <ChannelList search={search} />
+    </div>
+  );
+}

@@ -1,0 +1,26 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest';
+import { closePage, openPage, signUp } from '#core/testing/page.ts';
+import { leave, press, see, show } from '#core/testing/screen.ts';
+import { startLocalServer } from '../../../localserver/server.ts';
+
+test('people choose at their own name how others see them', async () => {
+  const server = await startLocalServer();
+  openPage(server);
+  await signUp(server, 'maya');
+  const { useChat } = await import('#core/messages/chat.ts');
+  const { useAuth } = await import('#core/session/auth.ts');
+  const { UserChip } = await import('./UserChip.tsx');
+  await useChat.getState().init();
+  show(UserChip);
+  await see('Online');
+
+  document.querySelector<HTMLElement>('[aria-haspopup]')?.click();
+  await press('Busy');
+  await vi.waitFor(() => expect(document.querySelector('[role=menu]')).toBeNull());
+  await see('Busy');
+  await vi.waitFor(() => expect(useAuth.getState().user?.status).toBe('dnd'));
+
+  leave();
+  await closePage(server);
+});

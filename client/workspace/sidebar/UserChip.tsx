@@ -1,0 +1,33 @@
+import { useState } from 'react';
+import { PRESENCE_LABELS, presenceOf, usePresenceSets } from '#core/people/presence.ts';
+import { useAuth } from '#core/session/auth.ts';
+import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
+import { nameplateStyle } from '#parts/nameplate.ts';
+import { StatusMenu } from './StatusMenu.tsx';
+
+/** The signed-in user, at the foot of the column. */
+export function UserChip() {
+  const user = useAuth(state => state.user);
+  const presence = usePresenceSets();
+  const [menuAt, setMenuAt] = useState<Element | null>(null);
+  if (!user) return null;
+  const status = presenceOf(user.id, presence);
+  return (
+    <div className="me" style={nameplateStyle(user.nameplateUrl)}>
+      <button
+        type="button"
+        className="who"
+        aria-haspopup="menu"
+        aria-expanded={menuAt !== null}
+        onClick={event => setMenuAt(menuAt ? null : event.currentTarget)}
+      >
+        <AvatarWithPresence person={user} status={status} />
+        <span className="grow">
+          <b className="cut">{user.displayName}</b>
+          <small>{PRESENCE_LABELS[status]}</small>
+        </span>
+      </button>
+      {menuAt && <StatusMenu at={menuAt} onClose={() => setMenuAt(null)} />}
+    </div>
+  );
+}

@@ -1,0 +1,66 @@
+import { memo } from 'react';
+import { useCurrentList, useIsServerKnown, useServerLists } from '#core/servers/serverLists.ts';
+import { useServers } from '#core/servers/servers.ts';
+import { FoldingLabel } from '#ui/rows/SectionLabel.tsx';
+import styles from '../sidebar.module.css';
+import { channelGroups } from './channelGroups.ts';
+import { useFoldedGroups } from './foldedGroups.ts';
+import { TextChannel } from './TextChannel.tsx';
+import { VoiceChannel } from './VoiceChannel.tsx';
+
+/** The current server's channels in their groups, or those that are searched for. */
+export const ChannelList = memo(function ChannelList({ search }: { search: string }) {
+  const channels = useCurrentList('channels');
+  const categories = useCurrentList('categories');
+  const serverId = useServers(state => state.currentId);
+  const failed = useServerLists(state => state.failedId !== null && state.failedId === serverId);
+  const isKnown = useIsServerKnown();
+  const [folded, toggle] = useFoldedGroups();
+  const isSearching = search.trim() !== '';
+  const groups = channelGroups(channels, categories, search);
+  const isEmpty = isKnown && groups.every(group => group.channels.length === 0);
+
+  return (
+    <>
+      {failed && (
+        <p className={styles.note} role="alert">
+          Couldn’t load channels.
+        </p>
+      )}
+      {!isKnown && !failed && <LoadingRows />}
+      {isEmpty && !failed && (
+        <p className={styles.note}>{isSearching ? 'No matching channels.' : 'No channels yet.'}</p>
+      )}
+      {groups.map(group => {
+        const isOpen = isSearching || !folded[group.key];
+        return (
+          <section key={group.key} className={styles.group}>
+            <FoldingLabel
+              open={isOpen}
+              count={group.channels.length}
+              data-tip={`${isOpen ? 'Hide' : 'Show'} ${group.label}`}
+              onClick={() => toggle(group.key)}
+            >
+              <span className="cut">{group.label}</span>
+            </FoldingLabel>
+            {isOpen &&
+              group.channels.map(channel => {
+                const Row = channel.type === 'Text' ? TextChannel : VoiceChannel;
+                return <Row key={channel.id} channel={channel} />;
+              })}
+          </section>
+        );
+      })}
+    </>
+  );
+});
+
+function LoadingRows() {
+  return (
+    <div className={styles.loading} aria-hidden="true">
+      {['a', 'b', 'c', 'd'].map(row => (
+        <i key={row} className="sk" />
+      ))}
+    </div>
+  );
+}

@@ -1,0 +1,106 @@
+import { ChevronDown, ChevronUp, LayoutGrid } from 'lucide-react';
+import { memo, useMemo } from 'react';
+import { create } from 'zustand';
+import type { Channel } from '#contract/places/servers.ts';
+import { built } from '#core/navigation/built.ts';
+import { useVoicePresence } from '#core/people/voicePresence.ts';
+import { useCurrentList } from '#core/servers/serverLists.ts';
+import { useAuth } from '#core/session/auth.ts';
+import { useMediaQuery } from '#core/widths.ts';
+import { faceOf } from '#parts/face.ts';
+import { classes } from '#ui/classes.ts';
+import { Tag } from '#ui/marks/Tag.tsx';
+import { Faces } from '#ui/people/Faces.tsx';
+import { RowItem } from '#ui/rows/RowItem.tsx';
+import styles from './channels.module.css';
+import { Occupant } from './Occupant.tsx';
+import { occupantSummary } from './occupantSummary.ts';
+import { ROOM_ICONS } from './roomIcons.ts';
+import { useChannelRow } from './useChannelRow.ts';
+
+const NOBODY: readonly string[] = [];
+
+/** The voice channels whose people are all listed, until the page is left. */
+const useUnfolded = create<Readonly<Record<string, boolean>>>()(() => ({}));
+
+/** A voice channel with the people in it: a lit window while there are any. */
+export const VoiceChannel = memo(function VoiceChannel({ channel }: { channel: Channel }) {
+  const { id, name, roomTheme } = channel;
+  const userIds = useVoicePresence(state => state.users[id] ?? NOBODY);
+  const row = useChannelRow(channel);
+  const Icon = ROOM_ICONS[roomTheme];
+  return (
+    <div className={classes(styles.voice, userIds.length > 0 && `lit ${styles.lit}`)}>
+      <RowItem
+        {...row}
+        icon={<Icon />}
+        end={
+          userIds.length > 0 && (
+            <span className={styles.live} title={`${userIds.length} in voice`}>
+              {userIds.length}
+            </span>
+          )
+        }
+        aria-disabled={!built.voice}
+        onClick={built.voice ? row.onClick : undefined}
+      >
+        {name}
+      </RowItem>
+      {userIds.length > 0 && <Occupants channelId={id} userIds={userIds} />}
+    </div>
+  );
+});
+
+function Occupants({ channelId, userIds }: { channelId: string; userIds: readonly string[] }) {
+  const members = useCurrentList('members');
+  const ownId = useAuth(state => state.user?.id);
+  const sharers = useVoicePresence(state => state.sharers[channelId] ?? NOBODY);
+  const isUnfolded = useUnfolded(state => state[channelId] ?? false);
+  const isPhone = useMediaQuery();
+  const present = useMemo(() => {
+    const byId = new Map(members.map(member => [member.id, member]));
+    return userIds.map(id => ({ id, member: byId.get(id) }));
+  }, [members, userIds]);
+
+  const people = present.filter(({ member }) => !member?.isBot);
+  const bots = present.filter(({ member }) => member?.isBot);
+  const names = people.map(({ id, member }) => (id === ownId ? 'you' : (member?.displayName ?? 'Member')));
+  const faces = people.slice(0, 4).map(({ id, member }) => ({ id, ...faceOf(member) }));
+  const Chevron = isUnfolded ? ChevronUp : ChevronDown;
+  return (
+    <>
+      {people.length > 0 && !isPhone && (
+        <button
+          type="button"
+          className="occ sum"
+          aria-expanded={isUnfolded}
+          data-tip={isUnfolded ? 'Hide the list' : 'Show everyone in this call'}
+          onClick={() => useUnfolded.setState({ [channelId]: !isUnfolded })}
+        >
+          <Faces people={faces} size={20} />
+          <span className="grow cut">{occupantSummary(names)}</span>
+          {people.some(({ id }) => sharers.includes(id)) && <Tag kind="live">LIVE</Tag>}
+          <Chevron className="xs" />
+        </button>
+      )}
+      {(isPhone || isUnfolded) &&
+        people.map(({ id, member }) => (
+          <Occupant
+            key={id}
+            channelId={channelId}
+            person={member}
+            isSelf={id === ownId}
+            isSharing={sharers.includes(id)}
+          />
+        ))}
+      {bots.length > 0 && (
+        <p className="occ sum">
+          <LayoutGrid className="xs" /> Apps
+        </p>
+      )}
+      {bots.map(({ id, member }) => (
+        <Occupant key={id} channelId={channelId} person={member} />
+      ))}
+    </>
+  );
+}

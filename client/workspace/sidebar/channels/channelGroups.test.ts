@@ -1,0 +1,55 @@
+import { expect, test } from 'vitest';
+import type { Channel, ChannelCategory } from '#contract/places/servers.ts';
+import { channelGroups } from './channelGroups.ts';
+
+const channel = (name: string, position: number, categoryId: string | null = null): Channel => ({
+  id: name,
+  name,
+  // Voice channels are written in capitals here.
+  type: name === name.toUpperCase() ? 'Voice' : 'Text',
+  topic: null,
+  categoryId,
+  position,
+  roomTheme: 'None',
+  backgroundUrl: null,
+});
+const category = (id: string, position: number, isBots = false): ChannelCategory => ({
+  id,
+  name: `The ${id}`,
+  position,
+  isBots,
+});
+
+const channels = [
+  channel('PORCH', 0),
+  channel('sofa', 2),
+  channel('kitchen', 1),
+  channel('SHED', 0, 'garden'),
+  channel('roses', 9, 'garden'),
+  channel('deals', 0, 'bots'),
+];
+const categories = [category('bots', 0, true), category('garden', 5), category('attic', 6)];
+
+const listed = (search = '', known = categories) =>
+  channelGroups(channels, known, search).map(({ label, channels: inside }) =>
+    [label, ...inside.map(({ name }) => name)].join(' '),
+  );
+
+test('text comes before voice, and bots come last', () => {
+  expect(listed()).toEqual([
+    'Conversations kitchen sofa',
+    'Hang out PORCH',
+    'The garden roses SHED',
+    'The attic',
+    'The bots deals',
+  ]);
+});
+
+test('a search leaves out what holds no match', () => {
+  expect(listed(' SH ')).toEqual(['The garden SHED']);
+  expect(listed('cellar')).toEqual([]);
+});
+
+test('channels stay within reach when their category could not be loaded', () => {
+  expect(listed('', [])).toEqual(['Conversations deals kitchen sofa roses', 'Hang out PORCH SHED']);
+});

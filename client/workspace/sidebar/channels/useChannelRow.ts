@@ -1,0 +1,20 @@
+import type { Channel } from '#contract/places/servers.ts';
+import { useNavigation } from '#core/navigation/navigation.ts';
+import { sounds } from '#core/sounds/sounds.ts';
+import { useMenuAt } from '#ui/layers/useMenuAt.ts';
+import { openDialog } from '../../dialogs/openDialogs.ts';
+
+/** What the row of every channel does: it leads there, tells whether that is on screen, and has a menu. */
+export function useChannelRow({ id, name }: Channel) {
+  const isCurrent = useNavigation(state => !state.homeView && state.selectedChannelId === id);
+  const menuHandlers = useMenuAt(at => openDialog('channelMenu', { ...at, channelId: id, name }));
+  return {
+    title: name,
+    'aria-current': isCurrent ? ('page' as const) : undefined,
+    onClick() {
+      if (!isCurrent) sounds.click();
+      useNavigation.getState().showChannel(id);
+    },
+    ...menuHandlers,
+  };
+}

@@ -1,0 +1,90 @@
+import type { CharacterAppearance } from '#contract/people/character.ts';
+import { DEFAULT_APPEARANCE, normalizeAppearance } from './normalize.ts';
+
+/**
+ * A look code is a short text that carries an appearance from one person to another: the fields that differ from
+ * the default, as JSON, in base64url. Saved codes live on, so this order must never change: a field's position,
+ * in base 36, is its key in the code.
+ */
+export const APPEARANCE_CODE_FIELDS = [
+  'body',
+  'head',
+  'top',
+  'bottom',
+  'shoes',
+  'skinColor',
+  'hairColor',
+  'topColor',
+  'bottomColor',
+  'shoeColor',
+  'family',
+  'look',
+  'headItem',
+  'headColor',
+  'faceItem',
+  'faceColor',
+  'backItem',
+  'backColor',
+  'hue',
+  'sat',
+  'bright',
+  'rim',
+  'heldItem',
+  'heldColor',
+  'walkStyle',
+  'idleStyle',
+  'sitStyle',
+  'signature',
+  'aura',
+  'auraColor',
+  'trail',
+  'tagStyle',
+  'tagColor',
+  'tagEmoji',
+  'title',
+  'pet',
+  'petColor',
+  'height',
+  'build',
+  'chest',
+  'hips',
+  'glutes',
+  'eyeColor',
+  'petName',
+] as const satisfies readonly (keyof CharacterAppearance)[];
+
+const PREFIX = 'QRV1.';
+
+/** The look code of an appearance. Equal looks have equal codes. */
+export function encodeAppearanceCode(appearance: CharacterAppearance): string {
+  const look = normalizeAppearance(appearance);
+  const differing = APPEARANCE_CODE_FIELDS.flatMap((field, index) => {
+    const value = look[field];
+    if (value === DEFAULT_APPEARANCE[field]) return [];
+    return [[index.toString(36), typeof value === 'string' ? value.replace(/^#/, '') : value]];
+  });
+  // Each character travels as one byte; a pet's name may hold others, which JSON can spell out.
+  const json = JSON.stringify(Object.fromEntries(differing)).replace(
+    /[\u0100-\uffff]/g,
+    character => `\\u${character.charCodeAt(0).toString(16).padStart(4, '0')}`,
+  );
+  return PREFIX + btoa(json).replaceAll('+', '-').replaceAll('/', '_').replace(/=+$/, '');
+}
+
+/** The appearance that a look code describes; null for any other text. */
+export function parseAppearanceCode(text: string): CharacterAppearance | null {
+  const [, body] = /^QRV1\.([\w-]{1,2000})$/.exec(text.trim()) ?? [];
+  if (!body) return null;
+  try {
+    const fields: unknown = JSON.parse(atob(body.replaceAll('-', '+').replaceAll('_', '/')));
+    if (typeof fields !== 'object' || fields === null || Array.isArray(fields)) return null;
+    const named = Object.entries(fields).flatMap(([key, value]) => {
+      const field = APPEARANCE_CODE_FIELDS[Number.parseInt(key, 36)];
+      const isColor = typeof value === 'string' && /^[\da-f]{6}$/i.test(value);
+      return field ? [[field, isColor ? `#${value}` : value]] : [];
+    });
+    return normalizeAppearance(Object.fromEntries(named));
+  } catch {
+    return null;
+  }
+}

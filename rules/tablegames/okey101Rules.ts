@@ -1,0 +1,211 @@
+import type { GameEngine, Okey101Move, PlayerIndex } from '#contract/places/tableGames.ts';
+import { illegalMove, moveFields } from './illegalMove.ts';
+import {
+  dealTable,
+  discardTile,
+  drawTile,
+  handOnTurn,
+  legalDiscards,
+  legalDraws,
+  type OkeyTable,
+  okeyTimeoutMove,
+  okeyView,
+  placeOf,
+  takeTile,
+} from './okey/okeyTurns.ts';
+import { isOkeyPair, meldOf } from './okeyMelds.ts';
+import { decodeOkeyTile, HIDDEN_TILE, isWildTile, type TileValue, tileValue } from './okeyTiles.ts';
+
+/**
+ * 101 Okey: players open with melds worth 101 points or with five pairs, then lay and add what they can. Whoever
+ * discards their last tile ends the game, and what the others still hold counts against them.
+ */
+
+export type Okey101State = OkeyTable & {
+  readonly phase: 'draw' | 'play';
+  /** The melds and pairs laid down, each in its order. */
+  readonly table: readonly (readonly number[])[];
+  /** Who has opened, by player. */
+  readonly opened: readonly boolean[];
+  /** What each player is left with once the game is over. */
+  readonly penalties: readonly number[] | null;
+};
+
+/** What the first melds a player lays must reach: points, or else a number of pairs. */
+export const OKEY_TARGETS = { points: 101, pairs: 5 } as const;
+
+const WILD_PENALTY = 30;
+const UNOPENED_PENALTY = 101;
+
+export const okey101Engine: GameEngine<Okey101State> = {
+  id: 'okey101',
+  title: '101 Okey',
+  playerCounts: [4],
+  init: ({ seed }) => ({
+    ...dealTable(seed, [22, 21, 21, 21]),
+    phase: 'play',
+    table: [],
+    opened: [false, false, false, false],
+    penalties: null,
+  }),
+  turn: state => (state.result ? null : state.turn),
+  legalMoves,
+  apply: applyOkey101Move,
+  result: state => state.result,
+  view: okeyView,
+  timeoutMove: okeyTimeoutMove,
+};
+
+/** Draws and discards only: the ways to lay melds are too many to list. */
+function legalMoves(state: Okey101State): readonly Okey101Move[] {
+  if (state.result) return [];
+  return state.phase === 'draw' ? legalDraws(state) : legalDiscards(state);
+}
+
+export function applyOkey101Move(state: Okey101State, seat: PlayerIndex, move: unknown): Okey101State {
+  if (state.result) throw illegalMove('game over');
+  if (seat !== state.turn) throw illegalMove('not your turn');
+  const fields = moveFields(move);
+
+  if (fields.type === 'draw') {
+    if (state.phase !== 'draw') throw illegalMove('already drew');
+    return { ...drawTile(state, fields.from), phase: 'play' };
+  }
+  if (state.phase !== 'play') throw illegalMove('must draw first');
+  switch (fields.type) {
+    case 'discard':
+      return discard(state, fields.tile);
+    case 'openMelds':
+      return openMelds(state, fields.melds);
+    case 'addToMeld':
+      return addToMeld(state, fields);
+    case 'swapJoker':
+      return swapJoker(state, fields);
+    default:
+      throw illegalMove('unknown move');
+  }
+}
+
+function discard(state: Okey101State, tile: unknown): Okey101State {
+  const next = discardTile(state, tile);
+  if (next.hands[state.turn]?.length === 0) return endOkey101Game(next, state.turn);
+  return next.pile.length === 0 ? endOkey101Game(next, null) : next;
+}
+
+function openMelds(state: Okey101State, asked: unknown): Okey101State {
+  if (!Array.isArray(asked) || asked.length === 0) throw illegalMove('no melds');
+  const { melds, rest } = takeMelds(handOnTurn(state), asked);
+  const opened = state.opened[state.turn] === true;
+  if (melds.every(meld => meld.length === 2)) {
+    if (!melds.every(pair => isOkeyPair(pair, state.joker))) throw illegalMove('invalid pair');
+    if (!opened && melds.length < OKEY_TARGETS.pairs) {
+      throw illegalMove(`need ${OKEY_TARGETS.pairs} pairs to open`);
+    }
+  } else {
+    const points = melds.reduce((sum, meld) => sum + meldPoints(meld, state.joker), 0);
+    if (!opened && points < OKEY_TARGETS.points) {
+      throw illegalMove(`opening needs ${OKEY_TARGETS.points} points, got ${points}`);
+    }
+  }
+  return {
+    ...withHand(state, rest),
+    opened: state.opened.with(state.turn, true),
+    table: [...state.table, ...melds],
+  };
+}
+
+function takeMelds(
+  hand: readonly number[],
+  asked: readonly unknown[],
+): { melds: readonly (readonly number[])[]; rest: readonly number[] } {
+  const melds: number[][] = [];
+  let left = hand;
+  for (const tiles of asked) {
+    if (!Array.isArray(tiles)) throw illegalMove('invalid meld');
+    const meld: number[] = [];
+    for (const askedTile of tiles) {
+      const { tile, rest } = takeTile(left, askedTile);
+      meld.push(tile);
+      left = rest;
+    }
+    melds.push(meld);
+  }
+  return { melds, rest: left };
+}
+
+function meldPoints(tiles: readonly number[], okey: TileValue): number {
+  const meld = meldOf(tiles, okey);
+  if (!meld) throw illegalMove('invalid meld');
+  return meld.points;
+}
+
+function addToMeld(state: Okey101State, move: Readonly<Record<string, unknown>>): Okey101State {
+  const { meld, place } = meldOnTable(state, move.meld);
+  const { tile, rest } = takeTile(handOnTurn(state), move.tile);
+  const longer = move.position === 'start' ? [tile, ...meld] : [...meld, tile];
+  if (!meldOf(longer, state.joker)) throw illegalMove('tile does not fit');
+  return { ...withHand(state, rest), table: state.table.with(place, longer) };
+}
+
+/** Puts a tile in the place of the joker that stands for it, and takes the joker into the hand. */
+function swapJoker(state: Okey101State, move: Readonly<Record<string, unknown>>): Okey101State {
+  const { meld, place } = meldOnTable(state, move.meld);
+  const jokerPlace = placeOf(move.jokerTile, meld);
+  const joker = meld[jokerPlace];
+  if (joker === undefined || !isJoker(joker, state.joker)) throw illegalMove('not a joker in that meld');
+  const { tile, rest } = takeTile(handOnTurn(state), move.withTile);
+
+  const swapped = meld.with(jokerPlace, tile);
+  const before = meldOf(meld, state.joker);
+  const after = meldOf(swapped, state.joker);
+  if (after?.kind !== before?.kind || after?.points !== before?.points) {
+    throw illegalMove('tile is not what the joker represents');
+  }
+  return { ...withHand(state, [...rest, joker]), table: state.table.with(place, swapped) };
+}
+
+function isJoker(tile: number, okey: TileValue): boolean {
+  return decodeOkeyTile(tile).fakeJoker || isWildTile(tile, okey);
+}
+
+/** A meld on the table that the player on turn may change; pairs stay as they are. */
+function meldOnTable(state: Okey101State, index: unknown): { meld: readonly number[]; place: number } {
+  if (!state.opened[state.turn]) throw illegalMove('open first');
+  const place = typeof index === 'number' ? index : -1;
+  const meld = state.table[place];
+  if (!meld || meld.length < 3) throw illegalMove('no such meld');
+  return { meld, place };
+}
+
+/** The player on turn with what laying tiles leaves, of which one has to end the turn. */
+function withHand(state: Okey101State, hand: readonly number[]): Okey101State {
+  if (hand.length === 0) throw illegalMove('must keep a tile to discard');
+  return { ...state, hands: state.hands.with(state.turn, hand) };
+}
+
+/**
+ * Ranks the players by what they are left with, behind the one who finished, if anyone did. A player's own view,
+ * on which moves are tried before they are sent, does not know the other hands: hidden tiles count nothing there.
+ */
+export function endOkey101Game(state: Okey101State, finisher: PlayerIndex | null): Okey101State {
+  const penalties = state.hands.map((hand, player) => {
+    if (player === finisher) return 0;
+    const held = hand.reduce((sum, tile) => sum + tilePenalty(tile, state.joker), 0);
+    return state.opened[player] ? held : held + UNOPENED_PENALTY;
+  });
+  const rank = (player: PlayerIndex) => (player === finisher ? -1 : (penalties[player] ?? 0));
+  return {
+    ...state,
+    penalties,
+    result: {
+      kind: 'ranking',
+      order: [...penalties.keys()].sort((a, b) => rank(a) - rank(b)),
+      reason: finisher === null ? 'draw pile exhausted' : 'finished',
+    },
+  };
+}
+
+function tilePenalty(tile: number, okey: TileValue): number {
+  if (tile === HIDDEN_TILE) return 0;
+  return tileValue(tile, okey)?.number ?? WILD_PENALTY;
+}

@@ -1,0 +1,99 @@
+import type { GameEngine, OkeyMove, PlayerIndex } from '#contract/places/tableGames.ts';
+import { illegalMove, moveFields } from './illegalMove.ts';
+import {
+  dealTable,
+  discardTile,
+  drawTile,
+  handOnTurn,
+  legalDiscards,
+  legalDraws,
+  type OkeyTable,
+  okeyTimeoutMove,
+  okeyView,
+  takeTile,
+} from './okey/okeyTurns.ts';
+import { partitionMelds } from './okeyMelds.ts';
+import { HIDDEN_TILE, type TileValue, tileValue, valueIndex } from './okeyTiles.ts';
+
+/** Okey: whoever first lays down one tile and shows fourteen that split into melds, or seven pairs, wins. */
+
+export type OkeyState = OkeyTable & {
+  readonly phase: 'draw' | 'discard';
+  /** Whether seven pairs win too; they always do. */
+  readonly allowPairs: boolean;
+};
+
+const HAND_SIZE = 14;
+
+export const okeyEngine: GameEngine<OkeyState> = {
+  id: 'okey',
+  title: 'Okey',
+  playerCounts: [4],
+  init: ({ seed }) => ({
+    ...dealTable(seed, [HAND_SIZE + 1, HAND_SIZE, HAND_SIZE, HAND_SIZE]),
+    phase: 'discard',
+    allowPairs: true,
+  }),
+  turn: state => (state.result ? null : state.turn),
+  legalMoves,
+  apply: applyOkeyMove,
+  result: state => state.result,
+  view: okeyView,
+  timeoutMove: okeyTimeoutMove,
+};
+
+export function applyOkeyMove(state: OkeyState, seat: PlayerIndex, move: unknown): OkeyState {
+  if (state.result) throw illegalMove('game over');
+  if (seat !== state.turn) throw illegalMove('not your turn');
+  const { type, from, tile } = moveFields(move);
+
+  if (type === 'draw') {
+    if (state.phase !== 'draw') throw illegalMove('must discard');
+    return { ...drawTile(state, from), phase: 'discard' };
+  }
+  if (type !== 'discard' && type !== 'finish') throw illegalMove('unknown move');
+  if (state.phase !== 'discard') throw illegalMove('must draw first');
+
+  if (type === 'finish') {
+    const { rest } = takeTile(handOnTurn(state), tile);
+    if (!isWinningOkeyHand(rest, state.joker, state.allowPairs)) throw illegalMove('hand does not finish');
+    return {
+      ...state,
+      hands: state.hands.with(seat, rest),
+      result: { kind: 'win', winner: seat, reason: 'finished' },
+    };
+  }
+  const next = discardTile(state, tile);
+  if (next.pile.length > 0) return next;
+  return { ...next, result: { kind: 'draw', reason: 'draw pile exhausted' } };
+}
+
+function legalMoves(state: OkeyState): readonly OkeyMove[] {
+  if (state.result) return [];
+  if (state.phase === 'draw') return legalDraws(state);
+  const hand = handOnTurn(state);
+  const finishing = hand.filter(tile =>
+    isWinningOkeyHand(takeTile(hand, tile).rest, state.joker, state.allowPairs),
+  );
+  return [...legalDiscards(state), ...finishing.map(tile => ({ type: 'finish', tile }) as const)];
+}
+
+/** Whether fourteen tiles, all of them seen, split into melds or, when pairs are allowed, into seven pairs. */
+export function isWinningOkeyHand(tiles: readonly number[], okey: TileValue, allowPairs = true): boolean {
+  if (tiles.length !== HAND_SIZE || tiles.includes(HIDDEN_TILE)) return false;
+  return partitionMelds(tiles, okey) !== null || (allowPairs && isSevenPairs(tiles, okey));
+}
+
+/** Whether fourteen tiles are seven pairs, the wild ones pairing with any tile or with each other. */
+export function isSevenPairs(tiles: readonly number[], okey: TileValue): boolean {
+  const held = new Map<number, number>();
+  let wilds = 0;
+  for (const tile of tiles) {
+    const value = tileValue(tile, okey);
+    if (value) held.set(valueIndex(value), (held.get(valueIndex(value)) ?? 0) + 1);
+    else wilds++;
+  }
+  const counts = [...held.values()];
+  const singles = counts.filter(count => count === 1).length;
+  return counts.every(count => count <= 2) && singles <= wilds && (wilds - singles) % 2 === 0;
+}

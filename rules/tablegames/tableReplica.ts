@@ -1,0 +1,121 @@
+import type {
+  GameEngine,
+  GameMove,
+  GameResult,
+  PlayerIndex,
+  PreparedMove,
+  TableMovedEvent,
+  TableMoveEntry,
+  TableSnapshot,
+} from '#contract/places/tableGames.ts';
+import { engineFor } from './gameEngines.ts';
+
+/**
+ * One game table as this client follows it: the server's record, and the game's state rebuilt from the seed and
+ * the logged moves. Once a move does not fit, the replica is dead and waits to be replaced by a new one.
+ */
+export class TableReplica {
+  /** The latest record; the session replaces it when only the status, the result or the clock has changed. */
+  table: TableSnapshot;
+  readonly userId: string;
+  /** The game after the applied moves; null while none is being played. */
+  state: unknown = null;
+  /** How many moves of the log the state contains. */
+  applied = 0;
+  desynced = false;
+
+  constructor(table: TableSnapshot, userId: string) {
+    this.table = table;
+    this.userId = userId;
+    const { game, status, seed, players, moves } = table;
+    if (game === null || (status !== 'playing' && status !== 'finished')) return;
+    try {
+      this.state = this.#rules().init({ seed, players });
+      for (const entry of moves) this.#step(entry);
+    } catch {
+      this.desynced = true;
+    }
+  }
+
+  get engine(): GameEngine | null {
+    return engineFor(this.table.game);
+  }
+
+  /** Which player the user is; null for a spectator. */
+  get myPlayerIndex(): PlayerIndex | null {
+    const userId = this.userId.toLowerCase();
+    const index = this.table.playerUserIds?.findIndex(id => id.toLowerCase() === userId) ?? -1;
+    return index < 0 ? null : index;
+  }
+
+  get turn(): PlayerIndex | null {
+    const isPlaying = this.table.status === 'playing' && this.state !== null && !this.desynced;
+    return isPlaying ? this.#rules().turn(this.state) : null;
+  }
+
+  get myTurn(): boolean {
+    return this.turn !== null && this.turn === this.myPlayerIndex;
+  }
+
+  /** What the user may see of the game; a spectator gets the whole state. */
+  get view(): unknown {
+    if (this.state === null) return null;
+    return this.myPlayerIndex === null ? this.state : this.#rules().view(this.state, this.myPlayerIndex);
+  }
+
+  get result(): GameResult | null {
+    return this.table.result ?? (this.state === null ? null : this.#rules().result(this.state));
+  }
+
+  /** Follows a move the server has accepted; "resync" asks for the whole table again. */
+  receive(event: TableMovedEvent): 'ok' | 'stale' | 'resync' {
+    if (this.desynced || this.state === null) return 'resync';
+    if (event.index < this.applied) return 'stale';
+    try {
+      this.#step(event);
+    } catch {
+      this.desynced = true;
+      return 'resync';
+    }
+    const { index, seat, move, nextSeat, serverTime, outcome } = event;
+    this.table = {
+      ...this.table,
+      moves: [...this.table.moves, { index, seat, move, nextSeat }],
+      nextSeat,
+      turnStartedAt: serverTime,
+      result: outcome ?? this.table.result,
+      status: outcome ? 'finished' : this.table.status,
+    };
+    return 'ok';
+  }
+
+  /** Checks a move of the user's own. It takes effect only when the server announces it. */
+  prepare(move: GameMove): PreparedMove {
+    const seat = this.myPlayerIndex;
+    if (seat === null || !this.myTurn) throw new Error('It is not your turn.');
+    const engine = this.#rules();
+    const after = engine.apply(this.state, seat, move);
+    return { expectedIndex: this.applied, move, nextSeat: engine.turn(after), outcome: engine.result(after) };
+  }
+
+  /** When the current turn ends, in milliseconds on the server's clock. */
+  deadline(): number | null {
+    const { turnStartedAt, moveSeconds } = this.table;
+    return turnStartedAt === null ? null : Date.parse(turnStartedAt) + moveSeconds * 1000;
+  }
+
+  #rules(): GameEngine {
+    const engine = this.engine;
+    if (!engine) throw new Error(`No rules for the game ${this.table.game}.`);
+    return engine;
+  }
+
+  #step(entry: TableMoveEntry): void {
+    if (entry.index !== this.applied) throw new Error('Move log gap.');
+    const engine = this.#rules();
+    const state = engine.apply(this.state, entry.seat, entry.move);
+    if (engine.turn(state) !== entry.nextSeat) throw new Error('Turn mismatch.');
+    this.state = state;
+    this.applied += 1;
+  }
+}
