@@ -1,4 +1,5 @@
 import { inTurn } from '#core/async.ts';
+import { errorText } from '#core/errorText.ts';
 import type { ChatHub } from '#core/hub/chatHub.ts';
 
 const chains = new WeakMap<ChatHub, ReturnType<typeof inTurn>>();
@@ -15,4 +16,4 @@ export function denEntryChain(hub: ChatHub): ReturnType<typeof inTurn> {
 
 /** Why somebody could not ask to enter a den, or could not be let in. */
 export const denEntryErrorText = (failure: unknown): string =>
-  failure instanceof Error ? failure.message : 'Could not contact the room owner.';
+  errorText(failure, 'Could not contact the room owner.');

@@ -1,5 +1,5 @@
 import { denEndpoints } from '#contract/places/dens.ts';
-import { messageOf } from '#core/messageOf.ts';
+import { errorText } from '#core/errorText.ts';
 import { useDenVisit } from '#core/navigation/denVisit.ts';
 import { isDesktop } from '#core/platform.ts';
 import { makeApi } from '#core/requests/makeApi.ts';
@@ -15,6 +15,6 @@ export async function followRoomLink(token: string): Promise<void> {
     if (isDesktop) await useDenVisit.getState().visit(ownerId, ownerName);
     else alert(`You are now friends with ${ownerName}. Open Quorvel on a computer to visit their room.`);
   } catch (error) {
-    alert(messageOf(error, 'This room link did not work.'));
+    alert(errorText(error, 'This room link did not work.'));
   }
 }

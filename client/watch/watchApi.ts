@@ -1,5 +1,6 @@
 import { type WatchEntry, watchEndpoints } from '#contract/library/watch.ts';
 import type { Opaque } from '#contract/opaque.ts';
+import { errorText } from '#core/errorText.ts';
 import { makeApi } from '#core/requests/makeApi.ts';
 import { WATCH_LIBRARY_CHANGED } from './watchTables.ts';
 
@@ -17,4 +18,4 @@ export const watchApi = {
 
 /** Why a watch screen could not do what was asked. */
 export const watchErrorText = (error: unknown): string =>
-  error instanceof Error ? error.message : 'Watch could not complete that request. Please try again.';
+  errorText(error, 'Watch could not complete that request. Please try again.');

@@ -1,6 +1,6 @@
 import type { ChannelMessage } from '#contract/talk/messages.ts';
 import { useChat } from '#core/messages/chat.ts';
-import { errorText } from '../errorText.ts';
+import { sendErrorText } from '../sendErrorText.ts';
 import { useUnsent } from './unsent.ts';
 
 /** Sends a message of text alone. If the server does not take it, it is kept for the text field. */
@@ -10,7 +10,7 @@ export async function sendText(channelId: string, text: string, replyTo: Channel
   try {
     await useChat.getState().send(channelId, text, null, replyTo?.id ?? null);
   } catch (failure) {
-    keep(channelId, { text, replyTo, error: errorText(failure, 'Something went wrong. Please try again.') });
+    keep(channelId, { text, replyTo, error: sendErrorText(failure) });
     return;
   }
   // The server may also answer with a notice, which arrives before the send has ended and is shown by itself.

@@ -3,8 +3,8 @@ import type { ChannelMessage } from '#contract/talk/messages.ts';
 import { useChat } from '#core/messages/chat.ts';
 import { mediaUrl } from '#core/origins.ts';
 import { uploadFile } from '#core/requests/upload.ts';
-import { errorText } from '../errorText.ts';
 import { copyKnownSize } from '../message/attachment/pictureSizes.ts';
+import { sendErrorText } from '../sendErrorText.ts';
 import { acceptFiles, attachmentKind, outgoing, type PendingAttachment } from './tray.ts';
 import { useUnsent } from './unsent.ts';
 
@@ -55,7 +55,7 @@ export function useTray(channelId: string) {
         remove(item);
       }
     } catch (failure) {
-      const reason = errorText(failure, 'Upload failed.');
+      const reason = sendErrorText(failure, 'Upload failed.');
       setError(reason);
       if (words.text) useUnsent.getState().keep(channelId, { ...words, error: reason });
     } finally {

@@ -2,7 +2,7 @@ import { type KeyboardEvent, useRef, useState } from 'react';
 import type { ChannelMessage } from '#contract/talk/messages.ts';
 import { useChat } from '#core/messages/chat.ts';
 import { TextArea } from '#ui/controls/Field.tsx';
-import { errorText } from '../errorText.ts';
+import { sendErrorText } from '../sendErrorText.ts';
 import { useAutoGrow } from '../typing/useAutoGrow.ts';
 import styles from './message.module.css';
 
@@ -25,7 +25,7 @@ export function EditField({ message, onClose }: EditFieldProps) {
       await useChat.getState().edit(message.id, changed);
       onClose();
     } catch (failure) {
-      setError(errorText(failure, 'Something went wrong. Please try again.'));
+      setError(sendErrorText(failure));
     }
   };
   const onKeyDown = (event: KeyboardEvent) => {

@@ -2,10 +2,10 @@ import { HubConnectionState } from '@microsoft/signalr';
 import { create } from 'zustand';
 import type { Conversation } from '#contract/talk/direct.ts';
 import { ignoreFailure, latestOnly, oneAtATime } from '../async.ts';
+import { errorText } from '../errorText.ts';
 import { getHub, subscribeHubReconnected } from '../hub/chatHub.ts';
 import { command, quietCommand } from '../hub/commands.ts';
 import { answered } from '../hub/supervision.ts';
-import { messageOf } from '../messageOf.ts';
 import { isChatVisible, isForceNotify, isWindowFocused } from '../notices/focus.ts';
 import { api } from '../requests/api.ts';
 import { keepEqual, keepSame } from '../sameRecords.ts';
@@ -129,7 +129,7 @@ export const useSocial = create<SocialState>()((set, get) => {
       try {
         await api.sendFriendRequest(userName.trim());
       } catch (error) {
-        return messageOf(error, 'Could not send request.');
+        return errorText(error, 'Could not send request.');
       }
       await get().load();
       return null;
@@ -207,7 +207,7 @@ export const useSocial = create<SocialState>()((set, get) => {
         parts.showBackground(conversationId, backgroundUrl);
         return null;
       } catch (error) {
-        return messageOf(error, 'Could not update the background.');
+        return errorText(error, 'Could not update the background.');
       }
     },
 

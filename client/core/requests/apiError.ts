@@ -1,3 +1,5 @@
+export const WENT_WRONG = 'Something went wrong. Please try again.';
+
 /** A REST call or an upload that failed. The message is the text to show. */
 export class ApiError extends Error {
   /** The HTTP status; 0 when an upload did not reach the server. */
@@ -12,7 +14,7 @@ export class ApiError extends Error {
 
 /** The server's own words for a refusal when its body has them, else the status text, which HTTP/2 leaves empty. */
 export function refusal(status: number, statusText: string, body: string): ApiError {
-  return new ApiError(status, errorField(body) || statusText || 'Something went wrong. Please try again.');
+  return new ApiError(status, errorField(body) || statusText || WENT_WRONG);
 }
 
 function errorField(body: string): string | null {

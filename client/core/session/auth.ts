@@ -2,6 +2,7 @@ import { create } from 'zustand';
 import type { ProfileUpdate } from '#contract/people/account.ts';
 import type { AuthResult, ChosenStatus, GoogleInviteAnswer, User } from '#contract/people/session.ts';
 import { ignoreFailure } from '../async.ts';
+import { userErrorText } from '../errorText.ts';
 import { api } from '../requests/api.ts';
 import { onSessionExpired } from '../requests/refresh.ts';
 import { clearRefreshToken } from '../requests/tokenStorage.ts';
@@ -9,7 +10,6 @@ import { setAccessToken } from '../requests/tokens.ts';
 import { keepLastWord, takeLastWord } from './lastWord.ts';
 import { restartOnUserChange } from './restartOnUserChange.ts';
 import { restoreUser } from './restoreUser.ts';
-import { userErrorText } from './userErrorText.ts';
 
 export type SessionState = {
   /** `loading` until `bootstrap` has decided. */

@@ -1,6 +1,7 @@
 import { create } from 'zustand';
 import type { Suggestion, SuggestionStatus } from '#contract/installation/suggestions.ts';
 import { ignoreFailure, latestOnly, once } from '../async.ts';
+import { errorText } from '../errorText.ts';
 import { getHub, subscribeHubReconnected } from '../hub/chatHub.ts';
 import type { AppNotification } from '../notices/noticeRules.ts';
 import { notify } from '../notices/notify.ts';
@@ -40,7 +41,6 @@ type Suggestions = {
 const SEEN_KEY = 'quorvel:suggestionsSeen';
 
 const markSeen = () => writeStored(SEEN_KEY, new Date().toISOString());
-const errorText = (error: unknown) => (error instanceof Error ? error.message : 'Something went wrong.');
 const alerts = () => useSettings.getState().suggestionAlerts;
 const userId = () => useAuth.getState().user?.id;
 
@@ -62,7 +62,7 @@ export const useSuggestions = create<Suggestions>()((set, get) => {
       show(before.id, before);
       // In this order: a load clears the last error.
       await get().load();
-      set({ error: errorText(error) });
+      set({ error: errorText(error, 'Something went wrong.') });
       throw error;
     }
   }
@@ -94,7 +94,7 @@ export const useSuggestions = create<Suggestions>()((set, get) => {
         const unseen = unseenSuggestionCount(items, userId(), readStored(SEEN_KEY), alerts());
         set({ items, canModerate, unseen, loaded: true, error: '' });
       } catch (error) {
-        if (isLatest()) set({ error: errorText(error) });
+        if (isLatest()) set({ error: errorText(error, 'Something went wrong.') });
       }
     },
 

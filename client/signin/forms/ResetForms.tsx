@@ -1,6 +1,6 @@
+import { userErrorText } from '#core/errorText.ts';
 import { api } from '#core/requests/api.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { userErrorText } from '#core/session/userErrorText.ts';
 import { CardForm } from '../card/CardForm.tsx';
 import { LinkButton } from '../card/LinkButton.tsx';
 import type { FormProps } from '../useCard.ts';

@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 import { ignoreFailure } from '#core/async.ts';
+import { userErrorText } from '#core/errorText.ts';
 import { api } from '#core/requests/api.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { userErrorText } from '#core/session/userErrorText.ts';
 import { Field } from '#ui/controls/Field.tsx';
 import { CardForm } from '../card/CardForm.tsx';
 import { CardHead, CardScreen } from '../card/CardScreen.tsx';

@@ -1,9 +1,9 @@
 import { type FormEvent, useState } from 'react';
 import type { ChannelType } from '#contract/places/servers.ts';
+import { userErrorText } from '#core/errorText.ts';
 import { api } from '#core/requests/api.ts';
 import { addChannel } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
-import { userErrorText } from '#core/session/userErrorText.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Chip } from '#ui/controls/Chip.tsx';
 import { Field } from '#ui/controls/Field.tsx';

@@ -1,6 +1,6 @@
+import { userErrorText } from '#core/errorText.ts';
 import { api } from '#core/requests/api.ts';
 import { useServers } from '#core/servers/servers.ts';
-import { userErrorText } from '#core/session/userErrorText.ts';
 import { openDialog } from './openDialogs.ts';
 
 /** Makes an invite code for the server and shows it, or why there is none. */
