@@ -1,15 +1,82 @@
-import { type ComponentType, createElement, lazy, Suspense } from 'react';
-import { ignoreFailure } from './async.ts';
+import { type ComponentType, createElement, useEffect, useEffectEvent, useState } from 'react';
+import { ignoreFailure, retry, singleFlight } from './async.ts';
+
+/** For a view that has no `onClose`, and so stands empty until its code is here. */
+const RETRY_MS = 4_000;
 
 /**
- * A view whose code loads when it is first shown; until then it shows nothing. `preload` fetches the code ahead.
- *
- *   const SettingsDialog = lazyComponent(() => import('../settings/SettingsDialog.tsx').then(m => m.SettingsDialog));
+ * Some browsers remember that a module could not be loaded, and never ask for its address again. Those name it in
+ * their error, so it can be asked for under another one.
  */
-export function lazyComponent<Props extends object>(load: () => Promise<ComponentType<Props>>) {
-  const Loaded = lazy(async () => ({ default: await load() }));
+function importUnderAnotherName(failure: unknown) {
+  const [address] = /https?:\S+/.exec(String(failure)) ?? [];
+  if (!address) throw failure;
+  const url = new URL(address);
+  url.searchParams.set('again', String(Date.now()));
+  return import(/* @vite-ignore */ url.href);
+}
+
+/** Loads once it has succeeded, and anew after every failure. */
+function lateCode<File, View>(load: () => Promise<File>, pick: (file: File) => View) {
+  let view: View | null = null;
+  let hasFailed = false;
+  return {
+    loaded: () => view,
+    load: singleFlight(async () => {
+      if (view) return view;
+      const file = await load().catch(failure => {
+        if (hasFailed) return importUnderAnotherName(failure);
+        hasFailed = true;
+        throw failure;
+      });
+      view = pick(file);
+      return view;
+    }),
+  };
+}
+
+/** Whether the view could be closed. */
+function close(props: object): boolean {
+  if (!('onClose' in props) || typeof props.onClose !== 'function') return false;
+  props.onClose();
+  return true;
+}
+
+function useLateView<View>(code: ReturnType<typeof lateCode<unknown, View>>, props: object): View | null {
+  const [view, setView] = useState(code.loaded);
+  const giveUp = useEffectEvent(() => close(props));
+  useEffect(() => {
+    let isOpen = true;
+    void retry(RETRY_MS, async () => {
+      const loaded = await code.load().catch(() => null);
+      if (!isOpen) return true;
+      if (loaded) setView(() => loaded);
+      return loaded !== null || giveUp();
+    });
+    return () => {
+      isOpen = false;
+    };
+  }, [code]);
+  return view;
+}
+
+/**
+ * A view whose code loads when it is first shown; until then it shows nothing. When the code cannot be loaded (no
+ * network, or a new version has replaced the files), the view closes itself, and the next opening tries again.
+ * `preload` fetches the code ahead.
+ *
+ *   const Settings = lazyComponent(() => import('#settings/Settings.tsx'), file => file.Settings);
+ */
+export function lazyComponent<File, Props extends object>(
+  load: () => Promise<File>,
+  pick: (file: File) => ComponentType<Props>,
+) {
+  const code = lateCode(load, pick);
   return Object.assign(
-    (props: Props) => createElement(Suspense, { fallback: null }, createElement(Loaded, props)),
-    { preload: () => void ignoreFailure(load(), 'it is loaded again when it is shown') },
+    (props: Props) => {
+      const View = useLateView(code, props);
+      return View && createElement(View, props);
+    },
+    { preload: () => void ignoreFailure(code.load(), 'it is loaded again when it is shown') },
   );
 }

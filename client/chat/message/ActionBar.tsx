@@ -11,8 +11,9 @@ import { QUICK_REACTIONS } from '../reactions/quickReactions.ts';
 import { toggleReaction } from '../reactions/toggleReaction.ts';
 import styles from './actionBar.module.css';
 
-const ReactionPicker = lazyComponent(() =>
-  import('../reactions/ReactionPicker.tsx').then(file => file.ReactionPicker),
+const ReactionPicker = lazyComponent(
+  () => import('../reactions/ReactionPicker.tsx'),
+  file => file.ReactionPicker,
 );
 
 // Where the browser offers no clipboard, this fails like a refusal.

@@ -1,0 +1,38 @@
+import { expect, test } from 'vitest';
+import { enter, message, openHouse, say } from './house.ts';
+
+const house = openHouse();
+
+test('a picker whose code cannot be loaded stays closed, and opens once it can, with the written text still there', async () => {
+  const sam = await house.visit();
+  let isPlugged = false;
+  let isRemembered = false;
+  let attempts = 0;
+  await sam.route(/ReactionPicker[^/]*\.js/, route => {
+    attempts += 1;
+    // Such a browser fails at this address for good.
+    const isRefused = !isPlugged || (isRemembered && !route.request().url().includes('?'));
+    return isRefused ? route.abort() : route.continue();
+  });
+  await enter(sam, 'sam');
+  await say(sam, 'Who took the last biscuit?');
+  const field = sam.getByRole('textbox', { name: /^Message #/ });
+  await field.fill('I am only ask');
+
+  const openPicker = async () => {
+    await message(sam, 'Who took the last biscuit?').hover();
+    await sam.getByRole('button', { name: 'Add reaction' }).click();
+  };
+  const picker = sam.getByRole('dialog', { name: 'Add reaction' });
+  await openPicker();
+  await expect.poll(() => attempts).toBeGreaterThan(0);
+  await openPicker();
+  expect(await picker.count()).toBe(0);
+  expect(await field.inputValue()).toBe('I am only ask');
+
+  isPlugged = true;
+  isRemembered = true;
+  await openPicker();
+  await picker.waitFor();
+  expect(await field.inputValue()).toBe('I am only ask');
+});
