@@ -1,5 +1,6 @@
+import type { EmoteId } from '#contract/loungeHub.ts';
 import { readStoredJson, writeStored } from '#core/storage.ts';
-import { EMOTES, type EmoteId } from '#rules/appearance/emotes.ts';
+import { EMOTES } from '#rules/appearance/emotes.ts';
 
 const WHEEL_KEY = 'quorvel.emoteWheel';
 const WHEEL_SIZE = 6;

@@ -1,4 +1,4 @@
-import type { EmoteId } from '#rules/appearance/emotes.ts';
+import type { EmoteId } from '#contract/loungeHub.ts';
 
 /** What the mascot, the user's own character in the home view, does and says. */
 

@@ -1,4 +1,4 @@
-import type { EmoteId } from '#rules/appearance/emotes.ts';
+import type { EmoteId } from '#contract/loungeHub.ts';
 
 /** The home view's shortcut tiles, each with what the mascot does when the pointer reaches it. */
 export const SHORTCUT_EMOTES = {

@@ -1,9 +1,10 @@
 import { ignoreFailure } from '#core/async.ts';
 import { isNative, isNativeAndroid, isNativeIos } from '#core/platform.ts';
+import { raise } from '#core/windowEvents.ts';
 
 /** Offers the phone's back button to the page. Gives true when a view has taken it by cancelling the event. */
 export function dispatchNativeBack(): boolean {
-  return !window.dispatchEvent(new Event('quorvel:back', { cancelable: true }));
+  return !raise('quorvel:back');
 }
 
 /** Prepares the phone shell around the page. Elsewhere there is none. */
@@ -27,7 +28,7 @@ export async function setupNativeShell(): Promise<void> {
     else void optional(App.minimizeApp());
   });
   App.addListener('appStateChange', ({ isActive }) => {
-    if (isActive) window.dispatchEvent(new Event('quorvel:native-wake'));
+    if (isActive) raise('quorvel:native-wake');
   }).catch(error => console.error('[native] Could not register app-state listener', error));
   void optional(SplashScreen.hide());
 }

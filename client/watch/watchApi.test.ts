@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from 'vitest';
+import { hear } from '#core/windowEvents.ts';
 import { watchApi } from './watchApi.ts';
-import { WATCH_LIBRARY_CHANGED } from './watchTables.ts';
 
 afterEach(() => {
   vi.unstubAllGlobals();
@@ -15,7 +15,7 @@ test('open watch screens load again after a change, and not after a look or a fa
     return Response.json({ error: 'That link was withdrawn.' }, { status });
   });
   const reload = vi.fn();
-  window.addEventListener(WATCH_LIBRARY_CHANGED, reload);
+  const stop = hear('watch-library-changed', reload);
 
   await watchApi.lists();
   expect(reload).not.toHaveBeenCalled();
@@ -25,5 +25,5 @@ test('open watch screens load again after a change, and not after a look or a fa
   await expect(watchApi.removeBookmark('gone')).rejects.toThrow('That link was withdrawn.');
   expect(reload).toHaveBeenCalledTimes(1);
   expect(requests[1]).toBe('PUT /api/watch/bookmarks/..%2Fme');
-  window.removeEventListener(WATCH_LIBRARY_CHANGED, reload);
+  stop();
 });

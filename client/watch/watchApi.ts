@@ -2,9 +2,9 @@ import { type WatchEntry, watchEndpoints } from '#contract/library/watch.ts';
 import type { Opaque } from '#contract/opaque.ts';
 import { errorText } from '#core/errorText.ts';
 import { makeApi } from '#core/requests/makeApi.ts';
-import { WATCH_LIBRARY_CHANGED } from './watchTables.ts';
+import { raise } from '#core/windowEvents.ts';
 
-const calls = makeApi(watchEndpoints, () => window.dispatchEvent(new Event(WATCH_LIBRARY_CHANGED)));
+const calls = makeApi(watchEndpoints, () => raise('watch-library-changed'));
 
 /** The watch library on the server. Every change that succeeds has the open watch screens load again. */
 export const watchApi = {

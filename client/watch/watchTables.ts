@@ -1,8 +1,5 @@
 import type { WatchCategory, WatchEntry, WatchKind, WatchStatus } from '#contract/library/watch.ts';
 
-/** The window event after a change to the watch library. It has no detail. */
-export const WATCH_LIBRARY_CHANGED = 'watch-library-changed';
-
 export const WATCH_CATEGORIES: readonly {
   readonly id: WatchCategory;
   readonly label: string;

@@ -1,3 +1,5 @@
+import type { EmoteId } from '#contract/loungeHub.ts';
+
 /** What a character can do on command. A signature emote is stored as its position here, counted from 1. */
 export const EMOTES = [
   { id: 'wave', emoji: '👋', label: 'Wave' },
@@ -8,6 +10,4 @@ export const EMOTES = [
   { id: 'cheer', emoji: '🙌', label: 'Cheer' },
   { id: 'dance', emoji: '💃', label: 'Dance' },
   { id: 'spin', emoji: '🌀', label: 'Spin' },
-] as const;
-
-export type EmoteId = (typeof EMOTES)[number]['id'];
+] as const satisfies readonly { readonly id: EmoteId; readonly emoji: string; readonly label: string }[];

@@ -1,5 +1,6 @@
 import { HubConnectionState } from '@microsoft/signalr';
 import { retry, singleFlight, wait } from '../async.ts';
+import { hear } from '../windowEvents.ts';
 import { emitWake, getHub, pingHub, startHub } from './chatHub.ts';
 
 /** Tears the connection down and builds it up again. Finishes when it is up; calls meanwhile share the same attempt. */
@@ -85,8 +86,8 @@ export function superviseHub({ setConnected, resync }: SupervisedChat): void {
   window.addEventListener('focus', onVisibleWake);
   window.addEventListener('pageshow', onVisibleWake);
   document.addEventListener('visibilitychange', onVisibleWake);
-  // The phone shell's word that the app is active again, which may come before the page counts as visible.
-  window.addEventListener('quorvel:native-wake', onWake);
+  // This may come before the page counts as visible.
+  hear('quorvel:native-wake', onWake);
   window.addEventListener('offline', () => setConnected(false));
   window.addEventListener('online', () => {
     emitWake();

@@ -1,6 +1,7 @@
+import { raise } from '../windowEvents.ts';
 import type { NavTarget } from './navTarget.ts';
 
-/** The window event that asks the workspace to go somewhere. Its detail is a `NavTarget`. */
+/** The window event, and the service worker's message to a page, that lead into the app. */
 export const PUSH_NAV = 'quorvel:push-nav';
 
 const TYPES: readonly NavTarget['type'][] = ['channel', 'voice', 'dm', 'call', 'friend-request'];
@@ -24,5 +25,5 @@ export function readPushTarget(data: unknown): NavTarget | null {
 /** Goes where a push leads, if anywhere. */
 export function followPushData(data: unknown): void {
   const detail = readPushTarget(data);
-  if (detail) window.dispatchEvent(new CustomEvent(PUSH_NAV, { detail }));
+  if (detail) raise(PUSH_NAV, detail);
 }

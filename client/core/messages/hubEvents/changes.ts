@@ -3,6 +3,7 @@ import type { ChatHub } from '../../hub/chatHub.ts';
 import { useServers } from '../../servers/servers.ts';
 import { useAuth } from '../../session/auth.ts';
 import { sounds } from '../../sounds/sounds.ts';
+import { raise } from '../../windowEvents.ts';
 import type { ChatParts } from '../chatState.ts';
 
 /** The server says only that something changed. Whoever shows it loads it again when its counter has risen. */
@@ -23,13 +24,11 @@ export function hearChanges(hub: ChatHub, { get, set }: ChatParts): void {
   });
   hub.on('CharacterChanged', userId => {
     membersChanged();
-    if (userId === useAuth.getState().user?.id) dispatchEvent(new Event('quorvel:character-refresh'));
+    if (userId === useAuth.getState().user?.id) raise('quorvel:character-refresh');
   });
   hub.on('ServersChanged', () => {
     ignoreFailure(useServers.getState().load(), 'the next resync loads the list');
     forgetGoneChannels();
   });
-  hub.on('AnnouncementChanged', () => {
-    dispatchEvent(new Event('quorvel:announcement'));
-  });
+  hub.on('AnnouncementChanged', () => void raise('quorvel:announcement'));
 }

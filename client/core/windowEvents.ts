@@ -1,0 +1,43 @@
+import type { NavTarget } from './notices/navTarget.ts';
+
+/** What parts of the page that don't know each other tell the whole window, each with its detail. */
+type WindowEvents = {
+  /** The phone's back button was pressed. A view that takes it cancels the event. */
+  'quorvel:back': undefined;
+  /** The phone shell's word that the app is active again. */
+  'quorvel:native-wake': undefined;
+  /** The phone shell's floating window for calls has opened or closed. */
+  'quorvel:call-pip': { readonly active: boolean };
+  'quorvel:call-pip-return': undefined;
+  /** Where a tapped push leads. */
+  'quorvel:push-nav': NavTarget;
+  /** Asks the workspace to go there. */
+  'quorvel:open-target': NavTarget;
+  /** The id of a direct conversation to open. */
+  'quorvel:open-dm': string;
+  /** The user's own 3D character was changed, maybe on another device. */
+  'quorvel:character-refresh': undefined;
+  'quorvel:announcement': undefined;
+  /** A change to the watch library has succeeded. */
+  'watch-library-changed': undefined;
+};
+
+type Detail<Name extends keyof WindowEvents> = undefined extends WindowEvents[Name]
+  ? []
+  : [detail: WindowEvents[Name]];
+
+/** False when a listener has taken the event for itself by cancelling it. */
+export function raise<Name extends keyof WindowEvents>(name: Name, ...[detail]: Detail<Name>): boolean {
+  return window.dispatchEvent(new CustomEvent(name, { detail, cancelable: true }));
+}
+
+/** Gives the function that ends it. */
+export function hear<Name extends keyof WindowEvents>(
+  name: Name,
+  callback: (event: CustomEvent<WindowEvents[Name]>) => void,
+): () => void {
+  // The names are this table's own, so whoever raises one gives its detail.
+  const listener = callback as EventListener;
+  window.addEventListener(name, listener);
+  return () => window.removeEventListener(name, listener);
+}
