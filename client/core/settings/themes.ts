@@ -107,6 +107,8 @@ type Look = Pick<
 export function applyTheme(look: Look): void {
   const root = document.documentElement;
   const variables = {
+    // A stored theme may be another version's.
+    ...THEME_PALETTES.dark,
     ...(look.theme === 'custom' ? customPalette(look.customColors) : themePalette(look.theme)),
     '--accent': look.accent,
     '--accent-hover': look.accent,
