@@ -1,11 +1,7 @@
-/** Steers a voice channel or a call. */
-export type VoiceControls = {
-  readonly toggleMute: () => void;
-  readonly toggleDeafen: () => void;
-  readonly toggleCamera: () => void;
-  readonly toggleScreen: () => void;
-  readonly disconnect: () => void;
-};
+import type { KeybindActionId } from './settings/keybinds.ts';
+
+/** Steers a voice channel or a call: what each action of the keyboard does there. */
+export type VoiceControls = Readonly<Record<KeybindActionId, () => void>>;
 
 /**
  * What the core needs of the voice side, which registers itself here when it loads: the core imports no screen.

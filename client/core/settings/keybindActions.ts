@@ -1,15 +1,15 @@
 import { useEffect } from 'react';
-import { type VoiceControls, voice } from '../voiceLink.ts';
-import { DEFAULT_KEYBINDS, isCapturingKeybind, isEditableTarget, matchesKeybind } from './keybinds.ts';
+import { voice } from '../voiceLink.ts';
+import { isCapturingKeybind, isEditableTarget, KEYBIND_ACTIONS, matchesKeybind } from './keybinds.ts';
 import { useSettings } from './settings.ts';
 
-const isAction = (id: string): id is keyof VoiceControls => Object.hasOwn(DEFAULT_KEYBINDS, id);
-
 /** Steers the joined voice channel, else the active call. False when there is neither, or no such action. */
-export function runKeybindAction(action: string): boolean {
+export function runKeybindAction(id: string): boolean {
   const controls = voice().channelControls() ?? voice().callControls();
-  if (!controls || !isAction(action)) return false;
-  controls[action]();
+  // Stored settings may name actions of another version.
+  const action = KEYBIND_ACTIONS.find(known => known.id === id);
+  if (!controls || !action) return false;
+  controls[action.id]();
   return true;
 }
 

@@ -1,15 +1,48 @@
 /** Action id → combo: the held modifiers in fixed order and the key's physical code, as in `Ctrl+Shift+KeyM`. Empty: unbound. */
 export type KeybindMap = Readonly<Record<string, string>>;
 
-export const DEFAULT_KEYBINDS = {
-  toggleMute: 'Ctrl+Shift+KeyM',
-  toggleDeafen: 'Ctrl+Shift+KeyD',
-  toggleCamera: 'Ctrl+Shift+KeyV',
-  toggleScreen: 'Ctrl+Shift+KeyK',
-  disconnect: 'Ctrl+Shift+KeyH',
-} as const satisfies KeybindMap;
+/**
+ * Every action that a key can have, as the settings list them. What it does is the control of the same name: the voice
+ * channel and the call have to offer one for each.
+ */
+export const KEYBIND_ACTIONS = [
+  {
+    id: 'toggleMute',
+    label: 'Toggle mute',
+    hint: 'Mute or unmute your microphone',
+    defaultCombo: 'Ctrl+Shift+KeyM',
+  },
+  {
+    id: 'toggleDeafen',
+    label: 'Toggle deafen',
+    hint: 'Stop hearing others (also mutes you)',
+    defaultCombo: 'Ctrl+Shift+KeyD',
+  },
+  {
+    id: 'toggleCamera',
+    label: 'Toggle camera',
+    hint: 'Turn your camera on or off',
+    defaultCombo: 'Ctrl+Shift+KeyV',
+  },
+  {
+    id: 'toggleScreen',
+    label: 'Toggle screen share',
+    hint: 'Start or stop sharing your screen',
+    defaultCombo: 'Ctrl+Shift+KeyK',
+  },
+  {
+    id: 'disconnect',
+    label: 'Disconnect',
+    hint: 'Leave the voice channel or end the call',
+    defaultCombo: 'Ctrl+Shift+KeyH',
+  },
+] as const;
 
-export type KeybindActionId = keyof typeof DEFAULT_KEYBINDS;
+export type KeybindActionId = (typeof KEYBIND_ACTIONS)[number]['id'];
+
+export const DEFAULT_KEYBINDS: KeybindMap = Object.fromEntries(
+  KEYBIND_ACTIONS.map(({ id, defaultCombo }) => [id, defaultCombo]),
+);
 
 const MODIFIER_KEYS = ['Control', 'Alt', 'Shift', 'Meta'];
 
