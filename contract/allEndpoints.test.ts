@@ -4,21 +4,11 @@ import { endpoints } from './endpoints.ts';
 import { adminEndpoints } from './installation/admin.ts';
 import { gameEndpoints } from './library/games.ts';
 import { watchEndpoints } from './library/watch.ts';
-import { denEndpoints, denUploadEndpoints } from './places/dens.ts';
+import { denEndpoints } from './places/dens.ts';
 import { roomEndpoints } from './places/rooms.ts';
-import { uploadEndpoints } from './talk/media.ts';
 
 test('no endpoint hides another of the same name', () => {
-  const tables = [
-    endpoints,
-    uploadEndpoints,
-    denEndpoints,
-    denUploadEndpoints,
-    roomEndpoints,
-    watchEndpoints,
-    gameEndpoints,
-    adminEndpoints,
-  ];
+  const tables = [endpoints, denEndpoints, roomEndpoints, watchEndpoints, gameEndpoints, adminEndpoints];
   const names = tables.flatMap(table => Object.keys(table));
   expect(names.filter((name, at) => names.indexOf(name) !== at)).toEqual([]);
 });

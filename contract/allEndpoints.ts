@@ -2,9 +2,8 @@ import { endpoints } from './endpoints.ts';
 import { adminEndpoints } from './installation/admin.ts';
 import { gameEndpoints } from './library/games.ts';
 import { watchEndpoints } from './library/watch.ts';
-import { denEndpoints, denUploadEndpoints } from './places/dens.ts';
+import { denEndpoints } from './places/dens.ts';
 import { roomEndpoints } from './places/rooms.ts';
-import { uploadEndpoints } from './talk/media.ts';
 
 /**
  * What the server answers. The client never imports this table: it starts with `endpoints`, and each late
@@ -12,9 +11,7 @@ import { uploadEndpoints } from './talk/media.ts';
  */
 export const allEndpoints = {
   ...endpoints,
-  ...uploadEndpoints,
   ...denEndpoints,
-  ...denUploadEndpoints,
   ...roomEndpoints,
   ...watchEndpoints,
   ...gameEndpoints,

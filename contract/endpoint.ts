@@ -60,6 +60,22 @@ function describedBy(method: Method) {
   return describe;
 }
 
+/** Takes one file, in the field `file` of a form. The client's method sends it and tells its progress. */
+export type UploadEndpoint<Answer> = Endpoint<[form: FormData], { readonly body: FormData }, Answer> & {
+  readonly takesFile: true;
+};
+
+/** `upload('/api/uploads').answers<UploadResult>()` gives `api.upload(file, onProgress)`. */
+export function upload(path: string): UploadEndpoint<void> & { answers<Answer>(): UploadEndpoint<Answer> } {
+  const endpoint = {
+    method: 'POST',
+    path,
+    request: (form: FormData) => ({ body: form }),
+    takesFile: true,
+  } as const;
+  return { ...endpoint, answers: () => endpoint };
+}
+
 export const get = describedBy('GET');
 export const post = describedBy('POST');
 export const put = describedBy('PUT');

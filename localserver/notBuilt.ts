@@ -2,7 +2,7 @@ import type { allEndpoints } from '#contract/allEndpoints.ts';
 import type { adminEndpoints } from '#contract/installation/admin.ts';
 import type { gameEndpoints } from '#contract/library/games.ts';
 import type { WatchHubMethods, watchEndpoints } from '#contract/library/watch.ts';
-import type { DenHubMethods, denEndpoints, denUploadEndpoints } from '#contract/places/dens.ts';
+import type { DenHubMethods, denEndpoints } from '#contract/places/dens.ts';
 import type { roomEndpoints } from '#contract/places/rooms.ts';
 import type { channelTableEndpoints } from '#contract/talk/channelTables.ts';
 
@@ -14,7 +14,6 @@ export type NotBuilt =
   | keyof typeof adminEndpoints
   | keyof typeof channelTableEndpoints
   | keyof typeof denEndpoints
-  | keyof typeof denUploadEndpoints
   | keyof typeof gameEndpoints
   | keyof typeof roomEndpoints
   | keyof typeof watchEndpoints

@@ -1,6 +1,6 @@
-import { del, get, post, put } from '../endpoint.ts';
+import { del, get, post, put, upload } from '../endpoint.ts';
 import type { Opaque } from '../opaque.ts';
-import { type UploadResult, withFile } from '../talk/media.ts';
+import type { UploadResult } from '../talk/media.ts';
 import type { DenLayout } from './denLayout.ts';
 import type { RoomPhoto } from './rooms.ts';
 
@@ -36,6 +36,9 @@ const ofOwner = (ownerId: string) => ({ path: { ownerId } });
 export const denEndpoints = {
   den: get('/api/dens/{ownerId}', ofOwner).answers<DenLayout>(),
   saveDen: put('/api/dens/me', (layout: DenLayout) => ({ body: layout })).answers<DenLayout>(),
+  /** A picture for a frame, a poster, a card or a photo board. */
+  uploadDenPicture: upload('/api/dens/me/wall-art').answers<UploadResult>(),
+  uploadDenTrack: upload('/api/dens/me/tracks'),
   denTracks: get('/api/dens/{ownerId}/tracks', ofOwner).answers<readonly DenTrack[]>(),
   deleteDenTrack: del('/api/dens/me/tracks/{position}', (position: number) => ({ path: { position } })),
   denPhotos: get('/api/dens/{ownerId}/photos', ofOwner).answers<DenPhotos>(),
@@ -74,13 +77,6 @@ export const denEndpoints = {
   denStats: get('/api/dens/{ownerId}/stats', ofOwner).answers<DenStats>(),
   /** Likes the den, or takes the like back. */
   likeDen: post('/api/dens/{ownerId}/like', ofOwner).answers<DenStats>(),
-};
-
-/** Sent with `uploadFile`. */
-export const denUploadEndpoints = {
-  /** A picture for a frame, a poster, a card or a photo board. */
-  uploadDenPicture: post('/api/dens/me/wall-art', withFile).answers<UploadResult>(),
-  uploadDenTrack: post('/api/dens/me/tracks', withFile),
 };
 
 /** A visitor's wish to enter a den. Every visit needs its own approval. */

@@ -1,4 +1,4 @@
-import { del, get, post } from '../endpoint.ts';
+import { del, get, post, upload } from '../endpoint.ts';
 import { ofServer } from '../ofOne.ts';
 
 /** Uploaded files, a server's stickers and sounds, and what links show. */
@@ -43,16 +43,10 @@ export type LinkPreview = {
   readonly kind?: string | null;
 };
 
-/** A form with one file, in the field `file`. */
-export const withFile = (form: FormData) => ({ body: form });
-
-/** Sent with `uploadFile`, which reports progress; all other endpoints speak JSON. */
-export const uploadEndpoints = {
-  upload: post('/api/uploads', withFile).answers<UploadResult>(),
-  uploadSuggestionImage: post('/api/suggestions/images', withFile).answers<UploadResult>(),
-};
-
 export const mediaEndpoints = {
+  upload: upload('/api/uploads').answers<UploadResult>(),
+  uploadSuggestionImage: upload('/api/suggestions/images').answers<UploadResult>(),
+
   listStickers: get('/api/servers/{serverId}/stickers', ofServer).answers<readonly Sticker[]>(),
   createSticker: post(
     '/api/servers/{serverId}/stickers',

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import type { mediaEndpoints, UploadResult, uploadEndpoints } from '#contract/talk/media.ts';
+import type { mediaEndpoints, UploadResult } from '#contract/talk/media.ts';
 import { type Check, Refusal, record, text } from '../checks.ts';
 import type { House, StoredServer } from '../house.ts';
 import { may, serverFor } from '../places/membership.ts';
@@ -20,11 +20,6 @@ async function storeUpload(house: House, form: FormData): Promise<UploadResult> 
   return { url: storeFile(house, name, { bytes, type }), name, type, size };
 }
 
-export const uploadHandlers = {
-  upload: ({ house, body }) => storeUpload(house, body(formCheck)),
-  uploadSuggestionImage: ({ house, body }) => storeUpload(house, body(formCheck)),
-} satisfies Handlers<typeof uploadEndpoints>;
-
 /** Removes a sticker or sound, for whoever added it and for those who manage them. */
 function remove(
   { servers }: House,
@@ -42,6 +37,9 @@ function remove(
 }
 
 export const mediaHandlers = {
+  upload: ({ house, body }) => storeUpload(house, body(formCheck)),
+  uploadSuggestionImage: ({ house, body }) => storeUpload(house, body(formCheck)),
+
   listStickers: ({ house, user, path }) => [...serverFor(house, user, path.serverId).stickers.values()],
 
   createSticker({ house, user, path, body }) {

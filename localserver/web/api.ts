@@ -23,7 +23,7 @@ import { roleHandlers } from '../places/roles.ts';
 import { serverHandlers } from '../places/servers.ts';
 import { callHandlers } from '../talk/calls.ts';
 import { directHandlers } from '../talk/direct.ts';
-import { mediaHandlers, uploadHandlers } from '../talk/media.ts';
+import { mediaHandlers } from '../talk/media.ts';
 import { messageHandlers } from '../talk/messages.ts';
 import { savedMessageHandlers } from '../talk/savedMessages.ts';
 import { scheduledHandlers } from '../talk/scheduled.ts';
@@ -49,7 +49,6 @@ const handlers: Handlers<typeof allEndpoints> = {
   ...botHandlers,
   ...messageHandlers,
   ...directHandlers,
-  ...uploadHandlers,
   ...mediaHandlers,
   ...callHandlers,
   ...announcementHandlers,

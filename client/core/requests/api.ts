@@ -3,7 +3,6 @@ import type { Opaque } from '#contract/opaque.ts';
 import type { TableCells, TableRow } from '#contract/talk/channelTables.ts';
 import { makeApi } from './makeApi.ts';
 import { sessionCalls } from './sessionCalls.ts';
-import { uploadFile } from './upload.ts';
 
 const calls = makeApi(endpoints);
 
@@ -19,4 +18,4 @@ const saveTableRow = (
     : calls.createTableRow(channelId, schemaRevision, cells);
 
 /** The server's REST interface: one method for each endpoint, named after what it does. */
-export const api = { ...calls, ...sessionCalls, saveTableRow, upload: uploadFile };
+export const api = { ...calls, ...sessionCalls, saveTableRow };

@@ -1,12 +1,15 @@
-import type { AnyEndpoint, Endpoint, RequestParts } from '#contract/endpoint.ts';
+import type { AnyEndpoint, Endpoint, RequestParts, UploadEndpoint } from '#contract/endpoint.ts';
 import { endpointCall } from './endpointCall.ts';
 import { apiRequest } from './request.ts';
+import { type OnProgress, uploadFile } from './upload.ts';
 
-/** One method for each endpoint of a table, with the endpoint's arguments and answer. */
+/** One method for each endpoint of a table, with the endpoint's arguments and answer. Uploads take a file. */
 export type Api<Table> = {
-  readonly [Name in keyof Table]: Table[Name] extends Endpoint<infer Args, RequestParts, infer Answer>
-    ? (...args: Args) => Promise<Answer>
-    : never;
+  readonly [Name in keyof Table]: Table[Name] extends UploadEndpoint<infer Answer>
+    ? (file: File, onProgress?: OnProgress) => Promise<Answer>
+    : Table[Name] extends Endpoint<infer Args, RequestParts, infer Answer>
+      ? (...args: Args) => Promise<Answer>
+      : never;
 };
 
 /**
@@ -17,14 +20,23 @@ export function makeApi<Table extends Readonly<Record<string, AnyEndpoint>>>(
   table: Table,
   onChanged?: () => void,
 ): Api<Table> {
-  const methods = Object.entries(table).map(([name, endpoint]) => [
-    name,
-    async (...args: readonly never[]) => {
-      const { path, options } = endpointCall(endpoint, args);
-      const answer = await apiRequest(path, options);
+  const methods = Object.entries(table).map(([name, endpoint]) => {
+    const send = senderFor(endpoint);
+    const method = async (...args: readonly never[]) => {
+      const answer = await send(...args);
       if (endpoint.method !== 'GET') onChanged?.();
       return answer;
-    },
-  ]);
+    };
+    return [name, method];
+  });
   return Object.fromEntries(methods);
+}
+
+function senderFor(endpoint: AnyEndpoint | UploadEndpoint<unknown>) {
+  if ('takesFile' in endpoint)
+    return (file: File, onProgress?: OnProgress) => uploadFile(file, onProgress, endpoint.path);
+  return (...args: readonly never[]) => {
+    const { path, options } = endpointCall(endpoint, args);
+    return apiRequest(path, options);
+  };
 }

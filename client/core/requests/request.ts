@@ -1,16 +1,25 @@
 import { API_BASE } from '../origins.ts';
 import { refusal } from './apiError.ts';
+import { fetchAnswer } from './fetchAnswer.ts';
 import { renewToken } from './refresh.ts';
 import { getAccessToken } from './tokens.ts';
+
+/** Reading requests change nothing, so they may be made again when no answer comes. */
+const READ_AGAIN_AFTER_MS = 3_000;
 
 /** Calls the server in the session's name, repairing an expired token once. Gives the answer's JSON; nothing for a 204. */
 export async function apiRequest(path: string, options: RequestInit = {}, retry = true): Promise<unknown> {
   const headers = new Headers(options.headers);
   const token = getAccessToken();
   if (token !== null) headers.set('Authorization', `Bearer ${token}`);
-  const response = await fetch(API_BASE + path, { ...options, headers });
+  const isReading = (options.method ?? 'GET') === 'GET';
+  const answer = await fetchAnswer(
+    API_BASE + path,
+    { ...options, headers },
+    { againAfterMs: isReading ? READ_AGAIN_AFTER_MS : undefined },
+  );
 
-  if (response.status === 401 && retry && (await renewToken(token))) return apiRequest(path, options, false);
-  if (!response.ok) throw refusal(response.status, response.statusText, await response.text());
-  return response.status === 204 ? undefined : response.json();
+  if (answer.status === 401 && retry && (await renewToken(token))) return apiRequest(path, options, false);
+  if (!answer.ok) throw refusal(answer.status, answer.statusText, answer.body);
+  return answer.status === 204 ? undefined : JSON.parse(answer.body);
 }

@@ -2,7 +2,7 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { text } from 'node:stream/consumers';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { openPage } from '../testing/page.ts';
 
 type Answer = (request: IncomingMessage, response: ServerResponse, body: string) => void;
@@ -17,7 +17,11 @@ beforeAll(async () => {
   openPage({ origin: `http://localhost:${(server.address() as AddressInfo).port}` });
   ({ uploadFile } = await import('./upload.ts'));
 });
-afterAll(() => server.close());
+afterEach(() => void vi.useRealTimers());
+afterAll(() => {
+  server.closeAllConnections();
+  server.close();
+});
 
 const photo = new File(['a photo'], 'photo.png', { type: 'image/png' });
 
@@ -52,4 +56,15 @@ test.each<[string, Answer, number, string]>([
 ])('when %s, the upload fails with a text to show', async (_, fault, status, message) => {
   answer = fault;
   await expect(uploadFile(photo)).rejects.toMatchObject({ status, message });
+});
+
+test('an upload of which nothing moves any more fails instead of blocking what comes after it', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const arrived = new Promise<void>(resolve => {
+    answer = () => resolve();
+  });
+  const outcome = expect(uploadFile(photo)).rejects.toMatchObject({ status: 0, message: 'Upload failed.' });
+  await arrived;
+  await vi.advanceTimersByTimeAsync(30_000);
+  await outcome;
 });

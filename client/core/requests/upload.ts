@@ -1,46 +1,59 @@
-import { type UploadResult, uploadEndpoints } from '#contract/talk/media.ts';
+import type { UploadResult } from '#contract/talk/media.ts';
 import { API_BASE } from '../origins.ts';
 import { ApiError, refusal } from './apiError.ts';
 import { renewToken } from './refresh.ts';
 import { getAccessToken } from './tokens.ts';
 
-/** Sends one file, telling the fraction sent so far. Repairs an expired token once, like every other request. */
-export async function uploadFile(
+/** Told the fraction sent so far. */
+export type OnProgress = (fraction: number) => void;
+
+/** However long a large file takes, an upload ends when nothing of it has moved for this long. */
+const STALLED_AFTER_MS = 30_000;
+
+/** Sends one file. Repairs an expired token once, like every other request. */
+export async function uploadFile<Answer = UploadResult>(
   file: File,
-  onProgress?: (fraction: number) => void,
-  path: string = uploadEndpoints.upload.path,
-): Promise<UploadResult> {
+  onProgress?: OnProgress,
+  path = '/api/uploads',
+): Promise<Answer> {
   const token = getAccessToken();
+  const send = () => sendFile(file, onProgress, path) as Promise<Answer>;
   try {
-    return await sendFile(file, onProgress, path, token);
+    return await send();
   } catch (error) {
     const expired = error instanceof ApiError && error.status === 401;
-    if (expired && (await renewToken(token))) return sendFile(file, onProgress, path, getAccessToken());
+    if (expired && (await renewToken(token))) return send();
     throw error;
   }
 }
 
 /** Only this older kind of request tells how much of a body has been sent. */
-function sendFile(
-  file: File,
-  onProgress: ((fraction: number) => void) | undefined,
-  path: string,
-  token: string | null,
-) {
-  return new Promise<UploadResult>((resolve, reject) => {
-    const request = new XMLHttpRequest();
+function sendFile(file: File, onProgress: OnProgress | undefined, path: string): Promise<unknown> {
+  const request = new XMLHttpRequest();
+  let stalled: ReturnType<typeof setTimeout>;
+  const moved = () => {
+    clearTimeout(stalled);
+    stalled = setTimeout(() => request.abort(), STALLED_AFTER_MS);
+  };
+
+  const answer = new Promise<unknown>((resolve, reject) => {
     request.open('POST', API_BASE + path);
+    const token = getAccessToken();
     if (token !== null) request.setRequestHeader('Authorization', `Bearer ${token}`);
 
     request.upload.onprogress = ({ lengthComputable, loaded, total }) => {
+      moved();
       if (lengthComputable) onProgress?.(loaded / total);
     };
-    request.onerror = () => reject(new ApiError(0, 'Upload failed.'));
+    request.onprogress = moved;
+    const fail = () => reject(new ApiError(0, 'Upload failed.'));
+    request.onerror = fail;
+    request.onabort = fail;
     request.onload = () => {
       const { status, statusText, responseText } = request;
       if (status < 200 || status > 299) return reject(refusal(status, statusText, responseText));
       try {
-        resolve(JSON.parse(responseText));
+        resolve(status === 204 ? undefined : JSON.parse(responseText));
       } catch {
         reject(new ApiError(status, 'Upload failed.'));
       }
@@ -48,6 +61,8 @@ function sendFile(
 
     const form = new FormData();
     form.append('file', file);
+    moved();
     request.send(form);
   });
+  return answer.finally(() => clearTimeout(stalled));
 }

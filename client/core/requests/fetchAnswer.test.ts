@@ -1,0 +1,59 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { fetchAnswer } from './fetchAnswer.ts';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+const hangs = (signal?: AbortSignal | null) =>
+  new Promise<never>((_, reject) => {
+    signal?.addEventListener('abort', () => reject(signal.reason));
+  });
+
+/** A browser whose first connections have died in silence. Tells how many are in use. */
+function keepDeadConnections(count: number) {
+  const busy = new Set<unknown>();
+  let dead = count;
+  vi.stubGlobal('fetch', async (_url: string, { signal }: RequestInit) => {
+    if (dead === 0) return new Response('here');
+    dead -= 1;
+    busy.add(signal);
+    return hangs(signal).finally(() => busy.delete(signal));
+  });
+  return busy;
+}
+
+test.each([0, 1, 3, 6])('a reading request gets past %i dead connections in seconds', async dead => {
+  const busy = keepDeadConnections(dead);
+  const answer = fetchAnswer('/', {}, { againAfterMs: 3_000 });
+  await vi.advanceTimersByTimeAsync(6_000);
+  expect(await answer).toMatchObject({ ok: true, body: 'here' });
+  expect(busy.size).toBe(0);
+});
+
+test('a request that changes something is made once, and fails when no answer comes', async () => {
+  const busy = keepDeadConnections(1);
+  const answer = fetchAnswer('/', { method: 'POST' });
+  const outcome = expect(answer).rejects.toThrow('Failed to fetch');
+  await vi.advanceTimersByTimeAsync(29_000);
+  expect(busy.size).toBe(1);
+  await vi.advanceTimersByTimeAsync(1_000);
+  await outcome;
+  expect(busy.size).toBe(0);
+});
+
+test('an answer whose body never ends fails as well; one that is only slow is not asked for again', async () => {
+  const asked = vi.fn(async (_url: string, { signal }: RequestInit) => {
+    const body = new ReadableStream({
+      start: stream => signal?.addEventListener('abort', () => stream.error(signal.reason)),
+    });
+    return new Response(body);
+  });
+  vi.stubGlobal('fetch', asked);
+  const outcome = expect(fetchAnswer('/', {}, { againAfterMs: 3_000 })).rejects.toThrow('Failed to fetch');
+  await vi.advanceTimersByTimeAsync(30_000);
+  await outcome;
+  expect(asked).toHaveBeenCalledTimes(1);
+});
