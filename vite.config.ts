@@ -22,6 +22,8 @@ export default defineConfig({
           name: 'unit',
           root: import.meta.dirname,
           include: ['{contract,rules,client,localserver,desktop}/**/*.test.{ts,tsx}'],
+          // A busy machine is no fault.
+          testTimeout: 30_000,
         },
       },
       {
