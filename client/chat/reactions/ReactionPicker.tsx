@@ -3,7 +3,6 @@ import { useState } from 'react';
 import { searchEmojis } from '#core/emojis.ts';
 import { Field } from '#ui/controls/Field.tsx';
 import { Floating } from '#ui/layers/Floating.tsx';
-import { keepTabInside } from '#ui/layers/keepTabInside.ts';
 import styles from './reactionPicker.module.css';
 
 interface ReactionPickerProps {
@@ -20,9 +19,8 @@ export function ReactionPicker({ anchor, onPick, onClose }: ReactionPickerProps)
   return (
     <Floating
       at={anchor}
-      wishes={{ gap: 8, align: 'end', side: 'below' }}
+      placement={{ gap: 8, align: 'end', side: 'below' }}
       onClose={onClose}
-      onKey={keepTabInside}
       className={styles.picker}
       role="dialog"
       aria-label="Add reaction"

@@ -12,9 +12,7 @@ import {
 } from 'lucide-react';
 import { type MouseEvent, useState } from 'react';
 import { Button } from '../controls/Button.tsx';
-import { Field } from '../controls/Field.tsx';
 import { IconButton } from '../controls/IconButton.tsx';
-import { Dialog, DialogActions } from '../layers/Dialog.tsx';
 import { Menu, MenuItem } from '../layers/Menu.tsx';
 import { Popover } from '../layers/Popover.tsx';
 import type { Anchor } from '../layers/usePlacement.ts';
@@ -104,54 +102,6 @@ export function Popovers() {
         <Popover at={at} label="Connection" onClose={() => setAt(undefined)}>
           {connection}
         </Popover>
-      )}
-    </Section>
-  );
-}
-
-export function Dialogs() {
-  const [open, setOpen] = useState<'restart' | 'name'>();
-  const close = () => setOpen(undefined);
-  return (
-    <Section title="Dialog">
-      <div className="float dialog">
-        <h2 className="h">Restart Quorvel?</h2>
-        <p>This fully relaunches the app. Any ongoing call will end and unsaved changes may be lost.</p>
-        <DialogActions>
-          <Button kind="quiet" onClick={() => setOpen('name')}>
-            Cancel
-          </Button>
-          <Button kind="primary" onClick={() => setOpen('restart')}>
-            Restart
-          </Button>
-        </DialogActions>
-      </div>
-      {open === 'restart' && (
-        <Dialog title="Restart Quorvel?" onClose={close}>
-          <p>This fully relaunches the app. Any ongoing call will end and unsaved changes may be lost.</p>
-          <DialogActions>
-            <Button kind="quiet" onClick={close}>
-              Cancel
-            </Button>
-            <Button kind="primary" onClick={close}>
-              Restart
-            </Button>
-          </DialogActions>
-        </Dialog>
-      )}
-      {open === 'name' && (
-        <Dialog title="Create a server" onClose={close} wide>
-          <p>A place for your people. You can change everything later.</p>
-          <Field label="Name" placeholder="The Back Porch" />
-          <DialogActions>
-            <Button kind="quiet" onClick={close}>
-              Cancel
-            </Button>
-            <Button kind="primary" onClick={close}>
-              Create
-            </Button>
-          </DialogActions>
-        </Dialog>
       )}
     </Section>
   );

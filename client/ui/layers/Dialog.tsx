@@ -1,63 +1,76 @@
-import { type ReactNode, useId, useRef } from 'react';
-import { createPortal } from 'react-dom';
+import { type FormEvent, type ReactNode, useId, useRef } from 'react';
 import { classes } from '../classes.ts';
-import { keepTabInside } from './keepTabInside.ts';
+import { Overlay } from './Overlay.tsx';
+import { SheetGrip } from './SheetGrip.tsx';
 import { useLayer } from './useLayer.ts';
 
 interface DialogProps {
   title: ReactNode;
-  /** Called by the Escape key and by a press beside the dialog. */
+  /** Called by the Escape key, by a press beside the dialog, and by a flick on phones. */
   onClose(): void;
   /** While its work is under way, a dialog stays. */
   busy?: boolean;
   wide?: boolean;
-  children: ReactNode;
+  /** A control beside the title, such as a cross. */
+  end?: ReactNode;
+  /** The buttons at its end, the main one last. They stay in view while what stands above them scrolls. */
+  actions?: ReactNode;
+  /** Makes the dialog a form: the Enter key and a `submit` button among the actions call this. */
+  onSubmit?(): void;
+  className?: string;
+  children?: ReactNode;
 }
 
 /** Mounted means open. */
-export function Dialog({ title, onClose, busy, wide, children }: DialogProps) {
+export function Dialog(props: DialogProps) {
+  const { title, onClose, busy, wide, end, actions, onSubmit, className, children } = props;
   const titleId = useId();
   const panel = useRef<HTMLDivElement>(null);
   const close = () => {
     if (!busy) onClose();
   };
-  const isNewest = useLayer(panel, event => {
-    if (panel.current) keepTabInside(event, panel.current);
-    if (event.key !== 'Escape') return;
-    event.preventDefault();
-    close();
-  });
+  const isNewest = useLayer(panel, { onClose: close });
   // A press beside the dialog that closes a menu in it does not close the dialog as well.
   const pressedAsNewest = useRef(false);
-  return createPortal(
-    <div className="modal">
-      <div
-        className="scrim"
-        onPointerDown={() => {
-          pressedAsNewest.current = isNewest();
-        }}
-        onClick={() => pressedAsNewest.current && close()}
-        aria-hidden="true"
-      />
-      <div
-        ref={panel}
-        className={classes('float dialog scroll', wide && 'wide')}
-        role="dialog"
-        aria-modal="true"
-        aria-labelledby={titleId}
-        tabIndex={-1}
-      >
-        <h2 className="h" id={titleId}>
+  const submit = (event: FormEvent) => {
+    event.preventDefault();
+    if (!busy) onSubmit?.();
+  };
+  const parts = (
+    <>
+      <header>
+        <h2 className="h grow" id={titleId}>
           {title}
         </h2>
-        {children}
-      </div>
-    </div>,
-    document.body,
+        {end}
+      </header>
+      <div className="in scroll">{children}</div>
+      {actions && <footer className="acts">{actions}</footer>}
+    </>
   );
-}
-
-/** The buttons at the end of a dialog, the main one last. */
-export function DialogActions({ children }: { children: ReactNode }) {
-  return <div className="acts">{children}</div>;
+  return (
+    <Overlay>
+      <div className="modal">
+        <div
+          className="scrim"
+          onPointerDown={() => {
+            pressedAsNewest.current = isNewest();
+          }}
+          onClick={() => pressedAsNewest.current && close()}
+          aria-hidden="true"
+        />
+        <div
+          ref={panel}
+          className={classes('float dialog', wide && 'wide', className)}
+          role="dialog"
+          aria-modal="true"
+          aria-labelledby={titleId}
+          tabIndex={-1}
+        >
+          <SheetGrip sheet={panel} onClose={close} />
+          {onSubmit ? <form onSubmit={submit}>{parts}</form> : parts}
+        </div>
+      </div>
+    </Overlay>
+  );
 }

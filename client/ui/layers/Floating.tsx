@@ -1,37 +1,36 @@
 import { type ComponentProps, useEffect, useEffectEvent, useRef } from 'react';
-import { createPortal } from 'react-dom';
 import { classes } from '../classes.ts';
-import type { Wishes } from './placement.ts';
+import type { Layer } from './layerStack.ts';
+import { Overlay } from './Overlay.tsx';
+import type { Placement } from './placement.ts';
+import { SheetGrip } from './SheetGrip.tsx';
 import { useLayer } from './useLayer.ts';
 import { type Anchor, usePlacement } from './usePlacement.ts';
 
 interface FloatingProps extends Omit<ComponentProps<'div'>, 'ref'> {
   at: Anchor;
-  wishes: Wishes;
-  /** Called by the Escape key and by a press outside. */
+  placement: Placement;
+  /** Called by the Escape key, by a press outside, and by a flick on phones. */
   onClose(): void;
-  /** Every other key; see `useLayer`. */
-  onKey(event: KeyboardEvent, panel: HTMLElement): void;
+  onKey?: Layer['onKey'];
   /** What gets the focus at first. */
   focusFirst?: string;
 }
 
-/** What menus and popovers have in common: a panel beside its anchor, on phones at the bottom of the screen. */
-export function Floating({ at, wishes, onClose, onKey, focusFirst, className, ...rest }: FloatingProps) {
+/** What menus and popovers have in common: a panel beside its anchor, on phones a sheet at the bottom of the screen. */
+export function Floating({
+  at,
+  placement,
+  onClose,
+  onKey,
+  focusFirst,
+  className,
+  children,
+  ...rest
+}: FloatingProps) {
   const panel = useRef<HTMLDivElement>(null);
-  usePlacement(panel, at, wishes);
-  useLayer(
-    panel,
-    event => {
-      if (event.key !== 'Escape') {
-        if (panel.current) onKey(event, panel.current);
-        return;
-      }
-      event.preventDefault();
-      onClose();
-    },
-    focusFirst,
-  );
+  usePlacement(panel, at, placement);
+  useLayer(panel, { onClose, onKey, focusFirst });
 
   const closeOnPressOutside = useEffectEvent(({ target }: PointerEvent) => {
     if (!(target instanceof Element) || panel.current?.contains(target)) return;
@@ -45,11 +44,13 @@ export function Floating({ at, wishes, onClose, onKey, focusFirst, className, ..
     return () => document.removeEventListener('pointerdown', closeOnPressOutside);
   }, []);
 
-  return createPortal(
-    <>
+  return (
+    <Overlay>
       <div className="scrim phone-only" onClick={onClose} aria-hidden="true" />
-      <div {...rest} ref={panel} className={classes('float placed', className)} tabIndex={-1} />
-    </>,
-    document.body,
+      <div {...rest} ref={panel} className={classes('float placed scroll', className)} tabIndex={-1}>
+        <SheetGrip sheet={panel} onClose={onClose} />
+        {children}
+      </div>
+    </Overlay>
   );
 }

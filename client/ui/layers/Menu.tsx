@@ -37,7 +37,7 @@ export function Menu({ at, label, onClose, children }: MenuProps) {
   return (
     <Floating
       at={at}
-      wishes={{ gap: at instanceof Element ? 6 : 0, align: 'start', side: 'below' }}
+      placement={{ gap: at instanceof Element ? 6 : 0, align: 'start', side: 'below' }}
       onClose={onClose}
       onKey={walk}
       focusFirst={ITEMS}

@@ -1,24 +1,29 @@
 import type { ReactNode } from 'react';
+import { classes } from '../classes.ts';
 import { Floating } from './Floating.tsx';
-import { keepTabInside } from './keepTabInside.ts';
+import type { Placement } from './placement.ts';
 import type { Anchor } from './usePlacement.ts';
 
 interface PopoverProps {
   at: Anchor;
   label: string;
   onClose(): void;
+  /** Below its anchor when not given. */
+  placement?: Placement;
+  className?: string;
   children: ReactNode;
 }
 
+const BELOW: Placement = { gap: 8, align: 'center', side: 'below' };
+
 /** A small panel beside the control that opened it. Mounted means open. */
-export function Popover({ at, label, onClose, children }: PopoverProps) {
+export function Popover({ at, label, onClose, placement = BELOW, className, children }: PopoverProps) {
   return (
     <Floating
       at={at}
-      wishes={{ gap: 8, align: 'center', side: 'below' }}
+      placement={placement}
       onClose={onClose}
-      onKey={keepTabInside}
-      className="popover"
+      className={classes('popover', className)}
       role="dialog"
       aria-label={label}
     >

@@ -1,5 +1,6 @@
-import { useEffect, useRef, useState } from 'react';
-import { usePlacement } from './usePlacement.ts';
+import { useEffect, useState } from 'react';
+import { Placed } from './Placed.tsx';
+import type { Placement } from './placement.ts';
 
 interface Tip {
   owner: Element;
@@ -7,6 +8,7 @@ interface Tip {
 }
 
 const DELAY_MS = 400;
+const ABOVE: Placement = { gap: 8, align: 'center', side: 'above' };
 
 /**
  * Shows the `data-tip` text of whatever the mouse rests on or the keyboard reaches. Mounted once for the whole page,
@@ -54,12 +56,8 @@ export function Tooltips() {
   return tip && <TipBubble key={tip.text} {...tip} />;
 }
 
-function TipBubble({ owner, text }: Tip) {
-  const bubble = useRef<HTMLDivElement>(null);
-  usePlacement(bubble, owner, { gap: 8, align: 'center', side: 'above' });
-  return (
-    <div ref={bubble} className="tip placed" aria-hidden="true">
-      {text}
-    </div>
-  );
-}
+const TipBubble = ({ owner, text }: Tip) => (
+  <Placed at={owner} placement={ABOVE} className="tip" aria-hidden="true">
+    {text}
+  </Placed>
+);

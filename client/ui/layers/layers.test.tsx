@@ -1,9 +1,12 @@
 // @vitest-environment happy-dom
 import { act, useState } from 'react';
 import { createRoot, type Root } from 'react-dom/client';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Dialog } from './Dialog.tsx';
+import { isLayerOpen } from './layerStack.ts';
 import { Menu, MenuItem } from './Menu.tsx';
+
+const onRowClick = vi.fn();
 
 /** A server's menu with an item that asks for a name in a dialog. */
 function Server() {
@@ -11,7 +14,8 @@ function Server() {
   const [renaming, setRenaming] = useState(false);
   const [busy, setBusy] = useState(false);
   return (
-    <>
+    // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: only counts what reaches it
+    <div onClick={onRowClick}>
       <button type="button" onClick={event => setMenuAt(event.currentTarget)}>
         Open
       </button>
@@ -30,7 +34,7 @@ function Server() {
           </button>
         </Dialog>
       )}
-    </>
+    </div>
   );
 }
 
@@ -38,6 +42,8 @@ let root: Root;
 
 beforeEach(async () => {
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
+  // What is closed is gone at once.
+  document.documentElement.dataset.motion = 'reduce';
   root = createRoot(document.body.appendChild(document.createElement('div')));
   await act(() => root.render(<Server />));
 });
@@ -99,4 +105,22 @@ test('the Escape key closes the newest layer alone', async () => {
   await click('Open');
   await press('Escape');
   expect([isOpen('menu'), isOpen('dialog')]).toEqual([false, true]);
+});
+
+test('the screen below hears neither the keys nor the clicks of a layer', async () => {
+  const heard: string[] = [];
+  const unmount = new AbortController();
+  const { signal } = unmount;
+  window.addEventListener('keydown', ({ key }) => heard.push(key), { signal });
+  // Whoever listens before everybody else can ask.
+  window.addEventListener('keydown', () => heard.push(`open: ${isLayerOpen()}`), { signal, capture: true });
+  await click('Open');
+  onRowClick.mockClear();
+  await click('Rename');
+  expect(onRowClick).not.toHaveBeenCalled();
+
+  await press('Escape');
+  await press('Escape');
+  unmount.abort();
+  expect(heard).toEqual(['open: true', 'open: false', 'Escape']);
 });

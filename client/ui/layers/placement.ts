@@ -17,6 +17,14 @@ export interface Wishes {
   side: 'above' | 'below';
 }
 
+export interface Point {
+  readonly x: number;
+  readonly y: number;
+}
+
+/** Where a layer goes: beside its anchor, or wherever a formula of the caller's own says. */
+export type Placement = Wishes | ((anchor: Box, layer: Size, view: Size) => Point);
+
 /** How near a floating layer may come to the window's edge. */
 const EDGE = 8;
 
@@ -24,12 +32,7 @@ const EDGE = 8;
  * The top left corner of a layer beside its anchor (a control, or the pointer as a box without size).
  * It turns to the other side where the window ends, and never leaves the window.
  */
-export function place(
-  anchor: Box,
-  layer: Size,
-  view: Size,
-  { gap, align, side }: Wishes,
-): { x: number; y: number } {
+export function place(anchor: Box, layer: Size, view: Size, { gap, align, side }: Wishes): Point {
   const fromLeft = anchor.left;
   const fromRight = anchor.right - layer.width;
   const centred = (fromLeft + fromRight) / 2;
@@ -42,11 +45,13 @@ export function place(
   const fitsBelow = below + layer.height <= view.height - EDGE;
   const goesAbove = side === 'above' ? fitsAbove || !fitsBelow : fitsAbove && !fitsBelow;
 
-  return {
-    x: within(x, view.width - layer.width),
-    y: within(goesAbove ? above : below, view.height - layer.height),
-  };
+  return keepInView({ x, y: goesAbove ? above : below }, layer, view);
 }
 
-/** Keeps both edges inside the window; the top left one wins when the layer is too big. */
+/** The corner, moved so far that the whole layer lies inside the window; its top left shows when it is too big. */
+export const keepInView = ({ x, y }: Point, layer: Size, view: Size): Point => ({
+  x: within(x, view.width - layer.width),
+  y: within(y, view.height - layer.height),
+});
+
 const within = (position: number, room: number) => Math.max(EDGE, Math.min(position, room - EDGE));

@@ -1,46 +1,44 @@
 import { type RefObject, useEffectEvent, useLayoutEffect, useState } from 'react';
+import { addLayer, findOpeners, isNewestLayer, type Layer } from './layerStack.ts';
 
-interface Layer {
-  panel: HTMLElement;
-  /** Where the focus goes back to: the control that opened it, or, once that is gone, what opened the layer it stood in. */
-  openers: Element[];
+interface LayerWishes {
+  /** Called by the Escape key. */
+  onClose(): void;
+  /** See `Layer`. */
+  onKey?: Layer['onKey'];
+  /** What gets the focus at first. */
+  focusFirst?: string;
 }
-
-/** The open layers, newest last: keys belong to the newest alone. */
-const layers: Layer[] = [];
 
 const FIELDS = ':is(input, textarea, select):not(:disabled)';
 
 /**
- * Makes a panel a layer of its own while it is mounted: the focus moves in and later returns,
- * and every key that nothing inside has used goes to `onKey`, which calls `preventDefault` on those it takes.
- * Gives a function that tells whether the panel is the newest layer.
+ * Makes a panel a layer of its own while it is mounted: the focus moves in and later returns, the Tab key stays inside,
+ * and the Escape key closes it. Gives a function that tells whether the panel is the newest layer.
  */
 export function useLayer(
   panelRef: RefObject<HTMLElement | null>,
-  onKey: (event: KeyboardEvent) => void,
-  focusFirst = FIELDS,
+  { onClose, onKey, focusFirst = FIELDS }: LayerWishes,
 ): () => boolean {
   // Noted before anything is mounted, since a field inside may take the focus by itself.
   const [openers] = useState(findOpeners);
-  const handleKey = useEffectEvent(onKey);
+  const close = useEffectEvent(onClose);
+  const handleKey = useEffectEvent((event: KeyboardEvent, panel: HTMLElement) => onKey?.(event, panel));
 
   useLayoutEffect(() => {
     const panel = panelRef.current;
     if (!panel) return;
-    const layer = { panel, openers };
-    const onKeyDown = (event: KeyboardEvent) => {
-      // The Escape key that ends a composed character is not meant for the layer.
-      if (layers.at(-1) === layer && !event.defaultPrevented && !event.isComposing) handleKey(event);
-    };
-    layers.push(layer);
-    document.addEventListener('keydown', onKeyDown);
+    const removeLayer = addLayer({
+      panel,
+      openers,
+      onClose: () => close(),
+      onKey: (event, inside) => handleKey(event, inside),
+    });
     if (!panel.contains(document.activeElement))
       (panel.querySelector<HTMLElement>(focusFirst) ?? panel).focus();
 
     return () => {
-      layers.splice(layers.indexOf(layer), 1);
-      document.removeEventListener('keydown', onKeyDown);
+      removeLayer();
       const focused = document.activeElement;
       // Whoever has pressed something else meanwhile keeps the focus there.
       if (focused !== document.body && !panel.contains(focused)) return;
@@ -49,12 +47,5 @@ export function useLayer(
     };
   }, [panelRef, openers, focusFirst]);
 
-  return () => layers.at(-1)?.panel === panelRef.current;
-}
-
-function findOpeners(): Element[] {
-  const focused = document.activeElement;
-  if (!focused) return [];
-  const around = layers.find(layer => layer.panel.contains(focused));
-  return [focused, ...(around?.openers ?? [])];
+  return () => isNewestLayer(panelRef.current);
 }

@@ -1,7 +1,6 @@
 import type { MouseEvent, TouchEvent } from 'react';
+import type { Point } from './placement.ts';
 import { useLongPress } from './useLongPress.ts';
-
-export type Point = { readonly x: number; readonly y: number };
 
 /** The handlers that open a menu where an element is right-clicked, or where a finger rests on it. */
 export function useMenuAt(open: (at: Point) => void) {

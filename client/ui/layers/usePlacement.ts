@@ -1,23 +1,28 @@
-import { type RefObject, useLayoutEffect } from 'react';
-import { type Box, place, type Wishes } from './placement.ts';
+import { type RefObject, useEffectEvent, useLayoutEffect } from 'react';
+import { type Box, type Placement, type Point, place } from './placement.ts';
 
 /** What a layer opens from: a control, or the point that was pressed. */
-export type Anchor = Element | { x: number; y: number };
+export type Anchor = Element | Point;
 
 /** Keeps a layer beside its anchor, also when its content or the window changes size. */
 export function usePlacement(
   layerRef: RefObject<HTMLElement | null>,
   at: Anchor,
-  { gap, align, side }: Wishes,
+  placement: Placement,
 ): void {
+  const findCorner = useEffectEvent((anchor: Box, layer: HTMLElement) => {
+    const size = { width: layer.offsetWidth, height: layer.offsetHeight };
+    const view = { width: window.innerWidth, height: window.innerHeight };
+    return typeof placement === 'function'
+      ? placement(anchor, size, view)
+      : place(anchor, size, view, placement);
+  });
   useLayoutEffect(() => {
     const layer = layerRef.current;
     if (!layer) return;
     const put = () => {
       const anchor = boxOf(at);
-      const size = { width: layer.offsetWidth, height: layer.offsetHeight };
-      const view = { width: window.innerWidth, height: window.innerHeight };
-      const { x, y } = place(anchor, size, view, { gap, align, side });
+      const { x, y } = findCorner(anchor, layer);
       layer.style.setProperty('--x', `${x}px`);
       layer.style.setProperty('--y', `${y}px`);
       // It grows out of the place that was pressed.
@@ -31,7 +36,7 @@ export function usePlacement(
       sizes.disconnect();
       window.removeEventListener('resize', put);
     };
-  }, [layerRef, at, gap, align, side]);
+  }, [layerRef, at]);
 }
 
 const boxOf = (at: Anchor): Box =>

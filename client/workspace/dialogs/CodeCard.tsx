@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { Button } from '#ui/controls/Button.tsx';
-import { Dialog, DialogActions } from '#ui/layers/Dialog.tsx';
+import { Dialog } from '#ui/layers/Dialog.tsx';
 import styles from './dialogs.module.css';
 
 const COPIED_MS = 1_500;
@@ -29,19 +29,24 @@ export function CodeCard({ title, note, code, onClose }: CodeCardProps) {
       () => undefined,
     );
   return (
-    <Dialog title={title} onClose={onClose}>
+    <Dialog
+      title={title}
+      onClose={onClose}
+      actions={
+        <>
+          <Button kind="quiet" onClick={onClose}>
+            Done
+          </Button>
+          {code !== null && (
+            <Button kind="primary" onClick={() => copy(code)}>
+              {isCopied ? 'Copied!' : 'Copy'}
+            </Button>
+          )}
+        </>
+      }
+    >
       {note && <p>{note}</p>}
       {code !== null && <output className={styles.code}>{code}</output>}
-      <DialogActions>
-        <Button kind="quiet" onClick={onClose}>
-          Done
-        </Button>
-        {code !== null && (
-          <Button kind="primary" onClick={() => copy(code)}>
-            {isCopied ? 'Copied!' : 'Copy'}
-          </Button>
-        )}
-      </DialogActions>
     </Dialog>
   );
 }

@@ -1,4 +1,4 @@
-import { type FormEvent, useState } from 'react';
+import { useState } from 'react';
 import type { ChannelType } from '#contract/places/servers.ts';
 import { userErrorText } from '#core/errorText.ts';
 import { api } from '#core/requests/api.ts';
@@ -7,7 +7,7 @@ import { useServers } from '#core/servers/servers.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Chip } from '#ui/controls/Chip.tsx';
 import { Field } from '#ui/controls/Field.tsx';
-import { Dialog, DialogActions } from '#ui/layers/Dialog.tsx';
+import { Dialog } from '#ui/layers/Dialog.tsx';
 import styles from './dialogs.module.css';
 
 const PROMPTS = {
@@ -63,10 +63,9 @@ export function Prompt({ kind, onClose }: PromptProps) {
   const [isBusy, setIsBusy] = useState(false);
   const [error, setError] = useState('');
 
-  async function send(event: FormEvent) {
-    event.preventDefault();
+  async function send() {
     const wanted = text.trim();
-    if (!wanted || isBusy) return;
+    if (!wanted) return;
     setIsBusy(true);
     setError('');
     try {
@@ -78,37 +77,42 @@ export function Prompt({ kind, onClose }: PromptProps) {
     }
   }
   return (
-    <Dialog title={title} onClose={onClose} busy={isBusy}>
-      {note && <p>{note}</p>}
-      <form onSubmit={send}>
-        {kind === 'create-channel' && (
-          <div className={styles.types}>
-            <Chip aria-pressed={type === 'Text'} onClick={() => setType('Text')}>
-              # Text
-            </Chip>
-            <Chip aria-pressed={type === 'Voice'} onClick={() => setType('Voice')}>
-              🔊 Voice
-            </Chip>
-          </div>
-        )}
-        <Field
-          aria-label={placeholder}
-          placeholder={placeholder}
-          maxLength={kind === 'create-channel' ? undefined : 64}
-          autoComplete="off"
-          value={text}
-          error={error}
-          onChange={event => setText(event.target.value)}
-        />
-        <DialogActions>
+    <Dialog
+      title={title}
+      onClose={onClose}
+      busy={isBusy}
+      onSubmit={send}
+      actions={
+        <>
           <Button kind="quiet" onClick={onClose}>
             Cancel
           </Button>
           <Button kind="primary" type="submit" busy={isBusy && submit}>
             {submit}
           </Button>
-        </DialogActions>
-      </form>
+        </>
+      }
+    >
+      {note && <p>{note}</p>}
+      {kind === 'create-channel' && (
+        <div className={styles.types}>
+          <Chip aria-pressed={type === 'Text'} onClick={() => setType('Text')}>
+            # Text
+          </Chip>
+          <Chip aria-pressed={type === 'Voice'} onClick={() => setType('Voice')}>
+            🔊 Voice
+          </Chip>
+        </div>
+      )}
+      <Field
+        aria-label={placeholder}
+        placeholder={placeholder}
+        maxLength={kind === 'create-channel' ? undefined : 64}
+        autoComplete="off"
+        value={text}
+        error={error}
+        onChange={event => setText(event.target.value)}
+      />
     </Dialog>
   );
 }

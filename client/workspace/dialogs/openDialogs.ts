@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import type { Point } from '#ui/layers/useMenuAt.ts';
+import type { Point } from '#ui/layers/placement.ts';
 
 /** Every dialog and menu of the workspace, with what it shows. `Dialogs` has the view of each. */
 type DialogContents = {

@@ -3,7 +3,6 @@ import { useNavigation } from '#core/navigation/navigation.ts';
 import type { DrawerName } from '#core/navigation/swipe.ts';
 import { useMediaQuery } from '#core/widths.ts';
 import { classes } from '#ui/classes.ts';
-import { keepTabInside } from '#ui/layers/keepTabInside.ts';
 import { useLayer } from '#ui/layers/useLayer.ts';
 import styles from './drawer.module.css';
 
@@ -35,16 +34,7 @@ export function Drawer({ name, children }: DrawerProps) {
 
 /** While a drawer is open, the rest of the screen lies under this and the keys belong to the drawer. */
 function Cover({ panel }: { panel: RefObject<HTMLDivElement | null> }) {
-  useLayer(
-    panel,
-    event => {
-      if (panel.current) keepTabInside(event, panel.current);
-      if (event.key !== 'Escape') return;
-      event.preventDefault();
-      close();
-    },
-    // Not a field: that would bring up the keyboard.
-    'button',
-  );
+  // Not a field: that would bring up the keyboard.
+  useLayer(panel, { onClose: close, focusFirst: 'button' });
   return <div className={`scrim ${styles.cover}`} onClick={close} aria-hidden="true" />;
 }

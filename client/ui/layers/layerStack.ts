@@ -1,0 +1,54 @@
+import { keepTabInside } from './keepTabInside.ts';
+
+export interface Layer {
+  readonly panel: HTMLElement;
+  /** Where the focus goes back to: the control that opened it, or, once that is gone, what opened the layer it stood in. */
+  readonly openers: readonly Element[];
+  /** Called by the Escape key. */
+  onClose(): void;
+  /** Hears every key that nothing inside has used, before Escape and Tab do what they always do; `preventDefault` keeps them from it. */
+  onKey(event: KeyboardEvent, panel: HTMLElement): void;
+}
+
+/** The open layers, newest last: keys belong to the newest alone. */
+const layers: Layer[] = [];
+
+/**
+ * Whether a dialog, menu or drawer has the keyboard. Whoever takes Escape or Tab for a whole screen asks this first.
+ * While one is open, these two keys end here, so listeners of the window need to ask only when they capture.
+ */
+export const isLayerOpen = (): boolean => layers.length > 0;
+
+export const isNewestLayer = (panel: HTMLElement | null): boolean => layers.at(-1)?.panel === panel;
+
+/** Gives the way to take it away again. */
+export function addLayer(layer: Layer): () => void {
+  if (layers.length === 0) document.addEventListener('keydown', onKeyDown);
+  layers.push(layer);
+  return () => {
+    layers.splice(layers.indexOf(layer), 1);
+    if (layers.length === 0) document.removeEventListener('keydown', onKeyDown);
+  };
+}
+
+/** What has the focus, and what opened the layer around it. */
+export function findOpeners(): readonly Element[] {
+  const focused = document.activeElement;
+  if (!focused) return [];
+  const around = layers.find(layer => layer.panel.contains(focused));
+  return [focused, ...(around?.openers ?? [])];
+}
+
+function onKeyDown(event: KeyboardEvent) {
+  const newest = layers.at(-1);
+  if (!newest) return;
+  if (event.key === 'Escape' || event.key === 'Tab') event.stopImmediatePropagation();
+  // The Escape key that ends a composed character is not meant for the layer.
+  if (event.defaultPrevented || event.isComposing) return;
+  newest.onKey(event, newest.panel);
+  if (event.defaultPrevented) return;
+  keepTabInside(event, newest.panel);
+  if (event.key !== 'Escape') return;
+  event.preventDefault();
+  newest.onClose();
+}

@@ -1,0 +1,29 @@
+/** As long as `--t1`. */
+const EXIT_MS = 110;
+
+/** What would load anew in a copy. */
+const HEAVY = 'iframe, video, audio, object, embed';
+
+/**
+ * Lets an element fade after React has taken it away: a lifeless copy of it stays for a moment.
+ * So whoever opens a layer only mounts and unmounts it.
+ */
+export function leaveBehind(element: HTMLElement, host: Element): void {
+  const isCalm = document.documentElement.dataset.motion === 'reduce';
+  if (isCalm || !element.isConnected || element.querySelector(HEAVY)) return;
+  const copy = element.cloneNode(true) as HTMLElement;
+  copy.inert = true;
+  copy.classList.add('leaving');
+  copy.ariaHidden = 'true';
+  for (const part of [copy, ...copy.querySelectorAll('[id], [role]')]) {
+    part.removeAttribute('id');
+    part.removeAttribute('role');
+  }
+  host.append(copy);
+  // A copy begins at its top, wherever the original was scrolled to.
+  const scrolled = [...element.querySelectorAll('.scroll')];
+  copy.querySelectorAll('.scroll').forEach((part, index) => {
+    part.scrollTop = scrolled[index]?.scrollTop ?? 0;
+  });
+  setTimeout(() => copy.remove(), EXIT_MS);
+}
