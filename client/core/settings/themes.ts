@@ -117,6 +117,7 @@ export function applyTheme(look: Look): void {
   for (const [name, color] of Object.entries(variables)) root.style.setProperty(name, color);
 
   root.dataset.theme = look.theme;
+  root.dataset.ground = textColorOnAccent(variables['--bg-main']) === '#fff' ? 'dark' : 'light';
   root.dataset.backdrop = look.fxBackdrop;
   root.dataset.glass = look.fxGlass ? 'on' : 'off';
   root.dataset.glow = look.fxGlow ? 'on' : 'off';
