@@ -1,25 +1,19 @@
 import type { Announcement } from '#contract/installation/announcement.ts';
-import type { PushPlatform } from '#contract/people/account.ts';
+import type { Report } from '#contract/installation/reports.ts';
+import type { Suggestion } from '#contract/installation/suggestions.ts';
+import type { PushPlatform, ScheduledMessage } from '#contract/people/account.ts';
 import type { ActivitySharing, PlayedGame, WatchActivity } from '#contract/people/activity.ts';
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import type { OwnProfileExtras, StickyNote } from '#contract/people/profiles.ts';
 import type { User } from '#contract/people/session.ts';
+import type { ServerEvent, ServerEventInput } from '#contract/places/events.ts';
 import type { ModerationEntry, ServerRole } from '#contract/places/roles.ts';
 import type { Channel, ChannelCategory, Server } from '#contract/places/servers.ts';
 import type { LinkPreview, SoundboardSound, Sticker } from '#contract/talk/media.ts';
+import type { MessageEmbed, OutgoingAttachment, Poll } from '#contract/talk/messages.ts';
+import type { MusicTrack } from '#contract/talk/music.ts';
 import { Hub } from './hub/connections.ts';
-import type { StoredReport } from './installation/reports.ts';
-import type { StoredSuggestion } from './installation/suggestions.ts';
 import { Outbox } from './outbox.ts';
-import type { SecondFactor } from './people/mfa.ts';
-import { newSignInState } from './people/tokens.ts';
-import type { StoredEvent } from './places/events.ts';
-import type { StoredCall } from './talk/calls.ts';
-import type { StoredMusic } from './talk/music.ts';
-import type { StoredReminder } from './talk/savedMessages.ts';
-import type { StoredSchedule } from './talk/scheduled.ts';
-import type { StoredMessage } from './talk/store.ts';
-import type { StoredFile } from './web/uploads.ts';
 
 export type Account = {
   readonly id: string;
@@ -83,6 +77,133 @@ export type StoredConversation = {
   readonly openedAt: string;
   backgroundUrl: string | null;
 };
+
+export type SecondFactor = {
+  readonly key: Uint8Array;
+  /** False until a first code has shown that the person's app has the key. */
+  isOn: boolean;
+  /** Each works once. */
+  recoveryCodes: Set<string>;
+};
+
+export type Session = { readonly userId: string; refreshToken: string };
+
+/** Every token and code that opens something. */
+export type SignInState = {
+  /** By refresh token. */
+  readonly sessions: Map<string, Session>;
+  readonly accessTokens: Map<string, { readonly session: Session; readonly expiresAt: number }>;
+  /** By what the e-mailed code proves, such as `register:<token>` or `reset:<user id>`. */
+  readonly codes: Map<string, { readonly code: string; readonly expiresAt: number }>;
+  /** Codes that admit a new person to the installation, each once. */
+  readonly inviteCodes: Set<string>;
+  /** Registrations whose e-mailed code was not entered yet, by pending token. */
+  readonly registrations: Map<string, Registration>;
+  /** By request token: the user id of a registered person who was not admitted yet. */
+  readonly accessRequests: Map<string, string>;
+  /** By challenge token: the user id of somebody whose password was right and whose second code is missing. */
+  readonly challenges: Map<string, string>;
+  readonly trustedDevices: Map<string, { readonly userId: string; readonly expiresAt: number }>;
+  /** By user id: the address that counts once its code was entered. */
+  readonly emailChanges: Map<string, string>;
+};
+
+export type Registration = {
+  readonly userName: string;
+  readonly displayName: string;
+  readonly email: string;
+  readonly passwordHash: string;
+  readonly inviteCode: string | null;
+};
+
+export type StoredEvent = ServerEventInput &
+  Pick<ServerEvent, 'id' | 'serverId' | 'createdAt'> & {
+    status: ServerEvent['status'];
+    readonly creatorId: string;
+    readonly interested: Set<string>;
+    /** Its members were told that it starts soon. */
+    isAnnounced: boolean;
+  };
+
+/** A message of a channel or of a direct conversation. Both keep and change their messages the same way. */
+export type StoredMessage = {
+  readonly id: number;
+  /** The channel or conversation it stands in. */
+  readonly placeId: string;
+  readonly authorId: string;
+  readonly createdAt: string;
+  readonly replyToId: number | null;
+  readonly forwardedFromName: string | null;
+  readonly attachment: OutgoingAttachment | null;
+  readonly systemType: string | null;
+  readonly callDurationSeconds: number | null;
+  readonly embed: MessageEmbed | null;
+  content: string;
+  editedAt: string | null;
+  poll: Poll | null;
+  isPinned: boolean;
+  replyCount: number;
+  /** Emoji → who reacted with it, in order. */
+  readonly reactions: Map<string, Set<string>>;
+  /** Who had it on screen. */
+  readonly seenBy: Set<string>;
+};
+
+export type StoredSchedule = { readonly authorId: string; message: ScheduledMessage };
+
+export type StoredReminder = {
+  readonly userId: string;
+  readonly messageId: number;
+  readonly remindAt: string;
+};
+
+/** A call of the two people of a conversation: it rings until it is answered, and lasts while one of them is there. */
+export type StoredCall = {
+  readonly conversation: StoredConversation;
+  readonly callerId: string;
+  /** Where the caller waits. */
+  readonly callerConnectionId: string;
+  readonly video: boolean;
+  answeredAt: number | null;
+  /** When the last connection was lost. It may come back. */
+  emptySince: number | null;
+};
+
+/** The music bot in one voice channel. It keeps time and makes no sound. */
+export type StoredMusic = {
+  current: MusicTrack | null;
+  queue: readonly MusicTrack[];
+  /** How much of the current track is left, counted from `countedAt`; paused tracks do not count down. */
+  leftMs: number;
+  countedAt: number;
+  paused: boolean;
+};
+
+export type StoredFile = { readonly bytes: Uint8Array; readonly type: string };
+
+export type StoredSuggestion = Omit<Suggestion, 'votes' | 'voted' | 'authorName'> & {
+  readonly voters: Set<string>;
+};
+
+export type StoredReport = {
+  readonly report: Report;
+  readonly reporterId: string;
+  readonly createdAt: string;
+};
+
+function newSignInState(): SignInState {
+  return {
+    sessions: new Map(),
+    accessTokens: new Map(),
+    codes: new Map(),
+    inviteCodes: new Set(),
+    registrations: new Map(),
+    accessRequests: new Map(),
+    challenges: new Map(),
+    trustedDevices: new Map(),
+    emailChanges: new Map(),
+  };
+}
 
 /** Everything that one running server knows. It is gone when the process ends. */
 export class House {

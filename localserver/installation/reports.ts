@@ -1,14 +1,8 @@
-import type { Report, reportEndpoints } from '#contract/installation/reports.ts';
+import type { reportEndpoints } from '#contract/installation/reports.ts';
 import { either, number, oneOf, optional, record, text } from '../checks.ts';
 import { accountById } from '../people/directory.ts';
 import { messageFor } from '../talk/access.ts';
 import type { Handlers } from '../web/handlers.ts';
-
-export type StoredReport = {
-  readonly report: Report;
-  readonly reporterId: string;
-  readonly createdAt: string;
-};
 
 const reason = oneOf('spam', 'harassment', 'inappropriate', 'scam', 'other');
 const note = optional(text(1000));

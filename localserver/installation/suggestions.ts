@@ -1,17 +1,9 @@
 import { randomUUID } from 'node:crypto';
-import type {
-  Suggestion,
-  SuggestionStatus,
-  suggestionEndpoints,
-} from '#contract/installation/suggestions.ts';
+import type { SuggestionStatus, suggestionEndpoints } from '#contract/installation/suggestions.ts';
 import { type Check, filled, list, Refusal, record, text } from '../checks.ts';
-import type { Account, House } from '../house.ts';
+import type { Account, House, StoredSuggestion } from '../house.ts';
 import { accountById } from '../people/directory.ts';
 import type { Handlers } from '../web/handlers.ts';
-
-export type StoredSuggestion = Omit<Suggestion, 'votes' | 'voted' | 'authorName'> & {
-  readonly voters: Set<string>;
-};
 
 /** The owner of the installation moderates the board. */
 const canModerate = ({ profile }: Account) => profile.role === 'Owner';

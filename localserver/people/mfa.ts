@@ -9,14 +9,6 @@ import { base32, isTotpCode } from './totp.ts';
 const TRUST_MS = 30 * 24 * 3_600_000;
 const RECOVERY_CODES = 10;
 
-export type SecondFactor = {
-  readonly key: Uint8Array;
-  /** False until a first code has shown that the person's app has the key. */
-  isOn: boolean;
-  /** Each works once. */
-  recoveryCodes: Set<string>;
-};
-
 const newRecoveryCodes = () =>
   new Set(Array.from({ length: RECOVERY_CODES }, () => randomBytes(5).toString('hex').toUpperCase()));
 

@@ -1,54 +1,10 @@
 import { randomBytes, randomInt } from 'node:crypto';
 import type { TokenSet } from '#contract/people/session.ts';
 import { Refusal } from '../checks.ts';
-import type { House } from '../house.ts';
+import type { House, Session } from '../house.ts';
 
 const ACCESS_TOKEN_MS = 10 * 60_000;
 const CODE_MS = 15 * 60_000;
-
-type Session = { readonly userId: string; refreshToken: string };
-
-/** Every token and code that opens something. */
-export type SignInState = {
-  /** By refresh token. */
-  readonly sessions: Map<string, Session>;
-  readonly accessTokens: Map<string, { readonly session: Session; readonly expiresAt: number }>;
-  /** By what the e-mailed code proves, such as `register:<token>` or `reset:<user id>`. */
-  readonly codes: Map<string, { readonly code: string; readonly expiresAt: number }>;
-  /** Codes that admit a new person to the installation, each once. */
-  readonly inviteCodes: Set<string>;
-  /** Registrations whose e-mailed code was not entered yet, by pending token. */
-  readonly registrations: Map<string, Registration>;
-  /** By request token: the user id of a registered person who was not admitted yet. */
-  readonly accessRequests: Map<string, string>;
-  /** By challenge token: the user id of somebody whose password was right and whose second code is missing. */
-  readonly challenges: Map<string, string>;
-  readonly trustedDevices: Map<string, { readonly userId: string; readonly expiresAt: number }>;
-  /** By user id: the address that counts once its code was entered. */
-  readonly emailChanges: Map<string, string>;
-};
-
-type Registration = {
-  readonly userName: string;
-  readonly displayName: string;
-  readonly email: string;
-  readonly passwordHash: string;
-  readonly inviteCode: string | null;
-};
-
-export function newSignInState(): SignInState {
-  return {
-    sessions: new Map(),
-    accessTokens: new Map(),
-    codes: new Map(),
-    inviteCodes: new Set(),
-    registrations: new Map(),
-    accessRequests: new Map(),
-    challenges: new Map(),
-    trustedDevices: new Map(),
-    emailChanges: new Map(),
-  };
-}
 
 export function checkPassword(password: string) {
   if (password.length < 8) throw new Refusal(400, 'The password needs at least 8 characters.');

@@ -6,19 +6,10 @@ import type {
   ServerEventInput,
 } from '#contract/places/events.ts';
 import { type Check, flag, moment, oneOf, orNull, Refusal, record, text } from '../checks.ts';
-import type { Account, House, StoredServer } from '../house.ts';
+import type { Account, House, StoredEvent, StoredServer } from '../house.ts';
 import { accountById, publicUser } from '../people/directory.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { may, serverFor, serverToChange } from './membership.ts';
-
-export type StoredEvent = ServerEventInput &
-  Pick<ServerEvent, 'id' | 'serverId' | 'createdAt'> & {
-    status: ServerEvent['status'];
-    readonly creatorId: string;
-    readonly interested: Set<string>;
-    /** Its members were told that it starts soon. */
-    isAnnounced: boolean;
-  };
 
 const SOON_MS = 15 * 60_000;
 

@@ -1,9 +1,9 @@
 import type { PermissionName } from '#contract/places/roles.ts';
 import { Refusal } from '../checks.ts';
-import type { Account, House, StoredConversation } from '../house.ts';
+import type { Account, House, StoredConversation, StoredMessage } from '../house.ts';
 import { accountById } from '../people/directory.ts';
 import { channelFor } from '../places/membership.ts';
-import { findMessage, type StoredMessage } from './store.ts';
+import { findMessage } from './store.ts';
 
 /** The conversation, for the two people in it. */
 export function conversationFor({ conversations }: House, user: Account, id: string): StoredConversation {

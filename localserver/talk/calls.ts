@@ -1,6 +1,6 @@
 import type { ActiveCall, CallHubMethods, callEndpoints } from '#contract/talk/calls.ts';
 import { flag, orNull, Refusal, text } from '../checks.ts';
-import type { House, StoredConversation } from '../house.ts';
+import type { House, StoredCall, StoredConversation } from '../house.ts';
 import type { Connection } from '../hub/connections.ts';
 import { type Caller, type HubMethods, hubMethod } from '../hub/methods.ts';
 import { accountById, publicUser } from '../people/directory.ts';
@@ -9,18 +9,6 @@ import type { Handlers } from '../web/handlers.ts';
 import { conversationFor, conversationToWriteIn, otherThan } from './access.ts';
 import { postDirect } from './post.ts';
 import { signalCheck } from './voice.ts';
-
-/** A call of the two people of a conversation: it rings until it is answered, and lasts while one of them is there. */
-export type StoredCall = {
-  readonly conversation: StoredConversation;
-  readonly callerId: string;
-  /** Where the caller waits. */
-  readonly callerConnectionId: string;
-  readonly video: boolean;
-  answeredAt: number | null;
-  /** When the last connection was lost. It may come back. */
-  emptySince: number | null;
-};
 
 const COMES_BACK_MS = 20_000;
 

@@ -1,19 +1,9 @@
 import type { MusicAction, MusicHubMethods, MusicTrack } from '#contract/talk/music.ts';
 import { oneOf, text } from '../checks.ts';
-import type { Account, House, StoredServer } from '../house.ts';
+import type { Account, House, StoredMusic, StoredServer } from '../house.ts';
 import { type HubMethods, hubMethod } from '../hub/methods.ts';
 import { MUSIC_BOT_ID } from '../places/bots.ts';
 import { channelFor, findChannel } from '../places/membership.ts';
-
-/** The music bot in one voice channel. It keeps time and makes no sound. */
-export type StoredMusic = {
-  current: MusicTrack | null;
-  queue: readonly MusicTrack[];
-  /** How much of the current track is left, counted from `countedAt`; paused tracks do not count down. */
-  leftMs: number;
-  countedAt: number;
-  paused: boolean;
-};
 
 /** Nobody looks the songs up, so they are all as long as a song should be. */
 const SONG_SECONDS = 210;

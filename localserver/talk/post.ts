@@ -2,13 +2,13 @@ import type { OutgoingAttachment } from '#contract/talk/messages.ts';
 import { mentions } from '#rules/mentions.ts';
 import { messagePreview } from '#rules/messagePreview.ts';
 import { type Check, flag, number, optional, Refusal, record, text } from '../checks.ts';
-import type { Account, House, StoredConversation, StoredServer } from '../house.ts';
+import type { Account, House, StoredConversation, StoredMessage, StoredServer } from '../house.ts';
 import { accountById } from '../people/directory.ts';
 import { push } from '../people/push.ts';
 import { may } from '../places/membership.ts';
 import { otherThan } from './access.ts';
 import { channelMessage, directMessage } from './records.ts';
-import { addMessage, type NewMessage, type StoredMessage } from './store.ts';
+import { addMessage, type NewMessage } from './store.ts';
 
 export const attachmentCheck: Check<OutgoingAttachment> = record({
   url: text(2000),

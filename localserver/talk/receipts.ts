@@ -1,10 +1,9 @@
 import type { messageEndpoints } from '#contract/talk/messages.ts';
 import { list, number, record } from '../checks.ts';
-import type { Account, House } from '../house.ts';
+import type { Account, House, StoredMessage } from '../house.ts';
 import { accountById } from '../people/directory.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { enter } from './access.ts';
-import type { StoredMessage } from './store.ts';
 
 const seenMessages = record({ messageIds: list(number, 100) });
 

@@ -1,9 +1,9 @@
 import type { DirectMessage } from '#contract/talk/direct.ts';
 import type { ChannelMessage, MessageBase, ReplyReference } from '#contract/talk/messages.ts';
-import type { House } from '../house.ts';
+import type { House, StoredMessage } from '../house.ts';
 import { accountById } from '../people/directory.ts';
 import { isOver } from './polls.ts';
-import { originalOf, reactionList, type StoredMessage } from './store.ts';
+import { originalOf, reactionList } from './store.ts';
 
 /** Stored messages as the client knows them. */
 

@@ -8,12 +8,6 @@ import type { Handlers } from '../web/handlers.ts';
 import { messageFor } from './access.ts';
 import { channelMessage } from './records.ts';
 
-export type StoredReminder = {
-  readonly userId: string;
-  readonly messageId: number;
-  readonly remindAt: string;
-};
-
 /** The message, or nothing when it was deleted or the person may not read it any more. */
 function stillReadable(house: House, user: Account, messageId: number): ChannelMessage[] {
   try {

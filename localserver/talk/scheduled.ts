@@ -1,15 +1,13 @@
 import { randomUUID } from 'node:crypto';
-import type { accountEndpoints, ScheduledMessage, ScheduledTarget } from '#contract/people/account.ts';
+import type { accountEndpoints, ScheduledTarget } from '#contract/people/account.ts';
 import { either, moment, Refusal, record, text } from '../checks.ts';
-import type { Account, House } from '../house.ts';
+import type { Account, House, StoredSchedule } from '../house.ts';
 import { accountById } from '../people/directory.ts';
 import { channelFor } from '../places/membership.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { conversationToWriteIn } from './access.ts';
 import { checkMessage, postDirect, postInChannel } from './post.ts';
 import { LONGEST_TEXT } from './store.ts';
-
-export type StoredSchedule = { readonly authorId: string; message: ScheduledMessage };
 
 /** Posts the message, or refuses when its author may not write there any more. */
 function post(house: House, author: Account, target: ScheduledTarget, content: string) {

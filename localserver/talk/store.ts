@@ -1,33 +1,9 @@
-import type { MessageEmbed, OutgoingAttachment, Poll, Reaction } from '#contract/talk/messages.ts';
+import type { Reaction } from '#contract/talk/messages.ts';
 import { Refusal } from '../checks.ts';
-import type { House } from '../house.ts';
+import type { House, StoredMessage } from '../house.ts';
 
 const PAGE_SIZE = 50;
 export const LONGEST_TEXT = 4000;
-
-/** A message of a channel or of a direct conversation. Both keep and change their messages the same way. */
-export type StoredMessage = {
-  readonly id: number;
-  /** The channel or conversation it stands in. */
-  readonly placeId: string;
-  readonly authorId: string;
-  readonly createdAt: string;
-  readonly replyToId: number | null;
-  readonly forwardedFromName: string | null;
-  readonly attachment: OutgoingAttachment | null;
-  readonly systemType: string | null;
-  readonly callDurationSeconds: number | null;
-  readonly embed: MessageEmbed | null;
-  content: string;
-  editedAt: string | null;
-  poll: Poll | null;
-  isPinned: boolean;
-  replyCount: number;
-  /** Emoji → who reacted with it, in order. */
-  readonly reactions: Map<string, Set<string>>;
-  /** Who had it on screen. */
-  readonly seenBy: Set<string>;
-};
 
 export type NewMessage = Pick<StoredMessage, 'placeId' | 'authorId' | 'content'> & Partial<StoredMessage>;
 

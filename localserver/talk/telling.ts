@@ -1,8 +1,8 @@
 import type { Poll } from '#contract/talk/messages.ts';
-import type { Account, House } from '../house.ts';
+import type { Account, House, StoredMessage } from '../house.ts';
 import { findChannel } from '../places/membership.ts';
 import { channelMessage, directMessage } from './records.ts';
-import { reactionList, type StoredMessage } from './store.ts';
+import { reactionList } from './store.ts';
 
 /** Tells those who have a message on screen what became of it: under one name in channels, another in conversations. */
 

@@ -1,9 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { Refusal } from '../checks.ts';
-import type { House } from '../house.ts';
-
-export type StoredFile = { readonly bytes: Uint8Array; readonly type: string };
+import type { House, StoredFile } from '../house.ts';
 
 /** What browsers show by themselves. Everything else is only ever downloaded, so that no upload runs as a page. */
 const SHOWN = /^(image\/(png|jpeg|gif|webp|avif|bmp)|(audio|video)\/[\w.+-]+)$/;
