@@ -1,9 +1,9 @@
 /**
  * An endpoint is described once, and both sides are made from that line:
  *
- *   contract   openDm: post('/api/dms', (userId: string) => ({ body: { userId } })).answers<Conversation>()
+ *   contract   openDm: post('/api/dms', (userId: string) => ({ body: { userId } })).answers<DirectConversation>()
  *   client     const conversation = await api.openDm(userId)
- *   server     openDm: ({ house, user, body }) => the Conversation
+ *   server     openDm: ({ house, user, body }) => the DirectConversation
  *
  * What the local server cannot answer yet stands in its `notBuilt.ts`.
  */

@@ -1,8 +1,13 @@
 import type { PublicUser, User } from '#contract/people/session.ts';
-import type { ServerMember } from '#contract/places/servers.ts';
+import type { ServerRole } from '#contract/places/roles.ts';
 
-/** The members of the channel's server, by user id. */
-export type People = ReadonlyMap<string, ServerMember>;
+export type Person = PublicUser & {
+  /** On the channel's server. The first with a colour colours the name. */
+  readonly roles?: readonly ServerRole[];
+};
+
+/** Those who take part in a conversation, by user id. */
+export type People = ReadonlyMap<string, Person>;
 
 /** Who is looking. */
 export type Reader = Pick<User, 'id' | 'userName' | 'displayName'>;
@@ -13,7 +18,7 @@ const named = new WeakMap<People, ReadonlyMap<string, PublicUser>>();
 export function byUserName(people: People): ReadonlyMap<string, PublicUser> {
   let sorted = named.get(people);
   if (!sorted) {
-    sorted = new Map([...people.values()].map(member => [member.userName.toLowerCase(), member]));
+    sorted = new Map([...people.values()].map(person => [person.userName.toLowerCase(), person]));
     named.set(people, sorted);
   }
   return sorted;

@@ -1,6 +1,6 @@
 import { errorText, UNREACHABLE } from '#core/errorText.ts';
-import { useChat } from '#core/messages/chat.ts';
+import type { ReadableConversation } from '#core/messages/conversation.ts';
 
-/** What to show when something could not be sent: the server's own words where there are any. */
-export const sendErrorText = (error: unknown, otherwise?: string): string =>
-  useChat.getState().connected ? errorText(error, otherwise) : UNREACHABLE;
+/** Why a message, a file or a change was not taken: without a connection, its loss is the reason. */
+export const sendErrorText = ({ state }: ReadableConversation, error: unknown, otherwise?: string): string =>
+  state().connected ? errorText(error, otherwise) : UNREACHABLE;

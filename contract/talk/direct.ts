@@ -3,7 +3,7 @@ import { ofConversation } from '../ofOne.ts';
 import type { PublicUser } from '../people/session.ts';
 import type { MessageBase, OutgoingAttachment, Poll, Reaction } from './messages.ts';
 
-export type Conversation = {
+export type DirectConversation = {
   readonly id: string;
   /** The other person. */
   readonly user: PublicUser;
@@ -25,9 +25,9 @@ const atMessage = (conversationId: string, messageId: number) => ({
 });
 
 export const directEndpoints = {
-  conversations: get('/api/dms').answers<readonly Conversation[]>(),
+  conversations: get('/api/dms').answers<readonly DirectConversation[]>(),
   /** The existing conversation with that user, or a new one. */
-  openDm: post('/api/dms', (userId: string) => ({ body: { userId } })).answers<Conversation>(),
+  openDm: post('/api/dms', (userId: string) => ({ body: { userId } })).answers<DirectConversation>(),
   dmHistory: get('/api/dms/{conversationId}/messages', (conversationId: string, before?: number) => ({
     path: { conversationId },
     query: { before },

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import type { Conversation, DirectHubMethods, directEndpoints } from '#contract/talk/direct.ts';
+import type { DirectConversation, DirectHubMethods, directEndpoints } from '#contract/talk/direct.ts';
 import { flag, list, number, orNull, Refusal, record, text } from '../checks.ts';
 import type { Account, House, StoredConversation } from '../house.ts';
 import { type HubMethods, hubMethod } from '../hub/methods.ts';
@@ -13,7 +13,7 @@ import { markRead } from './readMarks.ts';
 import { directMessage } from './records.ts';
 import { historyPage, LONGEST_TEXT, messagesIn, pinsIn } from './store.ts';
 
-function seenBy(house: House, { id: userId }: Account, conversation: StoredConversation): Conversation {
+function seenBy(house: House, { id: userId }: Account, conversation: StoredConversation): DirectConversation {
   const newest = messagesIn(house, conversation.id).at(-1);
   return {
     id: conversation.id,

@@ -11,11 +11,10 @@ import {
   useRef,
   useState,
 } from 'react';
-import type { Channel } from '#contract/places/servers.ts';
-import type { ChannelMessage } from '#contract/talk/messages.ts';
-import { useChat } from '#core/messages/chat.ts';
+import type { Message } from '#core/messages/conversation.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
+import { useConversation, useConversationState, useLook } from '../conversationContext.ts';
 import type { People } from '../people.ts';
 import { applyEdit } from '../typing/applyEdit.ts';
 import { autoReplaceEmoticons } from '../typing/edits.ts';
@@ -28,8 +27,6 @@ import { Tray } from './Tray.tsx';
 import type { PendingAttachment } from './tray.ts';
 import { useUnsent } from './unsent.ts';
 import { useTray } from './useTray.ts';
-
-const TYPING_NOTICE_MS = 2_500;
 
 export interface ComposerHandle {
   /** Puts the caret at the end of the text. */
@@ -46,45 +43,45 @@ const isFocusFree = () =>
 
 interface ComposerProps {
   readonly ref: Ref<ComposerHandle>;
-  readonly channel: Channel;
   readonly people: People;
-  readonly replyTo: ChannelMessage | null;
-  onReplyTo(message: ChannelMessage | null): void;
+  readonly replyTo: Message | null;
+  onReplyTo(message: Message | null): void;
   /** Something is about to be sent. */
   onSend(): void;
 }
 
 /** Where one writes. It holds its own text, so that a key press renders nothing else. */
 export const Composer = memo(function Composer(props: ComposerProps) {
-  const { ref, channel, people, replyTo, onReplyTo, onSend } = props;
+  const { ref, people, replyTo, onReplyTo, onSend } = props;
+  const conversation = useConversation();
+  const look = useLook();
   const field = useRef<HTMLTextAreaElement>(null);
   const chooser = useRef<HTMLInputElement>(null);
-  const toldTypingAt = useRef(0);
   const [text, setText] = useState('');
-  const tray = useTray(channel.id);
+  const tray = useTray(conversation);
   const completion = useCompletion(field, people);
   const formatting = useFormatting(field);
   useAutoGrow(field, text);
 
-  const notice = useChat(({ sendNotice }) => (sendNotice?.channelId === channel.id ? sendNotice.text : ''));
-  const returned = useUnsent(({ byChannel }) => byChannel[channel.id]?.[0]);
+  const notice = useConversationState(({ refusal }) => refusal);
+  const returned = useUnsent(({ byChannel }) => byChannel[conversation.id]?.[0]);
   const { setError } = tray;
-  const connected = useChat(state => state.connected);
+  const connected = useConversationState(state => state.connected);
   // That the server cannot be reached is no longer true then.
   useEffect(() => {
     if (connected) setError('');
   }, [connected, setError]);
   useEffect(() => {
     if (!returned || text) return;
-    useUnsent.getState().drop(channel.id);
+    useUnsent.getState().drop(conversation.id);
     setText(returned.text);
     setError(returned.error);
     if (returned.replyTo) onReplyTo(returned.replyTo);
-  }, [returned, text, channel.id, setError, onReplyTo]);
+  }, [returned, text, conversation.id, setError, onReplyTo]);
 
   // Who looks into another channel meanwhile finds the text again.
   const keepText = useEffectEvent(() => {
-    if (text.trim()) useUnsent.getState().keep(channel.id, { text, replyTo, error: '' });
+    if (text.trim()) useUnsent.getState().keep(conversation.id, { text, replyTo, error: '' });
   });
   useEffect(() => () => keepText(), []);
 
@@ -121,7 +118,7 @@ export const Composer = memo(function Composer(props: ComposerProps) {
     onSend();
     const words = text.trim();
     if (hasFiles) void tray.send(words, replyTo);
-    else void sendText(channel.id, words, replyTo);
+    else void sendText(conversation, words, replyTo);
     setText('');
     setError('');
     onReplyTo(null);
@@ -133,10 +130,7 @@ export const Composer = memo(function Composer(props: ComposerProps) {
     completion.look(changed);
     const emoji = autoReplaceEmoticons(changed.value, changed.selectionStart);
     if (emoji) applyEdit(changed, emoji);
-    const now = Date.now();
-    if (now - toldTypingAt.current < TYPING_NOTICE_MS) return;
-    toldTypingAt.current = now;
-    void useChat.getState().notifyTyping(channel.id);
+    conversation.tellTyping();
   }
 
   function onKeyDown(event: KeyboardEvent): void {
@@ -157,7 +151,7 @@ export const Composer = memo(function Composer(props: ComposerProps) {
 
   /** Keeps the focus, and on phones the keyboard, in the text. */
   const keepFocus = (event: MouseEvent) => event.preventDefault();
-  const placeholder = hasFiles ? 'Add a comment (optional)' : `Message #${channel.name}`;
+  const placeholder = hasFiles ? 'Add a comment (optional)' : look.placeholder;
   return (
     <>
       {(tray.error || returned?.error) && (
@@ -177,7 +171,8 @@ export const Composer = memo(function Composer(props: ComposerProps) {
         {replyTo && (
           <div className="re">
             <span className="grow cut">
-              Replying to <b>{people.get(replyTo.authorId)?.displayName ?? replyTo.authorDisplayName}</b>
+              Replying to{' '}
+              <b>{people.get(replyTo.authorId)?.displayName ?? replyTo.authorDisplayName ?? 'message'}</b>
             </span>
             <IconButton label="Cancel reply" onClick={() => onReplyTo(null)}>
               <X className="s" />

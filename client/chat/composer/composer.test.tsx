@@ -2,17 +2,17 @@
 import { act } from 'react';
 import { createRoot, type Root } from 'react-dom/client';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import type { Channel } from '#contract/places/servers.ts';
 import type { UploadResult } from '#contract/talk/media.ts';
+import { channelConversation } from '#core/messages/channelConversation.ts';
 import { useChat } from '#core/messages/chat.ts';
 import { uploadFile } from '#core/requests/upload.ts';
+import { lookOfChannel } from '../ChannelChat.tsx';
+import { ConversationContext } from '../conversationContext.ts';
 import { Composer } from './Composer.tsx';
 import { acceptFiles, MAX_UPLOAD_BYTES } from './tray.ts';
 import { useUnsent } from './unsent.ts';
 
 vi.mock('#core/requests/upload.ts');
-
-const channel = { id: 'sofa', name: 'the-sofa' } as Channel;
 
 /** How the server answers what is sent; every test decides when. */
 let answers: { readonly resolve: () => void; readonly reject: (reason: Error) => void }[];
@@ -42,14 +42,20 @@ async function open() {
   root = createRoot(document.body.appendChild(document.createElement('div')));
   await act(() =>
     root.render(
-      <Composer
-        ref={null}
-        channel={channel}
-        people={new Map()}
-        replyTo={null}
-        onReplyTo={() => undefined}
-        onSend={() => undefined}
-      />,
+      <ConversationContext
+        value={{
+          conversation: channelConversation('sofa'),
+          look: lookOfChannel({ name: 'the-sofa', backgroundUrl: null }),
+        }}
+      >
+        <Composer
+          ref={null}
+          people={new Map()}
+          replyTo={null}
+          onReplyTo={() => undefined}
+          onSend={() => undefined}
+        />
+      </ConversationContext>,
     ),
   );
 }

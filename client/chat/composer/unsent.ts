@@ -1,10 +1,10 @@
 import { create } from 'zustand';
-import type { ChannelMessage } from '#contract/talk/messages.ts';
+import type { Message } from '#core/messages/conversation.ts';
 
 /** A text that the server did not take, and why; or one that was not finished, without an error. */
 export type Unsent = {
   readonly text: string;
-  readonly replyTo: ChannelMessage | null;
+  readonly replyTo: Message | null;
   readonly error: string;
 };
 

@@ -1,6 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import type { ChannelMessage } from '#contract/talk/messages.ts';
-import { useChat } from '#core/messages/chat.ts';
+import type { Conversation, Message } from '#core/messages/conversation.ts';
 import { mediaUrl } from '#core/origins.ts';
 import { uploadFile } from '#core/requests/upload.ts';
 import { copyKnownSize } from '../message/attachment/pictureSizes.ts';
@@ -9,7 +8,7 @@ import { acceptFiles, attachmentKind, outgoing, type PendingAttachment } from '.
 import { useUnsent } from './unsent.ts';
 
 /** The files that wait to be sent, and their sending. */
-export function useTray(channelId: string) {
+export function useTray(conversation: Conversation) {
   const [items, setItems] = useState<readonly PendingAttachment[]>([]);
   const [isBusy, setBusy] = useState(false);
   const [error, setError] = useState('');
@@ -40,7 +39,7 @@ export function useTray(channelId: string) {
   }
 
   /** Sends every file as a message of its own, the first with the text. What arrives meanwhile waits for the next time. */
-  async function send(text: string, replyTo: ChannelMessage | null): Promise<void> {
+  async function send(text: string, replyTo: Message | null): Promise<void> {
     setBusy(true);
     setError('');
     let words = { text, replyTo };
@@ -50,14 +49,14 @@ export function useTray(channelId: string) {
           setItems(before => before.map(other => (other.url === item.url ? { ...other, progress } : other)));
         const upload = await uploadFile(item.file, showProgress);
         copyKnownSize(item.url, mediaUrl(upload.url));
-        await useChat.getState().send(channelId, words.text, outgoing(item.file, upload), words.replyTo?.id);
+        await conversation.send(words.text, outgoing(item.file, upload), words.replyTo?.id);
         words = { text: '', replyTo: null };
         remove(item);
       }
     } catch (failure) {
-      const reason = sendErrorText(failure, 'Upload failed.');
+      const reason = sendErrorText(conversation, failure, 'Upload failed.');
       setError(reason);
-      if (words.text) useUnsent.getState().keep(channelId, { ...words, error: reason });
+      if (words.text) useUnsent.getState().keep(conversation.id, { ...words, error: reason });
     } finally {
       setBusy(false);
     }

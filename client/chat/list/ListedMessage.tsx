@@ -1,17 +1,17 @@
 import { memo } from 'react';
-import type { ChannelMessage } from '#contract/talk/messages.ts';
 import { dayLabel, isSameDay } from '#core/format.ts';
+import type { Message } from '#core/messages/conversation.ts';
 import { Divider } from '#ui/talk/Divider.tsx';
+import { useLook } from '../conversationContext.ts';
 import { isGroupedWith } from '../message/grouping.ts';
-import { JoinMessage } from '../message/JoinMessage.tsx';
 import { MemoMessageRow } from '../message/MessageRow.tsx';
 import type { MessageActions } from '../message/messageActions.ts';
 import type { People, Reader } from '../people.ts';
 
 interface ListedMessageProps {
-  readonly message: ChannelMessage;
+  readonly message: Message;
   /** The message shown above it. */
-  readonly previous: ChannelMessage | undefined;
+  readonly previous: Message | undefined;
   /** The first unread message. */
   readonly isUnreadMark: boolean;
   readonly editing: boolean;
@@ -28,16 +28,17 @@ export const ListedMessage = memo(function ListedMessage({
   ...row
 }: ListedMessageProps) {
   const isNewDay = !previous || !isSameDay(previous.createdAt, message.createdAt);
-  const shown =
-    message.systemType === 'join' ? (
-      <JoinMessage message={message} />
-    ) : (
-      <MemoMessageRow
-        message={message}
-        grouped={!isUnreadMark && isGroupedWith(previous, message, isNewDay)}
-        {...row}
-      />
-    );
+  const look = useLook();
+  const Notice = message.systemType && look.noticeFor(message.systemType);
+  const shown = Notice ? (
+    <Notice message={message} />
+  ) : (
+    <MemoMessageRow
+      message={message}
+      grouped={!isUnreadMark && isGroupedWith(previous, message, isNewDay)}
+      {...row}
+    />
+  );
   return (
     <>
       {isNewDay && <Divider>{dayLabel(message.createdAt)}</Divider>}

@@ -1,12 +1,10 @@
 import { memo, type Ref, useDeferredValue, useImperativeHandle, useRef, useState } from 'react';
-import type { Channel } from '#contract/places/servers.ts';
 import { ignoreFailure } from '#core/async.ts';
-import { useChat } from '#core/messages/chat.ts';
+import { useConversation, useLook } from '../conversationContext.ts';
 import type { MessageActions } from '../message/messageActions.ts';
 import type { People, Reader } from '../people.ts';
 import { DealTabs } from './DealTabs.tsx';
 import { type DealFilter, dealCounts, isShown } from './deals.ts';
-import { loadedIn } from './history/followMessages.ts';
 import { useHistory } from './history/useHistory.ts';
 import { ListedMessage } from './ListedMessage.tsx';
 import { ListHead } from './ListHead.tsx';
@@ -26,7 +24,6 @@ export interface MessageListHandle {
 
 interface MessageListProps {
   readonly ref: Ref<MessageListHandle>;
-  readonly channel: Channel;
   readonly people: People;
   readonly reader: Reader;
   readonly editingId: number | null;
@@ -35,16 +32,17 @@ interface MessageListProps {
   onFollow(follows: boolean): void;
 }
 
-/** The conversation of a channel. */
+/** What was said in a conversation. */
 export const MessageList = memo(function MessageList(props: MessageListProps) {
-  const { ref, channel, reader, editingId, actions, onFollow } = props;
+  const { ref, reader, editingId, actions, onFollow } = props;
+  const conversation = useConversation();
+  const look = useLook();
   const list = useRef<HTMLDivElement>(null);
   const content = useRef<HTMLDivElement>(null);
-  const [unread] = useState(() => useChat.getState().unread[channel.id] ?? 0);
   const [filter, setFilter] = useState<DealFilter>('all');
   const keeper = useRef<PlaceKeeper>(null);
   // Rows far above go while the end is read, but never the one that is being edited.
-  const history = useHistory(channel.id, () => editingId === null && keeper.current?.isAtEnd() === true);
+  const history = useHistory(conversation, () => editingId === null && keeper.current?.isAtEnd() === true);
   const { messages, isOpened, isComplete } = history;
   // Everybody's name may change in every row: that must not hold up a key press.
   const people = useDeferredValue(props.people);
@@ -63,7 +61,7 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
         if (history.state === 'ready' && !isComplete) showOlder();
       },
     },
-    { unread, messages, isOpened },
+    { unread: conversation.unreadAtOpening, messages, isOpened },
   );
   useImperativeHandle(ref, () => ({
     follow: () => keeper.current?.follow(),
@@ -75,25 +73,19 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
 
   return (
     <>
-      <DealTabs counts={dealCounts(loadedIn(channel.id))} value={filter} onChange={setFilter} />
+      <DealTabs counts={dealCounts(conversation.state().messages)} value={filter} onChange={setFilter} />
       <RowTools
         ref={list}
         className={`msgs scroll ${styles.list}`}
-        aria-label={`Messages in #${channel.name}`}
+        aria-label={`Messages in ${look.name}`}
         aria-live={isOpened && history.state !== 'loading' ? 'polite' : 'off'}
         tabIndex={0}
-        channelId={channel.id}
         readerId={reader.id}
         editingId={editingId}
         actions={actions}
       >
         <div ref={content} className={styles.content}>
-          <ListHead
-            channelName={channel.name}
-            isEmpty={messages.length === 0}
-            history={history}
-            onLoadOlder={showOlder}
-          />
+          <ListHead isEmpty={messages.length === 0} history={history} onLoadOlder={showOlder} />
           {messages.length > 0 && shown.length === 0 && (
             <p className={styles.empty}>No deals in this category right now.</p>
           )}

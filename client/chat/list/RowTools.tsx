@@ -1,9 +1,8 @@
 import { type ComponentProps, type RefObject, useEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
-import type { ChannelMessage } from '#contract/talk/messages.ts';
-import { useChat } from '#core/messages/chat.ts';
+import type { Message } from '#core/messages/conversation.ts';
 import { useLongPress } from '#ui/layers/useLongPress.ts';
-import { ActionBar } from '../message/ActionBar.tsx';
+import { useConversation, useConversationState, useLook } from '../conversationContext.ts';
 import type { MessageActions } from '../message/messageActions.ts';
 import { ROW, rowAround, walkMessages } from './walkMessages.ts';
 
@@ -11,14 +10,13 @@ const FOCUSED_ROW = `${ROW}:focus-visible, ${ROW}:has(:focus-visible)`;
 
 interface RowToolsProps extends ComponentProps<'div'> {
   readonly ref: RefObject<HTMLDivElement | null>;
-  readonly channelId: string;
   readonly readerId: string;
   readonly editingId: number | null;
   readonly actions: MessageActions;
 }
 
 /** Asked with every change in the store, so it begins where people read: at the end. */
-function messageOf(row: Element | null, messages: readonly ChannelMessage[] = []) {
+function messageOf(row: Element | null, messages: readonly Message[]) {
   const messageId = Number(row?.getAttribute('data-mid'));
   return messages.findLast(({ id }) => id === messageId);
 }
@@ -27,10 +25,12 @@ function messageOf(row: Element | null, messages: readonly ChannelMessage[] = []
  * A list of messages with one action bar, which moves into the row that the mouse, the focus or a long press is on.
  * So rows need no buttons or state of their own, and none of them renders when the mouse passes.
  */
-export function RowTools({ ref, channelId, readerId, editingId, actions, children, ...list }: RowToolsProps) {
+export function RowTools({ ref, readerId, editingId, actions, children, ...list }: RowToolsProps) {
+  const { state } = useConversation();
+  const { ActionBar, noticeFor } = useLook();
   const [row, setRow] = useState<Element | null>(null);
   const [isPanelOpen, setPanelOpen] = useState(false);
-  const message = useChat(({ messages }) => row && messageOf(row, messages[channelId]));
+  const message = useConversationState(({ messages }) => row && messageOf(row, messages));
 
   /** The row under the mouse. */
   const pointed = useRef<Element | null>(null);
@@ -77,7 +77,7 @@ export function RowTools({ ref, channelId, readerId, editingId, actions, childre
       onKeyDown={event => walkMessages(event, end.current)}
       onDoubleClick={({ target }) => {
         const text = target instanceof Element && target.closest('.txt');
-        const said = text && messageOf(rowAround(text), useChat.getState().messages[channelId]);
+        const said = text && messageOf(rowAround(text), state().messages);
         if (said) actions.reply(said);
       }}
       {...longPress.handlers}
@@ -99,7 +99,7 @@ export function RowTools({ ref, channelId, readerId, editingId, actions, childre
       <span ref={end} className="sr" tabIndex={-1} />
       {row &&
         message &&
-        message.systemType !== 'join' &&
+        !(message.systemType && noticeFor(message.systemType)) &&
         message.id !== editingId &&
         createPortal(
           <ActionBar

@@ -1,4 +1,5 @@
-import type { ChannelMessage, MessageEmbed } from '#contract/talk/messages.ts';
+import type { MessageEmbed } from '#contract/talk/messages.ts';
+import type { Message } from '#core/messages/conversation.ts';
 
 export type DealCategory = NonNullable<MessageEmbed['category']>;
 export type DealFilter = 'all' | DealCategory;
@@ -10,7 +11,7 @@ export const DEAL_CATEGORIES = [
   { id: 'earlyaccess', emoji: '🚀', label: 'Early Access' },
 ] as const satisfies readonly { id: DealCategory; emoji: string; label: string }[];
 
-type Posts = readonly Pick<ChannelMessage, 'embed'>[];
+type Posts = readonly Pick<Message, 'embed'>[];
 
 /** The categories that a channel has posts of, and how many. */
 export const dealCounts = (messages: Posts) =>
@@ -20,5 +21,5 @@ export const dealCounts = (messages: Posts) =>
   })).filter(({ count }) => count > 0);
 
 /** A filter hides the deals of the other categories; everything that is no deal stays. */
-export const isShown = ({ embed }: Pick<ChannelMessage, 'embed'>, filter: DealFilter): boolean =>
+export const isShown = ({ embed }: Pick<Message, 'embed'>, filter: DealFilter): boolean =>
   filter === 'all' || !embed?.category || embed.category === filter;

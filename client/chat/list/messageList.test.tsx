@@ -2,9 +2,11 @@
 import { act } from 'react';
 import { createRoot } from 'react-dom/client';
 import { expect, it, vi } from 'vitest';
-import type { Channel } from '#contract/places/servers.ts';
 import type { ChannelMessage } from '#contract/talk/messages.ts';
+import { channelConversation } from '#core/messages/channelConversation.ts';
 import { useChat } from '#core/messages/chat.ts';
+import { lookOfChannel } from '../ChannelChat.tsx';
+import { ConversationContext } from '../conversationContext.ts';
 import { MessageBody } from '../message/MessageBody.tsx';
 import { MessageList } from './MessageList.tsx';
 
@@ -36,15 +38,21 @@ it('renders one row for a new message', async () => {
   const root = createRoot(document.body.appendChild(document.createElement('div')));
   await act(() =>
     root.render(
-      <MessageList
-        ref={null}
-        channel={{ id: 'sofa', name: 'the-sofa' } as Channel}
-        people={new Map()}
-        reader={{ id: 'sam', userName: 'sam', displayName: 'Sam' }}
-        editingId={null}
-        actions={{ reply: vi.fn(), edit: vi.fn(), jumpTo: vi.fn() }}
-        onFollow={vi.fn()}
-      />,
+      <ConversationContext
+        value={{
+          conversation: channelConversation('sofa'),
+          look: lookOfChannel({ name: 'the-sofa', backgroundUrl: null }),
+        }}
+      >
+        <MessageList
+          ref={null}
+          people={new Map()}
+          reader={{ id: 'sam', userName: 'sam', displayName: 'Sam' }}
+          editingId={null}
+          actions={{ reply: vi.fn(), edit: vi.fn(), jumpTo: vi.fn() }}
+          onFollow={vi.fn()}
+        />
+      </ConversationContext>,
     ),
   );
   await nextFrame();

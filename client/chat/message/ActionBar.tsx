@@ -1,15 +1,15 @@
 import { Copy, Ellipsis, Pencil, Pin, PinOff, Reply, SmilePlus, Trash2 } from 'lucide-react';
 import { type MouseEvent, useEffect, useEffectEvent, useState } from 'react';
 import { flushSync } from 'react-dom';
-import type { ChannelMessage } from '#contract/talk/messages.ts';
 import { ignoreFailure } from '#core/async.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
-import { useChat } from '#core/messages/chat.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
+import { useConversation } from '../conversationContext.ts';
 import { QUICK_REACTIONS } from '../reactions/quickReactions.ts';
 import { toggleReaction } from '../reactions/toggleReaction.ts';
 import styles from './actionBar.module.css';
+import type { ActionBarProps } from './messageActions.ts';
 
 const ReactionPicker = lazyComponent(
   () => import('../reactions/ReactionPicker.tsx'),
@@ -19,21 +19,11 @@ const ReactionPicker = lazyComponent(
 // Where the browser offers no clipboard, this fails like a refusal.
 const copy = async (text: string) => navigator.clipboard.writeText(text);
 
-interface ActionBarProps {
-  readonly message: ChannelMessage;
-  readonly isOwn: boolean;
-  onReply(): void;
-  onEdit(): void;
-  /** The bar stays while it has a menu or picker open. */
-  onPanel(isOpen: boolean): void;
-  /** Something was chosen or closed. */
-  onDone(): void;
-}
-
 type Panel = { readonly kind: 'menu' | 'picker'; readonly at: Element };
 
 /** What can be done with a message. */
 export function ActionBar({ message, isOwn, onReply, onEdit, onPanel, onDone }: ActionBarProps) {
+  const conversation = useConversation();
   const [panel, setPanel] = useState<Panel | null>(null);
   const close = () => {
     // At once: it gives the focus back to its button, and the bar stays where the focus is.
@@ -50,10 +40,9 @@ export function ActionBar({ message, isOwn, onReply, onEdit, onPanel, onDone }: 
   const tellPanel = useEffectEvent(onPanel);
   useEffect(() => () => tellPanel(false), []);
   const react = (emoji: string, pressed: Element) => {
-    toggleReaction(message.id, emoji, false, pressed);
+    toggleReaction(conversation, { messageId: message.id, emoji, isMine: false }, pressed);
     close();
   };
-  const { pin, remove } = useChat.getState();
 
   return (
     // Quiet, since the list around it reads new content out.
@@ -104,7 +93,7 @@ export function ActionBar({ message, isOwn, onReply, onEdit, onPanel, onDone }: 
             </MenuItem>
             <MenuItem
               icon={message.isPinned ? <PinOff /> : <Pin />}
-              onClick={() => pin(message.id, !message.isPinned)}
+              onClick={() => conversation.pin(message.id, !message.isPinned)}
             >
               {message.isPinned ? 'Unpin message' : 'Pin message'}
             </MenuItem>
@@ -114,13 +103,7 @@ export function ActionBar({ message, isOwn, onReply, onEdit, onPanel, onDone }: 
               </MenuItem>
             )}
             {isOwn && (
-              <MenuItem
-                icon={<Trash2 />}
-                danger
-                onClick={() =>
-                  ignoreFailure(remove(message.channelId, message.id), 'the message stays, as one can see')
-                }
-              >
+              <MenuItem icon={<Trash2 />} danger onClick={() => conversation.remove(message.id)}>
                 Delete
               </MenuItem>
             )}

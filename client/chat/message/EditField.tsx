@@ -1,18 +1,19 @@
 import { type KeyboardEvent, useRef, useState } from 'react';
-import type { ChannelMessage } from '#contract/talk/messages.ts';
-import { useChat } from '#core/messages/chat.ts';
+import type { MessageBase } from '#contract/talk/messages.ts';
 import { TextArea } from '#ui/controls/Field.tsx';
+import { useConversation } from '../conversationContext.ts';
 import { sendErrorText } from '../sendErrorText.ts';
 import { useAutoGrow } from '../typing/useAutoGrow.ts';
 import styles from './message.module.css';
 
 interface EditFieldProps {
-  readonly message: Pick<ChannelMessage, 'id' | 'content'>;
+  readonly message: Pick<MessageBase, 'id' | 'content'>;
   onClose(): void;
 }
 
 /** Changes the text of a message. It stays open until the server has taken the change, so that no word is lost. */
 export function EditField({ message, onClose }: EditFieldProps) {
+  const conversation = useConversation();
   const field = useRef<HTMLTextAreaElement>(null);
   const [text, setText] = useState(message.content);
   const [error, setError] = useState('');
@@ -22,10 +23,10 @@ export function EditField({ message, onClose }: EditFieldProps) {
     const changed = text.trim();
     if (!changed || changed === message.content) return onClose();
     try {
-      await useChat.getState().edit(message.id, changed);
+      await conversation.edit(message.id, changed);
       onClose();
     } catch (failure) {
-      setError(sendErrorText(failure));
+      setError(sendErrorText(conversation, failure));
     }
   };
   const onKeyDown = (event: KeyboardEvent) => {

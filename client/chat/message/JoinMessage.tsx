@@ -1,9 +1,9 @@
 import { useState } from 'react';
-import type { ChannelMessage } from '#contract/talk/messages.ts';
 import { formatMessageTime } from '#core/format.ts';
-import { useChat } from '#core/messages/chat.ts';
+import type { Message } from '#core/messages/conversation.ts';
 import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
+import { useConversation } from '../conversationContext.ts';
 import styles from './message.module.css';
 
 const WELCOME_LINES = [
@@ -18,13 +18,14 @@ const WELCOME_LINES = [
 ];
 
 /** The notice that somebody has become a member, with a wave to send. */
-export function JoinMessage({ message }: { readonly message: ChannelMessage }) {
-  const { id, channelId, content: name, createdAt } = message;
+export function JoinMessage({ message }: { readonly message: Message }) {
+  const { id, content: name, createdAt } = message;
+  const { send } = useConversation();
   const [hasWaved, setWaved] = useState(false);
   const wave = () => {
     setWaved(true);
     const showAgain = () => setWaved(false);
-    useChat.getState().send(channelId, '👋').catch(showAgain);
+    send('👋').catch(showAgain);
   };
   return (
     <article className={classes('msg first', styles.join)} data-mid={id} tabIndex={-1}>

@@ -1,20 +1,22 @@
 import { Forward } from 'lucide-react';
-import type { ChannelMessage } from '#contract/talk/messages.ts';
+import type { MessageBase } from '#contract/talk/messages.ts';
 import { classes } from '#ui/classes.ts';
+import { useLook } from '../conversationContext.ts';
 import { replaceEmoticons } from '../markup/emoticons.ts';
 import { jumboEmojiSize } from '../markup/jumboEmoji.ts';
-import { renderMessageContent } from '../markup/MessageText.tsx';
+import { RichText, renderMessageContent } from '../markup/MessageText.tsx';
 import { byUserName, type People, type Reader } from '../people.ts';
 import styles from './message.module.css';
 
 interface MessageBodyProps {
-  readonly message: ChannelMessage;
+  readonly message: MessageBase;
   readonly people: People;
   readonly reader: Reader;
 }
 
 /** What was said. */
 export function MessageBody({ message, people, reader }: MessageBodyProps) {
+  const { hasMentions } = useLook();
   const { forwardedFromName, editedAt } = message;
   const text = message.poll?.question ?? message.content;
   const { jumbo, size } = jumboEmojiSize(text);
@@ -31,7 +33,9 @@ export function MessageBody({ message, people, reader }: MessageBodyProps) {
           className={classes('txt', styles.text, jumbo && `jumbo ${styles[size]}`)}
           title="Double-click to reply"
         >
-          {jumbo ? replaceEmoticons(text) : renderMessageContent(text, namesOf(reader), byUserName(people))}
+          {jumbo && replaceEmoticons(text)}
+          {!jumbo && !hasMentions && <RichText content={text} />}
+          {!jumbo && hasMentions && renderMessageContent(text, namesOf(reader), byUserName(people))}
           {editedAt && <small className="dim"> (edited)</small>}
         </div>
       )}

@@ -1,10 +1,12 @@
 import { memo } from 'react';
-import type { ChannelMessage } from '#contract/talk/messages.ts';
+import type { ReplyReference } from '#contract/talk/messages.ts';
 import { formatMessageTime } from '#core/format.ts';
+import type { Message } from '#core/messages/conversation.ts';
 import { mediaUrl } from '#core/origins.ts';
 import { mentions } from '#rules/mentions.ts';
 import { classes } from '#ui/classes.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
+import { useLook } from '../conversationContext.ts';
 import type { People, Reader } from '../people.ts';
 import { Attachment } from './attachment/Attachment.tsx';
 import { EditField } from './EditField.tsx';
@@ -15,7 +17,7 @@ import { Reactions } from './Reactions.tsx';
 import { clockTime, fullTime } from './times.ts';
 
 interface MessageRowProps {
-  readonly message: ChannelMessage;
+  readonly message: Message;
   readonly people: People;
   readonly reader: Reader;
   /** Goes on below the author's message before it. */
@@ -24,14 +26,15 @@ interface MessageRowProps {
   readonly actions: MessageActions;
 }
 
-/** One message of a channel. */
+/** One message. */
 export function MessageRow({ message, people, reader, grouped, editing, actions }: MessageRowProps) {
   const { id, authorId, createdAt, replyToId, attachmentUrl } = message;
+  const { hasMentions } = useLook();
   const author = people.get(authorId);
-  const name = author?.displayName ?? message.authorDisplayName;
-  const isMention = authorId !== reader.id && mentions(message.content, reader);
+  const name = author?.displayName ?? message.authorDisplayName ?? 'Unknown';
+  const isMention = hasMentions && authorId !== reader.id && mentions(message.content, reader);
   const contentId = `message-${id}`;
-  const color = author?.roles.find(role => role.color)?.color;
+  const color = author?.roles?.find(role => role.color)?.color;
   return (
     <article
       className={classes('msg', !grouped && 'first', isMention && 'mention', styles.row)}
@@ -39,7 +42,7 @@ export function MessageRow({ message, people, reader, grouped, editing, actions 
       tabIndex={-1}
       aria-labelledby={contentId}
     >
-      {replyToId !== null && <ReplyReference {...message} onJump={() => actions.jumpTo(replyToId)} />}
+      {replyToId !== null && <QuotedMessage {...message} onJump={() => actions.jumpTo(replyToId)} />}
       {grouped ? (
         <time className="gut" dateTime={createdAt} title={fullTime(createdAt)}>
           {clockTime(createdAt)}
@@ -89,11 +92,11 @@ const PinnedMark = () => (
   </span>
 );
 
-interface ReplyReferenceProps extends Pick<ChannelMessage, 'replyToAuthor' | 'replyToContent'> {
+interface QuotedMessageProps extends Pick<ReplyReference, 'replyToAuthor' | 'replyToContent'> {
   onJump(): void;
 }
 
-const ReplyReference = ({ replyToAuthor, replyToContent, onJump }: ReplyReferenceProps) => (
+const QuotedMessage = ({ replyToAuthor, replyToContent, onJump }: QuotedMessageProps) => (
   <button type="button" className="reply" title="Jump to replied message" onClick={onJump}>
     <span aria-hidden="true">↱</span>
     {replyToAuthor === null ? (

@@ -1,16 +1,19 @@
-import type { ChannelMessage } from '#contract/talk/messages.ts';
+import type { MessageBase } from '#contract/talk/messages.ts';
 import { Reaction } from '#ui/talk/Reaction.tsx';
+import { useConversation, useLook } from '../conversationContext.ts';
 import type { People } from '../people.ts';
 import { toggleReaction } from '../reactions/toggleReaction.ts';
-import { reactionNames } from './reactionNames.ts';
 
 interface ReactionsProps {
-  readonly message: Pick<ChannelMessage, 'id' | 'reactions'>;
+  readonly message: Pick<MessageBase, 'id' | 'reactions'>;
   readonly people: People;
   readonly readerId: string;
 }
 
 export function Reactions({ message, people, readerId }: ReactionsProps) {
+  const conversation = useConversation();
+  const { reactionNames } = useLook();
+  const { id: messageId } = message;
   if (message.reactions.length === 0) return null;
   return (
     <div className="reacts">
@@ -25,7 +28,7 @@ export function Reactions({ message, people, readerId }: ReactionsProps) {
             mine={isMine}
             aria-label={tip}
             data-tip={tip}
-            onClick={event => toggleReaction(message.id, emoji, isMine, event.currentTarget)}
+            onClick={event => toggleReaction(conversation, { messageId, emoji, isMine }, event.currentTarget)}
           />
         );
       })}

@@ -1,9 +1,20 @@
-import type { ChannelMessage } from '#contract/talk/messages.ts';
+import type { Message } from '#core/messages/conversation.ts';
 
 /** What messages ask of the conversation around them. The object never changes, so that no row renders for its sake. */
 export interface MessageActions {
-  reply(message: ChannelMessage): void;
+  reply(message: Message): void;
   /** Null ends the edit. */
   edit(messageId: number | null): void;
   jumpTo(messageId: number): void;
+}
+
+export interface ActionBarProps {
+  readonly message: Message;
+  readonly isOwn: boolean;
+  onReply(): void;
+  onEdit(): void;
+  /** The bar stays while it has a menu or picker open. */
+  onPanel(isOpen: boolean): void;
+  /** Something was chosen or closed. */
+  onDone(): void;
 }

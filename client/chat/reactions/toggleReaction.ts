@@ -1,11 +1,14 @@
-import { ignoreFailure } from '#core/async.ts';
-import { useChat } from '#core/messages/chat.ts';
+import type { Conversation } from '#core/messages/conversation.ts';
 import { burstReaction } from './burst.ts';
 
+type Pressed = { readonly messageId: number; readonly emoji: string; readonly isMine: boolean };
+
 /** Gives a reaction, with a burst from what was pressed, or takes the user's own back. */
-export function toggleReaction(messageId: number, emoji: string, isMine: boolean, pressed: Element): void {
-  const { addReaction, removeReaction } = useChat.getState();
-  if (!isMine) burstReaction(emoji, pressed);
-  const change = isMine ? removeReaction : addReaction;
-  ignoreFailure(change(messageId, emoji), 'the reactions shown are the ones the server knows');
+export function toggleReaction(
+  { react }: Conversation,
+  { messageId, emoji, isMine }: Pressed,
+  button: Element,
+): void {
+  if (!isMine) burstReaction(emoji, button);
+  void react(messageId, emoji, isMine);
 }

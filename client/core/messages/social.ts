@@ -1,6 +1,6 @@
 import { HubConnectionState } from '@microsoft/signalr';
 import { create } from 'zustand';
-import type { Conversation } from '#contract/talk/direct.ts';
+import type { DirectConversation } from '#contract/talk/direct.ts';
 import { ignoreFailure, latestOnly, oneAtATime } from '../async.ts';
 import { errorText } from '../errorText.ts';
 import { getHub, subscribeHubReconnected } from '../hub/chatHub.ts';
@@ -67,7 +67,7 @@ export const useSocial = create<SocialState>()((set, get) => {
   );
 
   /** Shows a change at once. A list that was asked for before does not know of it, so a new one takes its place. */
-  function changeConversations(conversations: readonly Conversation[]): void {
+  function changeConversations(conversations: readonly DirectConversation[]): void {
     beginConversations();
     set({ conversations });
     void reloadConversations('');
@@ -173,6 +173,7 @@ export const useSocial = create<SocialState>()((set, get) => {
       await histories.open(conversationId);
       await unread.markRead(conversationId);
     },
+    loadDmHistory: histories.open,
     loadOlderDm: histories.loadOlder,
     loadDmPins: oneAtATime(conversationId =>
       ignoreFailure(
@@ -215,13 +216,13 @@ export const useSocial = create<SocialState>()((set, get) => {
       answered(getHub().invoke('SendDirectMessage', conversationId, content, attachment, replyToId)),
     forwardDm: command('ForwardToDirect'),
     createDmPoll: command('CreateDirectPoll'),
+    editDm: command('EditDirectMessage'),
 
     voteDmPoll: quietCommand('VoteDirectPoll'),
     addDmPollOption: quietCommand('AddDirectPollOption'),
     endDmPoll: quietCommand('EndDirectPoll'),
     notifyDmTyping: quietCommand('DirectTyping'),
     pinDm: quietCommand('PinDirectMessage'),
-    editDm: quietCommand('EditDirectMessage'),
     deleteDm: quietCommand('DeleteDirectMessage'),
     toggleDmReaction: (messageId, emoji, remove) =>
       quietCommand(remove ? 'RemoveDirectReaction' : 'AddDirectReaction')(messageId, emoji),

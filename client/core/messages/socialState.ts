@@ -1,6 +1,6 @@
 import type { FriendRequest } from '#contract/people/friends.ts';
 import type { PublicUser } from '#contract/people/session.ts';
-import type { Conversation, DirectMessage } from '#contract/talk/direct.ts';
+import type { DirectConversation, DirectMessage } from '#contract/talk/direct.ts';
 import type { OutgoingAttachment } from '#contract/talk/messages.ts';
 import type { HubCommand } from '../hub/commands.ts';
 import type { MessageHistories } from './histories.ts';
@@ -11,7 +11,7 @@ export type SocialData = {
   readonly friends: readonly PublicUser[];
   /** Open friend requests, in both directions. */
   readonly pending: readonly FriendRequest[];
-  readonly conversations: readonly Conversation[];
+  readonly conversations: readonly DirectConversation[];
   readonly activeConvoId: string | null;
   /** The loaded messages, ascending by id. A message that did not change stays the same object. */
   readonly dmMessages: Readonly<Record<string, readonly DirectMessage[]>>;
@@ -40,6 +40,8 @@ type SocialActions = {
   /** Opens the conversation with that person and gives its id; null when it cannot be opened. */
   openDm(userId: string): Promise<string | null>;
   selectConvo(conversationId: string | null): Promise<void>;
+  /** Loads the newest page, once. */
+  loadDmHistory(conversationId: string): Promise<void>;
   /** Loads the page before the oldest loaded message and gives the number of messages added. Can fail. */
   loadOlderDm(conversationId: string): Promise<number>;
   loadDmPins(conversationId: string): Promise<void>;
@@ -56,7 +58,7 @@ type SocialActions = {
   /** Null for no background. Gives null, or the text that says why not. */
   setDmBackground(conversationId: string, url: string | null): Promise<string | null>;
 
-  /** Sending, forwarding and new polls tell the caller of a failure; the commands after them never fail. */
+  /** Sending, forwarding, editing and new polls tell the caller of a failure; the commands after them never fail. */
   sendDm(
     conversationId: string,
     content: string,
@@ -66,13 +68,13 @@ type SocialActions = {
   readonly forwardDm: HubCommand<'ForwardToDirect'>;
   /** Null minutes for no limit. */
   readonly createDmPoll: HubCommand<'CreateDirectPoll'>;
+  readonly editDm: HubCommand<'EditDirectMessage'>;
 
   readonly voteDmPoll: HubCommand<'VoteDirectPoll'>;
   readonly addDmPollOption: HubCommand<'AddDirectPollOption'>;
   readonly endDmPoll: HubCommand<'EndDirectPoll'>;
   readonly notifyDmTyping: HubCommand<'DirectTyping'>;
   readonly pinDm: HubCommand<'PinDirectMessage'>;
-  readonly editDm: HubCommand<'EditDirectMessage'>;
   readonly deleteDm: HubCommand<'DeleteDirectMessage'>;
   toggleDmReaction(messageId: number, emoji: string, remove: boolean): Promise<void>;
 };

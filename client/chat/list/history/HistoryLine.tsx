@@ -1,3 +1,4 @@
+import { useLook } from '../../conversationContext.ts';
 import styles from '../list.module.css';
 import type { HistoryState } from './useHistory.ts';
 
@@ -14,14 +15,17 @@ interface HistoryLineProps {
 }
 
 /** Stands above the oldest message shown. */
-export const HistoryLine = ({ isComplete, state, onLoad }: HistoryLineProps) => (
-  <div className={styles.history} aria-live="polite">
-    {isComplete ? (
-      'Beginning of channel history'
-    ) : (
-      <button type="button" disabled={state === 'loading'} onClick={onLoad}>
-        {TEXTS[state]}
-      </button>
-    )}
-  </div>
-);
+export const HistoryLine = ({ isComplete, state, onLoad }: HistoryLineProps) => {
+  const { historyStart } = useLook();
+  return (
+    <div className={styles.history} aria-live="polite">
+      {isComplete ? (
+        historyStart
+      ) : (
+        <button type="button" disabled={state === 'loading'} onClick={onLoad}>
+          {TEXTS[state]}
+        </button>
+      )}
+    </div>
+  );
+};

@@ -1,36 +1,45 @@
-import { useCallback, useEffect, useEffectEvent, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import {
+  useCallback,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+  useSyncExternalStore,
+} from 'react';
 import { flushSync } from 'react-dom';
 import { nextFrame, singleFlight } from '#core/async.ts';
-import { useChat } from '#core/messages/chat.ts';
-import { followMessages, loadedIn } from './followMessages.ts';
+import type { ReadableConversation } from '#core/messages/conversation.ts';
+import { followMessages } from './followMessages.ts';
 
 const PAGES_SEARCHED = 20;
 
 export type HistoryState = 'ready' | 'loading' | 'error';
 export type History = ReturnType<typeof useHistory>;
 
-/** The messages of a channel that has just been opened, and the way to the older ones. */
-export function useHistory(channelId: string, isAtEnd: () => boolean) {
-  const [messages, setMessages] = useState(() => loadedIn(channelId));
-  const isComplete = useChat(({ historyComplete }) => historyComplete[channelId] === true);
-  const connected = useChat(state => state.connected);
+/** The messages of a conversation that has just been opened, and the way to the older ones. */
+export function useHistory(conversation: ReadableConversation, isAtEnd: () => boolean) {
+  const { subscribe, state: now } = conversation;
+  const [messages, setMessages] = useState(() => now().messages);
+  const isComplete = useSyncExternalStore(subscribe, () => now().isComplete);
+  const connected = useSyncExternalStore(subscribe, () => now().connected);
   /** The newest page has been asked for, and answered or refused. */
   const [isOpened, setOpened] = useState(false);
   const [state, setState] = useState<HistoryState>('ready');
 
   const open = useCallback(async () => {
-    await useChat.getState().loadHistory(channelId);
-    // The messages get their rows with the next frame, and only then is the channel open.
+    await conversation.open();
+    // The messages get their rows with the next frame, and only then is the conversation open.
     await nextFrame();
     setOpened(true);
-  }, [channelId]);
+  }, [conversation]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: what failed may succeed when the connection is back
   useEffect(() => void open(), [open, connected]);
-  useEffect(() => void useChat.getState().join(channelId), [channelId]);
 
   const rows = useRef<ReturnType<typeof followMessages>>(null);
   const follow = useEffectEvent(() =>
-    followMessages(channelId, messages, {
+    followMessages(conversation, messages, {
       isAtEnd,
       // At once, so that they are on screen with this frame and not the next.
       onChange: shown => flushSync(() => setMessages(shown)),
@@ -46,7 +55,7 @@ export function useHistory(channelId: string, isAtEnd: () => boolean) {
       singleFlight(async () => {
         setState('loading');
         try {
-          const added = await useChat.getState().loadOlder(channelId);
+          const added = await conversation.loadOlder();
           setState('ready');
           return added;
         } catch (error) {
@@ -54,12 +63,12 @@ export function useHistory(channelId: string, isAtEnd: () => boolean) {
           throw error;
         }
       }),
-    [channelId],
+    [conversation],
   );
 
   return {
     messages,
-    isComplete: isComplete && messages[0]?.id === loadedIn(channelId)[0]?.id,
+    isComplete: isComplete && messages[0]?.id === now().messages[0]?.id,
     isOpened,
     state,
     open,
@@ -69,7 +78,7 @@ export function useHistory(channelId: string, isAtEnd: () => boolean) {
     },
     /** Brings a message into the list if it is not too old. A failed request passes to the caller. */
     async fetch(messageId: number): Promise<void> {
-      const isLoaded = () => loadedIn(channelId).some(({ id }) => id === messageId);
+      const isLoaded = () => now().messages.some(({ id }) => id === messageId);
       for (let pages = 0; !isLoaded() && pages < PAGES_SEARCHED; pages += 1) {
         if ((await loadPage()) === 0) return;
       }

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { ChannelMessage } from '#contract/talk/messages.ts';
+import type { MessageBase } from '#contract/talk/messages.ts';
 import { mediaUrl } from '#core/origins.ts';
 import { classes } from '#ui/classes.ts';
 import styles from './attachment.module.css';
@@ -7,12 +7,12 @@ import { formatSize } from './formatSize.ts';
 import { Picture } from './Picture.tsx';
 
 type AttachmentFields = Pick<
-  ChannelMessage,
+  MessageBase,
   'attachmentName' | 'attachmentType' | 'attachmentSize' | 'attachmentAlt'
 >;
 
 interface AttachmentProps {
-  readonly message: AttachmentFields & Pick<ChannelMessage, 'attachmentSpoiler'>;
+  readonly message: AttachmentFields & Pick<MessageBase, 'attachmentSpoiler'>;
   readonly url: string;
 }
 

@@ -1,0 +1,109 @@
+import { ChevronDown } from 'lucide-react';
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import type { User } from '#contract/people/session.ts';
+import type { Conversation, Message } from '#core/messages/conversation.ts';
+import { mediaUrl } from '#core/origins.ts';
+import styles from './chat.module.css';
+import { Composer, type ComposerHandle } from './composer/Composer.tsx';
+import { ConversationContext, type ConversationLook } from './conversationContext.ts';
+import { MessageList, type MessageListHandle } from './list/MessageList.tsx';
+import type { MessageActions } from './message/messageActions.ts';
+import type { People } from './people.ts';
+import { TypingLine } from './TypingLine.tsx';
+import { useFileDrop } from './useFileDrop.ts';
+import { useJumpRequests } from './useJumpRequests.ts';
+
+const NOTICE_MS = 2_400;
+
+interface ChatProps {
+  readonly conversation: Conversation;
+  readonly look: ConversationLook;
+  readonly currentUser: User;
+  readonly people: People;
+}
+
+/** What was said in a conversation, and where to answer. It begins afresh for each one: give it the id as key. */
+export function Chat({ conversation, look, ...props }: ChatProps) {
+  const open = useMemo(() => ({ conversation, look }), [conversation, look]);
+  return (
+    <ConversationContext value={open}>
+      <OpenChat look={look} {...props} />
+    </ConversationContext>
+  );
+}
+
+function OpenChat({ look, currentUser, people }: Omit<ChatProps, 'conversation'>) {
+  const list = useRef<MessageListHandle>(null);
+  const composer = useRef<ComposerHandle>(null);
+  const [follows, setFollows] = useState(true);
+  const [editingId, setEditingId] = useState<number | null>(null);
+  const [replyTo, setReplyTo] = useState<Message | null>(null);
+  /** An object of its own for every notice, so that the same text shows for its whole time again. */
+  const [notice, setNotice] = useState<{ readonly text: string } | null>(null);
+
+  const [actions] = useState<MessageActions>(() => ({
+    reply(message) {
+      setReplyTo(message);
+      composer.current?.focus();
+    },
+    edit(messageId) {
+      setEditingId(messageId);
+      if (messageId === null) composer.current?.focus();
+    },
+    async jumpTo(messageId) {
+      const problem = await list.current?.jumpTo(messageId);
+      if (problem) setNotice({ text: problem });
+    },
+  }));
+
+  const follow = useCallback(() => list.current?.follow(), []);
+
+  useEffect(() => {
+    if (!notice) return;
+    const timer = setTimeout(setNotice, NOTICE_MS, null);
+    return () => clearTimeout(timer);
+  }, [notice]);
+
+  useJumpRequests(actions.jumpTo);
+
+  const { id, userName, displayName } = currentUser;
+  const reader = useMemo(() => ({ id, userName, displayName }), [id, userName, displayName]);
+  const { isDragging, handlers } = useFileDrop(files => composer.current?.addFiles(files));
+  const background = look.backgroundUrl && `url(${JSON.stringify(mediaUrl(look.backgroundUrl))})`;
+
+  return (
+    <section className={styles.chat} aria-label={look.name} {...handlers}>
+      {background && <div className={styles.background} style={{ '--picture': background }} />}
+      <MessageList
+        ref={list}
+        people={people}
+        reader={reader}
+        editingId={editingId}
+        actions={actions}
+        onFollow={setFollows}
+      />
+      <TypingLine people={people} readerId={id} />
+      <div className={styles.foot}>
+        {!follows && (
+          <button
+            type="button"
+            className={`float jump ${styles.jump}`}
+            title="Jump to the latest messages"
+            onClick={() => list.current?.goToEnd()}
+          >
+            Jump to Present <ChevronDown className="s" />
+          </button>
+        )}
+        <p className={styles.notice} role="status">
+          {notice?.text}
+        </p>
+        <Composer ref={composer} people={people} replyTo={replyTo} onReplyTo={setReplyTo} onSend={follow} />
+      </div>
+      {isDragging && (
+        <div className={styles.drop}>
+          <span className="float">Drop files to attach</span>
+        </div>
+      )}
+    </section>
+  );
+}

@@ -1,0 +1,47 @@
+import { type ComponentType, createContext, use, useSyncExternalStore } from 'react';
+import type { Conversation, ConversationState, Message } from '#core/messages/conversation.ts';
+import type { ActionBarProps } from './message/messageActions.ts';
+import type { People } from './people.ts';
+
+/** How a channel differs from a direct conversation on the screen. */
+export type ConversationLook = {
+  /** What it is called: `#general`. */
+  readonly name: string;
+  /** In the empty text field. */
+  readonly placeholder: string;
+  /** Stands above the very first message. */
+  readonly historyStart: string;
+  /** Stands there while nobody has said anything. */
+  readonly emptyText: string;
+  /** The address of a picture behind the messages. */
+  readonly backgroundUrl: string | null;
+  /** People can be mentioned and commands given. */
+  readonly hasMentions: boolean;
+  readonly takesEmptyFiles: boolean;
+  /** Who reacted, as the reader is told. */
+  reactionNames(userIds: readonly string[], readerId: string, people: People): string;
+  /** What can be done with a message. */
+  readonly ActionBar: ComponentType<ActionBarProps>;
+  /** Draws a notice that nobody wrote. Null for what is shown like any message. */
+  noticeFor(systemType: string): ComponentType<{ readonly message: Message }> | null;
+};
+
+type OpenConversation = { readonly conversation: Conversation; readonly look: ConversationLook };
+
+/** The conversation that the views below belong to. */
+export const ConversationContext = createContext<OpenConversation | null>(null);
+
+function useOpenConversation(): OpenConversation {
+  const open = use(ConversationContext);
+  if (!open) throw new Error('There is no conversation around this view.');
+  return open;
+}
+
+export const useConversation = (): Conversation => useOpenConversation().conversation;
+export const useLook = (): ConversationLook => useOpenConversation().look;
+
+/** A part of the conversation's state. `select` must give the same value as long as nothing has changed. */
+export function useConversationState<Part>(select: (state: ConversationState) => Part): Part {
+  const { subscribe, state } = useConversation();
+  return useSyncExternalStore(subscribe, () => select(state()));
+}

@@ -1,0 +1,63 @@
+import { ignoreFailure } from '../async.ts';
+import { useChat } from './chat.ts';
+import { type Conversation, NO_MESSAGES, NOBODY } from './conversation.ts';
+
+/** Whoever writes tells so at most this often. */
+const TYPING_NOTICE_MS = 2_500;
+
+/** A text channel as a conversation. Make it before the channel is marked as read: it remembers what was unread. */
+export function channelConversation(channelId: string): Conversation {
+  const chat = useChat.getState;
+  let toldTypingAt = 0;
+  return {
+    kind: 'channel',
+    id: channelId,
+    unreadAtOpening: chat().unread[channelId] ?? 0,
+
+    state() {
+      const { connected, messages, historyComplete, typing, pinned, sendNotice, jumpTarget } = chat();
+      return {
+        connected,
+        messages: messages[channelId] ?? NO_MESSAGES,
+        isComplete: historyComplete[channelId] === true,
+        typing: typing[channelId] ?? NOBODY,
+        pinned: pinned[channelId] ?? null,
+        refusal: sendNotice?.channelId === channelId ? sendNotice.text : '',
+        jumpTarget: jumpTarget?.channelId === channelId ? jumpTarget.messageId : null,
+      };
+    },
+    subscribe: onChange => useChat.subscribe(onChange),
+    async open() {
+      void chat().join(channelId);
+      await chat().loadHistory(channelId);
+    },
+    loadOlder: () => chat().loadOlder(channelId),
+
+    send: (...message) => chat().send(channelId, ...message),
+    forward: (...message) => chat().forward(channelId, ...message),
+    edit: (...change) => chat().edit(...change),
+    remove: messageId =>
+      ignoreFailure(chat().remove(channelId, messageId), 'the message stays, as one can see'),
+    react(messageId, emoji, isMine) {
+      const change = isMine ? chat().removeReaction : chat().addReaction;
+      return ignoreFailure(change(messageId, emoji), 'the reactions shown are the ones the server knows');
+    },
+
+    pin: (...change) => chat().pin(...change),
+    loadPins: () => chat().loadPins(channelId),
+    tellTyping() {
+      const now = Date.now();
+      if (now - toldTypingAt < TYPING_NOTICE_MS) return;
+      toldTypingAt = now;
+      void chat().notifyTyping(channelId);
+    },
+    endJump: () => chat().setJumpTarget(null),
+    polls: {
+      create: (...poll) => chat().createPoll(channelId, ...poll),
+      vote: (...vote) => chat().votePoll(...vote),
+      addOption: (...option) => chat().addPollOption(...option),
+      end: pollId => chat().endPoll(pollId),
+      edit: (...change) => chat().editPoll(...change),
+    },
+  };
+}

@@ -1,0 +1,98 @@
+import type { DirectMessage } from '#contract/talk/direct.ts';
+import type {
+  ChannelMessage,
+  MessageBase,
+  OutgoingAttachment,
+  PollOptionEdit,
+} from '#contract/talk/messages.ts';
+
+/** A message of any conversation. What only one kind of them tells of is absent in the others. */
+export type Message = MessageBase &
+  Partial<
+    Pick<ChannelMessage, 'authorDisplayName' | 'authorAccentColor' | 'embed' | 'replyCount'> &
+      Pick<DirectMessage, 'callDurationSeconds'>
+  >;
+
+/** What is known at this moment. A part that did not change stays the same object. */
+export type ConversationState = {
+  /** The hub is usable. */
+  readonly connected: boolean;
+  /** The loaded messages, ascending by id. */
+  readonly messages: readonly Message[];
+  /** The oldest message is loaded. */
+  readonly isComplete: boolean;
+  /** The ids of those who are writing. */
+  readonly typing: readonly string[];
+  /** Null until they have been loaded. */
+  readonly pinned: readonly Message[] | null;
+  /** Why the server did not take the last message, for a few seconds. */
+  readonly refusal: string;
+  /** A message that something outside asks to be shown. */
+  readonly jumpTarget: number | null;
+};
+
+/** What a list of messages needs. */
+export type ReadableConversation = {
+  readonly id: string;
+  state(): ConversationState;
+  /** Calls back after every change, of this or another conversation. Returns the end. */
+  subscribe(onChange: () => void): () => void;
+  /** How many messages were unread when this object was made. */
+  readonly unreadAtOpening: number;
+  /** Loads the newest page, unless it is there, and lets messages arrive live. Never fails. */
+  open(): Promise<void>;
+  /** Loads the page before the oldest loaded message and gives the number of messages added. Can fail. */
+  loadOlder(): Promise<number>;
+};
+
+/**
+ * One open place where people talk, whatever its kind: all that the views of messages know of it. What is sent shows
+ * only when the server's own event comes back. Sending, forwarding, editing and new polls tell the caller of a failure;
+ * the rest never fails.
+ */
+export type Conversation = ReadableConversation & {
+  readonly kind: 'channel' | 'direct';
+
+  /** Fails with the server's reason when the message was refused. */
+  send(content: string, attachment?: OutgoingAttachment | null, replyToId?: number | null): Promise<void>;
+  /** Posts here what somebody has said elsewhere. */
+  forward(content: string, attachment: OutgoingAttachment | null, fromName: string): Promise<void>;
+  edit(messageId: number, content: string): Promise<void>;
+  remove(messageId: number): Promise<void>;
+  /** Gives a reaction, or takes the user's own back. */
+  react(messageId: number, emoji: string, isMine: boolean): Promise<void>;
+
+  pin(messageId: number, pinned: boolean): Promise<void>;
+  loadPins(): Promise<void>;
+  /** To be called with every change of the text. */
+  tellTyping(): void;
+  /** The message that was asked for is being shown. */
+  endJump(): void;
+  readonly polls: ConversationPolls;
+};
+
+export type ConversationPolls = {
+  /** Null minutes for no limit. */
+  create(
+    question: string,
+    options: readonly string[],
+    allowAdd: boolean,
+    minutes: number | null,
+  ): Promise<void>;
+  vote(pollId: string, optionId: string): Promise<void>;
+  addOption(pollId: string, text: string): Promise<void>;
+  end(pollId: string): Promise<void>;
+  /** Null where polls cannot be changed. */
+  readonly edit:
+    | ((
+        pollId: string,
+        question: string,
+        allowAdd: boolean,
+        options: readonly PollOptionEdit[],
+      ) => Promise<void>)
+    | null;
+};
+
+/** Shared, so that a conversation without messages does not seem to change with every look. */
+export const NO_MESSAGES: readonly Message[] = [];
+export const NOBODY: readonly string[] = [];

@@ -1,0 +1,53 @@
+import { useChat } from './chat.ts';
+import { type Conversation, NO_MESSAGES, NOBODY } from './conversation.ts';
+import { useSocial } from './social.ts';
+
+/** A conversation of two. Select it in `useSocial` first: that is where what was unread is noted. */
+export function directConversation(conversationId: string, otherId: string): Conversation {
+  const social = useSocial.getState;
+  const otherTypes = [otherId];
+  return {
+    kind: 'direct',
+    id: conversationId,
+    unreadAtOpening: social().openUnread[conversationId] ?? 0,
+
+    state() {
+      const { dmMessages, dmHistoryComplete, dmTyping, dmPinned } = social();
+      return {
+        connected: useChat.getState().connected,
+        messages: dmMessages[conversationId] ?? NO_MESSAGES,
+        isComplete: dmHistoryComplete[conversationId] === true,
+        typing: dmTyping[conversationId] ? otherTypes : NOBODY,
+        pinned: dmPinned[conversationId] ?? null,
+        refusal: '',
+        jumpTarget: null,
+      };
+    },
+    subscribe(onChange) {
+      const ends = [useSocial.subscribe(onChange), useChat.subscribe(onChange)];
+      return () => {
+        for (const end of ends) end();
+      };
+    },
+    open: () => social().loadDmHistory(conversationId),
+    loadOlder: () => social().loadOlderDm(conversationId),
+
+    send: (...message) => social().sendDm(conversationId, ...message),
+    forward: (...message) => social().forwardDm(conversationId, ...message),
+    edit: (...change) => social().editDm(...change),
+    remove: messageId => social().deleteDm(conversationId, messageId),
+    react: (messageId, emoji, isMine) => social().toggleDmReaction(messageId, emoji, isMine),
+
+    pin: (...change) => social().pinDm(...change),
+    loadPins: () => social().loadDmPins(conversationId),
+    tellTyping: () => void social().notifyDmTyping(conversationId),
+    endJump: () => undefined,
+    polls: {
+      create: (...poll) => social().createDmPoll(conversationId, ...poll),
+      vote: (...vote) => social().voteDmPoll(...vote),
+      addOption: (...option) => social().addDmPollOption(...option),
+      end: pollId => social().endDmPoll(pollId),
+      edit: null,
+    },
+  };
+}
