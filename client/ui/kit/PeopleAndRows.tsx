@@ -1,7 +1,6 @@
-import { BellOff, Flame, Hash } from 'lucide-react';
+import { BellOff, Hash } from 'lucide-react';
 import { useState } from 'react';
 import { Count } from '../marks/Count.tsx';
-import { Tag } from '../marks/Tag.tsx';
 import { Avatar } from '../people/Avatar.tsx';
 import { Faces } from '../people/Faces.tsx';
 import { Place } from '../people/Place.tsx';
@@ -71,20 +70,6 @@ export function Rows() {
           </RowItem>
         </>
       )}
-      <div className="lit">
-        <RowItem icon={<Flame />} end={<b style={{ color: 'var(--accent-ink)' }}>2</b>}>
-          a room with people
-        </RowItem>
-        <span className="occ talk">
-          <Avatar {...noor} speaking />
-          Noor
-        </span>
-        <span className="occ">
-          <Avatar {...theo} />
-          <span className="grow">Theo</span>
-          <Tag kind="live">LIVE</Tag>
-        </span>
-      </div>
     </Section>
   );
 }

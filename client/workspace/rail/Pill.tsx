@@ -1,4 +1,5 @@
 import type { ComponentProps } from 'react';
+import styles from './rail.module.css';
 
 interface PillProps extends ComponentProps<'button'> {
   label: string;
@@ -6,5 +7,5 @@ interface PillProps extends ComponentProps<'button'> {
 
 /** A place in the rail that is shown by an icon. */
 export const Pill = ({ label, ...rest }: PillProps) => (
-  <button type="button" className="pill" aria-label={label} data-tip={label} {...rest} />
+  <button type="button" className={styles.pill} aria-label={label} data-tip={label} {...rest} />
 );

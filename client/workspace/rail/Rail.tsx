@@ -19,7 +19,7 @@ export function Rail() {
   const muted = useSettings(state => state.mutedChannels);
   const sums = useMemo(() => unreadByServer(unread, channelServer, muted), [unread, channelServer, muted]);
   return (
-    <nav className={`rail ${styles.rail}`} aria-label="Places">
+    <nav className={styles.rail} aria-label="Places">
       <div className={styles.places}>
         {built.home && (
           <>

@@ -6,6 +6,7 @@ import { ServerIcon } from '#parts/ServerIcon.tsx';
 import { useMenuAt } from '#ui/layers/useMenuAt.ts';
 import { Count } from '#ui/marks/Count.tsx';
 import { openDialog } from '../dialogs/openDialogs.ts';
+import styles from './rail.module.css';
 import { useVoiceTip, VoiceTip } from './VoiceTip.tsx';
 import { withWaiting } from './waiting.ts';
 
@@ -28,7 +29,7 @@ export const ServerPill = memo(function ServerPill({ server, unread }: ServerPil
       <button
         ref={pill}
         type="button"
-        className="pill srv"
+        className={`${styles.pill} ${styles.server}`}
         aria-label={withWaiting(server.name, unread, 0)}
         aria-current={isCurrent ? 'page' : undefined}
         onPointerEnter={tip.onPointerEnter}

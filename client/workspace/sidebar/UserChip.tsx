@@ -4,6 +4,7 @@ import { useAuth } from '#core/session/auth.ts';
 import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
 import { nameplateStyle } from '#parts/nameplate.ts';
 import { StatusMenu } from './StatusMenu.tsx';
+import styles from './userChip.module.css';
 
 /** The signed-in user, at the foot of the column. */
 export function UserChip() {
@@ -13,10 +14,10 @@ export function UserChip() {
   if (!user) return null;
   const status = presenceOf(user.id, presence);
   return (
-    <div className="me" style={nameplateStyle(user.nameplateUrl)}>
+    <div className={styles.chip} style={nameplateStyle(user.nameplateUrl)}>
       <button
         type="button"
-        className="who"
+        className={styles.status}
         aria-haspopup="menu"
         aria-expanded={menuAt !== null}
         onClick={event => setMenuAt(menuAt ? null : event.currentTarget)}

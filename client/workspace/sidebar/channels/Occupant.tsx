@@ -21,7 +21,7 @@ export function Occupant({ channelId, person, isSelf, isSharing }: OccupantProps
     Boolean(person && byChannel[channelId]?.has(person.id)),
   );
   return (
-    <div className="occ">
+    <div className={styles.occupant}>
       <HomeFace person={person} />
       <span className="grow">
         <span className={`cut ${styles.name}`}>

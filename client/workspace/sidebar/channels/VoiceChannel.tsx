@@ -30,7 +30,7 @@ export const VoiceChannel = memo(function VoiceChannel({ channel }: { channel: C
   const row = useChannelRow(channel);
   const Icon = ROOM_ICONS[roomTheme];
   return (
-    <div className={classes(styles.voice, userIds.length > 0 && `lit ${styles.lit}`)}>
+    <div className={classes(styles.voice, userIds.length > 0 && styles.lit)}>
       <RowItem
         {...row}
         icon={<Icon />}
@@ -72,7 +72,7 @@ function Occupants({ channelId, userIds }: { channelId: string; userIds: readonl
       {people.length > 0 && !isPhone && (
         <button
           type="button"
-          className="occ sum"
+          className={`${styles.occupant} ${styles.summary}`}
           aria-expanded={isUnfolded}
           data-tip={isUnfolded ? 'Hide the list' : 'Show everyone in this call'}
           onClick={() => useUnfolded.setState({ [channelId]: !isUnfolded })}
@@ -94,7 +94,7 @@ function Occupants({ channelId, userIds }: { channelId: string; userIds: readonl
           />
         ))}
       {bots.length > 0 && (
-        <p className="occ sum">
+        <p className={`${styles.occupant} ${styles.summary}`}>
           <LayoutGrid className="xs" /> Apps
         </p>
       )}
