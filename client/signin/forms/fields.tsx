@@ -1,7 +1,6 @@
-import { Eye, EyeOff } from 'lucide-react';
-import { type ComponentProps, type ReactNode, useState } from 'react';
+import type { ComponentProps, ReactNode } from 'react';
 import { Field } from '#ui/controls/Field.tsx';
-import { IconButton } from '#ui/controls/IconButton.tsx';
+import { usePasswordEye } from '#ui/controls/PasswordField.tsx';
 import type { FormProps, Typed } from '../useCard.ts';
 
 export const optionalLabel = (text: string): ReactNode => (
@@ -43,25 +42,16 @@ export function UserNameField({ card, isNew = true }: FormProps & { isNew?: bool
   );
 }
 
-export function PasswordField({ card, ...rest }: FormProps & FieldProps) {
-  const [isShown, setIsShown] = useState(false);
-  const label = isShown ? 'Hide password' : 'Show password';
-  return (
-    <TypedField
-      card={card}
-      name="password"
-      label="Password"
-      autoComplete="new-password"
-      {...rest}
-      type={isShown ? 'text' : 'password'}
-      end={
-        <IconButton label={label} onClick={() => setIsShown(!isShown)}>
-          {isShown ? <EyeOff /> : <Eye />}
-        </IconButton>
-      }
-    />
-  );
-}
+export const PasswordField = ({ card, ...rest }: FormProps & FieldProps) => (
+  <TypedField
+    card={card}
+    name="password"
+    label="Password"
+    autoComplete="new-password"
+    {...rest}
+    {...usePasswordEye()}
+  />
+);
 
 export function InviteCodeField({ card, ...rest }: FormProps & FieldProps) {
   return (

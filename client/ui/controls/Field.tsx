@@ -1,29 +1,52 @@
-import { type ComponentProps, type ReactNode, useId } from 'react';
+import { X } from 'lucide-react';
+import { type ComponentProps, type ReactNode, useRef } from 'react';
 import { classes } from '../classes.ts';
+import { countOf, type FieldTexts, useFieldTexts } from './fieldTexts.tsx';
+import { IconButton } from './IconButton.tsx';
 
-interface Texts {
-  /** The visible label. A field without one needs an `aria-label`. */
-  label?: ReactNode;
-  hint?: ReactNode;
-  /** What is wrong with the value. It takes the hint's place and is announced at once. */
-  error?: ReactNode;
-}
-
-interface FieldProps extends Texts, Omit<ComponentProps<'input'>, 'id' | 'size'> {
+interface FieldProps extends FieldTexts, Omit<ComponentProps<'input'>, 'id' | 'size' | 'ref'> {
   size?: 'sm';
   icon?: ReactNode;
   /** A control inside the field, after the text. */
   end?: ReactNode;
+  /** Puts a cross behind the text while there is any, which leaves the focus in the field. */
+  onClear?(): void;
+  /** Shows how much of `maxLength` the value takes. */
+  counted?: boolean;
 }
 
-export function Field({ label, hint, error, size, icon, end, className, ...input }: FieldProps) {
-  const texts = useTexts(label, hint, error);
+export function Field({
+  label,
+  hint,
+  error,
+  size,
+  icon,
+  end,
+  onClear,
+  counted,
+  className,
+  ...input
+}: FieldProps) {
+  const texts = useFieldTexts(
+    { label, hint, error },
+    counted ? countOf(input.value, input.maxLength) : undefined,
+  );
+  const field = useRef<HTMLInputElement>(null);
+  const clear = () => {
+    onClear?.();
+    field.current?.focus();
+  };
   return (
     <div className={className}>
       {texts.above}
       <label className={classes('field', size)}>
         {icon}
-        <input {...texts.aria} {...input} />
+        <input ref={field} {...texts.aria} {...input} />
+        {onClear && input.value && (
+          <IconButton label="Clear" onClick={clear}>
+            <X className="s" />
+          </IconButton>
+        )}
         {end}
       </label>
       {texts.below}
@@ -31,10 +54,16 @@ export function Field({ label, hint, error, size, icon, end, className, ...input
   );
 }
 
-interface TextAreaProps extends Texts, Omit<ComponentProps<'textarea'>, 'id'> {}
+interface TextAreaProps extends FieldTexts, Omit<ComponentProps<'textarea'>, 'id'> {
+  /** Shows how much of `maxLength` the value takes. */
+  counted?: boolean;
+}
 
-export function TextArea({ label, hint, error, className, ...input }: TextAreaProps) {
-  const texts = useTexts(label, hint, error);
+export function TextArea({ label, hint, error, counted, className, ...input }: TextAreaProps) {
+  const texts = useFieldTexts(
+    { label, hint, error },
+    counted ? countOf(input.value, input.maxLength) : undefined,
+  );
   return (
     <div className={className}>
       {texts.above}
@@ -44,36 +73,4 @@ export function TextArea({ label, hint, error, className, ...input }: TextAreaPr
       {texts.below}
     </div>
   );
-}
-
-/** The texts around a field, and the attributes that tie them to it. */
-function useTexts(label: ReactNode, hint: ReactNode, error: ReactNode) {
-  const id = useId();
-  const labelId = `${id}label`;
-  const belowId = `${id}below`;
-  return {
-    above: label && (
-      <label className="label" id={labelId} htmlFor={id}>
-        {label}
-      </label>
-    ),
-    below: error ? (
-      <p className="hint err" id={belowId} role="alert">
-        {error}
-      </p>
-    ) : (
-      hint && (
-        <p className="hint" id={belowId}>
-          {hint}
-        </p>
-      )
-    ),
-    aria: {
-      id,
-      // By id, because the box around the field is a label too and may hold a button with a name of its own.
-      'aria-labelledby': label ? labelId : undefined,
-      'aria-describedby': error || hint ? belowId : undefined,
-      'aria-invalid': error ? true : undefined,
-    },
-  };
 }

@@ -1,27 +1,57 @@
-import type { ComponentProps } from 'react';
+import { type ComponentProps, useEffect, useEffectEvent, useRef } from 'react';
 import { classes } from '../classes.ts';
 
-interface SliderProps extends Omit<ComponentProps<'input'>, 'onChange' | 'type'> {
+interface SliderProps extends Omit<ComponentProps<'input'>, 'onChange' | 'type' | 'ref'> {
   label: string;
   value: number;
   min: number;
   max: number;
+  /** Called all the while it is drawn. */
   onChange(value: number): void;
+  /** Called once with where it was let go, and for each step by keyboard: the moment to store or send the value. */
+  onSettled?(value: number): void;
+  /** The value as people read it, such as "14px": stands behind the slider and is read out. */
+  text?: string;
+  /** Values that get a dot on the track. */
+  marks?: readonly number[];
 }
 
-export function Slider({ label, value, min, max, onChange, className, ...rest }: SliderProps) {
-  const fill = `${((value - min) / (max - min)) * 100}%`;
-  return (
-    <span className={classes('slider', className)} style={{ '--fill': fill }}>
+export function Slider(props: SliderProps) {
+  const { label, value, min, max, onChange, onSettled, text, marks, className, ...rest } = props;
+  const input = useRef<HTMLInputElement>(null);
+  const settle = useEffectEvent(() => input.current && onSettled?.(input.current.valueAsNumber));
+  // React's own change event is the browser's "input", which comes with every pixel.
+  useEffect(() => {
+    const range = input.current;
+    range?.addEventListener('change', settle);
+    return () => range?.removeEventListener('change', settle);
+  }, []);
+  const placeOf = (at: number) => `${((at - min) / (max - min)) * 100}%`;
+  // The ends of the track are marks by themselves.
+  const inner = marks?.filter(mark => mark > min && mark < max);
+  const slider = (
+    <span className={classes('slider', className)} style={{ '--fill': placeOf(value) }}>
+      {inner?.map(mark => (
+        <i key={mark} className={mark <= value ? 'past' : undefined} style={{ left: placeOf(mark) }} />
+      ))}
       <input
         {...rest}
+        ref={input}
         type="range"
         aria-label={label}
+        aria-valuetext={text}
         value={value}
         min={min}
         max={max}
         onChange={event => onChange(event.target.valueAsNumber)}
       />
+    </span>
+  );
+  if (text === undefined) return slider;
+  return (
+    <span className="measured">
+      {slider}
+      <output>{text}</output>
     </span>
   );
 }

@@ -1,5 +1,6 @@
-import type { KeyboardEvent, ReactNode } from 'react';
+import { type KeyboardEvent, type ReactNode, useLayoutEffect, useRef } from 'react';
 import { classes } from '../classes.ts';
+import { useScrollEdges } from './useScrollEdges.ts';
 
 interface TabsProps<Value extends string> {
   /** What the tabs switch. */
@@ -10,22 +11,45 @@ interface TabsProps<Value extends string> {
   className?: string;
 }
 
-const STEPS: Partial<Record<string, number>> = { ArrowLeft: -1, ArrowRight: 1 };
+/** Which tab a key leads to. */
+const tabForKey = (key: string, current: number, count: number): number | undefined => {
+  if (key === 'ArrowLeft') return (current + count - 1) % count;
+  if (key === 'ArrowRight') return (current + 1) % count;
+  if (key === 'Home') return 0;
+  return key === 'End' ? count - 1 : undefined;
+};
 
-/** Tabs over the panel below them. The arrow keys switch; the Tab key goes on into the panel. */
+/** Tabs over the panel below them. The arrow keys switch; the Tab key goes on into the panel. What does not fit scrolls. */
 export function Tabs<Value extends string>({ label, value, onChange, tabs, className }: TabsProps<Value>) {
+  const line = useRef<HTMLDivElement>(null);
+  useScrollEdges(line);
+  const selected = tabs.findIndex(([tab]) => tab === value);
+  useLayoutEffect(() => {
+    const bar = line.current;
+    const tab = bar?.children[selected];
+    if (!bar || !(tab instanceof HTMLElement)) return;
+    // Not `scrollIntoView`, which moves the page as well. The neighbour stays in sight, to show that there is more.
+    const middle = tab.offsetLeft + tab.offsetWidth / 2;
+    bar.scrollTo({ left: middle - bar.clientWidth / 2 });
+  }, [selected]);
+
   const switchByKey = (event: KeyboardEvent<HTMLElement>) => {
-    const step = STEPS[event.key];
-    if (!step) return;
+    const index = tabForKey(event.key, selected, tabs.length);
+    const next = index === undefined ? undefined : tabs[index];
+    if (index === undefined || !next) return;
     event.preventDefault();
-    const index = (tabs.findIndex(([tab]) => tab === value) + step + tabs.length) % tabs.length;
-    const next = tabs[index];
-    if (next) onChange(next[0]);
+    onChange(next[0]);
     const button = event.currentTarget.children[index];
-    if (button instanceof HTMLElement) button.focus();
+    if (button instanceof HTMLElement) button.focus({ preventScroll: true });
   };
   return (
-    <div className={classes('seg', className)} role="tablist" aria-label={label} onKeyDown={switchByKey}>
+    <div
+      ref={line}
+      className={classes('seg', className)}
+      role="tablist"
+      aria-label={label}
+      onKeyDown={switchByKey}
+    >
       {tabs.map(([tab, text]) => (
         <button
           key={tab}

@@ -6,6 +6,7 @@ import { Tooltips } from '../layers/Tooltips.tsx';
 import { Choosing } from './Choosing.tsx';
 import { Buttons, Fields, IconButtons } from './Controls.tsx';
 import { Dialogs } from './Dialogs.tsx';
+import { ChoiceCards, Colors, MoreFields, SettingRows } from './Entering.tsx';
 import { Menus, Notices, Popovers, Waiting } from './Layers.tsx';
 import { LookSwitches } from './LookSwitches.tsx';
 import { Looks } from './Looks.tsx';
@@ -31,6 +32,10 @@ const KitPage = () => (
       <Buttons />
       <Fields />
       <Choosing />
+      <MoreFields />
+      <SettingRows />
+      <Colors />
+      <ChoiceCards />
       <People />
       <Rows />
       <Menus />

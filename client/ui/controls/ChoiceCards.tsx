@@ -1,0 +1,85 @@
+import { Check } from 'lucide-react';
+import { type ReactNode, useId } from 'react';
+import './choiceCards.css';
+
+interface CardTexts {
+  title: string;
+  hint?: ReactNode;
+  /** An icon or an emoji. */
+  icon?: ReactNode;
+}
+
+interface RadioCardsProps<Value extends string> {
+  /** What is being chosen. */
+  label: string;
+  value: Value | undefined;
+  onChange(value: NoInfer<Value>): void;
+  choices: readonly (CardTexts & { value: Value; disabled?: boolean })[];
+}
+
+/** Exclusive choices that need a sentence each. */
+export function RadioCards<Value extends string>({
+  label,
+  value,
+  onChange,
+  choices,
+}: RadioCardsProps<Value>) {
+  const name = useId();
+  return (
+    <fieldset className="choice-cards" aria-label={label}>
+      {choices.map(choice => (
+        <label key={choice.value}>
+          <input
+            type="radio"
+            name={name}
+            checked={choice.value === value}
+            disabled={choice.disabled}
+            onChange={() => onChange(choice.value)}
+          />
+          <Face {...choice} />
+          <i className="radio" />
+        </label>
+      ))}
+    </fieldset>
+  );
+}
+
+interface CheckCardProps extends CardTexts {
+  checked: boolean;
+  onChange(checked: boolean): void;
+  disabled?: boolean;
+}
+
+/** One thing to take or leave that needs a sentence. */
+export function CheckCard({ checked, onChange, disabled, ...texts }: CheckCardProps) {
+  return (
+    <div className="choice-cards">
+      <label>
+        <input
+          type="checkbox"
+          checked={checked}
+          disabled={disabled}
+          onChange={event => onChange(event.target.checked)}
+        />
+        <Face {...texts} />
+        <span className="check">
+          <Check className="s" />
+        </span>
+      </label>
+    </div>
+  );
+}
+
+const Face = ({ title, hint, icon }: CardTexts) => (
+  <>
+    {icon && (
+      <span className="glyph" aria-hidden="true">
+        {icon}
+      </span>
+    )}
+    <span className="grow">
+      <b>{title}</b>
+      {hint && <small>{hint}</small>}
+    </span>
+  </>
+);

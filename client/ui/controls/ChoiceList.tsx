@@ -1,0 +1,99 @@
+import { Check } from 'lucide-react';
+import { Fragment, type ReactNode, useState } from 'react';
+import { Floating } from '../layers/Floating.tsx';
+import { itemForKey } from '../layers/menuKeys.ts';
+import { RowItem } from '../rows/RowItem.tsx';
+import { SectionLabel } from '../rows/SectionLabel.tsx';
+import { itemForText, typeAhead } from './typeAhead.ts';
+
+export interface Choice<Value extends string> {
+  value: Value;
+  /** What it is called, and what typing finds it by. */
+  text: string;
+  icon?: ReactNode;
+  /** A few quiet words at the end of its row. */
+  hint?: string;
+  disabled?: boolean;
+}
+
+export interface ChoiceGroup<Value extends string> {
+  group: string;
+  choices: readonly Choice<Value>[];
+}
+
+export type Choices<Value extends string> = readonly (Choice<Value> | ChoiceGroup<Value>)[];
+
+interface ChoiceListProps<Value extends string> {
+  /** The field it hangs from. */
+  at: HTMLElement;
+  label: string;
+  value: Value | undefined;
+  choices: Choices<Value>;
+  onChoose(value: Value): void;
+  onClose(): void;
+}
+
+const ROWS = '[role="option"]:not(:disabled)';
+
+/** The open list of a field, on phones at the bottom of the screen. Mounted means open. */
+export function ChoiceList<Value extends string>(props: ChoiceListProps<Value>) {
+  const { at, label, value, choices, onChoose, onClose } = props;
+  const [gather] = useState(typeAhead);
+  const walk = (event: KeyboardEvent, panel: HTMLElement) => {
+    const rows = [...panel.querySelectorAll<HTMLElement>(ROWS)];
+    const names = rows.map(row => row.textContent);
+    const current = rows.findIndex(row => row.matches(':focus'));
+    const typed = gather(event);
+    const next = typed ? itemForText(typed, names, current) : itemForKey(event.key, names, current);
+    if (event.key === 'Tab') onClose();
+    else if (next === undefined && !typed) return;
+    event.preventDefault();
+    if (next !== undefined) rows[next]?.focus();
+  };
+  const row = ({ value: own, text, icon, hint, disabled }: Choice<Value>) => (
+    <RowItem
+      key={own}
+      role="option"
+      tabIndex={-1}
+      aria-selected={own === value}
+      disabled={disabled}
+      icon={icon}
+      end={
+        <>
+          {hint && <small>{hint}</small>}
+          {own === value && <Check />}
+        </>
+      }
+      onClick={() => {
+        onClose();
+        if (own !== value) onChoose(own);
+      }}
+    >
+      {text}
+    </RowItem>
+  );
+  return (
+    <Floating
+      at={at}
+      wishes={{ gap: 6, align: 'start', side: 'below' }}
+      onClose={onClose}
+      onKey={walk}
+      focusFirst={`${ROWS}[aria-selected="true"]`}
+      className="menu choices"
+      role="listbox"
+      aria-label={label}
+      style={{ '--field-width': `${at.offsetWidth}px` }}
+    >
+      {choices.map(entry =>
+        'group' in entry ? (
+          <Fragment key={`group ${entry.group}`}>
+            <SectionLabel>{entry.group}</SectionLabel>
+            {entry.choices.map(row)}
+          </Fragment>
+        ) : (
+          row(entry)
+        ),
+      )}
+    </Floating>
+  );
+}

@@ -1,0 +1,168 @@
+import { Pipette } from 'lucide-react';
+import { type KeyboardEvent, type PointerEvent, useRef, useState } from 'react';
+import { classes } from '../classes.ts';
+import { Popover } from '../layers/Popover.tsx';
+import { type Hsv, readHex, toHex, toHsv } from './color.ts';
+import { Field } from './Field.tsx';
+import { IconButton } from './IconButton.tsx';
+import './colors.css';
+
+interface ColorProps {
+  /** Names the button and its panel, such as "Custom accent color". */
+  label: string;
+  /** As `#rrggbb`. */
+  value: string;
+  /** Called all the while a colour is drawn. */
+  onChange(color: string): void;
+}
+
+interface ColorPickerProps extends ColorProps {
+  /** Whether the picker's colour is the one that holds, where it stands beside swatches. */
+  chosen?: boolean;
+  disabled?: boolean;
+}
+
+/** A round of colour that opens every other colour. */
+export function ColorPicker({ label, value, onChange, chosen, disabled }: ColorPickerProps) {
+  const button = useRef<HTMLButtonElement>(null);
+  const [isOpen, setIsOpen] = useState(false);
+  return (
+    <>
+      <button
+        ref={button}
+        type="button"
+        className={classes('swatch', chosen && 'on')}
+        style={{ '--c': value }}
+        aria-label={label}
+        data-tip={label}
+        aria-haspopup="dialog"
+        aria-expanded={isOpen}
+        disabled={disabled}
+        onClick={() => setIsOpen(!isOpen)}
+      >
+        <Pipette className="s" />
+      </button>
+      {isOpen && button.current && (
+        <Popover at={button.current} label={label} onClose={() => setIsOpen(false)}>
+          <ColorPanel label={label} value={value} onChange={onChange} />
+        </Popover>
+      )}
+    </>
+  );
+}
+
+const STEPS: Partial<Record<string, readonly [saturation: number, brightness: number]>> = {
+  ArrowLeft: [-1, 0],
+  ArrowRight: [1, 0],
+  ArrowUp: [0, 1],
+  ArrowDown: [0, -1],
+};
+
+const share = (value: number) => Math.min(1, Math.max(0, value));
+
+/** A field of saturation and brightness, the hue, the colour's number and, where the browser has one, a pipette. */
+export function ColorPanel({ label, value, onChange }: ColorProps) {
+  const [drawn, setDrawn] = useState(() => toHsv(value));
+  const [typed, setTyped] = useState<string>();
+  // Black and grey have no hue of their own, so the one last chosen is kept.
+  const color = toHex(drawn) === value.toLowerCase() ? drawn : toHsv(value);
+  const change = (part: Partial<Hsv>) => {
+    const next = { ...color, ...part };
+    setDrawn(next);
+    setTyped(undefined);
+    onChange(toHex(next));
+  };
+  const draw = (event: PointerEvent<HTMLElement>) => {
+    if (!event.currentTarget.hasPointerCapture(event.pointerId)) return;
+    const box = event.currentTarget.getBoundingClientRect();
+    change({
+      saturation: share((event.clientX - box.left) / box.width),
+      brightness: 1 - share((event.clientY - box.top) / box.height),
+    });
+  };
+  const step = (event: KeyboardEvent) => {
+    const by = STEPS[event.key];
+    if (!by) return;
+    event.preventDefault();
+    const size = event.shiftKey ? 0.1 : 0.01;
+    change({
+      saturation: share(color.saturation + by[0] * size),
+      brightness: share(color.brightness + by[1] * size),
+    });
+  };
+  const type = (text: string) => {
+    setTyped(text);
+    const hex = readHex(text);
+    if (hex) onChange(hex);
+  };
+  const percent = (part: number) => `${Math.round(part * 100)}%`;
+  return (
+    <div
+      className="colors"
+      style={{
+        '--c': value,
+        '--hue': color.hue,
+        '--x': percent(color.saturation),
+        '--y': percent(1 - color.brightness),
+      }}
+    >
+      <div
+        className="shades"
+        role="slider"
+        tabIndex={0}
+        aria-label={`${label}: saturation and brightness`}
+        aria-valuenow={Math.round(color.saturation * 100)}
+        aria-valuetext={`Saturation ${percent(color.saturation)}, brightness ${percent(color.brightness)}`}
+        onPointerDown={event => {
+          event.currentTarget.setPointerCapture(event.pointerId);
+          draw(event);
+        }}
+        onPointerMove={draw}
+        onKeyDown={step}
+      />
+      <input
+        type="range"
+        className="hues"
+        aria-label={`${label}: hue`}
+        min={0}
+        max={359}
+        value={Math.round(color.hue)}
+        onChange={event => change({ hue: event.target.valueAsNumber })}
+      />
+      <div className="row">
+        <i className="swatch" />
+        <Field
+          size="sm"
+          className="grow"
+          aria-label={`${label}: number`}
+          value={typed ?? value}
+          spellCheck={false}
+          maxLength={7}
+          onChange={event => type(event.target.value)}
+          onBlur={() => setTyped(undefined)}
+        />
+        <ScreenPipette onChange={onChange} />
+      </div>
+    </div>
+  );
+}
+
+interface EyeDropper {
+  open(): Promise<{ sRGBHex: string }>;
+}
+
+/** Takes a colour from anywhere on the screen. Only some browsers can. */
+function ScreenPipette({ onChange }: Pick<ColorProps, 'onChange'>) {
+  const { EyeDropper } = window as { EyeDropper?: new () => EyeDropper };
+  if (!EyeDropper) return null;
+  const pick = async () => {
+    const picked = await new EyeDropper().open().catch(() => undefined); // Refused means that the Escape key was pressed.
+    const color = readHex(picked?.sRGBHex ?? '');
+    if (color) onChange(color);
+  };
+  return (
+    <IconButton label="Pick a color from the screen" onClick={pick}>
+      <Pipette />
+    </IconButton>
+  );
+}

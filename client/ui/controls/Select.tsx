@@ -1,0 +1,85 @@
+import { ChevronDown } from 'lucide-react';
+import { type KeyboardEvent, useRef, useState } from 'react';
+import { classes } from '../classes.ts';
+import { ChoiceList, type Choices } from './ChoiceList.tsx';
+import { type FieldTexts, useFieldTexts } from './fieldTexts.tsx';
+import { itemForText, typeAhead } from './typeAhead.ts';
+
+interface SelectProps<Value extends string> extends Omit<FieldTexts, 'label'> {
+  label?: string;
+  /** Names a field without a visible label. */
+  'aria-label'?: string;
+  value: Value | undefined;
+  onChange(value: NoInfer<Value>): void;
+  /** Choices, or groups of them. */
+  choices: Choices<Value>;
+  /** Shown while nothing is chosen. */
+  placeholder?: string;
+  size?: 'sm';
+  disabled?: boolean;
+  className?: string;
+}
+
+/** One of many. For two to four choices that fit side by side, take `Segmented`. */
+export function Select<Value extends string>(props: SelectProps<Value>) {
+  const { label, hint, error, value, onChange, choices, placeholder, size, disabled, className } = props;
+  const texts = useFieldTexts({ label, hint, error });
+  const button = useRef<HTMLButtonElement>(null);
+  const [isOpen, setIsOpen] = useState(false);
+  const [gather] = useState(typeAhead);
+  const all = choices.flatMap(entry => ('group' in entry ? entry.choices : entry));
+  const chosen = all.find(choice => choice.value === value);
+
+  // Closed, it opens by the arrows, and a typed word chooses at once.
+  const takeKey = (event: KeyboardEvent) => {
+    if (event.key === 'ArrowDown' || event.key === 'ArrowUp') {
+      event.preventDefault();
+      setIsOpen(true);
+      return;
+    }
+    const typed = gather(event.nativeEvent);
+    if (!typed) return;
+    event.preventDefault();
+    const free = all.filter(choice => !choice.disabled);
+    const index = itemForText(
+      typed,
+      free.map(choice => choice.text),
+      free.findIndex(choice => choice.value === value),
+    );
+    const next = index === undefined ? undefined : free[index];
+    if (next && next.value !== value) onChange(next.value);
+  };
+  return (
+    <div className={className}>
+      {texts.above}
+      <button
+        {...texts.aria}
+        ref={button}
+        type="button"
+        className={classes('field select', size)}
+        role="combobox"
+        aria-label={props['aria-label']}
+        aria-haspopup="listbox"
+        aria-expanded={isOpen}
+        disabled={disabled}
+        onClick={() => setIsOpen(!isOpen)}
+        onKeyDown={takeKey}
+      >
+        {chosen?.icon}
+        <span className={classes('grow cut', !chosen && 'dim')}>{chosen?.text ?? placeholder}</span>
+        <ChevronDown className="s" />
+      </button>
+      {texts.below}
+      {isOpen && button.current && (
+        <ChoiceList
+          at={button.current}
+          label={label ?? props['aria-label'] ?? ''}
+          value={value}
+          choices={choices}
+          onChoose={onChange}
+          onClose={() => setIsOpen(false)}
+        />
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,68 @@
+import { Check } from 'lucide-react';
+import type { KeyboardEvent } from 'react';
+import { ColorPicker } from './ColorPicker.tsx';
+import './colors.css';
+
+interface SwatchesProps {
+  /** What is coloured. Each swatch is named by it and its own colour. */
+  label: string;
+  colors: readonly string[];
+  value: string | undefined;
+  onChange(color: string): void;
+  /** Adds a picker of this name for every other colour. */
+  custom?: string;
+  /** What the picker shows while nothing is chosen. */
+  fallback?: string;
+  disabled?: boolean;
+}
+
+const STEPS: Partial<Record<string, number>> = { ArrowLeft: -1, ArrowUp: -1, ArrowRight: 1, ArrowDown: 1 };
+
+/** A few colours to choose from. */
+export function Swatches(props: SwatchesProps) {
+  const { label, colors, value, onChange, custom, fallback = '#6d5cff', disabled } = props;
+  const chosen = colors.findIndex(color => color.toLowerCase() === value?.toLowerCase());
+  const walk = (event: KeyboardEvent<HTMLElement>) => {
+    const step = STEPS[event.key];
+    if (!step) return;
+    event.preventDefault();
+    const buttons = [...event.currentTarget.querySelectorAll('button')];
+    const from = buttons.findIndex(button => button.matches(':focus'));
+    const next = (from + step + colors.length) % colors.length;
+    buttons[next]?.focus();
+    const color = colors[next];
+    if (color) onChange(color);
+  };
+  return (
+    <div className="swatches">
+      <div role="radiogroup" aria-label={label} onKeyDown={walk}>
+        {colors.map((color, index) => (
+          // biome-ignore lint/a11y/useSemanticElements: a native radio cannot be drawn as a round of colour with a tick
+          <button
+            key={color}
+            type="button"
+            role="radio"
+            className="swatch"
+            style={{ '--c': color }}
+            aria-checked={index === chosen}
+            aria-label={`${label} ${color}`}
+            tabIndex={index === Math.max(chosen, 0) ? 0 : -1}
+            disabled={disabled}
+            onClick={() => onChange(color)}
+          >
+            {index === chosen && <Check className="s" />}
+          </button>
+        ))}
+      </div>
+      {custom && (
+        <ColorPicker
+          label={custom}
+          value={value ?? fallback}
+          onChange={onChange}
+          chosen={value !== undefined && chosen < 0}
+          disabled={disabled}
+        />
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,17 @@
+import { expect, test } from 'vitest';
+import { itemForText } from './typeAhead.ts';
+
+const NAMES = ['Fireplace', 'Night Lounge', 'Film club', 'the-sofa'];
+
+test.each([
+  { typed: 'f', current: -1, finds: 'Fireplace' },
+  { typed: 'f', current: 0, finds: 'Film club' },
+  { typed: 'ff', current: 2, finds: 'Fireplace' },
+  { typed: 'fi', current: 2, finds: 'Film club' },
+  { typed: 'fir', current: 2, finds: 'Fireplace' },
+  { typed: 'night l', current: -1, finds: 'Night Lounge' },
+  { typed: 'x', current: 1, finds: undefined },
+])('"$typed" typed on item $current finds $finds', ({ typed, current, finds }) => {
+  const found = itemForText(typed, NAMES, current);
+  expect(found === undefined ? undefined : NAMES[found]).toBe(finds);
+});

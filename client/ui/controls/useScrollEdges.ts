@@ -1,0 +1,25 @@
+import { type RefObject, useLayoutEffect } from 'react';
+
+/** Says in `data-more` at which ends of a line there is more to scroll to: "start", "end" or both. */
+export function useScrollEdges(lineRef: RefObject<HTMLElement | null>): void {
+  useLayoutEffect(() => {
+    const line = lineRef.current;
+    if (!line) return;
+    const look = () => {
+      const hidden = line.scrollWidth - line.clientWidth;
+      // Right-to-left lines count from 0 downwards. Zoomed pages stop a fraction of a pixel before the end.
+      const passed = Math.abs(line.scrollLeft);
+      const more = [passed > 1 && 'start', passed < hidden - 1 && 'end'].filter(Boolean).join(' ');
+      if (more) line.dataset.more = more;
+      else delete line.dataset.more;
+    };
+    look();
+    const sizes = new ResizeObserver(look);
+    for (const part of [line, ...line.children]) sizes.observe(part);
+    line.addEventListener('scroll', look, { passive: true });
+    return () => {
+      sizes.disconnect();
+      line.removeEventListener('scroll', look);
+    };
+  }, [lineRef]);
+}

@@ -1,0 +1,197 @@
+import { Bell, BellOff, Flame, Hash, MapPin, Moon, Search, Volume2 } from 'lucide-react';
+import { useState } from 'react';
+import { CheckCard, RadioCards } from '../controls/ChoiceCards.tsx';
+import { ColorPanel } from '../controls/ColorPicker.tsx';
+import { Field, TextArea } from '../controls/Field.tsx';
+import { NumberField } from '../controls/NumberField.tsx';
+import { PasswordField } from '../controls/PasswordField.tsx';
+import { Segmented } from '../controls/Segmented.tsx';
+import { Select } from '../controls/Select.tsx';
+import { Slider } from '../controls/Slider.tsx';
+import { Swatches } from '../controls/Swatches.tsx';
+import { Tabs } from '../controls/Tabs.tsx';
+import { SettingRow, SwitchRow } from '../rows/SettingRow.tsx';
+import { Section } from './Section.tsx';
+
+const CHANNELS = [
+  {
+    group: 'Conversations',
+    choices: [
+      { value: 'sofa', text: 'the-sofa', icon: <Hash /> },
+      { value: 'kitchen', text: 'kitchen-table', icon: <Hash />, hint: '3 new' },
+      { value: 'bots', text: 'bot-corner', icon: <Hash />, disabled: true },
+    ],
+  },
+  {
+    group: 'Hang out',
+    choices: [
+      { value: 'fire', text: 'Fireplace', icon: <Flame /> },
+      { value: 'night', text: 'Night Lounge', icon: <Moon /> },
+    ],
+  },
+] as const;
+
+const REPEATS = ['Does not repeat', 'Weekly', 'Every other week', 'Monthly', 'Annually', 'Every weekday'].map(
+  text => ({ value: text, text }),
+);
+
+export function MoreFields() {
+  const [search, setSearch] = useState('lamp');
+  const [name, setName] = useState('The Back Porch');
+  const [about, setAbout] = useState('The one with the lighthouse. Blankets are in the blue basket.');
+  const [channel, setChannel] = useState<'sofa' | 'kitchen' | 'bots' | 'fire' | 'night'>('night');
+  const [repeat, setRepeat] = useState<string>();
+  const [minutes, setMinutes] = useState(10);
+  return (
+    <Section title="More fields" wide>
+      <div className="g2">
+        <Field
+          label="Search, with a cross"
+          icon={<Search className="s" />}
+          value={search}
+          onChange={event => setSearch(event.target.value)}
+          onClear={() => setSearch('')}
+        />
+        <PasswordField label="Password" defaultValue="porchlight" />
+        <Field
+          label="Counted"
+          hint="Everybody sees it."
+          value={name}
+          maxLength={64}
+          counted
+          onChange={event => setName(event.target.value)}
+        />
+        <NumberField
+          label="Number"
+          value={minutes}
+          min={5}
+          max={120}
+          step={5}
+          unit="min"
+          onChange={setMinutes}
+        />
+        <Select label="Select a channel" value={channel} choices={CHANNELS} onChange={setChannel} />
+        <Select
+          label="Event Frequency"
+          placeholder="Choose one"
+          value={repeat}
+          choices={REPEATS}
+          onChange={setRepeat}
+          error={repeat ? undefined : 'Please choose how often.'}
+        />
+        <TextArea
+          label="Description"
+          rows={2}
+          value={about}
+          maxLength={200}
+          counted
+          onChange={event => setAbout(event.target.value)}
+        />
+        <Select label="Disabled" value="sofa" choices={CHANNELS} onChange={setChannel} disabled />
+      </div>
+    </Section>
+  );
+}
+
+const ACCENTS = ['#6d5cff', '#3ba55d', '#e23b3b', '#e2a23b', '#a23be2', '#3bc9e2', '#e23b9a'];
+
+export function Colors() {
+  const [color, setColor] = useState('#ff8552');
+  return (
+    <Section title="Choosing a colour">
+      <Swatches
+        label="Accent color"
+        colors={ACCENTS}
+        value={color}
+        onChange={setColor}
+        custom="Custom accent color"
+      />
+      <div className="stack">
+        <ColorPanel label="Custom accent color" value={color} onChange={setColor} />
+      </div>
+    </Section>
+  );
+}
+
+const SIZES = [12, 14, 16, 18, 20];
+const SOUNDS = [
+  ['all', <Bell key="all" className="s" />],
+  ['none', <BellOff key="none" className="s" />],
+] as const;
+
+export function SettingRows() {
+  const [on, setOn] = useState(true);
+  const [size, setSize] = useState(14);
+  const [stored, setStored] = useState(14);
+  const [sounds, setSounds] = useState<'all' | 'none'>('all');
+  const [repeat, setRepeat] = useState('Weekly');
+  return (
+    <Section title="Settings" wide>
+      <SwitchRow
+        title="Noise suppression"
+        hint="Keeps the kettle out of your voice."
+        on={on}
+        onChange={setOn}
+      />
+      <SwitchRow title="Not available here" on={false} onChange={setOn} disabled />
+      <SettingRow title="Font size" hint={`Stored: ${stored}px`}>
+        <Slider
+          label="Font size"
+          value={size}
+          min={12}
+          max={20}
+          marks={SIZES}
+          text={`${size}px`}
+          onChange={setSize}
+          onSettled={setStored}
+        />
+      </SettingRow>
+      <SettingRow title="Sounds" error="Could not save. Please try again.">
+        <Segmented label="Sounds" value={sounds} onChange={setSounds} choices={SOUNDS} />
+      </SettingRow>
+      <SettingRow title="Reminder" hint="How often you hear about it.">
+        <Select aria-label="Reminder" size="sm" value={repeat} choices={REPEATS} onChange={setRepeat} />
+      </SettingRow>
+    </Section>
+  );
+}
+
+const PAGES = [
+  'Style',
+  'Body & outfit',
+  'Colours',
+  'Wear',
+  'Hold',
+  'Motion',
+  'Effects',
+  'Name tag',
+  'Pet',
+].map(page => [page, page] as const);
+
+export function ChoiceCards() {
+  const [where, setWhere] = useState<'voice' | 'else'>('voice');
+  const [remind, setRemind] = useState(true);
+  const [page, setPage] = useState('Colours');
+  return (
+    <Section title="Cards and long tabs">
+      <RadioCards
+        label="Where is your event?"
+        value={where}
+        onChange={setWhere}
+        choices={[
+          {
+            value: 'voice',
+            title: 'Voice Channel',
+            hint: 'Hang out with voice, video and Go Live.',
+            icon: <Volume2 />,
+          },
+          { value: 'else', title: 'Somewhere Else', hint: 'Text channel or in person.', icon: <MapPin /> },
+        ]}
+      />
+      <div className="stack">
+        <CheckCard title="Remind me" hint="Ten minutes before." checked={remind} onChange={setRemind} />
+        <Tabs label="Character pages" value={page} onChange={setPage} tabs={PAGES} />
+      </div>
+    </Section>
+  );
+}

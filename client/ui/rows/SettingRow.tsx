@@ -1,0 +1,62 @@
+import { type ReactNode, useId } from 'react';
+import { Switch } from '../controls/Switch.tsx';
+import './settingRow.css';
+
+interface SettingRowProps {
+  title: ReactNode;
+  hint?: ReactNode;
+  /** What went wrong when it was last changed. */
+  error?: ReactNode;
+  /** The control at the end, with a name of its own. On phones it moves below the texts when it is wide. */
+  children: ReactNode;
+}
+
+/** One line of a settings page. */
+export const SettingRow = ({ title, hint, error, children }: SettingRowProps) => (
+  <div className="setting">
+    <div className="grow">
+      <b>{title}</b>
+      {hint && <small>{hint}</small>}
+      {error && (
+        <small className="err" role="alert">
+          {error}
+        </small>
+      )}
+    </div>
+    <div className="control">{children}</div>
+  </div>
+);
+
+interface SwitchRowProps extends Omit<SettingRowProps, 'title' | 'children'> {
+  title: string;
+  on: boolean;
+  onChange(on: boolean): void;
+  disabled?: boolean;
+}
+
+/** A setting that is on or off. The whole line works its switch. */
+export function SwitchRow({ title, hint, error, on, onChange, disabled }: SwitchRowProps) {
+  const id = useId();
+  const hintId = `${id}hint`;
+  return (
+    <label className="setting" htmlFor={id}>
+      <span className="grow">
+        <b>{title}</b>
+        {hint && <small id={hintId}>{hint}</small>}
+        {error && (
+          <small className="err" role="alert">
+            {error}
+          </small>
+        )}
+      </span>
+      <Switch
+        id={id}
+        label={title}
+        aria-describedby={hint ? hintId : undefined}
+        on={on}
+        onChange={onChange}
+        disabled={disabled}
+      />
+    </label>
+  );
+}
