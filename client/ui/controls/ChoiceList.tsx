@@ -75,7 +75,7 @@ export function ChoiceList<Value extends string>(props: ChoiceListProps<Value>) 
   return (
     <Floating
       at={at}
-      wishes={{ gap: 6, align: 'start', side: 'below' }}
+      placement={{ gap: 6, align: 'start', side: 'below' }}
       onClose={onClose}
       onKey={walk}
       focusFirst={`${ROWS}[aria-selected="true"]`}
