@@ -86,11 +86,18 @@ export type SecondFactor = {
   recoveryCodes: Set<string>;
 };
 
-export type Session = { readonly userId: string; refreshToken: string };
+export type Session = {
+  readonly userId: string;
+  refreshToken: string;
+  /** The refresh token before this one. */
+  spentToken: string | null;
+  /** Live connections, which end with the session. */
+  readonly connections: Set<{ close(): void }>;
+};
 
 /** Every token and code that opens something. */
 export type SignInState = {
-  /** By refresh token. */
+  /** By refresh token, the spent one included. */
   readonly sessions: Map<string, Session>;
   readonly accessTokens: Map<string, { readonly session: Session; readonly expiresAt: number }>;
   /** By what the e-mailed code proves, such as `register:<token>` or `reset:<user id>`. */

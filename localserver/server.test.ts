@@ -26,20 +26,21 @@ function fromBase32(secret: string): Uint8Array {
   return Uint8Array.from(bits.match(/.{8}/g) ?? [], byte => Number.parseInt(byte, 2));
 }
 
-test('a refresh token works once and brings the next one', async () => {
+test('a refresh token works until the next one is used, and all ends with the session', async () => {
   const credentials = { userName: 'noor', password: 'porchlight', trustedDeviceToken: null };
+  const refresh = (refreshToken: string) => ask(server, 'POST', '/api/auth/refresh', { refreshToken });
   const first = (await ask(server, 'POST', '/api/auth/login', credentials)).body;
-  const second = await ask(server, 'POST', '/api/auth/refresh', { refreshToken: first.refreshToken });
-  expect(second.status).toBe(200);
-  expect((await ask(server, 'GET', '/api/me', undefined, second.body.accessToken)).body.userName).toBe(
-    'noor',
-  );
-  expect((await ask(server, 'POST', '/api/auth/refresh', { refreshToken: first.refreshToken })).status).toBe(
-    401,
-  );
+  const lost = (await refresh(first.refreshToken)).body;
+  const second = (await refresh(first.refreshToken)).body;
+  expect(second.refreshToken).toBe(lost.refreshToken);
+  const third = (await refresh(second.refreshToken)).body;
+  expect((await refresh(first.refreshToken)).status).toBe(401);
+  const me = () => ask(server, 'GET', '/api/me', undefined, third.accessToken);
+  expect((await me()).body.userName).toBe('noor');
 
-  await ask(server, 'POST', '/api/auth/logout', { refreshToken: second.body.refreshToken });
-  expect((await ask(server, 'GET', '/api/me', undefined, second.body.accessToken)).status).toBe(401);
+  // Signed out with what a window may still hold while another one renews the session.
+  await ask(server, 'POST', '/api/auth/logout', { refreshToken: second.refreshToken });
+  expect([(await me()).status, (await refresh(third.refreshToken)).status]).toEqual([401, 401]);
 });
 
 test('a wrong password is a 400: a 401 would end the session that is there', async () => {

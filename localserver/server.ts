@@ -7,7 +7,7 @@ import { House } from './house.ts';
 import { moveIn } from './household/moveIn.ts';
 import { connectToChatHub, negotiate } from './hub/chatHub.ts';
 import type { Outbox } from './outbox.ts';
-import { accountOf } from './people/tokens.ts';
+import { accountOf, sessionOf } from './people/tokens.ts';
 import { installBots } from './places/bots.ts';
 import { answerApi } from './web/api.ts';
 import { serveClient } from './web/clientFiles.ts';
@@ -81,14 +81,17 @@ export async function startLocalServer({
   http.on('upgrade', (request, socket, head) => {
     const url = addressOf(request);
     // Browsers cannot give a socket headers, so there the token comes in the query.
-    const user = accountOf(house, bearerToken(request) ?? url.searchParams.get('access_token'));
-    if (url.pathname !== '/hubs/chat' || !user) {
+    const session = sessionOf(house, bearerToken(request) ?? url.searchParams.get('access_token'));
+    const user = house.accounts.get(session?.userId ?? '');
+    if (url.pathname !== '/hubs/chat' || !session || !user) {
       // Nobody else listens to this socket, and an error that nobody hears ends the process.
       socket.on('error', () => socket.destroy());
       socket.end('HTTP/1.1 401 Unauthorized\r\n\r\n');
       return;
     }
     sockets.handleUpgrade(request, socket, head, (opened: WebSocket) => {
+      session.connections.add(opened);
+      opened.on('close', () => session.connections.delete(opened));
       connectToChatHub(house, user, opened, url);
     });
   });

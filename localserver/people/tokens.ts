@@ -27,35 +27,53 @@ function issueTokens({ signIn }: House, session: Session): TokenSet {
 }
 
 export function openSession(house: House, userId: string): TokenSet {
-  return issueTokens(house, { userId, refreshToken: newToken() });
+  return issueTokens(house, {
+    userId,
+    refreshToken: newToken(),
+    spentToken: null,
+    connections: new Set(),
+  });
 }
 
-/** Every refresh token works once: the answer carries the next one. */
+/**
+ * The answer carries the next refresh token. The one before works until that one is used: when an answer is lost on its
+ * way, the client has nothing else to ask with.
+ */
 export function renewSession(house: House, refreshToken: string): TokenSet {
   const session = house.signIn.sessions.get(refreshToken);
   if (!session) throw new Refusal(401, 'Your session expired. Please sign in again.');
-  house.signIn.sessions.delete(refreshToken);
-  session.refreshToken = newToken();
+  if (refreshToken !== session.spentToken) {
+    house.signIn.sessions.delete(session.spentToken ?? '');
+    session.spentToken = refreshToken;
+    session.refreshToken = newToken();
+  }
   return issueTokens(house, session);
 }
 
 export function endSession({ signIn }: House, refreshToken: string) {
-  signIn.sessions.delete(refreshToken);
+  const session = signIn.sessions.get(refreshToken);
+  if (!session) return;
+  signIn.sessions.delete(session.refreshToken);
+  signIn.sessions.delete(session.spentToken ?? '');
+  for (const connection of session.connections) connection.close();
 }
 
-export function endAllSessions({ signIn }: House, userId: string) {
-  for (const session of signIn.sessions.values()) {
-    if (session.userId === userId) signIn.sessions.delete(session.refreshToken);
+export function endAllSessions(house: House, userId: string) {
+  for (const [refreshToken, session] of house.signIn.sessions) {
+    if (session.userId === userId) endSession(house, refreshToken);
   }
 }
 
-/** Who holds this access token, or nobody. It ends with its session. */
-export function accountOf({ accounts, signIn }: House, accessToken: string | null | undefined) {
+/** The session that an access token opens, if it is still open. */
+export function sessionOf({ signIn }: House, accessToken: string | null | undefined): Session | undefined {
   const access = accessToken ? signIn.accessTokens.get(accessToken) : undefined;
   if (!access || access.expiresAt <= Date.now()) return undefined;
-  const isOpen = signIn.sessions.has(access.session.refreshToken);
-  return isOpen ? accounts.get(access.session.userId) : undefined;
+  return signIn.sessions.has(access.session.refreshToken) ? access.session : undefined;
 }
+
+/** Who holds this access token, or nobody. */
+export const accountOf = (house: House, accessToken: string | undefined) =>
+  house.accounts.get(sessionOf(house, accessToken)?.userId ?? '');
 
 /** E-mails a six-digit code that `redeemCode` accepts once. A newer code replaces an older one. */
 export function sendCode(house: House, email: string, purpose: string, subject: string) {

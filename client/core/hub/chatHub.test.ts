@@ -28,6 +28,17 @@ test('whoever needs the hub while it starts waits for the same start', async () 
   expect(await hub.pingHub()).toBe(true);
 });
 
+test('whoever needs the hub while it reconnects waits until it takes calls', async () => {
+  await hub.startHub();
+  const isLost = new Promise<void>(resolve => hub.getHub().onreconnecting(() => resolve()));
+  server.hangUp();
+  await isLost;
+  const isUp = hub.startHub();
+  await vi.advanceTimersByTimeAsync(1_000);
+  await isUp;
+  expect(await hub.getHub().invoke('GetActiveCall')).toBeNull();
+});
+
 test('a hub that could not start is tried again until it is up, and then says so once', async () => {
   const reconnected = vi.fn();
   hub.subscribeHubReconnected(reconnected);

@@ -6,7 +6,7 @@ import { API_BASE } from '../origins.ts';
 import { useLoungePresence } from '../people/loungePresence.ts';
 import { isPhone } from '../platform.ts';
 import { connectionToken } from '../requests/refresh.ts';
-import { ConnectionRequests } from './connectionRequests.ts';
+import { ConnectionRequests, socketOptions } from './connectionRequests.ts';
 import type { TypedHub } from './typedHub.ts';
 
 export type ChatHub = TypedHub<ChatHubMethods, ChatHubEvents>;
@@ -29,6 +29,8 @@ export const emitWake = wake.call;
 let pageHub: ChatHub | null = null;
 /** The newest start. Whoever needs the hub waits for the same one. */
 let starting: Promise<void> = Promise.resolve();
+/** Tells those who wait for a connection that somebody else is bringing up. */
+const hubUp = listeners();
 let restartTimer: ReturnType<typeof setTimeout> | undefined;
 /** Set by a close or a failed start, until the hub is up again. */
 let lost = false;
@@ -39,11 +41,27 @@ export function getHub(): ChatHub {
   return pageHub;
 }
 
-/** Starts the hub when it is down; finishes when it is up. A failed start is tried again every 5,000 ms. */
-export function startHub(): Promise<void> {
+const UP_WITHIN_MS = 30_000;
+
+/**
+ * Starts the hub when it is down. Finishes when it takes calls, also when it was reconnecting; fails when that takes too
+ * long. A failed start is tried again every 5,000 ms.
+ */
+export async function startHub(): Promise<void> {
   const hub = getHub();
+  if (hub.state === HubConnectionState.Connected) return;
   if (hub.state === HubConnectionState.Disconnected) starting = start(hub);
-  return starting;
+  const isStarting = hub.state === HubConnectionState.Connecting;
+  await within(UP_WITHIN_MS, isStarting ? starting : nextUp());
+}
+
+function nextUp(): Promise<void> {
+  return new Promise(resolve => {
+    const stop = hubUp.add(() => {
+      stop();
+      resolve();
+    });
+  });
 }
 
 /** Gives the connection up. The next `getHub` makes a new one. */
@@ -72,6 +90,7 @@ function createHub(): ChatHub {
     .withUrl(`${API_BASE}/hubs/chat${isPhone ? '?device=phone' : ''}`, {
       accessTokenFactory: connectionToken,
       httpClient: new ConnectionRequests(),
+      ...socketOptions,
     })
     .withAutomaticReconnect({
       nextRetryDelayInMilliseconds: ({ previousRetryCount }) => reconnectDelay(previousRetryCount),
@@ -82,7 +101,10 @@ function createHub(): ChatHub {
     .configureLogging(LogLevel.Warning)
     .build();
   // The listeners take no arguments, and get none: the new connection's id stays here.
-  hub.onreconnected(() => emitHubReconnected());
+  hub.onreconnected(() => {
+    hubUp.call();
+    emitHubReconnected();
+  });
   hub.onclose(() => restartLater(hub));
 
   const { setAllPresence, setPresence } = useLoungePresence.getState();
@@ -98,6 +120,7 @@ async function start(hub: ChatHub): Promise<void> {
     restartLater(hub);
     throw error;
   }
+  hubUp.call();
   if (lost) {
     lost = false;
     emitHubReconnected();

@@ -54,6 +54,47 @@ test('signing out while the token is renewed leaves nothing behind and is no exp
   expect(expired).not.toHaveBeenCalled();
 });
 
+test('a renewal that takes long is not waited for, but kept when it comes', async () => {
+  const { api } = await expiredPage();
+  const accessTokenExpiresAt = new Date(Date.now() + 600_000).toISOString();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const refresh = intercept(REFRESH, async () => {
+    await new Promise(resolve => setTimeout(resolve, 11_000));
+    return Response.json({ accessToken: 'a2', refreshToken: 'r2', accessTokenExpiresAt });
+  });
+  const first = api.tryRefresh();
+  await vi.advanceTimersByTimeAsync(8_000);
+  expect(await first).toBe(false);
+  const second = api.tryRefresh();
+  await vi.advanceTimersByTimeAsync(3_000);
+  expect([await second, stored()]).toEqual([true, 'r2']);
+  expect(refresh).toHaveBeenCalled();
+});
+
+test('while the user signs out, a refused request neither renews the session nor finds it expired', async () => {
+  const { api, expired } = await expiredPage();
+  const refresh = intercept(REFRESH, send => send());
+  intercept('/api/auth/logout', async send => {
+    const answer = await send();
+    await expect(api.me()).rejects.toMatchObject({ status: 401 });
+    return answer;
+  });
+  await api.logout();
+  expect(refresh).not.toHaveBeenCalled();
+  expect(expired).not.toHaveBeenCalled();
+});
+
+test('a renewal whose answer was lost is asked for again', async () => {
+  const { api } = await expiredPage();
+  const refresh = intercept(REFRESH, async send => {
+    const answer = await send();
+    if (refresh.mock.calls.length === 1) throw new TypeError('Failed to fetch');
+    return answer;
+  });
+  expect(await api.tryRefresh()).toBe(false);
+  expect(await api.tryRefresh()).toBe(true);
+});
+
 test.each([
   ['refused', 401, true],
   ['refused', 400, true],

@@ -3,6 +3,8 @@ import { ignoreFailure, singleFlight, wait } from '../async.ts';
 import { listeners } from '../listeners.ts';
 import { API_BASE } from '../origins.ts';
 import { endpointCall } from './endpointCall.ts';
+import { fetchAnswer } from './fetchAnswer.ts';
+import { isOvertaken, leaveToOthers } from './signedInUser.ts';
 import { readRefreshToken } from './tokenStorage.ts';
 import {
   currentGeneration,
@@ -19,14 +21,52 @@ const sessionExpired = listeners();
 /** Calls back when the server has ended the session. Gives the function that stops it. */
 export const onSessionExpired = sessionExpired.add;
 
+const overtaken = listeners();
+
+/** Calls back when another window has signed this page's user out, or somebody else in. */
+export const onOvertaken = overtaken.add;
+
+/** Looks whether this page's user is still the one who is signed in on this device. */
+export async function checkUser(): Promise<void> {
+  if (isOvertaken(await readRefreshToken())) leave();
+}
+
+/** This page says nothing more: it would speak in somebody else's name. */
+function leave(): void {
+  nextGeneration();
+  setAccessToken(null);
+  leaveToOthers();
+  overtaken.call();
+}
+
 /** Whether this device remembers a session. */
 export const hasSession = async () => Boolean(await readRefreshToken());
 
-/** Exchanges the stored refresh token. Gives true when a fresh access token is now held. */
-export const tryRefresh = singleFlight(() => {
+const refreshOnce = singleFlight(() => {
   const generation = currentGeneration();
   return withRefreshLock(() => refresh(generation));
 });
+
+let isSigningOut = false;
+
+/** For signing out: a request that is refused meanwhile must not renew the session, nor find that it has expired. */
+export async function withoutRefresh(step: () => Promise<void>): Promise<void> {
+  isSigningOut = true;
+  try {
+    await step();
+  } finally {
+    isSigningOut = false;
+  }
+}
+
+/** Nobody waits longer than this for a new token. The exchange goes on, and the next who asks waits for the same one. */
+const PATIENCE_MS = 8_000;
+
+/** Exchanges the stored refresh token. Gives true when a fresh access token is now held. */
+export async function tryRefresh(): Promise<boolean> {
+  if (isSigningOut) return false;
+  return Promise.race([refreshOnce(), wait(PATIENCE_MS).then(() => false)]);
+}
 
 /** After a 401: gives true when another token than the refused one is now held, so that the request can be repeated. */
 export async function renewToken(refused: string | null): Promise<boolean> {
@@ -46,11 +86,24 @@ export async function connectionToken(): Promise<string> {
  */
 function withRefreshLock(step: () => Promise<boolean>): Promise<boolean> {
   const locks = (globalThis.navigator as Navigator | undefined)?.locks as LockManager | undefined;
-  return locks ? locks.request('quorvel.refresh', { signal: AbortSignal.timeout(10_000) }, step) : step();
+  if (!locks) return step();
+  let hasBegun = false;
+  const begin = () => {
+    hasBegun = true;
+    return step();
+  };
+  // Longer than any exchange takes: a window that still holds it was frozen in the middle of its own.
+  const signal = AbortSignal.timeout(40_000);
+  return locks.request('quorvel.refresh', { signal }, begin).catch(failure => {
+    if (hasBegun) throw failure;
+    return step();
+  });
 }
 
 async function refresh(generation: number): Promise<boolean> {
   const sent = await readRefreshToken();
+  if (generation !== currentGeneration()) return false;
+  if (isOvertaken(sent)) leave();
   if (!sent || generation !== currentGeneration()) return false;
 
   const answer = await exchange(sent);
@@ -84,12 +137,14 @@ function tokensIn(body: string): TokenSet {
   return answer;
 }
 
+/** The server takes a token again until the next one is used, so that a lost answer can be asked for once more. */
+const EXCHANGE_AGAIN_AFTER_MS = 8_000;
+
 /** Null when the server could not be reached in time. */
 async function exchange(refreshToken: string) {
   const { path, options } = endpointCall(sessionEndpoints.refresh, [refreshToken]);
   try {
-    const response = await fetch(API_BASE + path, { ...options, signal: AbortSignal.timeout(8_000) });
-    return { status: response.status, ok: response.ok, body: await response.text() };
+    return await fetchAnswer(API_BASE + path, options, { againAfterMs: EXCHANGE_AGAIN_AFTER_MS });
   } catch {
     return null;
   }

@@ -1,8 +1,9 @@
 import { type AuthResult, type GoogleInviteAnswer, sessionEndpoints } from '#contract/people/session.ts';
-import { ignoreFailure } from '../async.ts';
+import { ignoreFailure, within } from '../async.ts';
 import { API_BASE } from '../origins.ts';
 import { makeApi } from './makeApi.ts';
-import { connectionToken, hasSession, tryRefresh } from './refresh.ts';
+import { connectionToken, hasSession, tryRefresh, withoutRefresh } from './refresh.ts';
+import { belongTo } from './signedInUser.ts';
 import { readRefreshToken, readTrustedDeviceToken, writeTrustedDeviceToken } from './tokenStorage.ts';
 import {
   currentGeneration,
@@ -15,9 +16,13 @@ import {
 const { login, completeMfaLogin, verifyRegistration, redeemInvite, googleComplete, googleSignup, ...others } =
   makeApi(sessionEndpoints);
 
+/** Nobody waits longer than this to be signed out. */
+const TELL_WITHIN_MS = 5_000;
+
 /** Keeps the tokens of an answer that opens a session. Every answer is passed on as it is. */
 async function opened<Answer extends AuthResult | GoogleInviteAnswer>(answer: Answer): Promise<Answer> {
   if ('accessToken' in answer) {
+    belongTo(answer.user.id);
     await storeTokenSet(answer, nextGeneration());
     if (answer.trustedDeviceToken) await writeTrustedDeviceToken(answer.trustedDeviceToken);
   }
@@ -47,13 +52,17 @@ export const sessionCalls = {
     `${API_BASE}/api/auth/google/start?${new URLSearchParams({ state, ...(app && { app: '1' }) })}`,
 
   /** Ends the session here even when the server cannot be told. */
-  async logout(): Promise<void> {
-    const generation = nextGeneration();
-    const refreshToken = await readRefreshToken();
-    if (refreshToken) await ignoreFailure(others.logout(refreshToken), 'the user leaves either way');
-    if (generation === currentGeneration()) setAccessToken(null);
-    await forgetRefreshToken(generation);
-  },
+  logout: (): Promise<void> =>
+    withoutRefresh(async () => {
+      const generation = nextGeneration();
+      const refreshToken = await readRefreshToken();
+      if (refreshToken) {
+        const told = within(TELL_WITHIN_MS, others.logout(refreshToken));
+        await ignoreFailure(told, 'the user leaves either way');
+      }
+      if (generation === currentGeneration()) setAccessToken(null);
+      await forgetRefreshToken(generation);
+    }),
 
   tryRefresh,
   connectionToken,

@@ -1,3 +1,4 @@
+import { ignoreFailure } from '../async.ts';
 import { desktopBridge } from '../desktopBridge.ts';
 import { isNative } from '../platform.ts';
 import { phoneSecrets, type SecretStore } from './phoneSecrets.ts';
@@ -22,6 +23,10 @@ export const readRefreshToken = () => store().get(REFRESH_TOKEN_KEY);
 export const writeRefreshToken = (token: string) => store().set(REFRESH_TOKEN_KEY, token);
 export const clearRefreshToken = () => store().remove(REFRESH_TOKEN_KEY);
 
-/** It survives sign-out, so that this device stays trusted. */
-export const readTrustedDeviceToken = () => store().get(TRUSTED_DEVICE_KEY);
-export const writeTrustedDeviceToken = (token: string) => store().set(TRUSTED_DEVICE_KEY, token);
+/** It survives sign-out, so that this device stays trusted. One that cannot be read costs no more than a code. */
+export const readTrustedDeviceToken = () =>
+  store()
+    .get(TRUSTED_DEVICE_KEY)
+    .catch(() => null);
+export const writeTrustedDeviceToken = (token: string) =>
+  ignoreFailure(store().set(TRUSTED_DEVICE_KEY, token), 'the device is asked for a code again');

@@ -1,5 +1,6 @@
 import type { TokenSet } from '#contract/people/session.ts';
 import { inTurn } from '../async.ts';
+import { belongToNobody } from './signedInUser.ts';
 import { clearRefreshToken, writeRefreshToken } from './tokenStorage.ts';
 
 /** The short-lived token that goes with every request. It is never stored. */
@@ -47,6 +48,8 @@ export function storeTokenSet(tokens: TokenSet, generation: number): Promise<boo
 /** Deletes the stored refresh token, unless a newer session has begun. */
 export function forgetRefreshToken(generation: number): Promise<void> {
   return withTokenLock(async () => {
-    if (generation === sessionGeneration) await clearRefreshToken();
+    if (generation !== sessionGeneration) return;
+    await clearRefreshToken();
+    belongToNobody();
   });
 }

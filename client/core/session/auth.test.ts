@@ -66,23 +66,63 @@ test('a session that the server ends starts a fresh page that says so, even when
 const never = new Promise<never>(() => undefined);
 const tokens = { accessToken: 'a', refreshToken: 'r2', accessTokenExpiresAt: '2100-01-01T00:00:00Z' };
 
-test.each<[string, () => Promise<Response>, number, string | null]>([
-  ['cannot be reached', () => Promise.reject(new TypeError('Failed to fetch')), 4, 'r1'],
-  ['is starting', async () => Response.json({}, { status: 503 }), 4, 'r1'],
-  ['answers with a web page', async () => new Response('<html>'), 4, 'r1'],
-  ['answers beside the point', async () => Response.json({ status: 'ok' }), 4, 'r1'],
-  ['never answers', () => never, 1, 'r1'],
-  ['refuses the session', async () => Response.json({}, { status: 401 }), 1, null],
-  ['renews the session and then falls silent', async () => Response.json(tokens), 1, 'r2'],
-])('the start comes to an end when the server %s', async (_, answer, requests, kept) => {
+test.each<[string, () => Promise<Response>, string | null]>([
+  ['cannot be reached', () => Promise.reject(new TypeError('Failed to fetch')), 'r1'],
+  ['is starting', async () => Response.json({}, { status: 503 }), 'r1'],
+  ['answers with a web page', async () => new Response('<html>'), 'r1'],
+  ['answers beside the point', async () => Response.json({ status: 'ok' }), 'r1'],
+  ['never answers', () => never, 'r1'],
+  ['refuses the session', async () => Response.json({}, { status: 401 }), null],
+  ['renews the session and then falls silent', async () => Response.json(tokens), 'r2'],
+])('the start comes to an end when the server %s', async (_, answer, kept) => {
   vi.useFakeTimers();
   localStorage.setItem('quorvel.refreshToken', 'r1');
-  const refresh = intercept('/api/auth/refresh', answer);
+  intercept('/api/auth/refresh', answer);
   intercept('/api/me', () => never);
   void (await session()).bootstrap();
-  await vi.advanceTimersByTimeAsync(90_000);
+  await vi.advanceTimersByTimeAsync(40_000);
   expect(await session()).toMatchObject({ status: 'unauthenticated', user: null, error: null });
-  expect([refresh.mock.calls.length, stored()]).toEqual([requests, kept]);
+  expect(stored()).toBe(kept);
+});
+
+test.each([
+  ['goes on by itself', 'authenticated', () => undefined],
+  ['leaves alone who is typing', 'unauthenticated', () => document.dispatchEvent(new Event('input'))],
+])('a stored session whose server comes back late %s', async (_, status, use) => {
+  await signUp(server, 'maya');
+  openPage(server);
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  let isReachable = false;
+  const refresh = intercept('/api/auth/refresh', send =>
+    isReachable ? send() : Promise.reject(new TypeError('Failed to fetch')),
+  );
+  void (await session()).bootstrap();
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect((await session()).status).toBe('unauthenticated');
+
+  use();
+  isReachable = true;
+  refresh.mockClear();
+  await vi.advanceTimersByTimeAsync(5_000);
+  vi.useRealTimers();
+  if (status === 'authenticated') await vi.waitFor(async () => expect((await session()).status).toBe(status));
+  expect((await session()).status).toBe(status);
+  expect(refresh).toHaveBeenCalledTimes(status === 'authenticated' ? 1 : 0);
+});
+
+test('a page whose user was replaced in another window says nothing in the name of the next one', async () => {
+  await signUp(server, 'maya');
+  const { useAuth: mayasPage } = await import('./auth.ts');
+  const { api } = await import('../requests/api.ts');
+  const { code } = await api.createInvite();
+
+  openPage(server);
+  await (await session()).bootstrap();
+  await (await session()).logout();
+  await signUp(server, 'sam', code);
+  await expect(api.updateProfile({ customStatus: 'Maya was here' })).rejects.toMatchObject({ status: 401 });
+  expect(mayasPage.getState()).toMatchObject({ status: 'unauthenticated', user: null, error: null });
+  expect((await (await import('../requests/api.ts')).api.me()).customStatus).toBeNull();
 });
 
 test('the start comes to an end when the storage fails, and at once without a session', async () => {

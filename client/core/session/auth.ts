@@ -1,15 +1,15 @@
 import { create } from 'zustand';
 import type { ProfileUpdate } from '#contract/people/account.ts';
 import type { AuthResult, ChosenStatus, GoogleInviteAnswer, User } from '#contract/people/session.ts';
-import { ignoreFailure } from '../async.ts';
+import { ignoreFailure, within } from '../async.ts';
 import { userErrorText } from '../errorText.ts';
 import { api } from '../requests/api.ts';
-import { onSessionExpired } from '../requests/refresh.ts';
+import { checkUser, onOvertaken, onSessionExpired } from '../requests/refresh.ts';
 import { clearRefreshToken } from '../requests/tokenStorage.ts';
 import { setAccessToken } from '../requests/tokens.ts';
 import { keepLastWord, takeLastWord } from './lastWord.ts';
 import { restartOnUserChange } from './restartOnUserChange.ts';
-import { restoreUser } from './restoreUser.ts';
+import { restoreUser, restoreUserLater } from './restoreUser.ts';
 
 export type SessionState = {
   /** `loading` until `bootstrap` has decided. */
@@ -58,6 +58,8 @@ export const registerDevicePush = (push: DevicePush) => {
   devicePush = push;
 };
 
+const UNREGISTER_WITHIN_MS = 5_000;
+
 /** Whether anybody is signed in, and who. */
 export const useAuth = create<SessionState & SessionActions>()((set, get) => {
   /** Runs an action. Its failure becomes the text to show, and `failed` its result. */
@@ -101,9 +103,11 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
     pendingAccessRequest: null,
 
     async bootstrap() {
+      addEventListener('storage', () => void ignoreFailure(checkUser(), 'the next refresh looks again'));
       const user = await restoreUser();
-      if (user) signIn(user);
-      else set({ status: 'unauthenticated', user: null });
+      if (user) return signIn(user);
+      set({ status: 'unauthenticated', user: null });
+      void restoreUserLater().then(late => late && signIn(late));
     },
 
     login(userName, password) {
@@ -159,7 +163,10 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
 
     async logout() {
       try {
-        if (devicePush) await ignoreFailure(devicePush.unregister(), 'nobody stays signed in because of it');
+        if (devicePush) {
+          const unregistered = within(UNREGISTER_WITHIN_MS, devicePush.unregister());
+          await ignoreFailure(unregistered, 'nobody stays signed in because of it');
+        }
         await api.logout();
       } finally {
         setAccessToken(null);
@@ -190,6 +197,11 @@ onSessionExpired(() => {
   const error = 'Your session expired. Please sign in again.';
   keepLastWord(error);
   useAuth.setState({ status: 'unauthenticated', user: null, error });
+});
+
+onOvertaken(() => {
+  if (useAuth.getState().status === 'authenticated')
+    useAuth.setState({ status: 'unauthenticated', user: null });
 });
 
 restartOnUserChange(useAuth);

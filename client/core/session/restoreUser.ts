@@ -1,6 +1,7 @@
 import type { User } from '#contract/people/session.ts';
 import { wait, within } from '../async.ts';
 import { api } from '../requests/api.ts';
+import { belongTo } from '../requests/signedInUser.ts';
 
 /**
  * The user of the stored session, or null. A server that cannot be reached gets four attempts. It always ends, since
@@ -8,16 +9,51 @@ import { api } from '../requests/api.ts';
  */
 export async function restoreUser(): Promise<User | null> {
   for (let attempt = 0; attempt < 4; attempt += 1) {
-    const outcome = await within(20_000, continueSession()).catch(() => 'later' as const);
+    const outcome = await continueSession();
     if (outcome === 'none') return null;
-    if (outcome === 'continued') return within(20_000, api.me()).catch(() => null);
+    if (outcome === 'continued') return userOfSession();
     await wait(1_500);
   }
   return null;
 }
 
+/**
+ * Goes on trying behind the sign-in card, until somebody uses the card. Gives null when that happens, and when there is
+ * no session left.
+ */
+export async function restoreUserLater(): Promise<User | null> {
+  let isUsed = false;
+  const use = ({ type, target }: Event) => {
+    if (type === 'input' || (target as Element).closest('button, a')) isUsed = true;
+  };
+  document.addEventListener('input', use, true);
+  document.addEventListener('click', use, true);
+  try {
+    for (;;) {
+      const outcome = isUsed ? 'none' : await continueSession();
+      const user = outcome === 'continued' ? await userOfSession() : null;
+      if (isUsed || outcome === 'none') return null;
+      if (user) return user;
+      await wait(3_000);
+    }
+  } finally {
+    document.removeEventListener('input', use, true);
+    document.removeEventListener('click', use, true);
+  }
+}
+
 async function continueSession(): Promise<'continued' | 'none' | 'later'> {
-  if (await api.tryRefresh()) return 'continued';
-  // A refused token has been deleted by now.
-  return (await api.hasSession()) ? 'later' : 'none';
+  try {
+    if (await within(20_000, api.connectionToken())) return 'continued';
+    // A refused token has been deleted by now.
+    return (await api.hasSession()) ? 'later' : 'none';
+  } catch {
+    return 'later';
+  }
+}
+
+async function userOfSession(): Promise<User | null> {
+  const user = await within(20_000, api.me()).catch(() => null);
+  if (user) belongTo(user.id);
+  return user;
 }
