@@ -25,6 +25,8 @@ test('whoever comes back is still in, and finds everything as it was left', asyn
 });
 
 test('a new password ends the session elsewhere, which says so and lets one in again', async () => {
+  // What is typed before the page has started afresh would be gone.
+  const freshPage = sam.waitForEvent('load', { timeout: 0 });
   const phone = await house.visit();
   await phone.getByRole('button', { name: 'Forgot password?' }).click();
   await phone.getByLabel('Username').fill('sam');
@@ -35,9 +37,6 @@ test('a new password ends the session elsewhere, which says so and lets one in a
   await phone.keyboard.press('Enter');
   await phone.getByRole('button', { name: 'Skip tour' }).waitFor();
 
-  // What is typed before the page has started afresh would be gone.
-  const freshPage = sam.waitForEvent('load');
-  await sam.getByRole('button', { name: 'kitchen-table' }).click();
   await freshPage;
   await sam.getByText('Your session expired. Please sign in again.').waitFor();
   await signIn(sam, 'sam', 'moonlight');

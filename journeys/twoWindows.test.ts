@@ -1,0 +1,35 @@
+import { expect, test } from 'vitest';
+import { message, openHouse, say, signIn } from './house.ts';
+
+const house = openHouse();
+
+test('of two windows of one browser, neither ever writes in the name of somebody who has left', async () => {
+  const one = await house.enterAs('sam');
+  const other = await one.context().newPage();
+  await other.goto(house.server.origin);
+  await other.getByLabel('Message #the-sofa').waitFor();
+
+  // Sam signs out where one can: before an address that waits to be confirmed.
+  await one.route('**/api/me', async route => {
+    const response = await route.fetch();
+    await route.fulfill({ response, json: { ...(await response.json()), emailVerified: false } });
+  });
+  await one.reload();
+  await one.getByRole('button', { name: 'Log out' }).click();
+  await one.unroute('**/api/me');
+  await other.getByLabel('Username').waitFor();
+
+  await one.getByLabel('Username').waitFor();
+  await signIn(one, 'maya');
+  await one.getByRole('button', { name: 'Skip tour' }).click();
+  await one.getByRole('button', { name: /^Maya/ }).first().waitFor();
+
+  // Now Sam is back in the other window, and Maya's follows without a touch.
+  const freshPage = one.waitForEvent('load');
+  await signIn(other, 'sam');
+  await freshPage;
+  await say(one, 'Who is hungry?');
+  const said = message(other, 'Who is hungry?');
+  await said.waitFor();
+  expect(await said.textContent()).toContain('Sam');
+});
