@@ -17,7 +17,7 @@ function importUnderAnotherName(failure: unknown) {
 }
 
 /** Loads once it has succeeded, and anew after every failure. */
-function lateCode<File, View>(load: () => Promise<File>, pick: (file: File) => View) {
+function lateCode<View>(load: () => Promise<{ readonly default: View }>) {
   let view: View | null = null;
   let hasFailed = false;
   return {
@@ -29,7 +29,7 @@ function lateCode<File, View>(load: () => Promise<File>, pick: (file: File) => V
         hasFailed = true;
         throw failure;
       });
-      view = pick(file);
+      view = file.default;
       return view;
     }),
   };
@@ -42,7 +42,7 @@ function close(props: object): boolean {
   return true;
 }
 
-function useLateView<View>(code: ReturnType<typeof lateCode<unknown, View>>, props: object): View | null {
+function useLateView<View>(code: ReturnType<typeof lateCode<View>>, props: object): View | null {
   const [view, setView] = useState(code.loaded);
   const giveUp = useEffectEvent(() => close(props));
   useEffect(() => {
@@ -61,17 +61,16 @@ function useLateView<View>(code: ReturnType<typeof lateCode<unknown, View>>, pro
 }
 
 /**
- * A view whose code loads when it is first shown; until then it shows nothing. When the code cannot be loaded (no
+ * A view whose code, its file's default export, loads when it is first shown; until then it shows nothing. When the code cannot be loaded (no
  * network, or a new version has replaced the files), the view closes itself, and the next opening tries again.
  * `preload` fetches the code ahead.
  *
- *   const Settings = lazyComponent(() => import('#settings/Settings.tsx'), file => file.Settings);
+ *   const Settings = lazyComponent(() => import('#settings/Settings.tsx'));
  */
-export function lazyComponent<File, Props extends object>(
-  load: () => Promise<File>,
-  pick: (file: File) => ComponentType<Props>,
+export function lazyComponent<Props extends object>(
+  load: () => Promise<{ readonly default: ComponentType<Props> }>,
 ) {
-  const code = lateCode(load, pick);
+  const code = lateCode(load);
   return Object.assign(
     (props: Props) => {
       const View = useLateView(code, props);

@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { together } from '#core/listeners.ts';
 import { hearRequests } from '#core/navigation/hearRequests.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
+import { provideScreens, screenOf } from '#core/navigation/screens.ts';
 import { followServer } from '#core/servers/followServer.ts';
 import { followTextChannels } from '#core/servers/followTextChannels.ts';
 import { learnChannels } from '#core/servers/learnChannels.ts';
@@ -19,9 +20,13 @@ import { publishBadge } from './rail/publishBadge.ts';
 import { Rail } from './rail/Rail.tsx';
 import { screens } from './screens.ts';
 import { Sidebar } from './sidebar/Sidebar.tsx';
+import { UserChip } from './sidebar/UserChip.tsx';
 import { startLiveLayer } from './startLiveLayer.ts';
 import { useWhatsNew } from './whatsNew.ts';
 import styles from './workspace.module.css';
+
+provideScreens(screens);
+useNavigation.getState().reset();
 
 /** The signed-in side of the client. */
 export function Workspace() {
@@ -45,14 +50,14 @@ export function Workspace() {
   const homeView = useNavigation(state => state.homeView);
   const channelsSide = useSettings(state => state.channelsSide);
   const membersSide = useSettings(state => state.membersSide);
-  const { Home } = screens;
+  const Home = homeView ? screenOf('home') : null;
   return (
     <div className={`workspace ${styles.columns}`} data-channels={channelsSide} data-members={membersSide}>
       <Drawer name="channels">
         <Rail />
         {!homeView && <Sidebar />}
       </Drawer>
-      {homeView && Home ? <Home /> : <MainColumn />}
+      {Home ? <Home userPanel={<UserChip />} /> : <MainColumn />}
       {!homeView && <Members />}
       <HeaderWriter />
       <Attention />

@@ -1,15 +1,63 @@
-import type { ComponentType } from 'react';
-import type { Channel } from '#contract/places/servers.ts';
-
-type VoiceScreen = { readonly channel: Channel };
+import type { Screens } from '#core/navigation/screens.ts';
+import { ChannelMenu } from './dialogs/ChannelMenu.tsx';
+import { CodeCard } from './dialogs/CodeCard.tsx';
+import { Prompt } from './dialogs/Prompt.tsx';
+import { ServerMenu } from './dialogs/ServerMenu.tsx';
 
 /**
- * The screens from other folders that fill the workspace's columns. Null: not built yet, and whatever leads there is
- * left out.
+ * The view of every screen and dialog. Null: not built yet, and whatever leads there is left out. What few people
+ * open in the first minute is loaded late, as its file's default export:
+ *
+ *   settings: lazyComponent(() => import('#settings/SettingsDialog.tsx')),
  */
-export const screens: {
-  /** Friends, direct messages and the home hub, in place of a server's columns. */
-  readonly Home: ComponentType | null;
-  /** In place of the messages, for a voice channel. It joins the channel. */
-  readonly Voice: ComponentType<VoiceScreen> | null;
-} = { Home: null, Voice: null };
+export const screens: Screens = {
+  home: null,
+
+  voice: null,
+
+  voiceDock: null,
+
+  characterEditor: null,
+
+  settings: null,
+
+  serverSettings: null,
+
+  events: null,
+
+  leaveEvent: null,
+
+  whatsNew: null,
+
+  quickSwitcher: null,
+
+  suggestions: null,
+
+  suggestionAlerts: null,
+
+  admin: null,
+
+  report: null,
+
+  forward: null,
+
+  chatTools: null,
+
+  photoViewer: null,
+
+  profileCard: null,
+
+  memberMenu: null,
+
+  voiceUserMenu: null,
+
+  inviteToVoice: null,
+
+  codeCard: CodeCard,
+
+  channelMenu: ChannelMenu,
+
+  serverMenu: ServerMenu,
+
+  prompt: Prompt,
+};

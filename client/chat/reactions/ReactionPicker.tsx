@@ -13,7 +13,7 @@ interface ReactionPickerProps {
 }
 
 /** Every emoji of the catalogue, to react with. */
-export function ReactionPicker({ anchor, onPick, onClose }: ReactionPickerProps) {
+export default function ReactionPicker({ anchor, onPick, onClose }: ReactionPickerProps) {
   const [typed, setTyped] = useState('');
   const found = searchEmojis(typed);
   return (

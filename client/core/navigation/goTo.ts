@@ -1,9 +1,9 @@
 import { useSocial } from '../messages/social.ts';
 import type { NavTarget } from '../notices/navTarget.ts';
 import { useServers } from '../servers/servers.ts';
-import { built } from './built.ts';
 import { useNavigation } from './navigation.ts';
 import { useRoom } from './room.ts';
+import { isBuilt } from './screens.ts';
 
 /** Both ids are optional: what is not named stays as it is. */
 function goToChannel({ serverId, channelId }: NavTarget): void {
@@ -16,13 +16,13 @@ function goToChannel({ serverId, channelId }: NavTarget): void {
 }
 
 function goToConversation({ conversationId }: NavTarget): void {
-  if (!built.home) return;
+  if (!isBuilt('home')) return;
   useNavigation.setState({ homeView: true, mobileDetail: true });
   if (conversationId) void useSocial.getState().selectConvo(conversationId);
 }
 
 function goToFriendRequests(): void {
-  if (!built.home) return;
+  if (!isBuilt('home')) return;
   const { requestNavigation } = useNavigation.getState();
   useNavigation.setState({
     homeView: true,

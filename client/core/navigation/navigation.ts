@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import type { Channel } from '#contract/places/servers.ts';
 import { useServers } from '../servers/servers.ts';
-import { built } from './built.ts';
+import { isBuilt } from './screens.ts';
 import type { DrawerName } from './swipe.ts';
 
 export type HomeSection = 'hub' | 'friends' | 'bots' | 'games' | 'watch';
@@ -28,11 +28,12 @@ type NavigationActions = {
   settle(channels: readonly Channel[]): void;
   openDrawer(drawer: DrawerName): void;
   closeDrawers(): void;
+  /** To where one is at the start. */
   reset(): void;
 };
 
 const START: Navigation = {
-  homeView: built.home,
+  homeView: false,
   section: 'hub',
   mobileDetail: false,
   requestNavigation: 0,
@@ -55,5 +56,5 @@ export const useNavigation = create<Navigation & NavigationActions>()((set, get)
   },
   openDrawer: drawer => set({ drawer }),
   closeDrawers: () => set({ drawer: null }),
-  reset: () => set(START),
+  reset: () => set({ ...START, homeView: isBuilt('home') }),
 }));

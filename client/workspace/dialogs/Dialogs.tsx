@@ -1,18 +1,16 @@
-import { ChannelMenu } from './ChannelMenu.tsx';
-import { CodeCard } from './CodeCard.tsx';
-import { closeDialog, useDialogs } from './openDialogs.ts';
-import { Prompt } from './Prompt.tsx';
-import { ServerMenu } from './ServerMenu.tsx';
+import type { FunctionComponent } from 'react';
+import { closeDialog, type DialogName, useOpenDialogs } from '#core/navigation/screens.ts';
+import { screens } from '../screens.ts';
 
-/** Everything that can lie over the workspace's columns. */
+/** Everything that lies over the workspace's columns, in the order in which it was opened. */
 export function Dialogs() {
-  const { prompt, codeCard, channelMenu, serverMenu } = useDialogs();
-  return (
-    <>
-      {codeCard && <CodeCard {...codeCard} onClose={() => closeDialog('codeCard')} />}
-      {channelMenu && <ChannelMenu {...channelMenu} onClose={() => closeDialog('channelMenu')} />}
-      {serverMenu && <ServerMenu {...serverMenu} onClose={() => closeDialog('serverMenu')} />}
-      {prompt && <Prompt kind={prompt} onClose={() => closeDialog('prompt')} />}
-    </>
-  );
+  const open = useOpenDialogs();
+  return (Object.keys(open) as DialogName[]).map(name => <OpenDialog key={name} name={name} />);
+}
+
+function OpenDialog({ name }: { name: DialogName }) {
+  const props = useOpenDialogs(state => state[name]);
+  // `openDialog` has seen to it that the two belong together.
+  const View = screens[name] as FunctionComponent<{ onClose(): void }> | null;
+  return View && props && <View {...props} onClose={() => closeDialog(name)} />;
 }

@@ -1,7 +1,7 @@
 import { userErrorText } from '#core/errorText.ts';
+import { openDialog } from '#core/navigation/screens.ts';
 import { api } from '#core/requests/api.ts';
 import { useServers } from '#core/servers/servers.ts';
-import { openDialog } from './openDialogs.ts';
 
 /** Makes an invite code for the server and shows it, or why there is none. */
 export async function showInviteCode(serverId: string): Promise<void> {

@@ -1,5 +1,5 @@
+import { openDialog } from '#core/navigation/screens.ts';
 import { Button } from '#ui/controls/Button.tsx';
-import { openDialog } from '../dialogs/openDialogs.ts';
 import { EmptyStateArt } from './EmptyStateArt.tsx';
 import styles from './emptyState.module.css';
 
@@ -26,10 +26,10 @@ export function EmptyState({
           You're not in any server yet. Create your own and invite friends, or join one with an invite code.
         </p>
         <div className={styles.steps}>
-          <Button kind="primary" onClick={() => openDialog('prompt', 'create-server')}>
+          <Button kind="primary" onClick={() => openDialog('prompt', { kind: 'create-server' })}>
             Create a server
           </Button>
-          <Button onClick={() => openDialog('prompt', 'join-server')}>Join with a code</Button>
+          <Button onClick={() => openDialog('prompt', { kind: 'join-server' })}>Join with a code</Button>
         </div>
       </div>
     );
@@ -50,7 +50,7 @@ export function EmptyState({
       {isStaff ? (
         <>
           <p>Add the first text or voice channel to {serverName} so everyone can start talking.</p>
-          <Button kind="primary" onClick={() => openDialog('prompt', 'create-channel')}>
+          <Button kind="primary" onClick={() => openDialog('prompt', { kind: 'create-channel' })}>
             Create a channel
           </Button>
         </>

@@ -1,7 +1,7 @@
+import { screenOf } from '#core/navigation/screens.ts';
 import { useSelectedChannel } from '#core/navigation/selectedChannel.ts';
 import { useCurrentServer, useRights } from '#core/servers/currentServer.ts';
 import { useCurrentList, useIsServerKnown } from '#core/servers/serverLists.ts';
-import { screens } from '../screens.ts';
 import { ChannelBody } from './ChannelBody.tsx';
 import { ColumnHeader } from './ColumnHeader.tsx';
 import { EmptyState } from './EmptyState.tsx';
@@ -10,7 +10,7 @@ import { EmptyState } from './EmptyState.tsx';
 export function MainColumn() {
   const channel = useSelectedChannel();
   const isKnown = useIsServerKnown();
-  const { Voice } = screens;
+  const Voice = screenOf('voice');
   return (
     <main className="sheet main">
       <ColumnHeader channel={channel} />

@@ -1,10 +1,9 @@
 import { Plus, Ticket } from 'lucide-react';
 import { useMemo } from 'react';
 import { useChat } from '#core/messages/chat.ts';
-import { built } from '#core/navigation/built.ts';
+import { isBuilt, openDialog } from '#core/navigation/screens.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { useSettings } from '#core/settings/settings.ts';
-import { openDialog } from '../dialogs/openDialogs.ts';
 import { HomePill } from './HomePill.tsx';
 import { Pill } from './Pill.tsx';
 import styles from './rail.module.css';
@@ -21,7 +20,7 @@ export function Rail() {
   return (
     <nav className={styles.rail} aria-label="Places">
       <div className={styles.places}>
-        {built.home && (
+        {isBuilt('home') && (
           <>
             <HomePill />
             <hr />
@@ -30,10 +29,13 @@ export function Rail() {
         {servers.map(server => (
           <ServerPill key={server.id} server={server} unread={sums[server.id] ?? 0} />
         ))}
-        <Pill label="Create a server" onClick={() => openDialog('prompt', 'create-server')}>
+        <Pill label="Create a server" onClick={() => openDialog('prompt', { kind: 'create-server' })}>
           <Plus className="l" />
         </Pill>
-        <Pill label="Join a server with an invite" onClick={() => openDialog('prompt', 'join-server')}>
+        <Pill
+          label="Join a server with an invite"
+          onClick={() => openDialog('prompt', { kind: 'join-server' })}
+        >
           <Ticket className="l" />
         </Pill>
       </div>

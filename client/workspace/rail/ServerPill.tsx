@@ -1,11 +1,11 @@
 import { memo, useRef } from 'react';
 import type { Server } from '#contract/places/servers.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
+import { openDialog } from '#core/navigation/screens.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { ServerIcon } from '#parts/ServerIcon.tsx';
 import { useMenuAt } from '#ui/layers/useMenuAt.ts';
 import { Count } from '#ui/marks/Count.tsx';
-import { openDialog } from '../dialogs/openDialogs.ts';
 import styles from './rail.module.css';
 import { useVoiceTip, VoiceTip } from './VoiceTip.tsx';
 import { withWaiting } from './waiting.ts';

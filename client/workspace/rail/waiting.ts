@@ -1,13 +1,13 @@
 import type { SocialData } from '#core/messages/socialState.ts';
-import { built } from '#core/navigation/built.ts';
+import { isBuilt } from '#core/navigation/screens.ts';
 
 /** What waits in the home view. Before there is one, nobody could answer it, so nothing counts. */
 
 export const unreadDirect = ({ unread }: Pick<SocialData, 'unread'>): number =>
-  built.home ? Object.values(unread).reduce((total, count) => total + count, 0) : 0;
+  isBuilt('home') ? Object.values(unread).reduce((total, count) => total + count, 0) : 0;
 
 export const incomingRequests = ({ pending }: Pick<SocialData, 'pending'>): number =>
-  built.home ? pending.filter(({ direction }) => direction === 'incoming').length : 0;
+  isBuilt('home') ? pending.filter(({ direction }) => direction === 'incoming').length : 0;
 
 export const waitingAtHome = (social: Pick<SocialData, 'unread' | 'pending'>): number =>
   unreadDirect(social) + incomingRequests(social);

@@ -2,7 +2,7 @@ import { ChevronDown, ChevronUp, LayoutGrid } from 'lucide-react';
 import { memo, useMemo } from 'react';
 import { create } from 'zustand';
 import type { Channel } from '#contract/places/servers.ts';
-import { built } from '#core/navigation/built.ts';
+import { isBuilt } from '#core/navigation/screens.ts';
 import { useVoicePresence } from '#core/people/voicePresence.ts';
 import { useCurrentList } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
@@ -41,8 +41,8 @@ export const VoiceChannel = memo(function VoiceChannel({ channel }: { channel: C
             </span>
           )
         }
-        aria-disabled={!built.voice}
-        onClick={built.voice ? row.onClick : undefined}
+        aria-disabled={!isBuilt('voice')}
+        onClick={isBuilt('voice') ? row.onClick : undefined}
       >
         {name}
       </RowItem>

@@ -1,8 +1,8 @@
 import type { Channel } from '#contract/places/servers.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
+import { openDialog } from '#core/navigation/screens.ts';
 import { sounds } from '#core/sounds/sounds.ts';
 import { useMenuAt } from '#ui/layers/useMenuAt.ts';
-import { openDialog } from '../../dialogs/openDialogs.ts';
 
 /** What the row of every channel does: it leads there, tells whether that is on screen, and has a menu. */
 export function useChannelRow({ id, name }: Channel) {

@@ -1,0 +1,148 @@
+import type { ReactNode } from 'react';
+import { create } from 'zustand';
+import type { PublicUser } from '#contract/people/session.ts';
+import type { ServerEvent } from '#contract/places/events.ts';
+import type { Channel } from '#contract/places/servers.ts';
+
+/** In the window, in pixels. */
+type Point = { readonly x: number; readonly y: number };
+
+type Nothing = Readonly<Record<never, never>>;
+
+type SettingsPage =
+  | 'profile'
+  | 'character'
+  | 'account'
+  | 'appearance'
+  | 'layout'
+  | 'voice'
+  | 'activity'
+  | 'notifications'
+  | 'keybinds'
+  | 'performance'
+  | 'updates';
+
+type ReportTarget =
+  | { readonly kind: 'user'; readonly userId: string; readonly who: string }
+  | { readonly kind: 'message' | 'dm'; readonly messageId: number; readonly who: string };
+
+/** What is forwarded. */
+export type ForwardSource = {
+  readonly content: string;
+  readonly attachment: {
+    readonly url: string;
+    readonly name: string;
+    readonly type: string;
+    readonly size: number;
+  } | null;
+  readonly authorName: string;
+  readonly isImage: boolean;
+};
+
+/**
+ * Every dialog, menu and large screen that opens over the workspace, with what it is told. All else, such as the
+ * current server and the user's rights, it reads from the stores.
+ */
+export type DialogProps = {
+  readonly settings: { readonly page?: SettingsPage };
+
+  /** Of the current server. */
+  readonly serverSettings: { readonly page?: 'overview' | 'organize' | 'members' | 'moderation' };
+
+  /** Of the current server. */
+  readonly events: Nothing;
+
+  /** Whoever leaves a voice channel in which their event goes on is asked whether it ends. */
+  readonly leaveEvent: { readonly event: ServerEvent };
+
+  readonly whatsNew: Nothing;
+
+  readonly quickSwitcher: Nothing;
+
+  readonly suggestions: Nothing;
+
+  readonly suggestionAlerts: Point;
+
+  /** For the installation's owner. */
+  readonly admin: Nothing;
+
+  readonly report: { readonly target: ReportTarget };
+
+  readonly forward: { readonly source: ForwardSource };
+
+  /** Of the selected channel. */
+  readonly chatTools: { readonly tab: 'threads' | 'pins' | 'search' | 'saved' };
+
+  readonly photoViewer: { readonly url: string; readonly name: string };
+
+  /** Beside `anchor` where there is room. */
+  readonly profileCard: { readonly person: PublicUser; readonly anchor?: DOMRect };
+
+  readonly memberMenu: Point & { readonly person: PublicUser };
+
+  /** Of somebody in a voice channel: how loud they are here. */
+  readonly voiceUserMenu: Point & { readonly userId: string; readonly name: string };
+
+  readonly inviteToVoice: { readonly channelId: string; readonly channelName: string };
+
+  readonly codeCard: { readonly title: string; readonly note?: string; readonly code: string | null };
+
+  readonly channelMenu: Point & { readonly channelId: string; readonly name: string };
+
+  readonly serverMenu: Point & { readonly serverId: string };
+
+  readonly prompt: { readonly kind: 'create-server' | 'join-server' | 'create-channel' };
+};
+
+/** The screens that stand in another one, which shows them with `screenOf`. */
+export type PlaceProps = {
+  /** Friends, direct messages and the home hub, in place of a server's columns. `userPanel` is the user's own chip. */
+  readonly home: { readonly userPanel: ReactNode };
+
+  /** In place of the messages, for a voice channel. It joins the channel. */
+  readonly voice: { readonly channel: Channel };
+
+  /** The state of the joined voice channel and its controls, over the user's own chip. */
+  readonly voiceDock: Nothing;
+
+  /** The settings' page `character`. */
+  readonly characterEditor: Nothing;
+};
+
+export type DialogName = keyof DialogProps;
+export type ScreenName = DialogName | keyof PlaceProps;
+
+type ScreenProps = PlaceProps & { readonly [Name in DialogName]: DialogProps[Name] & { onClose(): void } };
+type View<Props> = ((props: Props) => ReactNode) & { preload?(): void };
+
+/** The view of each, or null while there is none. */
+export type Screens = { readonly [Name in ScreenName]: View<ScreenProps[Name]> | null };
+
+let screens: Partial<Screens> = {};
+
+/** The core knows no screen: the workspace hands them in. */
+export function provideScreens(provided: Screens): void {
+  screens = provided;
+}
+
+export const screenOf = <Name extends ScreenName>(name: Name): Screens[Name] | null => screens[name] ?? null;
+
+/** Whatever leads to a screen that is missing is left out. */
+export const isBuilt = (name: ScreenName): boolean => screenOf(name) !== null;
+
+/** What is open, the topmost last. */
+export const useOpenDialogs = create<Partial<DialogProps>>()(() => ({}));
+
+export function closeDialog(name: DialogName): void {
+  const others = Object.entries(useOpenDialogs.getState()).filter(([open]) => open !== name);
+  useOpenDialogs.setState(Object.fromEntries(others), true);
+}
+
+/** Opens a dialog over whatever is open, from anywhere: `openDialog('settings', { page: 'profile' })`. */
+export function openDialog<Name extends DialogName>(
+  name: Name,
+  ...[props]: Nothing extends DialogProps[Name] ? [props?: DialogProps[Name]] : [props: DialogProps[Name]]
+): void {
+  closeDialog(name);
+  useOpenDialogs.setState({ [name]: props ?? {} });
+}
