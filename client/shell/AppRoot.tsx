@@ -22,7 +22,9 @@ export function AppRoot() {
     <div className="app app-root">
       <div className="backdrop" aria-hidden="true" />
       <TitleBar />
-      <Screen />
+      <div className="screen">
+        <Screen />
+      </div>
       <Tooltips />
     </div>
   );

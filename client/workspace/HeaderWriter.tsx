@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { useSocial } from '#core/messages/social.ts';
 import { useHeader } from '#core/navigation/header.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
+import { isBuilt, openDialog } from '#core/navigation/screens.ts';
 import { useCurrentServer } from '#core/servers/currentServer.ts';
 import { waitingAtHome } from './rail/waiting.ts';
 
@@ -24,6 +25,7 @@ export function HeaderWriter() {
     useHeader.getState().set({
       view: homeView ? { kind: 'home', title: personName } : { kind: 'server', title: serverName },
       onBack: homeView ? leaveHome : null,
+      onWhatsNew: isBuilt('whatsNew') ? () => openDialog('whatsNew') : null,
       homeNotif,
     });
   }, [homeView, personName, serverName, homeNotif]);

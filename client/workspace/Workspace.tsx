@@ -16,22 +16,31 @@ import { followSwipes } from './drawers/followSwipes.ts';
 import { HeaderWriter } from './HeaderWriter.tsx';
 import { MainColumn } from './main/MainColumn.tsx';
 import { MembersPanel } from './members/MembersPanel.tsx';
+import { overlays } from './overlays.ts';
 import { publishBadge } from './rail/publishBadge.ts';
 import { Rail } from './rail/Rail.tsx';
 import { screens } from './screens.ts';
 import { Sidebar } from './sidebar/Sidebar.tsx';
 import { UserChip } from './sidebar/UserChip.tsx';
 import { startLiveLayer } from './startLiveLayer.ts';
-import { useWhatsNew } from './whatsNew.ts';
+import { startWhatsNew } from './whatsNew.ts';
 import styles from './workspace.module.css';
 
 provideScreens(screens);
 useNavigation.getState().reset();
 
+const FETCH_AHEAD_MS = 5_000;
+
+/** What people open most is there by the time they do. Gives the function that ends it. */
+function fetchAhead(): () => void {
+  const timer = setTimeout(() => {
+    for (const name of ['settings', 'serverSettings', 'events'] as const) screenOf(name)?.preload?.();
+  }, FETCH_AHEAD_MS);
+  return () => clearTimeout(timer);
+}
+
 /** The signed-in side of the client. */
 export function Workspace() {
-  // Notes that this version's news have been seen when the device is new.
-  useWhatsNew();
   useKeybinds();
   useEffect(
     () =>
@@ -43,6 +52,8 @@ export function Workspace() {
         learnChannels(),
         hearRequests(),
         followSwipes(),
+        startWhatsNew(),
+        fetchAhead(),
         useNavigation.getState().reset,
       ]),
     [],
@@ -52,17 +63,20 @@ export function Workspace() {
   const membersSide = useSettings(state => state.membersSide);
   const Home = homeView ? screenOf('home') : null;
   return (
-    <div className={`workspace ${styles.columns}`} data-channels={channelsSide} data-members={membersSide}>
-      <Drawer name="channels">
-        <Rail />
-        {!homeView && <Sidebar />}
-      </Drawer>
-      {Home ? <Home userPanel={<UserChip />} /> : <MainColumn />}
-      {!homeView && <Members />}
-      <HeaderWriter />
-      <Attention />
-      <Dialogs />
-    </div>
+    <>
+      <div className={`workspace ${styles.columns}`} data-channels={channelsSide} data-members={membersSide}>
+        <Drawer name="channels">
+          <Rail />
+          {!homeView && <Sidebar />}
+        </Drawer>
+        {Home ? <Home userPanel={<UserChip />} /> : <MainColumn />}
+        {!homeView && <Members />}
+        <HeaderWriter />
+        <Attention />
+        <Dialogs />
+      </div>
+      {Object.entries(overlays).map(([name, Overlay]) => Overlay && <Overlay key={name} />)}
+    </>
   );
 }
 

@@ -1,6 +1,7 @@
 import { ArrowLeft, Sparkles } from 'lucide-react';
 import { desktopBridge } from '#core/desktopBridge.ts';
 import { useHeader } from '#core/navigation/header.ts';
+import { classes } from '#ui/classes.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Brand } from '#ui/Logo.tsx';
 import { Count } from '#ui/marks/Count.tsx';
@@ -14,7 +15,7 @@ export function TitleBar() {
   const { view, onBack, onWhatsNew, homeNotif } = useHeader();
   const frame = desktopBridge().window;
   return (
-    <header className={`titlebar ${styles.bar}`}>
+    <header className={classes('titlebar', styles.bar, frame && 'framed')}>
       <BrowserBar />
       <Brand />
       <span className="view">

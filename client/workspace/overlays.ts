@@ -1,0 +1,37 @@
+import type { ReactNode } from 'react';
+
+/**
+ * What may appear over every screen, in this order. Each is there as long as somebody is signed in, and decides itself
+ * whether it shows anything. Null: not built yet. What it shows in the rare case, it loads late.
+ */
+export const overlays: Readonly<Record<string, (() => ReactNode) | null>> = {
+  announcement: null,
+
+  /** The 3D room of a voice channel. */
+  serverRoom: null,
+
+  den: null,
+
+  /** Asks whether to leave one 3D room for another. */
+  roomSwitch: null,
+
+  /** The direct call. */
+  call: null,
+
+  callRing: null,
+
+  pictureInPicture: null,
+
+  screenSourcePicker: null,
+
+  gameDetails: null,
+
+  watchDialog: null,
+
+  voiceInvites: null,
+
+  /** Friends who buzz or begin to play. */
+  friendActivity: null,
+
+  reconnecting: null,
+};
