@@ -30,7 +30,7 @@ const afterwards = () => vi.runAllTimersAsync();
 beforeEach(() => {
   vi.useFakeTimers();
   localStorage.clear();
-  useSettings.getState().reset();
+  useSettings.getState().update({ mutedChannels: [] });
   Object.assign(server, { list: [], delay: 0, sent: [] });
 });
 afterEach(() => vi.useRealTimers());
@@ -98,6 +98,20 @@ test('a channel muted while an older list is being sent is still sent later, eve
   syncMutedChannels();
   await afterwards();
   expect(server.list).toEqual(['general', 'random']);
+});
+
+test('a mute that is not sent yet survives the synchronisation of another window', async () => {
+  vi.mocked(api.setMuted).mockRejectedValueOnce(new Error('offline'));
+  toggle('general');
+  await afterwards();
+
+  vi.resetModules();
+  const other = await import('./mutedSync.ts');
+  toggle('random');
+  other.syncMutedChannels();
+  await afterwards();
+  expect(server.list).toEqual(['general', 'random']);
+  expect(muted()).toEqual(['general', 'random']);
 });
 
 test('a failed push reaches who asked for it, a failed synchronisation nobody', async () => {

@@ -1,7 +1,7 @@
 import { debounce, ignoreFailure, inTurn } from '../async.ts';
 import { api } from '../requests/api.ts';
 import { readStored, writeStored } from '../storage.ts';
-import { registerMutedSync, storeSettings, useSettings } from './settings.ts';
+import { currentSettings, registerMutedSync, storeSettings } from './settings.ts';
 
 /** Set while a change made here has not reached the server. */
 const DIRTY = 'quorvel:mutesDirty';
@@ -9,7 +9,7 @@ const DIRTY = 'quorvel:mutesDirty';
 const SYNCED = 'quorvel:mutesSynced';
 const TOGGLE_PAUSE_MS = 300;
 
-const localList = () => useSettings.getState().mutedChannels;
+const localList = () => currentSettings().mutedChannels;
 const hasUnsentChange = () => readStored(DIRTY) !== null;
 
 /** One list at a time, so that an older one never arrives after a newer one. */

@@ -1,17 +1,22 @@
 // @vitest-environment happy-dom
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { SETTINGS_KEY, useSettings } from './settings.ts';
 import { DEFAULT_SETTINGS, loadSettings } from './settingsRecord.ts';
 
 const settings = () => useSettings.getState();
 const stored = () => JSON.parse(localStorage.getItem(SETTINGS_KEY) ?? 'null');
 
-beforeEach(() => settings().reset());
+beforeEach(() => settings().update(DEFAULT_SETTINGS));
 
 test.each([
   ['nothing', null, {}],
   ['something unreadable', '{theme', {}],
-  ['an accent that is no text', '{"accent":5,"theme":"light"}', {}],
+  ['no record', '[null]', {}],
+  [
+    'fields of a wrong shape',
+    '{"accent":5,"theme":"light","mutedChannels":"all","hiddenActivities":[7,"chess"],"keybinds":null,"userVolumes":{"tom":"loud","mira":2}}',
+    { theme: 'light', hiddenActivities: ['chess'], userVolumes: { mira: 2 } },
+  ],
   ['the former default accent', '{"accent":"#6D5CFF"}', { accent: '#ff8552' }],
   ['another accent', '{"accent":"#6D5CFE"}', { accent: '#6D5CFE' }],
   [
@@ -47,7 +52,7 @@ test('the newest fifty activities are remembered, and a known one keeps its plac
   expect(settings().knownActivities.at(-1)).toBe('game 2');
 });
 
-test('the look follows a change at once, and a reset brings everything back', () => {
+test('the look follows a change at once, and a reset brings back all but the muted channels', () => {
   const root = document.documentElement;
   settings().update({ theme: 'light', accent: '#6d5cff', motion: 'reduce', fxGlass: false, fontSize: 15 });
   expect(root.dataset).toMatchObject({ theme: 'light', glass: 'off', motion: 'reduce' });
@@ -55,13 +60,49 @@ test('the look follows a change at once, and a reset brings everything back', ()
   expect(root.style.getPropertyValue('--on-accent')).toBe('#fff');
   expect(document.body.style.getPropertyValue('--font-scale')).toBe('1');
 
-  settings().update({ theme: 'custom', customColors: { '--bg-panel': '#123456' } });
+  settings().update({
+    theme: 'custom',
+    customColors: { '--bg-panel': '#123456' },
+    mutedChannels: ['general'],
+  });
   expect(root.style.getPropertyValue('--bg-panel')).toBe('#123456');
   expect(root.style.getPropertyValue('--bg-app')).toBe('#08070f');
 
   settings().reset();
-  expect(stored()).toEqual(DEFAULT_SETTINGS);
+  expect(stored()).toEqual({ ...DEFAULT_SETTINGS, mutedChannels: ['general'] });
   expect(root.dataset).toMatchObject({ theme: 'dark', glass: 'on' });
   expect(root.dataset.motion).toBeUndefined();
   expect(root.style.getPropertyValue('--bg-panel')).toBe('#161327');
+});
+
+test('two windows keep what was chosen in either, and each takes over the look of the other at once', async () => {
+  vi.resetModules();
+  const other = (await import('./settings.ts')).useSettings.getState;
+  settings().update({ theme: 'light', fontSize: 18 });
+  other().setUserVolume('mira', 0.5);
+  settings().setUserVolume('tom', 0.2);
+  expect(stored()).toEqual({
+    ...DEFAULT_SETTINGS,
+    theme: 'light',
+    fontSize: 18,
+    userVolumes: { mira: 0.5, tom: 0.2 },
+  });
+
+  const { mutedChannels } = settings();
+  other().update({ theme: 'amoled' });
+  document.documentElement.dataset.theme = 'light';
+  window.dispatchEvent(new StorageEvent('storage', { key: SETTINGS_KEY }));
+  expect(settings().theme).toBe('amoled');
+  expect(document.documentElement.dataset.theme).toBe('amoled');
+  expect(settings().mutedChannels).toBe(mutedChannels);
+});
+
+test('a change that the browser refuses to store lasts while the page is open', () => {
+  const refuse = vi.spyOn(localStorage, 'setItem').mockImplementation(() => {
+    throw new Error('Full.');
+  });
+  expect(() => settings().toggleUserMute('tom')).toThrow('Full.');
+  refuse.mockRestore();
+  settings().toggleUserMute('mira');
+  expect(settings().mutedUsers).toEqual(['tom', 'mira']);
 });

@@ -1,6 +1,13 @@
 import { create } from 'zustand';
+import { keepEqual } from '../sameRecords.ts';
 import { readStored } from '../storage.ts';
-import { DEFAULT_SETTINGS, loadSettings, persistedSettings, type SettingsRecord } from './settingsRecord.ts';
+import {
+  DEFAULT_SETTINGS,
+  loadSettings,
+  persistedSettings,
+  SETTINGS_FIELDS,
+  type SettingsRecord,
+} from './settingsRecord.ts';
 import { applyTheme } from './themes.ts';
 
 export const SETTINGS_KEY = 'quorvel.settings';
@@ -16,6 +23,7 @@ type SettingsActions = {
   readonly toggleUserVideo: (userId: string) => void;
   readonly toggleHiddenActivity: (name: string) => void;
   readonly rememberActivity: (name: string) => void;
+  /** All but the muted channels, which belong to the user's other devices too. */
   readonly reset: () => void;
   /** Writes the look into the document. */
   readonly apply: () => void;
@@ -32,10 +40,30 @@ export function registerMutedSync(schedule: () => void): void {
   onMutesToggled = schedule;
 }
 
+/** The stored text that this window's settings agree with. */
+let knownText = readStored(SETTINGS_KEY);
+
+/** The settings, with what other windows have changed since. */
+export function currentSettings(): SettingsRecord {
+  const text = readStored(SETTINGS_KEY);
+  if (text !== null && text !== knownText) {
+    knownText = text;
+    const known = persistedSettings(useSettings.getState());
+    const stored = loadSettings(text);
+    useSettings.setState(
+      Object.fromEntries(SETTINGS_FIELDS.map(field => [field, keepEqual(known[field], stored[field])])),
+    );
+    useSettings.getState().apply();
+  }
+  return useSettings.getState();
+}
+
 /** Merges a change in and stores the record, without touching the look. A refused write is the caller's to report. */
 export function storeSettings(change: Partial<SettingsRecord>): void {
+  const text = JSON.stringify(persistedSettings({ ...currentSettings(), ...change }));
   useSettings.setState(change);
-  localStorage.setItem(SETTINGS_KEY, JSON.stringify(persistedSettings(useSettings.getState())));
+  localStorage.setItem(SETTINGS_KEY, text);
+  knownText = text;
 }
 
 function storeAndApply(change: Partial<SettingsRecord>) {
@@ -48,20 +76,28 @@ export const useSettings = create<SettingsRecord & SettingsActions>()((_set, get
   ...loadSettings(readStored(SETTINGS_KEY)),
   update: storeAndApply,
   setCustomColor: (variable, color) =>
-    storeAndApply({ customColors: { ...get().customColors, [variable]: color } }),
+    storeAndApply({ customColors: { ...currentSettings().customColors, [variable]: color } }),
   toggleMuteChannel: id => {
-    storeSettings({ mutedChannels: toggled(get().mutedChannels, id) });
+    storeSettings({ mutedChannels: toggled(currentSettings().mutedChannels, id) });
     onMutesToggled();
   },
-  setUserVolume: (key, volume) => storeSettings({ userVolumes: { ...get().userVolumes, [key]: volume } }),
-  toggleUserMute: userId => storeSettings({ mutedUsers: toggled(get().mutedUsers, userId) }),
-  toggleUserVideo: userId => storeSettings({ hiddenVideoUsers: toggled(get().hiddenVideoUsers, userId) }),
-  toggleHiddenActivity: name => storeSettings({ hiddenActivities: toggled(get().hiddenActivities, name) }),
+  setUserVolume: (key, volume) =>
+    storeSettings({ userVolumes: { ...currentSettings().userVolumes, [key]: volume } }),
+  toggleUserMute: userId => storeSettings({ mutedUsers: toggled(currentSettings().mutedUsers, userId) }),
+  toggleUserVideo: userId =>
+    storeSettings({ hiddenVideoUsers: toggled(currentSettings().hiddenVideoUsers, userId) }),
+  toggleHiddenActivity: name =>
+    storeSettings({ hiddenActivities: toggled(currentSettings().hiddenActivities, name) }),
   rememberActivity: name => {
-    const known = get().knownActivities;
+    const known = currentSettings().knownActivities;
     if (known.includes(name)) return;
     storeSettings({ knownActivities: [name, ...known].slice(0, KNOWN_ACTIVITIES_KEPT) });
   },
-  reset: () => storeAndApply(DEFAULT_SETTINGS),
+  reset: () => storeAndApply({ ...DEFAULT_SETTINGS, mutedChannels: currentSettings().mutedChannels }),
   apply: () => applyTheme(get()),
 }));
+
+// Another window has changed them.
+globalThis.addEventListener?.('storage', ({ key }) => {
+  if (key === SETTINGS_KEY) currentSettings();
+});

@@ -124,22 +124,47 @@ export const DEFAULT_SETTINGS: SettingsRecord = {
   fxGlow: true,
 };
 
+export const SETTINGS_FIELDS = Object.keys(DEFAULT_SETTINGS) as readonly (keyof SettingsRecord)[];
+
 /** The record alone, without whatever else the given object holds. */
 export function persistedSettings(state: SettingsRecord): SettingsRecord {
-  const fields = Object.keys(DEFAULT_SETTINGS) as (keyof SettingsRecord)[];
-  return Object.fromEntries(fields.map(field => [field, state[field]])) as SettingsRecord;
+  return Object.fromEntries(SETTINGS_FIELDS.map(field => [field, state[field]])) as SettingsRecord;
 }
 
-/** The settings that a stored text holds, completed by the defaults; all defaults when it cannot be read. */
+/** What the entries of the maps are. */
+const ENTRIES: { readonly [Field in keyof SettingsRecord]?: string } = {
+  sidebarWidths: 'object',
+  customColors: 'string',
+  userVolumes: 'number',
+  keybinds: 'string',
+};
+
+/** The stored value, without entries of a wrong kind; undefined when it is nothing like the default. */
+function checked(field: keyof SettingsRecord, value: unknown): unknown {
+  const model = DEFAULT_SETTINGS[field];
+  if (Array.isArray(model)) {
+    return Array.isArray(value) ? value.filter(entry => typeof entry === 'string') : undefined;
+  }
+  if (typeof value !== typeof model || value === null) return undefined;
+  if (typeof value !== 'object') return value;
+  return Object.fromEntries(
+    Object.entries(value).filter(([, entry]) => entry !== null && typeof entry === ENTRIES[field]),
+  );
+}
+
+/** The settings that a stored text holds. Whatever it lacks, or holds in a wrong shape, takes its default. */
 export function loadSettings(stored: string | null): SettingsRecord {
   if (stored === null) return DEFAULT_SETTINGS;
   try {
-    const record: SettingsRecord = { ...DEFAULT_SETTINGS, ...JSON.parse(stored) };
-    return persistedSettings({
+    const found = JSON.parse(stored);
+    const record = Object.fromEntries(
+      SETTINGS_FIELDS.map(field => [field, checked(field, found[field]) ?? DEFAULT_SETTINGS[field]]),
+    ) as SettingsRecord;
+    return {
       ...record,
       keybinds: { ...DEFAULT_KEYBINDS, ...record.keybinds },
       accent: record.accent.toLowerCase() === LEGACY_ACCENT ? DEFAULT_ACCENT : record.accent,
-    });
+    };
   } catch {
     return DEFAULT_SETTINGS;
   }
