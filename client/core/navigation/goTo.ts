@@ -1,5 +1,6 @@
 import { useSocial } from '../messages/social.ts';
 import type { NavTarget } from '../notices/navTarget.ts';
+import { listsOf } from '../servers/serverLists.ts';
 import { useServers } from '../servers/servers.ts';
 import { useNavigation } from './navigation.ts';
 import { useRoom } from './room.ts';
@@ -7,12 +8,15 @@ import { isBuilt } from './screens.ts';
 
 /** Both ids are optional: what is not named stays as it is. */
 function goToChannel({ serverId, channelId }: NavTarget): void {
-  const { loaded, servers } = useServers.getState();
+  const { loaded, servers, currentId } = useServers.getState();
   // An old notification may come from a server that the user has left.
   if (serverId && loaded && !servers.some(({ id }) => id === serverId)) return;
-  const { showServer, showChannel } = useNavigation.getState();
+  const { showServer, showChannel, settle } = useNavigation.getState();
   if (serverId) showServer(serverId);
   if (channelId) showChannel(channelId);
+  // The channel may be gone. Another server's list is loaded anew first, and settles the selection then.
+  const channels = (serverId ?? currentId) === currentId && listsOf(currentId)?.channels;
+  if (channels) settle(channels);
 }
 
 function goToConversation({ conversationId }: NavTarget): void {

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import type { ChannelType } from '#contract/places/servers.ts';
 import { userErrorText } from '#core/errorText.ts';
+import { useNavigation } from '#core/navigation/navigation.ts';
 import { api } from '#core/requests/api.ts';
 import { addChannel } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
@@ -37,12 +38,13 @@ const ICON_COLOR = '#6d5cff';
 /** A failure passes to the caller. */
 async function carryOut(kind: keyof typeof PROMPTS, text: string, type: ChannelType): Promise<void> {
   const { create, join, currentId } = useServers.getState();
+  const { showServer } = useNavigation.getState();
   switch (kind) {
     case 'create-server':
-      await create(text, ICON_COLOR);
+      showServer((await create(text, ICON_COLOR)).id);
       return;
     case 'join-server':
-      await join(text);
+      showServer((await join(text)).id);
       return;
     case 'create-channel':
       if (currentId === null) throw new Error('The server is gone.');

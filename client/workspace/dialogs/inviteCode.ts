@@ -1,10 +1,16 @@
+import { create } from 'zustand';
 import { userErrorText } from '#core/errorText.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import { api } from '#core/requests/api.ts';
 import { useServers } from '#core/servers/servers.ts';
 
-/** Makes an invite code for the server and shows it, or why there is none. */
+/** The server whose invite code is being made. */
+export const useInviting = create<{ readonly serverId: string | null }>()(() => ({ serverId: null }));
+
+/** Makes an invite code for the server and shows it, or why there is none. One at a time: each code counts. */
 export async function showInviteCode(serverId: string): Promise<void> {
+  if (useInviting.getState().serverId !== null) return;
+  useInviting.setState({ serverId });
   const title = 'Invite code';
   try {
     const { code } = await api.createServerInvite(serverId);
@@ -16,5 +22,7 @@ export async function showInviteCode(serverId: string): Promise<void> {
     });
   } catch (failure) {
     openDialog('codeCard', { title, note: userErrorText(failure), code: null });
+  } finally {
+    useInviting.setState({ serverId: null });
   }
 }

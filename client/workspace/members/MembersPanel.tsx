@@ -11,7 +11,7 @@ import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Skeleton } from '#ui/notices/Skeleton.tsx';
 import { FoldingLabel } from '#ui/rows/SectionLabel.tsx';
-import { showInviteCode } from '../dialogs/inviteCode.ts';
+import { showInviteCode, useInviting } from '../dialogs/inviteCode.ts';
 import { MemberRow } from './MemberRow.tsx';
 import styles from './members.module.css';
 import { byName, groupOnlineByRole } from './roleGroups.ts';
@@ -22,6 +22,7 @@ export function MembersPanel() {
   const members = useCurrentList('members');
   const presence = usePresenceSets();
   const canInvite = useRights()?.canInvite;
+  const isInviting = useInviting(state => state.serverId !== null);
   const isPhone = useMediaQuery();
   const isServerKnown = useIsServerKnown();
   const isKnown = useIsPresenceKnown() && isServerKnown;
@@ -45,18 +46,20 @@ export function MembersPanel() {
     <aside className={`sheet ${styles.panel}`} aria-label="Your people">
       <header className={styles.head}>
         <div className="grow">
-          <h2 className="h">Your people</h2>
-          <small>{isKnown && headCount(members, online)}</small>
+          <h2 className="h cut">Your people</h2>
+          <small className="cut">{isKnown ? headCount(members, online) : '\u00a0'}</small>
         </div>
         {server && canInvite && (
           <Button
             size="sm"
             kind="warm"
             data-tip="Create invite code"
+            aria-label="Invite"
+            busy={isInviting && 'Invite'}
             onClick={() => showInviteCode(server.id)}
           >
             <UserPlus className="s" />
-            Invite
+            <span className={styles.label}>Invite</span>
           </Button>
         )}
         {isPhone && (

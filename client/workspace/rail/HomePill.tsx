@@ -18,12 +18,10 @@ export function HomePill() {
     useNavigation(({ section }) => section === 'games' || section === 'watch') && !hasConversation;
 
   const goHome = () => {
+    useNavigation.getState().closeDrawers();
     if (!homeView && requests > 0) navigateTo({ type: 'friend-request' });
-    useNavigation.setState({
-      homeView: true,
-      drawer: null,
-      ...(isElsewhere && { section: 'hub', mobileDetail: false }),
-    });
+    else
+      useNavigation.setState({ homeView: true, ...(isElsewhere && { section: 'hub', mobileDetail: false }) });
   };
   return (
     <Pill

@@ -1,3 +1,5 @@
+import { CalendarDays } from 'lucide-react';
+import { isBuilt, openDialog } from '#core/navigation/screens.ts';
 import { useEvents } from '#core/servers/events.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { Tag } from '#ui/marks/Tag.tsx';
@@ -13,28 +15,41 @@ const dayAndTime = new Intl.DateTimeFormat(undefined, {
   minute: '2-digit',
 });
 
-/** What goes on in the server, or comes next. */
+/** What goes on in the server, or comes next. Always there and equally high, so that the channels keep their place. */
 export function NextEvent() {
   const currentId = useServers(state => state.currentId);
+  const isLoading = useEvents(({ serverId, loading }) => serverId !== currentId || loading);
+  const count = useEvents(({ events, serverId }) => (serverId === currentId ? events.length : 0));
   const event = useEvents(({ events, serverId }) =>
     serverId === currentId ? featuredEvent(events) : undefined,
   );
-  if (!event) return null;
-  const start = new Date(event.startTime);
-  const isLive = event.status === 'Active';
+  const start = event && new Date(event.startTime);
+  const isLive = event?.status === 'Active';
+  const none = count > 0 ? `${count} events · View calendar` : 'Plan something together';
+  const when = isLive ? 'Happening now' : start && dayAndTime.format(start);
   return (
-    <div className={styles.event}>
+    <button
+      type="button"
+      className={styles.event}
+      title="Events"
+      disabled={!isBuilt('events')}
+      onClick={() => openDialog('events')}
+    >
       <span className={styles.day} aria-hidden="true">
-        <small>{weekday.format(start)}</small>
-        {start.getDate()}
+        {start ? (
+          <>
+            <small>{weekday.format(start)}</small>
+            {start.getDate()}
+          </>
+        ) : (
+          <CalendarDays />
+        )}
       </span>
       <span className="grow">
-        <b className="cut" title={event.name}>
-          {event.name}
-        </b>
-        <small>{isLive ? 'Happening now' : dayAndTime.format(start)}</small>
+        <b className="cut">{event?.name ?? 'Events'}</b>
+        <small className="cut">{when ?? (isLoading ? '\u00a0' : none)}</small>
       </span>
       {isLive && <Tag kind="live">Live</Tag>}
-    </div>
+    </button>
   );
 }

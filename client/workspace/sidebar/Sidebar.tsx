@@ -1,5 +1,5 @@
 import { Search, X } from 'lucide-react';
-import { useState } from 'react';
+import { create } from 'zustand';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { useMediaQuery } from '#core/widths.ts';
@@ -29,14 +29,20 @@ export function Sidebar() {
         </IconButton>
       )}
       <ServerHeader />
-      <Channels key={serverId} />
+      <Channels key={serverId} serverId={serverId} />
       <UserChip />
     </aside>
   );
 }
 
-function Channels() {
-  const [search, setSearch] = useState('');
+/** What is searched for, and where: a visit to the home view does not end it, another server does. */
+const useChannelSearch = create<{ readonly serverId: string | null; readonly text: string }>()(() => ({
+  serverId: null,
+  text: '',
+}));
+
+function Channels({ serverId }: { serverId: string | null }) {
+  const search = useChannelSearch(state => (state.serverId === serverId ? state.text : ''));
   return (
     <div className={`scroll ${styles.list}`}>
       <Field
@@ -46,7 +52,7 @@ function Channels() {
         aria-label="Find a channel"
         placeholder="Search channels"
         value={search}
-        onChange={event => setSearch(event.target.value)}
+        onChange={event => useChannelSearch.setState({ serverId, text: event.target.value })}
       />
       <NextEvent />
       <ChannelList search={search} />

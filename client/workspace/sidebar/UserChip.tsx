@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { PRESENCE_LABELS, presenceOf, usePresenceSets } from '#core/people/presence.ts';
+import { PRESENCE_LABELS, presenceOf, useIsPresenceKnown, usePresenceSets } from '#core/people/presence.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
 import { nameplateStyle } from '#parts/nameplate.ts';
@@ -10,9 +10,11 @@ import styles from './userChip.module.css';
 export function UserChip() {
   const user = useAuth(state => state.user);
   const presence = usePresenceSets();
+  const isKnown = useIsPresenceKnown();
   const [menuAt, setMenuAt] = useState<Element | null>(null);
   if (!user) return null;
-  const status = presenceOf(user.id, presence);
+  // Until it is known who is here, everybody would be offline.
+  const status = presence.online.has(user.id) || isKnown ? presenceOf(user.id, presence) : user.status;
   return (
     <div className={styles.chip} style={nameplateStyle(user.nameplateUrl)}>
       <button
