@@ -2,13 +2,17 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import type { AddressInfo } from 'node:net';
 import { type WebSocket, WebSocketServer } from 'ws';
 import { Refusal } from './checks.ts';
-import { tick } from './clock.ts';
 import { House } from './house.ts';
 import { moveIn } from './household/moveIn.ts';
 import { connectToChatHub, negotiate } from './hub/chatHub.ts';
 import type { Outbox } from './outbox.ts';
 import { accountOf, sessionOf } from './people/tokens.ts';
 import { installBots } from './places/bots.ts';
+import { startDueEvents } from './places/events.ts';
+import { endEmptyCalls } from './talk/calls.ts';
+import { advanceMusic } from './talk/music.ts';
+import { remindOfDueMessages } from './talk/savedMessages.ts';
+import { postDueMessages } from './talk/scheduled.ts';
 import { answerApi } from './web/api.ts';
 import { serveClient } from './web/clientFiles.ts';
 import { allowOrigins, answerFailure, answerJson, bearerToken } from './web/http.ts';
@@ -63,6 +67,15 @@ async function answer(
   } else {
     await answerApi(house, request, response, url);
   }
+}
+
+/** Does what has become due. The server runs it every second. */
+function tick(house: House, now = Date.now()) {
+  postDueMessages(house, now);
+  remindOfDueMessages(house, now);
+  startDueEvents(house, now);
+  endEmptyCalls(house, now);
+  advanceMusic(house, now);
 }
 
 export async function startLocalServer({

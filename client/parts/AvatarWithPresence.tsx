@@ -1,8 +1,10 @@
 import type { PresenceStatus } from '#contract/people/presence.ts';
 import type { PublicUser } from '#contract/people/session.ts';
+import { useChat } from '#core/messages/chat.ts';
+import { PRESENCE_LABELS } from '#core/people/presence.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
+import { StatusDot } from '#ui/people/StatusDot.tsx';
 import { faceOf } from './face.ts';
-import { PresenceDot } from './PresenceDot.tsx';
 
 interface AvatarWithPresenceProps {
   person: PublicUser;
@@ -18,3 +20,15 @@ export const AvatarWithPresence = ({ person, status, size }: AvatarWithPresenceP
     {status && <PresenceDot userId={person.id} status={status} />}
   </Avatar>
 );
+
+interface PresenceDotProps {
+  userId: string;
+  status: PresenceStatus;
+}
+
+/** Somebody's presence, for the corner of their avatar. It also tells who is here on a phone only. */
+function PresenceDot({ userId, status }: PresenceDotProps) {
+  const isOnPhone = useChat(({ phone }) => status === 'online' && phone.includes(userId));
+  const label = isOnPhone ? 'Online on phone' : PRESENCE_LABELS[status];
+  return <StatusDot status={status} phone={isOnPhone} label={label} />;
+}

@@ -1,12 +1,14 @@
 import { useEffect } from 'react';
+import { WEB_APP_ORIGIN } from '#core/origins.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { AuthScreen } from '#signin/AuthScreen.tsx';
 import { Tooltips } from '#ui/layers/Tooltips.tsx';
+import { parseWatchLink } from '#watch/watchLinks.ts';
+import { useWatchTarget } from '#watch/watchTarget.ts';
 import { BootSplash } from './BootSplash.tsx';
 import { clearCrashCount } from './crashRestart.ts';
 import { TitleBar } from './frame/TitleBar.tsx';
 import { OnboardingGate } from './OnboardingGate.tsx';
-import { useWatchLink } from './watchLink.ts';
 import { useWorkspaceCode } from './workspaceCode.ts';
 
 /** After this long the app counts as running, and a later crash as a new one. */
@@ -41,4 +43,13 @@ function Screen() {
       <Workspace />
     </OnboardingGate>
   );
+}
+
+/** Opens the title or collection whose share link brought the user here, each time somebody is signed in. */
+function useWatchLink(isSignedIn: boolean): void {
+  useEffect(() => {
+    // The desktop application has another origin than the links, but the same path and query.
+    const target = isSignedIn && parseWatchLink(WEB_APP_ORIGIN + location.pathname + location.search);
+    if (target) useWatchTarget.getState().open(target);
+  }, [isSignedIn]);
 }

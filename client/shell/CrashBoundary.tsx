@@ -1,8 +1,7 @@
 import { Component, type ErrorInfo, type ReactNode } from 'react';
 import { Button } from '#ui/controls/Button.tsx';
-import { allowCrashRestart } from './crashRestart.ts';
-import { LitLogo } from './LitLogo.tsx';
-import { reloadApp } from './reloadApp.ts';
+import { LitLogo } from './BootSplash.tsx';
+import { allowCrashRestart, reloadApp } from './crashRestart.ts';
 import styles from './splash.module.css';
 
 /** Long enough to read what happens. */

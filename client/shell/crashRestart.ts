@@ -1,3 +1,5 @@
+import { desktopBridge } from '#core/desktopBridge.ts';
+
 const COUNT_KEY = 'quorvel:crash-count';
 const FIRST_KEY = 'quorvel:crash-first-ts';
 
@@ -27,5 +29,13 @@ export function clearCrashCount(): void {
     sessionStorage.removeItem(FIRST_KEY);
   } catch {
     // Nothing is counted there either.
+  }
+}
+
+export function reloadApp(): void {
+  try {
+    location.reload();
+  } catch {
+    desktopBridge().app?.restart();
   }
 }

@@ -1,3 +1,23 @@
+import type { SteamRegion } from '#contract/library/games.ts';
+import { readStored, writeStored } from '#core/storage.ts';
+
+const KEY = 'quorvel:steamRegion';
+let current: SteamRegion | undefined;
+
+/** Whose prices the Steam store quotes on this device. */
+export function steamRegion(): SteamRegion {
+  if (!current) {
+    const stored = readStored(KEY);
+    current = stored === 'us' || stored === 'gb' ? stored : 'de';
+  }
+  return current;
+}
+
+export function setSteamRegion(region: SteamRegion): void {
+  current = region;
+  writeStored(KEY, region);
+}
+
 /** Opens the store's page of a game in a window of its own. */
 export function openSteamStore(appId: number | string): void {
   window.open(`https://store.steampowered.com/app/${encodeURIComponent(appId)}`, '_blank', 'noopener');

@@ -1,6 +1,5 @@
 import { ignoreFailure } from '../async.ts';
 import { useSettings } from '../settings/settings.ts';
-import { toOutputDevice } from './outputDevice.ts';
 import { renderTone } from './renderTone.ts';
 import type { ToneNote } from './score.ts';
 
@@ -20,6 +19,14 @@ function nextSpeaker(): HTMLAudioElement {
   speakers[next] = speaker;
   next = (next + 1) % MOST_TOGETHER;
   return speaker;
+}
+
+/** Sends an element's sound to the device of the user's choice. When that is refused, it keeps the device it has. */
+export async function toOutputDevice(speaker: HTMLMediaElement): Promise<void> {
+  const { outputDeviceId } = useSettings.getState();
+  // Not every browser can choose. An element that is there already begins without the wait.
+  if (!('setSinkId' in speaker) || speaker.sinkId === outputDeviceId) return;
+  await ignoreFailure(speaker.setSinkId(outputDeviceId), 'better heard elsewhere than not at all');
 }
 
 /** Plays a clip from its beginning, unless nobody wants it any more once its device is chosen. */

@@ -1,4 +1,4 @@
-import { ArrowLeft, Sparkles } from 'lucide-react';
+import { ArrowLeft, House, Sparkles, Volume2 } from 'lucide-react';
 import { desktopBridge } from '#core/desktopBridge.ts';
 import { useHeader } from '#core/navigation/header.ts';
 import { classes } from '#ui/classes.ts';
@@ -7,7 +7,6 @@ import { Brand } from '#ui/Logo.tsx';
 import { Count } from '#ui/marks/Count.tsx';
 import { BrowserBar } from './BrowserBar.tsx';
 import styles from './titleBar.module.css';
-import { ViewIcon } from './ViewIcon.tsx';
 import { WindowControls } from './WindowControls.tsx';
 
 /** The top edge of the window: what is on screen, and in the desktop application the window's own controls. */
@@ -42,4 +41,18 @@ export function TitleBar() {
       </span>
     </header>
   );
+}
+
+/** The sign of a kind of view, beside its title. A server has none. */
+function ViewIcon({ kind }: { kind: string }) {
+  switch (kind) {
+    case 'voice':
+      return <Volume2 className="s" aria-hidden="true" />;
+    case 'home':
+      return <House className="s" aria-hidden="true" />;
+    case 'text':
+      return <span aria-hidden="true">#</span>;
+    default:
+      return null;
+  }
 }

@@ -1,9 +1,0 @@
-import { desktopBridge } from '#core/desktopBridge.ts';
-
-export function reloadApp(): void {
-  try {
-    location.reload();
-  } catch {
-    desktopBridge().app?.restart();
-  }
-}
