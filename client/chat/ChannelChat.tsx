@@ -19,7 +19,7 @@ export const lookOfChannel = ({
   emptyText: `This is the start of #${name}.`,
   backgroundUrl,
   hasMentions: true,
-  takesEmptyFiles: true,
+  isStrictAboutFiles: false,
   reactionNames,
   ActionBar,
   noticeFor: systemType => (systemType === 'join' ? JoinMessage : null),

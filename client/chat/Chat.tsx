@@ -1,11 +1,12 @@
 import { ChevronDown } from 'lucide-react';
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import type { User } from '#contract/people/session.ts';
-import type { Conversation, Message } from '#core/messages/conversation.ts';
+import type { Conversation } from '#core/messages/conversation.ts';
 import { mediaUrl } from '#core/origins.ts';
 import styles from './chat.module.css';
 import { Composer, type ComposerHandle } from './composer/Composer.tsx';
-import { ConversationContext, type ConversationLook } from './conversationContext.ts';
+import { answerInDraft, editInDraft, useDrafts } from './composer/drafts.ts';
+import { ConversationContext, type ConversationLook, useConversation } from './conversationContext.ts';
 import { MessageList, type MessageListHandle } from './list/MessageList.tsx';
 import type { MessageActions } from './message/messageActions.ts';
 import type { People } from './people.ts';
@@ -33,22 +34,25 @@ export function Chat({ conversation, look, ...props }: ChatProps) {
 }
 
 function OpenChat({ look, currentUser, people }: Omit<ChatProps, 'conversation'>) {
+  const { id: conversationId } = useConversation();
   const list = useRef<MessageListHandle>(null);
   const composer = useRef<ComposerHandle>(null);
   const [follows, setFollows] = useState(true);
-  const [editingId, setEditingId] = useState<number | null>(null);
-  const [replyTo, setReplyTo] = useState<Message | null>(null);
+  const editingId = useDrafts(drafts => drafts[conversationId]?.edit?.messageId ?? null);
   /** An object of its own for every notice, so that the same text shows for its whole time again. */
   const [notice, setNotice] = useState<{ readonly text: string } | null>(null);
 
   const [actions] = useState<MessageActions>(() => ({
     reply(message) {
-      setReplyTo(message);
+      answerInDraft(conversationId, message);
       composer.current?.focus();
     },
-    edit(messageId) {
-      setEditingId(messageId);
-      if (messageId === null) composer.current?.focus();
+    edit(message) {
+      editInDraft(
+        conversationId,
+        message && { messageId: message.id, before: message.content, text: message.content },
+      );
+      if (!message) composer.current?.focus();
     },
     async jumpTo(messageId) {
       const problem = await list.current?.jumpTo(messageId);
@@ -97,7 +101,7 @@ function OpenChat({ look, currentUser, people }: Omit<ChatProps, 'conversation'>
         <p className={styles.notice} role="status">
           {notice?.text}
         </p>
-        <Composer ref={composer} people={people} replyTo={replyTo} onReplyTo={setReplyTo} onSend={follow} />
+        <Composer ref={composer} people={people} onSend={follow} />
       </div>
       {isDragging && (
         <div className={styles.drop}>

@@ -17,7 +17,8 @@ export type ConversationLook = {
   readonly backgroundUrl: string | null;
   /** People can be mentioned and commands given. */
   readonly hasMentions: boolean;
-  readonly takesEmptyFiles: boolean;
+  /** Leaves out files that are empty or too large without a word. Otherwise only the latter, and says so. */
+  readonly isStrictAboutFiles: boolean;
   /** Who reacted, as the reader is told. */
   reactionNames(userIds: readonly string[], readerId: string, people: People): string;
   /** What can be done with a message. */

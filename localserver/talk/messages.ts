@@ -4,9 +4,9 @@ import type {
   messageEndpoints,
   OutgoingAttachment,
 } from '#contract/talk/messages.ts';
-import { flag, list, number, orNull, Refusal, record, text } from '../checks.ts';
+import { flag, list, number, orNull, record, text } from '../checks.ts';
 import type { Account, House, StoredServer } from '../house.ts';
-import { type HubMethods, hubMethod } from '../hub/methods.ts';
+import { type Caller, type HubMethods, hubMethod } from '../hub/methods.ts';
 import { MUSIC_BOT_ID } from '../places/bots.ts';
 import {
   channelFor,
@@ -28,26 +28,34 @@ import { historyPage, LONGEST_TEXT, messagesIn, pinsIn } from './store.ts';
 
 const MOST_RESULTS = 50;
 
-/** In slow mode a member waits between two messages of their own. Moderators do not. */
-function checkSlowMode(house: House, { server, channel }: Place, { id }: Account) {
+/** In slow mode a member waits between two messages of their own, moderators do not. Gives the seconds left. */
+function slowModeLeft(house: House, { server, channel }: Place, { id }: Account): number {
   const wait = (channel.slowmodeSeconds ?? 0) * 1000;
-  if (wait === 0 || may(server, id, 'BypassSlowmode') || may(server, id, 'ManageMessages')) return;
-  const last = messagesIn(house, channel.id).findLast(({ authorId }) => authorId === id);
-  const left = last ? Date.parse(last.createdAt) + wait - Date.now() : 0;
-  if (left > 0) throw new Refusal(429, `Slow mode is on. Wait ${Math.ceil(left / 1000)} more seconds.`);
+  if (wait === 0 || may(server, id, 'BypassSlowmode') || may(server, id, 'ManageMessages')) return 0;
+  const last = messagesIn(house, channel.id).findLast(
+    ({ authorId, systemType }) => authorId === id && !systemType,
+  );
+  return last ? Math.ceil((Date.parse(last.createdAt) + wait - Date.now()) / 1000) : 0;
 }
 
-/** The server of a channel in which the person may write now, with this attachment if there is one. */
+/**
+ * The server of a channel in which the person may write now, with this attachment if there is one. Slow mode is no
+ * failure: the person is told of it by an event of its own before the call ends, and null is given.
+ */
 function writable(
-  house: House,
-  user: Account,
+  { house, user, connection }: Caller,
   channelId: string,
   attachment: OutgoingAttachment | null = null,
-): StoredServer {
+): StoredServer | null {
   const place = channelFor(house, user, channelId, 'SendMessages');
   if (attachment) demand(place.server, user, 'AttachFiles');
-  checkSlowMode(house, place, user);
-  return place.server;
+  const seconds = slowModeLeft(house, place, user);
+  if (seconds <= 0) return place.server;
+  connection.tell('MessageRejected', {
+    channelId,
+    reason: `Slow mode is on. Wait ${seconds} more ${seconds === 1 ? 'second' : 'seconds'}.`,
+  });
+  return null;
 }
 
 export const messageHandlers = {
@@ -105,9 +113,11 @@ export const messageMethods = {
 
   SendMessage: hubMethod(
     [text(), text(LONGEST_TEXT), orNull(attachmentCheck), orNull(number)],
-    ({ house, user }, placeId, content, attachment, replyToId) => {
-      const server = writable(house, user, placeId, attachment);
+    (caller, placeId, content, attachment, replyToId) => {
+      const { house, user } = caller;
       checkMessage(content, attachment);
+      const server = writable(caller, placeId, attachment);
+      if (!server) return;
       postInChannel(house, server, { placeId, authorId: user.id, content, attachment, replyToId });
       const answer = obeyMusicCommand(house, server, user, content);
       if (answer) postInChannel(house, server, { placeId, authorId: MUSIC_BOT_ID, content: answer });
@@ -116,17 +126,21 @@ export const messageMethods = {
 
   ForwardToChannel: hubMethod(
     [text(), text(LONGEST_TEXT), orNull(attachmentCheck), text()],
-    ({ house, user }, placeId, content, attachment, forwardedFromName) => {
-      const server = writable(house, user, placeId, attachment);
+    (caller, placeId, content, attachment, forwardedFromName) => {
+      const { house, user } = caller;
       checkMessage(content, attachment);
+      const server = writable(caller, placeId, attachment);
+      if (!server) return;
       postInChannel(house, server, { placeId, authorId: user.id, content, attachment, forwardedFromName });
     },
   ),
 
   CreatePoll: hubMethod(
     [text(), text(300), list(text(150)), flag, orNull(number)],
-    ({ house, user }, placeId, question, options, allowAdd, minutes) => {
-      const server = writable(house, user, placeId);
+    (caller, placeId, question, options, allowAdd, minutes) => {
+      const { house, user } = caller;
+      const server = writable(caller, placeId);
+      if (!server) return;
       demand(server, user, 'CreatePolls');
       const poll = newPoll({ creatorId: user.id, question, options, allowAdd, minutes });
       postInChannel(house, server, { placeId, authorId: user.id, content: '', poll });

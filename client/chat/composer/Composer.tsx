@@ -6,12 +6,11 @@ import {
   memo,
   type Ref,
   useEffect,
-  useEffectEvent,
   useImperativeHandle,
   useRef,
   useState,
 } from 'react';
-import type { Message } from '#core/messages/conversation.ts';
+import { UNREACHABLE } from '#core/errorText.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { useConversation, useConversationState, useLook } from '../conversationContext.ts';
@@ -22,11 +21,10 @@ import { useAutoGrow } from '../typing/useAutoGrow.ts';
 import { useCompletion } from '../typing/useCompletion.tsx';
 import { useFormatting } from '../typing/useFormatting.tsx';
 import styles from './composer.module.css';
-import { sendText } from './sendText.ts';
+import { addToDraft, answerInDraft, NO_DRAFT, removeFromDraft, useDrafts, writeDraft } from './drafts.ts';
+import { sendDraft } from './sendDraft.ts';
 import { Tray } from './Tray.tsx';
-import type { PendingAttachment } from './tray.ts';
-import { useUnsent } from './unsent.ts';
-import { useTray } from './useTray.ts';
+import { acceptFiles, type PendingAttachment } from './tray.ts';
 
 export interface ComposerHandle {
   /** Puts the caret at the end of the text. */
@@ -44,46 +42,29 @@ const isFocusFree = () =>
 interface ComposerProps {
   readonly ref: Ref<ComposerHandle>;
   readonly people: People;
-  readonly replyTo: Message | null;
-  onReplyTo(message: Message | null): void;
   /** Something is about to be sent. */
   onSend(): void;
 }
 
-/** Where one writes. It holds its own text, so that a key press renders nothing else. */
-export const Composer = memo(function Composer(props: ComposerProps) {
-  const { ref, people, replyTo, onReplyTo, onSend } = props;
+/** Where one writes. It alone follows the draft, so that a key press renders nothing else. */
+export const Composer = memo(function Composer({ ref, people, onSend }: ComposerProps) {
   const conversation = useConversation();
+  const { id } = conversation;
   const look = useLook();
   const field = useRef<HTMLTextAreaElement>(null);
   const chooser = useRef<HTMLInputElement>(null);
-  const [text, setText] = useState('');
-  const tray = useTray(conversation);
+  const draft = useDrafts(drafts => drafts[id] ?? NO_DRAFT);
+  const { text, replyTo, files, isSending } = draft;
   const completion = useCompletion(field, people);
   const formatting = useFormatting(field);
   useAutoGrow(field, text);
 
-  const notice = useConversationState(({ refusal }) => refusal);
-  const returned = useUnsent(({ byChannel }) => byChannel[conversation.id]?.[0]);
-  const { setError } = tray;
+  const [choiceError, setChoiceError] = useState('');
+  const refusal = useConversationState(state => state.refusal);
   const connected = useConversationState(state => state.connected);
+  const unsent = draft.error || draft.waiting[0]?.error;
   // That the server cannot be reached is no longer true then.
-  useEffect(() => {
-    if (connected) setError('');
-  }, [connected, setError]);
-  useEffect(() => {
-    if (!returned || text) return;
-    useUnsent.getState().drop(conversation.id);
-    setText(returned.text);
-    setError(returned.error);
-    if (returned.replyTo) onReplyTo(returned.replyTo);
-  }, [returned, text, conversation.id, setError, onReplyTo]);
-
-  // Who looks into another channel meanwhile finds the text again.
-  const keepText = useEffectEvent(() => {
-    if (text.trim()) useUnsent.getState().keep(conversation.id, { text, replyTo, error: '' });
-  });
-  useEffect(() => () => keepText(), []);
+  const error = choiceError || (connected && unsent === UNREACHABLE ? '' : unsent) || refusal;
 
   useImperativeHandle(ref, () => ({
     focus() {
@@ -100,33 +81,33 @@ export const Composer = memo(function Composer(props: ComposerProps) {
   /** After the tray has changed, what is typed belongs to the files, and Enter sends them. */
   const writeOn = () => hasOwnKeyboard() && field.current?.focus();
 
-  function addFiles(files: Iterable<File>): void {
-    tray.add(files);
+  function addFiles(chosen: Iterable<File>): void {
+    const { accepted, error: refused } = acceptFiles([...chosen], look.isStrictAboutFiles);
+    setChoiceError(refused);
+    addToDraft(id, accepted);
     writeOn();
   }
 
-  function removeFile(item: PendingAttachment): void {
-    tray.remove(item);
+  function removeFile({ url }: PendingAttachment): void {
+    setChoiceError('');
+    removeFromDraft(id, url);
     writeOn();
   }
 
-  const hasFiles = tray.items.length > 0;
+  const hasFiles = files.length > 0;
   const canSend = hasFiles || text.trim() !== '';
 
   function send(): void {
-    if (tray.isBusy || !canSend) return;
+    if (isSending || !canSend) return;
     onSend();
-    const words = text.trim();
-    if (hasFiles) void tray.send(words, replyTo);
-    else void sendText(conversation, words, replyTo);
-    setText('');
-    setError('');
-    onReplyTo(null);
+    setChoiceError('');
+    void sendDraft(conversation);
     completion.close();
   }
 
   function onChange(changed: HTMLTextAreaElement): void {
-    setText(changed.value);
+    setChoiceError('');
+    writeDraft(id, changed.value);
     completion.look(changed);
     const emoji = autoReplaceEmoticons(changed.value, changed.selectionStart);
     if (emoji) applyEdit(changed, emoji);
@@ -154,27 +135,22 @@ export const Composer = memo(function Composer(props: ComposerProps) {
   const placeholder = hasFiles ? 'Add a comment (optional)' : look.placeholder;
   return (
     <>
-      {(tray.error || returned?.error) && (
+      {error && (
         <p className={styles.error} role="alert">
-          {tray.error || returned?.error}
-        </p>
-      )}
-      {notice && (
-        <p className={styles.error} role="alert">
-          {notice}
+          {error}
         </p>
       )}
       <div className={`composer ${styles.composer}`}>
         {formatting.toolbar}
         {completion.list}
-        {hasFiles && <Tray items={tray.items} isBusy={tray.isBusy} onRemove={removeFile} />}
+        {hasFiles && <Tray items={files} isBusy={isSending} onRemove={removeFile} />}
         {replyTo && (
           <div className="re">
             <span className="grow cut">
               Replying to{' '}
               <b>{people.get(replyTo.authorId)?.displayName ?? replyTo.authorDisplayName ?? 'message'}</b>
             </span>
-            <IconButton label="Cancel reply" onClick={() => onReplyTo(null)}>
+            <IconButton label="Cancel reply" onClick={() => answerInDraft(id, null)}>
               <X className="s" />
             </IconButton>
           </div>
@@ -193,7 +169,7 @@ export const Composer = memo(function Composer(props: ComposerProps) {
           />
           <IconButton
             label="Attach files (up to 1 GB)"
-            disabled={tray.isBusy}
+            disabled={isSending}
             onClick={() => chooser.current?.click()}
           >
             <Paperclip />
@@ -213,7 +189,7 @@ export const Composer = memo(function Composer(props: ComposerProps) {
             onBlur={formatting.onBlur}
           />
           {hasFiles ? (
-            <Button kind="primary" busy={tray.isBusy && '…'} onMouseDown={keepFocus} onClick={send}>
+            <Button kind="primary" busy={isSending && '…'} onMouseDown={keepFocus} onClick={send}>
               Send
             </Button>
           ) : (

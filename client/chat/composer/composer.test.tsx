@@ -2,15 +2,18 @@
 import { act } from 'react';
 import { createRoot, type Root } from 'react-dom/client';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import type { User } from '#contract/people/session.ts';
 import type { UploadResult } from '#contract/talk/media.ts';
+import type { ChannelMessage } from '#contract/talk/messages.ts';
 import { channelConversation } from '#core/messages/channelConversation.ts';
 import { useChat } from '#core/messages/chat.ts';
 import { uploadFile } from '#core/requests/upload.ts';
+import { useAuth } from '#core/session/auth.ts';
 import { lookOfChannel } from '../ChannelChat.tsx';
 import { ConversationContext } from '../conversationContext.ts';
 import { Composer } from './Composer.tsx';
+import { useDrafts } from './drafts.ts';
 import { acceptFiles, MAX_UPLOAD_BYTES } from './tray.ts';
-import { useUnsent } from './unsent.ts';
 
 vi.mock('#core/requests/upload.ts');
 
@@ -24,9 +27,10 @@ beforeEach(async () => {
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
   answers = [];
   sent = [];
-  useUnsent.setState({ byChannel: {} });
+  useDrafts.setState({}, true);
   useChat.setState({
     connected: true,
+    messages: {},
     notifyTyping: async () => undefined,
     send: (_, text, file) => {
       sent.push([text, file?.name].filter(Boolean).join(' + '));
@@ -48,13 +52,7 @@ async function open() {
           look: lookOfChannel({ name: 'the-sofa', backgroundUrl: null }),
         }}
       >
-        <Composer
-          ref={null}
-          people={new Map()}
-          replyTo={null}
-          onReplyTo={() => undefined}
-          onSend={() => undefined}
-        />
+        <Composer ref={null} people={new Map()} onSend={() => undefined} />
       </ConversationContext>,
     ),
   );
@@ -120,6 +118,25 @@ it('keeps a refused or unfinished text for the channel when the user has gone el
   await act(() => root.unmount());
   await open();
   expect([field().value, alert()]).toEqual(['half a thou', undefined]);
+});
+
+it('joins the lines that come back, and drops those that had arrived before the connection died', async () => {
+  useAuth.setState({ user: { id: 'sam' } as User });
+  for (const line of ['one', 'two', 'two', 'three']) {
+    await type(line);
+    await press('Enter');
+  }
+  await answer(0);
+  useChat.setState({ connected: false });
+  for (const index of [1, 2, 3]) await answer(index, 'The connection was closed.');
+  expect([field().value, alert()]).toEqual(['two\ntwo\nthree', 'Cannot reach the Quorvel server.']);
+
+  const arrived = (id: number, content: string) =>
+    ({ id, content, authorId: 'sam', replyToId: null, attachmentUrl: null }) as ChannelMessage;
+  await act(async () =>
+    useChat.setState({ connected: true, messages: { sofa: [arrived(1, 'one'), arrived(2, 'two')] } }),
+  );
+  expect([field().value, alert()]).toEqual(['two\nthree', undefined]);
 });
 
 it('sends files one by one, and leaves alone what is written and added meanwhile', async () => {

@@ -14,6 +14,8 @@ export type PendingAttachment = {
   readonly kind: AttachmentKind;
   /** How much of it has been uploaded, from 0 to 1. */
   readonly progress: number;
+  /** The server has the file, but has not taken the message that goes with it. */
+  readonly upload?: UploadResult;
 };
 
 export function attachmentKind(type: string): AttachmentKind {
@@ -23,10 +25,13 @@ export function attachmentKind(type: string): AttachmentKind {
 
 type Sized = { readonly size: number };
 
-/** Which of the chosen files can be sent, and what to say about the others. */
-export function acceptFiles<File extends Sized>(files: readonly File[]) {
-  const accepted = files.filter(({ size }) => size <= MAX_UPLOAD_BYTES);
-  const refused = files.length - accepted.length;
+/**
+ * Which of the chosen files can be sent, and what to say about the others. Direct conversations are strict: they leave
+ * out empty files as well, and all that without a word.
+ */
+export function acceptFiles<File extends Sized>(files: readonly File[], isStrict = false) {
+  const accepted = files.filter(({ size }) => size <= MAX_UPLOAD_BYTES && (size > 0 || !isStrict));
+  const refused = isStrict ? 0 : files.length - accepted.length;
   return { accepted, error: refused ? `${refused} file(s) exceed the 1 GB limit.` : '' };
 }
 

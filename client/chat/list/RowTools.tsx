@@ -107,7 +107,7 @@ export function RowTools({ ref, readerId, editingId, actions, children, ...list 
             message={message}
             isOwn={message.authorId === readerId}
             onReply={() => actions.reply(message)}
-            onEdit={() => actions.edit(message.id)}
+            onEdit={() => actions.edit(message)}
             onPanel={setPanelOpen}
             onDone={settle}
           />,

@@ -1,30 +1,34 @@
 import { type KeyboardEvent, useRef, useState } from 'react';
-import type { MessageBase } from '#contract/talk/messages.ts';
 import { TextArea } from '#ui/controls/Field.tsx';
+import { draftIn, editInDraft, useDrafts } from '../composer/drafts.ts';
 import { useConversation } from '../conversationContext.ts';
 import { sendErrorText } from '../sendErrorText.ts';
 import { useAutoGrow } from '../typing/useAutoGrow.ts';
 import styles from './message.module.css';
 
 interface EditFieldProps {
-  readonly message: Pick<MessageBase, 'id' | 'content'>;
   onClose(): void;
 }
 
-/** Changes the text of a message. It stays open until the server has taken the change, so that no word is lost. */
-export function EditField({ message, onClose }: EditFieldProps) {
+/**
+ * Changes the text of the message that is being edited. It stays open until the server has taken the change, so that no
+ * word is lost.
+ */
+export function EditField({ onClose }: EditFieldProps) {
   const conversation = useConversation();
   const field = useRef<HTMLTextAreaElement>(null);
-  const [text, setText] = useState(message.content);
+  const edit = useDrafts(drafts => drafts[conversation.id]?.edit);
+  const text = edit?.text ?? '';
   const [error, setError] = useState('');
   useAutoGrow(field, text);
 
   const save = async () => {
     const changed = text.trim();
-    if (!changed || changed === message.content) return onClose();
+    // Unchanged is compared with what it said then: another window may have changed it meanwhile.
+    if (!edit || !changed || changed === edit.before) return onClose();
     try {
-      await conversation.edit(message.id, changed);
-      onClose();
+      await conversation.edit(edit.messageId, changed);
+      if (draftIn(conversation.id).edit === edit) onClose();
     } catch (failure) {
       setError(sendErrorText(conversation, failure));
     }
@@ -57,7 +61,9 @@ export function EditField({ message, onClose }: EditFieldProps) {
       }
       autoFocus
       onFocus={({ currentTarget }) => currentTarget.setSelectionRange(text.length, text.length)}
-      onChange={({ currentTarget }) => setText(currentTarget.value)}
+      onChange={({ currentTarget }) =>
+        edit && editInDraft(conversation.id, { ...edit, text: currentTarget.value })
+      }
       onKeyDown={onKeyDown}
     />
   );

@@ -70,7 +70,7 @@ export function MessageRow({ message, people, reader, grouped, editing, actions 
         )}
         {grouped && message.isPinned && <PinnedMark />}
         {editing ? (
-          <EditField message={message} onClose={() => actions.edit(null)} />
+          <EditField onClose={() => actions.edit(null)} />
         ) : (
           <>
             <MessageBody message={message} people={people} reader={reader} />

@@ -4,7 +4,7 @@ import type { Message } from '#core/messages/conversation.ts';
 export interface MessageActions {
   reply(message: Message): void;
   /** Null ends the edit. */
-  edit(messageId: number | null): void;
+  edit(message: Message | null): void;
   jumpTo(messageId: number): void;
 }
 

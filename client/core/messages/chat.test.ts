@@ -336,6 +336,26 @@ test('what cannot be sent reaches the person who wrote it', async () => {
   expect(texts()).toEqual([]);
 });
 
+test('what slow mode refuses fails with its reason, and only that', async () => {
+  const { body: slowServer } = await sam.ask('POST', '/api/servers', { name: 'Slow', iconColor: '#ff8552' });
+  const path = `/api/servers/${slowServer.id}`;
+  const { body: channels } = await sam.ask('GET', `${path}/channels`);
+  const slow = channels.find((channel: { type: string }) => channel.type === 'Text').id;
+  await sam.ask('PUT', `${path}/moderation/channels/${slow}/slowmode`, { seconds: 60 });
+  const { api } = await import('../requests/api.ts');
+  await api.joinServer((await sam.ask('POST', `${path}/invites`)).body.code);
+  await state().init();
+  await state().join(slow);
+
+  const outcomes = await Promise.allSettled(['one', 'two', 'three'].map(text => state().send(slow, text)));
+  expect(outcomes.map(({ status }) => status)).toEqual(['fulfilled', 'rejected', 'rejected']);
+  await expect(state().forward(slow, 'four', null, 'Sam')).rejects.toThrow(
+    'Slow mode is on. Wait 60 more seconds.',
+  );
+  await expect(state().send(general, 'elsewhere')).resolves.toBeUndefined();
+  expect(texts(slow)).toContain('one');
+});
+
 test('somebody shows as writing until four seconds after the last sign, or until the message is there', async () => {
   await state().init();
   await state().join(general);

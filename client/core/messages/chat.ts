@@ -1,6 +1,6 @@
 import { HubConnectionState } from '@microsoft/signalr';
 import { create } from 'zustand';
-import { ignoreFailure, latestOnly, once, oneAtATime } from '../async.ts';
+import { ignoreFailure, inTurn, latestOnly, once, oneAtATime } from '../async.ts';
 import { getHub, startHub, subscribeHubReconnected } from '../hub/chatHub.ts';
 import { command, quietCommand } from '../hub/commands.ts';
 import { answered, superviseHub } from '../hub/supervision.ts';
@@ -78,6 +78,19 @@ export const useChat = create<ChatState>()((set, get) => {
     countUnread: unread.raise,
   };
 
+  const post = inTurn();
+  /**
+   * Fails also when the server has refused. That it says in an event before it ends the call, and not of which call: so
+   * there is one at a time.
+   */
+  const taken = (call: () => Promise<unknown>): Promise<void> =>
+    post(async () => {
+      const before = get().sendNotice;
+      await answered(call());
+      const { sendNotice } = get();
+      if (sendNotice && sendNotice !== before) throw new Error(sendNotice.text);
+    });
+
   const connectionLost = () => set({ connected: false, denUsers: [] });
 
   /** The server does not know yet which channels this connection wants to hear. */
@@ -121,13 +134,14 @@ export const useChat = create<ChatState>()((set, get) => {
     },
 
     send: (channelId, content, attachment = null, replyToId = null) =>
-      answered(getHub().invoke('SendMessage', channelId, content, attachment, replyToId)),
-    forward: command('ForwardToChannel'),
+      taken(() => getHub().invoke('SendMessage', channelId, content, attachment, replyToId)),
+    forward: (channelId, ...message) =>
+      taken(() => getHub().invoke('ForwardToChannel', channelId, ...message)),
     edit: command('EditMessage'),
     remove: command('DeleteMessage'),
     addReaction: command('AddReaction'),
     removeReaction: command('RemoveReaction'),
-    createPoll: command('CreatePoll'),
+    createPoll: (channelId, ...poll) => taken(() => getHub().invoke('CreatePoll', channelId, ...poll)),
 
     pin: quietCommand('PinMessage'),
     votePoll: quietCommand('VotePoll'),

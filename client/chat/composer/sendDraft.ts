@@ -1,0 +1,143 @@
+import type { UploadResult } from '#contract/talk/media.ts';
+import type { Conversation, Message } from '#core/messages/conversation.ts';
+import { mediaUrl } from '#core/origins.ts';
+import { uploadFile } from '#core/requests/upload.ts';
+import { useAuth } from '#core/session/auth.ts';
+import { copyKnownSize } from '../message/attachment/pictureSizes.ts';
+import { sendErrorText } from '../sendErrorText.ts';
+import {
+  changeDraft,
+  changeFile,
+  draftIn,
+  type ReturnedWords,
+  removeFromDraft,
+  takeBack,
+  withoutWords,
+} from './drafts.ts';
+import { outgoing, type PendingAttachment } from './tray.ts';
+
+type Words = Pick<ReturnedWords, 'text' | 'replyTo'>;
+
+/**
+ * Sends what is written, or every file as a message of its own, the first with the text. What is written or added
+ * meanwhile waits for the next time, and what the server does not take comes back.
+ */
+export async function sendDraft(conversation: Conversation): Promise<void> {
+  const { id } = conversation;
+  const { text, replyTo, files, isSending } = draftIn(id);
+  const words = { text: text.trim(), replyTo };
+  if (isSending || (!words.text && files.length === 0)) return;
+  changeDraft(id, draft =>
+    takeBack({ ...draft, text: '', replyTo: null, error: '', inField: [], isSending: files.length > 0 }),
+  );
+  if (files.length === 0) return sendWords(conversation, words);
+  await sendFiles(conversation, files, words);
+  changeDraft(id, draft => ({ ...draft, isSending: false }));
+}
+
+async function sendWords(conversation: Conversation, words: Words): Promise<void> {
+  const isDelivered = deliveryOf(conversation, said => isSaying(said, words));
+  try {
+    await conversation.send(words.text, null, words.replyTo?.id);
+    isDelivered();
+  } catch (failure) {
+    const returned = giveBack(conversation, words, sendErrorText(conversation, failure));
+    if (!conversation.state().connected) {
+      forgetOnceDelivered(conversation, {
+        isDelivered,
+        isHere: () => holds(conversation, returned),
+        forget: () => changeDraft(conversation.id, draft => withoutWords(draft, returned)),
+      });
+    }
+  }
+}
+
+async function sendFiles(
+  conversation: Conversation,
+  files: readonly PendingAttachment[],
+  text: Words,
+): Promise<void> {
+  const { id } = conversation;
+  let words = text;
+  for (const item of files) {
+    const isThere = () => draftIn(id).files.some(({ url }) => url === item.url);
+    const forget = () => removeFromDraft(id, item.url);
+    let upload = item.upload;
+    const isDelivered = deliveryOf(conversation, ({ attachmentUrl }) => attachmentUrl === upload?.url);
+    try {
+      const uploaded =
+        upload ??
+        (await uploadFile<UploadResult>(item.file, progress => changeFile(id, item.url, { progress })));
+      upload = uploaded;
+      changeFile(id, item.url, { upload });
+      copyKnownSize(item.url, mediaUrl(uploaded.url));
+      await conversation.send(words.text, outgoing(item.file, uploaded), words.replyTo?.id);
+    } catch (failure) {
+      const error = sendErrorText(conversation, failure, 'Upload failed.');
+      changeDraft(id, draft => ({ ...draft, error }));
+      const returned = words.text || words.replyTo ? giveBack(conversation, words, error) : null;
+      if (!conversation.state().connected && upload) {
+        forgetOnceDelivered(conversation, {
+          isDelivered,
+          isHere: isThere,
+          forget() {
+            forget();
+            if (returned) changeDraft(id, draft => withoutWords(draft, returned));
+          },
+        });
+      }
+      return;
+    }
+    words = { text: '', replyTo: null };
+    forget();
+  }
+}
+
+function giveBack({ id }: Conversation, words: Words, error: string): ReturnedWords {
+  const returned = { ...words, error };
+  changeDraft(id, draft => takeBack({ ...draft, waiting: [...draft.waiting, returned] }));
+  return returned;
+}
+
+const holds = ({ id }: Conversation, words: ReturnedWords) => {
+  const { inField, waiting } = draftIn(id);
+  return inField.includes(words) || waiting.includes(words);
+};
+
+const isSaying = ({ content, replyToId, attachmentUrl }: Message, { text, replyTo }: Words) =>
+  content === text && replyToId === (replyTo?.id ?? null) && attachmentUrl === null;
+
+/** Messages that have been recognised as one's own: the same words said twice are two messages. */
+const recognised = new Set<number>();
+
+/** Made before something is sent. Tells whether it stands in the conversation by now. */
+function deliveryOf({ state }: Conversation, isIt: (message: Message) => boolean): () => boolean {
+  const newestBefore = state().messages.at(-1)?.id ?? 0;
+  return () => {
+    const userId = useAuth.getState().user?.id;
+    const message = state().messages.find(
+      said => said.id > newestBefore && said.authorId === userId && !recognised.has(said.id) && isIt(said),
+    );
+    if (message) recognised.add(message.id);
+    return message !== undefined;
+  };
+}
+
+type Unsure = {
+  isDelivered(): boolean;
+  /** It has been neither sent again nor changed. */
+  isHere(): boolean;
+  forget(): void;
+};
+
+/**
+ * When the connection dies, nobody knows whether the server had the message already. What has come back then goes again
+ * when the message turns out to be there.
+ */
+function forgetOnceDelivered({ subscribe }: Conversation, { isDelivered, isHere, forget }: Unsure): void {
+  const end = subscribe(() => {
+    if (isHere() && !isDelivered()) return;
+    end();
+    if (isHere()) forget();
+  });
+}
