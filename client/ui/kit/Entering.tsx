@@ -1,14 +1,14 @@
 import { Bell, BellOff, Flame, Hash, MapPin, Moon, Search, Volume2 } from 'lucide-react';
 import { useState } from 'react';
 import { CheckCard, RadioCards } from '../controls/ChoiceCards.tsx';
-import { ColorPanel } from '../controls/ColorPicker.tsx';
+import { ColorPanel } from '../controls/colors/ColorPicker.tsx';
+import { Swatches } from '../controls/colors/Swatches.tsx';
 import { Field, TextArea } from '../controls/Field.tsx';
+import { Select } from '../controls/lists/Select.tsx';
 import { NumberField } from '../controls/NumberField.tsx';
 import { PasswordField } from '../controls/PasswordField.tsx';
 import { Segmented } from '../controls/Segmented.tsx';
-import { Select } from '../controls/Select.tsx';
 import { Slider } from '../controls/Slider.tsx';
-import { Swatches } from '../controls/Swatches.tsx';
 import { Tabs } from '../controls/Tabs.tsx';
 import { SettingRow, SwitchRow } from '../rows/SettingRow.tsx';
 import { Section } from './Section.tsx';

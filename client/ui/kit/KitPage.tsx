@@ -8,6 +8,7 @@ import { Buttons, Fields, IconButtons } from './Controls.tsx';
 import { Dialogs } from './Dialogs.tsx';
 import { ChoiceCards, Colors, MoreFields, SettingRows } from './Entering.tsx';
 import { Menus, Notices, Popovers, Waiting } from './Layers.tsx';
+import { Files, Moments, Orders, Tables } from './Listing.tsx';
 import { LookSwitches } from './LookSwitches.tsx';
 import { Looks } from './Looks.tsx';
 import { People, Rows } from './PeopleAndRows.tsx';
@@ -36,6 +37,10 @@ const KitPage = () => (
       <SettingRows />
       <Colors />
       <ChoiceCards />
+      <Moments />
+      <Files />
+      <Orders />
+      <Tables />
       <People />
       <Rows />
       <Menus />

@@ -1,8 +1,8 @@
 import { ChevronDown } from 'lucide-react';
 import { type KeyboardEvent, useRef, useState } from 'react';
-import { classes } from '../classes.ts';
+import { classes } from '../../classes.ts';
+import { type FieldTexts, useFieldTexts } from '../fieldTexts.tsx';
 import { ChoiceList, type Choices } from './ChoiceList.tsx';
-import { type FieldTexts, useFieldTexts } from './fieldTexts.tsx';
 import { itemForText, typeAhead } from './typeAhead.ts';
 
 interface SelectProps<Value extends string> extends Omit<FieldTexts, 'label'> {

@@ -1,9 +1,9 @@
 import { Check } from 'lucide-react';
 import { Fragment, type ReactNode, useState } from 'react';
-import { Floating } from '../layers/Floating.tsx';
-import { itemForKey } from '../layers/menuKeys.ts';
-import { RowItem } from '../rows/RowItem.tsx';
-import { SectionLabel } from '../rows/SectionLabel.tsx';
+import { Floating } from '../../layers/Floating.tsx';
+import { itemForKey } from '../../layers/menuKeys.ts';
+import { RowItem } from '../../rows/RowItem.tsx';
+import { SectionLabel } from '../../rows/SectionLabel.tsx';
 import { itemForText, typeAhead } from './typeAhead.ts';
 
 export interface Choice<Value extends string> {
@@ -29,6 +29,8 @@ interface ChoiceListProps<Value extends string> {
   label: string;
   value: Value | undefined;
   choices: Choices<Value>;
+  /** Where the list begins when none of its rows is the value. */
+  startAt?: Value;
   onChoose(value: Value): void;
   onClose(): void;
 }
@@ -37,7 +39,7 @@ const ROWS = '[role="option"]:not(:disabled)';
 
 /** The open list of a field, on phones at the bottom of the screen. Mounted means open. */
 export function ChoiceList<Value extends string>(props: ChoiceListProps<Value>) {
-  const { at, label, value, choices, onChoose, onClose } = props;
+  const { at, label, value, choices, startAt = value, onChoose, onClose } = props;
   const [gather] = useState(typeAhead);
   const walk = (event: KeyboardEvent, panel: HTMLElement) => {
     const rows = [...panel.querySelectorAll<HTMLElement>(ROWS)];
@@ -56,6 +58,7 @@ export function ChoiceList<Value extends string>(props: ChoiceListProps<Value>) 
       role="option"
       tabIndex={-1}
       aria-selected={own === value}
+      data-first={own === startAt || undefined}
       disabled={disabled}
       icon={icon}
       end={
@@ -78,7 +81,7 @@ export function ChoiceList<Value extends string>(props: ChoiceListProps<Value>) 
       placement={{ gap: 6, align: 'start', side: 'below' }}
       onClose={onClose}
       onKey={walk}
-      focusFirst={`${ROWS}[aria-selected="true"]`}
+      focusFirst={`${ROWS}[data-first]`}
       className="menu choices"
       role="listbox"
       aria-label={label}

@@ -1,10 +1,10 @@
 import { Pipette } from 'lucide-react';
 import { type KeyboardEvent, type PointerEvent, useRef, useState } from 'react';
-import { classes } from '../classes.ts';
-import { Popover } from '../layers/Popover.tsx';
+import { classes } from '../../classes.ts';
+import { Popover } from '../../layers/Popover.tsx';
+import { Field } from '../Field.tsx';
+import { IconButton } from '../IconButton.tsx';
 import { type Hsv, readHex, toHex, toHsv } from './color.ts';
-import { Field } from './Field.tsx';
-import { IconButton } from './IconButton.tsx';
 import './colors.css';
 
 interface ColorProps {

@@ -1,0 +1,107 @@
+import { ChevronLeft, ChevronRight } from 'lucide-react';
+import { type KeyboardEvent, useLayoutEffect, useRef, useState } from 'react';
+import { IconButton } from '../IconButton.tsx';
+import { addMonths, type Day, dayForKey, isWithin, type Limits, monthWeeks, toDate, today } from './days.ts';
+import './calendar.css';
+
+const inUtc = { timeZone: 'UTC' } as const;
+const monthName = new Intl.DateTimeFormat(undefined, { ...inUtc, month: 'long', year: 'numeric' });
+const weekdayName = new Intl.DateTimeFormat(undefined, { ...inUtc, weekday: 'long' });
+const shortWeekday = new Intl.DateTimeFormat(undefined, { ...inUtc, weekday: 'short' });
+const dayName = new Intl.DateTimeFormat(undefined, { ...inUtc, dateStyle: 'full' });
+
+interface Locale extends Intl.Locale {
+  getWeekInfo?(): { firstDay: number };
+  weekInfo?: { firstDay: number };
+}
+
+/** The weekday that weeks begin with where the person lives, 0 being Sunday. Browsers that cannot tell get Monday. */
+function firstWeekday(): number {
+  const locale: Locale = new Intl.Locale(monthName.resolvedOptions().locale);
+  return ((locale.getWeekInfo?.() ?? locale.weekInfo)?.firstDay ?? 1) % 7;
+}
+
+interface CalendarProps extends Limits {
+  value: Day | undefined;
+  onChoose(day: Day): void;
+  /** Gives the focus to the chosen day at once: for a calendar that opens in a layer. */
+  takesFocus?: boolean;
+}
+
+/** One month to choose a day from. The arrow keys walk through days, the page keys through months. */
+export function Calendar({ value, onChoose, takesFocus = false, min, max }: CalendarProps) {
+  const [weekStart] = useState(firstWeekday);
+  const now = today();
+  const [pointed, setPointed] = useState<Day>(() => {
+    const start = value || now;
+    return min && start < min ? min : max && start > max ? max : start;
+  });
+  const grid = useRef<HTMLTableElement>(null);
+  const follows = useRef(takesFocus);
+  // The focus goes with the day that keys lead to, not with the month that a button shows.
+  useLayoutEffect(() => {
+    if (follows.current) grid.current?.querySelector<HTMLElement>(`[data-day="${pointed}"]`)?.focus();
+    follows.current = false;
+  }, [pointed]);
+
+  const weeks = monthWeeks(pointed, weekStart);
+  const walk = (event: KeyboardEvent) => {
+    const next = dayForKey(event, pointed, weekStart);
+    if (!next) return;
+    event.preventDefault();
+    if (!isWithin(next, { min, max })) return;
+    follows.current = true;
+    setPointed(next);
+  };
+  const turn = (months: number) => () => setPointed(addMonths(pointed, months));
+  const month = pointed.slice(0, 7);
+  return (
+    <div className="calendar">
+      <header>
+        <b className="h grow" aria-live="polite">
+          {monthName.format(toDate(pointed))}
+        </b>
+        <IconButton label="Previous month" disabled={!!min && month <= min.slice(0, 7)} onClick={turn(-1)}>
+          <ChevronLeft />
+        </IconButton>
+        <IconButton label="Next month" disabled={!!max && month >= max.slice(0, 7)} onClick={turn(1)}>
+          <ChevronRight />
+        </IconButton>
+      </header>
+      <table ref={grid} onKeyDown={walk}>
+        <thead>
+          <tr>
+            {weeks[0]?.map(day => (
+              <th key={day} abbr={weekdayName.format(toDate(day))}>
+                {shortWeekday.format(toDate(day)).slice(0, 2)}
+              </th>
+            ))}
+          </tr>
+        </thead>
+        <tbody>
+          {weeks.map(week => (
+            <tr key={week[0]}>
+              {week.map(day => (
+                <td key={day}>
+                  <button
+                    type="button"
+                    data-day={day}
+                    className={day.startsWith(month) ? undefined : 'outside'}
+                    tabIndex={day === pointed ? 0 : -1}
+                    aria-label={dayName.format(toDate(day))}
+                    aria-pressed={day === value}
+                    aria-current={day === now ? 'date' : undefined}
+                    disabled={!isWithin(day, { min, max })}
+                    onClick={() => onChoose(day)}
+                  >
+                    {Number(day.slice(8))}
+                  </button>
+                </td>
+              ))}
+            </tr>
+          ))}
+        </tbody>
+      </table>
+    </div>
+  );
+}

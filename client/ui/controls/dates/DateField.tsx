@@ -1,0 +1,138 @@
+import { CalendarDays, Clock } from 'lucide-react';
+import { type ReactNode, useRef, useState } from 'react';
+import { Popover } from '../../layers/Popover.tsx';
+import { Field } from '../Field.tsx';
+import type { FieldTexts } from '../fieldTexts.tsx';
+import { IconButton } from '../IconButton.tsx';
+import { ChoiceList } from '../lists/ChoiceList.tsx';
+import { Calendar } from './Calendar.tsx';
+import type { Day } from './days.ts';
+
+interface MomentProps extends Omit<FieldTexts, 'label'> {
+  label: string;
+  /** Empty while there is none, or only half of one. */
+  value: string;
+  onChange(value: string): void;
+  size?: 'sm';
+  disabled?: boolean;
+  required?: boolean;
+  className?: string;
+}
+
+interface DateFieldProps extends MomentProps {
+  min?: Day;
+  max?: Day;
+}
+
+/** A day as `YYYY-MM-DD`, where the person is. It can be typed, or chosen from a calendar; phones bring their own. */
+export function DateField({ value, onChange, ...rest }: DateFieldProps) {
+  return (
+    <MomentField
+      {...rest}
+      type="date"
+      value={value}
+      onChange={onChange}
+      icon={<CalendarDays className="s" />}
+      opens="Open calendar"
+      list={(field, close) => (
+        <Popover at={field} label={rest.label} onClose={close}>
+          <Calendar
+            takesFocus
+            value={value}
+            min={rest.min}
+            max={rest.max}
+            onChoose={day => {
+              onChange(day);
+              close();
+            }}
+          />
+        </Popover>
+      )}
+    />
+  );
+}
+
+interface TimeFieldProps extends MomentProps {
+  /** The minutes between the times that its list offers. Every other time can be typed. */
+  every?: number;
+}
+
+/** A time of day as `HH:MM`. */
+export function TimeField({ value, onChange, every = 30, ...rest }: TimeFieldProps) {
+  return (
+    <MomentField
+      {...rest}
+      type="time"
+      value={value}
+      onChange={onChange}
+      icon={<Clock className="s" />}
+      opens="Show times"
+      list={(field, close) => (
+        <ChoiceList
+          at={field}
+          label={rest.label}
+          value={value}
+          startAt={nearest(value, every)}
+          choices={timesOfDay(every)}
+          onChoose={onChange}
+          onClose={close}
+        />
+      )}
+    />
+  );
+}
+
+const clock = new Intl.DateTimeFormat(undefined, { timeZone: 'UTC', hour: 'numeric', minute: '2-digit' });
+
+const DAY_MINUTES = 24 * 60;
+
+const timeAt = (minutes: number) => new Date(minutes * 60_000).toISOString().slice(11, 16);
+
+const timesOfDay = (every: number) =>
+  Array.from({ length: Math.ceil(DAY_MINUTES / every) }, (_, index) => ({
+    value: timeAt(index * every),
+    text: clock.format(index * every * 60_000),
+  }));
+
+/** The time of the list at or before another, from which one looks on. An empty field begins in the evening. */
+const nearest = (time: string, every: number): string => {
+  const [hours = 19, minutes = 0] = time ? time.split(':').map(Number) : [];
+  return timeAt(Math.floor((hours * 60 + minutes) / every) * every);
+};
+
+interface MomentFieldProps extends DateFieldProps {
+  type: 'date' | 'time';
+  icon: ReactNode;
+  /** Names the button that opens the list. */
+  opens: string;
+  list(field: HTMLElement, close: () => void): ReactNode;
+}
+
+function MomentField({ type, icon, opens, list, value, onChange, ...rest }: MomentFieldProps) {
+  const button = useRef<HTMLButtonElement>(null);
+  const [isOpen, setIsOpen] = useState(false);
+  const field = button.current?.closest<HTMLElement>('.field');
+  return (
+    <>
+      <Field
+        {...rest}
+        type={type}
+        value={value}
+        onChange={event => onChange(event.target.value)}
+        end={
+          <IconButton
+            ref={button}
+            label={opens}
+            aria-haspopup={type === 'date' ? 'dialog' : 'listbox'}
+            aria-expanded={isOpen}
+            disabled={rest.disabled}
+            onClick={() => setIsOpen(!isOpen)}
+          >
+            {icon}
+          </IconButton>
+        }
+      />
+      {isOpen && field && list(field, () => setIsOpen(false))}
+    </>
+  );
+}

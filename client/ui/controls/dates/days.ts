@@ -1,0 +1,75 @@
+/**
+ * Days as `YYYY-MM-DD`, the way date fields write them. They belong to no time zone, so they are counted in UTC:
+ * no day is skipped or doubled where clocks change.
+ */
+export type Day = string;
+
+const DAY_MS = 86_400_000;
+
+export const toDate = (day: Day): Date => new Date(`${day}T00:00:00Z`);
+const toDay = (date: Date): Day => date.toISOString().slice(0, 10);
+
+/** Today where the person is. */
+export function today(now = new Date()): Day {
+  return toDay(new Date(Date.UTC(now.getFullYear(), now.getMonth(), now.getDate())));
+}
+
+export const addDays = (day: Day, days: number): Day =>
+  toDay(new Date(toDate(day).getTime() + days * DAY_MS));
+
+/** The same day of another month, or its last day when it is shorter. */
+export function addMonths(day: Day, months: number): Day {
+  const date = toDate(day);
+  const year = date.getUTCFullYear();
+  const month = date.getUTCMonth() + months;
+  const length = new Date(Date.UTC(year, month + 1, 0)).getUTCDate();
+  return toDay(new Date(Date.UTC(year, month, Math.min(date.getUTCDate(), length))));
+}
+
+/** How many days of its week lie before a day. Weeks begin on `weekStart`, 0 being Sunday. */
+const daysIntoWeek = (day: Day, weekStart: number) => (toDate(day).getUTCDay() - weekStart + 7) % 7;
+
+/** The six weeks that show the month of a day, so that the calendar keeps its height. */
+export function monthWeeks(day: Day, weekStart: number): readonly (readonly Day[])[] {
+  const first = `${day.slice(0, 8)}01`;
+  const begin = addDays(first, -daysIntoWeek(first, weekStart));
+  return Array.from({ length: 6 }, (_, week) =>
+    Array.from({ length: 7 }, (_, weekday) => addDays(begin, week * 7 + weekday)),
+  );
+}
+
+export interface Limits {
+  min?: Day;
+  max?: Day;
+}
+
+export const isWithin = (day: Day, { min, max }: Limits): boolean =>
+  (!min || day >= min) && (!max || day <= max);
+
+/** Where a key leads from a day: by arrows through days and weeks, by pages through months and, with shift, years. */
+export function dayForKey(
+  { key, shiftKey }: { key: string; shiftKey: boolean },
+  day: Day,
+  weekStart: number,
+): Day | undefined {
+  switch (key) {
+    case 'ArrowLeft':
+      return addDays(day, -1);
+    case 'ArrowRight':
+      return addDays(day, 1);
+    case 'ArrowUp':
+      return addDays(day, -7);
+    case 'ArrowDown':
+      return addDays(day, 7);
+    case 'Home':
+      return addDays(day, -daysIntoWeek(day, weekStart));
+    case 'End':
+      return addDays(day, 6 - daysIntoWeek(day, weekStart));
+    case 'PageUp':
+      return addMonths(day, shiftKey ? -12 : -1);
+    case 'PageDown':
+      return addMonths(day, shiftKey ? 12 : 1);
+    default:
+      return undefined;
+  }
+}

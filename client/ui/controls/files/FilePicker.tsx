@@ -1,0 +1,95 @@
+import { FilePlus, ImagePlus, Upload, X } from 'lucide-react';
+import { type DragEvent, useRef, useState } from 'react';
+import { Progress } from '../../marks/Progress.tsx';
+import { Button } from '../Button.tsx';
+import { type FieldTexts, useFieldTexts } from '../fieldTexts.tsx';
+import { IconButton } from '../IconButton.tsx';
+import { isAccepted } from './acceptedFiles.ts';
+import './filePicker.css';
+
+interface FilePickerProps extends Omit<FieldTexts, 'label'> {
+  label: string;
+  /** What the button says, such as "Change Cover Image". */
+  button: string;
+  /** As for a file input: "image/*", ".mp3". What is dropped is held to it too. */
+  accept?: string;
+  multiple?: boolean;
+  onPick(files: readonly File[]): void;
+  /** The address of the picture that is chosen now. */
+  preview?: string;
+  /** The name of the file that is chosen now, where it is no picture. */
+  name?: string;
+  /** Takes the chosen file away. */
+  onRemove?(): void;
+  /** How far the upload is, from 0 to 1. Nothing else can be picked meanwhile. */
+  progress?: number;
+  disabled?: boolean;
+}
+
+/** A file to pick, or to drop anywhere on its row. */
+export function FilePicker(props: FilePickerProps) {
+  const { label, hint, error, button, accept, multiple, onPick, preview, name, onRemove, progress } = props;
+  const [isRefused, setIsRefused] = useState(false);
+  const texts = useFieldTexts({ hint, error: isRefused ? 'This kind of file does not fit here.' : error });
+  const input = useRef<HTMLInputElement>(null);
+  // Leaving an inner element counts as leaving, too, so the enters and leaves are counted.
+  const [depth, setDepth] = useState(0);
+  const Blank = accept?.startsWith('image') ? ImagePlus : FilePlus;
+  const isClosed = props.disabled || progress !== undefined;
+
+  const take = (files: readonly File[]) => {
+    const fitting = files.filter(file => isAccepted(file, accept)).slice(0, multiple ? undefined : 1);
+    setIsRefused(files.length > 0 && fitting.length === 0);
+    if (fitting.length) onPick(fitting);
+  };
+  const drop = (event: DragEvent) => {
+    event.preventDefault();
+    setDepth(0);
+    if (!isClosed) take([...event.dataTransfer.files]);
+  };
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: dropping is a second way to what the button does
+    <div
+      className="picker"
+      data-over={(depth > 0 && !isClosed) || undefined}
+      onDragEnter={() => setDepth(depth + 1)}
+      onDragLeave={() => setDepth(depth - 1)}
+      onDragOver={event => event.preventDefault()}
+      onDrop={drop}
+    >
+      <span className="label">{label}</span>
+      <div className="body">
+        <div className="preview">
+          {preview ? <img src={preview} alt="" /> : name ? <b className="cut">{name}</b> : <Blank />}
+          {progress !== undefined && <Progress label={`Uploading ${name ?? label}`} done={progress} />}
+          {onRemove && (preview || name) && progress === undefined && (
+            <IconButton label={`Remove ${name ?? label}`} onClick={onRemove}>
+              <X className="s" />
+            </IconButton>
+          )}
+        </div>
+        <div className="grow">
+          {texts.below}
+          <Button size="sm" disabled={isClosed} onClick={() => input.current?.click()}>
+            <Upload className="s" />
+            {button}
+          </Button>
+        </div>
+      </div>
+      <input
+        {...texts.aria}
+        ref={input}
+        type="file"
+        aria-label={label}
+        hidden
+        accept={accept}
+        multiple={multiple}
+        disabled={isClosed}
+        onChange={event => {
+          take([...(event.target.files ?? [])]);
+          event.target.value = ''; // Or picking the same file again would be no change.
+        }}
+      />
+    </div>
+  );
+}

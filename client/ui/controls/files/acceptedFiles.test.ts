@@ -1,0 +1,13 @@
+import { expect, test } from 'vitest';
+import { isAccepted } from './acceptedFiles.ts';
+
+const photo = { name: 'Porch.JPG', type: 'image/jpeg' };
+
+test.each([
+  [undefined, true],
+  ['image/*', true],
+  ['image/png, image/jpeg', true],
+  ['.png,.jpg', true],
+  ['image/png', false],
+  ['audio/*,.mp3', false],
+])('a photo where %s is asked for: %s', (accept, fits) => expect(isAccepted(photo, accept)).toBe(fits));

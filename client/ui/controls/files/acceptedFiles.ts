@@ -1,0 +1,16 @@
+/** Whether a dropped file is of a kind that the file dialog would have offered. */
+export function isAccepted(
+  { name, type }: { name: string; type: string },
+  accept: string | undefined,
+): boolean {
+  const kinds = accept?.toLowerCase().split(',') ?? [];
+  return (
+    !accept ||
+    kinds
+      .map(kind => kind.trim())
+      .some(kind => {
+        if (kind.startsWith('.')) return name.toLowerCase().endsWith(kind);
+        return kind.endsWith('/*') ? type.startsWith(kind.slice(0, -1)) : type === kind;
+      })
+  );
+}

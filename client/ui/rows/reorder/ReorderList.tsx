@@ -1,0 +1,203 @@
+import { GripVertical } from 'lucide-react';
+import {
+  type KeyboardEvent,
+  type PointerEvent,
+  type ReactNode,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
+import { IconButton } from '../../controls/IconButton.tsx';
+import { distanceTo, type Slot, slotReached, wayMade } from './reorder.ts';
+import './reorderList.css';
+
+interface ReorderListProps<Item> {
+  /** What is put in order. */
+  label: string;
+  items: readonly Item[];
+  idOf(item: Item): string;
+  /** What an item is called when its moves are read out. */
+  nameOf(item: Item): string;
+  /** Called once, when an item is let go at another place. `moveItem` gives the new list, which is to be shown at once. */
+  onMove(from: number, to: number): void;
+  disabled?: boolean;
+  /** One row, with the handle that moves it. */
+  children(item: Item, handle: ReactNode): ReactNode;
+}
+
+interface Lifted {
+  id: string;
+  from: number;
+  to: number;
+  slots: readonly Slot[];
+  /** Where the pointer holds it, from the top of the list; missing when keys move it. */
+  heldAt?: number;
+}
+
+/** So near to its edge, a list begins to scroll. */
+const EDGE_PX = 44;
+
+/**
+ * Rows that people put in order: drawn by their handle with mouse or finger, or lifted and dropped with the Space key
+ * and moved by the arrows. Nothing changes its place in the page until the row is dropped, so handle and focus stay.
+ */
+export function ReorderList<Item>(props: ReorderListProps<Item>) {
+  const { label, items, idOf, nameOf, onMove, disabled, children } = props;
+  const list = useRef<HTMLUListElement>(null);
+  const pointerY = useRef(0);
+  const [lifted, setLifted] = useState<Lifted>();
+  const [said, setSaid] = useState('');
+  const dropped = useRef<{ row: Element; top: number }>(undefined);
+
+  // Somebody else may have changed the list meanwhile: then the places measured are no longer true.
+  const held = lifted && items[lifted.from];
+  const isTrue = held !== undefined && idOf(held) === lifted?.id && items.length === lifted.slots.length;
+  if (lifted && !isTrue) setLifted(undefined);
+
+  const place = (to: number) => `Position ${to + 1} of ${items.length}.`;
+
+  const lift = (from: number, pointer?: number) => {
+    const rows = [...(list.current?.children ?? [])].filter(row => row instanceof HTMLElement);
+    const slots = rows.map(row => ({ top: row.offsetTop, bottom: row.offsetTop + row.offsetHeight }));
+    const item = items[from];
+    if (!item || !list.current) return;
+    const heldAt = pointer === undefined ? undefined : pointer - list.current.getBoundingClientRect().top;
+    setLifted({ id: idOf(item), from, to: from, slots, heldAt });
+    if (pointer === undefined)
+      setSaid(
+        `${nameOf(item)} lifted. ${place(from)} Arrow keys move it, Space drops it, Escape puts it back.`,
+      );
+  };
+  const drop = () => {
+    if (!lifted) return;
+    const { from, to } = lifted;
+    const row = list.current?.children[from];
+    if (row) dropped.current = { row, top: row.getBoundingClientRect().top };
+    setLifted(undefined);
+    setSaid(`Dropped. ${place(to)}`);
+    if (to !== from) onMove(from, to);
+  };
+  const putBack = () => {
+    setLifted(undefined);
+    setSaid('Put back.');
+  };
+
+  // From where it was let go, the row glides into its place.
+  useLayoutEffect(() => {
+    const { row, top } = dropped.current ?? {};
+    dropped.current = undefined;
+    if (!row || top === undefined || document.documentElement.dataset.motion === 'reduce') return;
+    const glide = [{ transform: `translateY(${top - row.getBoundingClientRect().top}px)` }, {}];
+    row.animate(glide, { duration: 190, easing: 'cubic-bezier(0.2, 0.8, 0.2, 1)' });
+  });
+
+  const followPointer = useEffectEvent((row: HTMLElement, scroller: Element | undefined) => {
+    if (lifted?.heldAt === undefined || !list.current) return;
+    if (scroller) scroller.scrollTop += pullAt(pointerY.current, scroller.getBoundingClientRect());
+    const drawn = pointerY.current - list.current.getBoundingClientRect().top - lifted.heldAt;
+    row.style.transform = `translateY(${drawn}px)`;
+    const to = slotReached(lifted.slots, lifted.from, drawn);
+    if (to !== lifted.to) setLifted({ ...lifted, to });
+  });
+  const isDrawn = lifted?.heldAt !== undefined;
+  const drawnFrom = isDrawn ? lifted?.from : undefined;
+  useLayoutEffect(() => {
+    const row = list.current?.children[drawnFrom ?? -1];
+    if (!(row instanceof HTMLElement)) return;
+    const scroller = findScroller(row);
+    // Every frame, because the list moves under a resting pointer, too.
+    let frame = requestAnimationFrame(function follow() {
+      followPointer(row, scroller);
+      frame = requestAnimationFrame(follow);
+    });
+    return () => {
+      cancelAnimationFrame(frame);
+      row.style.transform = '';
+    };
+  }, [drawnFrom]);
+
+  const moveByKey = (event: KeyboardEvent) => {
+    if (!lifted) return;
+    const last = items.length - 1;
+    const steps: Partial<Record<string, number>> = {
+      ArrowUp: Math.max(0, lifted.to - 1),
+      ArrowDown: Math.min(last, lifted.to + 1),
+      Home: 0,
+      End: last,
+    };
+    const to = steps[event.key];
+    if (to === undefined && event.key !== 'Escape') return;
+    event.preventDefault();
+    if (to === undefined) return putBack();
+    setLifted({ ...lifted, to });
+    setSaid(place(to));
+  };
+  const handleOf = (item: Item, index: number) => (
+    <IconButton
+      label={`Move ${nameOf(item)}`}
+      className="handle"
+      aria-pressed={lifted?.id === idOf(item)}
+      disabled={disabled || items.length < 2}
+      onPointerDown={(event: PointerEvent<HTMLButtonElement>) => {
+        if (event.button !== 0) return;
+        event.currentTarget.setPointerCapture(event.pointerId);
+        pointerY.current = event.clientY;
+        lift(index, event.clientY);
+      }}
+      onPointerMove={event => {
+        pointerY.current = event.clientY;
+      }}
+      onPointerUp={() => isDrawn && drop()}
+      onPointerCancel={putBack}
+      // Clicks without a pointer come from the keyboard and from assistive technology.
+      onClick={({ detail }) => {
+        if (detail === 0) lifted ? drop() : lift(index);
+      }}
+      onKeyDown={moveByKey}
+      onBlur={() => lifted && !isDrawn && putBack()}
+    >
+      <GripVertical />
+    </IconButton>
+  );
+  const shiftOf = (index: number) => {
+    if (!lifted) return undefined;
+    const { slots, from, to } = lifted;
+    if (index !== from) return `translateY(${wayMade(slots, from, to, index)}px)`;
+    // The pointer's row is moved frame by frame, without React.
+    return isDrawn ? undefined : `translateY(${distanceTo(slots, from, to)}px)`;
+  };
+  return (
+    <>
+      <ul ref={list} className="reorder" aria-label={label} data-moving={lifted ? true : undefined}>
+        {items.map((item, index) => (
+          <li
+            key={idOf(item)}
+            className={lifted?.from === index ? 'lifted' : undefined}
+            style={{ transform: shiftOf(index) }}
+          >
+            {children(item, handleOf(item, index))}
+          </li>
+        ))}
+      </ul>
+      <span className="sr" role="status">
+        {said}
+      </span>
+    </>
+  );
+}
+
+function findScroller(element: Element): Element | undefined {
+  for (let parent = element.parentElement; parent; parent = parent.parentElement) {
+    if (parent.scrollHeight > parent.clientHeight && /auto|scroll/.test(getComputedStyle(parent).overflowY))
+      return parent;
+  }
+  return undefined;
+}
+
+/** How many pixels to scroll in a frame while the pointer is at one edge: the nearer, the faster. */
+function pullAt(y: number, { top, bottom }: DOMRect): number {
+  const above = Math.max(0, top + EDGE_PX - y);
+  const below = Math.max(0, y - (bottom - EDGE_PX));
+  return (Math.min(below, EDGE_PX) - Math.min(above, EDGE_PX)) / 4;
+}

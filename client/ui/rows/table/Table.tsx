@@ -1,0 +1,109 @@
+import { ArrowDown, ArrowUp } from 'lucide-react';
+import { type ReactNode, useState } from 'react';
+import { classes } from '../../classes.ts';
+import { type Order, type Sortable, sortRows } from './sortRows.ts';
+import './table.css';
+
+export interface Column<Row> {
+  id: string;
+  title: string;
+  cell(row: Row): ReactNode;
+  /** What its rows are sorted by. Columns without it cannot be sorted. */
+  sortBy?(row: Row): Sortable;
+  /** Numbers stand at the end, one below the other. */
+  isNumber?: boolean;
+  /** Left out where the table is narrow, but shown on cards. */
+  isExtra?: boolean;
+}
+
+interface TableProps<Row> {
+  /** What it lists. */
+  label: string;
+  /** The first column names the row, and is the head of its card on phones. */
+  columns: readonly [Column<Row>, ...Column<Row>[]];
+  /** Missing while they load. */
+  rows: readonly Row[] | undefined;
+  idOf(row: Row): string;
+  /** Small buttons at the end of a row. */
+  actions?(row: Row): ReactNode;
+  /** Stands in place of the rows when there are none. */
+  empty: ReactNode;
+  /** The order at first; without one the rows stay as they are given. */
+  order?: Order;
+  /** The row whose details are open. */
+  selected?: string;
+}
+
+const WAITING = [0, 1, 2, 3];
+
+/** Rows to compare and sort. Where there is no room for columns, each row becomes a card. */
+export function Table<Row>({ label, columns, rows, idOf, actions, empty, order, selected }: TableProps<Row>) {
+  const [{ by, isDown }, setOrder] = useState<Partial<Order>>(order ?? {});
+  const sorter = columns.find(column => column.id === by)?.sortBy;
+  const sorted = rows && sorter ? sortRows(rows, sorter, isDown) : rows;
+  if (rows?.length === 0) return empty;
+  return (
+    <div className="tbl">
+      <table aria-label={label} aria-busy={!rows}>
+        <thead>
+          <tr>
+            {columns.map(({ id, title, sortBy, isNumber, isExtra }) => {
+              const isSorted = id === by;
+              const Arrow = isSorted && isDown ? ArrowDown : ArrowUp;
+              return (
+                <th
+                  key={id}
+                  scope="col"
+                  className={classes(isNumber && 'number', isExtra && 'extra')}
+                  aria-sort={isSorted ? (isDown ? 'descending' : 'ascending') : undefined}
+                >
+                  {sortBy ? (
+                    <button type="button" onClick={() => setOrder({ by: id, isDown: isSorted && !isDown })}>
+                      {title}
+                      <Arrow className="xs" />
+                    </button>
+                  ) : (
+                    title
+                  )}
+                </th>
+              );
+            })}
+            {actions && (
+              <th scope="col">
+                <span className="sr">Actions</span>
+              </th>
+            )}
+          </tr>
+        </thead>
+        <tbody>
+          {sorted?.map(row => (
+            <tr key={idOf(row)} aria-selected={idOf(row) === selected || undefined}>
+              {columns.map(({ id, title, cell, isNumber, isExtra }) => (
+                <td key={id} data-title={title} className={classes(isNumber && 'number', isExtra && 'extra')}>
+                  {cell(row)}
+                </td>
+              ))}
+              {actions && <td className="acts">{actions(row)}</td>}
+            </tr>
+          ))}
+          {!sorted &&
+            WAITING.map(line => (
+              <tr key={line} className="waiting">
+                {columns.map(({ id, isExtra }) => (
+                  <td key={id} className={classes(isExtra && 'extra')}>
+                    <i className="sk" />
+                  </td>
+                ))}
+                {actions && <td />}
+              </tr>
+            ))}
+        </tbody>
+      </table>
+      {!rows && (
+        <span className="sr" role="status">
+          Loading
+        </span>
+      )}
+    </div>
+  );
+}
