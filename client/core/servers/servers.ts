@@ -8,6 +8,8 @@ type ServersState = {
   readonly servers: readonly Server[];
   /** The selected server. */
   readonly currentId: string | null;
+  /** The last load failed, and there is no list yet. */
+  readonly failed: boolean;
   /** The list has been loaded at least once. */
   readonly loaded: boolean;
 };
@@ -49,14 +51,18 @@ export const useServers = create<ServersState & ServersActions>()((set, get) => 
   return {
     servers: [],
     currentId: null,
+    failed: false,
     loaded: false,
 
     async load() {
       const isLatest = beginLoad();
-      const loaded = await api.servers();
+      const loaded = await api.servers().catch(failure => {
+        if (isLatest()) set({ failed: !get().loaded });
+        throw failure;
+      });
       if (!isLatest()) return;
       const servers = keepSame(get().servers, loaded);
-      set({ servers, currentId: selectedIn(servers, get().currentId), loaded: true });
+      set({ servers, currentId: selectedIn(servers, get().currentId), loaded: true, failed: false });
     },
 
     select: serverId => set({ currentId: serverId }),

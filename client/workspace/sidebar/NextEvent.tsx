@@ -18,7 +18,7 @@ const dayAndTime = new Intl.DateTimeFormat(undefined, {
 /** What goes on in the server, or comes next. Always there and equally high, so that the channels keep their place. */
 export function NextEvent() {
   const currentId = useServers(state => state.currentId);
-  const isLoading = useEvents(({ serverId, loading }) => serverId !== currentId || loading);
+  const isLoading = useEvents(({ serverId, loading }) => !currentId || serverId !== currentId || loading);
   const count = useEvents(({ events, serverId }) => (serverId === currentId ? events.length : 0));
   const event = useEvents(({ events, serverId }) =>
     serverId === currentId ? featuredEvent(events) : undefined,

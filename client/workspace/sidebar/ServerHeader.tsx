@@ -17,7 +17,7 @@ export function ServerHeader() {
   const members = useCurrentList('members');
   const online = useChat(state => state.online);
   const count = useMemo(() => headCount(members, new Set(online)), [members, online]);
-  if (!server) return null;
+  if (!server) return <div className={styles.unknown} />;
   const { name, bannerUrl, iconColor } = server;
   return (
     <header className={styles.header}>

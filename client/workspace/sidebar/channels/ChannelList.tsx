@@ -1,4 +1,5 @@
-import { memo } from 'react';
+import { memo, useEffect } from 'react';
+import { ignoreFailure } from '#core/async.ts';
 import { useCurrentList, useIsServerKnown, useServerLists } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { FoldingLabel } from '#ui/rows/SectionLabel.tsx';
@@ -8,12 +9,15 @@ import { useFoldedGroups } from './foldedGroups.ts';
 import { TextChannel } from './TextChannel.tsx';
 import { VoiceChannel } from './VoiceChannel.tsx';
 
+const RETRY_MS = 5_000;
+
 /** The current server's channels in their groups, or those that are searched for. */
 export const ChannelList = memo(function ChannelList({ search }: { search: string }) {
   const channels = useCurrentList('channels');
   const categories = useCurrentList('categories');
   const serverId = useServers(state => state.currentId);
   const failed = useServerLists(state => state.failedId !== null && state.failedId === serverId);
+  const hasNoServers = useServers(state => state.failed);
   const isKnown = useIsServerKnown();
   const [folded, toggle] = useFoldedGroups();
   const isSearching = search.trim() !== '';
@@ -27,7 +31,8 @@ export const ChannelList = memo(function ChannelList({ search }: { search: strin
           Couldn’t load channels.
         </p>
       )}
-      {!isKnown && !failed && <LoadingRows />}
+      {hasNoServers && <NoServers />}
+      {!isKnown && !failed && !hasNoServers && <LoadingRows />}
       {isEmpty && !failed && (
         <p className={styles.note}>{isSearching ? 'No matching channels.' : 'No channels yet.'}</p>
       )}
@@ -54,6 +59,20 @@ export const ChannelList = memo(function ChannelList({ search }: { search: strin
     </>
   );
 });
+
+/** The servers themselves could not be loaded. While that is on screen, it is tried again. */
+function NoServers() {
+  useEffect(() => {
+    const load = () => ignoreFailure(useServers.getState().load(), 'it is tried again');
+    const timer = setInterval(load, RETRY_MS);
+    return () => clearInterval(timer);
+  }, []);
+  return (
+    <p className={styles.note} role="alert">
+      Couldn’t load channels.
+    </p>
+  );
+}
 
 function LoadingRows() {
   return (
