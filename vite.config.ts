@@ -24,6 +24,7 @@ export default defineConfig({
           include: ['{contract,rules,client,localserver,desktop}/**/*.test.{ts,tsx}'],
           // A busy machine is no fault.
           testTimeout: 30_000,
+          hookTimeout: 60_000,
         },
       },
       {

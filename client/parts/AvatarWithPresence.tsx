@@ -1,7 +1,6 @@
 import type { PresenceStatus } from '#contract/people/presence.ts';
 import type { PublicUser } from '#contract/people/session.ts';
-import { useChat } from '#core/messages/chat.ts';
-import { PRESENCE_LABELS } from '#core/people/presence.ts';
+import { PRESENCE_LABELS, usePresence } from '#core/people/presence.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import { StatusDot } from '#ui/people/StatusDot.tsx';
 import { faceOf } from './face.ts';
@@ -28,7 +27,7 @@ interface PresenceDotProps {
 
 /** Somebody's presence, for the corner of their avatar. It also tells who is here on a phone only. */
 function PresenceDot({ userId, status }: PresenceDotProps) {
-  const isOnPhone = useChat(({ phone }) => status === 'online' && phone.includes(userId));
+  const isOnPhone = usePresence(({ phone }) => status === 'online' && phone.includes(userId));
   const label = isOnPhone ? 'Online on phone' : PRESENCE_LABELS[status];
   return <StatusDot status={status} phone={isOnPhone} label={label} />;
 }

@@ -1,11 +1,9 @@
 import { useEffect } from 'react';
 import { together } from '#core/listeners.ts';
-import { hearRequests } from '#core/navigation/hearRequests.ts';
+import { hearRequests } from '#core/navigation/goTo.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { provideScreens, screenOf } from '#core/navigation/screens.ts';
 import { followServer } from '#core/servers/followServer.ts';
-import { followTextChannels } from '#core/servers/followTextChannels.ts';
-import { learnChannels } from '#core/servers/learnChannels.ts';
 import { useKeybinds } from '#core/settings/keybindActions.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { useMediaQuery } from '#core/widths.ts';
@@ -48,8 +46,6 @@ export function Workspace() {
         publishBadge(),
         startLiveLayer(),
         followServer(),
-        followTextChannels(),
-        learnChannels(),
         hearRequests(),
         followSwipes(),
         startWhatsNew(),

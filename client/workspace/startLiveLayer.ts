@@ -1,43 +1,55 @@
-import { ignoreFailure } from '#core/async.ts';
+import { hearHub } from '#core/hub/hearHub.ts';
 import { together } from '#core/listeners.ts';
 import { useChat } from '#core/messages/chat.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { useMusic } from '#core/music/music.ts';
 import { startActivitySharing } from '#core/people/activitySharing.ts';
-import { installAwayTracker } from '#core/people/awayTracker.ts';
+import { startAwayTracker } from '#core/people/awayTracker.ts';
 import { useBlocks } from '#core/people/blocks.ts';
 import { useBuzz } from '#core/people/buzz.ts';
-import { hearVoicePresence } from '#core/people/voicePresence.ts';
+import { usePresence } from '#core/people/presence.ts';
+import { useVoicePresence } from '#core/people/voicePresence.ts';
 import { useBots } from '#core/servers/bots.ts';
-import { useEvents } from '#core/servers/events.ts';
+import { startEvents } from '#core/servers/events.ts';
+import { useServerLists } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
+import { useAuth } from '#core/session/auth.ts';
 import { useSuggestions } from '#core/suggestions/suggestions.ts';
+import { raise } from '#core/windowEvents.ts';
 
-const loadServers = () =>
-  ignoreFailure(useServers.getState().load(), 'they are loaded again when the live connection is up');
+/** For the parts of the page that have no store of their own. */
+const passOn = () =>
+  hearHub({
+    CharacterChanged(userId) {
+      if (userId === useAuth.getState().user?.id) raise('quorvel:character-refresh');
+    },
+    AnnouncementChanged: () => void raise('quorvel:announcement'),
+  });
 
 /**
- * Starts everything that the hub feeds, in this order. The stores wire themselves only once, so a second start does no
- * harm. Gives the function that ends what must not outlive the workspace.
+ * Everything that the hub feeds. Each begins to hear it and gives the function that ends that. Who is here is told as
+ * soon as the hub is up, so what shows it comes before the chat, which starts the hub.
  */
-export function startLiveLayer(): () => void {
-  void ignoreFailure(useChat.getState().init(), 'it goes on trying by itself');
-  hearVoicePresence();
-  useBuzz.getState().wire();
-  useMusic.getState().initEvents();
-  useSuggestions.getState().wire();
-  useSocial.getState().wire();
-  void useSocial.getState().load();
-  useEvents.getState().wire();
-  void useBots.getState().load();
-  const stops = [installAwayTracker(), startActivitySharing()];
+const STARTS: readonly (() => () => void)[] = [
+  () => usePresence.getState().start(),
+  () => useVoicePresence.getState().start(),
+  passOn,
+  () => useChat.getState().start(),
+  () => useBuzz.getState().start(),
+  () => useMusic.getState().start(),
+  () => useSuggestions.getState().start(),
+  () => useSocial.getState().start(),
+  startEvents,
+  startAwayTracker,
+  startActivitySharing,
+  () => useServers.getState().start(),
+  () => useServerLists.getState().start(),
+];
 
-  void loadServers();
-  stops.push(
-    useChat.subscribe(({ ready }, before) => {
-      if (ready && !before.ready) void loadServers();
-    }),
-  );
+/** Starts the signed-in client, in this order. Gives the function that ends it, after which it can start anew. */
+export function startLiveLayer(): () => void {
+  const end = together(STARTS.map(start => start()));
+  void useBots.getState().load();
   void useBlocks.getState().load();
-  return together(stops);
+  return end;
 }

@@ -12,6 +12,7 @@ import type { TypedHub } from './typedHub.ts';
 export type ChatHub = TypedHub<ChatHubMethods, ChatHubEvents>;
 
 const hubReconnected = listeners();
+const hubLost = listeners();
 const wake = listeners();
 
 /**
@@ -20,6 +21,10 @@ const wake = listeners();
  */
 export const subscribeHubReconnected = hubReconnected.add;
 export const emitHubReconnected = hubReconnected.call;
+
+/** Calls back when the connection breaks, and when it ends. Gives the function that stops it. */
+export const subscribeHubLost = hubLost.add;
+export const emitHubLost = hubLost.call;
 
 /** Calls back when the device may have slept or changed its network. Gives the function that stops it. */
 export const subscribeWake = wake.add;
@@ -105,7 +110,11 @@ function createHub(): ChatHub {
     hubUp.call();
     emitHubReconnected();
   });
-  hub.onclose(() => restartLater(hub));
+  hub.onreconnecting(() => emitHubLost());
+  hub.onclose(() => {
+    emitHubLost();
+    restartLater(hub);
+  });
 
   const { setAllPresence, setPresence } = useLoungePresence.getState();
   hub.on('LoungePresenceState', setAllPresence);

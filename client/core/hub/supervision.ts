@@ -1,5 +1,6 @@
 import { HubConnectionState } from '@microsoft/signalr';
 import { retry, singleFlight, wait } from '../async.ts';
+import { together } from '../listeners.ts';
 import { hear } from '../windowEvents.ts';
 import { emitWake, getHub, pingHub, startHub } from './chatHub.ts';
 
@@ -49,10 +50,10 @@ export type SupervisedChat = {
 };
 
 /**
- * Watches over the hub as long as the page lives: finds connections that died while the device slept, and follows the
- * network. What has to happen once the hub is back belongs into `subscribeHubReconnected`.
+ * Watches over the hub: finds connections that died while the device slept, and follows the network. What has to happen
+ * once the hub is back belongs into `subscribeHubReconnected`. Gives the function that ends it.
  */
-export function superviseHub({ setConnected, resync }: SupervisedChat): void {
+export function superviseHub({ setConnected, resync }: SupervisedChat): () => void {
   let lastCheck = Date.now();
   let lastResync = 0;
 
@@ -80,17 +81,24 @@ export function superviseHub({ setConnected, resync }: SupervisedChat): void {
     if (!document.hidden) onWake();
   };
 
-  setInterval(() => {
+  const checking = setInterval(() => {
     if (hasSlept()) void probe();
   }, 10_000);
-  window.addEventListener('focus', onVisibleWake);
-  window.addEventListener('pageshow', onVisibleWake);
-  document.addEventListener('visibilitychange', onVisibleWake);
-  // This may come before the page counts as visible.
-  hear('quorvel:native-wake', onWake);
-  window.addEventListener('offline', () => setConnected(false));
-  window.addEventListener('online', () => {
+  const listening = new AbortController();
+  const { signal } = listening;
+  window.addEventListener('focus', onVisibleWake, { signal });
+  window.addEventListener('pageshow', onVisibleWake, { signal });
+  document.addEventListener('visibilitychange', onVisibleWake, { signal });
+  window.addEventListener('offline', () => setConnected(false), { signal });
+  const onOnline = () => {
     emitWake();
     void probe();
-  });
+  };
+  window.addEventListener('online', onOnline, { signal });
+  return together([
+    () => clearInterval(checking),
+    () => listening.abort(),
+    // This may come before the page counts as visible.
+    hear('quorvel:native-wake', onWake),
+  ]);
 }

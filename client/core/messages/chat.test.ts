@@ -29,6 +29,7 @@ beforeEach(async () => {
   ({ sounds } = await import('../sounds/sounds.ts'));
   hub = await import('../hub/chatHub.ts');
   const { useServers } = await import('../servers/servers.ts');
+  const { useSettings } = await import('../settings/settings.ts');
 
   sam = await inviteFriend(server, 'sam', (await api.createInvite()).code);
   const makeServer = async (name: string) => {
@@ -40,6 +41,8 @@ beforeEach(async () => {
   };
   [household, general] = await makeServer('Household');
   [, garden] = await makeServer('Garden');
+  // A group is told of seconds later, when the next test may have begun.
+  useSettings.getState().update({ groupNotifications: false });
   shown = desktopNotices();
 });
 afterEach(async () => {
@@ -57,6 +60,11 @@ async function sayMany(from: number, to: number, channelId = general) {
 }
 const numbers = (from: number, to: number) =>
   Array.from({ length: to - from + 1 }, (_, index) => `${from + index}`);
+
+async function start() {
+  state().start();
+  await vi.waitFor(() => expect(state().ready).toBe(true), 5_000);
+}
 
 /** Opens a channel as the workspace does. */
 async function open(channelId: string) {
@@ -113,7 +121,7 @@ test('a failed history can be loaded again', async () => {
 });
 
 test('a message that comes live while its page is on the way stands there once, and re-renders nothing else', async () => {
-  await state().init();
+  await start();
   await say('one');
   await state().join(general);
   const history = intercept(`/api/channels/${general}/messages`, async send => {
@@ -140,7 +148,7 @@ test('a message that comes live while its page is on the way stands there once, 
 });
 
 test('what is changed in a message shows on both sides', async () => {
-  await state().init();
+  await start();
   await open(general);
   await state().send(general, 'Diner?');
   await vi.waitFor(() => expect(texts().at(-1)).toBe('Diner?'));
@@ -165,7 +173,7 @@ test('what is changed in a message shows on both sides', async () => {
 });
 
 test('a poll shows what both choose and add, until it is over', async () => {
-  await state().init();
+  await start();
   await open(general);
   await state().createPoll(general, 'Soup or pie?', ['Soup', 'Pie'], true, null);
   const poll = () => state().messages[general]?.at(-1)?.poll;
@@ -182,7 +190,7 @@ test('a poll shows what both choose and add, until it is over', async () => {
 });
 
 test('nothing said while the connection was lost is missing afterwards, however much it was', async () => {
-  await state().init();
+  await start();
   await sayMany(1, 10);
   await open(general);
   await hub.getHub().stop();
@@ -203,7 +211,7 @@ test('nothing said while the connection was lost is missing afterwards, however 
 });
 
 test('a socket that breaks off is replaced by itself, and what was said meanwhile is there', async () => {
-  await state().init();
+  await start();
   await open(general);
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   server.hangUp();
@@ -223,8 +231,8 @@ test('a socket that breaks off is replaced by itself, and what was said meanwhil
 test('what was said between the loading of a channel and the moment it comes live is not lost', async () => {
   await open(general);
   await say('before the hub was up');
-  await state().init();
-  expect(texts().at(-1)).toBe('before the hub was up');
+  await start();
+  await vi.waitFor(() => expect(texts().at(-1)).toBe('before the hub was up'));
 
   await state().loadHistory(garden);
   await say('before the channel was joined', garden);
@@ -242,7 +250,8 @@ test('after a first start that failed, everything begins as soon as anybody brin
   const { getAccessToken, setAccessToken } = await import('../requests/tokens.ts');
   const token = getAccessToken();
   setAccessToken('expired', Date.now() + 60_000);
-  await expect(state().init()).rejects.toThrow();
+  state().start();
+  await expect(hub.startHub()).rejects.toThrow();
   expect(state()).toMatchObject({ connected: false, ready: false });
   setAccessToken(token, Date.now() + 60_000);
   await hub.startHub();
@@ -253,9 +262,8 @@ test('after a first start that failed, everything begins as soon as anybody brin
 test('messages elsewhere are counted and told, those in the open channel are read', async () => {
   const mention = vi.spyOn(sounds, 'mention');
   const { useSettings } = await import('../settings/settings.ts');
-  useSettings.getState().update({ groupNotifications: false });
-  state().registerChannels(household, [general]);
-  await state().init();
+  await (await import('../servers/serverLists.ts')).loadList(household, 'channels');
+  await start();
   await state().seedUnread();
   expect(state().unread).toEqual({ [general]: 1, [garden]: 1 });
   await state().join(general);
@@ -279,15 +287,15 @@ test('messages elsewhere are counted and told, those in the open channel are rea
 });
 
 test('of a channel that was never opened the server tells that something was said', async () => {
-  state().registerChannels(household, [general]);
-  await state().init();
+  await (await import('../servers/serverLists.ts')).loadList(household, 'channels');
+  await start();
   await say('psst');
   await vi.waitFor(() => expect(shown).toEqual(['New message · Household: New activity in a channel']));
   expect(texts()).toEqual([]);
 });
 
 test('counts that the server took before a channel was read or written to do not undo that', async () => {
-  await state().init();
+  await start();
   await vi.waitFor(() => expect(state().unread).toEqual({ [general]: 1, [garden]: 1 }));
   await state().join(general);
   intercept('/api/me/unread', async send => {
@@ -310,7 +318,7 @@ test('what is said while the server counts or lets one join counts as well', asy
     }
     return counted;
   });
-  await state().init();
+  await start();
   await vi.waitFor(() => expect(state().unread[general]).toBe(4), 3_000);
 
   const invoke = hub.getHub().invoke.bind(hub.getHub());
@@ -323,7 +331,7 @@ test('what is said while the server counts or lets one join counts as well', asy
 });
 
 test('what was unread in a channel counts no longer when the channel is gone', async () => {
-  await state().init();
+  await start();
   await vi.waitFor(() => expect(state().unread).toEqual({ [general]: 1, [garden]: 1 }));
   const { api } = await import('../requests/api.ts');
   await api.deleteChannel(household, general);
@@ -344,7 +352,7 @@ test('what slow mode refuses fails with its reason, and only that', async () => 
   await sam.ask('PUT', `${path}/moderation/channels/${slow}/slowmode`, { seconds: 60 });
   const { api } = await import('../requests/api.ts');
   await api.joinServer((await sam.ask('POST', `${path}/invites`)).body.code);
-  await state().init();
+  await start();
   await state().join(slow);
 
   const outcomes = await Promise.allSettled(['one', 'two', 'three'].map(text => state().send(slow, text)));
@@ -357,7 +365,7 @@ test('what slow mode refuses fails with its reason, and only that', async () => 
 });
 
 test('somebody shows as writing until four seconds after the last sign, or until the message is there', async () => {
-  await state().init();
+  await start();
   await state().join(general);
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const typing = async () => {

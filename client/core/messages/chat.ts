@@ -1,18 +1,18 @@
 import { HubConnectionState } from '@microsoft/signalr';
 import { create } from 'zustand';
-import { ignoreFailure, inTurn, latestOnly, once, oneAtATime } from '../async.ts';
-import { getHub, startHub, subscribeHubReconnected } from '../hub/chatHub.ts';
+import { ignoreFailure, inTurn, latestOnly, oneAtATime } from '../async.ts';
+import { getHub, startHub, subscribeHubLost, subscribeHubReconnected } from '../hub/chatHub.ts';
 import { command, quietCommand } from '../hub/commands.ts';
+import { hearHub } from '../hub/hearHub.ts';
 import { answered, superviseHub } from '../hub/supervision.ts';
-import { hearPresence } from '../people/hearPresence.ts';
+import { together } from '../listeners.ts';
 import { api } from '../requests/api.ts';
+import { outdateLists } from '../servers/serverLists.ts';
 import { useServers } from '../servers/servers.ts';
-import { useAuth } from '../session/auth.ts';
 import { syncMutedChannels } from '../settings/mutedSync.ts';
 import { voice } from '../voiceLink.ts';
 import type { ChatData, ChatParts, ChatState } from './chatState.ts';
 import { messageHistories } from './histories.ts';
-import { hearChanges } from './hubEvents/changes.ts';
 import { hearChannelMessages } from './hubEvents/channelMessages.ts';
 import { joinedChannels } from './joinedChannels.ts';
 import { useSocial } from './social.ts';
@@ -24,28 +24,17 @@ const COUNT_AGAIN_MS = 1_000;
 const NOTHING_YET: ChatData = {
   connected: false,
   ready: false,
-  directoryVersion: 0,
-  channelsVersion: 0,
-  membersVersion: 0,
   messages: {},
   historyComplete: {},
   typing: {},
   pinned: {},
-  online: [],
-  away: [],
-  dnd: [],
-  phone: [],
-  denUsers: [],
-  activities: {},
-  spotifyActivities: {},
   unread: {},
-  channelServer: {},
   activeChannelId: null,
   jumpTarget: null,
   sendNotice: null,
 };
 
-/** The live state of server channels and of everybody's presence. */
+/** The live state of server channels. */
 export const useChat = create<ChatState>()((set, get) => {
   const unread = unreadCounts({
     get: () => get().unread,
@@ -91,7 +80,7 @@ export const useChat = create<ChatState>()((set, get) => {
       if (sendNotice && sendNotice !== before) throw new Error(sendNotice.text);
     });
 
-  const connectionLost = () => set({ connected: false, denUsers: [] });
+  const connectionLost = () => set({ connected: false });
 
   /** The server does not know yet which channels this connection wants to hear. */
   function connectionIsNew(): Promise<void> {
@@ -102,35 +91,40 @@ export const useChat = create<ChatState>()((set, get) => {
     return joining;
   }
 
-  const wire = once(() => {
-    const hub = getHub();
-    hearChannelMessages(hub, parts);
-    hearPresence(hub, parts);
-    hearChanges(hub, parts);
-    hub.onreconnecting(connectionLost);
-    hub.onclose(connectionLost);
-    // Also after a first start that failed: then this is what `init` could not finish.
-    subscribeHubReconnected(async () => {
-      await connectionIsNew();
-      await get().resync();
-    });
-    superviseHub({ setConnected: connected => set({ connected }), resync: () => get().resync() });
-  });
+  async function goLive(): Promise<void> {
+    await startHub();
+    const joining = connectionIsNew();
+    void get().seedUnread();
+    void syncMutedChannels();
+    voice().refreshElsewhere();
+    // Channels and conversations may have been opened before their messages came live.
+    void useSocial.getState().resyncDms();
+    await joining;
+    await histories.refreshAll(openChannelId);
+  }
 
   return {
     ...NOTHING_YET,
 
-    async init() {
-      wire();
-      await startHub();
-      const joining = connectionIsNew();
-      void get().seedUnread();
-      void syncMutedChannels();
-      voice().refreshElsewhere();
-      // Channels and conversations may have been opened before their messages came live.
-      void useSocial.getState().resyncDms();
-      await joining;
-      await histories.refreshAll(openChannelId);
+    start() {
+      // Nobody could ever read what was unread in a channel that is gone.
+      const forgetGoneChannels = () => void get().seedUnread();
+      const stop = together([
+        hearChannelMessages(parts),
+        hearHub({ ChannelsChanged: forgetGoneChannels, ServersChanged: forgetGoneChannels }),
+        subscribeHubLost(connectionLost),
+        // Also after a first start that failed: then this is what `goLive` could not finish.
+        subscribeHubReconnected(async () => {
+          await connectionIsNew();
+          await get().resync();
+        }),
+        superviseHub({ setConnected: connected => set({ connected }), resync: () => get().resync() }),
+      ]);
+      void ignoreFailure(goLive(), 'the hub goes on trying by itself');
+      return () => {
+        stop();
+        set({ connected: false, ready: false });
+      };
     },
 
     send: (channelId, content, attachment = null, replyToId = null) =>
@@ -149,13 +143,6 @@ export const useChat = create<ChatState>()((set, get) => {
     editPoll: quietCommand('EditPoll'),
     endPoll: quietCommand('EndPoll'),
     notifyTyping: quietCommand('Typing'),
-    setStatus: status =>
-      ignoreFailure(
-        getHub()
-          .invoke('SetStatus', status)
-          .then(() => useAuth.getState().setStatusLocal(status)),
-        'the status shown stays as it was',
-      ),
 
     join: channelId => ignoreFailure(joined.join(channelId), 'it is joined again when the hub is back'),
     leave: channelId => ignoreFailure(joined.leave(channelId), 'a new connection starts without it'),
@@ -177,13 +164,6 @@ export const useChat = create<ChatState>()((set, get) => {
       }
       set({ activeChannelId: channelId });
     },
-    registerChannels(serverId, channelIds) {
-      const { channelServer } = get();
-      if (channelIds.every(id => channelServer[id] === serverId)) return;
-      set({
-        channelServer: { ...channelServer, ...Object.fromEntries(channelIds.map(id => [id, serverId])) },
-      });
-    },
     setJumpTarget: jumpTarget => set({ jumpTarget }),
 
     markRead: unread.markRead,
@@ -201,12 +181,7 @@ export const useChat = create<ChatState>()((set, get) => {
 
     async resync() {
       ignoreFailure(useServers.getState().load(), 'the list shown stays the last one known');
-      const { directoryVersion, channelsVersion, membersVersion } = get();
-      set({
-        directoryVersion: directoryVersion + 1,
-        channelsVersion: channelsVersion + 1,
-        membersVersion: membersVersion + 1,
-      });
+      outdateLists('channels', 'members', 'roles');
       if (getHub().state === HubConnectionState.Connected) {
         void quietCommand('RequestPresence')();
         const voiceChannelId = voice().joinedChannelId();

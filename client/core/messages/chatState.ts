@@ -1,5 +1,3 @@
-import type { ActivityMap, SpotifyActivityMap } from '#contract/people/presence.ts';
-import type { ChosenStatus } from '#contract/people/session.ts';
 import type { ChannelMessage, OutgoingAttachment } from '#contract/talk/messages.ts';
 import type { HubCommand } from '../hub/commands.ts';
 import type { MessageHistories } from './histories.ts';
@@ -11,26 +9,12 @@ export type JumpTarget = { readonly channelId: string; readonly messageId: numbe
 /** The server refused the last message. `at` tells two notices with the same text apart. */
 export type SendNotice = { readonly channelId: string; readonly text: string; readonly at: number };
 
-/** Ids of users. The other lists are parts of `online`. */
-export type PresenceLists = {
-  readonly online: readonly string[];
-  readonly away: readonly string[];
-  readonly dnd: readonly string[];
-  readonly phone: readonly string[];
-  /** Those inside their own den. */
-  readonly denUsers: readonly string[];
-};
-
 /** Maps are by channel id unless said otherwise. */
-export type ChatData = PresenceLists & {
+export type ChatData = {
   /** The hub is usable. */
   readonly connected: boolean;
   /** The hub has been up at least once. */
   readonly ready: boolean;
-  /** These three rise when people's names or pictures, channels, or members and roles should be loaded again. */
-  readonly directoryVersion: number;
-  readonly channelsVersion: number;
-  readonly membersVersion: number;
   /** The loaded messages, ascending by id. A message that did not change stays the same object. */
   readonly messages: Readonly<Record<string, readonly ChannelMessage[]>>;
   /** The channel's oldest message is loaded. */
@@ -38,11 +22,7 @@ export type ChatData = PresenceLists & {
   /** The ids of those who are writing. */
   readonly typing: Readonly<Record<string, readonly string[]>>;
   readonly pinned: Readonly<Record<string, readonly ChannelMessage[]>>;
-  readonly activities: ActivityMap;
-  readonly spotifyActivities: SpotifyActivityMap;
   readonly unread: UnreadByPlace;
-  /** Channel id → server id, as far as known. */
-  readonly channelServer: Readonly<Record<string, string>>;
   /** The channel the user is looking at; null while the window is in the background. */
   readonly activeChannelId: string | null;
   readonly jumpTarget: JumpTarget | null;
@@ -54,8 +34,8 @@ export type ChatData = PresenceLists & {
  * reaches the caller; the rest never fails.
  */
 type ChatActions = {
-  /** Wires and starts the live connection. After a failure it goes on trying by itself. */
-  init(): Promise<void>;
+  /** Hears the hub and starts it. Gives the function that ends it. */
+  start(): () => void;
 
   send(
     channelId: string,
@@ -77,7 +57,6 @@ type ChatActions = {
   readonly editPoll: HubCommand<'EditPoll'>;
   readonly endPoll: HubCommand<'EndPoll'>;
   readonly notifyTyping: HubCommand<'Typing'>;
-  setStatus(status: ChosenStatus): Promise<void>;
 
   /** The channel's messages arrive live from now on. */
   join(channelId: string): Promise<void>;
@@ -91,7 +70,6 @@ type ChatActions = {
 
   /** Tells what the user is looking at, and that it is read. Null while they look elsewhere. */
   setActiveChannel(channelId: string | null): void;
-  registerChannels(serverId: string, channelIds: readonly string[]): void;
   setJumpTarget(target: JumpTarget | null): void;
   /** Tells the server; the count shown here stays. */
   markRead(channelId: string): Promise<void>;

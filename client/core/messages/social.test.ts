@@ -30,7 +30,7 @@ beforeEach(async () => {
   convo = (await api.openDm(sam.id)).id;
 
   await hub.startHub();
-  state().wire();
+  state().start();
   await state().load();
   shown = desktopNotices();
 });

@@ -5,14 +5,16 @@ import { ignoreFailure, latestOnly, oneAtATime } from '../async.ts';
 import { errorText } from '../errorText.ts';
 import { getHub, subscribeHubReconnected } from '../hub/chatHub.ts';
 import { command, quietCommand } from '../hub/commands.ts';
+import { hearHub } from '../hub/hearHub.ts';
 import { answered } from '../hub/supervision.ts';
+import { together } from '../listeners.ts';
 import { isChatVisible, isForceNotify, isWindowFocused } from '../notices/focus.ts';
+import { notify } from '../notices/notify.ts';
 import { api } from '../requests/api.ts';
 import { keepEqual, keepSame } from '../sameRecords.ts';
 import { useAuth } from '../session/auth.ts';
 import { messageHistories } from './histories.ts';
 import { hearDirectMessages } from './hubEvents/directMessages.ts';
-import { hearFriends } from './hubEvents/friends.ts';
 import type { SocialData, SocialParts, SocialState } from './socialState.ts';
 import { unreadCounts, withUnread } from './unreadCounts.ts';
 
@@ -27,7 +29,6 @@ const NOTHING_YET: SocialData = {
   dmPinned: {},
   unread: {},
   openUnread: {},
-  wired: false,
 };
 
 /** The user's friends and direct conversations. */
@@ -90,17 +91,27 @@ export const useSocial = create<SocialState>()((set, get) => {
   return {
     ...NOTHING_YET,
 
-    wire() {
-      if (get().wired) return;
-      set({ wired: true });
-      const hub = getHub();
-      hearDirectMessages(hub, parts);
-      hearFriends(hub, parts);
-      subscribeHubReconnected(async () => {
-        histories.connectionIsBack();
-        await get().resyncDms();
-        await get().load();
-      });
+    start() {
+      const stop = together([
+        hearDirectMessages(parts),
+        hearHub({
+          FriendsChanged: () => get().load(),
+          FriendRequestReceived: ({ displayName }) =>
+            notify({
+              title: 'Friend request',
+              body: `${displayName} sent you a friend request.`,
+              kind: 'notify',
+              target: { type: 'friend-request' },
+            }),
+        }),
+        subscribeHubReconnected(async () => {
+          histories.connectionIsBack();
+          await get().resyncDms();
+          await get().load();
+        }),
+      ]);
+      void get().load();
+      return stop;
     },
 
     async load() {

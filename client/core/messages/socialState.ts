@@ -22,12 +22,12 @@ export type SocialData = {
   readonly unread: UnreadByPlace;
   /** What `unread` said when the conversation was last opened: there the new messages begin. */
   readonly openUnread: UnreadByPlace;
-  readonly wired: boolean;
 };
 
 /** What is sent shows only when the server's own event comes back. */
 type SocialActions = {
-  wire(): void;
+  /** Loads, and hears the hub. Gives the function that ends it. */
+  start(): () => void;
   /** Loads friends, requests and conversations. Never fails. */
   load(): Promise<void>;
 

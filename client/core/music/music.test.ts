@@ -6,7 +6,7 @@ import { musicPosition, useMusic } from './music.ts';
 
 test('a channel has an entry while the bot is there or something is to be played; its errors stay', () => {
   const tell = tellHandlersOf(getHub());
-  useMusic.getState().initEvents();
+  useMusic.getState().start();
   const entry = () => useMusic.getState().byChannel.lounge;
   const silent = { channelId: 'lounge', active: true, current: null, queue: [], paused: false };
   const song = { title: 'Song', webpageUrl: '', requestedBy: 'maya', requestedByName: 'Maya' };

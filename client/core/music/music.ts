@@ -1,8 +1,7 @@
 import { create } from 'zustand';
 import type { MusicState } from '#contract/talk/music.ts';
-import { once } from '../async.ts';
-import { getHub } from '../hub/chatHub.ts';
 import { type HubCommand, quietCommand } from '../hub/commands.ts';
+import { hearHub } from '../hub/hearHub.ts';
 import { type PlayClock, playedSeconds, updatedClock } from './musicClock.ts';
 
 type MusicError = {
@@ -17,7 +16,7 @@ type MusicStore = {
   readonly byChannel: Readonly<Record<string, MusicState>>;
   /** The last error of each channel. */
   readonly errors: Readonly<Record<string, MusicError>>;
-  initEvents(): void;
+  start(): () => void;
   readonly control: HubCommand<'MusicControl'>;
 };
 
@@ -41,20 +40,20 @@ export const useMusic = create<MusicStore>()((set, get) => ({
   byChannel: {},
   errors: {},
 
-  initEvents: once(() => {
-    const hub = getHub();
-    hub.on('MusicStateChanged', state => {
-      const { channelId, active, current, queue } = state;
-      if (!channelId) return;
-      updateClock(state);
-      const { [channelId]: _, ...others } = get().byChannel;
-      const isGone = !active && !current && !queue?.length;
-      set({ byChannel: isGone ? others : { ...others, [channelId]: state } });
-    });
-    hub.on('MusicError', ({ channelId, message }) => {
-      if (channelId) set({ errors: { ...get().errors, [channelId]: { message, at: Date.now() } } });
-    });
-  }),
+  start: () =>
+    hearHub({
+      MusicStateChanged(state) {
+        const { channelId, active, current, queue } = state;
+        if (!channelId) return;
+        updateClock(state);
+        const { [channelId]: _, ...others } = get().byChannel;
+        const isGone = !active && !current && !queue?.length;
+        set({ byChannel: isGone ? others : { ...others, [channelId]: state } });
+      },
+      MusicError({ channelId, message }) {
+        if (channelId) set({ errors: { ...get().errors, [channelId]: { message, at: Date.now() } } });
+      },
+    }),
 
   control: quietCommand('MusicControl'),
 }));

@@ -1,7 +1,10 @@
+import { desktopBridge } from '../desktopBridge.ts';
+import { together } from '../listeners.ts';
 import { useSocial } from '../messages/social.ts';
 import type { NavTarget } from '../notices/navTarget.ts';
 import { listsOf } from '../servers/serverLists.ts';
 import { useServers } from '../servers/servers.ts';
+import { hear } from '../windowEvents.ts';
 import { useNavigation } from './navigation.ts';
 import { useRoom } from './room.ts';
 import { isBuilt } from './screens.ts';
@@ -15,7 +18,7 @@ function goToChannel({ serverId, channelId }: NavTarget): void {
   if (serverId) showServer(serverId);
   if (channelId) showChannel(channelId);
   // The channel may be gone. Another server's list is loaded anew first, and settles the selection then.
-  const channels = (serverId ?? currentId) === currentId && listsOf(currentId)?.channels;
+  const channels = (serverId ?? currentId) === currentId && listsOf(currentId).channels;
   if (channels) settle(channels);
 }
 
@@ -62,4 +65,14 @@ export async function openDmWith(userId: string): Promise<void> {
   // It is selected already.
   goToConversation({ type: 'dm' });
   useNavigation.getState().closeDrawers();
+}
+
+/** Follows every way in which the rest of the app asks to go somewhere. Gives the function that ends it. */
+export function hearRequests(): () => void {
+  return together([
+    desktopBridge().notifications?.onActivate?.(target => target && navigateTo(target)),
+    hear('quorvel:open-target', ({ detail }) => navigateTo(detail)),
+    hear('quorvel:push-nav', ({ detail }) => followPush(detail)),
+    hear('quorvel:open-dm', ({ detail }) => navigateTo({ type: 'dm', conversationId: detail })),
+  ]);
 }

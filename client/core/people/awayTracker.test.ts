@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 import { HubConnectionState } from '@microsoft/signalr';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { getHub } from '../hub/chatHub.ts';
-import { installAwayTracker } from './awayTracker.ts';
+import { emitHubReconnected, getHub } from '../hub/chatHub.ts';
+import { startAwayTracker } from './awayTracker.ts';
 
 const MINUTE = 60_000;
 
@@ -15,7 +15,7 @@ beforeEach(() => {
   state = HubConnectionState.Connected;
   vi.spyOn(getHub(), 'state', 'get').mockImplementation(() => state);
   invoke = vi.spyOn(getHub(), 'invoke').mockResolvedValue(undefined);
-  uninstall = installAwayTracker();
+  uninstall = startAwayTracker();
 });
 afterEach(() => {
   window.dispatchEvent(new Event('focus'));
@@ -56,18 +56,20 @@ test('who goes to another program is away at once', () => {
   expect(told()).toEqual([true, false]);
 });
 
-test('what changes without a connection is not sent later', () => {
+test('a new connection hears again of whoever is away', () => {
   state = HubConnectionState.Reconnecting;
   happens('blur');
-  state = HubConnectionState.Connected;
-  vi.advanceTimersByTime(10 * MINUTE);
   expect(told()).toEqual([]);
+  state = HubConnectionState.Connected;
+  emitHubReconnected();
+  expect(told()).toEqual([true]);
   happens('focus');
+  emitHubReconnected();
   expect(told()).toEqual([false]);
 });
 
 test('a second installation changes nothing, and after the end nothing is told', () => {
-  installAwayTracker()();
+  startAwayTracker()();
   happens('blur');
   happens('focus');
   expect(told()).toEqual([true, false]);

@@ -1,6 +1,6 @@
 import { HubConnectionState } from '@microsoft/signalr';
 import { ignoreFailure } from '../async.ts';
-import { getHub } from '../hub/chatHub.ts';
+import { getHub, subscribeHubReconnected } from '../hub/chatHub.ts';
 
 /** Without input for this long, the user is away. */
 const AWAY_AFTER_MS = 300_000;
@@ -8,17 +8,20 @@ const AWAY_AFTER_MS = 300_000;
 const INPUTS = ['mousemove', 'mousedown', 'keydown', 'wheel', 'touchstart'] as const;
 
 let isInstalled = false;
-/** What was said last. The server starts from "present". */
+/** On every new connection the server starts from "present". */
 let isAway = false;
 let idleTimer: ReturnType<typeof setTimeout> | undefined;
 
-/** Only changes are sent, and one that happens while the hub is down is not sent later. */
+function tell(): void {
+  const hub = getHub();
+  if (hub.state !== HubConnectionState.Connected) return;
+  void ignoreFailure(hub.invoke('SetAway', isAway), 'the next change is sent again');
+}
+
 function setAway(away: boolean): void {
   if (away === isAway) return;
   isAway = away;
-  const hub = getHub();
-  if (hub.state !== HubConnectionState.Connected) return;
-  void ignoreFailure(hub.invoke('SetAway', away), 'the next change is sent again');
+  tell();
 }
 
 function markActive(): void {
@@ -35,7 +38,7 @@ function lookAtPage(): void {
 }
 
 /** Tells the server whether the user is at the keyboard. Gives the function that ends it. */
-export function installAwayTracker(): () => void {
+export function startAwayTracker(): () => void {
   if (isInstalled) return () => undefined;
   isInstalled = true;
   const listening = new AbortController();
@@ -45,8 +48,12 @@ export function installAwayTracker(): () => void {
   window.addEventListener('blur', markAway, { signal });
   document.addEventListener('visibilitychange', lookAtPage, { signal });
   idleTimer = setTimeout(setAway, AWAY_AFTER_MS, true);
+  const stopRepeating = subscribeHubReconnected(() => {
+    if (isAway) tell();
+  });
   return () => {
     isInstalled = false;
+    stopRepeating();
     listening.abort();
     clearTimeout(idleTimer);
   };

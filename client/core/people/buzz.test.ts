@@ -21,7 +21,7 @@ beforeEach(async () => {
   sam = await inviteFriend(server, 'sam', (await api.createInvite()).code);
   convo = (await api.openDm(sam.id)).id;
   await startHub();
-  buzz.getState().wire();
+  buzz.getState().start();
 });
 afterEach(async () => {
   document.body.replaceChildren();

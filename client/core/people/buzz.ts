@@ -2,6 +2,7 @@ import { create } from 'zustand';
 import type { BuzzEvent } from '#contract/talk/direct.ts';
 import { ignoreFailure } from '../async.ts';
 import { getHub } from '../hub/chatHub.ts';
+import { hearHub } from '../hub/hearHub.ts';
 import { notifyDesktop } from '../notices/notify.ts';
 import { useAuth } from '../session/auth.ts';
 import { useSettings } from '../settings/settings.ts';
@@ -10,8 +11,7 @@ import { sounds } from '../sounds/sounds.ts';
 type Buzz = {
   /** The last buzz, for as long as it is shown. */
   readonly incoming: BuzzEvent | null;
-  readonly wired: boolean;
-  wire(): void;
+  start(): () => void;
   send(conversationId: string): Promise<void>;
   buzzBack(): void;
   dismiss(): void;
@@ -52,12 +52,7 @@ export const useBuzz = create<Buzz>()((set, get) => {
 
   return {
     incoming: null,
-    wired: false,
-    wire() {
-      if (get().wired) return;
-      set({ wired: true });
-      getHub().on('DirectBuzzReceived', receive);
-    },
+    start: () => hearHub({ DirectBuzzReceived: receive }),
     async send(conversationId) {
       await ignoreFailure(getHub().invoke('BuzzDirect', conversationId), 'a buzz is only for the moment');
     },

@@ -7,7 +7,24 @@ import { notifyDesktop } from '../notices/notify.ts';
 import { api } from '../requests/api.ts';
 import { useAuth } from '../session/auth.ts';
 import { useSettings } from '../settings/settings.ts';
-import { type GameStart, gamesStarted, isRecent } from './gamePingRules.ts';
+
+/** A friend has begun to play. */
+type GameStart = { readonly friend: PublicUser; readonly game: string };
+
+/** The friends who play something else than before. */
+function gamesStarted(
+  before: ActivityMap,
+  now: ActivityMap,
+  friends: readonly PublicUser[],
+): readonly GameStart[] {
+  return friends.flatMap(friend => {
+    const game = now[friend.id];
+    return game && game !== before[friend.id] ? [{ friend, game }] : [];
+  });
+}
+
+/** The same friend with the same game is news again after half an hour. */
+const isRecent = (toldAt: number | undefined) => toldAt !== undefined && Date.now() - toldAt < 30 * 60_000;
 
 type GamePing = { readonly ping: GameStart | null; dismiss(): void };
 

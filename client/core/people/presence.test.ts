@@ -2,10 +2,10 @@
 import { act } from 'react';
 import { expect, test } from 'vitest';
 import type { PublicUser } from '#contract/people/session.ts';
-import { useChat } from '../messages/chat.ts';
+import { emitHubLost } from '../hub/chatHub.ts';
 import { useSocial } from '../messages/social.ts';
 import { renderHook } from '../testing/renderHook.ts';
-import { presenceOf, useInMyRoom } from './presence.ts';
+import { presenceOf, useInMyRoom, usePresence } from './presence.ts';
 
 test('busy comes before idle, and whoever is not connected is offline', () => {
   const sets = {
@@ -22,11 +22,13 @@ test('busy comes before idle, and whoever is not connected is offline', () => {
 });
 
 test("a den's light burns for friends only, and goes out with the connection", () => {
-  useChat.setState({ connected: true, online: ['sam', 'theo'], denUsers: ['sam', 'theo'] });
+  const stop = usePresence.getState().start();
+  usePresence.setState({ online: ['sam', 'theo'], denUsers: ['sam', 'theo'] });
   useSocial.setState({ friends: [{ id: 'sam' } as PublicUser] });
   const sam = renderHook(() => useInMyRoom('sam'));
   const theo = renderHook(() => useInMyRoom('theo'));
   expect([sam.current(), theo.current()]).toEqual([true, false]);
-  act(() => useChat.setState({ connected: false }));
+  act(() => emitHubLost());
   expect(sam.current()).toBe(false);
+  stop();
 });

@@ -1,8 +1,84 @@
 import { useMemo } from 'react';
-import type { PresenceStatus } from '#contract/people/presence.ts';
-import { useChat } from '../messages/chat.ts';
+import { create } from 'zustand';
+import type { ActivityMap, PresenceStatus, SpotifyActivityMap } from '#contract/people/presence.ts';
+import type { ChosenStatus } from '#contract/people/session.ts';
+import { ignoreFailure } from '../async.ts';
+import { getHub, subscribeHubLost } from '../hub/chatHub.ts';
+import { hearHub } from '../hub/hearHub.ts';
+import { together } from '../listeners.ts';
 import { useSocial } from '../messages/social.ts';
+import { keepEqual } from '../sameRecords.ts';
 import { useAuth } from '../session/auth.ts';
+import { pingAboutGames } from './friendGamePing.ts';
+
+/** Ids of users. The other lists are parts of `online`. */
+type PresenceLists = {
+  readonly online: readonly string[];
+  readonly away: readonly string[];
+  readonly dnd: readonly string[];
+  readonly phone: readonly string[];
+  /** Those inside their own den. */
+  readonly denUsers: readonly string[];
+};
+
+type Presence = PresenceLists & {
+  readonly activities: ActivityMap;
+  readonly spotifyActivities: SpotifyActivityMap;
+  start(): () => void;
+  /** How others see the user. Never fails. */
+  setStatus(status: ChosenStatus): Promise<void>;
+};
+
+/**
+ * Who is here, and what they are doing. All of it is sent again after every wake-up, mostly unchanged: then nothing may
+ * render for it.
+ */
+export const usePresence = create<Presence>()((set, get) => {
+  const replace = (list: keyof PresenceLists) => (userIds: readonly string[]) =>
+    set({ [list]: keepEqual(get()[list], userIds) });
+
+  return {
+    online: [],
+    away: [],
+    dnd: [],
+    phone: [],
+    denUsers: [],
+    activities: {},
+    spotifyActivities: {},
+
+    start: () =>
+      together([
+        subscribeHubLost(() => set({ denUsers: [] })),
+        hearHub({
+          PresenceChanged: replace('online'),
+          AwayChanged: replace('away'),
+          DndChanged: replace('dnd'),
+          PhoneChanged: replace('phone'),
+          DenPresenceState: replace('denUsers'),
+          DenPresenceChanged({ userId, inMyRoom }) {
+            const others = get().denUsers.filter(id => id !== userId);
+            set({ denUsers: inMyRoom ? [...others, userId] : others });
+          },
+          ActivityChanged(sent) {
+            const before = get().activities;
+            const activities = keepEqual(before, sent ?? {});
+            set({ activities });
+            pingAboutGames(before, activities);
+          },
+          SpotifyActivityChanged: tracks =>
+            set({ spotifyActivities: keepEqual(get().spotifyActivities, tracks ?? {}) }),
+        }),
+      ]),
+
+    setStatus: status =>
+      ignoreFailure(
+        getHub()
+          .invoke('SetStatus', status)
+          .then(() => useAuth.getState().setStatusLocal(status)),
+        'the status shown stays as it was',
+      ),
+  };
+});
 
 export type PresenceSets = {
   readonly online: ReadonlySet<string>;
@@ -25,24 +101,22 @@ export const PRESENCE_LABELS: Readonly<Record<PresenceStatus, string>> = {
 
 /** For a view that shows many people: one look-up each. */
 export function usePresenceSets(): PresenceSets {
-  const online = useChat(state => state.online);
-  const away = useChat(state => state.away);
-  const dnd = useChat(state => state.dnd);
+  const online = usePresence(state => state.online);
+  const away = usePresence(state => state.away);
+  const dnd = usePresence(state => state.dnd);
   return useMemo(
     () => ({ online: new Set(online), away: new Set(away), dnd: new Set(dnd) }),
     [online, away, dnd],
   );
 }
 
-/** Until the hub is up for the first time, an empty list of people does not mean that nobody is here. */
-export const useIsPresenceKnown = () => useChat(state => state.ready);
+/** Whoever hears the list is on it themselves, so an empty one has not come yet. */
+export const useIsPresenceKnown = () => usePresence(({ online }) => online.length > 0);
 
 /** Whether the person, oneself or a friend, is inside their own den. */
 export function useInMyRoom(userId: string): boolean {
   const isSelf = useAuth(({ user }) => user?.id === userId);
   const isFriend = useSocial(({ friends }) => friends.some(({ id }) => id === userId));
-  const isThere = useChat(
-    ({ connected, online, denUsers }) => connected && online.includes(userId) && denUsers.includes(userId),
-  );
+  const isThere = usePresence(({ online, denUsers }) => online.includes(userId) && denUsers.includes(userId));
   return (isSelf || isFriend) && isThere;
 }

@@ -1,7 +1,6 @@
 import { create } from 'zustand';
 import type { ChannelUsers } from '#contract/people/presence.ts';
-import { once } from '../async.ts';
-import { getHub } from '../hub/chatHub.ts';
+import { hearHub } from '../hub/hearHub.ts';
 
 type UsersByChannel = Readonly<Record<string, readonly string[]>>;
 
@@ -10,23 +9,23 @@ type VoicePresence = {
   readonly users: UsersByChannel;
   /** Voice channel id → those who share their screen there. */
   readonly sharers: UsersByChannel;
+  start(): () => void;
 };
-
-/** Who is in which voice channel, whether or not the user is in one. */
-export const useVoicePresence = create<VoicePresence>()(() => ({ users: {}, sharers: {} }));
 
 const byChannel = (channels: readonly ChannelUsers[]): UsersByChannel =>
   Object.fromEntries(channels.map(({ channelId, userIds }) => [channelId, userIds]));
 
-export const hearVoicePresence = once(() => {
-  const hub = getHub();
-  const { getState, setState } = useVoicePresence;
-  hub.on('VoicePresenceState', channels => setState({ users: byChannel(channels) }));
-  hub.on('VoicePresenceChanged', ({ channelId, userIds }) =>
-    setState({ users: { ...getState().users, [channelId]: userIds } }),
-  );
-  hub.on('ScreenShareState', channels => setState({ sharers: byChannel(channels) }));
-  hub.on('ScreenShareChanged', ({ channelId, userIds }) =>
-    setState({ sharers: { ...getState().sharers, [channelId]: userIds } }),
-  );
-});
+/** Who is in which voice channel, whether or not the user is in one. */
+export const useVoicePresence = create<VoicePresence>()((set, get) => ({
+  users: {},
+  sharers: {},
+  start: () =>
+    hearHub({
+      VoicePresenceState: channels => set({ users: byChannel(channels) }),
+      VoicePresenceChanged: ({ channelId, userIds }) =>
+        set({ users: { ...get().users, [channelId]: userIds } }),
+      ScreenShareState: channels => set({ sharers: byChannel(channels) }),
+      ScreenShareChanged: ({ channelId, userIds }) =>
+        set({ sharers: { ...get().sharers, [channelId]: userIds } }),
+    }),
+}));

@@ -16,13 +16,14 @@ beforeEach(async () => {
   server = await startLocalServer();
   openPage(server);
   await signUp(server, 'maya');
-  ({ useEvents: store } = await import('./events.ts'));
+  const { useEvents, startEvents } = await import('./events.ts');
+  store = useEvents;
   const { startHub } = await import('../hub/chatHub.ts');
   const { useServers } = await import('./servers.ts');
   household = (await useServers.getState().create('Household', '#ff8552')).id;
   garden = (await useServers.getState().create('Garden', '#ff8552')).id;
   await startHub();
-  state().wire();
+  startEvents();
   shown = desktopNotices();
 });
 afterEach(() => closePage(server));

@@ -1,11 +1,13 @@
 import { create } from 'zustand';
 import type { EventAlertPayload, ServerEvent, ServerEventInput } from '#contract/places/events.ts';
-import { latestOnly, once } from '../async.ts';
-import { getHub } from '../hub/chatHub.ts';
+import { latestOnly } from '../async.ts';
+import { subscribeHubReconnected } from '../hub/chatHub.ts';
+import { hearHub } from '../hub/hearHub.ts';
+import { together } from '../listeners.ts';
+import type { AppNotification } from '../notices/noticeRules.ts';
 import { notify } from '../notices/notify.ts';
 import { api } from '../requests/api.ts';
 import { useAuth } from '../session/auth.ts';
-import { eventNotice, upsertEvent } from './eventRules.ts';
 import { useServers } from './servers.ts';
 
 type Events = {
@@ -22,8 +24,42 @@ type Events = {
   toggleInterest(eventId: string, interested: boolean): Promise<ServerEvent>;
   start(eventId: string): Promise<ServerEvent>;
   end(eventId: string): Promise<ServerEvent>;
-  wire(): void;
 };
+
+const isShown = ({ status }: ServerEvent) => status === 'Scheduled' || status === 'Active';
+
+/** The list with the event in its newest form: the earliest first, without those that are over. */
+function upsertEvent(events: readonly ServerEvent[], event: ServerEvent): readonly ServerEvent[] {
+  const isKnown = events.some(({ id }) => id === event.id);
+  const all = isKnown ? events.map(one => (one.id === event.id ? event : one)) : [...events, event];
+  return all.filter(isShown).sort((one, other) => Date.parse(one.startTime) - Date.parse(other.startTime));
+}
+
+/** What the user reads of an event that was planned, comes soon or has begun. */
+function eventNotice(alert: EventAlertPayload, serverName: string | undefined): AppNotification {
+  const place = alert.locationName ? ` in ${alert.locationName}` : '';
+  const server = serverName ? ` · ${serverName}` : '';
+  switch (alert.kind) {
+    case 'created':
+      return {
+        title: serverName ? `New event · ${serverName}` : 'New event scheduled',
+        body: alert.name + place,
+        kind: 'notify',
+      };
+    case 'startingSoon':
+      return {
+        title: `Starting soon: ${alert.name}`,
+        body: `Your event starts soon${place}${server}`,
+        kind: 'notify',
+      };
+    default:
+      return {
+        title: `${alert.name} is live now`,
+        body: `The event has started${place}${server}`,
+        kind: 'notify',
+      };
+  }
+}
 
 /** The events of the server that the user looks at. */
 export const useEvents = create<Events>()((set, get) => {
@@ -34,17 +70,6 @@ export const useEvents = create<Events>()((set, get) => {
     // The user may have gone to another server meanwhile.
     if (event.serverId === get().serverId) set({ events: upsertEvent(get().events, event) });
     return event;
-  }
-
-  function reload(serverId: string): void {
-    if (serverId === get().serverId) void get().load(serverId);
-  }
-
-  function tell(alert: EventAlertPayload): void {
-    if (!useAuth.getState().user) return;
-    const server = useServers.getState().servers.find(({ id }) => id === alert.serverId);
-    notify(eventNotice(alert, server?.name));
-    reload(alert.serverId);
   }
 
   return {
@@ -68,10 +93,25 @@ export const useEvents = create<Events>()((set, get) => {
     toggleInterest: (eventId, interested) => changed(api.setEventInterest(eventId, interested)),
     start: eventId => changed(api.startEvent(eventId)),
     end: eventId => changed(api.endEvent(eventId)),
-    wire: once(() => {
-      const hub = getHub();
-      hub.on('EventsChanged', ({ serverId }) => reload(serverId));
-      hub.on('EventAlert', tell);
-    }),
   };
 });
+
+/** Gives the function that ends it. */
+export function startEvents(): () => void {
+  const reload = (serverId: string | null) => {
+    const shown = useEvents.getState();
+    if (serverId !== null && serverId === shown.serverId) void shown.load(serverId);
+  };
+  return together([
+    hearHub({
+      EventsChanged: ({ serverId }) => reload(serverId),
+      EventAlert(alert) {
+        if (!useAuth.getState().user) return;
+        const server = useServers.getState().servers.find(({ id }) => id === alert.serverId);
+        notify(eventNotice(alert, server?.name));
+        reload(alert.serverId);
+      },
+    }),
+    subscribeHubReconnected(() => reload(useEvents.getState().serverId)),
+  ]);
+}

@@ -6,7 +6,6 @@ import { closePage, intercept, openPage, signUp } from '../testing/page.ts';
 let server: LocalServer;
 let api: typeof import('../requests/api.ts')['api'];
 let servers: typeof import('./servers.ts')['useServers'];
-let chat: typeof import('../messages/chat.ts')['useChat'];
 let lists: typeof import('./serverLists.ts');
 let navigation: typeof import('../navigation/navigation.ts')['useNavigation'];
 let goTo: typeof import('../navigation/goTo.ts');
@@ -20,7 +19,6 @@ beforeEach(async () => {
   await signUp(server, 'maya');
   ({ api } = await import('../requests/api.ts'));
   ({ useServers: servers } = await import('./servers.ts'));
-  ({ useChat: chat } = await import('../messages/chat.ts'));
   lists = await import('./serverLists.ts');
   ({ useNavigation: navigation } = await import('../navigation/navigation.ts'));
   goTo = await import('../navigation/goTo.ts');
@@ -40,7 +38,7 @@ afterEach(async () => {
 function shown() {
   const { servers: all, currentId } = servers.getState();
   const { selectedChannelId } = navigation.getState();
-  const channel = lists.listsOf(currentId)?.channels.find(({ id }) => id === selectedChannelId);
+  const channel = lists.listsOf(currentId).channels?.find(({ id }) => id === selectedChannelId);
   return [all.find(({ id }) => id === currentId)?.name, channel?.name];
 }
 const channelNamed = async (serverId: string, name: string) =>
@@ -70,30 +68,33 @@ test('lists that arrive after the user has gone on do not stand under the next s
   expect(shown()).toEqual(['Garden', undefined]);
   await vi.waitFor(() => expect(late).toHaveResolved());
   await vi.waitFor(() => expect(shown()).toEqual(['Household', 'general']));
-  expect(lists.listsOf(household)?.channels.map(({ name }) => name)).not.toContain('roses');
+  expect(lists.listsOf(household).channels?.map(({ name }) => name)).not.toContain('roses');
 });
 
 test('a failed load is shown, keeps what is known and is tried again with the next change or network', async () => {
-  const { emitWake } = await import('../hub/chatHub.ts');
+  const { emitWake, startHub } = await import('../hub/chatHub.ts');
+  await startHub();
+  lists.useServerLists.getState().start();
   const channels = intercept(`/api/servers/${household}/channels`, async send =>
     channels.mock.calls.length % 2 === 1 ? new Response('{}', { status: 500 }) : send(),
   );
-  const change = () => chat.setState({ channelsVersion: chat.getState().channelsVersion + 1 });
+  const change = () => lists.outdateLists('channels');
+  const failed = () => lists.useServerLists.getState().failed;
   for (const tryAgain of [change, emitWake]) {
-    const known = lists.listsOf(household);
+    const known = lists.listsOf(household).channels;
     change();
-    await vi.waitFor(() => expect(lists.useServerLists.getState().failedId).toBe(household));
-    expect(lists.listsOf(household)).toBe(known);
+    await vi.waitFor(() => expect(failed()).toHaveLength(1));
+    expect(lists.listsOf(household).channels).toBe(known);
     tryAgain();
-    await vi.waitFor(() => expect(lists.useServerLists.getState().failedId).toBeNull());
+    await vi.waitFor(() => expect(failed()).toEqual([]));
   }
 });
 
 test('the selection stays while its channel is there', async () => {
   const attic = await api.createChannel(household, 'attic', 'Text');
-  const change = () => chat.setState({ channelsVersion: chat.getState().channelsVersion + 1 });
+  const change = () => lists.outdateLists('channels');
   change();
-  await vi.waitFor(() => expect(lists.listsOf(household)?.channels).toContainEqual(attic));
+  await vi.waitFor(() => expect(lists.listsOf(household).channels).toContainEqual(attic));
   navigation.getState().showChannel(attic.id);
   change();
   await vi.waitFor(() => expect(shown()).toEqual(['Household', 'attic']));

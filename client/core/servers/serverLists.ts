@@ -1,87 +1,213 @@
+import { HubConnectionState } from '@microsoft/signalr';
+import { useEffect } from 'react';
 import { create } from 'zustand';
+import type { ServerRole } from '#contract/places/roles.ts';
 import type { Channel, ChannelCategory, ServerMember } from '#contract/places/servers.ts';
-import { latestOnly } from '../async.ts';
+import { ignoreFailure } from '../async.ts';
+import { getHub, startHub, subscribeWake } from '../hub/chatHub.ts';
+import { hearHub } from '../hub/hearHub.ts';
+import { listeners, together } from '../listeners.ts';
 import { api } from '../requests/api.ts';
-import { keepSame } from '../sameRecords.ts';
+import { keepEqual, keepSame } from '../sameRecords.ts';
+import { sounds } from '../sounds/sounds.ts';
 import { useServers } from './servers.ts';
 
+/** What a server holds. */
 export type ServerLists = {
   readonly channels: readonly Channel[];
   readonly categories: readonly ChannelCategory[];
   readonly members: readonly ServerMember[];
+  readonly roles: readonly ServerRole[];
 };
+type ListName = keyof ServerLists;
 
 type ServerListsState = {
-  /** By server id, so that no list can ever stand under another server's name. */
-  readonly byServer: Readonly<Record<string, ServerLists>>;
-  /** The server whose last load failed. */
-  readonly failedId: string | null;
+  /** By server id, so that no list can ever stand under another server's name. A list is missing until it is loaded. */
+  readonly byServer: Readonly<Record<string, Partial<ServerLists>>>;
+  /** What could not be loaded the last time, as `keyOf` names it. */
+  readonly failed: readonly string[];
+  start(): () => void;
 };
 
-const NO_LISTS: ServerLists = { channels: [], categories: [], members: [] };
+/** Lists that are loaded together, so that no picture shows the one without the other. */
+type Part = Exclude<ListName, 'categories'>;
+const partOf = (name: ListName): Part => (name === 'categories' ? 'channels' : name);
+const keyOf = (serverId: string, name: ListName) => `${partOf(name)} ${serverId}`;
 
-export const useServerLists = create<ServerListsState>()(() => ({ byServer: {}, failedId: null }));
+const REQUESTS: Readonly<Record<Part, (serverId: string) => Promise<Partial<ServerLists>>>> = {
+  async channels(serverId) {
+    const [channels, categories] = await Promise.all([
+      api.serverChannels(serverId),
+      api.serverCategories(serverId).catch(() => []),
+    ]);
+    return { channels, categories };
+  },
+  members: async serverId => ({ members: await api.serverMembers(serverId) }),
+  roles: async serverId => ({ roles: await api.serverRoles(serverId) }),
+};
 
-/** What was last loaded of a server; undefined before that. */
-export const listsOf = (serverId: string | null): ServerLists | undefined =>
-  useServerLists.getState().byServer[serverId ?? ''];
+/** Rises when what was loaded before is out of date. */
+const versions: Record<Part, number> = { channels: 0, members: 0, roles: 0 };
+/** Calls all who keep a list fresh. */
+const lookAgain = listeners();
 
-function keep(serverId: string, change: Partial<ServerLists>): void {
+type Request = { readonly version: number; readonly done: Promise<void> };
+/** The last request for each part of a server. One that failed is forgotten. */
+const requests = new Map<string, Request>();
+
+/** The lists of all servers: loaded when somebody needs them, and again when what they tell of has changed. */
+export const useServerLists = create<ServerListsState>()(set => ({
+  byServer: {},
+  failed: [],
+  start() {
+    const stop = together([
+      hearHub({
+        ChannelsChanged: () => outdateLists('channels'),
+        RolesChanged: () => outdateLists('roles', 'members'),
+        MembersChanged() {
+          outdateLists('roles', 'members');
+          sounds.notify();
+        },
+        CharacterChanged: () => outdateLists('members'),
+        DirectoryChanged: () => outdateLists('members'),
+      }),
+      lookAgain.add(loadAllChannels),
+      useServers.subscribe((now, before) => {
+        if (now.servers !== before.servers) loadAllChannels();
+      }),
+      // What could not be loaded may come now.
+      subscribeWake(lookAgain.call),
+    ]);
+    void ignoreFailure(startHub().then(loadAllChannels), 'they are loaded when it is back');
+    return () => {
+      stop();
+      requests.clear();
+      set({ byServer: {}, failed: [] });
+    };
+  },
+}));
+
+/**
+ * What was written in a server counts before the user has been there, so all channels are known. That waits for the live
+ * connection, since the first picture needs the requests more.
+ */
+function loadAllChannels(): void {
+  if (getHub().state !== HubConnectionState.Connected) return;
+  for (const { id } of useServers.getState().servers) void loadList(id, 'channels');
+}
+
+function keep(serverId: string, loaded: Partial<ServerLists>): void {
   const { byServer } = useServerLists.getState();
-  const lists = { ...NO_LISTS, ...byServer[serverId], ...change };
+  const known = byServer[serverId];
+  const lists = {
+    ...known,
+    ...(loaded.channels && { channels: keepSame(known?.channels ?? [], loaded.channels) }),
+    ...(loaded.categories && { categories: keepSame(known?.categories ?? [], loaded.categories) }),
+    ...(loaded.members && { members: keepSame(known?.members ?? [], loaded.members) }),
+    ...(loaded.roles && { roles: keepSame(known?.roles ?? [], loaded.roles) }),
+  };
   useServerLists.setState({ byServer: { ...byServer, [serverId]: lists } });
 }
 
-const beginLoad = latestOnly();
-const beginMembers = latestOnly();
-
-/** An answer that comes after a newer load has begun is dropped. */
-export async function loadServerLists(serverId: string): Promise<void> {
-  const isLatest = beginLoad();
-  const isLatestMembers = beginMembers();
-  try {
-    const [channels, members, categories] = await Promise.all([
-      api.serverChannels(serverId),
-      api.serverMembers(serverId),
-      api.serverCategories(serverId).catch(() => []),
-    ]);
-    if (!isLatest()) return;
-    const known = listsOf(serverId) ?? NO_LISTS;
-    keep(serverId, {
-      channels: keepSame(known.channels, channels),
-      categories: keepSame(known.categories, categories),
-      members: isLatestMembers() ? keepSame(known.members, members) : known.members,
-    });
-    useServerLists.setState({ failedId: null });
-  } catch {
-    if (isLatest()) useServerLists.setState({ failedId: serverId });
-  }
+function noteFailure(key: string, hasFailed: boolean): void {
+  const { failed } = useServerLists.getState();
+  if (failed.includes(key) === hasFailed) return;
+  useServerLists.setState({ failed: hasFailed ? [...failed, key] : failed.filter(other => other !== key) });
 }
 
-/** Of a server whose lists are known. After a failure they stay as they are. */
-export async function loadMembers(serverId: string): Promise<void> {
-  const isLatest = beginMembers();
-  const members = await api.serverMembers(serverId).catch(() => null);
-  const known = listsOf(serverId);
-  if (members && known && isLatest()) keep(serverId, { members: keepSame(known.members, members) });
+/**
+ * Finishes when the list is as fresh as the server's last word, or could not be loaded: then it stays as it was. Asks
+ * the server only where that is needed.
+ */
+export function loadList(serverId: string, name: ListName): Promise<void> {
+  const part = partOf(name);
+  const key = keyOf(serverId, name);
+  const version = versions[part];
+  const last = requests.get(key);
+  if (last?.version === version) return last.done;
+
+  const isLatest = () => requests.get(key) === request;
+  const load = async () => {
+    const loaded = await REQUESTS[part](serverId).catch(() => null);
+    // Whoever waits for an answer that is out of date waits for the newer one.
+    if (!isLatest()) return requests.get(key)?.done;
+    if (loaded) keep(serverId, loaded);
+    else requests.delete(key);
+    noteFailure(key, loaded === null);
+  };
+  const request: Request = { version, done: load() };
+  requests.set(key, request);
+  return request.done;
 }
 
-/** One of the current server's lists. Empty until it is loaded. */
-export function useCurrentList<Name extends keyof ServerLists>(name: Name): ServerLists[Name] {
-  const serverId = useServers(state => state.currentId);
-  return useServerLists(({ byServer }) => (byServer[serverId ?? ''] ?? NO_LISTS)[name]);
+/** Has these lists loaded again: at once where they are shown, else when they are next needed. */
+export function outdateLists(...parts: readonly Part[]): void {
+  for (const part of parts) versions[part] += 1;
+  lookAgain.call();
 }
 
-/** Whether it is known what the current server holds, or that there is none. */
-export function useIsServerKnown(): boolean {
+/** Loads the list and keeps it fresh. Gives the function that ends it. */
+export function followList(serverId: string, name: ListName): () => void {
+  void loadList(serverId, name);
+  return lookAgain.add(() => void loadList(serverId, name));
+}
+
+/** What is known of a server now. */
+export const listsOf = (serverId: string | null): Partial<ServerLists> =>
+  useServerLists.getState().byServer[serverId ?? ''] ?? {};
+
+/** One of a server's lists, loaded and kept fresh while the view is there. Undefined until it is loaded. */
+export function useServerList<Name extends ListName>(serverId: string | null, name: Name) {
+  useEffect(() => (serverId === null ? undefined : followList(serverId, name)), [serverId, name]);
+  return useServerLists(({ byServer }): ServerLists[Name] | undefined => byServer[serverId ?? '']?.[name]);
+}
+
+/** The current server's list. Empty until it is loaded. */
+export function useCurrentList<Name extends ListName>(name: Name): ServerLists[Name] {
+  return (
+    useServerList(
+      useServers(state => state.currentId),
+      name,
+    ) ?? NOTHING[name]
+  );
+}
+const NOTHING: ServerLists = { channels: [], categories: [], members: [], roles: [] };
+
+/** Whether the current server's list is known, or that there is no server. */
+export function useIsServerKnown(name: ListName = 'channels'): boolean {
   const serverId = useServers(state => state.currentId);
   const isLoaded = useServers(state => state.loaded);
-  const hasLists = useServerLists(({ byServer }) => byServer[serverId ?? ''] !== undefined);
-  return serverId === null ? isLoaded : hasLists;
+  const hasList = useServerLists(({ byServer }) => byServer[serverId ?? '']?.[name] !== undefined);
+  return serverId === null ? isLoaded : hasList;
 }
 
-/** Shows a channel that was just made, before the lists are loaded again. */
+/** Whether the list could not be loaded the last time. */
+export const useHasFailed = (serverId: string | null, name: ListName): boolean =>
+  useServerLists(({ failed }) => serverId !== null && failed.includes(keyOf(serverId, name)));
+
+/** Shows a channel that was just made, before the list is loaded again. */
 export function addChannel(serverId: string, channel: Channel): void {
-  const { channels } = listsOf(serverId) ?? NO_LISTS;
+  const { channels = [] } = listsOf(serverId);
   if (!channels.some(({ id }) => id === channel.id)) keep(serverId, { channels: [...channels, channel] });
 }
+
+type ServerOfChannel = Readonly<Record<string, string>>;
+let derived: { readonly from: ServerListsState['byServer']; readonly map: ServerOfChannel } = {
+  from: {},
+  map: {},
+};
+
+/** Channel id → server id, of all servers. The same object until a channel comes or goes. */
+export function channelServers({ byServer }: Pick<ServerListsState, 'byServer'>): ServerOfChannel {
+  if (derived.from !== byServer) {
+    const pairs = Object.entries(byServer).flatMap(([serverId, { channels = [] }]) =>
+      channels.map(({ id }) => [id, serverId]),
+    );
+    derived = { from: byServer, map: keepEqual(derived.map, Object.fromEntries(pairs)) };
+  }
+  return derived.map;
+}
+
+/** The server that the channel belongs to, as far as known. */
+export const serverOfChannel = (channelId: string): string | undefined =>
+  channelServers(useServerLists.getState())[channelId];

@@ -1,6 +1,8 @@
 import { create } from 'zustand';
 import type { Server, ServerUpdate } from '#contract/places/servers.ts';
-import { latestOnly } from '../async.ts';
+import { ignoreFailure, latestOnly } from '../async.ts';
+import { startHub } from '../hub/chatHub.ts';
+import { hearHub } from '../hub/hearHub.ts';
 import { api } from '../requests/api.ts';
 import { keepSame } from '../sameRecords.ts';
 
@@ -16,6 +18,7 @@ type ServersState = {
 
 /** Failures reach the caller and change nothing. */
 type ServersActions = {
+  start(): () => void;
   load(): Promise<void>;
   select(serverId: string): void;
   create(name: string, iconColor: string): Promise<Server>;
@@ -53,6 +56,18 @@ export const useServers = create<ServersState & ServersActions>()((set, get) => 
     currentId: null,
     failed: false,
     loaded: false,
+
+    start() {
+      const load = () => ignoreFailure(get().load(), 'the next change or connection loads them again');
+      const stop = hearHub({ ServersChanged: load });
+      void load();
+      // Once more with the hub: nothing told of what changed before that.
+      void ignoreFailure(startHub().then(load), 'its return loads them again');
+      return () => {
+        stop();
+        change({ servers: [], currentId: null, failed: false, loaded: false });
+      };
+    },
 
     async load() {
       const isLatest = beginLoad();

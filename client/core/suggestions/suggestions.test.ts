@@ -24,7 +24,7 @@ beforeEach(async () => {
   sam = await inviteFriend(server, 'sam', (await api.createInvite()).code);
   await startHub();
   shown = desktopNotices();
-  state().wire();
+  state().start();
   await vi.waitFor(() => expect(state().loaded).toBe(true));
 });
 afterEach(() => closePage(server));

@@ -1,8 +1,10 @@
 import { create } from 'zustand';
 import type { Suggestion, SuggestionStatus } from '#contract/installation/suggestions.ts';
-import { ignoreFailure, latestOnly, once } from '../async.ts';
+import { ignoreFailure, latestOnly } from '../async.ts';
 import { errorText } from '../errorText.ts';
-import { getHub, subscribeHubReconnected } from '../hub/chatHub.ts';
+import { subscribeHubReconnected } from '../hub/chatHub.ts';
+import { hearHub } from '../hub/hearHub.ts';
+import { together } from '../listeners.ts';
 import type { AppNotification } from '../notices/noticeRules.ts';
 import { notify } from '../notices/notify.ts';
 import { api } from '../requests/api.ts';
@@ -34,7 +36,7 @@ type Suggestions = {
   removeMany(ids: readonly string[]): Promise<void>;
   /** The board tells when it comes and goes. */
   setBoardOpen(open: boolean): void;
-  wire(): void;
+  start(): () => void;
 };
 
 /** When the user last saw the board on this device. */
@@ -138,17 +140,21 @@ export const useSuggestions = create<Suggestions>()((set, get) => {
       set({ unseen: 0 });
     },
 
-    wire: once(() => {
-      const hub = getHub();
+    start() {
       const load = () => void get().load();
-      hub.on('SuggestionsChanged', load);
-      hub.on('SuggestionAdded', added => {
-        if (added.authorId !== userId() && alerts() === 'all' && !boardOpen) notify(addedNotice(added));
-      });
-      hub.on('SuggestionStatusChanged', change => tellUnlessOff(statusNotice(change)));
-      hub.on('SuggestionDeleted', deleted => tellUnlessOff(deletedNotice(deleted)));
-      subscribeHubReconnected(load);
+      const stop = together([
+        hearHub({
+          SuggestionsChanged: load,
+          SuggestionAdded(added) {
+            if (added.authorId !== userId() && alerts() === 'all' && !boardOpen) notify(addedNotice(added));
+          },
+          SuggestionStatusChanged: change => tellUnlessOff(statusNotice(change)),
+          SuggestionDeleted: deleted => tellUnlessOff(deletedNotice(deleted)),
+        }),
+        subscribeHubReconnected(load),
+      ]);
       load();
-    }),
+      return stop;
+    },
   };
 });

@@ -1,27 +1,10 @@
 import { Bell, BellOff, CheckCheck, UserPlus } from 'lucide-react';
-import { useEffect, useState } from 'react';
 import { useChat } from '#core/messages/chat.ts';
-import { homeChannelsCache, loadHomeChannels } from '#core/servers/homeCaches.ts';
-import { listsOf } from '#core/servers/serverLists.ts';
+import { useServerList } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
 import { showInviteCode } from './inviteCode.ts';
-
-/** The ids of a server's text channels: none until they are known. */
-function useTextChannels(serverId: string): readonly string[] {
-  const known = () => listsOf(serverId)?.channels ?? homeChannelsCache.get(serverId);
-  const [channels, setChannels] = useState(known);
-  useEffect(() => {
-    if (channels) return;
-    let isOpen = true;
-    void loadHomeChannels([serverId]).then(() => isOpen && setChannels(homeChannelsCache.get(serverId)));
-    return () => {
-      isOpen = false;
-    };
-  }, [channels, serverId]);
-  return (channels ?? []).filter(({ type }) => type === 'Text').map(({ id }) => id);
-}
 
 interface ServerMenuProps {
   x: number;
@@ -32,7 +15,8 @@ interface ServerMenuProps {
 
 export function ServerMenu({ x, y, serverId, onClose }: ServerMenuProps) {
   const name = useServers(({ servers }) => servers.find(({ id }) => id === serverId)?.name ?? 'Server');
-  const channelIds = useTextChannels(serverId);
+  const channels = useServerList(serverId, 'channels') ?? [];
+  const channelIds = channels.filter(({ type }) => type === 'Text').map(({ id }) => id);
   const unread = useChat(state => state.unread);
   const muted = useSettings(state => state.mutedChannels);
   const unreadIds = channelIds.filter(id => unread[id]);

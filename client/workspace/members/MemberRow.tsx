@@ -2,7 +2,7 @@ import { Gamepad2, Music } from 'lucide-react';
 import { memo } from 'react';
 import type { PresenceStatus } from '#contract/people/presence.ts';
 import type { ServerMember } from '#contract/places/servers.ts';
-import { useChat } from '#core/messages/chat.ts';
+import { usePresence } from '#core/people/presence.ts';
 import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
 import { InMyRoomTag } from '#parts/InMyRoomTag.tsx';
 import { nameplateStyle } from '#parts/nameplate.ts';
@@ -49,8 +49,8 @@ export const MemberRow = memo(function MemberRow({ member, status }: MemberRowPr
 
 /** What somebody plays or listens to, else what they say of themselves. */
 function Doing({ userId, status }: { userId: string; status: string | null }) {
-  const game = useChat(state => state.activities[userId]);
-  const track = useChat(state => state.spotifyActivities[userId]);
+  const game = usePresence(state => state.activities[userId]);
+  const track = usePresence(state => state.spotifyActivities[userId]);
   if (!game && !track) return status && <small className={`cut ${styles.says}`}>{status}</small>;
   const listening = track && ['Listening to Spotify', track.title, track.artist].filter(Boolean).join(' · ');
   return (

@@ -24,7 +24,7 @@ export function MembersPanel() {
   const canInvite = useRights()?.canInvite;
   const isInviting = useInviting(state => state.serverId !== null);
   const isPhone = useMediaQuery();
-  const isServerKnown = useIsServerKnown();
+  const isServerKnown = useIsServerKnown('members');
   const isKnown = useIsPresenceKnown() && isServerKnown;
   const { online } = presence;
   const groups = useMemo(() => groupOnlineByRole(members, online), [members, online]);

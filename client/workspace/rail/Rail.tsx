@@ -2,6 +2,7 @@ import { Plus, Ticket } from 'lucide-react';
 import { useMemo } from 'react';
 import { useChat } from '#core/messages/chat.ts';
 import { isBuilt, openDialog } from '#core/navigation/screens.ts';
+import { channelServers, useServerLists } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { HomePill } from './HomePill.tsx';
@@ -14,7 +15,7 @@ import { unreadByServer } from './unreadSums.ts';
 export function Rail() {
   const servers = useServers(state => state.servers);
   const unread = useChat(state => state.unread);
-  const channelServer = useChat(state => state.channelServer);
+  const channelServer = useServerLists(channelServers);
   const muted = useSettings(state => state.mutedChannels);
   const sums = useMemo(() => unreadByServer(unread, channelServer, muted), [unread, channelServer, muted]);
   return (

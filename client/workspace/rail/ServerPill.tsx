@@ -19,7 +19,7 @@ export const ServerPill = memo(function ServerPill({ server, unread }: ServerPil
   const isShown = useNavigation(state => !state.homeView);
   const isCurrent = useServers(state => state.currentId === server.id) && isShown;
   const pill = useRef<HTMLButtonElement>(null);
-  const tip = useVoiceTip(server.id);
+  const tip = useVoiceTip();
   const menuHandlers = useMenuAt(at => {
     tip.hide();
     openDialog('serverMenu', { ...at, serverId: server.id });
@@ -40,9 +40,7 @@ export const ServerPill = memo(function ServerPill({ server, unread }: ServerPil
         <ServerIcon server={server} />
         <Count n={unread} />
       </button>
-      {tip.members.length > 0 && pill.current && (
-        <VoiceTip beside={pill.current} title={server.name} members={tip.members} />
-      )}
+      {tip.isOpen && pill.current && <VoiceTip beside={pill.current} server={server} />}
     </>
   );
 });

@@ -1,14 +1,9 @@
 import { Volume2 } from 'lucide-react';
 import { type PointerEvent, useEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
-import type { ServerMember } from '#contract/places/servers.ts';
+import type { Server, ServerMember } from '#contract/places/servers.ts';
 import { useVoicePresence } from '#core/people/voicePresence.ts';
-import {
-  homeChannelsCache,
-  homeMembersCache,
-  loadHomeChannels,
-  loadHomeMembers,
-} from '#core/servers/homeCaches.ts';
+import { useServerList } from '#core/servers/serverLists.ts';
 import { HomeFace } from '#parts/HomeFace.tsx';
 import styles from './rail.module.css';
 
@@ -17,50 +12,45 @@ const DELAY_MS = 250;
 /** Room that a long tip keeps below its top. */
 const ROOM_BELOW = 340;
 
-/** The members who are in one of the server's voice channels. */
-async function membersInVoice(serverId: string): Promise<readonly ServerMember[]> {
-  await Promise.all([loadHomeChannels([serverId]), loadHomeMembers([serverId])]);
-  const { users } = useVoicePresence.getState();
-  const channels = homeChannelsCache.get(serverId) ?? [];
-  const present = new Set(channels.flatMap(({ id }) => users[id] ?? []));
-  return (homeMembersCache.get(serverId) ?? []).filter(({ id }) => present.has(id));
-}
-
-/** Who is in voice in a server, found out while the mouse rests on it. */
-export function useVoiceTip(serverId: string) {
-  const [members, setMembers] = useState<readonly ServerMember[]>([]);
+/** Whether the mouse rests on a server. */
+export function useVoiceTip() {
+  const [isOpen, setIsOpen] = useState(false);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  const visit = useRef(0);
   const hide = () => {
     clearTimeout(timer.current);
-    visit.current += 1;
-    setMembers([]);
+    setIsOpen(false);
   };
   useEffect(() => () => clearTimeout(timer.current), []);
 
   const onPointerEnter = ({ pointerType }: PointerEvent) => {
-    if (pointerType !== 'mouse') return;
-    const mine = visit.current;
-    timer.current = setTimeout(async () => {
-      const present = await membersInVoice(serverId);
-      if (mine === visit.current) setMembers(present);
-    }, DELAY_MS);
+    if (pointerType === 'mouse') timer.current = setTimeout(setIsOpen, DELAY_MS, true);
   };
-  return { members, hide, onPointerEnter };
+  return { isOpen, hide, onPointerEnter };
+}
+
+/** The members who are in one of the server's voice channels. */
+function useMembersInVoice(serverId: string): readonly ServerMember[] {
+  const channels = useServerList(serverId, 'channels') ?? [];
+  const members = useServerList(serverId, 'members') ?? [];
+  const users = useVoicePresence(state => state.users);
+  const present = new Set(channels.flatMap(({ id }) => users[id] ?? []));
+  return members.filter(({ id }) => present.has(id));
 }
 
 interface VoiceTipProps {
   beside: Element;
-  title: string;
-  members: readonly ServerMember[];
+  server: Server;
 }
 
-export function VoiceTip({ beside, title, members }: VoiceTipProps) {
+/** Who is in voice in a server, if anybody is. */
+export function VoiceTip({ beside, server }: VoiceTipProps) {
+  const members = useMembersInVoice(server.id);
+  if (members.length === 0) return null;
   const { right, top } = beside.getBoundingClientRect();
   const y = Math.max(8, Math.min(top, window.innerHeight - ROOM_BELOW));
   return createPortal(
     <div className={`float ${styles.tip}`} style={{ left: right + 12, top: y }} aria-hidden="true">
-      <b className="h cut">{title}</b>
+      <b className="h cut">{server.name}</b>
       <small>
         <Volume2 className="xs" />
         {members.length} in voice

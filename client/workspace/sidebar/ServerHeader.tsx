@@ -1,8 +1,7 @@
 import type { CSSProperties } from 'react';
 import { useMemo } from 'react';
-import { useChat } from '#core/messages/chat.ts';
 import { mediaUrl } from '#core/origins.ts';
-import { useIsPresenceKnown } from '#core/people/presence.ts';
+import { useIsPresenceKnown, usePresence } from '#core/people/presence.ts';
 import { useCurrentServer } from '#core/servers/currentServer.ts';
 import { useCurrentList, useIsServerKnown } from '#core/servers/serverLists.ts';
 import { headCount } from '#parts/headCount.ts';
@@ -12,10 +11,10 @@ import styles from './serverHeader.module.css';
 /** The server's banner, which melts into the column, with its name and how many people are here. */
 export function ServerHeader() {
   const server = useCurrentServer();
-  const isServerKnown = useIsServerKnown();
+  const isServerKnown = useIsServerKnown('members');
   const isKnown = useIsPresenceKnown() && isServerKnown;
   const members = useCurrentList('members');
-  const online = useChat(state => state.online);
+  const online = usePresence(state => state.online);
   const count = useMemo(() => headCount(members, new Set(online)), [members, online]);
   if (!server) return <div className={styles.unknown} />;
   const { name, bannerUrl, iconColor } = server;

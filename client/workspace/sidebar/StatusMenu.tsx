@@ -1,4 +1,4 @@
-import { useChat } from '#core/messages/chat.ts';
+import { usePresence } from '#core/people/presence.ts';
 import { STATUS_OPTIONS } from '#core/people/profileExtras.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
@@ -25,7 +25,7 @@ export function StatusMenu({ at, onClose }: StatusMenuProps) {
               <StatusDot status={value} label={label} />
             </span>
           }
-          onClick={() => useChat.getState().setStatus(value)}
+          onClick={() => usePresence.getState().setStatus(value)}
         >
           {label}
         </MenuItem>

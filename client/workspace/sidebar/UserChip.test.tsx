@@ -8,10 +8,12 @@ test('people choose at their own name how others see them', async () => {
   const server = await startLocalServer();
   openPage(server);
   await signUp(server, 'maya');
-  const { useChat } = await import('#core/messages/chat.ts');
+  const { startHub } = await import('#core/hub/chatHub.ts');
+  const { usePresence } = await import('#core/people/presence.ts');
   const { useAuth } = await import('#core/session/auth.ts');
   const { UserChip } = await import('./UserChip.tsx');
-  await useChat.getState().init();
+  const stop = usePresence.getState().start();
+  await startHub();
   show(UserChip);
   await see('Online');
 
@@ -22,5 +24,6 @@ test('people choose at their own name how others see them', async () => {
   await vi.waitFor(() => expect(useAuth.getState().user?.status).toBe('dnd'));
 
   leave();
+  stop();
   await closePage(server);
 });

@@ -14,7 +14,7 @@ let shown: string[];
 beforeEach(() => {
   vi.useFakeTimers();
   tell = tellHandlersOf(getHub());
-  hearChannelMessages(getHub(), {
+  hearChannelMessages({
     get: useChat.getState,
     set: useChat.setState,
     isJoined: channelId => channelId === 'films',
@@ -46,7 +46,7 @@ test('a refusal shows for five seconds, and a second one for five more', () => {
 test('a joined channel tells of its messages itself, but not of its table', () => {
   const films = { serverId: 'home', channelId: 'films' };
   tell('ServerActivity', films);
-  expect([state().channelServer, state().unread, shown]).toEqual([{ films: 'home' }, {}, []]);
+  expect([state().unread, shown]).toEqual([{}, []]);
   tell('ChannelTableEntryAdded', {
     ...films,
     channelName: 'films',

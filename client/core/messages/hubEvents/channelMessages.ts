@@ -1,8 +1,10 @@
 import type { ChannelMessage } from '#contract/talk/messages.ts';
 import { isDealPost, mentions } from '#rules/mentions.ts';
-import type { ChatHub } from '../../hub/chatHub.ts';
+import { hearHub } from '../../hub/hearHub.ts';
+import { together } from '../../listeners.ts';
 import { isWindowFocused } from '../../notices/focus.ts';
 import { notify } from '../../notices/notify.ts';
+import { serverOfChannel } from '../../servers/serverLists.ts';
 import { useServers } from '../../servers/servers.ts';
 import { useAuth } from '../../session/auth.ts';
 import { useSettings } from '../../settings/settings.ts';
@@ -24,13 +26,9 @@ const SEND_NOTICE_SHOWN_MS = 5_000;
 /** After the last of several messages deleted in a row. */
 const COUNT_AGAIN_MS = 500;
 
-/** What is said in server channels. */
-export function hearChannelMessages(hub: ChatHub, chat: ChatParts): void {
-  hearMessages(hub, chat);
-  hearActivityElsewhere(hub, chat);
-  hearChangesOfMessages(hub, chat);
-  hearTyping(hub, chat);
-}
+/** What is said in server channels. Gives the function that ends it. */
+export const hearChannelMessages = (chat: ChatParts): (() => void) =>
+  together([hearMessages(chat), hearActivityElsewhere(chat), hearChangesOfMessages(chat), hearTyping(chat)]);
 
 const isMuted = (channelId: string) => useSettings.getState().mutedChannels.includes(channelId);
 
@@ -39,8 +37,8 @@ function whereIs(channelId: string, serverId: string | undefined): Where {
   return { channelId, serverId, serverName: server?.name };
 }
 
-function hearMessages(hub: ChatHub, { get, set, histories, isOpen, countUnread }: ChatParts): void {
-  const whereKnown = (channelId: string) => whereIs(channelId, get().channelServer[channelId]);
+function hearMessages({ get, set, histories, isOpen, countUnread }: ChatParts): () => void {
+  const whereKnown = (channelId: string) => whereIs(channelId, serverOfChannel(channelId));
 
   /** A message that a history page has brought already is counted there. */
   function countReply({ id, channelId, replyToId }: ChannelMessage): void {
@@ -50,85 +48,82 @@ function hearMessages(hub: ChatHub, { get, set, histories, isOpen, countUnread }
     histories.change(channelId, original.id, { replyCount: (original.replyCount ?? 0) + 1 });
   }
 
-  hub.on('MessageReceived', message => {
-    if (message.replyToId !== null) countReply(message);
-    histories.append(message.channelId, message, isOpen(message.channelId));
-
-    const { user } = useAuth.getState();
-    if (!user || message.authorId === user.id) return;
-
-    const { channelId } = message;
-    const mentioned = mentions(message.content, user);
-    const isDeal = isDealPost(message);
-    if (channelId === get().activeChannelId) {
-      if (mentioned && !isDeal) sounds.mention();
-      void get().markRead(channelId);
-      return;
-    }
-    if (isMuted(channelId) && !mentioned && !isDeal) return;
-    countUnread(channelId);
-    if (!isDeal) notify(messageNotice(message, whereKnown(channelId), mentioned));
-  });
-
   const noticeShown = slidingTimers(SEND_NOTICE_SHOWN_MS);
-  hub.on('MessageRejected', ({ channelId, reason }) => {
-    set({ sendNotice: { channelId, text: reason, at: Date.now() } });
-    noticeShown.restart('', () => set({ sendNotice: null }));
-  });
+  return hearHub({
+    MessageReceived: message => {
+      if (message.replyToId !== null) countReply(message);
+      histories.append(message.channelId, message, isOpen(message.channelId));
 
-  hub.on('ReminderDue', ({ message }) => notify(reminderNotice(message, whereKnown(message.channelId))));
+      const { user } = useAuth.getState();
+      if (!user || message.authorId === user.id) return;
 
-  hub.on('MessageReactionNotification', notice => {
-    const isSeen = notice.channelId === get().activeChannelId && isWindowFocused();
-    if (!useAuth.getState().user || !useSettings.getState().reactionNotifications || isSeen) return;
-    notify(reactionNotice(notice, whereIs(notice.channelId, notice.serverId)));
+      const { channelId } = message;
+      const mentioned = mentions(message.content, user);
+      const isDeal = isDealPost(message);
+      if (channelId === get().activeChannelId) {
+        if (mentioned && !isDeal) sounds.mention();
+        void get().markRead(channelId);
+        return;
+      }
+      if (isMuted(channelId) && !mentioned && !isDeal) return;
+      countUnread(channelId);
+      if (!isDeal) notify(messageNotice(message, whereKnown(channelId), mentioned));
+    },
+    MessageRejected: ({ channelId, reason }) => {
+      set({ sendNotice: { channelId, text: reason, at: Date.now() } });
+      noticeShown.restart('', () => set({ sendNotice: null }));
+    },
+    ReminderDue: ({ message }) => notify(reminderNotice(message, whereKnown(message.channelId))),
+    MessageReactionNotification: notice => {
+      const isSeen = notice.channelId === get().activeChannelId && isWindowFocused();
+      if (!useAuth.getState().user || !useSettings.getState().reactionNotifications || isSeen) return;
+      notify(reactionNotice(notice, whereIs(notice.channelId, notice.serverId)));
+    },
   });
 }
 
 /** What happened in channels that this connection need not listen to. */
-function hearActivityElsewhere(hub: ChatHub, { get, isJoined, countUnread }: ChatParts): void {
+function hearActivityElsewhere({ get, isJoined, countUnread }: ChatParts): () => void {
   const isActive = (channelId: string) => channelId === get().activeChannelId;
-
-  hub.on('ServerActivity', ({ channelId, serverId }) => {
-    get().registerChannels(serverId, [channelId]);
-    if (isJoined(channelId) || isActive(channelId) || isMuted(channelId)) return;
-    countUnread(channelId);
-    notify(activityNotice(whereIs(channelId, serverId)));
-  });
-
-  hub.on('ChannelTableEntryAdded', entry => {
-    get().registerChannels(entry.serverId, [entry.channelId]);
-    if (isActive(entry.channelId) || isMuted(entry.channelId)) return;
-    countUnread(entry.channelId);
-    notify(tableEntryNotice(entry));
-  });
-
-  hub.on('BotRoleMention', alert => {
-    if (useSettings.getState().botNotifications === 'off') return;
-    if (isActive(alert.channelId)) sounds.mention();
-    else notify(botRoleNotice(alert, whereIs(alert.channelId, alert.serverId)));
+  return hearHub({
+    ServerActivity: ({ channelId, serverId }) => {
+      if (isJoined(channelId) || isActive(channelId) || isMuted(channelId)) return;
+      countUnread(channelId);
+      notify(activityNotice(whereIs(channelId, serverId)));
+    },
+    ChannelTableEntryAdded: entry => {
+      if (isActive(entry.channelId) || isMuted(entry.channelId)) return;
+      countUnread(entry.channelId);
+      notify(tableEntryNotice(entry));
+    },
+    BotRoleMention: alert => {
+      if (useSettings.getState().botNotifications === 'off') return;
+      if (isActive(alert.channelId)) sounds.mention();
+      else notify(botRoleNotice(alert, whereIs(alert.channelId, alert.serverId)));
+    },
   });
 }
 
-function hearChangesOfMessages(hub: ChatHub, { get, histories }: ChatParts): void {
-  hub.on('MessageEdited', message => histories.change(message.channelId, message.id, message));
+function hearChangesOfMessages({ get, histories }: ChatParts): () => void {
   const countAgain = slidingTimers(COUNT_AGAIN_MS);
-  hub.on('MessageDeleted', ({ channelId, messageId }) => {
-    histories.remove(channelId, messageId);
-    // Only the server knows whether that was an unread one.
-    if (get().unread[channelId]) countAgain.restart('', () => get().seedUnread());
-  });
-  hub.on('ReactionsUpdated', ({ channelId, messageId, reactions }) =>
-    histories.change(channelId, messageId, { reactions }),
-  );
-  hub.on('PollUpdated', ({ channelId, messageId, poll }) => histories.change(channelId, messageId, { poll }));
-  hub.on('MessagePinChanged', ({ channelId, messageId, isPinned }) => {
-    histories.change(channelId, messageId, { isPinned });
-    if (get().pinned[channelId]) void get().loadPins(channelId);
+  return hearHub({
+    MessageEdited: message => histories.change(message.channelId, message.id, message),
+    MessageDeleted: ({ channelId, messageId }) => {
+      histories.remove(channelId, messageId);
+      // Only the server knows whether that was an unread one.
+      if (get().unread[channelId]) countAgain.restart('', () => get().seedUnread());
+    },
+    ReactionsUpdated: ({ channelId, messageId, reactions }) =>
+      histories.change(channelId, messageId, { reactions }),
+    PollUpdated: ({ channelId, messageId, poll }) => histories.change(channelId, messageId, { poll }),
+    MessagePinChanged: ({ channelId, messageId, isPinned }) => {
+      histories.change(channelId, messageId, { isPinned });
+      if (get().pinned[channelId]) void get().loadPins(channelId);
+    },
   });
 }
 
-function hearTyping(hub: ChatHub, { get, set }: ChatParts): void {
+function hearTyping({ get, set }: ChatParts): () => void {
   const shown = typingTimers();
   const typers = (channelId: string) => get().typing[channelId] ?? [];
   const show = (channelId: string, userIds: readonly string[]) =>
@@ -140,10 +135,11 @@ function hearTyping(hub: ChatHub, { get, set }: ChatParts): void {
     const others = typers(channelId).filter(id => id !== userId);
     if (others.length < typers(channelId).length) show(channelId, others);
   }
-
-  hub.on('UserTyping', ({ channelId, userId }) => {
-    if (!typers(channelId).includes(userId)) show(channelId, [...typers(channelId), userId]);
-    shown.restart(keyOf(channelId, userId), () => hide(channelId, userId));
+  return hearHub({
+    UserTyping: ({ channelId, userId }) => {
+      if (!typers(channelId).includes(userId)) show(channelId, [...typers(channelId), userId]);
+      shown.restart(keyOf(channelId, userId), () => hide(channelId, userId));
+    },
+    MessageReceived: ({ channelId, authorId }) => hide(channelId, authorId),
   });
-  hub.on('MessageReceived', ({ channelId, authorId }) => hide(channelId, authorId));
 }

@@ -1,6 +1,6 @@
 import { memo, useEffect } from 'react';
 import { ignoreFailure } from '#core/async.ts';
-import { useCurrentList, useIsServerKnown, useServerLists } from '#core/servers/serverLists.ts';
+import { useCurrentList, useHasFailed, useIsServerKnown } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { FoldingLabel } from '#ui/rows/SectionLabel.tsx';
 import styles from '../sidebar.module.css';
@@ -16,7 +16,7 @@ export const ChannelList = memo(function ChannelList({ search }: { search: strin
   const channels = useCurrentList('channels');
   const categories = useCurrentList('categories');
   const serverId = useServers(state => state.currentId);
-  const failed = useServerLists(state => state.failedId !== null && state.failedId === serverId);
+  const failed = useHasFailed(serverId, 'channels');
   const hasNoServers = useServers(state => state.failed);
   const isKnown = useIsServerKnown();
   const [folded, toggle] = useFoldedGroups();

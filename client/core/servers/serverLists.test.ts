@@ -1,0 +1,83 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
+import { closePage, intercept, openPage, signUp } from '../testing/page.ts';
+import { renderHook } from '../testing/renderHook.ts';
+
+let server: LocalServer;
+let api: typeof import('../requests/api.ts')['api'];
+let lists: typeof import('./serverLists.ts');
+let hub: typeof import('../hub/chatHub.ts');
+let stop: () => void;
+/** The one on screen, and one that is not. */
+let household: string;
+let garden: string;
+
+beforeEach(async () => {
+  server = await startLocalServer();
+  openPage(server);
+  await signUp(server, 'maya');
+  ({ api } = await import('../requests/api.ts'));
+  hub = await import('../hub/chatHub.ts');
+  lists = await import('./serverLists.ts');
+  const { useServers } = await import('./servers.ts');
+  ({ id: garden } = await useServers.getState().create('Garden', '#3f8f6a'));
+  ({ id: household } = await useServers.getState().create('Household', '#ff8552'));
+  await hub.startHub();
+  stop = lists.useServerLists.getState().start();
+});
+afterEach(async () => {
+  stop();
+  await closePage(server);
+});
+
+const names = (serverId: string) => lists.listsOf(serverId).channels?.map(({ name }) => name);
+
+test('a channel made in a server that is not on screen is known, and whose it is', async () => {
+  await vi.waitFor(() => expect([names(garden), names(household)]).toEqual([names(garden), names(garden)]));
+  const { id } = await api.createChannel(garden, 'roses', 'Text');
+  await vi.waitFor(() => expect(lists.serverOfChannel(id)).toBe(garden));
+  await api.deleteChannel(garden, id);
+  await vi.waitFor(() => expect(lists.serverOfChannel(id)).toBeUndefined());
+});
+
+test('members are asked for once, however many views show them, and again only while one does', async () => {
+  const asked = intercept(`/api/servers/${garden}/members`, send => send());
+  const view = renderHook(() => lists.useServerList(garden, 'members'));
+  const another = renderHook(() => lists.useServerList(garden, 'members'));
+  await lists.loadList(garden, 'members');
+  expect(view.current()).toMatchObject([{ userName: 'maya' }]);
+  expect(another.current()).toBe(view.current());
+  expect(asked).toHaveBeenCalledTimes(1);
+
+  lists.outdateLists('members');
+  expect(asked).toHaveBeenCalledTimes(2);
+  view.unmount();
+  another.unmount();
+  lists.outdateLists('members');
+  expect(asked).toHaveBeenCalledTimes(2);
+  await lists.loadList(garden, 'members');
+  expect(asked).toHaveBeenCalledTimes(3);
+});
+
+test('an answer that a change has overtaken shows nowhere, and who waited for it gets the newer one', async () => {
+  await lists.loadList(household, 'channels');
+  let answer: () => void = () => undefined;
+  const asked = intercept(`/api/servers/${household}/channels`, async send => {
+    const answered = await send();
+    if (asked.mock.calls.length === 1) {
+      await new Promise<void>(resolve => {
+        answer = resolve;
+      });
+    }
+    return answered;
+  });
+  lists.outdateLists('channels');
+  const waiting = lists.loadList(household, 'channels');
+  await vi.waitFor(() => expect(asked).toHaveBeenCalledTimes(1));
+  await api.createChannel(household, 'attic', 'Text');
+  await vi.waitFor(() => expect(names(household)).toContain('attic'));
+  answer();
+  await waiting;
+  expect(names(household)).toContain('attic');
+});

@@ -1,0 +1,41 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest';
+import { closePage, openPage, signUp } from '#core/testing/page.ts';
+import { startLocalServer } from '../../localserver/server.ts';
+import { inviteFriend } from '../../localserver/testPerson.ts';
+
+test('after signing out and in again on the same page, everything is live as before, and nothing comes twice', async () => {
+  const server = await startLocalServer();
+  openPage(server);
+  await signUp(server, 'maya');
+  const { api } = await import('#core/requests/api.ts');
+  const { stopHub } = await import('#core/hub/chatHub.ts');
+  const { useChat } = await import('#core/messages/chat.ts');
+  const { useSocial } = await import('#core/messages/social.ts');
+  const { usePresence } = await import('#core/people/presence.ts');
+  const { serverOfChannel } = await import('#core/servers/serverLists.ts');
+  const { startLiveLayer } = await import('./startLiveLayer.ts');
+  const sam = await inviteFriend(server, 'sam', (await api.createInvite()).code);
+  const { id: house } = await api.createServer('House', '#ff8552');
+  await sam.ask('POST', '/api/servers/join', { code: (await api.createServerInvite(house)).code });
+  const channel = (await api.serverChannels(house)).find(({ type }) => type === 'Text')?.id ?? '';
+  const conversation = (await api.openDm(sam.id)).id;
+
+  // The first one tells that Sam has joined.
+  let unread = 1;
+  for (const text of ['first', 'second']) {
+    const end = startLiveLayer();
+    await vi.waitFor(() => expect(usePresence.getState().online).toContain(sam.id), 5_000);
+    await vi.waitFor(() => expect(serverOfChannel(channel)).toBe(house), 5_000);
+    await vi.waitFor(() => expect(useChat.getState().unread[channel]).toBe(unread), 5_000);
+    await useChat.getState().join(channel);
+    await sam.hub.invoke('SendMessage', channel, text, null, null);
+    await sam.hub.invoke('SendDirectMessage', conversation, text, null, null);
+    unread += 1;
+    await vi.waitFor(() => expect(useChat.getState().unread[channel]).toBe(unread), 5_000);
+    await vi.waitFor(() => expect(useSocial.getState().unread[conversation]).toBe(unread - 1), 5_000);
+    end();
+    await stopHub();
+  }
+  await closePage(server);
+});
