@@ -2,19 +2,21 @@ import { useMemo } from 'react';
 import type { Server } from '#contract/places/servers.ts';
 import { useAuth } from '../session/auth.ts';
 import { rightsIn } from './rights.ts';
-import { useCurrentList } from './serverLists.ts';
+import { useServerList } from './serverLists.ts';
 import { useServers } from './servers.ts';
 
 export const useCurrentServer = (): Server | undefined =>
   useServers(({ servers, currentId }) => servers.find(({ id }) => id === currentId));
 
-/** What the user may do in the current server; undefined without one. */
-export function useRights(): ReturnType<typeof rightsIn> | undefined {
-  const server = useCurrentServer();
-  const members = useCurrentList('members');
+/** What the user may do in a server, the current one unless said otherwise; undefined without one. */
+export function useRights(ofServer?: string): ReturnType<typeof rightsIn> | undefined {
+  const currentId = useServers(state => state.currentId);
+  const serverId = ofServer ?? currentId;
+  const server = useServers(({ servers }) => servers.find(({ id }) => id === serverId));
+  const members = useServerList(serverId, 'members');
   const userId = useAuth(state => state.user?.id);
   return useMemo(
-    () => (server && userId ? rightsIn(server, members, userId) : undefined),
+    () => (server && userId ? rightsIn(server, members ?? [], userId) : undefined),
     [server, members, userId],
   );
 }

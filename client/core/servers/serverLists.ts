@@ -211,3 +211,12 @@ export function channelServers({ byServer }: Pick<ServerListsState, 'byServer'>)
 /** The server that the channel belongs to, as far as known. */
 export const serverOfChannel = (channelId: string): string | undefined =>
   channelServers(useServerLists.getState())[channelId];
+
+const maps = new WeakMap<readonly ServerMember[], ReadonlyMap<string, ServerMember>>();
+
+/** For looking up people by id: one map for all who show the same list. */
+export function membersById(members: readonly ServerMember[]): ReadonlyMap<string, ServerMember> {
+  const byId = maps.get(members) ?? new Map(members.map(member => [member.id, member]));
+  maps.set(members, byId);
+  return byId;
+}

@@ -4,7 +4,7 @@ import { create } from 'zustand';
 import type { Channel } from '#contract/places/servers.ts';
 import { isBuilt } from '#core/navigation/screens.ts';
 import { useVoicePresence } from '#core/people/voicePresence.ts';
-import { useCurrentList } from '#core/servers/serverLists.ts';
+import { membersById, useCurrentList } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useMediaQuery } from '#core/widths.ts';
 import { faceOf } from '#parts/face.ts';
@@ -58,7 +58,7 @@ function Occupants({ channelId, userIds }: { channelId: string; userIds: readonl
   const isUnfolded = useUnfolded(state => state[channelId] ?? false);
   const isPhone = useMediaQuery();
   const present = useMemo(() => {
-    const byId = new Map(members.map(member => [member.id, member]));
+    const byId = membersById(members);
     return userIds.map(id => ({ id, member: byId.get(id) }));
   }, [members, userIds]);
 
