@@ -29,6 +29,9 @@ export type LocalServer = {
   close(): Promise<void>;
 };
 
+/** In bytes: far above the longest text and the longest description of a call, far below what keeps the server busy. */
+const LARGEST_HUB_MESSAGE = 256_000;
+
 type Settings = {
   /** Any free port when absent. */
   readonly port?: number;
@@ -90,7 +93,7 @@ export async function startLocalServer({
     answer(house, clientDir, request, response).catch(failure => answerFailure(response, failure));
   });
 
-  const sockets = new WebSocketServer({ noServer: true });
+  const sockets = new WebSocketServer({ noServer: true, maxPayload: LARGEST_HUB_MESSAGE });
   http.on('upgrade', (request, socket, head) => {
     const url = addressOf(request);
     // Browsers cannot give a socket headers, so there the token comes in the query.

@@ -10,7 +10,7 @@ import {
   moveChecker,
   withoutDie,
 } from './backgammon/backgammonMoves.ts';
-import { illegalMove, moveFields, requireTurn } from './illegalMove.ts';
+import { illegalStep, moveFields, requireTurn } from './illegalMove.ts';
 import { rollDice } from './seededRandom.ts';
 
 export type BackgammonState = BackgammonBoard & {
@@ -90,7 +90,7 @@ export function applyBackgammonMove(
   const [play] = playsOf(state)
     .filter(legal => legal.move.from === from && legal.move.to === to)
     .sort((a, b) => a.die - b.die);
-  if (!play) throw illegalMove(JSON.stringify(move));
+  if (!play) throw illegalStep(moveFields(move));
 
   const board = moveChecker(state, seat, play.move);
   const dice = withoutDie(state.dice, play.die);

@@ -2,7 +2,7 @@ import type { ChessMove, GameEngine, GameResult, PlayerIndex } from '#contract/p
 import { type ChessPiece, fileOf, rankOf } from './chess/chessBoard.ts';
 import { type ChessPosition, isInCheck, legalChessMoves, playChessMove } from './chess/chessMoves.ts';
 import { readFen, toSan } from './chess/chessNotation.ts';
-import { illegalMove, moveFields, requireTurn } from './illegalMove.ts';
+import { illegalStep, moveFields, requireTurn } from './illegalMove.ts';
 
 /** A game of chess: its position and what the draw rules, the board and the list of moves need besides. */
 export type ChessState = ChessPosition & {
@@ -62,7 +62,7 @@ export function applyChessMove(state: ChessState, seat: PlayerIndex, move: unkno
   const legal = legalChessMoves(state).find(
     other => other.from === from && other.to === to && (other.promotion ?? null) === promotion,
   );
-  if (!legal) throw illegalMove(JSON.stringify(move));
+  if (!legal) throw illegalStep(moveFields(move));
 
   const { position, captured } = playChessMove(state, legal);
   const isIrreversible = captured !== null || state.board[legal.from]?.toUpperCase() === 'P';

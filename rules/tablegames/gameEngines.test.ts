@@ -76,6 +76,16 @@ describe.each(Object.values(GAME_ENGINES))('$title', engine => {
     }
   });
 
+  test('refuses a huge or deep move in a few words', () => {
+    const state = engine.init({ seed: 5, players });
+    const deep = JSON.parse(`${'['.repeat(5000)}${']'.repeat(5000)}`);
+    const long = new Array(100_000).fill([]);
+    const moves = [deep, long, { from: deep, to: 'x'.repeat(10_000) }, { path: long }];
+    for (const move of [...moves, { type: 'openMelds', melds: long }, { type: 'discard', tile: deep }]) {
+      expect(() => engine.apply(state, engine.turn(state) ?? 0, move)).toThrow(/^Illegal move: .{0,60}$/);
+    }
+  });
+
   test('refuses whatever is no legal move, and changes nothing', () => {
     const start = frozen(engine.init({ seed: 5, players }));
     const seat = engine.turn(start) ?? 0;

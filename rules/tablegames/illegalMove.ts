@@ -11,7 +11,18 @@ export function requireTurn(turn: PlayerIndex | null, seat: PlayerIndex): void {
   if (seat !== turn) throw illegalMove('not your turn');
 }
 
-/** The fields of whatever was sent as a move: none when it is no record at all. */
-export function moveFields(move: unknown): Readonly<Record<string, unknown>> {
-  return typeof move === 'object' && move !== null ? { ...move } : {};
+type Fields = Readonly<Record<string, unknown>>;
+
+/** The fields of whatever was sent as a move: none when it is no record at all. It may be huge, so it is not copied. */
+export function moveFields(move: unknown): Fields {
+  return typeof move === 'object' && move !== null && !Array.isArray(move) ? (move as Fields) : {};
+}
+
+const isShort = (value: unknown) =>
+  typeof value === 'number' || (typeof value === 'string' && value.length <= 3);
+
+/** The refusal of a move from one place to another. It repeats only what a move can hold. */
+export function illegalStep({ from, to, promotion }: Fields): Error {
+  const said = Object.entries({ from, to, promotion }).filter(([, value]) => isShort(value));
+  return illegalMove(JSON.stringify(Object.fromEntries(said)));
 }

@@ -121,7 +121,7 @@ function takeMelds(
   const melds: number[][] = [];
   let left = hand;
   for (const tiles of asked) {
-    if (!Array.isArray(tiles)) throw illegalMove('invalid meld');
+    if (!Array.isArray(tiles) || tiles.length === 0) throw illegalMove('invalid meld');
     const meld: number[] = [];
     for (const askedTile of tiles) {
       const { tile, rest } = takeTile(left, askedTile);

@@ -34,6 +34,8 @@ type Progress = {
   readonly jumped: readonly number[];
 };
 
+type Wanted = (next: Progress) => boolean;
+
 export const ownerOf = (piece: DraughtsPiece): PlayerIndex | null =>
   piece === 0 ? null : piece <= 2 ? 0 : 1;
 
@@ -76,41 +78,76 @@ function turnsUnder({ steps, kingReach, crowningEndsTurn, mustCaptureMost }: Tur
       .flatMap(ray => emptySquares(board, ray).slice(0, reachOf(start.piece)))
       .map(to => advance(start, to, []));
 
-  /** Adds every way to jump on until no further jump is possible. Jumped pieces stay, and block, until the end. */
-  const addCaptures = (found: Progress[], board: DraughtsBoard, now: Progress): void => {
+  /** Every next jump. Jumped pieces stay, and block, until the end. */
+  const jumpsFrom = (board: DraughtsBoard, now: Progress): readonly Progress[] => {
     const reach = reachOf(now.piece);
-    let canJump = false;
+    const jumps: Progress[] = [];
+    // Loops and no lists: this is what a search of a hundred thousand ways consists of.
     for (const ray of raysFrom(now)) {
-      const distance = emptySquares(board, ray).length;
+      const distance = ray.findIndex(square => board[square] !== 0);
       const over = ray[distance];
       if (over === undefined || distance >= reach || now.jumped.includes(over)) continue;
       if (ownerOf(board[over] ?? 0) === ownerOf(now.piece)) continue;
-      for (const to of emptySquares(board, ray.slice(distance + 1)).slice(0, reach)) {
-        canJump = true;
-        const next = advance(now, to, [over]);
-        if (crowningEndsTurn && next.piece !== now.piece) found.push(next);
-        else addCaptures(found, board, next);
+      for (let i = distance + 1; i <= distance + reach; i += 1) {
+        const to = ray[i];
+        if (to === undefined || board[to] !== 0) break;
+        jumps.push(advance(now, to, [over]));
       }
     }
-    if (!canJump && now.jumped.length > 0) found.push(now);
+    return jumps;
+  };
+
+  /**
+   * Tells how many pieces a turn can jump in all once it has come this far. Thousands of ways may lead over the same
+   * pieces to the same square, so each such place is searched once.
+   */
+  const mostJumped = (board: DraughtsBoard) => {
+    const known = new Map<number, number>();
+    // One bit for each piece on the board, above those for the square and the piece that jumps.
+    const pieces = board.flatMap((piece, square) => (piece === 0 ? [] : [square]));
+    const bits = board.map((_, square) => 2 ** (9 + pieces.indexOf(square)));
+    const most = (now: Progress): number => {
+      const place = now.jumped.reduce((sum, over) => sum + (bits[over] ?? 0), now.square * 8 + now.piece);
+      const counted = known.get(place);
+      if (counted !== undefined) return counted;
+      const count = Math.max(now.jumped.length, ...jumpsFrom(board, now).map(most));
+      known.set(place, count);
+      return count;
+    };
+    return most;
+  };
+
+  /** Adds every way to jump on until no further jump is possible, or only the longest ones. */
+  const addCaptures = (found: Progress[], board: DraughtsBoard, now: Progress, isWanted: Wanted): void => {
+    const jumps = jumpsFrom(board, now);
+    if (jumps.length === 0 && now.jumped.length > 0) found.push(now);
+    for (const next of jumps.filter(isWanted)) {
+      if (crowningEndsTurn && next.piece !== now.piece) found.push(next);
+      else addCaptures(found, board, next, isWanted);
+    }
+  };
+
+  const capturesOf = (board: DraughtsBoard, starts: readonly Progress[]): readonly Progress[] => {
+    // The piece is lifted while it jumps, so that it may pass or end on the square it came from.
+    const tries = starts.map(start => {
+      const lifted = board.with(start.square, 0);
+      return { start, lifted, most: mostJumped(lifted) };
+    });
+    const record = mustCaptureMost ? Math.max(0, ...tries.map(({ start, most }) => most(start))) : 0;
+    const found: Progress[] = [];
+    for (const { start, lifted, most } of tries) {
+      addCaptures(found, lifted, start, next => !mustCaptureMost || most(next) === record);
+    }
+    return found;
   };
 
   return (board: DraughtsBoard, player: PlayerIndex): readonly DraughtsTurn[] => {
     const starts = board.flatMap((piece, square) =>
       ownerOf(piece) === player ? [{ piece, square, path: [square], jumped: [] }] : [],
     );
-    const captures: Progress[] = [];
-    for (const start of starts) {
-      // The piece is lifted while it jumps, so that it may pass or end on the square it came from.
-      addCaptures(captures, board.with(start.square, 0), start);
-    }
-    if (captures.length === 0) {
-      return starts.flatMap(start => movesOf(board, start)).map(move => finish(board, move));
-    }
-    const most = captures.reduce((record, { jumped }) => Math.max(record, jumped.length), 0);
-    return captures
-      .filter(({ jumped }) => !mustCaptureMost || jumped.length === most)
-      .map(capture => finish(board, capture));
+    const captures = capturesOf(board, starts);
+    const turns = captures.length > 0 ? captures : starts.flatMap(start => movesOf(board, start));
+    return turns.map(turn => finish(board, turn));
   };
 }
 
