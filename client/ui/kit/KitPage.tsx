@@ -12,6 +12,8 @@ import { Files, Moments, Orders, Tables } from './Listing.tsx';
 import { LookSwitches } from './LookSwitches.tsx';
 import { Looks } from './Looks.tsx';
 import { People, Rows } from './PeopleAndRows.tsx';
+import { Players } from './Players.tsx';
+import { Cards, FullSize, OverPictures, Panels } from './Surfaces.tsx';
 import { showStates } from './showStates.ts';
 import { Composer, Messages } from './Talk.tsx';
 
@@ -46,6 +48,11 @@ const KitPage = () => (
       <Menus />
       <Popovers />
       <Dialogs />
+      <FullSize />
+      <OverPictures />
+      <Players />
+      <Cards />
+      <Panels />
       <Notices />
       <Waiting />
       <Messages />

@@ -1,0 +1,24 @@
+import { expect, test } from 'vitest';
+import { type PanelWidth, widthAfterDrag, widthForKey } from './panelWidth.ts';
+
+const onTheRight: PanelWidth = { side: 'right', width: 360, min: 240, max: 600, usual: 360 };
+const onTheLeft: PanelWidth = { ...onTheRight, side: 'left', width: 300 };
+
+test.each([
+  [onTheRight, 'ArrowLeft', false, 370],
+  [onTheRight, 'ArrowRight', true, 320],
+  [onTheLeft, 'ArrowLeft', false, 290],
+  [onTheLeft, 'ArrowRight', true, 340],
+  [{ ...onTheRight, width: 590 }, 'ArrowLeft', true, 600],
+  [onTheLeft, 'Home', false, 360],
+  [{ ...onTheLeft, max: 320 }, 'Home', false, 320],
+  [onTheLeft, 'Enter', false, undefined],
+])('%o after %s (shift: %s)', (panel, key, shiftKey, width) => {
+  expect(widthForKey(panel, { key, shiftKey })).toBe(width);
+});
+
+test('a panel is drawn by its inner edge, within its limits', () => {
+  expect(widthAfterDrag(onTheRight, -100.4)).toBe(460);
+  expect(widthAfterDrag(onTheLeft, 40)).toBe(340);
+  expect(widthAfterDrag(onTheLeft, -900)).toBe(240);
+});

@@ -1,0 +1,64 @@
+import type { ComponentProps, ReactNode } from 'react';
+import { classes } from '../classes.ts';
+
+interface GlassProps extends ComponentProps<'div'> {
+  /** A low one for a name or a few words. */
+  small?: boolean;
+}
+
+/** Dark glass for what lies over a picture. Buttons, fields and rows inside it take on its colours by themselves. */
+export function Glass({ small, className, ...rest }: GlassProps) {
+  return <div {...rest} className={classes('glass', small && 'sm', className)} />;
+}
+
+/** The bar of controls at the foot of a call, a film or a room. `<hr />` parts its groups. */
+export function GlassBar({ label, className, ...rest }: ComponentProps<'div'> & { label: string }) {
+  return <div {...rest} className={classes('glass controls', className)} role="toolbar" aria-label={label} />;
+}
+
+interface GlassButtonProps extends ComponentProps<'button'> {
+  /** Its name and its tip. */
+  label: string;
+  /** `off` is muted or deafened, `end` leaves. Use `aria-pressed` for what is switched on, `aria-expanded` for what is open. */
+  kind?: 'off' | 'end';
+}
+
+export function GlassButton({ label, kind, className, ...rest }: GlassButtonProps) {
+  return (
+    <button
+      type="button"
+      aria-label={label}
+      data-tip={label}
+      {...rest}
+      className={classes('cb', kind, className)}
+    />
+  );
+}
+
+interface TileProps extends Omit<ComponentProps<'div'>, 'children'> {
+  /** On glass in the corner. */
+  name?: ReactNode;
+  speaking?: boolean;
+  /** What shines through where there is no picture: the person's colour. */
+  color?: string;
+  /** A video or a picture, which fills the tile; anything else stands in its middle. */
+  children?: ReactNode;
+}
+
+/** One person or one shared screen. */
+export function Tile({ name, speaking, color, className, style, children, ...rest }: TileProps) {
+  return (
+    <div
+      {...rest}
+      className={classes('tile', speaking && 'speaking', className)}
+      style={{ '--c': color, ...style }}
+    >
+      {children}
+      {name && (
+        <Glass small className="name">
+          {name}
+        </Glass>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,98 @@
+import { GripVertical } from 'lucide-react';
+import { type ComponentProps, type KeyboardEvent, type PointerEvent, useRef } from 'react';
+import { classes } from '../classes.ts';
+import { IconButton } from '../controls/IconButton.tsx';
+import { keepInView, type Placement, type Point } from './placement.ts';
+import { usePlacement } from './usePlacement.ts';
+
+interface MovableBarProps extends Omit<ComponentProps<'section'>, 'ref' | 'onPointerDown'> {
+  label: string;
+  /** Its top left corner. Without one it stands in the window's lower right corner. */
+  at?: Point;
+  onMove(at: Point): void;
+  /** A press that moved nothing, beside its buttons. */
+  onPress?(): void;
+}
+
+/** Further than any corner: the window's edge stops it. */
+const LAST_CORNER: Point = { x: 1e6, y: 1e6 };
+const INSIDE: Placement = ({ left, top }, layer, view) => keepInView({ x: left, y: top }, layer, view);
+
+/** A press may tremble this much. */
+const DRIFT_PX = 5;
+const STEP = 10;
+const LARGE_STEP = 40;
+const ARROWS: Partial<Record<string, Point>> = {
+  ArrowLeft: { x: -1, y: 0 },
+  ArrowRight: { x: 1, y: 0 },
+  ArrowUp: { x: 0, y: -1 },
+  ArrowDown: { x: 0, y: 1 },
+};
+
+/** A bar or small window that floats over the page, goes where it is dragged and never leaves the window. */
+export function MovableBar(props: MovableBarProps) {
+  const { label, at = LAST_CORNER, onMove, onPress, className, children, ...rest } = props;
+  const bar = useRef<HTMLElement>(null);
+  usePlacement(bar, at, INSIDE);
+  const drag = useRef<{ fromX: number; fromY: number; corner: Point; hasMoved: boolean }>(undefined);
+
+  const cornerNow = (): Point => {
+    const box = bar.current?.getBoundingClientRect();
+    return { x: box?.left ?? 0, y: box?.top ?? 0 };
+  };
+  const inView = (corner: Point): Point => {
+    const { offsetWidth = 0, offsetHeight = 0 } = bar.current ?? {};
+    const view = { width: window.innerWidth, height: window.innerHeight };
+    return keepInView(corner, { width: offsetWidth, height: offsetHeight }, view);
+  };
+
+  const onPointerDown = ({ button, target, currentTarget, pointerId, clientX, clientY }: PointerEvent) => {
+    const control = target instanceof Element && target.closest('button, a, input, select, textarea');
+    if (button !== 0 || (control && !control.matches('.movegrip'))) return;
+    currentTarget.setPointerCapture(pointerId);
+    drag.current = { fromX: clientX, fromY: clientY, corner: cornerNow(), hasMoved: false };
+  };
+  const onPointerMove = ({ clientX, clientY }: PointerEvent) => {
+    const held = drag.current;
+    if (!held || !bar.current) return;
+    const dx = clientX - held.fromX;
+    const dy = clientY - held.fromY;
+    held.hasMoved ||= Math.hypot(dx, dy) >= DRIFT_PX;
+    if (!held.hasMoved) return;
+    // Written to the element, so that nothing in the bar renders on the way.
+    const { x, y } = inView({ x: held.corner.x + dx, y: held.corner.y + dy });
+    bar.current.style.setProperty('--x', `${x}px`);
+    bar.current.style.setProperty('--y', `${y}px`);
+  };
+  const letGo = () => {
+    const held = drag.current;
+    drag.current = undefined;
+    if (held?.hasMoved) onMove(cornerNow());
+    else if (held) onPress?.();
+  };
+  const onKeyDown = (event: KeyboardEvent) => {
+    const arrow = ARROWS[event.key];
+    if (!arrow) return;
+    event.preventDefault();
+    const step = event.shiftKey ? LARGE_STEP : STEP;
+    const { x, y } = cornerNow();
+    onMove(inView({ x: x + arrow.x * step, y: y + arrow.y * step }));
+  };
+  return (
+    <section
+      {...rest}
+      ref={bar}
+      className={classes('movable', className)}
+      aria-label={label}
+      onPointerDown={onPointerDown}
+      onPointerMove={onPointerMove}
+      onPointerUp={letGo}
+      onPointerCancel={letGo}
+    >
+      <IconButton label={`Move ${label}`} data-tip={undefined} className="movegrip" onKeyDown={onKeyDown}>
+        <GripVertical />
+      </IconButton>
+      {children}
+    </section>
+  );
+}

@@ -1,0 +1,61 @@
+import { Maximize, Minimize, Pause, Play, Volume2, VolumeX } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { IconButton } from '../controls/IconButton.tsx';
+import { Slider } from '../controls/Slider.tsx';
+import { formatClock } from './formatClock.ts';
+import { SeekBar, type SeekBarProps } from './SeekBar.tsx';
+import { SpeedMenu } from './SpeedMenu.tsx';
+
+interface PlayerBarProps extends SeekBarProps {
+  playing: boolean;
+  onToggle(): void;
+  /** From 0 to 1. */
+  volume: number;
+  muted: boolean;
+  onVolume(volume: number): void;
+  onMute(): void;
+  /** 1 is as recorded. Without `onSpeed` it cannot be changed. */
+  speed?: number;
+  onSpeed?(speed: number): void;
+  fullScreen?: boolean;
+  onFullScreen?(): void;
+  /** Further controls, such as a download. */
+  children?: ReactNode;
+}
+
+/** The controls over a film or a video. They only show and ask; whoever owns the video acts. */
+export function PlayerBar(props: PlayerBarProps) {
+  const { playing, onToggle, position, duration, buffered, onSeek, volume, muted, onVolume, onMute } = props;
+  const { speed = 1, onSpeed, fullScreen, onFullScreen, children } = props;
+  const isSilent = muted || volume === 0;
+  return (
+    <div className="glass player">
+      <SeekBar position={position} duration={duration} buffered={buffered} onSeek={onSeek} />
+      <IconButton label={playing ? 'Pause' : 'Play'} className="filled" onClick={onToggle}>
+        {playing ? <Pause /> : <Play />}
+      </IconButton>
+      <IconButton label={muted ? 'Unmute' : 'Mute'} onClick={onMute}>
+        {isSilent ? <VolumeX /> : <Volume2 />}
+      </IconButton>
+      <Slider label="Volume" value={muted ? 0 : volume} min={0} max={1} step={0.05} onChange={onVolume} />
+      <span className="clock">
+        {formatClock(position)} / {formatClock(duration)}
+      </span>
+      <span className="grow" />
+      {onSpeed && <SpeedMenu speed={speed} onSpeed={onSpeed} />}
+      {children}
+      {onFullScreen && (
+        <IconButton label="Fullscreen" onClick={onFullScreen}>
+          {fullScreen ? <Minimize /> : <Maximize />}
+        </IconButton>
+      )}
+    </div>
+  );
+}
+
+/** The large button over a video that stands still. */
+export const PlayOver = ({ label, onClick }: { label: string; onClick(): void }) => (
+  <button type="button" className="glass playover filled" aria-label={label} onClick={onClick}>
+    <Play />
+  </button>
+);

@@ -1,0 +1,42 @@
+import { Pause, Play } from 'lucide-react';
+import { formatClock } from './formatClock.ts';
+import { type SeekBarProps, SeekInput } from './SeekBar.tsx';
+
+interface VoiceNoteProps extends SeekBarProps {
+  /** "Voice message", or the name of the recording. */
+  label: string;
+  playing: boolean;
+  onToggle(): void;
+  /** The height of each bar of its wave, in pixels. */
+  bars: readonly number[];
+}
+
+/** A short recording. Its wave is the bar to seek in. */
+export function VoiceNote({ label, playing, onToggle, bars, position, duration, onSeek }: VoiceNoteProps) {
+  const progress = duration > 0 ? position / duration : 0;
+  return (
+    // biome-ignore lint/a11y/useSemanticElements: a fieldset would be the frame of a form
+    <div className="vnote" role="group" aria-label={label}>
+      <button
+        type="button"
+        className="vplay filled"
+        aria-label={playing ? 'Pause' : `Play ${label.toLowerCase()}`}
+        onClick={onToggle}
+      >
+        {playing ? <Pause /> : <Play />}
+      </button>
+      <span className="wave">
+        {bars.map((height, bar) => (
+          <i
+            // biome-ignore lint/suspicious/noArrayIndexKey: a bar is its place
+            key={bar}
+            className={(bar + 0.5) / bars.length <= progress ? 'lit' : undefined}
+            style={{ height }}
+          />
+        ))}
+        <SeekInput position={position} duration={duration} onSeek={onSeek} />
+      </span>
+      <span className="clock">{formatClock(playing || position > 0 ? position : duration)}</span>
+    </div>
+  );
+}

@@ -1,0 +1,25 @@
+import type { KeyboardEvent } from 'react';
+
+interface PlayerActions {
+  onToggle(): void;
+  onMute?(): void;
+  onFullScreen?(): void;
+}
+
+/** The keys of a whole player. Its sliders keep their own. */
+export function playerKeys({ onToggle, onMute, onFullScreen }: PlayerActions) {
+  const actions: Partial<Record<string, () => void>> = {
+    ' ': onToggle,
+    k: onToggle,
+    m: onMute,
+    f: onFullScreen,
+  };
+  return (event: KeyboardEvent): void => {
+    const isShortcut = event.ctrlKey || event.metaKey || event.altKey;
+    if (isShortcut || event.target instanceof HTMLInputElement) return;
+    const action = actions[event.key.toLowerCase()];
+    if (!action) return;
+    event.preventDefault();
+    if (!event.repeat) action();
+  };
+}
