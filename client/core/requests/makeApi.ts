@@ -1,6 +1,7 @@
 import type { AnyEndpoint, Endpoint, RequestParts, UploadEndpoint } from '#contract/endpoint.ts';
 import { endpointCall } from './endpointCall.ts';
 import { apiRequest } from './request.ts';
+import { readOrTake } from './startAnswers.ts';
 import { type OnProgress, uploadFile } from './upload.ts';
 
 /** One method for each endpoint of a table, with the endpoint's arguments and answer. Uploads take a file. */
@@ -37,6 +38,6 @@ function senderFor(endpoint: AnyEndpoint | UploadEndpoint<unknown>) {
     return (file: File, onProgress?: OnProgress) => uploadFile(file, onProgress, endpoint.path);
   return (...args: readonly never[]) => {
     const { path, options } = endpointCall(endpoint, args);
-    return apiRequest(path, options);
+    return endpoint.method === 'GET' ? readOrTake(endpoint, path, options) : apiRequest(path, options);
   };
 }

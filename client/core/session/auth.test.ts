@@ -41,6 +41,30 @@ test('a session lasts over page loads until the user signs out, which starts a f
   expect(await session()).toMatchObject({ status: 'authenticated', user: { userName: 'maya' }, error: null });
 });
 
+test('a start asks at once for what the last one needed, and whoever asks again gets news', async () => {
+  await signUp(server, 'maya');
+  await (await import('../requests/api.ts')).api.servers();
+  openPage(server);
+  const order: string[] = [];
+  const listen = (name: string) =>
+    intercept(`/api/${name}`, async send => {
+      order.push(`${name} asked`);
+      const answer = await send();
+      order.push(`${name} answered`);
+      return answer;
+    });
+  const servers = listen('servers');
+  listen('me');
+  await (await session()).bootstrap();
+  expect(order.indexOf('servers asked')).toBeLessThan(order.indexOf('me answered'));
+
+  const { api } = await import('../requests/api.ts');
+  expect(await api.servers()).toEqual([]);
+  expect(servers).toHaveBeenCalledTimes(1);
+  await api.servers();
+  expect(servers).toHaveBeenCalledTimes(2);
+});
+
 test('a session that the server ends starts a fresh page that says so, even when the hub does not stop', async () => {
   await signUp(server, 'maya');
   vi.useFakeTimers();

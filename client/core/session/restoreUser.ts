@@ -2,6 +2,7 @@ import type { User } from '#contract/people/session.ts';
 import { wait, within } from '../async.ts';
 import { api } from '../requests/api.ts';
 import { belongTo } from '../requests/signedInUser.ts';
+import { askAhead } from '../requests/startAnswers.ts';
 
 /**
  * The user of the stored session, or null. A server that cannot be reached gets four attempts. It always ends, since
@@ -11,7 +12,10 @@ export async function restoreUser(): Promise<User | null> {
   for (let attempt = 0; attempt < 4; attempt += 1) {
     const outcome = await continueSession();
     if (outcome === 'none') return null;
-    if (outcome === 'continued') return userOfSession();
+    if (outcome === 'continued') {
+      askAhead();
+      return userOfSession();
+    }
     await wait(1_500);
   }
   return null;

@@ -1,0 +1,44 @@
+import { endpoints } from '#contract/endpoints.ts';
+import { readStoredJson, writeStored } from '../storage.ts';
+import { apiRequest } from './request.ts';
+
+const KEY = 'quorvel:startRequests';
+
+/** What a page asks one after the other before its first message is on screen. A browser asks six things at once. */
+const CHAIN = new Set<unknown>([
+  endpoints.me,
+  endpoints.servers,
+  endpoints.serverChannels,
+  endpoints.serverMembers,
+  endpoints.serverCategories,
+  endpoints.history,
+]);
+
+/** Older answers are not worth having: whatever changes meanwhile is told only to those who listen already. */
+const FRESH_MS = 5_000;
+
+/** The first path that this page has asked for at each endpoint of the chain. */
+const asked = new Map<unknown, string>();
+let ahead = new Map<string, Promise<unknown>>();
+
+/** At a start, once the session is renewed: asks at once for all that the last start needed. */
+export function askAhead(): void {
+  const paths = readStoredJson(KEY);
+  if (!Array.isArray(paths)) return;
+  ahead = new Map(paths.slice(0, CHAIN.size).map(path => [path, apiRequest(String(path))]));
+  // Nobody may ever want them.
+  for (const answer of ahead.values()) answer.catch(() => undefined);
+  setTimeout(() => ahead.clear(), FRESH_MS);
+}
+
+/** Makes a reading request, or gives its answer when that is on its way. Each is given once: who asks again wants news. */
+export async function readOrTake(endpoint: unknown, path: string, options: RequestInit): Promise<unknown> {
+  if (!CHAIN.has(endpoint)) return apiRequest(path, options);
+  if (!asked.has(endpoint)) {
+    asked.set(endpoint, path);
+    writeStored(KEY, JSON.stringify([...asked.values()]));
+  }
+  const answer = ahead.get(path);
+  ahead.delete(path);
+  return answer ? answer.catch(() => apiRequest(path, options)) : apiRequest(path, options);
+}
