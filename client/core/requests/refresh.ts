@@ -4,7 +4,7 @@ import { listeners } from '../listeners.ts';
 import { API_BASE } from '../origins.ts';
 import { endpointCall } from './endpointCall.ts';
 import { fetchAnswer } from './fetchAnswer.ts';
-import { isOvertaken, leaveToOthers } from './signedInUser.ts';
+import { isOvertaken } from './signedInUser.ts';
 import { readRefreshToken } from './tokenStorage.ts';
 import {
   currentGeneration,
@@ -31,11 +31,10 @@ export async function checkUser(): Promise<void> {
   if (isOvertaken(await readRefreshToken())) leave();
 }
 
-/** This page says nothing more: it would speak in somebody else's name. */
+/** This page gets no token any more: it would speak in somebody else's name. */
 function leave(): void {
   nextGeneration();
   setAccessToken(null);
-  leaveToOthers();
   overtaken.call();
 }
 

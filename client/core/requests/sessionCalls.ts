@@ -3,7 +3,6 @@ import { ignoreFailure, within } from '../async.ts';
 import { API_BASE } from '../origins.ts';
 import { makeApi } from './makeApi.ts';
 import { connectionToken, hasSession, tryRefresh, withoutRefresh } from './refresh.ts';
-import { belongTo } from './signedInUser.ts';
 import { readRefreshToken, readTrustedDeviceToken, writeTrustedDeviceToken } from './tokenStorage.ts';
 import {
   currentGeneration,
@@ -22,8 +21,7 @@ const TELL_WITHIN_MS = 5_000;
 /** Keeps the tokens of an answer that opens a session. Every answer is passed on as it is. */
 async function opened<Answer extends AuthResult | GoogleInviteAnswer>(answer: Answer): Promise<Answer> {
   if ('accessToken' in answer) {
-    belongTo(answer.user.id);
-    await storeTokenSet(answer, nextGeneration());
+    await storeTokenSet(answer, nextGeneration(), answer.user.id);
     if (answer.trustedDeviceToken) await writeTrustedDeviceToken(answer.trustedDeviceToken);
   }
   return answer;

@@ -6,26 +6,24 @@ import { readStored, writeStored } from '../storage.ts';
  */
 const KEY = 'quorvel:signedInUser';
 
-/** Whose page this is; null until that is known, or when the platform keeps nothing. */
+/** Whose page this is. Null until that is known, and where the platform keeps nothing. It outlasts the session. */
 let pageUserId: string | null = null;
 
-/** This page, and every window opened from now on, is that user's. */
+/** Somebody is about to be signed in here. */
+export function announceUser(userId: string): void {
+  pageUserId = null;
+  writeStored(KEY, userId);
+}
+
+/** From now on this page speaks for that user only. */
 export function belongTo(userId: string): void {
   writeStored(KEY, userId);
   pageUserId = readStored(KEY);
 }
 
 /** The session has ended, for every window. */
-export function belongToNobody(): void {
-  leaveToOthers();
-  writeStored(KEY, null);
-}
+export const forgetUser = (): void => writeStored(KEY, null);
 
-/** What the device holds is no longer this page's. */
-export function leaveToOthers(): void {
-  pageUserId = null;
-}
-
-/** Whether another window has signed this page's user out, or somebody else in. Takes the stored refresh token. */
+/** Whether this page's user has been signed out, or somebody else in. Takes the stored refresh token. */
 export const isOvertaken = (refreshToken: string | null): boolean =>
   pageUserId !== null && (refreshToken === null || readStored(KEY) !== pageUserId);

@@ -1,6 +1,6 @@
 import type { TokenSet } from '#contract/people/session.ts';
 import { inTurn } from '../async.ts';
-import { belongToNobody } from './signedInUser.ts';
+import { announceUser, belongTo, forgetUser } from './signedInUser.ts';
 import { clearRefreshToken, writeRefreshToken } from './tokenStorage.ts';
 
 /** The short-lived token that goes with every request. It is never stored. */
@@ -34,12 +34,14 @@ export function nextGeneration(): number {
 /** Every write and deletion of the stored refresh token. */
 const withTokenLock = inTurn();
 
-/** Keeps a session's tokens. Gives false when the session they belong to is over. */
-export function storeTokenSet(tokens: TokenSet, generation: number): Promise<boolean> {
+/** Keeps a session's tokens, and whose they are when it is new. Gives false when that session is over. */
+export function storeTokenSet(tokens: TokenSet, generation: number, newUserId?: string): Promise<boolean> {
   return withTokenLock(async () => {
     if (generation !== sessionGeneration) return false;
+    if (newUserId !== undefined) announceUser(newUserId);
     await writeRefreshToken(tokens.refreshToken);
     if (generation !== sessionGeneration) return false;
+    if (newUserId !== undefined) belongTo(newUserId);
     setAccessToken(tokens.accessToken, Date.parse(tokens.accessTokenExpiresAt));
     return true;
   });
@@ -50,6 +52,6 @@ export function forgetRefreshToken(generation: number): Promise<void> {
   return withTokenLock(async () => {
     if (generation !== sessionGeneration) return;
     await clearRefreshToken();
-    belongToNobody();
+    forgetUser();
   });
 }
