@@ -6,8 +6,8 @@ import { Chat } from './Chat.tsx';
 import type { ConversationLook } from './conversationContext.ts';
 import { ActionBar } from './message/ActionBar.tsx';
 import { JoinMessage } from './message/JoinMessage.tsx';
-import { reactionNames } from './message/reactionNames.ts';
 import type { People } from './people.ts';
+import { reactionNames } from './people.ts';
 
 export const lookOfChannel = ({
   name,

@@ -1,8 +1,35 @@
 import { Skeleton } from '#ui/notices/Skeleton.tsx';
 import { useLook } from '../conversationContext.ts';
-import { HistoryLine } from './history/HistoryLine.tsx';
-import type { History } from './history/useHistory.ts';
+import type { History, HistoryState } from './history/useHistory.ts';
 import styles from './list.module.css';
+
+const TEXTS: Readonly<Record<HistoryState, string>> = {
+  ready: 'Load older messages',
+  loading: 'Loading older messages…',
+  error: 'Could not load older messages. Retry',
+};
+
+interface HistoryLineProps {
+  readonly isComplete: boolean;
+  readonly state: HistoryState;
+  onLoad(): void;
+}
+
+/** Stands above the oldest message shown. */
+const HistoryLine = ({ isComplete, state, onLoad }: HistoryLineProps) => {
+  const { historyStart } = useLook();
+  return (
+    <div className={styles.history} aria-live="polite">
+      {isComplete ? (
+        historyStart
+      ) : (
+        <button type="button" disabled={state === 'loading'} onClick={onLoad}>
+          {TEXTS[state]}
+        </button>
+      )}
+    </div>
+  );
+};
 
 interface ListHeadProps {
   readonly isEmpty: boolean;

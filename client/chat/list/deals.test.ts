@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { dealCounts, isShown } from './deals.ts';
+import { dealCounts, isShown } from './DealTabs.tsx';
 
 const loot = { embed: { category: 'loot' } } as const;
 const game = { embed: { category: 'game' } } as const;

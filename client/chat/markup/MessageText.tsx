@@ -1,10 +1,46 @@
-import { createElement, Fragment, type ReactNode } from 'react';
+import {
+  createElement,
+  Fragment,
+  type KeyboardEvent,
+  type ReactNode,
+  type SyntheticEvent,
+  useState,
+} from 'react';
 import type { PublicUser } from '#contract/people/session.ts';
 import { classes } from '#ui/classes.ts';
 import styles from './markup.module.css';
+import type { Piece } from './parseMessage.ts';
 import { parseMessage, withEmoji, withMentions } from './parseMessage.ts';
-import type { Piece } from './pieces.ts';
-import { Spoiler } from './Spoiler.tsx';
+
+/** Hides a part of a text until it is clicked. */
+function Spoiler({ children }: { readonly children: ReactNode }) {
+  const [isHidden, setHidden] = useState(true);
+  if (!isHidden) return <span className={styles.spoiler}>{children}</span>;
+
+  const reveal = (event: SyntheticEvent) => {
+    event.preventDefault();
+    // The message around it has clicks of its own.
+    event.stopPropagation();
+    setHidden(false);
+  };
+  const revealByKey = (event: KeyboardEvent) => {
+    if (event.key === 'Enter' || event.key === ' ') reveal(event);
+  };
+  return (
+    // biome-ignore lint/a11y/useSemanticElements: the text of a button would not break into lines with the rest
+    <span
+      className={styles.spoiler}
+      role="button"
+      tabIndex={0}
+      title="Spoiler — click to reveal"
+      aria-label="Spoiler — click to reveal"
+      onClick={reveal}
+      onKeyDown={revealByKey}
+    >
+      <span>{children}</span>
+    </span>
+  );
+}
 
 /** By user name in lower case. */
 export type MembersByName = ReadonlyMap<string, PublicUser>;

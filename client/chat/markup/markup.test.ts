@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { extractLinks, splitTrailingPunctuation } from './links.ts';
+import type { Piece } from './parseMessage.ts';
 import { parseMessage, withMentions } from './parseMessage.ts';
-import type { Piece } from './pieces.ts';
 
 /** Writes the pieces down as `kind(inner)`, plain text as it is. */
 const written = (pieces: readonly Piece[]): string =>

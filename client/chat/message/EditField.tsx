@@ -3,7 +3,7 @@ import { TextArea } from '#ui/controls/Field.tsx';
 import { draftIn, editInDraft, useDrafts } from '../composer/drafts.ts';
 import { useConversation } from '../conversationContext.ts';
 import { sendErrorText } from '../sendErrorText.ts';
-import { useAutoGrow } from '../typing/useAutoGrow.ts';
+import { useAutoGrow } from '../writing/useAutoGrow.ts';
 import styles from './message.module.css';
 
 interface EditFieldProps {

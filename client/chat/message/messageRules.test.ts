@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest';
+import { reactionNames } from '../people.ts';
 import { formatSize } from './attachment/formatSize.ts';
 import { sizeInMessage } from './attachment/pictureSizes.ts';
 import { isGroupedWith } from './grouping.ts';
-import { reactionNames } from './reactionNames.ts';
 
 const message = (at: string, more = {}) => ({
   authorId: 'ann',

@@ -1,5 +1,4 @@
 import type { Conversation } from '#core/messages/conversation.ts';
-import { burstReaction } from './burst.ts';
 
 type Pressed = { readonly messageId: number; readonly emoji: string; readonly isMine: boolean };
 
@@ -11,4 +10,81 @@ export function toggleReaction(
 ): void {
   if (!isMine) burstReaction(emoji, button);
   void react(messageId, emoji, isMine);
+}
+
+const CELEBRATION_EMOJIS: readonly string[] = ['🎉', '🎊'];
+const BURST_COLORS = ['#6d5cff', '#3bc9e2', '#3ba55d', '#e2a23b', '#e23b9a', '#e23b3b', '#ffffff'] as const;
+
+const between = (low: number, high: number) => low + Math.random() * (high - low);
+
+/** Removes an element at the end of its animation, or after `ms` where that never comes. */
+function removeAfterAnimation(element: Element, animation: Animation, ms: number) {
+  const timer = setTimeout(() => element.remove(), ms);
+  animation.onfinish = () => {
+    clearTimeout(timer);
+    element.remove();
+  };
+}
+
+function fly(
+  element: HTMLElement,
+  x: number,
+  y: number,
+  frames: Keyframe[],
+  timing: KeyframeAnimationOptions,
+) {
+  element.ariaHidden = 'true';
+  Object.assign(element.style, {
+    position: 'fixed',
+    left: `${x}px`,
+    top: `${y}px`,
+    zIndex: 'var(--z-toast)',
+    pointerEvents: 'none',
+    lineHeight: '1',
+  });
+  document.body.append(element);
+  return element.animate(frames, { easing: 'ease-out', fill: 'both', ...timing });
+}
+
+function burstConfetti(x: number, y: number) {
+  for (let index = 0; index < 18; index += 1) {
+    const piece = document.createElement('i');
+    piece.style.cssText = `width: 8px; height: 8px; background: ${BURST_COLORS[index % BURST_COLORS.length]}`;
+    const direction = between(0, 2 * Math.PI);
+    const distance = between(55, 145);
+    const end = `translate(${Math.cos(direction) * distance}px, ${Math.sin(direction) * distance - 50}px)`;
+    const flight = fly(
+      piece,
+      x,
+      y,
+      [{ transform: 'none' }, { transform: `${end} rotate(${between(-360, 360)}deg)`, opacity: 0 }],
+      { duration: 950, delay: between(0, 60) },
+    );
+    removeAfterAnimation(piece, flight, 1_400);
+  }
+}
+
+/** A little celebration: the emoji rises from what was pressed, and a party brings confetti. */
+export function burstReaction(emoji: string, from: Element): void {
+  const { left, top, width, height } = from.getBoundingClientRect();
+  const x = left + width / 2;
+  const y = top + height / 2;
+  for (let index = 0; index < 5; index += 1) {
+    const copy = document.createElement('span');
+    copy.textContent = emoji;
+    copy.style.fontSize = `${between(18, 34)}px`;
+    const rise = fly(
+      copy,
+      x + between(-18, 18),
+      y,
+      [
+        { transform: 'translate(-50%, -50%) scale(0.5)', opacity: 0 },
+        { transform: 'translate(-50%, -130%) scale(1.5)', opacity: 1, offset: 0.35 },
+        { transform: 'translate(-50%, -330%) scale(1.2)', opacity: 0 },
+      ],
+      { duration: 850, delay: 35 * index },
+    );
+    removeAfterAnimation(copy, rise, 1_300);
+  }
+  if (CELEBRATION_EMOJIS.includes(emoji)) burstConfetti(x, y);
 }

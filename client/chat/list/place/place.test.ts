@@ -1,6 +1,5 @@
 import { expect, it } from 'vitest';
-import { AT_END, glideStart, type Place, scrolledTo, wentTo, withNewMessage } from './place.ts';
-import { unreadMark } from './unreadMark.ts';
+import { AT_END, glideStart, type Place, scrolledTo, unreadMark, wentTo, withNewMessage } from './place.ts';
 
 const row = { id: 7, top: -20 };
 

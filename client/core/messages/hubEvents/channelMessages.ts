@@ -11,7 +11,7 @@ import { useSettings } from '../../settings/settings.ts';
 import { slidingTimers } from '../../slidingTimers.ts';
 import { sounds } from '../../sounds/sounds.ts';
 import type { ChatParts } from '../chatState.ts';
-import { typingTimers } from '../typingTimers.ts';
+import { hearChannelTyping } from '../typing.ts';
 import {
   activityNotice,
   botRoleNotice,
@@ -28,7 +28,12 @@ const COUNT_AGAIN_MS = 500;
 
 /** What is said in server channels. Gives the function that ends it. */
 export const hearChannelMessages = (chat: ChatParts): (() => void) =>
-  together([hearMessages(chat), hearActivityElsewhere(chat), hearChangesOfMessages(chat), hearTyping(chat)]);
+  together([
+    hearMessages(chat),
+    hearActivityElsewhere(chat),
+    hearChangesOfMessages(chat),
+    hearChannelTyping(chat),
+  ]);
 
 const isMuted = (channelId: string) => useSettings.getState().mutedChannels.includes(channelId);
 
@@ -120,26 +125,5 @@ function hearChangesOfMessages({ get, histories }: ChatParts): () => void {
       histories.change(channelId, messageId, { isPinned });
       if (get().pinned[channelId]) void get().loadPins(channelId);
     },
-  });
-}
-
-function hearTyping({ get, set }: ChatParts): () => void {
-  const shown = typingTimers();
-  const typers = (channelId: string) => get().typing[channelId] ?? [];
-  const show = (channelId: string, userIds: readonly string[]) =>
-    set({ typing: { ...get().typing, [channelId]: userIds } });
-  const keyOf = (channelId: string, userId: string) => `${channelId} ${userId}`;
-
-  function hide(channelId: string, userId: string): void {
-    shown.cancel(keyOf(channelId, userId));
-    const others = typers(channelId).filter(id => id !== userId);
-    if (others.length < typers(channelId).length) show(channelId, others);
-  }
-  return hearHub({
-    UserTyping: ({ channelId, userId }) => {
-      if (!typers(channelId).includes(userId)) show(channelId, [...typers(channelId), userId]);
-      shown.restart(keyOf(channelId, userId), () => hide(channelId, userId));
-    },
-    MessageReceived: ({ channelId, authorId }) => hide(channelId, authorId),
   });
 }

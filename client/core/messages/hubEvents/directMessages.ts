@@ -6,11 +6,11 @@ import { notify } from '../../notices/notify.ts';
 import { useAuth } from '../../session/auth.ts';
 import { useSettings } from '../../settings/settings.ts';
 import type { SocialParts } from '../socialState.ts';
-import { typingTimers } from '../typingTimers.ts';
+import { hearDirectTyping } from '../typing.ts';
 
 /** What is said in direct conversations. Gives the function that ends it. */
 export const hearDirectMessages = (social: SocialParts): (() => void) =>
-  together([hearMessages(social), hearChangesOfMessages(social), hearTyping(social)]);
+  together([hearMessages(social), hearChangesOfMessages(social), hearDirectTyping(social)]);
 
 function hearMessages(social: SocialParts): () => void {
   const { get, histories, isSeen, countUnread, reloadConversations } = social;
@@ -69,25 +69,5 @@ function hearChangesOfMessages({ get, histories, showBackground }: SocialParts):
       if (get().dmPinned[conversationId]) void get().loadDmPins(conversationId);
     },
     ConversationUpdated: ({ conversationId, backgroundUrl }) => showBackground(conversationId, backgroundUrl),
-  });
-}
-
-function hearTyping({ get, set }: SocialParts): () => void {
-  const shown = typingTimers();
-  const show = (conversationId: string, isTyping: boolean) => {
-    if (isTyping !== (get().dmTyping[conversationId] ?? false)) {
-      set({ dmTyping: { ...get().dmTyping, [conversationId]: isTyping } });
-    }
-  };
-  return hearHub({
-    DirectTyping: ({ conversationId }) => {
-      show(conversationId, true);
-      shown.restart(conversationId, () => show(conversationId, false));
-    },
-    DirectMessageReceived: ({ conversationId, authorId }) => {
-      if (authorId === useAuth.getState().user?.id) return;
-      shown.cancel(conversationId);
-      show(conversationId, false);
-    },
   });
 }

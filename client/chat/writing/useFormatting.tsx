@@ -1,9 +1,8 @@
 import { Bold, Code, EyeOff, Italic, Quote, Strikethrough, Underline } from 'lucide-react';
 import { type KeyboardEvent, type ReactNode, type RefObject, useState } from 'react';
 import { IconButton } from '#ui/controls/IconButton.tsx';
-import { applyEdit } from './applyEdit.ts';
-import { type Edit, quoteLine, wrapSelection } from './edits.ts';
-import styles from './typing.module.css';
+import { applyEdit, type Edit, quoteLine, wrapSelection } from './edits.ts';
+import styles from './writing.module.css';
 
 const KEYS: Partial<Record<string, string>> = { b: '**', i: '*', u: '__' };
 

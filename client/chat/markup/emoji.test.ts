@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { jumboEmojiSize } from './jumboEmoji.ts';
+import { jumboEmojiSize } from './emoji.ts';
 
 it.each([
   ['🎉🎉🎉', 'lg'],

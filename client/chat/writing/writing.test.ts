@@ -1,8 +1,7 @@
 import { expect, it } from 'vitest';
 import type { PublicUser } from '#contract/people/session.ts';
-import { autoReplaceEmoticons, type Edit, quoteLine, wrapSelection } from './edits.ts';
-import { matchMusicCommands } from './musicCommands.ts';
-import { completionAt, editFor } from './suggestions.ts';
+import { autoReplaceEmoticons, type Edit, quoteLine, wrapSelection } from '../writing/edits.ts';
+import { completionAt, editFor, matchMusicCommands } from '../writing/suggestions.ts';
 
 /** A text with its selection between brackets, or its caret as `|`. */
 function read(marked: string) {

@@ -1,0 +1,115 @@
+import { type KeyboardEvent, type ReactNode, type RefObject, useId, useState } from 'react';
+import { mediaUrl } from '#core/origins.ts';
+import { Avatar } from '#ui/people/Avatar.tsx';
+import type { People } from '../people.ts';
+import { applyEdit } from './edits.ts';
+import { type Completion, completionAt, editFor, type Suggestion } from './suggestions.ts';
+import styles from './writing.module.css';
+
+interface SuggestionListProps {
+  readonly id: string;
+  readonly choices: Completion['choices'];
+  readonly active: number;
+  onPoint(index: number): void;
+  onPick(suggestion: Suggestion): void;
+}
+
+/** The id of a choice, for the text field to name as its active one. */
+const choiceId = (listId: string, index: number): string => `${listId}-${index}`;
+
+/** What the text can be completed to. The focus stays in the text. */
+function SuggestionList({ id, choices, active, onPoint, onPick }: SuggestionListProps) {
+  const head = choices[0]?.kind === 'command' ? 'Commands · Quorvel DJ' : 'Members';
+  return (
+    <div className={`float scroll ${styles.choices}`}>
+      <b id={`${id}-head`}>{head}</b>
+      <div id={id} role="listbox" aria-labelledby={`${id}-head`}>
+        {choices.map((choice, index) => (
+          // biome-ignore lint/a11y/useFocusableInteractive: the text field keeps the focus and names the active choice
+          <div
+            key={choice.id}
+            id={choiceId(id, index)}
+            role="option"
+            aria-selected={index === active}
+            onPointerMove={() => index !== active && onPoint(index)}
+            onMouseDown={event => {
+              event.preventDefault();
+              onPick(choice);
+            }}
+          >
+            <Choice {...choice} />
+          </div>
+        ))}
+      </div>
+    </div>
+  );
+}
+
+function Choice(choice: Suggestion) {
+  if (choice.kind === 'command') {
+    return (
+      <>
+        {choice.usage} <small>{choice.description}</small>
+      </>
+    );
+  }
+  const { displayName, userName, avatarUrl, accentColor } = choice.person;
+  const isEveryone = choice.id === 'everyone';
+  return (
+    <>
+      {isEveryone ? (
+        <span className={styles.sign}>@</span>
+      ) : (
+        <Avatar name={displayName} src={avatarUrl && mediaUrl(avatarUrl)} color={accentColor} size={24} />
+      )}
+      {displayName}
+      {!isEveryone && <small>@{userName}</small>}
+    </>
+  );
+}
+
+const STEPS: Partial<Record<string, number>> = { ArrowDown: 1, ArrowUp: -1 };
+
+/** Offers members and commands while they are being typed. */
+export function useCompletion(fieldRef: RefObject<HTMLTextAreaElement | null>, people: People) {
+  const listId = useId();
+  const [completion, setCompletion] = useState<Completion | null>(null);
+  const [active, setActive] = useState(0);
+  const choices = completion?.choices ?? [];
+
+  const close = () => setCompletion(null);
+  const pick = (suggestion: Suggestion | undefined) => {
+    if (fieldRef.current && completion && suggestion) {
+      applyEdit(fieldRef.current, editFor(completion, suggestion));
+    }
+    close();
+  };
+
+  const list: ReactNode = completion && (
+    <SuggestionList id={listId} choices={choices} active={active} onPoint={setActive} onPick={pick} />
+  );
+  return {
+    close,
+    list,
+    /** Called after every change of the text or the caret. */
+    look({ value, selectionStart }: HTMLTextAreaElement): void {
+      setCompletion(completionAt(value, selectionStart, people.values()));
+      setActive(0);
+    },
+    /** Gives whether the key was meant for the list. */
+    onKeyDown({ key }: KeyboardEvent): boolean {
+      if (!completion) return false;
+      const step = STEPS[key];
+      if (step) setActive((active + step + choices.length) % choices.length);
+      else if (key === 'Enter' || key === 'Tab') pick(choices[active]);
+      else if (key === 'Escape') close();
+      else return false;
+      return true;
+    },
+    aria: {
+      'aria-autocomplete': 'list',
+      'aria-controls': completion ? listId : undefined,
+      'aria-activedescendant': completion ? choiceId(listId, active) : undefined,
+    } as const,
+  };
+}
