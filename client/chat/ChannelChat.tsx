@@ -18,6 +18,7 @@ export const lookOfChannel = ({
   historyStart: 'Beginning of channel history',
   emptyText: `This is the start of #${name}.`,
   backgroundUrl,
+  hidesBlocked: true,
   hasMentions: true,
   isStrictAboutFiles: false,
   reactionNames,

@@ -15,6 +15,8 @@ export type ConversationLook = {
   readonly emptyText: string;
   /** The address of a picture behind the messages. */
   readonly backgroundUrl: string | null;
+  /** Messages of people whom the reader has blocked are covered. */
+  readonly hidesBlocked: boolean;
   /** People can be mentioned and commands given. */
   readonly hasMentions: boolean;
   /** Leaves out files that are empty or too large without a word. Otherwise only the latter, and says so. */

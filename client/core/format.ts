@@ -30,8 +30,8 @@ export function daysBetween(from: Time, to: Time): number {
 export const isSameDay = (a: Time, b: Time): boolean => daysBetween(a, b) === 0;
 
 /** `Today`, `Yesterday` or the date: what separates the days of a conversation. */
-export function dayLabel(time: Time): string {
-  const daysAgo = daysBetween(time, Date.now());
+export function dayLabel(time: Time, now: Time = Date.now()): string {
+  const daysAgo = daysBetween(time, now);
   if (daysAgo === 0) return 'Today';
   if (daysAgo === 1) return 'Yesterday';
   return longDate.format(new Date(time));

@@ -9,3 +9,15 @@ export function useClock(intervalMs = 15_000): Date {
   }, [intervalMs]);
   return now;
 }
+
+const midnight = () => new Date().setHours(0, 0, 0, 0);
+
+/** When today began. Whoever shows days renders once a day for it, also when the device has slept over midnight. */
+export function useToday(): number {
+  const [today, setToday] = useState(midnight);
+  useEffect(() => {
+    const timer = setInterval(() => setToday(midnight()), 15_000);
+    return () => clearInterval(timer);
+  }, []);
+  return today;
+}

@@ -185,7 +185,10 @@ export const Composer = memo(function Composer({ ref, people, onSend }: Composer
             onKeyDown={onKeyDown}
             onPaste={onPaste}
             onSelect={formatting.onSelect}
-            onBlur={formatting.onBlur}
+            onBlur={() => {
+              formatting.onBlur();
+              completion.close();
+            }}
           />
           {hasFiles ? (
             <Button kind="primary" busy={isSending && '…'} onMouseDown={keepFocus} onClick={send}>

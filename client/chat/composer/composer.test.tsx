@@ -106,7 +106,7 @@ it('brings a refused text back as soon as the field is empty', async () => {
   expect([field().value, alert()]).toEqual(['first', 'Slow mode is on.']);
 });
 
-it('keeps a refused or unfinished text for the channel when the user has gone elsewhere', async () => {
+it('keeps refused texts, unfinished ones and files for the channel when the user has gone elsewhere', async () => {
   await type('left behind');
   await press('Enter');
   await act(() => root.unmount());
@@ -115,9 +115,10 @@ it('keeps a refused or unfinished text for the channel when the user has gone el
   expect([field().value, alert()]).toEqual(['left behind', 'The server is away.']);
 
   await type('half a thou');
+  await choose('notes.txt');
   await act(() => root.unmount());
   await open();
-  expect([field().value, alert()]).toEqual(['half a thou', undefined]);
+  expect([field().value, tray(), alert()]).toEqual(['half a thou', ['notes.txt'], undefined]);
 });
 
 it('joins the lines that come back, and drops those that had arrived before the connection died', async () => {

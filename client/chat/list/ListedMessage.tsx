@@ -1,12 +1,15 @@
-import { memo } from 'react';
+import { Component, type MouseEvent, memo, type ReactNode, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { dayLabel, isSameDay } from '#core/format.ts';
 import type { Message } from '#core/messages/conversation.ts';
+import { useIsBlocked } from '#core/people/blocks.ts';
 import { Divider } from '#ui/talk/Divider.tsx';
 import { useLook } from '../conversationContext.ts';
 import { isGroupedWith } from '../message/grouping.ts';
 import { MemoMessageRow } from '../message/MessageRow.tsx';
 import type { MessageActions } from '../message/messageActions.ts';
 import type { People, Reader } from '../people.ts';
+import styles from './list.module.css';
 
 interface ListedMessageProps {
   readonly message: Message;
@@ -15,22 +18,43 @@ interface ListedMessageProps {
   /** The first unread message. */
   readonly isUnreadMark: boolean;
   readonly editing: boolean;
+  /** When today began. */
+  readonly today: number;
   readonly people: People;
   readonly reader: Reader;
   readonly actions: MessageActions;
 }
 
-/** A message with the lines that part it from the one above. */
-export const ListedMessage = memo(function ListedMessage({
-  message,
-  previous,
-  isUnreadMark,
-  ...row
-}: ListedMessageProps) {
+/** A message with the lines that part it from the one above. One that cannot be drawn takes nothing else with it. */
+export const ListedMessage = memo(function ListedMessage(props: ListedMessageProps) {
+  return (
+    <Contained message={props.message}>
+      <MessageWithLines {...props} />
+    </Contained>
+  );
+});
+
+function MessageWithLines({ message, previous, isUnreadMark, ...row }: ListedMessageProps) {
   const isNewDay = !previous || !isSameDay(previous.createdAt, message.createdAt);
   const look = useLook();
   const Notice = message.systemType && look.noticeFor(message.systemType);
-  const shown = Notice ? (
+  const [isAskedFor, setAskedFor] = useState(false);
+  const isHidden = useIsBlocked(look.hidesBlocked ? message.authorId : null) && !isAskedFor;
+
+  const show = ({ currentTarget }: MouseEvent) => {
+    const list = currentTarget.closest('[role="log"]');
+    flushSync(() => setAskedFor(true));
+    // The button is gone: the keyboard goes on from the message.
+    list?.querySelector<HTMLElement>(`article[data-mid="${message.id}"]`)?.focus({ preventScroll: true });
+  };
+  const shown = isHidden ? (
+    <QuietRow id={message.id}>
+      Blocked message{' '}
+      <button type="button" onClick={show}>
+        Show
+      </button>
+    </QuietRow>
+  ) : Notice ? (
     <Notice message={message} />
   ) : (
     <MemoMessageRow
@@ -41,7 +65,7 @@ export const ListedMessage = memo(function ListedMessage({
   );
   return (
     <>
-      {isNewDay && <Divider>{dayLabel(message.createdAt)}</Divider>}
+      {isNewDay && <Divider>{dayLabel(message.createdAt, row.today)}</Divider>}
       {isUnreadMark ? (
         // One row together, so that the line is in view when the list goes to the message.
         <div data-mid={message.id}>
@@ -53,4 +77,34 @@ export const ListedMessage = memo(function ListedMessage({
       )}
     </>
   );
-});
+}
+
+/** Stands in the place of a message that is not shown, so that jumps still find it. */
+const QuietRow = ({ id, children }: { readonly id: number; readonly children: ReactNode }) => (
+  <article className={styles.quiet} data-mid={id} data-quiet="" tabIndex={-1}>
+    {children}
+  </article>
+);
+
+interface ContainedProps {
+  readonly message: Message;
+  readonly children: ReactNode;
+}
+
+class Contained extends Component<ContainedProps, { readonly hasFailed: boolean }> {
+  override state = { hasFailed: false };
+
+  static getDerivedStateFromError() {
+    return { hasFailed: true };
+  }
+
+  /** A changed message gets another chance. */
+  override componentDidUpdate(before: ContainedProps) {
+    if (this.state.hasFailed && before.message !== this.props.message) this.setState({ hasFailed: false });
+  }
+
+  override render() {
+    if (!this.state.hasFailed) return this.props.children;
+    return <QuietRow id={this.props.message.id}>This message cannot be shown.</QuietRow>;
+  }
+}

@@ -1,5 +1,6 @@
 import { memo, type Ref, useDeferredValue, useImperativeHandle, useRef, useState } from 'react';
 import { ignoreFailure } from '#core/async.ts';
+import { useToday } from '#core/useClock.ts';
 import { useConversation, useLook } from '../conversationContext.ts';
 import type { MessageActions } from '../message/messageActions.ts';
 import type { People, Reader } from '../people.ts';
@@ -45,6 +46,8 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
   const { messages, isOpened, isComplete } = history;
   // Everybody's name may change in every row: that must not hold up a key press.
   const people = useDeferredValue(props.people);
+
+  const today = useToday();
 
   const showOlder = () => {
     keeper.current?.hold();
@@ -95,6 +98,7 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
               previous={shown[index - 1]}
               isUnreadMark={message.id === mark}
               editing={message.id === editingId}
+              today={today}
               people={people}
               reader={reader}
               actions={actions}

@@ -101,6 +101,7 @@ export function RowTools({ ref, readerId, editingId, actions, children, ...list 
         message &&
         !(message.systemType && noticeFor(message.systemType)) &&
         message.id !== editingId &&
+        !row.matches('[data-quiet]') &&
         createPortal(
           <ActionBar
             key={message.id}

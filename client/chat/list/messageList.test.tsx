@@ -25,9 +25,13 @@ const said = (id: number) =>
     reactions: [],
   }) as unknown as ChannelMessage;
 
-it('renders one row for a new message', async () => {
+it('renders one row for a new message, and a quiet line for one that cannot be drawn', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => undefined);
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
-  const first = Array.from({ length: 50 }, (_, index) => said(index + 1));
+  const first = Array.from({ length: 50 }, (_, index) => said(index + 1)).with(2, {
+    ...said(3),
+    createdAt: 'never',
+  });
   useChat.setState({
     messages: { sofa: first },
     loadHistory: async () => undefined,
@@ -57,6 +61,8 @@ it('renders one row for a new message', async () => {
   );
   await nextFrame();
   expect(document.querySelectorAll('article')).toHaveLength(50);
+
+  expect(document.querySelector('[data-mid="3"]')?.textContent).toBe('This message cannot be shown.');
 
   vi.mocked(MessageBody).mockClear();
   useChat.setState({ messages: { sofa: [...first, said(51)] } });

@@ -15,7 +15,14 @@ import { parseMessage, withEmoji, withMentions } from './parseMessage.ts';
 /** Hides a part of a text until it is clicked. */
 function Spoiler({ children }: { readonly children: ReactNode }) {
   const [isHidden, setHidden] = useState(true);
-  if (!isHidden) return <span className={styles.spoiler}>{children}</span>;
+  // Still the same element, which keeps the focus when a key has revealed it.
+  if (!isHidden) {
+    return (
+      <span className={styles.spoiler} tabIndex={-1}>
+        {children}
+      </span>
+    );
+  }
 
   const reveal = (event: SyntheticEvent) => {
     event.preventDefault();
@@ -41,6 +48,9 @@ function Spoiler({ children }: { readonly children: ReactNode }) {
     </span>
   );
 }
+
+/** For a single line that quotes a text as it was typed. */
+export const coverSpoilers = (content: string): string => content.replace(/\|\|[\s\S]+?\|\|/g, '▒▒▒▒▒');
 
 /** By user name in lower case. */
 export type MembersByName = ReadonlyMap<string, PublicUser>;

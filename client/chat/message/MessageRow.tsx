@@ -7,6 +7,7 @@ import { mentions } from '#rules/mentions.ts';
 import { classes } from '#ui/classes.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import { useLook } from '../conversationContext.ts';
+import { coverSpoilers } from '../markup/MessageText.tsx';
 import type { People, Reader } from '../people.ts';
 import { Attachment } from './attachment/Attachment.tsx';
 import { EditField } from './EditField.tsx';
@@ -23,11 +24,13 @@ interface MessageRowProps {
   /** Goes on below the author's message before it. */
   readonly grouped: boolean;
   readonly editing: boolean;
+  /** When today began. */
+  readonly today: number;
   readonly actions: MessageActions;
 }
 
 /** One message. */
-export function MessageRow({ message, people, reader, grouped, editing, actions }: MessageRowProps) {
+export function MessageRow({ message, people, reader, grouped, editing, today, actions }: MessageRowProps) {
   const { id, authorId, createdAt, replyToId, attachmentUrl } = message;
   const { hasMentions } = useLook();
   const author = people.get(authorId);
@@ -63,7 +66,7 @@ export function MessageRow({ message, people, reader, grouped, editing, actions 
               {name}
             </b>
             <time dateTime={createdAt} title={fullTime(createdAt)}>
-              {formatMessageTime(createdAt)}
+              {formatMessageTime(createdAt, today)}
             </time>
             {message.isPinned && <PinnedMark />}
           </div>
@@ -104,7 +107,7 @@ const QuotedMessage = ({ replyToAuthor, replyToContent, onJump }: QuotedMessageP
     ) : (
       <>
         <b>{replyToAuthor}</b>
-        <span className="cut">{replyToContent}</span>
+        <span className="cut">{coverSpoilers(replyToContent ?? '')}</span>
       </>
     )}
   </button>

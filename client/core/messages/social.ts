@@ -16,6 +16,7 @@ import { useAuth } from '../session/auth.ts';
 import { messageHistories } from './histories.ts';
 import { hearDirectMessages } from './hubEvents/directMessages.ts';
 import type { SocialData, SocialParts, SocialState } from './socialState.ts';
+import { soundMessages } from './soundMessage.ts';
 import { unreadCounts, withUnread } from './unreadCounts.ts';
 
 const NOTHING_YET: SocialData = {
@@ -45,7 +46,7 @@ export const useSocial = create<SocialState>()((set, get) => {
   const histories = messageHistories({
     read: () => ({ lists: get().dmMessages, complete: get().dmHistoryComplete }),
     write: ({ lists, complete }) => set({ dmMessages: lists, dmHistoryComplete: complete }),
-    request: api.dmHistory,
+    request: async (conversationId, before) => soundMessages(await api.dmHistory(conversationId, before)),
     onNews(conversationId) {
       if (isSeen(conversationId)) void unread.markRead(conversationId);
     },
@@ -190,7 +191,7 @@ export const useSocial = create<SocialState>()((set, get) => {
       ignoreFailure(
         api
           .dmPins(conversationId)
-          .then(pins => set({ dmPinned: { ...get().dmPinned, [conversationId]: pins } })),
+          .then(pins => set({ dmPinned: { ...get().dmPinned, [conversationId]: soundMessages(pins) } })),
         'the pins shown stay the last ones known',
       ),
     ),

@@ -1,4 +1,4 @@
-import { hearHub } from '../hub/chatHub.ts';
+import { hearHub } from '../hub/hearHub.ts';
 import { useAuth } from '../session/auth.ts';
 import { slidingTimers } from '../slidingTimers.ts';
 import type { ChatParts } from './chatState.ts';

@@ -47,7 +47,10 @@ export function useHistory(conversation: ReadableConversation, isAtEnd: () => bo
   );
   useLayoutEffect(() => {
     rows.current = follow();
-    return rows.current.stop;
+    return () => {
+      rows.current?.stop();
+      rows.current = null;
+    };
   }, []);
 
   const loadPage = useMemo(
@@ -76,10 +79,10 @@ export function useHistory(conversation: ReadableConversation, isAtEnd: () => bo
     async showOlder(): Promise<void> {
       if (!rows.current?.goBack()) await loadPage();
     },
-    /** Brings a message into the list if it is not too old. A failed request passes to the caller. */
+    /** Brings a message into the list if it is not too old. Ends when the conversation is left. A failed request passes to the caller. */
     async fetch(messageId: number): Promise<void> {
       const isLoaded = () => now().messages.some(({ id }) => id === messageId);
-      for (let pages = 0; !isLoaded() && pages < PAGES_SEARCHED; pages += 1) {
+      for (let pages = 0; rows.current && !isLoaded() && pages < PAGES_SEARCHED; pages += 1) {
         if ((await loadPage()) === 0) return;
       }
       if (isLoaded()) rows.current?.goBack(messageId);

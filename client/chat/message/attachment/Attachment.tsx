@@ -24,7 +24,14 @@ export function Attachment({ message, url }: AttachmentProps) {
   return (
     <div className={styles.covered}>
       <div inert>{content}</div>
-      <button type="button" onClick={() => setCovered(false)}>
+      <button
+        type="button"
+        onClick={({ currentTarget }) => {
+          // The button goes: the keyboard goes on from its message.
+          if (document.activeElement === currentTarget) currentTarget.closest('article')?.focus();
+          setCovered(false);
+        }}
+      >
         SPOILER
       </button>
     </div>

@@ -6,6 +6,7 @@ import { notify } from '../../notices/notify.ts';
 import { useAuth } from '../../session/auth.ts';
 import { useSettings } from '../../settings/settings.ts';
 import type { SocialParts } from '../socialState.ts';
+import { soundMessage, soundReactions } from '../soundMessage.ts';
 import { hearDirectTyping } from '../typing.ts';
 
 /** What is said in direct conversations. Gives the function that ends it. */
@@ -15,7 +16,9 @@ export const hearDirectMessages = (social: SocialParts): (() => void) =>
 function hearMessages(social: SocialParts): () => void {
   const { get, histories, isSeen, countUnread, reloadConversations } = social;
   return hearHub({
-    DirectMessageReceived: message => {
+    DirectMessageReceived: sent => {
+      const message = soundMessage(sent);
+      if (!message) return;
       const { conversationId, content, attachmentType, attachmentUrl, systemType } = message;
       const isActive = conversationId === get().activeConvoId;
       histories.append(conversationId, message, isActive);
@@ -58,10 +61,13 @@ function hearMessages(social: SocialParts): () => void {
 
 function hearChangesOfMessages({ get, histories, showBackground }: SocialParts): () => void {
   return hearHub({
-    DirectMessageEdited: message => histories.change(message.conversationId, message.id, message),
+    DirectMessageEdited: sent => {
+      const message = soundMessage(sent);
+      if (message) histories.change(message.conversationId, message.id, message);
+    },
     DirectMessageDeleted: ({ conversationId, messageId }) => histories.remove(conversationId, messageId),
     DirectReactionsUpdated: ({ conversationId, messageId, reactions }) =>
-      histories.change(conversationId, messageId, { reactions }),
+      histories.change(conversationId, messageId, { reactions: soundReactions(reactions) }),
     DirectPollUpdated: ({ conversationId, messageId, poll }) =>
       histories.change(conversationId, messageId, { poll }),
     DirectPinChanged: ({ conversationId, messageId, isPinned }) => {
