@@ -38,6 +38,14 @@ export const number: Check<number> = (value, name) => {
   return value;
 };
 
+/** A file that was uploaded here, or nothing. Another site's address would tell that site everybody who looks. */
+export const ownUpload: Check<string> = (value, name) => {
+  const path = text(500)(value, name);
+  if (path !== '' && !/^\/api\/uploads\/[\w.-]+$/.test(path))
+    throw wrong(name, 'must be an upload of this server');
+  return path;
+};
+
 export const flag: Check<boolean> = (value, name) => {
   if (typeof value !== 'boolean') throw wrong(name, 'must be true or false');
   return value;

@@ -52,7 +52,8 @@ async function answer(
 ) {
   const url = addressOf(request);
   response.setHeader('X-Content-Type-Options', 'nosniff');
-  allowOrigins(request, response);
+  // The outbox holds everybody's codes: without this, other sites in the same browser cannot read it.
+  if (url.pathname !== '/dev/outbox') allowOrigins(request, response);
   if (request.method === 'OPTIONS') {
     response.writeHead(204).end();
   } else if (url.pathname === '/hubs/chat/negotiate') {

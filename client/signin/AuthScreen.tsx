@@ -77,7 +77,7 @@ export function AuthScreen() {
         />
       )}
       <CurrentForm card={card} />
-      {isStart && <GoogleButton card={card} />}
+      <GoogleButton card={card} isShown={isStart} />
       {hasPeople && <MotionToggle isMoving={isMoving} onChange={setIsMoving} />}
     </CardScreen>
   );

@@ -7,11 +7,22 @@ import { newGoogleState } from './googleReturn.ts';
 import styles from './signin.module.css';
 import type { FormProps } from './useCard.ts';
 
+/** The card is still fading in for as long. After that it keeps the room for the button, so that nothing moves. */
+const ARRIVAL_MS = 300;
+
+interface GoogleButtonProps extends FormProps {
+  isShown: boolean;
+}
+
 /** Signs in through the browser, where the server offers it. */
-export function GoogleButton({ card }: FormProps) {
-  const [isEnabled, setIsEnabled] = useState(false);
+export function GoogleButton({ card, isShown }: GoogleButtonProps) {
+  const [offer, setOffer] = useState<'unknown' | 'open' | 'none'>('unknown');
   useEffect(() => {
-    void api.googleEnabled().then(setIsEnabled);
+    const arrival = performance.now();
+    void api.googleEnabled().then(isEnabled => {
+      if (isEnabled) setOffer('open');
+      else if (performance.now() - arrival < ARRIVAL_MS) setOffer('none');
+    });
   }, []);
 
   const start = () => {
@@ -21,15 +32,15 @@ export function GoogleButton({ card }: FormProps) {
     openExternal(api.googleStartUrl(state, desktopBridge().deepLink !== undefined));
   };
 
-  if (!isEnabled) return null;
+  if (!isShown || offer === 'none') return null;
   return (
-    <>
+    <div className={styles.google} data-offer={offer}>
       <div className={styles.or}>or</div>
       <Button size="lg" block disabled={card.busy} onClick={start}>
         <GoogleMark />
         Continue with Google
       </Button>
-    </>
+    </div>
   );
 }
 

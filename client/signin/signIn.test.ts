@@ -73,6 +73,8 @@ test('a second factor asked for after Google is answered without asking Google a
     Response.json({ error: 'That code is wrong.' }, { status: 400 }),
   );
   const { comeBack } = await startWithGoogle();
+  // Systems may hand the same address over twice.
+  comeBack();
   comeBack();
   await fill('Authenticator or recovery code', '000000');
   await press('Verify code');
@@ -103,4 +105,28 @@ test('a reset password is good news even when signing in with it fails', async (
 
   vi.unstubAllGlobals();
   expect(await useAuth.getState().login('maya', 'a-new-lamp')).toBe(true);
+});
+
+test.each([
+  ['a reset code', () => Response.json({ message: 'A code is on its way.' })],
+  ['a failure', () => Response.json({ error: 'No.' }, { status: 500 })],
+])('%s that comes after the person went to another form changes nothing there', async (_, late) => {
+  let answer = (_answer: Response): void => undefined;
+  const asked = intercept('/api/auth/forgot', () => {
+    return new Promise(resolve => {
+      answer = resolve;
+    });
+  });
+  await openCard();
+  await press('Forgot password?');
+  await fill('Username', 'maya');
+  await press('Send reset code');
+  await vi.waitFor(() => expect(asked).toHaveBeenCalled());
+  await press('Back to log in');
+  await fill('Password', 'half-typ');
+  const before = onScreen();
+  answer(late());
+  await new Promise(resolve => setTimeout(resolve, 50));
+  expect(onScreen()).toBe(before);
+  expect(document.querySelector<HTMLInputElement>('input[type=password]')?.value).toBe('half-typ');
 });

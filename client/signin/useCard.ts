@@ -41,7 +41,14 @@ export function useCard() {
   const [registration, setRegistration] = useState({ pendingToken: '', email: '' });
   const [google, setGoogle] = useState({ state: '', email: '', wantsCodeField: false });
 
-  const type = (change: Partial<Typed>) => setTyped(before => ({ ...before, ...change }));
+  const type = actions.whileOpen((change: Partial<Typed>) => setTyped(before => ({ ...before, ...change })));
+  /** The session store keeps its last failure for us to show, on the form that it belongs to. */
+  const takeSessionError = () => {
+    const { error, clearError } = useAuth.getState();
+    if (error === null) return;
+    actions.fail(error);
+    clearError();
+  };
   const awaited = session.pendingMfaChallenge === null ? null : 'mfa';
   return {
     form: session.pendingAccessRequest === null ? (awaited ?? chosen) : 'accessRequest',
@@ -49,28 +56,31 @@ export function useCard() {
     ...actions,
     error: actions.error ?? session.error,
     registration,
-    setRegistration,
+    setRegistration: actions.whileOpen(setRegistration),
     google,
-    setGoogle,
+    setGoogle: actions.whileOpen(setGoogle),
     /** The browser brings the person back into the desktop application, so that there is no code to type. */
     awaitsGoogleReturn: desktopBridge().deepLink !== undefined && !google.wantsCodeField,
 
     type,
 
-    /** The session store keeps its last failure for us to show: a new action forgets that too. */
     work(action: () => Promise<unknown>) {
-      session.clearError();
-      return actions.work(action);
+      takeSessionError();
+      return actions.work(async () => {
+        await action();
+        takeSessionError();
+        // Whoever went elsewhere meanwhile is not asked for the second factor there.
+        if (!actions.isOpen()) useAuth.getState().cancelMfaLogin();
+      });
     },
 
     /** Goes to another form. What the last one had to say is over, and so is its code. */
-    show(next: Form, news: string | null = null) {
+    show: actions.whileOpen((next: Form, news: string | null = null) => {
       session.clearError();
-      actions.fail(null);
-      actions.tell(news);
       type({ code: '' });
       setChosen(next);
-    },
+      actions.leave(news);
+    }),
   };
 }
 

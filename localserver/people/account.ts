@@ -1,6 +1,6 @@
 import type { accountEndpoints } from '#contract/people/account.ts';
 import type { User } from '#contract/people/session.ts';
-import { filled, list, optional, Refusal, record, text } from '../checks.ts';
+import { filled, list, optional, ownUpload, Refusal, record, text } from '../checks.ts';
 import type { Account, House } from '../house.ts';
 import { channelIdsSeenBy } from '../places/membership.ts';
 import { countUnread } from '../talk/readMarks.ts';
@@ -32,9 +32,9 @@ export const accountHandlers = {
         displayName: optional(filled(64, 'Enter a display name.')),
         email: optional(text()),
         accentColor: optional(text(32)),
-        avatarUrl: optional(text(500)),
-        bannerUrl: optional(text(500)),
-        nameplateUrl: optional(text(500)),
+        avatarUrl: optional(ownUpload),
+        bannerUrl: optional(ownUpload),
+        nameplateUrl: optional(ownUpload),
         bannerColor: optional(text(32)),
         customStatus: optional(text(128)),
         badgeText: optional(text(32)),

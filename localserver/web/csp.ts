@@ -4,6 +4,8 @@
  */
 const policy: Readonly<Record<string, readonly string[]>> = {
   'default-src': ["'self'"],
+  // No screen embeds a page of another site yet.
+  'frame-src': ["'none'"],
   // Messages may show pictures and clips of other servers. `blob:` is a file that waits in the composer, `data:` a
   // picture so small that the build puts it into the code.
   'img-src': ["'self'", 'blob:', 'data:', 'https:'],
@@ -11,7 +13,8 @@ const policy: Readonly<Record<string, readonly string[]>> = {
   'media-src': ["'self'", 'blob:', 'data:', 'https:'],
   'object-src': ["'none'"],
   'base-uri': ["'none'"],
-  'form-action': ["'self'"],
+  // Every form is sent by the page's own code.
+  'form-action': ["'none'"],
   'frame-ancestors': ["'none'"],
 };
 

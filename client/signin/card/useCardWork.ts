@@ -1,24 +1,57 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 
 /** What a card is doing, and what it has to say about it. */
 export function useCardWork() {
   const [busy, setBusy] = useState(false);
   const [info, setInfo] = useState<string | null>(null);
   const [error, setError] = useState<string | null>(null);
+  // Counts the forms. What began on an earlier one holds that form's number, and has nothing to say on this one.
+  const [form, setForm] = useState(0);
+  const openForm = useRef(0);
+  const workingForm = useRef<number>(undefined);
+  const hasFailed = useRef(false);
+
+  const isOpen = () => openForm.current === form;
+  /** For what may only happen while the form that asks for it is still open. */
+  const whileOpen =
+    <Args extends readonly unknown[]>(act: (...args: Args) => void) =>
+    (...args: Args) => {
+      if (isOpen()) act(...args);
+    };
   return {
     busy,
     info,
     error,
-    tell: setInfo,
-    fail: setError,
-    /** Runs an action, during which the card begins no other. The last failure is over. */
-    async work(action: () => Promise<unknown>) {
-      setBusy(true);
+    isOpen,
+    whileOpen,
+    tell: whileOpen(setInfo),
+    fail: whileOpen((text: string | null) => {
+      hasFailed.current = text !== null;
+      setError(text);
+    }),
+    /** Another form follows: what was said and what is going on belongs to the last one. */
+    leave: whileOpen((news: string | null = null) => {
+      openForm.current += 1;
+      setForm(openForm.current);
+      setBusy(false);
       setError(null);
+      setInfo(news);
+    }),
+    /** Runs an action, during which the form begins no other. */
+    async work(action: () => Promise<unknown>) {
+      if (!isOpen() || workingForm.current === form) return;
+      workingForm.current = form;
+      hasFailed.current = false;
+      setBusy(true);
       try {
         await action();
       } finally {
-        setBusy(false);
+        if (workingForm.current === form) workingForm.current = undefined;
+        if (isOpen()) {
+          setBusy(false);
+          // Not before the end: the pressed button would move, and a second click hit what is below it.
+          if (!hasFailed.current) setError(null);
+        }
       }
     },
   };

@@ -10,9 +10,9 @@ export function ForgotForm({ card }: FormProps) {
   const sendCode = async () => {
     try {
       const { message } = await api.forgotPassword(card.typed.userName.trim());
-      card.show('reset', message);
       // Otherwise the forgotten guess would stand there, unseen, as the new password.
       card.type({ password: '' });
+      card.show('reset', message);
     } catch {
       card.fail('Could not start the reset. Please try again.');
     }

@@ -18,7 +18,8 @@ export function MfaForm({ card }: FormProps) {
   };
   return (
     <CardForm
-      card={card}
+      // What the form before had to say, such as where a code was sent, is not about this one.
+      card={{ ...card, info: null }}
       button="Verify code"
       onSubmit={() => useAuth.getState().completeMfaLogin(card.typed.mfaCode.trim(), trustDevice)}
       links={<LinkButton onClick={cancel}>Cancel MFA sign-in</LinkButton>}

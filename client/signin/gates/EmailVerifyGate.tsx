@@ -67,14 +67,15 @@ export function EmailVerifyGate() {
     }
     setPendingEmail(isOwn ? null : address);
     setCode('');
+    if (!card.isOpen()) return;
     setNewEmail(null);
-    tell(`We emailed a code to ${address}.`);
+    card.leave(`We emailed a code to ${address}.`);
   };
 
   const logout = () => ignoreFailure(useAuth.getState().logout(), 'this device is signed out in any case');
 
   const edit = (address: string | null) => {
-    fail(null);
+    card.leave(card.info);
     setNewEmail(address);
   };
 
