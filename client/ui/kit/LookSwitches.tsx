@@ -19,6 +19,11 @@ const DENSITIES = [
   ['cozy', 'Cozy'],
   ['compact', 'Compact'],
 ] as const;
+const TEXT_SIZES = [
+  ['12', 'Small text'],
+  ['14', '14'],
+  ['20', 'Large text'],
+] as const;
 const MOTIONS = [
   ['system', 'Moving'],
   ['reduce', 'Calm'],
@@ -77,6 +82,12 @@ export function LookSwitches() {
         onChange={density =>
           change({ density, channelDensity: density === 'cozy' ? 'comfortable' : 'compact' })
         }
+      />
+      <Segmented
+        label="Text size"
+        value={`${look.fontSize}`}
+        choices={TEXT_SIZES}
+        onChange={size => change({ fontSize: Number(size) })}
       />
       <Segmented
         label="Motion"
