@@ -1,10 +1,10 @@
 import { X } from 'lucide-react';
-import { type ComponentProps, type ReactNode, useRef } from 'react';
+import type { ComponentProps, MouseEvent, ReactNode } from 'react';
 import { classes } from '../classes.ts';
 import { countOf, type FieldTexts, useFieldTexts } from './fieldTexts.tsx';
 import { IconButton } from './IconButton.tsx';
 
-interface FieldProps extends FieldTexts, Omit<ComponentProps<'input'>, 'id' | 'size' | 'ref'> {
+interface FieldProps extends FieldTexts, Omit<ComponentProps<'input'>, 'id' | 'size'> {
   size?: 'sm';
   icon?: ReactNode;
   /** A control inside the field, after the text. */
@@ -31,17 +31,16 @@ export function Field({
     { label, hint, error },
     counted ? countOf(input.value, input.maxLength) : undefined,
   );
-  const field = useRef<HTMLInputElement>(null);
-  const clear = () => {
+  const clear = ({ currentTarget }: MouseEvent) => {
     onClear?.();
-    field.current?.focus();
+    currentTarget.parentElement?.querySelector('input')?.focus();
   };
   return (
     <div className={className}>
       {texts.above}
       <label className={classes('field', size)}>
         {icon}
-        <input ref={field} {...texts.aria} {...input} />
+        <input {...texts.aria} {...input} />
         {onClear && input.value && (
           <IconButton label="Clear" onClick={clear}>
             <X className="s" />

@@ -14,15 +14,7 @@ interface SettingRowProps {
 /** One line of a settings page. */
 export const SettingRow = ({ title, hint, error, children }: SettingRowProps) => (
   <div className="setting">
-    <div className="grow">
-      <b>{title}</b>
-      {hint && <small>{hint}</small>}
-      {error && (
-        <small className="err" role="alert">
-          {error}
-        </small>
-      )}
-    </div>
+    <Texts title={title} hint={hint} error={error} />
     <div className="control">{children}</div>
   </div>
 );
@@ -40,15 +32,7 @@ export function SwitchRow({ title, hint, error, on, onChange, disabled }: Switch
   const hintId = `${id}hint`;
   return (
     <label className="setting" htmlFor={id}>
-      <span className="grow">
-        <b>{title}</b>
-        {hint && <small id={hintId}>{hint}</small>}
-        {error && (
-          <small className="err" role="alert">
-            {error}
-          </small>
-        )}
-      </span>
+      <Texts title={title} hint={hint} hintId={hintId} error={error} />
       <Switch
         id={id}
         label={title}
@@ -60,3 +44,17 @@ export function SwitchRow({ title, hint, error, on, onChange, disabled }: Switch
     </label>
   );
 }
+
+type TextsProps = Omit<SettingRowProps, 'children'> & { hintId?: string };
+
+const Texts = ({ title, hint, hintId, error }: TextsProps) => (
+  <span className="grow">
+    <b>{title}</b>
+    {hint && <small id={hintId}>{hint}</small>}
+    {error && (
+      <small className="err" role="alert">
+        {error}
+      </small>
+    )}
+  </span>
+);
