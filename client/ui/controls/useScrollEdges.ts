@@ -16,8 +16,11 @@ export function useScrollEdges(lineRef: RefObject<HTMLElement | null>): void {
     look();
     const sizes = new ResizeObserver(look);
     for (const part of [line, ...line.children]) sizes.observe(part);
+    const parts = new MutationObserver(look);
+    parts.observe(line, { childList: true });
     line.addEventListener('scroll', look, { passive: true });
     return () => {
+      parts.disconnect();
       sizes.disconnect();
       line.removeEventListener('scroll', look);
     };

@@ -1,6 +1,7 @@
 import { type KeyboardEvent, type PointerEvent, type ReactNode, useState } from 'react';
 import { classes } from '../classes.ts';
 import { type PanelWidth, widthAfterDrag, widthForKey } from './panelWidth.ts';
+import './resizable.css';
 
 interface ResizablePanelProps extends PanelWidth {
   /** As in "Resize members panel". */

@@ -1,5 +1,6 @@
 import type { ComponentProps, ReactNode } from 'react';
 import { classes } from '../classes.ts';
+import './glass.css';
 
 interface GlassProps extends ComponentProps<'div'> {
   /** A low one for a name or a few words. */
@@ -11,28 +12,9 @@ export function Glass({ small, className, ...rest }: GlassProps) {
   return <div {...rest} className={classes('glass', small && 'sm', className)} />;
 }
 
-/** The bar of controls at the foot of a call, a film or a room. `<hr />` parts its groups. */
+/** The bar at the foot of a call, a film or a room: large `IconButton`s, in groups parted by `<hr />`. */
 export function GlassBar({ label, className, ...rest }: ComponentProps<'div'> & { label: string }) {
   return <div {...rest} className={classes('glass controls', className)} role="toolbar" aria-label={label} />;
-}
-
-interface GlassButtonProps extends ComponentProps<'button'> {
-  /** Its name and its tip. */
-  label: string;
-  /** `off` is muted or deafened, `end` leaves. Use `aria-pressed` for what is switched on, `aria-expanded` for what is open. */
-  kind?: 'off' | 'end';
-}
-
-export function GlassButton({ label, kind, className, ...rest }: GlassButtonProps) {
-  return (
-    <button
-      type="button"
-      aria-label={label}
-      data-tip={label}
-      {...rest}
-      className={classes('cb', kind, className)}
-    />
-  );
 }
 
 interface TileProps extends Omit<ComponentProps<'div'>, 'children'> {

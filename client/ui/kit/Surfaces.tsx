@@ -16,7 +16,7 @@ import { Field } from '../controls/Field.tsx';
 import { IconButton } from '../controls/IconButton.tsx';
 import { Segmented } from '../controls/Segmented.tsx';
 import { ResizablePanel } from '../frame/ResizablePanel.tsx';
-import { Glass, GlassBar, GlassButton, Tile } from '../glass/Glass.tsx';
+import { Glass, GlassBar, Tile } from '../glass/Glass.tsx';
 import { MovableBar } from '../layers/MovableBar.tsx';
 import type { Point } from '../layers/placement.ts';
 import { PageBody, type PageGroup, PageHead, PagesDialog } from '../pages/PagesDialog.tsx';
@@ -124,31 +124,31 @@ export function OverPictures() {
           </Glass>
         </div>
         <GlassBar label="Call controls">
-          <GlassButton label="Deafen">
+          <IconButton label="Deafen">
             <Headphones />
-          </GlassButton>
-          <GlassButton label="Deafen" className="is-hover">
+          </IconButton>
+          <IconButton label="Deafen" className="is-hover">
             <Headphones />
-          </GlassButton>
-          <GlassButton label="Unmute" kind="off">
+          </IconButton>
+          <IconButton label="Unmute" kind="off">
             <MicOff />
-          </GlassButton>
-          <GlassButton label="Camera" aria-pressed={true}>
+          </IconButton>
+          <IconButton label="Camera" aria-pressed={true}>
             <Video />
-          </GlassButton>
+          </IconButton>
           <hr />
-          <GlassButton label="Filters" aria-expanded={true}>
+          <IconButton label="Filters" aria-expanded={true}>
             <SlidersHorizontal />
-          </GlassButton>
-          <GlassButton label="Chat" className="is-focus">
+          </IconButton>
+          <IconButton label="Chat" className="is-focus">
             <MessageCircle />
-          </GlassButton>
-          <GlassButton label="Chat" disabled>
+          </IconButton>
+          <IconButton label="Chat" disabled>
             <MessageCircle />
-          </GlassButton>
-          <GlassButton label="Leave call" kind="end">
+          </IconButton>
+          <IconButton label="Leave call" kind="end">
             <PhoneOff />
-          </GlassButton>
+          </IconButton>
         </GlassBar>
       </div>
     </Section>

@@ -4,6 +4,7 @@ import { classes } from '../classes.ts';
 import { IconButton } from '../controls/IconButton.tsx';
 import { keepInView, type Placement, type Point } from './placement.ts';
 import { usePlacement } from './usePlacement.ts';
+import './movable.css';
 
 interface MovableBarProps extends Omit<ComponentProps<'section'>, 'ref' | 'onPointerDown'> {
   label: string;

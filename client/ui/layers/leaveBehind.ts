@@ -1,3 +1,5 @@
+import { type RefObject, useLayoutEffect } from 'react';
+
 /** As long as `--t1`. */
 const EXIT_MS = 110;
 
@@ -26,4 +28,26 @@ export function leaveBehind(element: HTMLElement, host: Element): void {
     part.scrollTop = scrolled[index]?.scrollTop ?? 0;
   });
   setTimeout(() => copy.remove(), EXIT_MS);
+}
+
+/** The same for something that stands in the page, such as a toast: others may take its place at once. */
+export function useFadingExit(ref: RefObject<HTMLElement | null>): void {
+  useLayoutEffect(() => {
+    const element = ref.current;
+    return () => {
+      if (!element?.isConnected) return;
+      const { left, top, width, height } = element.getBoundingClientRect();
+      const place = document.createElement('div');
+      place.className = 'left-behind';
+      Object.assign(place.style, {
+        left: `${left}px`,
+        top: `${top}px`,
+        width: `${width}px`,
+        height: `${height}px`,
+      });
+      document.body.append(place);
+      leaveBehind(element, place);
+      setTimeout(() => place.remove(), EXIT_MS);
+    };
+  }, [ref]);
 }

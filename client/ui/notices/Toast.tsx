@@ -1,4 +1,5 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useRef } from 'react';
+import { useFadingExit } from '../layers/leaveBehind.ts';
 
 interface ToastProps {
   /** Who or what it is about: an avatar, a place. */
@@ -14,8 +15,10 @@ interface ToastProps {
 
 /** A piece of news that floats in for a while. */
 export function Toast({ picture, over, title, text, end, actions }: ToastProps) {
+  const box = useRef<HTMLDivElement>(null);
+  useFadingExit(box);
   return (
-    <div className="float toast" role="status">
+    <div ref={box} className="float toast" role="status">
       {picture}
       <div className="grow">
         {over && <span className="over">{over}</span>}

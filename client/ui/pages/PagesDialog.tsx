@@ -6,6 +6,7 @@ import { Overlay } from '../layers/Overlay.tsx';
 import { useLayer } from '../layers/useLayer.ts';
 import { RowItem } from '../rows/RowItem.tsx';
 import { SectionLabel } from '../rows/SectionLabel.tsx';
+import './pages.css';
 
 export interface PageGroup<Page extends string> {
   readonly name?: string;

@@ -5,6 +5,8 @@ import { Slider } from '../controls/Slider.tsx';
 import { formatClock } from './formatClock.ts';
 import { SeekBar, type SeekBarProps } from './SeekBar.tsx';
 import { SpeedMenu } from './SpeedMenu.tsx';
+import '../glass/glass.css';
+import './player.css';
 
 interface PlayerBarProps extends SeekBarProps {
   playing: boolean;

@@ -1,6 +1,7 @@
 import { Pause, Play } from 'lucide-react';
 import { formatClock } from './formatClock.ts';
 import { type SeekBarProps, SeekInput } from './SeekBar.tsx';
+import './player.css';
 
 interface VoiceNoteProps extends SeekBarProps {
   /** "Voice message", or the name of the recording. */
