@@ -1,10 +1,10 @@
 import { Bell, BellOff, CheckCheck, UserPlus } from 'lucide-react';
 import { useChat } from '#core/messages/chat.ts';
+import { showInviteCode } from '#core/servers/inviteCode.ts';
 import { useServerList } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
-import { showInviteCode } from './inviteCode.ts';
 
 interface ServerMenuProps {
   x: number;

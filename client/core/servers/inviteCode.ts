@@ -1,8 +1,8 @@
 import { create } from 'zustand';
-import { userErrorText } from '#core/errorText.ts';
-import { openDialog } from '#core/navigation/screens.ts';
-import { api } from '#core/requests/api.ts';
-import { useServers } from '#core/servers/servers.ts';
+import { userErrorText } from '../errorText.ts';
+import { openDialog } from '../navigation/screens.ts';
+import { api } from '../requests/api.ts';
+import { useServers } from './servers.ts';
 
 /** The server whose invite code is being made. */
 export const useInviting = create<{ readonly serverId: string | null }>()(() => ({ serverId: null }));
