@@ -1,0 +1,34 @@
+import { create } from 'zustand';
+import { quietCommand } from '#core/hub/commands.ts';
+import { hearHub } from '#core/hub/hearHub.ts';
+import { useServers } from '#core/servers/servers.ts';
+import { useAuth } from '#core/session/auth.ts';
+import { useSettings } from '#core/settings/settings.ts';
+import type { VoiceInvitesActions, VoiceInvitesState } from '../types.ts';
+
+/** Invitations into voice channels, and the channel that the workspace should open because of one. */
+export const useVoiceInvites = create<VoiceInvitesState & VoiceInvitesActions>()((set, get) => ({
+  incoming: null,
+  pendingJoin: null,
+
+  start: () =>
+    hearHub({
+      VoiceInviteReceived(incoming) {
+        const isOwn = incoming.from.id === useAuth.getState().user?.id;
+        if (!isOwn && !useSettings.getState().mutedChannels.includes(incoming.channelId)) set({ incoming });
+      },
+    }),
+  invite: quietCommand('InviteToVoice'),
+  accept() {
+    const { incoming, go, dismiss } = get();
+    if (!incoming) return;
+    dismiss();
+    go(incoming.serverId, incoming.channelId);
+  },
+  go(serverId, channelId, activeOnly) {
+    useServers.getState().select(serverId);
+    set({ pendingJoin: { serverId, channelId, ...(activeOnly && { activeOnly }) } });
+  },
+  dismiss: () => set({ incoming: null }),
+  clearPending: () => set({ pendingJoin: null }),
+}));
