@@ -40,6 +40,7 @@ const STARTS: readonly (() => () => void)[] = [
   () => useSuggestions.getState().start(),
   () => useSocial.getState().start(),
   startEvents,
+  () => useBlocks.getState().start(),
   startAwayTracker,
   startActivitySharing,
   () => useServers.getState().start(),
@@ -50,6 +51,5 @@ const STARTS: readonly (() => () => void)[] = [
 export function startLiveLayer(): () => void {
   const end = together(STARTS.map(start => start()));
   void useBots.getState().load();
-  void useBlocks.getState().load();
   return end;
 }

@@ -12,6 +12,7 @@ import type { TypedHub } from './typedHub.ts';
 export type ChatHub = TypedHub<ChatHubMethods, ChatHubEvents>;
 
 const hubReconnected = listeners();
+const hubUp = listeners();
 const hubLost = listeners();
 const wake = listeners();
 
@@ -21,6 +22,10 @@ const wake = listeners();
  */
 export const subscribeHubReconnected = hubReconnected.add;
 export const emitHubReconnected = hubReconnected.call;
+
+/** Calls back at every new connection, the first one too. Gives the function that stops it. */
+export const subscribeHubUp = hubUp.add;
+export const emitHubUp = hubUp.call;
 
 /** Calls back when the connection breaks, and when it ends. Gives the function that stops it. */
 export const subscribeHubLost = hubLost.add;
@@ -34,8 +39,6 @@ export const emitWake = wake.call;
 let pageHub: ChatHub | null = null;
 /** The newest start. Whoever needs the hub waits for the same one. */
 let starting: Promise<void> = Promise.resolve();
-/** Tells those who wait for a connection that somebody else is bringing up. */
-const hubUp = listeners();
 let restartTimer: ReturnType<typeof setTimeout> | undefined;
 /** Set by a close or a failed start, until the hub is up again. */
 let lost = false;

@@ -129,6 +129,9 @@ test('a muted conversation stays silent, and a buzz only counts', async () => {
   await say('psst');
   await arrived('psst');
   expect([shown, state().unread[convo]]).toEqual([[], 1]);
+  // The server goes on counting.
+  state().setUnread({ [convo]: 2 }, Date.now() + 1);
+  expect(state().unread[convo]).toBe(1);
 });
 
 test('marking a message unread counts what the other person wrote from there on, also on the server', async () => {

@@ -13,6 +13,7 @@ import { notify } from '../notices/notify.ts';
 import { api } from '../requests/api.ts';
 import { keepEqual, keepSame } from '../sameRecords.ts';
 import { useAuth } from '../session/auth.ts';
+import { useSettings } from '../settings/settings.ts';
 import { messageHistories } from './histories.ts';
 import { hearDirectMessages } from './hubEvents/directMessages.ts';
 import type { SocialData, SocialParts, SocialState } from './socialState.ts';
@@ -203,7 +204,12 @@ export const useSocial = create<SocialState>()((set, get) => {
     setUnread(counts, askedAt) {
       const { activeConvoId } = get();
       const seenId = activeConvoId !== null && isSeen(activeConvoId) ? activeConvoId : null;
-      return unread.takeOver(counts, askedAt, seenId);
+      // The server counts on in muted conversations; here they stay as they are.
+      const { mutedChannels } = useSettings.getState();
+      const heard = Object.entries(counts).map(([id, count]) =>
+        mutedChannels.includes(id) ? [id, Math.min(count, get().unread[id] ?? 0)] : [id, count],
+      );
+      return unread.takeOver(Object.fromEntries(heard), askedAt, seenId);
     },
     markRead: unread.markRead,
     markConvoSeen: unread.markSeen,

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { HubConnectionState } from '@microsoft/signalr';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { emitHubReconnected, getHub } from '../hub/chatHub.ts';
+import { emitHubUp, getHub } from '../hub/chatHub.ts';
 import { startAwayTracker } from './awayTracker.ts';
 
 const MINUTE = 60_000;
@@ -61,10 +61,10 @@ test('a new connection hears again of whoever is away', () => {
   happens('blur');
   expect(told()).toEqual([]);
   state = HubConnectionState.Connected;
-  emitHubReconnected();
+  emitHubUp();
   expect(told()).toEqual([true]);
   happens('focus');
-  emitHubReconnected();
+  emitHubUp();
   expect(told()).toEqual([false]);
 });
 

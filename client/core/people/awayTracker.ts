@@ -1,6 +1,6 @@
 import { HubConnectionState } from '@microsoft/signalr';
 import { ignoreFailure } from '../async.ts';
-import { getHub, subscribeHubReconnected } from '../hub/chatHub.ts';
+import { getHub, subscribeHubUp } from '../hub/chatHub.ts';
 
 /** Without input for this long, the user is away. */
 const AWAY_AFTER_MS = 300_000;
@@ -48,7 +48,7 @@ export function startAwayTracker(): () => void {
   window.addEventListener('blur', markAway, { signal });
   document.addEventListener('visibilitychange', lookAtPage, { signal });
   idleTimer = setTimeout(setAway, AWAY_AFTER_MS, true);
-  const stopRepeating = subscribeHubReconnected(() => {
+  const stopRepeating = subscribeHubUp(() => {
     if (isAway) tell();
   });
   return () => {

@@ -1,12 +1,16 @@
 import { create } from 'zustand';
 import type { PublicUser } from '#contract/people/session.ts';
-import { ignoreFailure, latestOnly } from '../async.ts';
+import { ignoreFailure, latestOnly, retry } from '../async.ts';
 import { api } from '../requests/api.ts';
+
+const RETRY_MS = 10_000;
 
 type Blocks = {
   readonly users: readonly PublicUser[];
   readonly loaded: boolean;
   load(): Promise<void>;
+  /** Asks until the list is there. Gives the function that ends it. */
+  start(): () => void;
   /** Both pass a failure on. */
   block(userId: string): Promise<void>;
   unblock(userId: string): Promise<void>;
@@ -24,6 +28,16 @@ export const useBlocks = create<Blocks>()((set, get) => {
     users: [],
     loaded: false,
     load: () => ignoreFailure(load(), 'the list known so far stays'),
+    start() {
+      let isEnded = false;
+      void retry(RETRY_MS, async () => {
+        if (!isEnded) await get().load();
+        return isEnded || get().loaded;
+      });
+      return () => {
+        isEnded = true;
+      };
+    },
     async block(userId) {
       await api.block(userId);
       await get().load();
