@@ -112,6 +112,7 @@ test.each([
   ['a failure', () => Response.json({ error: 'No.' }, { status: 500 })],
 ])('%s that comes after the person went to another form changes nothing there', async (_, late) => {
   let answer = (_answer: Response): void => undefined;
+  intercept('/api/auth/google/config', async () => Response.json({ enabled: true }));
   const asked = intercept('/api/auth/forgot', () => {
     return new Promise(resolve => {
       answer = resolve;
