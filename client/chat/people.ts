@@ -1,6 +1,6 @@
 import type { PublicUser, User } from '#contract/people/session.ts';
-import type { ServerRole } from '#contract/places/roles.ts';
 import { listed } from '#core/format.ts';
+import type { Person } from '#core/people/person.ts';
 
 /** Who reacted: `You, Ann, Bob and 1 other`. */
 export function reactionNames(
@@ -13,11 +13,6 @@ export function reactionNames(
   if (rest > 0) return `${names.slice(0, 3).join(', ')} and ${rest} ${rest === 1 ? 'other' : 'others'}`;
   return listed(names);
 }
-
-export type Person = PublicUser & {
-  /** On the channel's server. The first with a colour colours the name. */
-  readonly roles?: readonly ServerRole[];
-};
 
 /** Those who take part in a conversation, by user id. */
 export type People = ReadonlyMap<string, Person>;

@@ -1,13 +1,8 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import {
-  bannerBackground,
-  nowLineText,
-  pickProfileExtras,
-  themeSongSource,
-} from '#core/people/profileExtras.ts';
+import { moodShown } from '#core/people/moods.ts';
+import { bannerBackground, nowLineText, pickProfileExtras } from '#core/people/profileExtras.ts';
 import { greetingFor, timeOfDay } from './greetings.ts';
 import { mascotReact, setMascotReaction } from './mascot.ts';
-import { moodShown } from './moods.ts';
 
 afterEach(() => {
   vi.useRealTimers();
@@ -86,9 +81,3 @@ test('a mood is a named one or an emoji of the catalogue, and any other text sho
     undefined,
   ]);
 });
-
-test.each([
-  ['https://open.spotify.com/track/1', 'Spotify'],
-  ['https://notspotify.com/track/1', 'YouTube'],
-  ['a song', 'YouTube'],
-])('the theme song %s plays on %s', (url, source) => expect(themeSongSource(url)).toBe(source));

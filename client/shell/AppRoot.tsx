@@ -1,10 +1,10 @@
 import { useEffect } from 'react';
+import { useWatchTarget } from '#core/navigation/watchTarget.ts';
 import { WEB_APP_ORIGIN } from '#core/origins.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { AuthScreen } from '#signin/AuthScreen.tsx';
 import { Tooltips } from '#ui/layers/Tooltips.tsx';
 import { parseWatchLink } from '#watch/watchLinks.ts';
-import { useWatchTarget } from '#watch/watchTarget.ts';
 import { BootSplash } from './BootSplash.tsx';
 import { clearCrashCount } from './crashRestart.ts';
 import { TitleBar } from './frame/TitleBar.tsx';

@@ -1,3 +1,4 @@
+import { lazyComponent } from '#core/lazyComponent.ts';
 import type { Screens } from '#core/navigation/screens.ts';
 import { ChannelMenu } from './dialogs/ChannelMenu.tsx';
 import { CodeCard } from './dialogs/CodeCard.tsx';
@@ -45,7 +46,7 @@ export const screens: Screens = {
 
   photoViewer: null,
 
-  profileCard: null,
+  profileCard: lazyComponent(() => import('#parts/profile/card/ProfileCard.tsx')),
 
   memberMenu: null,
 

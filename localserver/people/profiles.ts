@@ -22,7 +22,7 @@ export const profileHandlers = {
     };
   },
 
-  saveProfileExtras({ user, body }) {
+  saveProfileExtras({ house, user, body }) {
     user.extras = body(
       record({
         bannerPreset: orNull(text(32)),
@@ -33,13 +33,14 @@ export const profileHandlers = {
         mood: orNull(text(32)),
       }),
     );
+    house.hub.tellEveryone('DirectoryChanged');
   },
 
   addProfileNote({ house, user, path, body }) {
     const owner = accountById(house, path.userId);
     if (!owner.friends.has(user.id)) throw new Refusal(403, 'Only friends can leave notes.');
     const color = oneOf('yellow', 'pink', 'mint', 'sky', 'peach');
-    const note = body(record({ text: filled(200, 'The note is empty.'), color }));
+    const note = body(record({ text: filled(140, 'The note is empty.'), color }));
     const { id: authorId, profile } = user;
     owner.notes.push({ id: randomUUID(), ...note, authorId, authorName: profile.displayName });
   },

@@ -4,8 +4,8 @@
  */
 const policy: Readonly<Record<string, readonly string[]>> = {
   'default-src': ["'self'"],
-  // No screen embeds a page of another site yet.
-  'frame-src': ["'none'"],
+  // The players of theme songs.
+  'frame-src': ['https://open.spotify.com', 'https://www.youtube-nocookie.com'],
   // Messages may show pictures and clips of other servers. `blob:` is a file that waits in the composer, `data:` a
   // picture so small that the build puts it into the code.
   'img-src': ["'self'", 'blob:', 'data:', 'https:'],

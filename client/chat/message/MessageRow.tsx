@@ -1,8 +1,10 @@
-import { memo } from 'react';
+import { type ComponentProps, memo } from 'react';
 import type { ReplyReference } from '#contract/talk/messages.ts';
 import { formatMessageTime } from '#core/format.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { mediaUrl } from '#core/origins.ts';
+import type { Person } from '#core/people/person.ts';
+import { ProfileHover } from '#parts/profile/ProfileHover.tsx';
 import { mentions } from '#rules/mentions.ts';
 import { classes } from '#ui/classes.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
@@ -51,20 +53,24 @@ export function MessageRow({ message, people, reader, grouped, editing, today, a
           {clockTime(createdAt)}
         </time>
       ) : (
-        <Avatar
-          name={name}
-          src={author?.avatarUrl && mediaUrl(author.avatarUrl)}
-          color={author?.accentColor ?? message.authorAccentColor}
-        />
+        <Author person={author} className={styles.face} tabIndex={-1}>
+          <Avatar
+            name={name}
+            src={author?.avatarUrl && mediaUrl(author.avatarUrl)}
+            color={author?.accentColor ?? message.authorAccentColor}
+          />
+        </Author>
       )}
       <div className={styles.content} id={contentId}>
         {grouped ? (
           <span className="sr">{name}</span>
         ) : (
           <div className="who">
-            <b className="ink cut" style={{ '--role': color ?? undefined }}>
-              {name}
-            </b>
+            <Author person={author}>
+              <b className="ink cut" style={{ '--role': color ?? undefined }}>
+                {name}
+              </b>
+            </Author>
             <time dateTime={createdAt} title={fullTime(createdAt)}>
               {formatMessageTime(createdAt, today)}
             </time>
@@ -88,6 +94,19 @@ export function MessageRow({ message, people, reader, grouped, editing, today, a
 
 /** Renders again only when its message or its place among the others has changed. */
 export const MemoMessageRow = memo(MessageRow);
+
+interface AuthorProps extends Omit<ComponentProps<typeof ProfileHover>, 'person'> {
+  /** Missing when they have left. */
+  person: Person | undefined;
+}
+
+/** Leads to who wrote the message, as far as they are known. */
+const Author = ({ person, ...rest }: AuthorProps) =>
+  person ? (
+    <ProfileHover {...rest} person={person} />
+  ) : (
+    <span className={rest.className}>{rest.children}</span>
+  );
 
 const PinnedMark = () => (
   <span className="tag" title="Pinned message">

@@ -98,6 +98,8 @@ export const useSocial = create<SocialState>()((set, get) => {
         hearDirectMessages(parts),
         hearHub({
           FriendsChanged: () => get().load(),
+          // Somebody has edited their profile.
+          DirectoryChanged: () => get().load(),
           FriendRequestReceived: ({ displayName }) =>
             notify({
               title: 'Friend request',

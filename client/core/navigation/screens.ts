@@ -3,6 +3,7 @@ import { create } from 'zustand';
 import type { PublicUser } from '#contract/people/session.ts';
 import type { ServerEvent } from '#contract/places/events.ts';
 import type { Channel } from '#contract/places/servers.ts';
+import type { Person } from '../people/person.ts';
 
 /** In the window, in pixels. */
 type Point = { readonly x: number; readonly y: number };
@@ -76,7 +77,7 @@ export type DialogProps = {
   readonly photoViewer: { readonly url: string; readonly name: string };
 
   /** Beside `anchor` where there is room. */
-  readonly profileCard: { readonly person: PublicUser; readonly anchor?: DOMRect };
+  readonly profileCard: { readonly person: Person; readonly anchor?: DOMRect };
 
   readonly memberMenu: Point & { readonly person: PublicUser };
 

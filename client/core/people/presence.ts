@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { create } from 'zustand';
 import type { ActivityMap, PresenceStatus, SpotifyActivityMap } from '#contract/people/presence.ts';
-import type { ChosenStatus } from '#contract/people/session.ts';
+import type { ChosenStatus, PublicUser } from '#contract/people/session.ts';
 import { ignoreFailure } from '../async.ts';
 import { getHub, subscribeHubLost } from '../hub/chatHub.ts';
 import { hearHub } from '../hub/hearHub.ts';
@@ -98,6 +98,15 @@ export const PRESENCE_LABELS: Readonly<Record<PresenceStatus, string>> = {
   dnd: 'Busy',
   offline: 'Offline',
 };
+
+/** One person's presence. Bots are always here. */
+export const usePresenceStatus = ({ id, isBot }: Pick<PublicUser, 'id' | 'isBot'>): PresenceStatus =>
+  usePresence(({ online, away, dnd }) => {
+    if (isBot) return 'online';
+    if (!online.includes(id)) return 'offline';
+    if (dnd.includes(id)) return 'dnd';
+    return away.includes(id) ? 'idle' : 'online';
+  });
 
 /** For a view that shows many people: one look-up each. */
 export function usePresenceSets(): PresenceSets {

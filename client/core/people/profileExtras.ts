@@ -67,14 +67,8 @@ export function nowLineText(nowType: NowType | null, nowText: string | null): st
 export const NOTE_COLORS: readonly NoteColor[] = ['yellow', 'pink', 'mint', 'sky', 'peach'];
 
 /** The presence that a person can choose; the value also picks the dot. */
-export const STATUS_OPTIONS: readonly { readonly value: ChosenStatus; readonly label: string }[] = [
+export const STATUS_OPTIONS = [
   { value: 'online', label: 'Online' },
   { value: 'idle', label: 'Idle' },
   { value: 'dnd', label: 'Busy' },
-];
-
-/** Where a theme song plays, for its badge. */
-export function themeSongSource(url: string): 'Spotify' | 'YouTube' {
-  const host = URL.canParse(url) ? new URL(url).hostname : '';
-  return /(^|\.)spotify\.com$/.test(host) ? 'Spotify' : 'YouTube';
-}
+] as const satisfies readonly { value: ChosenStatus; label: string }[];

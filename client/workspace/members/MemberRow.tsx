@@ -6,6 +6,7 @@ import { usePresence } from '#core/people/presence.ts';
 import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
 import { InMyRoomTag } from '#parts/InMyRoomTag.tsx';
 import { nameplateStyle } from '#parts/nameplate.ts';
+import { ProfileHover } from '#parts/profile/ProfileHover.tsx';
 import { classes } from '#ui/classes.ts';
 import { Tag } from '#ui/marks/Tag.tsx';
 import styles from './members.module.css';
@@ -19,13 +20,14 @@ export const MemberRow = memo(function MemberRow({ member, status }: MemberRowPr
   const { id, displayName, roles, isOwner, isBot } = member;
   const color = roles.find(role => role.color)?.color;
   return (
-    <div
+    <ProfileHover
+      person={member}
       className={classes(styles.member, status === 'offline' && styles.offline)}
       style={nameplateStyle(member.nameplateUrl)}
     >
       <AvatarWithPresence person={member} status={status} size={36} />
-      <div className="grow">
-        <div className={styles.name}>
+      <span className="grow">
+        <span className={styles.name}>
           <b
             className={classes('cut', Boolean(color) && 'ink')}
             style={{ '--role': color ?? undefined }}
@@ -40,10 +42,10 @@ export const MemberRow = memo(function MemberRow({ member, status }: MemberRowPr
             </span>
           )}
           <InMyRoomTag userId={id} />
-        </div>
+        </span>
         <Doing userId={id} status={member.customStatus} />
-      </div>
-    </div>
+      </span>
+    </ProfileHover>
   );
 });
 
@@ -54,7 +56,7 @@ function Doing({ userId, status }: { userId: string; status: string | null }) {
   if (!game && !track) return status && <small className={`cut ${styles.says}`}>{status}</small>;
   const listening = track && ['Listening to Spotify', track.title, track.artist].filter(Boolean).join(' · ');
   return (
-    <div className={styles.doing}>
+    <span className={styles.doing}>
       {game && (
         <small className="cut" title={`Playing ${game}`}>
           <Gamepad2 className="xs" /> Playing {game}
@@ -65,6 +67,6 @@ function Doing({ userId, status }: { userId: string; status: string | null }) {
           <Music className="xs" /> Listening to Spotify · {track.title}
         </small>
       )}
-    </div>
+    </span>
   );
 }

@@ -3,7 +3,7 @@ import { PRESENCE_LABELS, presenceOf, useIsPresenceKnown, usePresenceSets } from
 import { useAuth } from '#core/session/auth.ts';
 import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
 import { nameplateStyle } from '#parts/nameplate.ts';
-import { StatusMenu } from './StatusMenu.tsx';
+import { StatusMenu } from '#parts/profile/StatusMenu.tsx';
 import styles from './userChip.module.css';
 
 /** The signed-in user, at the foot of the column. */

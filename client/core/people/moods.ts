@@ -1,4 +1,4 @@
-import { EMOJIS } from '#core/emojis.ts';
+import { EMOJIS } from '../emojis.ts';
 
 /** The named moods. */
 export const MOODS = [

@@ -3,7 +3,7 @@ import { STATUS_OPTIONS } from '#core/people/profileExtras.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
 import { StatusDot } from '#ui/people/StatusDot.tsx';
-import styles from './sidebar.module.css';
+import styles from './marks.module.css';
 
 interface StatusMenuProps {
   at: Element;
@@ -21,7 +21,7 @@ export function StatusMenu({ at, onClose }: StatusMenuProps) {
           role="menuitemradio"
           aria-checked={value === chosen}
           icon={
-            <span className={styles.status} aria-hidden="true">
+            <span className={styles.dotAlone} aria-hidden="true">
               <StatusDot status={value} label={label} />
             </span>
           }

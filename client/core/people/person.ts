@@ -1,0 +1,26 @@
+import type { PublicUser } from '#contract/people/session.ts';
+import type { ServerRole } from '#contract/places/roles.ts';
+import { useSocial } from '../messages/social.ts';
+import { membersById, useCurrentList } from '../servers/serverLists.ts';
+import { useAuth } from '../session/auth.ts';
+
+/** Somebody as any list shows them. */
+export type Person = PublicUser & {
+  /** On the server whose list it is. The first with a colour colours the name. */
+  readonly roles?: readonly ServerRole[];
+  /** Where the role records are absent. */
+  readonly role?: string;
+};
+
+/** The same person as they are by now: whoever edits their profile changes at once wherever they are shown. */
+export function useLivePerson(person: Person): Person {
+  const members = useCurrentList('members');
+  const friend = useSocial(({ friends }) => friends.find(({ id }) => id === person.id));
+  const user = useAuth(state => (state.user?.id === person.id ? state.user : undefined));
+  const member = membersById(members).get(person.id);
+  if (person.roles && member) return member;
+  const { roles } = person;
+  // The user's role in the installation is none on a server.
+  if (user) return { ...user, role: person.role, roles };
+  return friend ?? person;
+}

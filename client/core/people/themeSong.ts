@@ -1,0 +1,35 @@
+/** A theme song is a link to a track, album or film on one of two sites, which lend their players to other pages. */
+
+const SPOTIFY_PLAYER = 'https://open.spotify.com';
+const YOUTUBE_PLAYER = 'https://www.youtube-nocookie.com';
+
+export const THEME_SONG_EXAMPLE = 'https://open.spotify.com/track/4PTG3Z6ehGkBFwjybzWkR8';
+
+const isAt = (host: string, domain: string) => host === domain || host.endsWith(`.${domain}`);
+
+/** Where a theme song plays, for its badge. */
+export function themeSongSource(url: string): 'Spotify' | 'YouTube' {
+  const host = URL.canParse(url) ? new URL(url).hostname : '';
+  return isAt(host, 'spotify.com') ? 'Spotify' : 'YouTube';
+}
+
+function youtubeId({ hostname, pathname, searchParams }: URL): string | undefined {
+  if (hostname === 'youtu.be') return pathname.slice(1);
+  if (!isAt(hostname, 'youtube.com')) return undefined;
+  return searchParams.get('v') || /^\/(?:shorts|embed)\/([\w-]+)/.exec(pathname)?.[1];
+}
+
+/** The link of others, to open: only a page of the web. */
+export const isWebPage = (url: string): boolean => URL.canParse(url) && new URL(url).protocol === 'https:';
+
+/** The address of the player that plays the song inside the page; null for every other link. */
+export function themeSongEmbedUrl(link: string): string | null {
+  if (!isWebPage(link)) return null;
+  const url = new URL(link);
+  if (url.origin === SPOTIFY_PLAYER) {
+    const path = /^\/(?:intl-[a-z]+\/)?((?:track|album|playlist|episode)\/[a-z\d]+)\/?$/i.exec(url.pathname);
+    return path ? `${SPOTIFY_PLAYER}/embed/${path[1]}` : null;
+  }
+  const id = youtubeId(url);
+  return id && /^[\w-]{6,20}$/.test(id) ? `${YOUTUBE_PLAYER}/embed/${id}?autoplay=1` : null;
+}

@@ -1,0 +1,40 @@
+import { useCallback, useEffect, useState } from 'react';
+import type { ProfileExtras } from '#contract/people/profiles.ts';
+import { latestOnly } from '../async.ts';
+import { errorText } from '../errorText.ts';
+import { hearHub } from '../hub/hearHub.ts';
+import { api } from '../requests/api.ts';
+import { profileExtrasCache } from './profileExtras.ts';
+
+/** Somebody's extras: those known at once, then fresh ones, and again whenever somebody has edited their profile. */
+export function useProfileExtras(userId: string) {
+  const [loaded, setLoaded] = useState<{ readonly userId: string; readonly extras: ProfileExtras }>();
+  const [error, setError] = useState<string | null>(null);
+  const [begin] = useState(latestOnly);
+
+  /** Never fails. */
+  const reload = useCallback(async () => {
+    const isLatest = begin();
+    try {
+      const extras = await api.profileExtras(userId);
+      if (!isLatest()) return;
+      profileExtrasCache.set(userId, extras);
+      setLoaded({ userId, extras });
+      setError(null);
+    } catch (failure) {
+      if (isLatest()) setError(errorText(failure, 'Could not load profile customization.'));
+    }
+  }, [userId, begin]);
+
+  useEffect(() => {
+    void reload();
+    const stop = hearHub({ DirectoryChanged: reload });
+    return () => {
+      stop();
+      begin();
+    };
+  }, [reload, begin]);
+
+  const extras = loaded?.userId === userId ? loaded.extras : (profileExtrasCache.get(userId) ?? null);
+  return { extras, reload, error };
+}

@@ -1,0 +1,65 @@
+import { useActivitySharing } from '#core/people/activitySharing.ts';
+import { useServers } from '#core/servers/servers.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { Switch } from '#ui/controls/Switch.tsx';
+import { SettingRow, SwitchRow } from '#ui/rows/SettingRow.tsx';
+import styles from './activity.module.css';
+
+/** With whom the user shares what they play, hear and watch. */
+export function ActivitySharingControls() {
+  const { sharing, ready, busy, error, save, retry } = useActivitySharing();
+  const servers = useServers(state => state.servers);
+  const isListed = useServers(state => state.loaded);
+  const { enabled, friends, serverIds } = sharing;
+  const disabled = !ready || busy;
+  const shareIn = (serverId: string, on: boolean) => {
+    const others = serverIds.filter(id => id !== serverId);
+    void save({ ...sharing, serverIds: on ? [...others, serverId] : others });
+  };
+  return (
+    <div className={styles.sharing}>
+      <SwitchRow
+        title="Share my activity"
+        hint="Share detected games and supported apps, including Spotify, and titles or episodes you mark watched. Activity does not include collection details, ratings or notes. Your presence status stays unchanged. Detection stays local when sharing is off."
+        on={enabled}
+        disabled={disabled}
+        onChange={on => save({ ...sharing, enabled: on })}
+      />
+      {error && (
+        <div className={styles.failure} role="alert">
+          <span className="err grow">{error}</span>
+          <Button size="sm" onClick={retry}>
+            Retry
+          </Button>
+        </div>
+      )}
+      {!ready && !error && <p>Loading sharing preferences…</p>}
+      <h3 className="h">Share in</h3>
+      <p>
+        Your activity is visible to friends you allow or people who share a selected server with you, wherever
+        they view your profile.
+      </p>
+      <SettingRow title="Friends">
+        <Switch
+          label="Share activity with friends"
+          on={friends}
+          disabled={disabled}
+          onChange={on => save({ ...sharing, friends: on })}
+        />
+      </SettingRow>
+      {servers.map(({ id, name }) => (
+        <SettingRow key={id} title={name}>
+          <Switch
+            label={`Share activity in ${name}`}
+            on={serverIds.includes(id)}
+            disabled={disabled}
+            onChange={on => shareIn(id, on)}
+          />
+        </SettingRow>
+      ))}
+      {!isListed && <p>Open your server list to load available servers.</p>}
+      {isListed && servers.length === 0 && <p>Join a server to add it to your audience.</p>}
+      {!friends && serverIds.length === 0 && <p>No audience selected. Nothing will be shared.</p>}
+    </div>
+  );
+}

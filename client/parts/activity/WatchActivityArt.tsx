@@ -1,0 +1,24 @@
+import { useState } from 'react';
+import type { WatchActivity } from '#contract/people/activity.ts';
+import { mediaUrl } from '#core/origins.ts';
+import styles from './activity.module.css';
+
+interface WatchActivityArtProps {
+  activity: Pick<WatchActivity, 'kind' | 'poster'>;
+}
+
+/** The poster of what somebody watched. */
+export function WatchActivityArt({ activity: { kind, poster } }: WatchActivityArtProps) {
+  const [broken, setBroken] = useState<string>();
+  return (
+    <span className={styles.poster} aria-hidden="true">
+      {poster && poster !== broken ? (
+        <img src={mediaUrl(poster)} alt="" loading="lazy" onError={() => setBroken(poster)} />
+      ) : kind === 'tv' ? (
+        '📺'
+      ) : (
+        '🎬'
+      )}
+    </span>
+  );
+}

@@ -1,0 +1,33 @@
+import type { CSSProperties, ReactNode } from 'react';
+import { useGameDetails } from '#core/games/gameDetails.ts';
+import { classes } from '#ui/classes.ts';
+import styles from './games.module.css';
+
+interface GameLinkProps {
+  /** Without one there is only the content. */
+  game: string | null | undefined;
+  title?: string;
+  className?: string;
+  style?: CSSProperties;
+  children: ReactNode;
+}
+
+/** Opens a game's details from whatever stands in it. Not inside another button. */
+export function GameLink({ game, title, className, style, children }: GameLinkProps) {
+  if (!game) return children;
+  return (
+    <button
+      type="button"
+      className={classes(styles.link, className)}
+      style={style}
+      title={title ?? `About ${game}`}
+      onClick={event => {
+        // The row around it leads elsewhere.
+        event.stopPropagation();
+        useGameDetails.getState().open(game);
+      }}
+    >
+      {children}
+    </button>
+  );
+}

@@ -1,0 +1,22 @@
+import { mediaUrl } from '#core/origins.ts';
+import styles from './marks.module.css';
+
+interface NameBadgeProps {
+  text: string | null;
+  /** An emoji, or the address of a picture. */
+  icon?: string | null;
+  color: string | null;
+}
+
+const PICTURE = /^(https?:|\/api\/uploads\/)/;
+
+/** What somebody wears behind their name. */
+export function NameBadge({ text, icon, color }: NameBadgeProps) {
+  if (!text && !icon) return null;
+  return (
+    <span className={styles.badge} style={{ '--role': color || undefined }} title={text ?? undefined}>
+      {icon && (PICTURE.test(icon) ? <img src={mediaUrl(icon)} alt="" /> : <span>{icon}</span>)}
+      {text && <span className="cut">{text}</span>}
+    </span>
+  );
+}

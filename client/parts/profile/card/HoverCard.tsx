@@ -1,0 +1,19 @@
+import type { Person } from '#core/people/person.ts';
+import { Placed } from '#ui/layers/Placed.tsx';
+import { hoverCardPlace } from './cardPlace.ts';
+import { ProfileCardBody } from './ProfileCardBody.tsx';
+import styles from './profileCard.module.css';
+
+interface HoverCardProps {
+  person: Person;
+  at: Element;
+}
+
+/** Who somebody is, at a glance: to look at only. */
+export default function HoverCard({ person, at }: HoverCardProps) {
+  return (
+    <Placed at={at} placement={hoverCardPlace} className={`float ${styles.hover}`} role="tooltip">
+      <ProfileCardBody person={person} />
+    </Placed>
+  );
+}

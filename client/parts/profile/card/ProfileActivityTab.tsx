@@ -1,0 +1,142 @@
+import { type ReactNode, useEffect, useState } from 'react';
+import type { PlayedGame, WatchActivity } from '#contract/people/activity.ts';
+import { formatMinutes, timeAgo } from '#core/format.ts';
+import { openWatchActivity } from '#core/navigation/watchTarget.ts';
+import { watchActivityText } from '#core/people/watchActivityText.ts';
+import { api } from '#core/requests/api.ts';
+import { WatchActivityArt } from '#parts/activity/WatchActivityArt.tsx';
+import { KeyedGameIcon } from '#parts/games/GameIcon.tsx';
+import { GameLink } from '#parts/games/GameLink.tsx';
+import styles from './activityTab.module.css';
+
+type Loaded<Item> = readonly Item[] | 'loading' | 'failed';
+
+/** What a request gives, once for each time the view is there. */
+function useLoaded<Item>(load: () => Promise<readonly Item[]>): Loaded<Item> {
+  const [loaded, setLoaded] = useState<Loaded<Item>>('loading');
+  const [begin] = useState(() => load);
+  useEffect(() => {
+    let isShown = true;
+    begin()
+      .catch(() => 'failed' as const)
+      .then(answer => isShown && setLoaded(answer));
+    return () => {
+      isShown = false;
+    };
+  }, [begin]);
+  return loaded;
+}
+
+interface ProfileActivityTabProps {
+  userId: string;
+  /** Called by what leads away from the card. */
+  onClose(): void;
+}
+
+/** What somebody played and watched lately, as far as they share it. */
+export function ProfileActivityTab({ userId, onClose }: ProfileActivityTabProps) {
+  const games = useLoaded(() => api.userActivity(userId));
+  const watched = useLoaded(() => api.userWatchActivity(userId));
+  return (
+    <div className={`scroll ${styles.tab}`}>
+      <Head>Recently Played</Head>
+      {games === 'loading' && <p className={styles.note}>Loading games…</p>}
+      {games === 'failed' && (
+        <p className={`err ${styles.note}`} role="alert">
+          Could not load game activity.
+        </p>
+      )}
+      {typeof games === 'object' && <Games games={games} />}
+      <Head>Recently Watched</Head>
+      {watched === 'loading' && <p className={styles.note}>Loading watched activity…</p>}
+      {watched === 'failed' && (
+        <p className={`err ${styles.note}`} role="alert">
+          Could not load watched activity.
+        </p>
+      )}
+      {typeof watched === 'object' && <Watched watched={watched} onClose={onClose} />}
+    </div>
+  );
+}
+
+const Head = ({ children }: { children: ReactNode }) => (
+  <header>
+    <h3 className="h">{children}</h3>
+    <small>Last 30 days</small>
+  </header>
+);
+
+const Nothing = ({ title, children }: { title: string; children: ReactNode }) => (
+  <p className={styles.note}>
+    <b>{title}</b>
+    {children}
+  </p>
+);
+
+function Games({ games }: { games: readonly PlayedGame[] }) {
+  const [first, ...others] = games;
+  if (!first) return <Nothing title="No recent game activity.">Games played will show up here.</Nothing>;
+  const most = others.reduce((best, game) => (game.minutes > best.minutes ? game : best), first);
+  const minutes = games.reduce((sum, game) => sum + game.minutes, 0);
+  return (
+    <>
+      <div className={styles.sums}>
+        <span>
+          <b>{games.length}</b>
+          {games.length === 1 ? 'Game' : 'Games'}
+        </span>
+        <span>
+          <b>{formatMinutes(minutes)}</b>
+          Played
+        </span>
+      </div>
+      <GameLink game={most.game} className={`card ${styles.item} ${styles.most}`}>
+        <KeyedGameIcon game={most.game} size={38} />
+        <span className="grow">
+          <small>★ Most played</small>
+          <b className="cut">{most.game}</b>
+        </span>
+        <b>{formatMinutes(most.minutes)}</b>
+      </GameLink>
+      {games.map(({ game, minutes: played, lastPlayedAt }) => (
+        <GameLink key={game} game={game} className={styles.item}>
+          <KeyedGameIcon game={game} size={44} />
+          <span className="grow">
+            <b className="cut">{game}</b>
+            <small>Last played {timeAgo(lastPlayedAt)}</small>
+          </span>
+          <span className={styles.time}>
+            <b>{formatMinutes(played)}</b>
+            <small>played</small>
+          </span>
+        </GameLink>
+      ))}
+    </>
+  );
+}
+
+function Watched({ watched, onClose }: { watched: readonly WatchActivity[]; onClose(): void }) {
+  if (watched.length === 0) {
+    return (
+      <Nothing title="No recent watched activity.">
+        Activity is recorded when sharing is enabled with an audience.
+      </Nothing>
+    );
+  }
+  return watched.map(activity => (
+    <button
+      key={activity.id}
+      type="button"
+      className={styles.item}
+      disabled={activity.tmdbId === null}
+      title={activity.tmdbId === null ? 'Title details unavailable' : `View ${activity.title}`}
+      onClick={() => openWatchActivity(activity) && onClose()}
+    >
+      <WatchActivityArt activity={activity} />
+      <span className="grow">
+        <b className={styles.title}>{watchActivityText(activity)}</b>
+        <small>{timeAgo(activity.at)}</small>
+      </span>
+    </button>
+  ));
+}

@@ -1,0 +1,91 @@
+import { useRef, useState } from 'react';
+import { openDmWith } from '#core/navigation/goTo.ts';
+import { isBuilt, openDialog } from '#core/navigation/screens.ts';
+import { type Person, useLivePerson } from '#core/people/person.ts';
+import { useAuth } from '#core/session/auth.ts';
+import { classes } from '#ui/classes.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { Tabs } from '#ui/controls/Tabs.tsx';
+import { Overlay } from '#ui/layers/Overlay.tsx';
+import { SheetGrip } from '#ui/layers/SheetGrip.tsx';
+import { useLayer } from '#ui/layers/useLayer.ts';
+import { usePlacement } from '#ui/layers/usePlacement.ts';
+import { profileCardPlace } from './cardPlace.ts';
+import { ProfileActivityTab } from './ProfileActivityTab.tsx';
+import { ProfileCardBody } from './ProfileCardBody.tsx';
+import styles from './profileCard.module.css';
+import { QuickMessage } from './QuickMessage.tsx';
+
+interface ProfileCardProps {
+  person: Person;
+  /** What it opens beside, where there is room; else it stands in the middle, and on phones at the bottom. */
+  anchor?: DOMRect;
+  onClose(): void;
+}
+
+const MIDDLE = { x: 0, y: 0 };
+
+/** Who somebody is, what they do, and all that one can do with them. */
+export default function ProfileCard({ person: opened, anchor, onClose }: ProfileCardProps) {
+  const person = useLivePerson(opened);
+  const isSelf = useAuth(({ user }) => user?.id === person.id);
+  const [tab, setTab] = useState<'profile' | 'activity'>('profile');
+  const panel = useRef<HTMLDivElement>(null);
+  useLayer(panel, { onClose, focusFirst: '[role="tab"]' });
+  usePlacement(panel, anchor ?? MIDDLE, (corner, card, view) =>
+    profileCardPlace(anchor ?? corner, card, view),
+  );
+
+  const edit = () => {
+    onClose();
+    openDialog('settings', { page: 'profile' });
+  };
+  return (
+    <Overlay>
+      <div className={classes('modal', anchor && styles.beside)}>
+        <div className="scrim" onClick={onClose} aria-hidden="true" />
+        <div
+          ref={panel}
+          className={`float dialog ${styles.card}`}
+          role="dialog"
+          aria-modal="true"
+          aria-label={person.displayName}
+          tabIndex={-1}
+        >
+          <SheetGrip sheet={panel} onClose={onClose} />
+          <Tabs
+            label="Profile card"
+            className={styles.tabs}
+            value={tab}
+            onChange={setTab}
+            tabs={[
+              ['profile', 'Profile'],
+              ['activity', 'Activity'],
+            ]}
+          />
+          {tab === 'activity' ? (
+            <ProfileActivityTab key={person.id} userId={person.id} onClose={onClose} />
+          ) : (
+            <>
+              <ProfileCardBody person={person} onClose={onClose} />
+              {isSelf && isBuilt('settings') && (
+                <Button block className={styles.edit} onClick={edit}>
+                  Edit Profile
+                </Button>
+              )}
+              {!isSelf && isBuilt('home') && (
+                <QuickMessage
+                  person={person}
+                  onSent={() => {
+                    void openDmWith(person.id);
+                    onClose();
+                  }}
+                />
+              )}
+            </>
+          )}
+        </div>
+      </div>
+    </Overlay>
+  );
+}

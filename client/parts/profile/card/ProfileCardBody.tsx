@@ -1,0 +1,232 @@
+import { Disc3 } from 'lucide-react';
+import { type ReactNode, useState } from 'react';
+import type { SpotifyActivity } from '#contract/people/presence.ts';
+import { useSocial } from '#core/messages/social.ts';
+import { useDenVisit } from '#core/navigation/denVisit.ts';
+import { isBuilt, openDialog } from '#core/navigation/screens.ts';
+import { mediaUrl } from '#core/origins.ts';
+import type { Person } from '#core/people/person.ts';
+import { PRESENCE_LABELS, useInMyRoom, usePresence, usePresenceStatus } from '#core/people/presence.ts';
+import { bannerBackground } from '#core/people/profileExtras.ts';
+import { useProfileExtras } from '#core/people/useProfileExtras.ts';
+import { isDesktop } from '#core/platform.ts';
+import { useAuth } from '#core/session/auth.ts';
+import { faceOf } from '#parts/face.ts';
+import { KeyedGameIcon } from '#parts/games/GameIcon.tsx';
+import { GameLink } from '#parts/games/GameLink.tsx';
+import { SteamLink } from '#parts/games/SteamLink.tsx';
+import { classes } from '#ui/classes.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { Equaliser } from '#ui/marks/LiveSigns.tsx';
+import { Avatar } from '#ui/people/Avatar.tsx';
+import { StatusDot } from '#ui/people/StatusDot.tsx';
+import { MoodEmoji } from '../MoodEmoji.tsx';
+import { NameBadge } from '../NameBadge.tsx';
+import { NowLine } from '../NowLine.tsx';
+import { CallButtons } from './CallButtons.tsx';
+import { FriendButton } from './FriendButton.tsx';
+import { ProfileExtrasSection } from './ProfileExtrasSection.tsx';
+import styles from './profileCard.module.css';
+import { StatusPicker } from './StatusPicker.tsx';
+
+interface ProfileCardBodyProps {
+  person: Person;
+  /** Closes the card after whatever leads away from it. Without it the card is only to look at. */
+  onClose?(): void;
+}
+
+/** What both cards show of a person. */
+export function ProfileCardBody({ person, onClose }: ProfileCardBodyProps) {
+  const { id, displayName, userName, bannerUrl, avatarUrl } = person;
+  const isSelf = useAuth(({ user }) => user?.id === id);
+  const isFriend = useSocial(({ friends }) => friends.some(friend => friend.id === id)) && !isSelf;
+  const presence = usePresenceStatus(person);
+  const inRoom = useInMyRoom(id);
+  const { extras, reload } = useProfileExtras(id);
+  const isInteractive = onClose !== undefined;
+  return (
+    <div className={classes(isInteractive && 'scroll', styles.body)}>
+      <Viewable
+        url={isInteractive ? bannerUrl : null}
+        name={`${displayName} — banner`}
+        label="View banner"
+        className={styles.banner}
+      >
+        <span
+          style={{ background: bannerBackground(person, extras?.bannerPreset ?? null) }}
+          data-plain={!bannerUrl && !extras?.bannerPreset}
+        />
+      </Viewable>
+      <div className={styles.head}>
+        <Viewable
+          url={isInteractive ? avatarUrl : null}
+          name={`${displayName} — avatar`}
+          label="View profile picture"
+          className={styles.face}
+        >
+          <Avatar {...faceOf(person)}>
+            <StatusDot status={presence} label={PRESENCE_LABELS[presence]} />
+          </Avatar>
+        </Viewable>
+        {onClose && !isSelf && (
+          <div className={styles.actions}>
+            {isFriend ? <CallButtons person={person} onCalled={onClose} /> : <FriendButton person={person} />}
+          </div>
+        )}
+      </div>
+      <div className={styles.name}>
+        <h2 className="h">
+          <span className="cut" title={displayName}>
+            {displayName}
+          </span>
+          <MoodEmoji mood={extras?.mood ?? null} />
+          <NameBadge text={person.badgeText} icon={person.badgeIcon} color={person.badgeColor} />
+        </h2>
+        <small>@{userName}</small>
+        <NowLine extras={extras} />
+        {inRoom && (
+          <p className={styles.inRoom} data-testid="profile-in-my-room">
+            🏡 In My Room
+          </p>
+        )}
+      </div>
+      {onClose && isSelf && <StatusPicker />}
+      <Doing person={person} isFriend={isFriend} inRoom={inRoom} onClose={onClose} />
+      {isInteractive && extras && <ProfileExtrasSection userId={id} extras={extras} reload={reload} />}
+    </div>
+  );
+}
+
+interface ViewableProps {
+  url: string | null;
+  name: string;
+  label: string;
+  className?: string;
+  children: ReactNode;
+}
+
+/** A picture that opens in full where there is one. */
+const Viewable = ({ url, name, label, className, children }: ViewableProps) =>
+  url && isBuilt('photoViewer') ? (
+    <button
+      type="button"
+      className={className}
+      title={label}
+      aria-label={label}
+      onClick={() => openDialog('photoViewer', { url: mediaUrl(url), name })}
+    >
+      {children}
+    </button>
+  ) : (
+    <div className={className}>{children}</div>
+  );
+
+interface DoingProps extends ProfileCardBodyProps {
+  isFriend: boolean;
+  inRoom: boolean;
+}
+
+/** What somebody does now, and who they are on the server; nothing for people who tell nothing. */
+function Doing({ person, isFriend, inRoom, onClose }: DoingProps) {
+  const { id, displayName, customStatus, roles, role, accentColor } = person;
+  const game = usePresence(({ activities }) => activities[id]);
+  const track = usePresence(({ spotifyActivities }) => spotifyActivities[id]);
+  const canAct = isFriend && onClose !== undefined;
+  const canJoin = canAct && inRoom && isDesktop;
+  const shownRoles = roles?.length ? roles : role ? [{ id: role, name: role, color: accentColor }] : [];
+
+  const now = [
+    game && (
+      <section key="game">
+        <h3>Activity</h3>
+        <div className={styles.line}>
+          <GameLink game={onClose && game} className={`grow ${styles.line}`}>
+            <KeyedGameIcon game={game} size={onClose ? 40 : 32} />
+            <span className="grow">
+              <small>Playing</small>
+              <b className="cut">{game}</b>
+            </span>
+          </GameLink>
+          {canAct && <SteamLink game={game} compact />}
+        </div>
+      </section>
+    ),
+    canJoin && (
+      <section key="room">
+        <h3>In their room</h3>
+        <Button
+          kind="warm"
+          block
+          data-testid="profile-join-room"
+          onClick={() => {
+            void useDenVisit.getState().visit(id, displayName);
+            onClose();
+          }}
+        >
+          🏡 Join {displayName}'s room
+        </Button>
+      </section>
+    ),
+  ].filter(Boolean);
+  const about = [
+    customStatus && (
+      <section key="about">
+        <h3>About Me</h3>
+        <p className="txt">{customStatus}</p>
+      </section>
+    ),
+    shownRoles.length > 0 && (
+      <section key="roles">
+        <h3>{shownRoles.length > 1 ? 'Roles' : 'Role'}</h3>
+        <ul className={styles.roles}>
+          {shownRoles.map(({ id: roleId, name, color }) => (
+            <li key={roleId} style={{ '--role': color ?? 'var(--text-muted)' }}>
+              <span className="cut">{name}</span>
+            </li>
+          ))}
+        </ul>
+      </section>
+    ),
+  ].filter(Boolean);
+  if (now.length === 0 && !track && about.length === 0) return null;
+  return (
+    <div className={styles.panel}>
+      {now.length > 0 && <div>{now}</div>}
+      {track && <Listening track={track} />}
+      {about}
+    </div>
+  );
+}
+
+const Listening = ({ track: { title, artist, album, artwork } }: { track: SpotifyActivity }) => (
+  <section>
+    <h3>
+      <Disc3 className="xs" /> Listening to Spotify
+    </h3>
+    <div className={styles.line}>
+      <Cover artwork={artwork} />
+      <span className="grow">
+        <b className="cut" title={title}>
+          {title}
+        </b>
+        <small className="cut">{artist || 'Unknown artist'}</small>
+        {album && <small className="cut">{album}</small>}
+      </span>
+      <Equaliser />
+    </div>
+  </section>
+);
+
+/** The record's sleeve, or a record where there is none. */
+function Cover({ artwork }: Pick<SpotifyActivity, 'artwork'>) {
+  const [broken, setBroken] = useState<string>();
+  return (
+    <span className={styles.cover} aria-hidden="true">
+      {artwork && artwork !== broken ? (
+        <img src={artwork} alt="" onError={() => setBroken(artwork)} />
+      ) : (
+        <Disc3 />
+      )}
+    </span>
+  );
+}

@@ -1,0 +1,168 @@
+import { ArrowUpRight, Play, Square } from 'lucide-react';
+import { useState } from 'react';
+import type { NoteColor, ProfileExtras, StickyNote } from '#contract/people/profiles.ts';
+import { errorText } from '#core/errorText.ts';
+import { NOTE_COLORS } from '#core/people/profileExtras.ts';
+import { isWebPage, themeSongEmbedUrl } from '#core/people/themeSong.ts';
+import { api } from '#core/requests/api.ts';
+import { useAuth } from '#core/session/auth.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { Field } from '#ui/controls/Field.tsx';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { SongPlayer } from '../SongPlayer.tsx';
+import styles from './extras.module.css';
+
+interface ProfileExtrasSectionProps {
+  userId: string;
+  extras: ProfileExtras;
+  reload(): Promise<void>;
+}
+
+/** The song that somebody shares, and what friends have stuck to their profile. */
+export function ProfileExtrasSection({ userId, extras, reload }: ProfileExtrasSectionProps) {
+  const { themeSongUrl, notes, canNote } = extras;
+  if (!themeSongUrl && notes.length === 0 && !canNote) return null;
+  return (
+    <div className={styles.extras}>
+      {themeSongUrl && <ThemeSong key={themeSongUrl} url={themeSongUrl} title={extras.themeSongTitle} />}
+      {(notes.length > 0 || canNote) && <Notes userId={userId} extras={extras} reload={reload} />}
+    </div>
+  );
+}
+
+function ThemeSong({ url, title }: { url: string; title: string | null }) {
+  const [isPlaying, setIsPlaying] = useState(false);
+  const player = themeSongEmbedUrl(url);
+  return (
+    <section>
+      <h3>Theme song</h3>
+      <div className={styles.song}>
+        {player && (
+          <IconButton
+            label={isPlaying ? 'Stop theme song' : 'Play theme song'}
+            aria-pressed={isPlaying}
+            onClick={() => setIsPlaying(!isPlaying)}
+          >
+            {isPlaying ? <Square className="s" /> : <Play className="s" />}
+          </IconButton>
+        )}
+        <b className="grow cut" title={title || url}>
+          {title || 'My theme song'}
+        </b>
+        {isWebPage(url) && (
+          <a href={url} target="_blank" rel="noopener noreferrer">
+            Open <ArrowUpRight className="xs" />
+          </a>
+        )}
+      </div>
+      {isPlaying && player && <SongPlayer src={player} lazy />}
+    </section>
+  );
+}
+
+/** Notes hang a little crooked, each in its own way. */
+const tilt = (position: number) => ((position * 37) % 7) - 3;
+
+function Notes({ userId, extras: { notes, canNote, canModerate }, reload }: ProfileExtrasSectionProps) {
+  const ownId = useAuth(({ user }) => user?.id);
+  const [error, setError] = useState<string | null>(null);
+  const remove = async ({ id }: StickyNote) => {
+    setError(null);
+    try {
+      await api.deleteProfileNote(userId, id);
+      await reload();
+    } catch (failure) {
+      setError(errorText(failure, 'Could not remove the note.'));
+    }
+  };
+  return (
+    <section>
+      <h3>Sticky notes</h3>
+      {notes.length > 0 && (
+        <ul className={styles.notes}>
+          {notes.map((note, position) => (
+            <li key={note.id} data-color={note.color} style={{ '--tilt': `${tilt(position)}deg` }}>
+              <p className="txt">{note.text}</p>
+              <small className="cut">{note.authorName}</small>
+              {(canModerate || note.authorId === ownId) && (
+                <button
+                  type="button"
+                  title="Remove note"
+                  aria-label="Remove note"
+                  onClick={() => remove(note)}
+                >
+                  ×
+                </button>
+              )}
+            </li>
+          ))}
+        </ul>
+      )}
+      {canNote && <NewNote userId={userId} reload={reload} onError={setError} />}
+      {error && (
+        <p className="hint err" role="alert">
+          {error}
+        </p>
+      )}
+    </section>
+  );
+}
+
+interface NewNoteProps extends Pick<ProfileExtrasSectionProps, 'userId' | 'reload'> {
+  onError(error: string | null): void;
+}
+
+function NewNote({ userId, reload, onError }: NewNoteProps) {
+  const [typed, setTyped] = useState('');
+  const [color, setColor] = useState<NoteColor>('yellow');
+  const [isAdding, setIsAdding] = useState(false);
+  const text = typed.trim();
+  const add = async () => {
+    if (!text || isAdding) return;
+    setIsAdding(true);
+    onError(null);
+    try {
+      await api.addProfileNote(userId, { text, color });
+      setTyped('');
+      await reload();
+    } catch (failure) {
+      onError(errorText(failure, 'Could not add the note.'));
+    }
+    setIsAdding(false);
+  };
+  return (
+    <form
+      className={styles.stick}
+      onSubmit={event => {
+        event.preventDefault();
+        void add();
+      }}
+    >
+      <Field
+        size="sm"
+        value={typed}
+        onChange={event => setTyped(event.target.value)}
+        maxLength={140}
+        placeholder="Leave a little note…"
+        aria-label="Sticky note text"
+      />
+      <div className="row">
+        {NOTE_COLORS.map(choice => (
+          <button
+            key={choice}
+            type="button"
+            className={styles.color}
+            data-color={choice}
+            aria-label={`${choice} note`}
+            aria-pressed={choice === color}
+            onClick={() => setColor(choice)}
+          />
+        ))}
+        <span className="grow" />
+        <Button type="submit" size="sm" disabled={!text || isAdding}>
+          Stick it
+        </Button>
+      </div>
+    </form>
+  );
+}

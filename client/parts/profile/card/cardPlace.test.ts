@@ -1,0 +1,26 @@
+import { expect, test } from 'vitest';
+import { hoverCardPlace, profileCardPlace } from './cardPlace.ts';
+
+const view = { width: 1440, height: 900 };
+const box = (left: number, top: number) => ({ left, top, right: left + 100, bottom: top + 40 });
+
+test('cards stand beside their owner, where the room is, and inside the window', () => {
+  const hover = (left: number, top: number) => hoverCardPlace(box(left, top), { width: 1, height: 1 }, view);
+  const full = (left: number, top: number, height: number) =>
+    profileCardPlace(box(left, top), { width: 360, height }, view);
+  expect({
+    leftHalf: hover(100, 200),
+    rightHalf: hover(1300, 200),
+    nearBottom: hover(100, 880),
+    below: full(100, 200, 500),
+    above: full(1300, 700, 500),
+    tall: full(1300, 700, 800),
+  }).toEqual({
+    leftHalf: { x: 210, y: 200 },
+    rightHalf: { x: 1010, y: 200 },
+    nearBottom: { x: 210, y: 532 },
+    below: { x: 208, y: 200 },
+    above: { x: 932, y: 192 },
+    tall: { x: 932, y: 8 },
+  });
+});
