@@ -11,7 +11,7 @@ import { toggleReaction } from '../reactions/toggleReaction.ts';
 import styles from './actionBar.module.css';
 import type { ActionBarProps } from './messageActions.ts';
 
-const ReactionPicker = lazyComponent(() => import('../reactions/ReactionPicker.tsx'));
+const ReactionPicker = lazyComponent(() => import('#parts/ReactionPicker.tsx'));
 
 // Where the browser offers no clipboard, this fails like a refusal.
 const copy = async (text: string) => navigator.clipboard.writeText(text);

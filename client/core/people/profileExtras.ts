@@ -15,6 +15,9 @@ export const pickProfileExtras = (extras: OwnProfileExtras) => ({
   mood: extras.mood,
 });
 
+/** The same while it is being edited. */
+export type EditedExtras = ReturnType<typeof pickProfileExtras>;
+
 type BannerPreset = { readonly id: string; readonly label: string; readonly stops: string };
 
 export const BANNER_PRESETS: readonly BannerPreset[] = [

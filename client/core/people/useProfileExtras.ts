@@ -12,17 +12,19 @@ export function useProfileExtras(userId: string) {
   const [error, setError] = useState<string | null>(null);
   const [begin] = useState(latestOnly);
 
-  /** Never fails. */
-  const reload = useCallback(async () => {
+  /** Gives the fresh record, or null when it failed or was asked for again. */
+  const reload = useCallback(async (): Promise<ProfileExtras | null> => {
     const isLatest = begin();
     try {
       const extras = await api.profileExtras(userId);
-      if (!isLatest()) return;
+      if (!isLatest()) return null;
       profileExtrasCache.set(userId, extras);
       setLoaded({ userId, extras });
       setError(null);
+      return extras;
     } catch (failure) {
       if (isLatest()) setError(errorText(failure, 'Could not load profile customization.'));
+      return null;
     }
   }, [userId, begin]);
 

@@ -60,10 +60,10 @@ export function ProfileActivityTab({ userId, onClose }: ProfileActivityTabProps)
 }
 
 const Head = ({ children }: { children: ReactNode }) => (
-  <header>
+  <div className={styles.head}>
     <h3 className="h">{children}</h3>
     <small>Last 30 days</small>
-  </header>
+  </div>
 );
 
 const Nothing = ({ title, children }: { title: string; children: ReactNode }) => (

@@ -1,31 +1,25 @@
 import { Disc3 } from 'lucide-react';
-import { type ReactNode, useState } from 'react';
+import { useState } from 'react';
 import type { SpotifyActivity } from '#contract/people/presence.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { useDenVisit } from '#core/navigation/denVisit.ts';
-import { isBuilt, openDialog } from '#core/navigation/screens.ts';
-import { mediaUrl } from '#core/origins.ts';
 import type { Person } from '#core/people/person.ts';
 import { PRESENCE_LABELS, useInMyRoom, usePresence, usePresenceStatus } from '#core/people/presence.ts';
-import { bannerBackground } from '#core/people/profileExtras.ts';
 import { useProfileExtras } from '#core/people/useProfileExtras.ts';
 import { isDesktop } from '#core/platform.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { faceOf } from '#parts/face.ts';
 import { KeyedGameIcon } from '#parts/games/GameIcon.tsx';
 import { GameLink } from '#parts/games/GameLink.tsx';
 import { SteamLink } from '#parts/games/SteamLink.tsx';
 import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Equaliser } from '#ui/marks/LiveSigns.tsx';
-import { Avatar } from '#ui/people/Avatar.tsx';
 import { StatusDot } from '#ui/people/StatusDot.tsx';
-import { MoodEmoji } from '../MoodEmoji.tsx';
-import { NameBadge } from '../NameBadge.tsx';
 import { NowLine } from '../NowLine.tsx';
 import { CallButtons } from './CallButtons.tsx';
 import { FriendButton } from './FriendButton.tsx';
 import { ProfileExtrasSection } from './ProfileExtrasSection.tsx';
+import { ProfileHead } from './ProfileHead.tsx';
 import styles from './profileCard.module.css';
 import { StatusPicker } from './StatusPicker.tsx';
 
@@ -37,7 +31,7 @@ interface ProfileCardBodyProps {
 
 /** What both cards show of a person. */
 export function ProfileCardBody({ person, onClose }: ProfileCardBodyProps) {
-  const { id, displayName, userName, bannerUrl, avatarUrl } = person;
+  const { id } = person;
   const isSelf = useAuth(({ user }) => user?.id === id);
   const isFriend = useSocial(({ friends }) => friends.some(friend => friend.id === id)) && !isSelf;
   const presence = usePresenceStatus(person);
@@ -46,80 +40,31 @@ export function ProfileCardBody({ person, onClose }: ProfileCardBodyProps) {
   const isInteractive = onClose !== undefined;
   return (
     <div className={classes(isInteractive && 'scroll', styles.body)}>
-      <Viewable
-        url={isInteractive ? bannerUrl : null}
-        name={`${displayName} — banner`}
-        label="View banner"
-        className={styles.banner}
+      <ProfileHead
+        person={person}
+        extras={extras}
+        isSmall={!isInteractive}
+        isViewable={isInteractive}
+        dot={<StatusDot status={presence} label={PRESENCE_LABELS[presence]} />}
+        actions={
+          onClose &&
+          !isSelf &&
+          (isFriend ? <CallButtons person={person} onCalled={onClose} /> : <FriendButton person={person} />)
+        }
       >
-        <span
-          style={{ background: bannerBackground(person, extras?.bannerPreset ?? null) }}
-          data-plain={!bannerUrl && !extras?.bannerPreset}
-        />
-      </Viewable>
-      <div className={styles.head}>
-        <Viewable
-          url={isInteractive ? avatarUrl : null}
-          name={`${displayName} — avatar`}
-          label="View profile picture"
-          className={styles.face}
-        >
-          <Avatar {...faceOf(person)}>
-            <StatusDot status={presence} label={PRESENCE_LABELS[presence]} />
-          </Avatar>
-        </Viewable>
-        {onClose && !isSelf && (
-          <div className={styles.actions}>
-            {isFriend ? <CallButtons person={person} onCalled={onClose} /> : <FriendButton person={person} />}
-          </div>
-        )}
-      </div>
-      <div className={styles.name}>
-        <h2 className="h">
-          <span className="cut" title={displayName}>
-            {displayName}
-          </span>
-          <MoodEmoji mood={extras?.mood ?? null} />
-          <NameBadge text={person.badgeText} icon={person.badgeIcon} color={person.badgeColor} />
-        </h2>
-        <small>@{userName}</small>
         <NowLine extras={extras} />
         {inRoom && (
           <p className={styles.inRoom} data-testid="profile-in-my-room">
             🏡 In My Room
           </p>
         )}
-      </div>
+      </ProfileHead>
       {onClose && isSelf && <StatusPicker />}
       <Doing person={person} isFriend={isFriend} inRoom={inRoom} onClose={onClose} />
       {isInteractive && extras && <ProfileExtrasSection userId={id} extras={extras} reload={reload} />}
     </div>
   );
 }
-
-interface ViewableProps {
-  url: string | null;
-  name: string;
-  label: string;
-  className?: string;
-  children: ReactNode;
-}
-
-/** A picture that opens in full where there is one. */
-const Viewable = ({ url, name, label, className, children }: ViewableProps) =>
-  url && isBuilt('photoViewer') ? (
-    <button
-      type="button"
-      className={className}
-      title={label}
-      aria-label={label}
-      onClick={() => openDialog('photoViewer', { url: mediaUrl(url), name })}
-    >
-      {children}
-    </button>
-  ) : (
-    <div className={className}>{children}</div>
-  );
 
 interface DoingProps extends ProfileCardBodyProps {
   isFriend: boolean;

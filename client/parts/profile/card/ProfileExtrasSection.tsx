@@ -15,7 +15,7 @@ import styles from './extras.module.css';
 interface ProfileExtrasSectionProps {
   userId: string;
   extras: ProfileExtras;
-  reload(): Promise<void>;
+  reload(): Promise<unknown>;
 }
 
 /** The song that somebody shares, and what friends have stuck to their profile. */

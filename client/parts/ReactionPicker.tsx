@@ -8,12 +8,19 @@ import styles from './reactionPicker.module.css';
 interface ReactionPickerProps {
   /** The control that it opens from. */
   readonly anchor: Element;
+  /** What the emoji is for. */
+  readonly label?: string;
   onPick(emoji: string): void;
   onClose(): void;
 }
 
-/** Every emoji of the catalogue, to react with. */
-export default function ReactionPicker({ anchor, onPick, onClose }: ReactionPickerProps) {
+/** Every emoji of the catalogue, to pick one. */
+export default function ReactionPicker({
+  anchor,
+  label = 'Add reaction',
+  onPick,
+  onClose,
+}: ReactionPickerProps) {
   const [typed, setTyped] = useState('');
   const found = searchEmojis(typed);
   return (
@@ -23,7 +30,7 @@ export default function ReactionPicker({ anchor, onPick, onClose }: ReactionPick
       onClose={onClose}
       className={styles.picker}
       role="dialog"
-      aria-label="Add reaction"
+      aria-label={label}
     >
       <Field
         type="search"

@@ -1,0 +1,100 @@
+import type { ReactNode } from 'react';
+import type { OwnProfileExtras } from '#contract/people/profiles.ts';
+import type { PublicUser } from '#contract/people/session.ts';
+import { isBuilt, openDialog } from '#core/navigation/screens.ts';
+import { mediaUrl } from '#core/origins.ts';
+import { bannerBackground } from '#core/people/profileExtras.ts';
+import { faceOf } from '#parts/face.ts';
+import { classes } from '#ui/classes.ts';
+import { Avatar } from '#ui/people/Avatar.tsx';
+import { MoodEmoji } from '../MoodEmoji.tsx';
+import { NameBadge } from '../NameBadge.tsx';
+import styles from './profileHead.module.css';
+
+interface ProfileHeadProps {
+  person: PublicUser;
+  /** Missing until they are loaded. */
+  extras: Pick<OwnProfileExtras, 'bannerPreset' | 'mood'> | null;
+  /** Where there is little room. */
+  isSmall?: boolean;
+  /** A press on a picture shows it in full. */
+  isViewable?: boolean;
+  /** Whether they are here. */
+  dot?: ReactNode;
+  /** What one can do with them, opposite the face. */
+  actions?: ReactNode;
+  /** What they say of themselves, below their name. */
+  children?: ReactNode;
+}
+
+/** Somebody's banner, face and name. */
+export function ProfileHead({
+  person,
+  extras,
+  isSmall,
+  isViewable,
+  dot,
+  actions,
+  children,
+}: ProfileHeadProps) {
+  const { displayName, userName, bannerUrl, avatarUrl } = person;
+  const preset = extras?.bannerPreset ?? null;
+  return (
+    <div className={classes(isSmall && styles.small)}>
+      <Viewable
+        url={isViewable ? bannerUrl : null}
+        name={`${displayName} — banner`}
+        label="View banner"
+        className={styles.banner}
+      >
+        <span style={{ background: bannerBackground(person, preset) }} data-plain={!bannerUrl && !preset} />
+      </Viewable>
+      <div className={styles.head}>
+        <Viewable
+          url={isViewable ? avatarUrl : null}
+          name={`${displayName} — avatar`}
+          label="View profile picture"
+          className={styles.face}
+        >
+          <Avatar {...faceOf(person)}>{dot}</Avatar>
+        </Viewable>
+        {actions && <div className={styles.actions}>{actions}</div>}
+      </div>
+      <div className={styles.name}>
+        <h2 className="h">
+          <span className="cut" title={displayName}>
+            {displayName}
+          </span>
+          <MoodEmoji mood={extras?.mood ?? null} />
+          <NameBadge text={person.badgeText} icon={person.badgeIcon} color={person.badgeColor} />
+        </h2>
+        <small>@{userName}</small>
+        {children}
+      </div>
+    </div>
+  );
+}
+
+interface ViewableProps {
+  url: string | null;
+  name: string;
+  label: string;
+  className?: string;
+  children: ReactNode;
+}
+
+/** A picture that opens in full where there is one. */
+const Viewable = ({ url, name, label, className, children }: ViewableProps) =>
+  url && isBuilt('photoViewer') ? (
+    <button
+      type="button"
+      className={className}
+      title={label}
+      aria-label={label}
+      onClick={() => openDialog('photoViewer', { url: mediaUrl(url), name })}
+    >
+      {children}
+    </button>
+  ) : (
+    <div className={className}>{children}</div>
+  );

@@ -1,0 +1,58 @@
+import type { PublicUser } from '#contract/people/session.ts';
+import {
+  BANNER_PRESETS,
+  bannerBackground,
+  bannerPresetCss,
+  type EditedExtras,
+} from '#core/people/profileExtras.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { Card } from '#ui/rows/Card.tsx';
+import { EditorHead } from './EditorHead.tsx';
+import styles from './profileEditor.module.css';
+
+interface BannerEditorProps {
+  user: PublicUser;
+  value: EditedExtras;
+  onChange(value: EditedExtras): void;
+  onUpload(): void;
+  onRemove(): void;
+  /** A picture is on its way to the server. */
+  busy: boolean;
+}
+
+/** What stands behind the user's name on their card. */
+export function BannerEditor({ user, value, onChange, onUpload, onRemove, busy }: BannerEditorProps) {
+  const { bannerPreset } = value;
+  const hasImage = Boolean(user.bannerUrl);
+  return (
+    <Card className={styles.editor}>
+      <EditorHead title="Banner">Upload an image or pick a cosy gradient</EditorHead>
+      <div className={styles.banner} style={{ background: bannerBackground(user, bannerPreset) }} />
+      <fieldset className={styles.presets} aria-label="Banner presets">
+        {BANNER_PRESETS.map(({ id, label }) => (
+          <button
+            key={id}
+            type="button"
+            aria-label={`${label} banner`}
+            aria-pressed={id === bannerPreset}
+            onClick={() => onChange({ ...value, bannerPreset: id === bannerPreset ? null : id })}
+          >
+            <i style={{ background: bannerPresetCss(id) ?? undefined }} />
+            {label}
+          </button>
+        ))}
+      </fieldset>
+      <div className="row">
+        <Button size="sm" busy={busy && 'Uploading…'} onClick={onUpload}>
+          {hasImage ? 'Replace image' : 'Upload image'}
+        </Button>
+        {hasImage && (
+          <Button size="sm" kind="quiet" onClick={onRemove}>
+            Remove image
+          </Button>
+        )}
+      </div>
+      {hasImage && bannerPreset && <p className="hint">Your image shows instead of the gradient.</p>}
+    </Card>
+  );
+}

@@ -1,0 +1,15 @@
+import type { ReactNode } from 'react';
+import styles from './profileEditor.module.css';
+
+interface EditorHeadProps {
+  title: string;
+  children: ReactNode;
+}
+
+/** What one card of the profile page is about. */
+export const EditorHead = ({ title, children }: EditorHeadProps) => (
+  <div className={styles.head}>
+    <h3 className="h">{title}</h3>
+    <p>{children}</p>
+  </div>
+);
