@@ -57,9 +57,17 @@ const SWITCHED_OFF = [
   'SuppressFullscreenFromUnfocusedView',
 ];
 
+/** A microphone that beeps, a camera and a screen, each there for whoever asks, and sound without a touch. */
+export const FAKE_DEVICES = [
+  '--use-fake-device-for-media-stream',
+  '--use-fake-ui-for-media-stream',
+  '--auto-select-desktop-capture-source=Entire screen',
+  '--autoplay-policy=no-user-gesture-required',
+];
+
 /** Starts that browser. */
-export const launchChromium = () =>
+export const launchChromium = (switches: readonly string[] = []) =>
   chromium.launch({
     executablePath: findChromium(),
-    args: [`--disable-features=${SWITCHED_OFF.join(',')}`],
+    args: [`--disable-features=${SWITCHED_OFF.join(',')}`, ...switches],
   });

@@ -1,0 +1,155 @@
+import type { LinkState } from '../linkStates.ts';
+
+/** Why a link does not work: it never has, it lost its connection, or it is connected and no audio arrives. */
+type Trouble = 'connect' | 'transport' | 'stall';
+
+export type RepairAction = 'restartIce' | 'rebuild' | 'rebuildRelay' | 'giveUp';
+
+/** All times are in milliseconds. */
+export type LinkHealth = {
+  readonly state: LinkState;
+  readonly connectedOnce: boolean;
+  readonly trouble: Trouble | null;
+  /** When the trouble began. Time that the page slept does not count, so this moves. */
+  readonly badSince: number;
+  /** Repairs already tried for this trouble. */
+  readonly step: number;
+  /** Audio packets received at the last look that showed progress, and when that was. */
+  readonly packets: number | null;
+  readonly packetsAt: number;
+  readonly sampleAt: number;
+  readonly poor: boolean;
+  readonly poorRun: number;
+  readonly goodRun: number;
+  /** Repairs did not bring the audio back, but the link is connected: the peer may have nothing to send. */
+  readonly stallDone: boolean;
+};
+
+/** What is known of a link at one moment. */
+export type HealthSample = {
+  readonly now: number;
+  readonly conn: RTCPeerConnectionState;
+  /** Absent when no statistics were taken; null when they had no incoming audio. */
+  readonly packets?: number | null;
+  readonly loss?: number;
+  readonly rttMs: number | null;
+  readonly polite: boolean;
+  readonly passive: boolean;
+};
+
+/** Since the trouble began, for each of the four steps. */
+const THRESHOLDS: Readonly<Record<Trouble, readonly [number, number, number, number]>> = {
+  connect: [6_000, 12_000, 20_000, 45_000],
+  transport: [2_500, 9_000, 17_000, 45_000],
+  stall: [5_000, 11_000, 19_000, 30_000],
+};
+/** One side rebuilds first, so that both don't throw away what the other has just built. */
+const POLITE_WAITS = 4_000;
+const STALLED_AFTER = 5_000;
+const SLEPT_AFTER = 6_000;
+const RECONNECTING_AFTER = 2_500;
+const POOR_LOSS = 0.08;
+const POOR_RTT = 400;
+/** So many looks in a row change the opinion of a link. */
+const RUN = 3;
+
+export const newLinkHealth = (now: number): LinkHealth => ({
+  state: 'connecting',
+  connectedOnce: false,
+  trouble: 'connect',
+  badSince: now,
+  step: 0,
+  packets: null,
+  packetsAt: now,
+  sampleAt: now,
+  poor: false,
+  poorRun: 0,
+  goodRun: 0,
+  stallDone: false,
+});
+
+/** For the connection that takes the place of a failed one: its packets count from nothing. */
+export function healthAfterRebuild(health: LinkHealth, askedByPeer: boolean): LinkHealth {
+  // The peer has just rebuilt it, so this side does not begin with that again.
+  const step = askedByPeer ? Math.min(3, Math.max(health.step, 1) + 1) : health.step;
+  return { ...health, packets: null, step };
+}
+
+/** The next state of a link, and the repair that is due. */
+export function stepLinkHealth(
+  previous: LinkHealth,
+  sample: HealthSample,
+): { readonly health: LinkHealth; readonly action: RepairAction | null } {
+  const looked = sample.packets === undefined ? previous : lookAtPackets(previous, sample);
+  const health =
+    sample.conn === 'connected' ? whileConnected(previous, looked, sample) : whileNot(looked, sample);
+  const { action, ...repaired } = nextRepair(health, sample);
+  const next = { ...health, ...repaired };
+  return { health: { ...next, state: stateOf(next, sample.now) }, action };
+}
+
+function lookAtPackets(health: LinkHealth, { now, conn, packets }: HealthSample): LinkHealth {
+  const gap = now - health.sampleAt;
+  const slept = gap > SLEPT_AFTER ? gap : 0;
+  const looked = {
+    ...health,
+    sampleAt: now,
+    packetsAt: health.packetsAt + slept,
+    badSince: health.badSince + (health.trouble ? slept : 0),
+  };
+  const progressed = conn === 'connected' && (packets ?? 0) > (health.packets ?? 0);
+  return progressed ? { ...looked, packets: packets ?? null, packetsAt: now, stallDone: false } : looked;
+}
+
+function whileConnected(previous: LinkHealth, looked: LinkHealth, sample: HealthSample): LinkHealth {
+  const { now, packets, loss, passive } = sample;
+  const isBack = looked.trouble === 'connect' || looked.trouble === 'transport';
+  const isHeardAgain = looked.trouble === 'stall' && looked.packets !== previous.packets;
+  let health: LinkHealth = {
+    ...looked,
+    connectedOnce: true,
+    packetsAt: isBack ? now : looked.packetsAt,
+    ...((isBack || isHeardAgain) && { trouble: null, step: 0 }),
+  };
+  const mayStall = packets !== undefined && !health.trouble && !health.stallDone && !passive;
+  if (mayStall && now - health.packetsAt >= STALLED_AFTER)
+    health = { ...health, trouble: 'stall', badSince: health.packetsAt, step: 0 };
+  return loss === undefined ? health : { ...health, ...quality(health, loss, sample.rttMs ?? 0) };
+}
+
+function quality({ poor, poorRun, goodRun }: LinkHealth, loss: number, rttMs: number) {
+  const isBad = loss > POOR_LOSS || rttMs > POOR_RTT;
+  const runs = isBad ? { poorRun: poorRun + 1, goodRun: 0 } : { poorRun: 0, goodRun: goodRun + 1 };
+  return { ...runs, poor: runs.poorRun >= RUN || (poor && runs.goodRun < RUN) };
+}
+
+function whileNot(health: LinkHealth, { now, conn }: HealthSample): LinkHealth {
+  if (health.trouble || conn === 'closed') return health;
+  return { ...health, trouble: health.connectedOnce ? 'transport' : 'connect', badSince: now, step: 0 };
+}
+
+type Repair = { readonly action: RepairAction | null } & Partial<LinkHealth>;
+
+function nextRepair({ trouble, step, badSince }: LinkHealth, sample: HealthSample): Repair {
+  if (!trouble || sample.passive) return { action: null };
+  const elapsed = sample.now - badSince;
+  const [restart, rebuild, relay, end] = THRESHOLDS[trouble];
+  const extra = sample.polite ? POLITE_WAITS : 0;
+  const hasFailed = sample.conn === 'failed' && trouble !== 'stall';
+
+  if (step === 0 && (elapsed >= restart || hasFailed)) return { action: 'restartIce', step: 1 };
+  if (step === 1 && elapsed >= rebuild + extra) return { action: 'rebuild', step: 2 };
+  if (step === 2 && elapsed >= relay + extra) return { action: 'rebuildRelay', step: 3 };
+  if (step !== 3 || elapsed < end) return { action: null };
+  if (trouble === 'stall' && sample.conn === 'connected')
+    return { action: null, trouble: null, step: 0, stallDone: true };
+  return { action: 'giveUp', step: 4 };
+}
+
+function stateOf({ state, trouble, step, badSince, poor, stallDone }: LinkHealth, now: number): LinkState {
+  if (step >= 4) return 'failed';
+  if (trouble === 'connect') return 'connecting';
+  if (trouble === 'stall') return 'reconnecting';
+  if (trouble === 'transport') return now - badSince >= RECONNECTING_AFTER ? 'reconnecting' : state;
+  return poor || stallDone ? 'poor' : 'connected';
+}

@@ -1,0 +1,106 @@
+import { ignoreFailure } from '#core/async.ts';
+import { useSettings } from '#core/settings/settings.ts';
+import type { SettingsRecord } from '#core/settings/settingsRecord.ts';
+import type { TrackKind } from '../types.ts';
+
+/** How a track is to be sent to one of so many peers. */
+export type SenderTuning = {
+  readonly encoding: Partial<RTCRtpEncodingParameters>;
+  readonly degradationPreference?: RTCDegradationPreference;
+};
+
+type Quality = Pick<SettingsRecord, 'screenResolution' | 'screenFps' | 'cameraResolution' | 'cameraFps'>;
+
+const URGENT = { priority: 'high', networkPriority: 'high' } as const;
+
+/** Bits per second: what all peers share, what each gets at least, and what a resolution is worth at `fps`. */
+const SCREEN = {
+  budget: 12_000_000,
+  floor: 1_200_000,
+  fps: 60,
+  caps: { 720: 5_000_000, 1080: 12_000_000, 1440: 18_000_000, source: 25_000_000 },
+  /** Bitrate → the height that it affords. */
+  heights: [
+    [6_000_000, 1440],
+    [4_000_000, 1080],
+    [2_200_000, 720],
+    [1_200_000, 540],
+  ],
+} as const;
+const CAMERA = {
+  budget: 4_000_000,
+  floor: 400_000,
+  fps: 30,
+  caps: { 480: 1_000_000, 720: 2_500_000, 1080: 4_000_000 },
+  heights: [
+    [3_000_000, 1080],
+    [1_500_000, 720],
+    [700_000, 540],
+  ],
+} as const;
+const LEAST_HEIGHT = 360;
+
+type Video = {
+  readonly cap: number;
+  readonly fps: number;
+  /** Of the picture that is captured. */
+  readonly height: number;
+  readonly peers: number;
+};
+
+function videoEncoding({ budget, floor, fps, heights }: typeof SCREEN | typeof CAMERA, video: Video) {
+  const cap = Math.round((video.fps / fps) * video.cap);
+  const maxBitrate = Math.round(Math.max(floor, Math.min(cap, budget / Math.max(1, video.peers))));
+  const affordable = heights.find(([bitrate]) => maxBitrate >= bitrate)?.[1] ?? LEAST_HEIGHT;
+  const scaleResolutionDownBy = Math.max(1, video.height / affordable);
+  return { maxBitrate, maxFramerate: video.fps, scaleResolutionDownBy };
+}
+
+/** `trackHeight`: what the captured picture says of itself, if it does. */
+export function senderTuning(
+  kind: TrackKind,
+  quality: Quality,
+  { peers, trackHeight }: { readonly peers: number; readonly trackHeight?: number },
+): SenderTuning {
+  switch (kind) {
+    case 'mic':
+      return { encoding: { maxBitrate: 64_000, ...URGENT } };
+    case 'screenAudio':
+      return { encoding: { maxBitrate: 256_000 } };
+    case 'screen': {
+      const { screenResolution: resolution, screenFps: fps } = quality;
+      const height = resolution === 'source' ? (trackHeight ?? 1080) : Number(resolution);
+      const encoding = videoEncoding(SCREEN, { cap: SCREEN.caps[resolution], fps, height, peers });
+      return {
+        encoding: { ...encoding, ...URGENT },
+        degradationPreference: fps >= 60 ? 'balanced' : 'maintain-resolution',
+      };
+    }
+    case 'camera': {
+      const { cameraResolution: resolution, cameraFps: fps } = quality;
+      const height = trackHeight ?? Number(resolution);
+      const encoding = videoEncoding(CAMERA, {
+        cap: CAMERA.caps[resolution] ?? CAMERA.caps[1080],
+        fps,
+        height,
+        peers,
+      });
+      return { encoding, degradationPreference: 'maintain-framerate' };
+    }
+  }
+}
+
+async function apply(sender: RTCRtpSender, { encoding, degradationPreference }: SenderTuning) {
+  const parameters = sender.getParameters();
+  const [first, ...others] = parameters.encodings ?? [];
+  parameters.encodings = [{ ...first, ...encoding }, ...others];
+  if (degradationPreference) parameters.degradationPreference = degradationPreference;
+  await sender.setParameters(parameters);
+}
+
+/** Fits a sender to the quality settings and to the number of peers. It returns before that is done. */
+export function tuneSender(kind: TrackKind, sender: RTCRtpSender, peers: number): void {
+  const trackHeight = sender.track?.getSettings().height;
+  const tuning = senderTuning(kind, useSettings.getState(), { peers, trackHeight });
+  void ignoreFailure(apply(sender, tuning), 'the connection may be closing, and it sends without this too');
+}
