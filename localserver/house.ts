@@ -172,8 +172,8 @@ export type StoredCall = {
   readonly callerConnectionId: string;
   readonly video: boolean;
   answeredAt: number | null;
-  /** When the last connection was lost. It may come back. */
-  emptySince: number | null;
+  /** Who has been in it. */
+  readonly joinedBy: Set<string>;
 };
 
 /** The music bot in one voice channel. It keeps time and makes no sound. */

@@ -11,6 +11,7 @@ import { installBots } from './places/bots.ts';
 import { startDueEvents } from './places/events.ts';
 import { endEmptyCalls } from './talk/calls.ts';
 import { advanceMusic } from './talk/music.ts';
+import { forgetLostPeers } from './talk/peers.ts';
 import { remindOfDueMessages } from './talk/savedMessages.ts';
 import { postDueMessages } from './talk/scheduled.ts';
 import { answerApi } from './web/api.ts';
@@ -78,6 +79,7 @@ function tick(house: House, now = Date.now()) {
   postDueMessages(house, now);
   remindOfDueMessages(house, now);
   startDueEvents(house, now);
+  forgetLostPeers(house, now);
   endEmptyCalls(house, now);
   advanceMusic(house, now);
 }

@@ -40,7 +40,7 @@ const hoursAgo = (hours: number) => new Date(Date.now() - hours * 3_600_000).toI
 
 /** Lets a person seem to be there although they have no client. */
 function seemConnected({ hub }: House, userId: string, state: Partial<Connection>) {
-  hub.add({ ...newConnection(randomUUID(), userId, () => undefined), isLive: false, ...state });
+  hub.connections.add({ ...newConnection(randomUUID(), userId, () => undefined), isLive: false, ...state });
 }
 
 async function welcomePeople(house: House, pictureUrl: (file: string) => string) {

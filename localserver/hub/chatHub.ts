@@ -12,11 +12,12 @@ import {
   tellWhoIsHere,
 } from '../people/presence.ts';
 import { newToken } from '../people/tokens.ts';
-import { callMethods, leaveCall } from '../talk/calls.ts';
+import { callMethods, loseFromCall } from '../talk/calls.ts';
 import { directMethods } from '../talk/direct.ts';
 import { messageMethods } from '../talk/messages.ts';
 import { musicMethods } from '../talk/music.ts';
-import { leaveVoice, voiceMethods } from '../talk/voice.ts';
+import { losePeer } from '../talk/peers.ts';
+import { loseFromVoice, voiceMethods } from '../talk/voice.ts';
 import { newConnection } from './connections.ts';
 import type { HubMethods } from './methods.ts';
 import { speakHubProtocol } from './protocol.ts';
@@ -56,9 +57,11 @@ export function connectToChatHub(house: House, user: Account, socket: WebSocket,
   const onPhone = url.searchParams.get('device') === 'phone';
   const connection = newConnection(id, user.id, (event, ...args) => hub.tell(event, args), onPhone);
 
+  // Whatever the client says, it heard what was said to it before.
+  socket.on('message', () => connection.unheard.splice(0));
   const hub = speakHubProtocol(socket, {
     ready() {
-      house.hub.add(connection);
+      house.hub.connections.add(connection);
       tellWhoIsHere(house);
       tellWhatHappens(house, connection);
     },
@@ -70,9 +73,10 @@ export function connectToChatHub(house: House, user: Account, socket: WebSocket,
       return method.run(...([{ house, user, connection }, ...values] as never[]));
     },
     closed() {
-      leaveVoice(house, connection, true);
-      leaveCall(house, connection, true);
       house.hub.connections.delete(connection);
+      losePeer(house, connection);
+      loseFromVoice(house, connection);
+      loseFromCall(house, connection);
       notePlayed(house, connection);
       tellWhoIsHere(house);
       if (connection.game || connection.track) tellActivities(house);

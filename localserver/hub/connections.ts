@@ -1,8 +1,17 @@
 import type { ChatHubEvents } from '#contract/chatHub.ts';
 import type { SpotifyActivity } from '#contract/people/presence.ts';
-import { Refusal } from '../checks.ts';
 
 type Tell = <Event extends keyof ChatHubEvents>(event: Event, ...args: ChatHubEvents[Event]) => void;
+
+/** Whether a person speaks and hears, as their client last said. */
+export type PeerSound = {
+  readonly muted: boolean;
+  readonly deafened: boolean;
+  readonly speaking: boolean;
+};
+
+/** Something that was told to a client and may not have arrived. */
+type Unheard = { readonly event: keyof ChatHubEvents; readonly tell: (to: Connection) => void };
 
 /** One client at `/hubs/chat`, and what it says about its person. It all ends with the connection. */
 export type Connection = {
@@ -28,6 +37,12 @@ export type Connection = {
   sharesScreen: boolean;
   /** The people whose screens it watches. */
   readonly watches: Set<string>;
+  /** In the call and in the voice channel that it is in. */
+  readonly sound: { callId?: PeerSound; voiceChannelId?: PeerSound };
+  /** What its peers did since it last gave a sign of life. */
+  readonly unheard: Unheard[];
+  /** When the connection broke without a word; null while it lives. */
+  lostAt: number | null;
 };
 
 export function newConnection(id: string, userId: string, tell: Tell, onPhone = false): Connection {
@@ -48,24 +63,17 @@ export function newConnection(id: string, userId: string, tell: Tell, onPhone = 
     inRoom: false,
     sharesScreen: false,
     watches: new Set(),
+    sound: {},
+    unheard: [],
+    lostAt: null,
   };
 }
 
 /** Who is connected, and how to reach them. A person may be connected several times. */
 export class Hub {
   readonly connections = new Set<Connection>();
-  /** Connection id → user id, of all connections there ever were. */
-  readonly #owners = new Map<string, string>();
-
-  add(connection: Connection) {
-    this.connections.add(connection);
-    this.#owners.set(connection.id, connection.userId);
-  }
-
-  /** Refuses a connection that says it takes the place of somebody else's. */
-  checkResumes({ userId }: Connection, previousId: string) {
-    if (this.#owners.get(previousId) !== userId) throw new Refusal(403, 'That was not your connection.');
-  }
+  /** Gone from a call or voice channel without a word: their clients may come back to it. */
+  readonly lost = new Set<Connection>();
 
   tellPeople<Event extends keyof ChatHubEvents>(
     userIds: Iterable<string>,

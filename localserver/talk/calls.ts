@@ -7,25 +7,41 @@ import { accountById, publicUser } from '../people/directory.ts';
 import { push } from '../people/push.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { conversationFor, conversationToWriteIn, otherThan } from './access.ts';
+import {
+  joinPeers,
+  leavePeers,
+  PLACE_KEPT_MS,
+  peersIn,
+  placeToResume,
+  resumePeer,
+  signalCheck,
+  signalPeer,
+  tellSound,
+  tellVideo,
+} from './peers.ts';
 import { postDirect } from './post.ts';
-import { signalCheck } from './voice.ts';
 
-const COMES_BACK_MS = 20_000;
+const peersOf = (house: House, { conversation }: StoredCall) => peersIn(house, 'callId', conversation.id);
 
-const inCall = ({ hub }: House, conversationId: string) =>
-  [...hub.connections].filter(({ callId }) => callId === conversationId);
+/** Whether the person was in the call and is in it no more, neither here nor on a lost connection. */
+const hasLeft = (house: House, call: StoredCall, userId: string) =>
+  call.joinedBy.has(userId) && !peersOf(house, call).some(one => one.userId === userId);
 
-const callOf = ({ calls }: House, userId: string) =>
-  [...calls.values()].find(({ conversation }) => conversation.people.includes(userId));
+/** The call that keeps this person busy. */
+const callOf = (house: House, userId: string) =>
+  [...house.calls.values()].find(
+    call => call.conversation.people.includes(userId) && !hasLeft(house, call, userId),
+  );
 
 /** The call that a person could go on with on this device. */
 function activeCall(house: House, userId: string): ActiveCall | null {
-  const call = callOf(house, userId);
+  const call =
+    callOf(house, userId) ??
+    [...house.calls.values()].find(({ conversation }) => conversation.people.includes(userId));
   if (!call?.answeredAt) return null;
   const { conversation, video } = call;
   const other = publicUser(accountById(house, otherThan(conversation, userId)));
-  const left = !inCall(house, conversation.id).some(one => one.userId === userId);
-  return { conversationId: conversation.id, other, video, left };
+  return { conversationId: conversation.id, other, video, left: hasLeft(house, call, userId) };
 }
 
 function tellActiveCall(house: House, { people }: StoredConversation) {
@@ -33,57 +49,51 @@ function tellActiveCall(house: House, { people }: StoredConversation) {
 }
 
 /** Ends the call for both, and notes in the conversation what became of it. */
-function end(house: House, { conversation, callerId, answeredAt }: StoredCall, systemType = 'call') {
+function end(house: House, call: StoredCall, systemType = 'call') {
+  const { conversation, callerId, answeredAt } = call;
   house.calls.delete(conversation.id);
-  for (const connection of inCall(house, conversation.id)) connection.callId = null;
+  for (const connection of peersOf(house, call)) connection.callId = null;
   house.hub.tellPeople(conversation.people, 'CallEnded', { conversationId: conversation.id });
   const callDurationSeconds = answeredAt && Math.round((Date.now() - answeredAt) / 1000);
   postDirect(house, conversation, { authorId: callerId, content: '', systemType, callDurationSeconds });
 }
 
-/** Takes a connection out of its call. */
-export function leaveCall(house: House, connection: Connection, dropped = false) {
+/** Takes a connection out of its call, which ends when nobody is left to hear it. */
+function leaveCall(house: House, connection: Connection) {
   const call = house.calls.get(connection.callId ?? '');
-  // Whoever is still calling and loses the connection calls no more.
-  const waiting = [...house.calls.values()].find(one => one.callerConnectionId === connection.id);
-  if (dropped && waiting && !waiting.answeredAt) end(house, waiting);
   if (!call) return;
-
-  connection.callId = null;
-  const others = inCall(house, call.conversation.id);
-  const left = { connectionId: connection.id, userId: connection.userId, dropped };
-  for (const { tell } of others) tell('CallPeerLeft', left);
-  if (others.length > 0) tellActiveCall(house, call.conversation);
-  else if (dropped) call.emptySince = Date.now();
+  leavePeers(house, 'callId', connection);
+  if (peersOf(house, call).some(({ lostAt }) => lostAt === null)) tellActiveCall(house, call.conversation);
   else end(house, call);
 }
 
-/** Ends calls that everybody was lost from and nobody came back to. */
+/** A connection broke. It keeps its place in a call, but whoever was still calling calls no more. */
+export function loseFromCall(house: House, { id }: Connection) {
+  const waiting = [...house.calls.values()].find(one => one.callerConnectionId === id && !one.answeredAt);
+  if (waiting) end(house, waiting);
+}
+
+/** Ends calls that nobody came to, or came back to. */
 export function endEmptyCalls(house: House, now: number) {
   for (const call of house.calls.values()) {
-    if (call.emptySince && call.emptySince + COMES_BACK_MS < now) end(house, call);
+    if (call.answeredAt && call.answeredAt + PLACE_KEPT_MS < now && !peersOf(house, call).length)
+      end(house, call);
   }
 }
 
 /** False when there is no such call any more. */
-function join({ house, user, connection }: Caller, conversationId: string, resumes?: string): boolean {
-  const { id: connectionId } = connection;
+function join({ house, user, connection }: Caller, conversationId: string): boolean {
   const conversation = conversationFor(house, user, conversationId);
-  if (resumes) house.hub.checkResumes(connection, resumes);
   const call = house.calls.get(conversationId);
   if (!call?.answeredAt) return false;
-  for (const other of inCall(house, conversationId)) {
-    if (other.userId !== user.id || other === connection) continue;
-    other.tell('CallMoved', { conversationId });
-    leaveCall(house, other, true);
+  if (connection.callId && connection.callId !== conversationId) leaveCall(house, connection);
+  for (const other of peersOf(house, call)) {
+    if (other.userId !== user.id) continue;
+    if (other !== connection) other.tell('CallMoved', { conversationId });
+    leavePeers(house, 'callId', other);
   }
-  call.emptySince = null;
-  connection.callId = conversationId;
-
-  const others = othersInCall(house, connection);
-  const participants = others.map(({ userId, id }) => ({ userId, connectionId: id }));
-  if (!resumes) connection.tell('CallParticipants', { participants });
-  for (const { tell } of others) tell('CallPeerJoined', { userId: user.id, connectionId, resumes });
+  call.joinedBy.add(user.id);
+  joinPeers(house, 'callId', connection, conversationId);
   tellActiveCall(house, conversation);
   return true;
 }
@@ -104,15 +114,28 @@ function tellHandled({ house, user, connection }: Caller, conversationId: string
   }
 }
 
-function othersInCall(house: House, connection: Connection): Connection[] {
-  return connection.callId ? inCall(house, connection.callId).filter(one => one !== connection) : [];
+function answer(caller: Caller, call: StoredCall) {
+  const conversationId = call.conversation.id;
+  call.answeredAt = Date.now();
+  tellHandled(caller, conversationId);
+  for (const { id, tell } of caller.house.hub.connections) {
+    if (id === call.callerConnectionId) tell('CallAccepted', { conversationId });
+  }
 }
 
 export const callMethods = {
-  StartCall: hubMethod([text(), flag], ({ house, user, connection }, conversationId, video) => {
+  StartCall: hubMethod([text(), flag], (caller, conversationId, video) => {
+    const { house, user, connection } = caller;
     const conversation = conversationToWriteIn(house, user, conversationId);
+    const open = house.calls.get(conversationId);
+    // Both call each other at once, and neither hears the other's ring: the second call answers the first.
+    if (open && !open.answeredAt && open.callerId !== user.id) {
+      answer(caller, open);
+      connection.tell('CallAccepted', { conversationId });
+      return;
+    }
     const calleeId = otherThan(conversation, user.id);
-    const busy = house.calls.has(conversationId)
+    const busy = open
       ? 'conversation'
       : callOf(house, user.id)
         ? 'caller'
@@ -123,9 +146,14 @@ export const callMethods = {
       if (busy === 'callee') postDirect(house, conversation, notice);
       return;
     }
-    const [callerId, callerConnectionId] = [user.id, connection.id];
-    const call = { conversation, callerId, callerConnectionId, video, answeredAt: null, emptySince: null };
-    house.calls.set(conversationId, call);
+    house.calls.set(conversationId, {
+      conversation,
+      callerId: user.id,
+      callerConnectionId: connection.id,
+      video,
+      answeredAt: null,
+      joinedBy: new Set(),
+    });
     house.hub.tellPeople([calleeId], 'IncomingCall', { conversationId, from: publicUser(user), video });
     push(house, accountById(house, calleeId), {
       title: `${user.profile.displayName} is calling`,
@@ -138,13 +166,7 @@ export const callMethods = {
   AcceptCall: hubMethod([text()], (caller, conversationId) => {
     const call = ringing(caller, conversationId);
     if (call.callerId === caller.user.id) throw new Refusal(400, 'That is your own call.');
-    call.answeredAt = Date.now();
-    // Both join now. Until one of them has, nobody is in the call.
-    call.emptySince = Date.now();
-    tellHandled(caller, conversationId);
-    for (const { id, tell } of caller.house.hub.connections) {
-      if (id === call.callerConnectionId) tell('CallAccepted', { conversationId });
-    }
+    answer(caller, call);
   }),
 
   DeclineCall: hubMethod([text()], (caller, conversationId) => {
@@ -160,30 +182,44 @@ export const callMethods = {
 
   JoinCall: hubMethod([text()], (caller, conversationId) => join(caller, conversationId)),
 
-  ResumeCall: hubMethod([text(), text()], (caller, conversationId, previousConnectionId) =>
-    join(caller, conversationId, previousConnectionId),
+  ResumeCall: hubMethod([text(), text()], (caller, conversationId, previousId) => {
+    const { house, user, connection } = caller;
+    const conversation = conversationFor(house, user, conversationId);
+    const place = placeToResume(house, 'callId', connection, conversationId, previousId);
+    if (place) {
+      resumePeer(house, 'callId', connection, place);
+      tellActiveCall(house, conversation);
+      return true;
+    }
+    // The person went on with the call elsewhere while this client was away.
+    const isElsewhere = peersIn(house, 'callId', conversationId).some(({ userId }) => userId === user.id);
+    if (isElsewhere) connection.tell('CallMoved', { conversationId });
+    return !isElsewhere && join(caller, conversationId);
+  }),
+
+  LeaveCall: hubMethod([text()], ({ house, user, connection }, conversationId) => {
+    const call = house.calls.get(conversationId);
+    if (connection.callId === conversationId) leaveCall(house, connection);
+    // Whoever accepts a call and cannot come to it must not leave the other waiting.
+    else if (call?.answeredAt && call.conversation.people.includes(user.id) && !call.joinedBy.has(user.id)) {
+      end(house, call);
+    }
+  }),
+
+  CallSignal: hubMethod([text(), signalCheck], (caller, connectionId, payload) =>
+    signalPeer(caller, 'callId', connectionId, payload),
   ),
 
-  LeaveCall: hubMethod([text()], ({ house, connection }, conversationId) => {
-    if (connection.callId === conversationId) leaveCall(house, connection);
-  }),
-
-  CallSignal: hubMethod([text(), signalCheck], ({ house, user, connection }, connectionId, payload) => {
-    const peer = othersInCall(house, connection).find(({ id }) => id === connectionId);
-    peer?.tell('CallSignal', { fromConnectionId: connection.id, fromUserId: user.id, payload });
-  }),
-
-  CallState: hubMethod([text(), flag, flag, flag], (caller, _conversationId, muted, deafened, speaking) => {
-    const { house, user, connection } = caller;
-    const state = { userId: user.id, connectionId: connection.id, muted, deafened, speaking };
-    for (const { tell } of othersInCall(house, connection)) tell('CallStateChanged', state);
+  CallState: hubMethod([text(), flag, flag, flag], (caller, conversationId, muted, deafened, speaking) => {
+    if (caller.connection.callId === conversationId)
+      tellSound(caller, 'callId', { muted, deafened, speaking });
   }),
 
   CallVideoKinds: hubMethod(
     [text(), orNull(text()), orNull(text())],
-    ({ house, user, connection }, _conversationId, cameraStreamId, screenStreamId) => {
-      const kinds = { userId: user.id, cameraStreamId, screenStreamId };
-      for (const { tell } of othersInCall(house, connection)) tell('CallVideoKindsChanged', kinds);
+    (caller, conversationId, cameraStreamId, screenStreamId) => {
+      if (caller.connection.callId === conversationId)
+        tellVideo(caller, 'callId', cameraStreamId, screenStreamId);
     },
   ),
 

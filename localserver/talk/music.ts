@@ -1,9 +1,12 @@
 import type { MusicAction, MusicHubMethods, MusicTrack } from '#contract/talk/music.ts';
 import { oneOf, text } from '../checks.ts';
 import type { Account, House, StoredMusic, StoredServer } from '../house.ts';
+import { newConnection } from '../hub/connections.ts';
 import { type HubMethods, hubMethod } from '../hub/methods.ts';
 import { MUSIC_BOT_ID } from '../places/bots.ts';
 import { channelFor, findChannel } from '../places/membership.ts';
+import { joinPeers, leavePeers, peersIn } from './peers.ts';
+import { tellPresence } from './voice.ts';
 
 /** Nobody looks the songs up, so they are all as long as a song should be. */
 const SONG_SECONDS = 210;
@@ -51,10 +54,29 @@ export function advanceMusic(house: House, now: number) {
   }
 }
 
+/** The bot sits in the channel like everybody else. Clients know it by its connection's id. */
+function comeAlong(house: House, channelId: string) {
+  const bot = newConnection(`bot:music:${channelId}`, MUSIC_BOT_ID, () => undefined);
+  house.hub.connections.add(bot);
+  joinPeers(house, 'voiceChannelId', bot, channelId);
+  tellPresence(house, channelId);
+}
+
+function goAway(house: House, channelId: string) {
+  const bot = peersIn(house, 'voiceChannelId', channelId).find(({ userId }) => userId === MUSIC_BOT_ID);
+  if (!bot) return;
+  leavePeers(house, 'voiceChannelId', bot);
+  house.hub.connections.delete(bot);
+  tellPresence(house, channelId);
+}
+
 function control(house: House, channelId: string, action: MusicAction) {
   const music = house.music.get(channelId);
   if (!music) return;
-  if (action === 'leave') house.music.delete(channelId);
+  if (action === 'leave') {
+    house.music.delete(channelId);
+    goAway(house, channelId);
+  }
   if (action === 'skip') playNext(music);
   if (action === 'stop') Object.assign(music, { current: null, queue: [] });
   if (action === 'pause' && !music.paused) {
@@ -72,6 +94,7 @@ function play(house: House, channelId: string, { id, profile }: Account, song: s
     countedAt: 0,
     paused: false,
   };
+  if (!house.music.has(channelId)) comeAlong(house, channelId);
   house.music.set(channelId, music);
   const isLink = /^https?:\/\//.test(song);
   const track: MusicTrack = {

@@ -1,35 +1,40 @@
-import type { ChatHubEvents } from '#contract/chatHub.ts';
-import type { SignalPayload, VoiceHubMethods } from '#contract/talk/calls.ts';
-import { type Check, flag, orNull, Refusal, text } from '../checks.ts';
-import type { House } from '../house.ts';
+import type { PermissionName } from '#contract/places/roles.ts';
+import type { VoiceHubMethods } from '#contract/talk/calls.ts';
+import { flag, orNull, Refusal, text } from '../checks.ts';
+import type { Account, House } from '../house.ts';
 import type { Connection } from '../hub/connections.ts';
 import { type Caller, type HubMethods, hubMethod } from '../hub/methods.ts';
 import { accountById, publicUser } from '../people/directory.ts';
 import { peopleWith } from '../people/presence.ts';
 import { channelFor, findChannel, may } from '../places/membership.ts';
-import { conversationToWriteIn } from './access.ts';
 import { conversationOf } from './direct.ts';
+import {
+  joinPeers,
+  leavePeers,
+  peersIn,
+  placeToResume,
+  resumePeer,
+  signalCheck,
+  signalPeer,
+  tellSound,
+  tellVideo,
+} from './peers.ts';
 import { postDirect } from './post.ts';
 
-/** The others in the same voice channel. People of the demo household sit there without a client to talk to. */
-function others({ hub }: House, { id, voiceChannelId }: Connection): Connection[] {
-  if (!voiceChannelId) return [];
-  return [...hub.connections].filter(
-    one => one.voiceChannelId === voiceChannelId && one.id !== id && one.isLive,
-  );
-}
-
-function tellOthers<Event extends keyof ChatHubEvents>(
-  house: House,
-  connection: Connection,
-  event: Event,
-  ...args: ChatHubEvents[Event]
-) {
-  for (const { tell } of others(house, connection)) tell(event, ...args);
+/** Lets a person into a voice channel, or into the voice room of a den, which goes by its owner's id. */
+function enterVoice(house: House, user: Account, channelId: string, permission: PermissionName) {
+  const owner = house.accounts.get(channelId);
+  if (owner) {
+    if (owner !== user && !owner.friends.has(user.id))
+      throw new Refusal(403, 'Only friends may come in here.');
+    return;
+  }
+  const { channel } = channelFor(house, user, channelId, permission);
+  if (channel.type !== 'Voice') throw new Refusal(400, 'That is not a voice channel.');
 }
 
 /** Tells the server's members who is in the channel now, and who shares a screen there. */
-function tellPresence(house: House, channelId: string) {
+export function tellPresence(house: House, channelId: string) {
   const server = findChannel(house, channelId)?.server;
   if (!server) return;
   const isHere = (one: Connection) => one.voiceChannelId === channelId;
@@ -54,15 +59,24 @@ function tellWatchers(house: House, channelId: string) {
   for (const { tell } of here) tell('WatchersChanged', { channelId, watchers });
 }
 
-/** Takes a connection out of its voice channel. `dropped`: it was lost, so it may come back. */
-export function leaveVoice(house: House, connection: Connection, dropped = false) {
-  const { id: connectionId, userId, voiceChannelId } = connection;
+/** Tells who came or went to those whom it concerns. */
+function tellChange(house: House, channelId: string) {
+  tellPresence(house, channelId);
+  tellWatchers(house, channelId);
+}
+
+function leaveVoice(house: House, connection: Connection) {
+  const { voiceChannelId } = connection;
   if (!voiceChannelId) return;
-  tellOthers(house, connection, 'VoicePeerLeft', { connectionId, userId, dropped });
-  connection.voiceChannelId = null;
+  leavePeers(house, 'voiceChannelId', connection);
   connection.sharesScreen = false;
   connection.watches.clear();
-  tellPresence(house, voiceChannelId);
+  tellChange(house, voiceChannelId);
+}
+
+/** A connection broke. It keeps its place among its peers, and everybody else sees it gone. */
+export function loseFromVoice(house: House, { voiceChannelId }: Connection) {
+  if (voiceChannelId) tellChange(house, voiceChannelId);
 }
 
 /** Ends the person's stay in a voice channel on this client, and tells the client so. */
@@ -71,59 +85,74 @@ export function putOutOfVoice(house: House, connection: Connection) {
   leaveVoice(house, connection);
 }
 
-function join({ house, user, connection }: Caller, channelId: string, resumes?: string) {
-  const { channel } = channelFor(house, user, channelId, 'Connect');
-  if (resumes) house.hub.checkResumes(connection, resumes);
-  if (channel.type !== 'Voice') throw new Refusal(400, 'That is not a voice channel.');
+function join({ house, user, connection }: Caller, channelId: string) {
+  enterVoice(house, user, channelId, 'Connect');
   // A person is in one voice channel at a time, with one device.
-  for (const other of house.hub.connections) {
+  for (const other of [...house.hub.connections, ...house.hub.lost]) {
     if (other.userId === user.id && other !== connection) putOutOfVoice(house, other);
   }
   leaveVoice(house, connection);
-  connection.voiceChannelId = channelId;
-
-  const participants = others(house, connection).map(({ userId, id }) => ({ userId, connectionId: id }));
-  if (!resumes) connection.tell('VoiceParticipants', { participants });
-  tellOthers(house, connection, 'VoicePeerJoined', { userId: user.id, connectionId: connection.id, resumes });
-  tellPresence(house, channelId);
+  joinPeers(house, 'voiceChannelId', connection, channelId);
+  tellChange(house, channelId);
 }
-
-/** Clients describe their media links to each other; the server only passes it on. */
-export const signalCheck: Check<SignalPayload> = value => {
-  if (typeof value !== 'object' || value === null) throw new Refusal(400, 'That is no signal.');
-  return value as SignalPayload;
-};
 
 export const voiceMethods = {
   JoinVoice: hubMethod([text()], (caller, channelId) => join(caller, channelId)),
 
-  ResumeVoice: hubMethod([text(), text()], (caller, channelId, previousConnectionId) =>
-    join(caller, channelId, previousConnectionId),
-  ),
+  ResumeVoice: hubMethod([text(), text()], (caller, channelId, previousId) => {
+    const { house, user, connection } = caller;
+    enterVoice(house, user, channelId, 'Connect');
+    const place = placeToResume(house, 'voiceChannelId', connection, channelId, previousId);
+    if (place) {
+      connection.sharesScreen = place.sharesScreen;
+      for (const userId of place.watches) connection.watches.add(userId);
+      resumePeer(house, 'voiceChannelId', connection, place);
+      tellChange(house, channelId);
+    } else if (
+      [...house.hub.connections].some(one => one.isLive && one.userId === user.id && one.voiceChannelId)
+    ) {
+      // The person went on elsewhere while this client was away.
+      connection.tell('VoiceMoved', { channelId });
+    } else {
+      join(caller, channelId);
+    }
+  }),
 
   LeaveVoice: hubMethod([text()], ({ house, connection }, channelId) => {
     if (connection.voiceChannelId === channelId) leaveVoice(house, connection);
   }),
 
-  Signal: hubMethod([text(), signalCheck], ({ house, user, connection }, connectionId, payload) => {
-    const peer = others(house, connection).find(({ id }) => id === connectionId);
-    peer?.tell('VoiceSignal', { fromConnectionId: connection.id, fromUserId: user.id, payload });
-  }),
+  Signal: hubMethod([text(), signalCheck], (caller, connectionId, payload) =>
+    signalPeer(caller, 'voiceChannelId', connectionId, payload),
+  ),
 
-  VoiceState: hubMethod([text(), flag, flag, flag], (caller, _channelId, muted, deafened, speaking) => {
+  VoiceState: hubMethod([text(), flag, flag, flag], (caller, channelId, muted, deafened, speaking) => {
     const { house, user, connection } = caller;
-    const state = { userId: user.id, connectionId: connection.id, muted, deafened, speaking };
-    tellOthers(house, connection, 'VoiceStateChanged', state);
+    if (connection.voiceChannelId !== channelId) return;
+    // Sound goes from client to client: all that the server can do is to tell whom it is not to come from.
+    const server = findChannel(house, channelId)?.server;
+    const maySpeak = !server || may(server, user.id, 'Speak');
+    tellSound(caller, 'voiceChannelId', {
+      muted: muted || !maySpeak,
+      deafened,
+      speaking: speaking && maySpeak,
+    });
   }),
 
   VideoKinds: hubMethod(
     [text(), orNull(text()), orNull(text())],
-    ({ house, user, connection }, _channelId, cameraStreamId, screenStreamId) =>
-      tellOthers(house, connection, 'VideoKindsChanged', { userId: user.id, cameraStreamId, screenStreamId }),
+    (caller, channelId, cameraStreamId, screenStreamId) => {
+      const { house, user, connection } = caller;
+      if (connection.voiceChannelId !== channelId) return;
+      // Clients show no stream that was not announced.
+      if (cameraStreamId || screenStreamId) enterVoice(house, user, channelId, 'Video');
+      tellVideo(caller, 'voiceChannelId', cameraStreamId, screenStreamId);
+    },
   ),
 
-  ScreenShare: hubMethod([text(), flag], ({ house, connection }, channelId, sharing) => {
+  ScreenShare: hubMethod([text(), flag], ({ house, user, connection }, channelId, sharing) => {
     if (connection.voiceChannelId !== channelId) return;
+    if (sharing) enterVoice(house, user, channelId, 'Video');
     connection.sharesScreen = sharing;
     tellPresence(house, channelId);
     tellWatchers(house, channelId);
@@ -143,9 +172,9 @@ export const voiceMethods = {
     const { server } = channelFor(house, user, channelId, 'UseSoundboard');
     const sound = server.sounds.get(soundId);
     if (!sound || connection.voiceChannelId !== channelId) return;
-    const play = { url: sound.url, userId: user.id };
-    connection.tell('SoundboardPlayed', play);
-    tellOthers(house, connection, 'SoundboardPlayed', play);
+    for (const { tell } of peersIn(house, 'voiceChannelId', channelId)) {
+      tell('SoundboardPlayed', { url: sound.url, userId: user.id });
+    }
   }),
 
   InviteToVoice: hubMethod([text(), text()], ({ house, user }, channelId, userId) => {
@@ -153,10 +182,14 @@ export const voiceMethods = {
     const friend = accountById(house, userId);
     const serverId = server.info.id;
     if (!server.members.has(friend.id)) throw new Refusal(403, 'That person is not a member of this server.');
-    const { id } = conversationOf(house, user.id, friend.id);
-    const conversation = conversationToWriteIn(house, user, id);
+    if (user.blocked.has(friend.id) || friend.blocked.has(user.id)) {
+      throw new Refusal(403, 'You cannot invite this person.');
+    }
     const invite = { from: publicUser(user), serverId, channelId, channelName: channel.name };
     house.hub.tellPeople([friend.id], 'VoiceInviteReceived', invite);
+    // Friends find it in their conversation too, should they not be there now.
+    if (!user.friends.has(friend.id)) return;
+    const conversation = conversationOf(house, user.id, friend.id);
     postDirect(house, conversation, {
       authorId: user.id,
       content: '',

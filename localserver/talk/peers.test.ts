@@ -1,0 +1,94 @@
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import type { Channel, Server } from '#contract/places/servers.ts';
+import { type LocalServer, startLocalServer } from '../server.ts';
+import { type Person, signIn } from '../testPerson.ts';
+
+let server: LocalServer;
+let maya: Person;
+let theo: Person;
+let fireplace: string;
+
+beforeAll(async () => {
+  server = await startLocalServer({ demo: true });
+});
+beforeEach(async () => {
+  [maya, theo] = await Promise.all([signIn(server, 'maya'), signIn(server, 'theo')]);
+  const servers: Server[] = (await maya.ask('GET', '/api/servers')).body;
+  const porch = servers.find(({ ownerId }) => ownerId === maya.id)?.id;
+  const channels: Channel[] = (await maya.ask('GET', `/api/servers/${porch}/channels`)).body;
+  fireplace = channels.find(({ type }) => type === 'Voice')?.id ?? '';
+});
+afterAll(() => server.close());
+
+const idOf = ({ hub }: Person) => hub.connectionId ?? '';
+
+/** What the person's client is told of its peers from now on, in order. */
+function diary({ hub }: Person) {
+  const told: string[] = [];
+  hub.on('VoiceParticipants', ({ participants }) => told.push(`with ${participants.length}`));
+  hub.on('VoicePeerJoined', ({ connectionId, resumes }) => told.push(`${connectionId} for ${resumes}`));
+  hub.on('VoicePeerLeft', ({ connectionId, dropped }) => told.push(`${connectionId} gone ${dropped}`));
+  hub.on('VoiceStateChanged', ({ connectionId, muted }) => told.push(`${connectionId} muted ${muted}`));
+  return told;
+}
+
+test('whoever comes later hears who is muted, and people who were lost together find each other again', async () => {
+  await maya.hub.invoke('JoinVoice', fireplace);
+  await maya.hub.invoke('VoiceState', fireplace, true, false, false);
+  const before = diary(theo);
+  await theo.hub.invoke('JoinVoice', fireplace);
+  expect(before).toEqual(['with 1', `${idOf(maya)} muted true`]);
+  const [lostMaya, lostTheo] = [idOf(maya), idOf(theo)];
+
+  server.hangUp();
+  const [mayaAgain, theoAgain] = [await signIn(server, 'maya'), await signIn(server, 'theo')];
+  const [toMaya, toTheo] = [diary(mayaAgain), diary(theoAgain)];
+  await mayaAgain.hub.invoke('ResumeVoice', fireplace, lostMaya);
+  await theoAgain.hub.invoke('ResumeVoice', fireplace, lostTheo);
+  await vi.waitFor(() =>
+    expect(toMaya.slice(-2)).toEqual([`${lostTheo} gone true`, `${idOf(theoAgain)} for ${lostTheo}`]),
+  );
+  // Theo's client never heard the state either: what may have been missed is said again.
+  expect(toTheo.slice(-3)).toEqual([
+    `${lostMaya} gone true`,
+    `${idOf(mayaAgain)} for ${lostMaya}`,
+    `${idOf(mayaAgain)} muted true`,
+  ]);
+});
+
+test('a signal reaches only the clients of the same channel, and nobody takes the place of somebody else', async () => {
+  const noor = await signIn(server, 'noor');
+  await maya.hub.invoke('JoinVoice', fireplace);
+  const heard = vi.fn();
+  maya.hub.on('VoiceSignal', heard);
+  await noor.hub.invoke('Signal', idOf(maya), { reset: true });
+
+  const joined = maya.next('VoicePeerJoined');
+  await noor.hub.invoke('ResumeVoice', fireplace, idOf(maya));
+  expect(await joined).not.toHaveProperty('resumes');
+  await noor.hub.invoke('Signal', idOf(maya), { reset: true });
+  await vi.waitFor(() => expect(heard).toHaveBeenCalledTimes(1));
+  expect(heard).toHaveBeenCalledWith(expect.objectContaining({ fromUserId: noor.id }));
+});
+
+test('two people who call each other at once are in one call, and it moves to the device that joins last', async () => {
+  const conversation = (await maya.ask('POST', '/api/dms', { userId: theo.id })).body.id;
+  const accepted = [maya.next('CallAccepted'), theo.next('CallAccepted')];
+  await maya.hub.invoke('StartCall', conversation, false);
+  await theo.hub.invoke('StartCall', conversation, false);
+  await Promise.all(accepted);
+  await maya.hub.invoke('JoinCall', conversation);
+  await theo.hub.invoke('JoinCall', conversation);
+
+  const phone = await signIn(server, 'theo');
+  const moved = theo.next('CallMoved');
+  expect(await phone.hub.invoke('JoinCall', conversation)).toBe(true);
+  await moved;
+  // The first device comes back from a dead network, too late to take the call back.
+  expect(await theo.hub.invoke('ResumeCall', conversation, 'old')).toBe(false);
+
+  const ended = maya.next('CallEnded');
+  await phone.hub.invoke('LeaveCall', conversation);
+  await maya.hub.invoke('LeaveCall', conversation);
+  await ended;
+});

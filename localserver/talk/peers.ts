@@ -1,0 +1,185 @@
+import type { ChatHubEvents } from '#contract/chatHub.ts';
+import type { SignalPayload } from '#contract/talk/calls.ts';
+import { type Check, Refusal } from '../checks.ts';
+import type { House } from '../house.ts';
+import type { Connection, PeerSound } from '../hub/connections.ts';
+import type { Caller } from '../hub/methods.ts';
+
+/**
+ * Peers are the clients in the same call or voice channel: they are told of each other and pass each other signals.
+ * Both work the same way, so each is named by the field that says where a connection is, and has events of its own.
+ */
+const EVENTS = {
+  callId: {
+    participants: 'CallParticipants',
+    joined: 'CallPeerJoined',
+    left: 'CallPeerLeft',
+    signal: 'CallSignal',
+    sound: 'CallStateChanged',
+    video: 'CallVideoKindsChanged',
+  },
+  voiceChannelId: {
+    participants: 'VoiceParticipants',
+    joined: 'VoicePeerJoined',
+    left: 'VoicePeerLeft',
+    signal: 'VoiceSignal',
+    sound: 'VoiceStateChanged',
+    video: 'VideoKindsChanged',
+  },
+} as const;
+
+type Gathering = keyof typeof EVENTS;
+type PeerEvent = (typeof EVENTS)[Gathering][keyof (typeof EVENTS)[Gathering]];
+
+/** So long the others keep their link to a lost peer. */
+const LINK_KEPT_MS = 18_000;
+/** So long a lost peer can come back by itself. */
+export const PLACE_KEPT_MS = 60_000;
+
+/** Who has a client there, those included whose connection was lost and may come back. */
+export const peersIn = ({ hub }: House, gathering: Gathering, id: string): Connection[] =>
+  [...hub.connections, ...hub.lost].filter(one => one.isLive && one[gathering] === id);
+
+function othersThan(house: House, gathering: Gathering, connection: Connection): Connection[] {
+  const id = connection[gathering];
+  return id ? peersIn(house, gathering, id).filter(one => one !== connection) : [];
+}
+
+/** Far more than is said to a client between two signs of life. */
+const MOST_UNHEARD = 1_000;
+
+/** What may not arrive is kept, and said again when the client comes back on another connection. */
+function tellPeer<Event extends PeerEvent>(peer: Connection, event: Event, ...args: ChatHubEvents[Event]) {
+  peer.unheard.push({ event, tell: to => tellPeer(to, event, ...args) });
+  if (peer.unheard.length > MOST_UNHEARD) peer.unheard.shift();
+  peer.tell(event, ...args);
+}
+
+function tellOthers<Event extends PeerEvent>(
+  house: House,
+  gathering: Gathering,
+  connection: Connection,
+  event: Event,
+  ...args: ChatHubEvents[Event]
+) {
+  for (const peer of othersThan(house, gathering, connection)) tellPeer(peer, event, ...args);
+}
+
+function soundOf({ id, userId, sound }: Connection, gathering: Gathering) {
+  const last = sound[gathering];
+  return last && { connectionId: id, userId, ...last };
+}
+
+/** Tells the client who is there, and who of them is muted. */
+function tellParticipants(house: House, gathering: Gathering, connection: Connection) {
+  const present = othersThan(house, gathering, connection).filter(({ lostAt }) => lostAt === null);
+  const participants = present.map(({ userId, id }) => ({ userId, connectionId: id }));
+  tellPeer(connection, EVENTS[gathering].participants, { participants });
+  for (const sound of present.map(one => soundOf(one, gathering))) {
+    if (sound) tellPeer(connection, EVENTS[gathering].sound, sound);
+  }
+}
+
+export function joinPeers(house: House, gathering: Gathering, connection: Connection, id: string) {
+  connection[gathering] = id;
+  connection.sound[gathering] = undefined;
+  tellParticipants(house, gathering, connection);
+  const joined = { userId: connection.userId, connectionId: connection.id };
+  tellOthers(house, gathering, connection, EVENTS[gathering].joined, joined);
+}
+
+export function leavePeers(house: House, gathering: Gathering, connection: Connection) {
+  const left = { connectionId: connection.id, userId: connection.userId, dropped: false };
+  if (connection.isLive) tellOthers(house, gathering, connection, EVENTS[gathering].left, left);
+  connection[gathering] = null;
+}
+
+function tellDropped(house: House, gathering: Gathering, connection: Connection) {
+  const dropped = { connectionId: connection.id, userId: connection.userId, dropped: true };
+  tellOthers(house, gathering, connection, EVENTS[gathering].left, dropped);
+}
+
+/** Keeps the place of a connection that was lost without a word. */
+export function losePeer(house: House, connection: Connection) {
+  if (!connection.callId && !connection.voiceChannelId) return;
+  connection.lostAt = Date.now();
+  house.hub.lost.add(connection);
+  tellDropped(house, 'callId', connection);
+  tellDropped(house, 'voiceChannelId', connection);
+}
+
+/** Gives up the places that nobody came back to. */
+export function forgetLostPeers({ hub }: House, now: number) {
+  for (const connection of hub.lost) {
+    if ((connection.lostAt ?? now) + PLACE_KEPT_MS < now) hub.lost.delete(connection);
+  }
+}
+
+/** The place that the same person's client had on an earlier connection, if it is still kept. */
+export const placeToResume = (
+  house: House,
+  gathering: Gathering,
+  { userId }: Connection,
+  id: string,
+  from: string,
+) => peersIn(house, gathering, id).find(one => one.id === from && one.userId === userId);
+
+/** Puts a client's new connection in the place of its earlier one. */
+export function resumePeer(house: House, gathering: Gathering, connection: Connection, previous: Connection) {
+  // The server may be the last to notice that a connection is dead.
+  if (previous.lostAt === null) tellDropped(house, gathering, previous);
+  const wereLinksKept = (previous.lostAt ?? Date.now()) + LINK_KEPT_MS > Date.now();
+  connection[gathering] = previous[gathering];
+  previous[gathering] = null;
+  connection.sound[gathering] = previous.sound[gathering];
+
+  const events: readonly string[] = Object.values(EVENTS[gathering]);
+  for (const { event, tell } of previous.unheard) if (events.includes(event)) tell(connection);
+  const { userId, id: connectionId } = connection;
+  if (!wereLinksKept) {
+    for (const { id, userId } of othersThan(house, gathering, connection)) {
+      tellPeer(connection, EVENTS[gathering].left, { connectionId: id, userId, dropped: false });
+    }
+    tellParticipants(house, gathering, connection);
+  }
+  const resumes = wereLinksKept ? previous.id : undefined;
+  tellOthers(house, gathering, connection, EVENTS[gathering].joined, { userId, connectionId, resumes });
+  const sound = soundOf(connection, gathering);
+  if (sound) tellOthers(house, gathering, connection, EVENTS[gathering].sound, sound);
+}
+
+/** Clients describe their media links to each other; the server only passes it on. */
+export const signalCheck: Check<SignalPayload> = value => {
+  if (typeof value !== 'object' || value === null) throw new Refusal(400, 'That is no signal.');
+  return value as SignalPayload;
+};
+
+/** Passes a signal on, to a client in the same call or channel only. */
+export function signalPeer(
+  { house, connection }: Caller,
+  gathering: Gathering,
+  connectionId: string,
+  payload: SignalPayload,
+) {
+  const peer = othersThan(house, gathering, connection).find(({ id }) => id === connectionId);
+  const signal = { fromConnectionId: connection.id, fromUserId: connection.userId, payload };
+  if (peer) tellPeer(peer, EVENTS[gathering].signal, signal);
+}
+
+/** Tells the others whether this person speaks and hears, and whoever comes later too. */
+export function tellSound({ house, connection }: Caller, gathering: Gathering, sound: PeerSound) {
+  connection.sound[gathering] = sound;
+  const { id: connectionId, userId } = connection;
+  tellOthers(house, gathering, connection, EVENTS[gathering].sound, { connectionId, userId, ...sound });
+}
+
+/** Tells the others which of this person's streams is which. */
+export function tellVideo(
+  { house, connection }: Caller,
+  gathering: Gathering,
+  cameraStreamId: string | null,
+  screenStreamId: string | null,
+) {
+  const kinds = { userId: connection.userId, cameraStreamId, screenStreamId };
+  tellOthers(house, gathering, connection, EVENTS[gathering].video, kinds);
+}
