@@ -1,6 +1,7 @@
 import type { Announcement } from '#contract/installation/announcement.ts';
 import type { Report } from '#contract/installation/reports.ts';
 import type { Suggestion } from '#contract/installation/suggestions.ts';
+import type { GameArtLookup } from '#contract/library/games.ts';
 import type { PushPlatform, ScheduledMessage } from '#contract/people/account.ts';
 import type { ActivitySharing, PlayedGame, WatchActivity } from '#contract/people/activity.ts';
 import type { CharacterAppearance } from '#contract/people/character.ts';
@@ -233,6 +234,8 @@ export class House {
   /** By voice channel. */
   readonly music = new Map<string, StoredMusic>();
   readonly watched: WatchActivity[] = [];
+  /** What the store sells, by name in lower case. */
+  readonly games = new Map<string, GameArtLookup>();
   readonly suggestions = new Map<string, StoredSuggestion>();
   readonly reports: StoredReport[] = [];
   announcement: Announcement | null = null;

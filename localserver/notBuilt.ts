@@ -14,7 +14,7 @@ export type NotBuilt =
   | keyof typeof adminEndpoints
   | keyof typeof channelTableEndpoints
   | keyof typeof denEndpoints
-  | keyof typeof gameEndpoints
+  | Exclude<keyof typeof gameEndpoints, 'gameArt'>
   | keyof typeof roomEndpoints
   | keyof typeof watchEndpoints
   | Endpoints<'googleComplete' | 'googleSignup' | 'youtubePlaylist'>;

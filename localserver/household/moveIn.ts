@@ -46,11 +46,12 @@ function seemConnected({ hub }: House, userId: string, state: Partial<Connection
 async function welcomePeople(house: House, pictureUrl: (file: string) => string) {
   const passwordHash = await hashPassword(DEMO_PASSWORD);
   const faces = new Set(readdirSync(PICTURES));
-  for (const { home, character, extras, played = {}, ...given } of neighbours) {
+  for (const { home, character, extras, played = {}, banner, notes, ...given } of neighbours) {
     const face = `face-${given.userName}.webp`;
     const account = addAccount(house, {
       email: `${given.userName}@quorvel.example`,
       avatarUrl: faces.has(face) ? pictureUrl(face) : null,
+      bannerUrl: banner ? pictureUrl(banner) : null,
       ...given,
       passwordHash,
     });
@@ -59,7 +60,16 @@ async function welcomePeople(house: House, pictureUrl: (file: string) => string)
     for (const [game, minutes] of Object.entries(played)) {
       account.played.set(game, { minutes, lastPlayedAt: hoursAgo(minutes / 60) });
     }
-    if (home) seemConnected(house, account.id, home);
+    if (!home) continue;
+    const track = home.track && { ...home.track, artwork: pictureUrl(home.track.artwork ?? '') };
+    seemConnected(house, account.id, { ...home, ...(track && { track }) });
+  }
+  for (const { userName, notes = [] } of neighbours) {
+    for (const { by, ...note } of notes) {
+      const { id: authorId, profile } = accountNamed(house, by);
+      const { displayName: authorName } = profile;
+      accountNamed(house, userName).notes.push({ id: randomUUID(), ...note, authorId, authorName });
+    }
   }
 
   const people = [...house.accounts.values()].filter(({ profile }) => !profile.isBot);

@@ -1,5 +1,5 @@
 import type { CharacterAppearance } from '#contract/people/character.ts';
-import type { OwnProfileExtras } from '#contract/people/profiles.ts';
+import type { NoteColor, OwnProfileExtras } from '#contract/people/profiles.ts';
 import type { User } from '#contract/people/session.ts';
 import type { Connection } from '../hub/connections.ts';
 
@@ -11,6 +11,10 @@ type Neighbour = Partial<User> & {
   readonly home?: Partial<Pick<Connection, 'game' | 'track' | 'inOwnDen' | 'isAway'>>;
   readonly character: Partial<CharacterAppearance>;
   readonly extras?: Partial<OwnProfileExtras>;
+  /** A picture of the household. */
+  readonly banner?: string;
+  /** Stuck to their profile. */
+  readonly notes?: readonly { readonly by: string; readonly color: NoteColor; readonly text: string }[];
   /** Minutes by game. */
   readonly played?: Readonly<Record<string, number>>;
 };
@@ -40,22 +44,43 @@ export const neighbours: readonly Neighbour[] = [
     customStatus: 'Slow evening, kettle on',
     character: { skinColor: '#e2a57f', hairColor: '#5b3a2b', topColor: '#e5703f', bottomColor: '#2b2440' },
     extras: { bannerPreset: 'sunset', mood: 'chill', nowType: 'watching', nowText: 'The kettle' },
+    notes: [
+      { by: 'kofi', color: 'sky', text: 'Your knee called. It says thanks.' },
+      { by: 'theo', color: 'yellow', text: 'Pancakes, ten out of ten.' },
+    ],
     played: { 'Paper Harbor': 190, 'Moth Hotel': 45 },
   },
   {
     userName: 'theo',
     displayName: 'Theo',
     accentColor: '#6d9455',
+    customStatus: 'Owner of the ladder. The bench wobbles on purpose.',
+    badgeIcon: '⚓',
+    badgeText: 'Harbor pilot',
     home: { game: 'Paper Harbor' },
     character: { skinColor: '#f0c3a0', hairColor: '#c0492f', topColor: '#6d9455' },
-    extras: { bannerPreset: 'forest', mood: 'gaming', nowType: 'playing', nowText: 'With both anchors' },
-    played: { 'Paper Harbor': 2340, 'Moth Hotel': 210 },
+    extras: {
+      mood: 'gaming',
+      nowType: 'reading',
+      nowText: 'The offside rule, again',
+      themeSongUrl: 'https://open.spotify.com/track/4PTG3Z6ehGkBFwjybzWkR8',
+      themeSongTitle: 'Ten Past Two',
+    },
+    banner: 'banner-harbor.webp',
+    notes: [
+      { by: 'maya', color: 'yellow', text: 'Thank you for the level. The tool.' },
+      { by: 'kofi', color: 'mint', text: 'Best goalkeeper we have. Only one, too.' },
+      { by: 'sam', color: 'peach', text: 'Came for the ladder, stayed for the pancakes.' },
+    ],
+    played: { 'Paper Harbor': 2340, 'Moth Hotel': 210, 'Window Farm': 45 },
   },
   {
     userName: 'kofi',
     displayName: 'Kofi',
     accentColor: '#b98a5a',
-    home: { track: { title: 'Slow Tide', artist: 'Marisol Vey', album: 'Slow Tide' } },
+    home: {
+      track: { title: 'Slow Tide', artist: 'Marisol Vey', album: 'Slow Tide', artwork: 'album-night.webp' },
+    },
     character: { skinColor: '#5a3a2e', hairColor: '#17121c', topColor: '#efe6da' },
     extras: { bannerPreset: 'latte', mood: '🍲', nowType: 'listening', nowText: 'Side A, then the onions' },
   },

@@ -105,13 +105,13 @@ function collectIdeas(house: House) {
 }
 
 const WATCHED = [
-  { who: 'ines', title: 'Small Hours', hoursAgo: 30 },
-  { who: 'theo', title: 'The Lighthouse Keeper’s Cat', hoursAgo: 52 },
-  { who: 'noor', title: 'Half the Night', hoursAgo: 96 },
+  { who: 'ines', title: 'Small Hours', poster: 'film-hours.webp', hoursAgo: 30 },
+  { who: 'theo', title: 'The Lighthouse Keeper’s Cat', poster: 'film-cat.webp', hoursAgo: 52 },
+  { who: 'noor', title: 'Half the Night', poster: 'film-night.webp', hoursAgo: 96 },
 ];
 
-function rememberFilms(house: House) {
-  for (const { who, title, hoursAgo } of WATCHED) {
+function rememberFilms(house: House, pictureUrl: (file: string) => string) {
+  for (const { who, title, poster, hoursAgo } of WATCHED) {
     const at = new Date(Date.now() - hoursAgo * 3_600_000).toISOString();
     const userId = accountNamed(house, who).id;
     house.watched.push({
@@ -120,18 +120,30 @@ function rememberFilms(house: House) {
       title,
       kind: 'movie',
       tmdbId: null,
-      poster: null,
+      poster: pictureUrl(poster),
       episodes: [],
       at,
     });
   }
 }
 
+const GAMES = [
+  { name: 'paper harbor', image: 'game-harbor.webp' },
+  { name: 'moth hotel', image: 'game-moth.webp' },
+  { name: 'window farm', image: 'game-sill.webp' },
+];
+
+function sellGames(house: House, pictureUrl: (file: string) => string) {
+  for (const [index, { name, image }] of GAMES.entries())
+    house.games.set(name, { appId: 9_900_001 + index, image: pictureUrl(image) });
+}
+
 /** What the household plans, wishes for and has seen. */
 export function plan(house: House, pictureUrl: (file: string) => string) {
   planEvents(house);
   collectIdeas(house);
-  rememberFilms(house);
+  rememberFilms(house, pictureUrl);
+  sellGames(house, pictureUrl);
   house.linkPreviews.set('https://slow-sunday-kitchen.example/smoky-tomato-soup', {
     url: 'https://slow-sunday-kitchen.example/smoky-tomato-soup',
     siteName: 'Slow Sunday Kitchen',

@@ -6,6 +6,7 @@ import type { House } from '../house.ts';
 import { announcementHandlers } from '../installation/announcement.ts';
 import { reportHandlers } from '../installation/reports.ts';
 import { suggestionHandlers } from '../installation/suggestions.ts';
+import { gameHandlers } from '../library/games.ts';
 import { accountHandlers } from '../people/account.ts';
 import { activityHandlers } from '../people/activity.ts';
 import { characterHandlers } from '../people/character.ts';
@@ -54,6 +55,7 @@ const handlers: Handlers<typeof allEndpoints> = {
   ...announcementHandlers,
   ...reportHandlers,
   ...suggestionHandlers,
+  ...gameHandlers,
 };
 
 const handlerNamed = new Map<string, (call: never) => unknown>(Object.entries(handlers));

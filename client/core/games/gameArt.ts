@@ -1,4 +1,5 @@
 import type { GameArtLookup } from '#contract/library/games.ts';
+import { mediaUrl } from '../origins.ts';
 import { gameApi } from './gameApi.ts';
 import { registerGameArt } from './gameDetails.ts';
 import { KNOWN_GAMES } from './knownGames.ts';
@@ -48,8 +49,9 @@ function nameColor(name: string): string {
 
 const headerImage = (appId: number) => `${STORE_PICTURES}/steam/apps/${appId}/header.jpg`;
 
-/** Others hand in what the stores list: only web addresses are drawn. */
-const webAddress = (image: string | null) => (image && /^https?:\/\//i.test(image) ? image : null);
+/** Stores' lists come from outside: only pictures of the web and of the server are drawn. */
+const pictureOf = (image: string | null | undefined) =>
+  image && /^(https?:\/\/|\/)/i.test(image) ? mediaUrl(image) : null;
 
 export function steamAppIdFor(name: string): number | null {
   const key = keyOf(name);
@@ -63,7 +65,7 @@ export function gameArtFor(name: string): GameArt {
   const color = game?.color ?? nameColor(canonicalName(name));
   const appId = steamAppIdFor(name);
   if (appId) {
-    const listed = game?.appId ? null : webAddress(found.get(key)?.image ?? null);
+    const listed = game?.appId ? null : pictureOf(found.get(key)?.image);
     return { color, image: repaired.get(key) ?? listed ?? headerImage(appId), fit: 'cover' };
   }
   const image = game?.logo
@@ -107,7 +109,7 @@ export function repairGameArt(name: string, broken: string): Promise<boolean> {
   if (!appId) return Promise.resolve(false);
   return shared(repairs, key, async () => {
     try {
-      const image = webAddress((await gameApi.gameDetails(appId)).headerImage);
+      const image = pictureOf((await gameApi.gameDetails(appId)).headerImage);
       if (!image || image === broken) return false;
       repaired.set(key, image);
       return true;

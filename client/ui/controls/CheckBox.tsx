@@ -1,22 +1,20 @@
 import { Check } from 'lucide-react';
+import type { ReactNode } from 'react';
 
 interface CheckBoxProps {
   checked: boolean;
   onChange(checked: boolean): void;
   /** Stands beside the box; pressing it ticks too. */
-  label: string;
+  label: ReactNode;
+  /** Its whole name, where the text beside it says too little by itself. */
+  'aria-label'?: string;
   disabled?: boolean;
 }
 
-export function CheckBox({ checked, onChange, label, disabled }: CheckBoxProps) {
+export function CheckBox({ checked, onChange, label, ...rest }: CheckBoxProps) {
   return (
     <label className="tick">
-      <input
-        type="checkbox"
-        checked={checked}
-        disabled={disabled}
-        onChange={event => onChange(event.target.checked)}
-      />
+      <input {...rest} type="checkbox" checked={checked} onChange={event => onChange(event.target.checked)} />
       <span className="check">
         <Check className="s" />
       </span>

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import type { SpotifyActivity } from '#contract/people/presence.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { useDenVisit } from '#core/navigation/denVisit.ts';
+import { mediaUrl } from '#core/origins.ts';
 import type { Person } from '#core/people/person.ts';
 import { PRESENCE_LABELS, useInMyRoom, usePresence, usePresenceStatus } from '#core/people/presence.ts';
 import { useProfileExtras } from '#core/people/useProfileExtras.ts';
@@ -168,7 +169,7 @@ function Cover({ artwork }: Pick<SpotifyActivity, 'artwork'>) {
   return (
     <span className={styles.cover} aria-hidden="true">
       {artwork && artwork !== broken ? (
-        <img src={artwork} alt="" onError={() => setBroken(artwork)} />
+        <img src={mediaUrl(artwork)} alt="" onError={() => setBroken(artwork)} />
       ) : (
         <Disc3 />
       )}

@@ -1,0 +1,14 @@
+import { Bot, Music } from 'lucide-react';
+import type { BotInfo } from '#contract/places/bots.ts';
+import { mediaUrl } from '#core/origins.ts';
+import styles from './bots.module.css';
+
+/** A bot's picture, or a sign of what it does. */
+export function BotAvatar({ bot: { avatarUrl, accentColor, userName } }: { bot: BotInfo }) {
+  const Sign = userName.includes('dj') ? Music : Bot;
+  return (
+    <span className={styles.avatar} style={{ '--c': accentColor }} aria-hidden="true">
+      {avatarUrl ? <img src={mediaUrl(avatarUrl)} alt="" /> : <Sign className="l" />}
+    </span>
+  );
+}

@@ -1,0 +1,89 @@
+import { Check } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import type { BotInfo, BotServer } from '#contract/places/bots.ts';
+import { useBots } from '#core/servers/bots.ts';
+import { NameBadge } from '#parts/profile/NameBadge.tsx';
+import { ServerIcon } from '#parts/ServerIcon.tsx';
+import { Button } from '#ui/controls/Button.tsx';
+import { Card } from '#ui/rows/Card.tsx';
+import { BotAvatar } from './BotAvatar.tsx';
+import { BotServersModal } from './BotServersModal.tsx';
+import styles from './bots.module.css';
+import { hasStoreAlerts } from './hasStoreAlerts.ts';
+
+/** The installation's bots, and where the user has them. */
+export default function BotsPanel() {
+  const { overview, loading, error } = useBots();
+  const [openId, setOpenId] = useState<string | null>(null);
+  useEffect(() => {
+    void useBots.getState().load();
+  }, []);
+  // By id, so that the dialog shows what has changed meanwhile.
+  const open = overview?.bots.find(({ id }) => id === openId);
+  return (
+    <div className={`scroll ${styles.panel}`}>
+      <div className={styles.head}>
+        <h2 className="h">Apps & bots</h2>
+        <p>Helpers you can add to servers you manage</p>
+      </div>
+      {loading && <p role="status">Loading bots…</p>}
+      {error && (
+        <p className="err" role="alert">
+          {error}
+        </p>
+      )}
+      <div className={styles.cards}>
+        {overview?.bots.map(bot => (
+          <BotCard key={bot.id} bot={bot} servers={overview.servers} onManage={() => setOpenId(bot.id)} />
+        ))}
+      </div>
+      {open && overview && (
+        <BotServersModal bot={open} servers={overview.servers} onClose={() => setOpenId(null)} />
+      )}
+    </div>
+  );
+}
+
+interface BotCardProps {
+  bot: BotInfo;
+  servers: readonly BotServer[];
+  onManage(): void;
+}
+
+function BotCard({ bot, servers, onManage }: BotCardProps) {
+  const addedTo = servers.filter(({ id }) => bot.inServerIds.includes(id));
+  return (
+    <Card className={styles.bot}>
+      <div className={styles.who}>
+        <BotAvatar bot={bot} />
+        <div className="grow">
+          <h3 className="h">
+            <span className="cut">{bot.displayName}</span>
+            <NameBadge text={bot.badgeText} color={bot.badgeColor} />
+          </h3>
+          <small>@{bot.userName}</small>
+        </div>
+      </div>
+      <p>{bot.description}</p>
+      {addedTo.length === 0 ? (
+        <small>Not added to any server yet</small>
+      ) : (
+        <div>
+          <small>Added to {addedTo.length === 1 ? '1 server' : `${addedTo.length} servers`}</small>
+          <ul className={styles.servers}>
+            {addedTo.map(server => (
+              <li key={server.id}>
+                <ServerIcon server={server} size={20} />
+                <span className="cut">{server.name}</span>
+                <Check className="xs" />
+              </li>
+            ))}
+          </ul>
+        </div>
+      )}
+      <Button className={styles.manage} onClick={onManage}>
+        {hasStoreAlerts(bot) ? 'Manage servers & alerts' : 'Manage servers'}
+      </Button>
+    </Card>
+  );
+}
