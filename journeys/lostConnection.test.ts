@@ -4,22 +4,32 @@ import { enter, message, openHouse, say } from './house.ts';
 
 const house = openHouse();
 
-/** The cable between a page and the server. Put in before the page connects. */
+/** The cable between a page and the server. Put in before the person signs in. */
 async function putCableIn(page: Page) {
   let isPlugged = true;
+  let isDeaf = false;
   const sockets = new Set<WebSocketRoute>();
   await page.route(/\/(api|hubs)\//, route => (isPlugged ? route.continue() : route.abort()));
   await page.routeWebSocket(/\/hubs\//, socket => {
+    if (!isPlugged) return void socket.close();
     const server = socket.connectToServer();
+    server.onMessage(said => isDeaf || socket.send(said));
     sockets.add(socket).add(server);
   });
+  // A page that has loaded may hold the browser's own kind of socket, which no cable reaches.
+  await page.reload();
   return {
     async pull() {
       isPlugged = false;
       for (const socket of sockets) await socket.close();
     },
+    /** The server still hears the page, which no longer hears the server. */
+    deafen() {
+      isDeaf = true;
+    },
     plugIn() {
       isPlugged = true;
+      isDeaf = false;
     },
   };
 }
@@ -47,4 +57,21 @@ test('whoever loses the connection while writing loses no word, neither said nor
   await field.press('Enter');
   await message(maya, 'Did the lights go out for you too?').waitFor();
   expect(await field.inputValue()).toBe('');
+});
+
+test('what had arrived before the connection died is not sent again', async () => {
+  const sam = await house.visit();
+  const cable = await putCableIn(sam);
+  const [maya] = await Promise.all([house.enterAs('maya'), enter(sam, 'sam')]);
+  const field = sam.getByLabel('Message #the-sofa');
+
+  cable.deafen();
+  await say(sam, 'Did this one get through?');
+  await message(maya, 'Did this one get through?').waitFor();
+  await cable.pull();
+  await expect.poll(() => field.inputValue()).toBe('Did this one get through?');
+
+  cable.plugIn();
+  await message(sam, 'Did this one get through?').waitFor();
+  await expect.poll(() => field.inputValue()).toBe('');
 });
