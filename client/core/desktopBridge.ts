@@ -1,8 +1,19 @@
 import type { SpotifyActivity } from '#contract/people/presence.ts';
 import type { NavTarget, NotificationRequest } from './notices/navTarget.ts';
 
+/** A screen or window to share. */
+export type ScreenSource = {
+  readonly id: string;
+  readonly name: string;
+  /** A picture's data address, empty until there is one. */
+  readonly thumbnail: string;
+  readonly kind: 'screen' | 'window';
+};
+
 /** What the desktop application offers the page. In browsers and on phones it is absent, so ask for each member. */
 export type DesktopBridge = {
+  /** Such as `win32`. */
+  readonly platform?: string;
   readonly secureStore?: {
     get(key: string): Promise<string | null>;
     set(key: string, value: string): Promise<void>;
@@ -29,6 +40,21 @@ export type DesktopBridge = {
     setBadge?(count: number, image?: string): void;
     /** The tray icon; without a picture it stays as it is. */
     setTrayBadge?(count: number, image?: string): void;
+  };
+  /** The page asks the browser for a screen; the application asks the user which, by way of the page. */
+  readonly screen?: {
+    onSources(callback: (sources: readonly ScreenSource[]) => void): void;
+    /** Answers with the id of a source, or with null to cancel. */
+    pick(sourceId: string | null): void;
+  };
+  /** The sound of the window or screen that was picked last. */
+  readonly appAudio?: {
+    start(): Promise<{ readonly started: boolean }>;
+    stop(): void;
+    /** Interleaved samples. Only the last callback hears them. */
+    onData(callback: (samples: Float32Array, sampleRate: number, channels: number) => void): void;
+    /** Removes that callback. */
+    clear(): void;
   };
   readonly deepLink?: {
     /** Hears every `quorvel://` address that the system hands to the application. Gives the way to stop. */

@@ -1,0 +1,32 @@
+import { desktopBridge } from '#core/desktopBridge.ts';
+import type { AppAudioTrack } from '../types.ts';
+import { canGenerateAudio, generateTrack } from './generatedAudio.ts';
+
+/** Programs are captured more quietly than they play. */
+const GAIN = 1.6;
+
+export const amplified = (samples: Float32Array) =>
+  Float32Array.from(samples, sample => Math.max(-1, Math.min(1, sample * GAIN)));
+
+/** The sound of the window or screen that the desktop application shares; null when it cannot be had. */
+export async function startAppAudioTrack(): Promise<AppAudioTrack | null> {
+  const { appAudio } = desktopBridge();
+  if (!appAudio || !canGenerateAudio()) return null;
+  const hasStarted = await appAudio.start().then(
+    ({ started }) => started,
+    () => false,
+  );
+  if (!hasStarted) return null;
+  const { track, push, stop } = generateTrack();
+  appAudio.onData((samples, sampleRate, channels) =>
+    push({ samples: amplified(samples), sampleRate, channels }),
+  );
+  return {
+    track,
+    stop() {
+      appAudio.clear();
+      appAudio.stop();
+      stop();
+    },
+  };
+}

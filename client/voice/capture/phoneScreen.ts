@@ -1,0 +1,84 @@
+import { ignoreFailure } from '#core/async.ts';
+import { createPcmTrack } from './pcmTrack.ts';
+import type { ScreenCapturePlugin } from './phonePlugins.ts';
+
+const CAPTURE = { maxWidth: 1280, fps: 12, quality: 55 };
+
+type Options = { readonly wantAudio: boolean; readonly onAudioUnavailable?: () => void };
+
+/** Draws each picture of the phone's screen as it comes. While one is being read, later ones are left out. */
+function painter(canvas: HTMLCanvasElement, context: CanvasRenderingContext2D) {
+  let isReading = false;
+  return async ({ data }: { readonly data: string }) => {
+    if (isReading) return;
+    isReading = true;
+    try {
+      const bytes = Uint8Array.from(atob(data), letter => letter.charCodeAt(0));
+      const picture = await createImageBitmap(new Blob([bytes], { type: 'image/jpeg' }));
+      if (canvas.width !== picture.width) canvas.width = picture.width;
+      if (canvas.height !== picture.height) canvas.height = picture.height;
+      context.drawImage(picture, 0, 0);
+      picture.close();
+    } catch {
+      // A broken picture is left out: the next one comes at once.
+    } finally {
+      isReading = false;
+    }
+  };
+}
+
+/** The screen of an Android phone, which web pages cannot capture themselves. It ends with its video track. */
+export async function startNativeScreenCapture(
+  plugin: ScreenCapturePlugin,
+  { wantAudio, onAudioUnavailable }: Options,
+): Promise<MediaStream> {
+  const canvas = document.createElement('canvas');
+  const context = canvas.getContext('2d');
+  if (!context) throw new Error('Could not share your screen.');
+  const pcm = wantAudio ? createPcmTrack(48_000, 2) : null;
+
+  let video: MediaStreamTrack | undefined;
+  const listeners = [
+    plugin.addListener('frame', painter(canvas, context)),
+    plugin.addListener('stopped', () => {
+      video?.stop();
+      video?.dispatchEvent(new Event('ended'));
+    }),
+  ];
+  if (pcm) listeners.push(plugin.addListener('audio', ({ data }) => pcm.push(data)));
+  if (pcm && onAudioUnavailable) {
+    listeners.push(plugin.addListener('audioUnavailable', onAudioUnavailable));
+  }
+  function release() {
+    for (const listener of listeners) {
+      ignoreFailure(
+        listener.then(({ remove }) => remove()),
+        'it was never added',
+      );
+    }
+    pcm?.stop();
+  }
+
+  try {
+    const { width, height } = await plugin.start({ ...CAPTURE, includeAudio: wantAudio });
+    Object.assign(canvas, { width, height });
+    const stream = canvas.captureStream(CAPTURE.fps);
+    [video] = stream.getVideoTracks();
+    if (!video) throw new Error('Could not share your screen.');
+    const stopTrack = video.stop.bind(video);
+    let isStopped = false;
+    video.stop = () => {
+      if (isStopped) return;
+      isStopped = true;
+      stopTrack();
+      release();
+      ignoreFailure(plugin.stop(), 'the phone has ended it already');
+    };
+    if (pcm) stream.addTrack(pcm.track);
+    return stream;
+  } catch (error) {
+    release();
+    ignoreFailure(plugin.stop(), 'it had not begun');
+    throw error;
+  }
+}

@@ -1,0 +1,159 @@
+import { wait } from '#core/async.ts';
+import { subscribeWake } from '#core/hub/chatHub.ts';
+import { useSettings } from '#core/settings/settings.ts';
+import type { MicPipeline, MicPipelineOptions } from '../types.ts';
+import { createLevelMeter, type LevelMeter } from './levelMeter.ts';
+import { micGate, OPEN_GATE } from './micGate.ts';
+import { micErrorText, openMicrophone } from './openMicrophone.ts';
+
+const LOOK_EVERY_MS = 30;
+/** Louder than this counts as speaking. */
+const SPEAKING_LEVEL = 0.17;
+/** The waits before each attempt to get a lost microphone back. */
+const REACQUIRE_AFTER_MS = [0, 800, 2_500];
+/** After a sleep, a device may need this long to show that it is gone silent. */
+const WAKE_CHECK_MS = 1_500;
+
+function newMeter(): LevelMeter | null {
+  try {
+    return createLevelMeter();
+  } catch {
+    console.warn('[mic] No level meter; sending the microphone ungated');
+    return null;
+  }
+}
+
+const stopAll = (stream: MediaStream) => {
+  for (const track of stream.getTracks()) track.stop();
+};
+
+/** The microphone, for as long as a call or a stay in a voice channel lasts. It takes over the given stream. */
+export function createMicPipeline(opened: MediaStream, options: MicPipelineOptions): MicPipeline {
+  const [first] = opened.getAudioTracks();
+  if (!first) throw new Error('There is no microphone in this stream.');
+  const stream = new MediaStream();
+  const meter = newMeter();
+  let track = first;
+  let gate = OPEN_GATE;
+  let isMuted = false;
+  let isSpeaking = false;
+  let isClosed = false;
+  let isReacquiring = false;
+  let wakeCheck: ReturnType<typeof setTimeout> | undefined;
+
+  const applySending = () => {
+    track.enabled = !isMuted && gate.open;
+  };
+
+  function release() {
+    track.removeEventListener('ended', onLostTrack);
+    track.stop();
+    stream.removeTrack(track);
+  }
+
+  function attach(next: MediaStreamTrack) {
+    track = next;
+    track.addEventListener('ended', onLostTrack);
+    stream.addTrack(track);
+    meter?.listen(track);
+    applySending();
+  }
+
+  function tellSpeaking(speaking: boolean) {
+    if (speaking === isSpeaking) return;
+    isSpeaking = speaking;
+    options.onSpeaking(speaking);
+  }
+
+  function look() {
+    const level = meter?.level() ?? null;
+    gate = micGate(gate, level, options.threshold(), performance.now());
+    applySending();
+    tellSpeaking(!isMuted && (level ?? 0) > SPEAKING_LEVEL);
+  }
+
+  /** Opens the microphone, and another one when the user has chosen another meanwhile. */
+  async function openWanted(): Promise<MediaStream> {
+    const { inputDeviceId } = useSettings.getState();
+    const found = await openMicrophone();
+    if (isClosed || useSettings.getState().inputDeviceId === inputDeviceId) return found;
+    stopAll(found);
+    return openWanted();
+  }
+
+  async function getBack(): Promise<boolean> {
+    let failure: unknown;
+    for (const pause of REACQUIRE_AFTER_MS) {
+      if (pause) await wait(pause);
+      if (isClosed) return false;
+      try {
+        const found = await openWanted();
+        const [next] = found.getAudioTracks();
+        if (isClosed || !next) {
+          stopAll(found);
+          return false;
+        }
+        release();
+        attach(next);
+        options.onTrack(track, stream);
+        return true;
+      } catch (error) {
+        failure = error;
+      }
+    }
+    if (!isClosed) options.onLost(micErrorText(failure));
+    return false;
+  }
+
+  async function reacquire(): Promise<boolean> {
+    if (isClosed || isReacquiring) return false;
+    isReacquiring = true;
+    try {
+      return await getBack();
+    } finally {
+      isReacquiring = false;
+    }
+  }
+
+  const onLostTrack = () => void reacquire();
+  const hasEnded = () => track.readyState === 'ended';
+  const onDeviceChange = () => {
+    if (hasEnded()) void reacquire();
+  };
+  function onWake() {
+    if (hasEnded()) return onLostTrack();
+    clearTimeout(wakeCheck);
+    wakeCheck = setTimeout(() => {
+      // Some systems leave the track alive and send silence.
+      if (hasEnded() || (track.muted && !document.hidden)) void reacquire();
+    }, WAKE_CHECK_MS);
+  }
+
+  attach(first);
+  const looking = setInterval(look, LOOK_EVERY_MS);
+  const stopWake = subscribeWake(onWake);
+  navigator.mediaDevices.addEventListener('devicechange', onDeviceChange);
+
+  return {
+    stream,
+    get track() {
+      return track;
+    },
+    setMuted(muted) {
+      isMuted = muted;
+      applySending();
+      if (muted) tellSpeaking(false);
+    },
+    reacquire,
+    close() {
+      if (isClosed) return;
+      isClosed = true;
+      clearInterval(looking);
+      clearTimeout(wakeCheck);
+      stopWake();
+      navigator.mediaDevices.removeEventListener('devicechange', onDeviceChange);
+      release();
+      meter?.close();
+    },
+  };
+}

@@ -1,0 +1,78 @@
+import { ignoreFailure } from '#core/async.ts';
+import { useSettings } from '#core/settings/settings.ts';
+
+/** An element's own volume ends at 1. Louder voices are heard through a gain of their own. */
+type Stage = { readonly stream: MediaStream; readonly source: AudioNode; readonly gain: GainNode };
+
+/** Some browsers can choose where a graph is heard, and the type library does not know it. */
+type OutputContext = AudioContext & {
+  readonly sinkId?: string;
+  readonly setSinkId?: (deviceId: string) => Promise<void>;
+};
+
+/** One for the page: browsers allow only a few. It is never closed. */
+let context: OutputContext | null = null;
+const stages = new WeakMap<HTMLMediaElement, Stage>();
+
+/** Call it when the user touches something: otherwise the browser may keep the boost silent. */
+export function startBoost(): void {
+  try {
+    context ??= new AudioContext();
+    if (context.state !== 'running')
+      ignoreFailure(context.resume(), 'voices play without a boost until then');
+  } catch (error) {
+    console.warn('[voice] No boost above 100 %', error);
+  }
+}
+
+function detach(element: HTMLMediaElement) {
+  const stage = stages.get(element);
+  stages.delete(element);
+  stage?.source.disconnect();
+  stage?.gain.disconnect();
+}
+
+function attach(element: HTMLMediaElement, stream: MediaStream, graph: AudioContext): Stage {
+  const known = stages.get(element);
+  if (known?.stream === stream) return known;
+  detach(element);
+  const source = graph.createMediaStreamSource(stream);
+  const gain = graph.createGain();
+  source.connect(gain).connect(graph.destination);
+  const stage = { stream, source, gain };
+  stages.set(element, stage);
+  return stage;
+}
+
+/** Plays the element's stream at this volume, 0 to 2. Call it again when the element was muted or has another stream. */
+export function setBoostedVolume(element: HTMLMediaElement, volume: number): void {
+  const stream = element.srcObject;
+  if (volume <= 1 || element.muted || !(stream instanceof MediaStream)) {
+    detach(element);
+    element.volume = Math.min(1, Math.max(0, volume));
+    return;
+  }
+  startBoost();
+  try {
+    if (context?.state === 'running') {
+      attach(element, stream, context).gain.gain.value = volume;
+      // The element keeps the stream flowing, and is not heard.
+      element.volume = 0;
+      return;
+    }
+  } catch (error) {
+    console.warn('[voice] Could not boost a voice', error);
+  }
+  detach(element);
+  element.volume = 1;
+}
+
+/** Call it before the element is released. */
+export const endBoost = detach;
+
+/** Sends boosted voices to the device of the user's choice, where the browser can. */
+export function boostToOutputDevice(): void {
+  const { outputDeviceId } = useSettings.getState();
+  if (!context?.setSinkId || context.sinkId === outputDeviceId) return;
+  ignoreFailure(context.setSinkId(outputDeviceId), 'better heard elsewhere than not at all');
+}

@@ -1,0 +1,61 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest';
+import { useSettings } from '#core/settings/settings.ts';
+import { amplified } from './capture/appAudio.ts';
+import { keepAliveOf } from './capture/keepAlive.ts';
+import { decodePcm } from './capture/pcmTrack.ts';
+import { screenCaptureConstraints } from './capture/quality.ts';
+import { micGate, OPEN_GATE } from './microphone/micGate.ts';
+import {
+  proximityFactor,
+  proximityGain,
+  setProximityVolumes,
+  softFalloff,
+  streamVolumeKey,
+  userOfVolumeKey,
+  volumeCurve,
+} from './playback/volumes.ts';
+
+test('the gate lets a word end, and never closes without a threshold or a measure', () => {
+  const loud = micGate(OPEN_GATE, 0.2, 0.12, 1_000);
+  const after = (ms: number) => micGate(loud, 0.05, 0.12, 1_000 + ms).open;
+  expect([after(30), after(400), after(401)]).toEqual([true, true, false]);
+  const closed = { open: false, holdUntil: 0 };
+  expect(micGate(closed, 0, 0, 5_000).open).toBe(true);
+  expect(micGate(closed, null, 0.5, 5_000).open).toBe(true);
+});
+
+test('volumes follow the ear up to 1 and are a plain boost above', () => {
+  expect([0, 0.5, 1, 1.5, 3, undefined].map(volumeCurve)).toEqual([0, 0.125, 1, 1.5, 2, 1]);
+  expect([streamVolumeKey('ann'), 'ann'].map(userOfVolumeKey)).toEqual(['ann', 'ann']);
+  expect([softFalloff(1), softFalloff(6), softFalloff(30)]).toEqual([1, 0.675, expect.closeTo(0.35)]);
+  expect([proximityGain(1), proximityGain(9), proximityGain(30)]).toEqual([1, 0.25, 0.06]);
+  setProximityVolumes('lounge', new Map([['ann', 0.4]]));
+  expect([proximityFactor('lounge', 'ann'), proximityFactor('attic', 'ann')]).toEqual([0.4, 1]);
+});
+
+test('raw sound keeps its shape, and loud programs are not distorted beyond full scale', () => {
+  // 16384 and -32768, and half of a third sample.
+  expect([...decodePcm(btoa('\x00\x40\x00\x80\x01'))]).toEqual([0.5, -1]);
+  expect([...amplified(Float32Array.of(0.5, -0.9))]).toEqual([expect.closeTo(0.8), -1]);
+});
+
+test('a screen is captured in the chosen size, and as it is when none is chosen', () => {
+  const { update } = useSettings.getState();
+  update({ screenResolution: '1440', screenFps: 30 });
+  expect(screenCaptureConstraints()).toMatchObject({ width: { max: 2560 }, height: { max: 1440 } });
+  update({ screenResolution: 'source' });
+  expect(screenCaptureConstraints()).toEqual({ frameRate: { ideal: 30, max: 30 } });
+});
+
+test('the microphone stays awake until the last call has ended', async () => {
+  const calls: string[] = [];
+  const start = vi.fn(async () => void calls.push('start'));
+  const keepAlive = keepAliveOf(async () => ({ start, stop: async () => void calls.push('stop') }));
+  start.mockRejectedValueOnce(new Error('not now'));
+  await expect(keepAlive('voice', true)).rejects.toThrow('not now');
+  await Promise.all([keepAlive('direct', true), keepAlive('direct', false)]);
+  expect(calls).toEqual(['start']);
+  await keepAlive('voice', false);
+  expect(calls).toEqual(['start', 'stop']);
+});
