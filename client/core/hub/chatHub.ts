@@ -98,7 +98,7 @@ function createHub(): ChatHub {
     .withUrl(`${API_BASE}/hubs/chat${isPhone ? '?device=phone' : ''}`, {
       accessTokenFactory: connectionToken,
       httpClient: new ConnectionRequests(),
-      ...socketOptions,
+      ...socketOptions(),
     })
     .withAutomaticReconnect({
       nextRetryDelayInMilliseconds: ({ previousRetryCount }) => reconnectDelay(previousRetryCount),

@@ -45,4 +45,4 @@ function impatient(Socket: typeof WebSocket): typeof WebSocket {
 }
 
 /** Outside browsers the hub client brings a socket of its own. */
-export const socketOptions = 'process' in globalThis ? {} : { WebSocket: impatient(WebSocket) };
+export const socketOptions = () => ('process' in globalThis ? {} : { WebSocket: impatient(WebSocket) });
