@@ -1,0 +1,18 @@
+import { type StoreApi, useStore } from 'zustand';
+import type { CallSession } from '../callFocus.ts';
+import type { TalkActions, TalkState } from '../types.ts';
+import { useCall } from './call.ts';
+import { useVoice } from './voice.ts';
+
+type Talk = TalkState & TalkActions;
+
+const TALKS: Readonly<
+  Record<CallSession, Pick<StoreApi<Talk>, 'getState' | 'getInitialState' | 'subscribe'>>
+> = { direct: useCall, voice: useVoice };
+
+/** The direct call or the voice channel, for what is the same in both. */
+export const talkOf = (session: CallSession): Talk => TALKS[session].getState();
+
+/** The same for a view, which renders anew only when what it selects changes. */
+export const useTalk = <Value>(session: CallSession, select: (talk: Talk) => Value): Value =>
+  useStore(TALKS[session], select);
