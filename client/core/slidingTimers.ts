@@ -1,9 +1,10 @@
 /** Timers by key: `restart` begins a key's wait anew, and `end` runs once that key has been left alone for `ms`. */
 export function slidingTimers(ms: number) {
   const running = new Map<string, ReturnType<typeof setTimeout>>();
+  /** Whether the key was waiting. */
   const cancel = (key: string) => {
     clearTimeout(running.get(key));
-    running.delete(key);
+    return running.delete(key);
   };
   return {
     restart(key: string, end: () => void): void {
@@ -17,5 +18,6 @@ export function slidingTimers(ms: number) {
       );
     },
     cancel,
+    cancelAll: () => [...running.keys()].forEach(cancel),
   };
 }

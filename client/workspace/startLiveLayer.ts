@@ -16,6 +16,7 @@ import { useServers } from '#core/servers/servers.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useSuggestions } from '#core/suggestions/suggestions.ts';
 import { raise } from '#core/windowEvents.ts';
+import { startVoice } from '#voice/stores/startVoice.ts';
 
 /** For the parts of the page that have no store of their own. */
 const passOn = () =>
@@ -33,6 +34,7 @@ const passOn = () =>
 const STARTS: readonly (() => () => void)[] = [
   () => usePresence.getState().start(),
   () => useVoicePresence.getState().start(),
+  startVoice,
   passOn,
   () => useChat.getState().start(),
   () => useBuzz.getState().start(),

@@ -1,7 +1,22 @@
 import { create } from 'zustand';
+import type { IncomingCallEvent } from '#contract/talk/calls.ts';
+import { ignoreFailure, latestOnly } from '#core/async.ts';
+import { getHub, startHub, subscribeHubReconnected, subscribeWake } from '#core/hub/chatHub.ts';
+import { hearHub } from '#core/hub/hearHub.ts';
+import { refusalText } from '#core/hub/hubErrorText.ts';
+import { together } from '#core/listeners.ts';
+import { notifyDesktop } from '#core/notices/notify.ts';
+import { isNativeAndroid } from '#core/platform.ts';
+import { startRingLoop } from '#core/sounds/ringLoop.ts';
+import { sounds } from '#core/sounds/sounds.ts';
+import type { Talk } from '../talk/talk.ts';
 import type { CallActions, CallState } from '../types.ts';
 import { IDLE_TALK } from './idleTalk.ts';
-import { NOT_JOINED } from './notJoined.ts';
+import { shortNotice } from './shortNotice.ts';
+import { talkActions } from './talkActions.ts';
+import { talkSlot } from './talkSlot.ts';
+
+const RINGS_FOR_MS = 45_000;
 
 const NO_CALL: CallState = {
   ...IDLE_TALK,
@@ -19,20 +34,290 @@ const NO_CALL: CallState = {
   endNotice: null,
 };
 
+/** Why a call cannot ring. */
+function busyText(reason: string, name = 'This person'): string {
+  if (reason === 'callee') return `${name} is already in another call. Try again later.`;
+  if (reason === 'caller') return 'You are already in another call on another device.';
+  return 'A call in this conversation is already in progress.';
+}
+
+type End = { readonly notice?: string; readonly withSound?: boolean };
+
 /** The one direct call that this device rings, answers or takes part in. */
-export const useCall = create<CallState & CallActions>()((set, get) => ({
-  ...NO_CALL,
-  ...NOT_JOINED,
-  start: () => () => undefined,
-  startCall: async () => undefined,
-  acceptIncoming: async () => undefined,
-  declineIncoming: async () => undefined,
-  cancelOutgoing: async () => undefined,
-  endCall: async () => undefined,
-  transferHere: async () => undefined,
-  refreshElsewhere: async () => undefined,
-  toggleChat: () => set({ showChat: !get().showChat }),
-  toggleMinimize: () => set({ minimized: !get().minimized }),
-  setDocked: docked => set({ docked, minimized: false }),
-  setDockSlot: dockSlot => set({ dockSlot }),
-}));
+export const useCall = create<CallState & CallActions>()((set, get) => {
+  const store = { getState: get, setState: set };
+  const showNotice = shortNotice(endNotice => set({ endNotice }));
+  const nameOr = (nobody: string) => get().other?.displayName || nobody;
+  const isOpen = (conversationId: string, ...during: readonly CallState['status'][]) =>
+    get().conversationId === conversationId && during.includes(get().status);
+  /** Sends what concerns the open call, if there is one. Its failure changes nothing here. */
+  function tell(send: (conversationId: string) => Promise<unknown>) {
+    const { conversationId } = get();
+    if (conversationId) void ignoreFailure(send(conversationId), 'the next word replaces it');
+  }
+
+  const slot = talkSlot(
+    store,
+    {
+      session: 'direct',
+      tag: 'call',
+      sendSignal: (connectionId, payload) => getHub().invoke('CallSignal', connectionId, payload),
+      tellState: (...state) => tell(id => getHub().invoke('CallState', id, ...state)),
+      tellKinds: (...kinds) => tell(id => getHub().invoke('CallVideoKinds', id, ...kinds)),
+      notify: showNotice,
+      noKeepAliveText:
+        'Android could not keep the microphone active in the background. Keep Quorvel open during this call.',
+      maxVolume: 1,
+      linkEveryMs: 0,
+      leaveSoundAfterMs: 2_500,
+      onPeerAdded: () => set({ peerSeen: true, otherLeft: false }),
+      onAlone: () => set({ otherLeft: true }),
+      onGiveUp: () => void giveUp(),
+    },
+    {
+      join: () => getHub().invoke('JoinCall', get().conversationId ?? ''),
+      resume: previousId => getHub().invoke('ResumeCall', get().conversationId ?? '', previousId),
+    },
+  );
+
+  let stopRinging: () => void = () => undefined;
+  /** The server knows that the call rings, so losing the connection ends it there. */
+  let isKnownToRing = false;
+  let isLeaving = false;
+  /** Answers about calls elsewhere that something newer has overtaken are dropped. */
+  const beginElsewhere = latestOnly();
+
+  function ring(onEnd?: () => void) {
+    stopRinging();
+    const stopLoop = startRingLoop();
+    const timer = onEnd && setTimeout(onEnd, RINGS_FOR_MS);
+    stopRinging = () => {
+      stopLoop();
+      clearTimeout(timer);
+    };
+  }
+
+  /** The call is over on this device: nothing of it stays. */
+  function reset({ notice, withSound = false }: End = {}) {
+    const wasActive = get().status === 'active';
+    beginElsewhere();
+    stopRinging();
+    isKnownToRing = false;
+    slot.end();
+    set(NO_CALL);
+    showNotice(notice ?? null);
+    if (withSound && wasActive) sounds.disconnect();
+  }
+
+  /** Tells the server first, so that the other side stops ringing or waiting. */
+  async function leaveWith(method: 'DeclineCall' | 'CancelCall' | 'LeaveCall', end?: End) {
+    const { conversationId } = get();
+    const isSame = slot.untilEnd();
+    isLeaving = true;
+    if (conversationId) await slot.farewell(getHub().invoke(method, conversationId));
+    isLeaving = false;
+    if (isSame()) reset(end);
+  }
+
+  async function giveUp() {
+    const notice = `Lost connection to ${nameOr('them')}`;
+    await leaveWith('LeaveCall', { notice, withSound: true });
+    await get().refreshElsewhere();
+  }
+
+  /** A new talk with the microphone open. Null when that failed, which the user is told, or when it was ended. */
+  async function begin(): Promise<Talk | null> {
+    try {
+      return await slot.begin();
+    } catch (error) {
+      showNotice((error as Error).message);
+      return null;
+    }
+  }
+
+  async function joinMedia(talk: Talk, withCamera: boolean) {
+    stopRinging();
+    set({ status: 'active', connecting: true });
+    try {
+      await talk.open();
+      if (talk.isOver) return;
+      const isIn = await slot.enter();
+      if (talk.isOver) return;
+      if (!isIn) {
+        reset({ notice: 'That call has ended' });
+        return;
+      }
+    } catch (error) {
+      if (!talk.isOver) reset({ notice: refusalText(error, 'Could not join the call. Please try again.') });
+      return;
+    }
+    sounds.connect();
+    set({ connecting: false });
+    talk.announce();
+    if (withCamera) await get().toggleCamera();
+  }
+
+  function hearIncoming({ conversationId, from, video }: IncomingCallEvent) {
+    if (get().status !== 'idle') {
+      if (get().conversationId !== conversationId)
+        console.warn('[call] Ignoring an incoming call while another call is open.');
+      return;
+    }
+    // The user may be about to call somebody: whoever rings was faster.
+    slot.end();
+    ring();
+    set({ status: 'incoming', conversationId, other: from, video });
+    notifyDesktop({
+      title: `${from.displayName} is calling`,
+      body: video ? 'Incoming video call' : 'Incoming voice call',
+      target: { type: 'dm', conversationId },
+    });
+  }
+
+  async function hearReconnected() {
+    const { status } = get();
+    if (status === 'incoming' || (status === 'outgoing' && isKnownToRing))
+      reset({ notice: 'Call cancelled: connection interrupted' });
+    const isSame = slot.untilEnd();
+    if (!(await slot.reconnect()) && isSame())
+      reset({ notice: `Call with ${nameOr('them')} ended`, withSound: true });
+    await get().refreshElsewhere();
+  }
+
+  function hearWake() {
+    const { talk } = slot;
+    if (!talk || get().status !== 'active') return;
+    talk.mesh.wake();
+    if (isNativeAndroid) void talk.reacquireMicrophone();
+  }
+
+  /** The page goes for good. */
+  function hearPageHide({ persisted }: PageTransitionEvent) {
+    if (!persisted && get().status === 'active') tell(id => getHub().invoke('LeaveCall', id));
+  }
+
+  return {
+    ...NO_CALL,
+    ...talkActions(store, slot, 1),
+
+    start() {
+      window.addEventListener('pagehide', hearPageHide);
+      return together([
+        () => window.removeEventListener('pagehide', hearPageHide),
+        subscribeHubReconnected(() => void hearReconnected()),
+        subscribeWake(hearWake),
+        hearHub({
+          IncomingCall: hearIncoming,
+          CallAccepted({ conversationId }) {
+            if (isOpen(conversationId, 'outgoing') && slot.talk) void joinMedia(slot.talk, get().video);
+          },
+          CallDeclined({ conversationId }) {
+            if (isOpen(conversationId, 'outgoing')) reset({ notice: `${nameOr('They')} declined the call.` });
+          },
+          CallBusy({ conversationId, reason }) {
+            if (isOpen(conversationId, 'outgoing'))
+              reset({ notice: busyText(reason, get().other?.displayName) });
+          },
+          CallEnded({ conversationId }) {
+            beginElsewhere();
+            if (get().elsewhere?.conversationId === conversationId) set({ elsewhere: null });
+            // Whoever is leaving ends it here themselves.
+            if (isLeaving || get().conversationId !== conversationId) return;
+            const notice = get().status === 'active' ? `Call with ${nameOr('them')} ended` : undefined;
+            reset({ notice, withSound: true });
+          },
+          CallHandled({ conversationId }) {
+            if (isOpen(conversationId, 'incoming')) reset();
+            void get().refreshElsewhere();
+          },
+          CallMoved({ conversationId }) {
+            if (isOpen(conversationId, 'active')) reset({ notice: 'Call moved to your other device' });
+            void get().refreshElsewhere();
+          },
+          ActiveCallChanged(elsewhere) {
+            beginElsewhere();
+            if (get().status === 'idle') set({ elsewhere });
+          },
+          CallParticipants: ({ participants }) => slot.talk?.peers.meet(participants),
+          CallPeerJoined: peer => slot.talk?.peers.joined(peer),
+          CallPeerLeft: peer => slot.talk?.peers.left(peer),
+          CallStateChanged: state => slot.talk?.peers.hearState(state),
+          CallVideoKindsChanged: kinds => slot.talk?.media.hearKinds(kinds),
+          CallSignal(signal) {
+            // Nobody but the other person may open a link, which would hear the microphone.
+            if (get().status === 'active' && signal.fromUserId === get().other?.id)
+              void slot.talk?.peers.hearSignal(signal);
+          },
+        }),
+      ]);
+    },
+
+    async startCall(conversationId, other, video) {
+      if (get().status !== 'idle' || slot.isTaken) return;
+      if (get().elsewhere?.conversationId === conversationId) {
+        await get().transferHere();
+        return;
+      }
+      const talk = await begin();
+      if (!talk) return;
+      ring(() => void get().cancelOutgoing());
+      set({ status: 'outgoing', conversationId, other, video });
+      await startHub();
+      if (talk.isOver) return;
+      isKnownToRing = true;
+      await ignoreFailure(
+        getHub().invoke('StartCall', conversationId, video),
+        'a call that nobody answers ends by itself',
+      );
+    },
+
+    async acceptIncoming() {
+      const { status, conversationId, video } = get();
+      if (status !== 'incoming' || !conversationId || slot.isTaken) return;
+      stopRinging();
+      let talk: Talk | null;
+      try {
+        talk = await slot.begin();
+      } catch (error) {
+        await leaveWith('DeclineCall', { notice: (error as Error).message });
+        return;
+      }
+      if (!talk) return;
+      await ignoreFailure(getHub().invoke('AcceptCall', conversationId), 'joining tells whether it is on');
+      if (!talk.isOver) await joinMedia(talk, video);
+    },
+
+    declineIncoming: () => leaveWith('DeclineCall'),
+    cancelOutgoing: () => leaveWith('CancelCall'),
+
+    async endCall() {
+      await leaveWith('LeaveCall', { withSound: true });
+      await get().refreshElsewhere();
+    },
+
+    async transferHere() {
+      const { elsewhere, status } = get();
+      if (!elsewhere || status !== 'idle' || slot.isTaken) return;
+      const talk = await begin();
+      if (!talk) return;
+      const { conversationId, other, video } = elsewhere;
+      set({ conversationId, other, video, elsewhere: null });
+      await joinMedia(talk, false);
+    },
+
+    async refreshElsewhere() {
+      const isLatest = beginElsewhere();
+      try {
+        const elsewhere = await getHub().invoke('GetActiveCall');
+        if (isLatest() && get().status === 'idle') set({ elsewhere });
+      } catch {
+        // The hub's next start asks again.
+      }
+    },
+
+    toggleChat: () => set({ showChat: !get().showChat }),
+    toggleMinimize: () => set({ minimized: !get().minimized }),
+    setDocked: docked => set({ docked, minimized: false }),
+    setDockSlot: dockSlot => set({ dockSlot }),
+  };
+});

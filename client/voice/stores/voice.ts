@@ -1,32 +1,189 @@
 import { create } from 'zustand';
+import { ignoreFailure, latestOnly } from '#core/async.ts';
+import { getHub, subscribeHubReconnected, subscribeWake } from '#core/hub/chatHub.ts';
+import { hearHub } from '#core/hub/hearHub.ts';
+import { refusalText } from '#core/hub/hubErrorText.ts';
+import { together } from '#core/listeners.ts';
+import { confirmRoomSwitch } from '#core/navigation/room.ts';
+import { isNativeAndroid } from '#core/platform.ts';
+import { sounds } from '#core/sounds/sounds.ts';
+import { playSoundboardUrl } from '../playback/playSoundboardUrl.ts';
+import { proximityFactor } from '../playback/volumes.ts';
 import type { VoiceActions, VoiceState } from '../types.ts';
+import { useCall } from './call.ts';
 import { IDLE_TALK } from './idleTalk.ts';
-import { NOT_JOINED } from './notJoined.ts';
+import { shortNotice } from './shortNotice.ts';
+import { talkActions } from './talkActions.ts';
+import { talkSlot } from './talkSlot.ts';
 
-/** The one voice channel that the user is in on this device. */
-export const useVoice = create<VoiceState & VoiceActions>()((set, get) => ({
-  ...IDLE_TALK,
+const SOUND_FLASH_MS = 1_200;
+
+/** What ends with the stay in a channel. */
+const NO_CHANNEL = {
   channelId: null,
   channelName: null,
   serverId: null,
   roomTheme: 'None',
-  notice: null,
-  soundUsers: {},
+  connecting: false,
   watchers: {},
-  watchRequest: null,
+} as const;
 
-  ...NOT_JOINED,
-  start: () => () => undefined,
-  join: async () => undefined,
-  leave: async () => undefined,
-  setRoomTheme: roomTheme => set({ roomTheme }),
-  playSound: () => undefined,
-  requestWatch: (channelId, userId) => set({ watchRequest: { channelId, userId } }),
-  clearWatchRequest: () => set({ watchRequest: null }),
-  watchScreen: () => undefined,
-  screenStreamForUser(userId) {
-    const { peers, screenStreams } = get();
-    const connectionId = Object.keys(screenStreams).find(id => peers[id]?.userId === userId);
-    return (connectionId && screenStreams[connectionId]) || null;
-  },
-}));
+/** The person whom the user hears in a direct call, and so not in the channel too. */
+const callPartnerId = () => {
+  const { status, other } = useCall.getState();
+  return status === 'active' ? other?.id : undefined;
+};
+
+/** The one voice channel that the user is in on this device. */
+export const useVoice = create<VoiceState & VoiceActions>()((set, get) => {
+  const store = { getState: get, setState: set };
+  const showNotice = shortNotice(notice => set({ notice }));
+  const beginJoin = latestOnly();
+  /** Sends what concerns the joined channel, if there is one. Its failure changes nothing here. */
+  function tell(send: (channelId: string) => Promise<unknown>) {
+    const { channelId } = get();
+    if (channelId) void ignoreFailure(send(channelId), 'the next word replaces it');
+  }
+
+  const slot = talkSlot(
+    store,
+    {
+      session: 'voice',
+      tag: 'voice',
+      sendSignal: (connectionId, payload) => getHub().invoke('Signal', connectionId, payload),
+      tellState: (...state) => tell(id => getHub().invoke('VoiceState', id, ...state)),
+      tellKinds: (...kinds) => tell(id => getHub().invoke('VideoKinds', id, ...kinds)),
+      tellSharing: sharing => tell(id => getHub().invoke('ScreenShare', id, sharing)),
+      notify: showNotice,
+      noKeepAliveText:
+        'Android could not keep the microphone active in the background. Keep Quorvel open during voice chat.',
+      maxVolume: 2,
+      nearness: userId => proximityFactor(get().channelId ?? '', userId),
+      isHeardElsewhere: userId => userId === callPartnerId(),
+      linkEveryMs: 80,
+      leaveSoundAfterMs: 0,
+    },
+    {
+      join: async () => {
+        await getHub().invoke('JoinVoice', get().channelId ?? '');
+        return true;
+      },
+      resume: async previousId => {
+        await getHub().invoke('ResumeVoice', get().channelId ?? '', previousId);
+        return true;
+      },
+    },
+  );
+
+  function reset() {
+    slot.end();
+    set({ ...IDLE_TALK, ...NO_CHANNEL });
+    sounds.disconnect();
+  }
+
+  async function leaveChannel() {
+    const { channelId } = get();
+    if (!channelId) return;
+    const isSame = slot.untilEnd();
+    await slot.farewell(getHub().invoke('LeaveVoice', channelId));
+    if (isSame()) reset();
+  }
+
+  /** A sound that follows within the flash does not make it longer. */
+  function flash(userId: string) {
+    if (get().soundUsers[userId]) return;
+    set({ soundUsers: { ...get().soundUsers, [userId]: true } });
+    setTimeout(() => {
+      const { [userId]: _over, ...soundUsers } = get().soundUsers;
+      set({ soundUsers });
+    }, SOUND_FLASH_MS);
+  }
+
+  function hearWake() {
+    slot.talk?.mesh.wake();
+    if (isNativeAndroid) void slot.talk?.reacquireMicrophone();
+  }
+
+  return {
+    ...IDLE_TALK,
+    ...NO_CHANNEL,
+    notice: null,
+    soundUsers: {},
+    watchRequest: null,
+    ...talkActions(store, slot, 2),
+
+    start: () =>
+      together([
+        subscribeHubReconnected(() => void slot.reconnect()),
+        subscribeWake(hearWake),
+        useCall.subscribe(({ status, other }, before) => {
+          if (status !== before.status || other?.id !== before.other?.id) slot.talk?.media.apply();
+        }),
+        hearHub({
+          VoiceParticipants: ({ participants }) => slot.talk?.peers.meet(participants),
+          VoicePeerJoined: peer => slot.talk?.peers.joined(peer),
+          VoicePeerLeft: peer => slot.talk?.peers.left(peer),
+          VoiceStateChanged: state => slot.talk?.peers.hearState(state),
+          VideoKindsChanged: kinds => slot.talk?.media.hearKinds(kinds),
+          VoiceSignal: signal => void slot.talk?.peers.hearSignal(signal),
+          VoiceMoved({ channelId }) {
+            if (channelId === get().channelId) reset();
+          },
+          WatchersChanged({ channelId, watchers = {} }) {
+            if (channelId === get().channelId) set({ watchers });
+          },
+          SoundboardPlayed({ url, userId }) {
+            playSoundboardUrl(url);
+            if (userId) flash(userId);
+          },
+        }),
+      ]),
+
+    async join({ channelId, channelName = null, serverId = null, roomTheme = 'None' }) {
+      const isLatest = beginJoin();
+      if (!(await confirmRoomSwitch(channelId, channelName ?? 'another voice channel'))) return;
+      if (get().channelId === channelId || !isLatest()) return;
+      await leaveChannel();
+      if (!isLatest()) return;
+      set({ connecting: true, channelId, channelName, serverId, roomTheme });
+      try {
+        const talk = await slot.begin();
+        await talk?.open();
+        if (!talk || talk.isOver) return;
+      } catch (error) {
+        // Nobody has heard of it yet.
+        set(NO_CHANNEL);
+        throw error;
+      }
+      const isSame = slot.untilEnd();
+      try {
+        if (!(await slot.enter())) return;
+      } catch (cause) {
+        if (!isSame()) return;
+        await leaveChannel();
+        throw new Error(refusalText(cause, 'Could not join the voice channel. Please try again.'), { cause });
+      }
+      sounds.connect();
+      set({ connecting: false });
+      slot.talk?.announce();
+    },
+
+    async leave() {
+      beginJoin();
+      await leaveChannel();
+    },
+
+    setRoomTheme(roomTheme) {
+      if (get().roomTheme !== roomTheme) set({ roomTheme });
+    },
+    playSound: soundId => tell(id => getHub().invoke('PlaySound', id, soundId)),
+    requestWatch: (channelId, userId) => set({ watchRequest: { channelId, userId } }),
+    clearWatchRequest: () => set({ watchRequest: null }),
+    watchScreen: (sharerId, watching) => tell(id => getHub().invoke('WatchScreen', id, sharerId, watching)),
+    screenStreamForUser(userId) {
+      const { peers, screenStreams } = get();
+      const connectionId = Object.keys(screenStreams).find(id => peers[id]?.userId === userId);
+      return (connectionId && screenStreams[connectionId]) || null;
+    },
+  };
+});

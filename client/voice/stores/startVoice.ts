@@ -1,0 +1,26 @@
+import { together } from '#core/listeners.ts';
+import { registerVoice } from '#core/voiceLink.ts';
+import { useCall } from './call.ts';
+import { useVoice } from './voice.ts';
+import { useVoiceInvites } from './voiceInvites.ts';
+
+/** Hears of calls, voice channels and invites from now on. Gives the function that ends it. */
+export function startVoice(): () => void {
+  registerVoice({
+    joinedChannelId: () => useVoice.getState().channelId,
+    channelControls() {
+      const { channelId, leave, ...controls } = useVoice.getState();
+      return channelId === null ? null : { ...controls, disconnect: () => void leave() };
+    },
+    callControls() {
+      const { status, endCall, ...controls } = useCall.getState();
+      return status === 'active' ? { ...controls, disconnect: () => void endCall() } : null;
+    },
+    refreshElsewhere: () => void useCall.getState().refreshElsewhere(),
+  });
+  return together([
+    useCall.getState().start(),
+    useVoice.getState().start(),
+    useVoiceInvites.getState().start(),
+  ]);
+}

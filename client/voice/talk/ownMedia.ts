@@ -1,0 +1,213 @@
+import { ignoreFailure } from '#core/async.ts';
+import { desktopBridge } from '#core/desktopBridge.ts';
+import { isNativeAndroid } from '#core/platform.ts';
+import { useSettings } from '#core/settings/settings.ts';
+import { sounds } from '#core/sounds/sounds.ts';
+import { startAppAudioTrack } from '../capture/appAudio.ts';
+import { captureScreen } from '../capture/captureScreen.ts';
+import { cameraConstraints, hintCamera, hintScreen, screenCaptureConstraints } from '../capture/quality.ts';
+import type { AppAudioTrack, PeerMesh } from '../types.ts';
+import type { TalkRules, TalkStore } from './rules.ts';
+
+const isRefused = (error: unknown) => error instanceof Error && error.name === 'NotAllowedError';
+
+/** Ends a stream's tracks without their own end being heard, and takes them out. */
+function stopTracks(stream: MediaStream) {
+  for (const track of stream.getTracks()) {
+    track.onended = null;
+    track.stop();
+    stream.removeTrack(track);
+  }
+}
+
+type Owner = {
+  readonly store: TalkStore;
+  readonly rules: TalkRules;
+  readonly mesh: PeerMesh;
+  /** Asked after every wait: what is captured for a talk that is over is stopped at once. */
+  readonly isOver: () => boolean;
+};
+
+/**
+ * The user's own camera and screen. Each has one stream for the whole talk, whose id the others know; only its track
+ * changes.
+ */
+export function createOwnMedia({ store, rules, mesh, isOver }: Owner) {
+  const camera = new MediaStream();
+  const screen = new MediaStream();
+  let screenAudio: AppAudioTrack | null = null;
+  /** A second press while a capture opens does nothing. */
+  const opening = new Set<'camera' | 'screen'>();
+
+  async function whileOpening(kind: 'camera' | 'screen', open: () => Promise<void>) {
+    if (opening.has(kind)) return;
+    opening.add(kind);
+    await open().finally(() => opening.delete(kind));
+  }
+
+  function tellKinds() {
+    const { cameraOn, screenOn } = store.getState();
+    rules.tellKinds(cameraOn ? camera.id : null, screenOn ? screen.id : null);
+  }
+
+  /** The camera's picture, or null when nobody wants it any more. */
+  async function openCamera(
+    facing: ConstrainDOMString,
+    isWanted = () => true,
+  ): Promise<MediaStreamTrack | null> {
+    const video = { ...cameraConstraints(), facingMode: facing };
+    const captured = await navigator.mediaDevices.getUserMedia({ video, audio: false });
+    if (isOver() || !isWanted()) {
+      stopTracks(captured);
+      return null;
+    }
+    return captured.getVideoTracks()[0] ?? null;
+  }
+
+  function showCamera(track: MediaStreamTrack) {
+    hintCamera(track);
+    track.onended = stopCamera;
+    stopTracks(camera);
+    camera.addTrack(track);
+    mesh.setTrack('camera', track, camera);
+    store.setState({ cameraOn: true, selfVideo: camera });
+    tellKinds();
+  }
+
+  function stopCamera() {
+    stopTracks(camera);
+    mesh.setTrack('camera', null);
+    store.setState({ cameraOn: false, selfVideo: null });
+    tellKinds();
+  }
+
+  async function startCamera() {
+    try {
+      const track = await openCamera(store.getState().cameraFacing);
+      if (track) showCamera(track);
+    } catch (error) {
+      if (isOver()) return;
+      rules.notify(
+        isRefused(error)
+          ? 'Quorvel cannot use your camera. Allow camera access in your browser or device settings.'
+          : 'Could not start your camera. It may be in use by another app.',
+      );
+    }
+  }
+
+  /** Some phones give the second camera only once the first is free, so there is a moment without either. */
+  async function turnCameraTo(cameraFacing: 'user' | 'environment') {
+    const before = store.getState().cameraFacing;
+    const isStillOn = () => store.getState().cameraOn;
+    stopTracks(camera);
+    try {
+      const track = await openCamera({ exact: cameraFacing }, isStillOn);
+      if (!track) return;
+      store.setState({ cameraFacing });
+      showCamera(track);
+    } catch {
+      const track = await openCamera(before, isStillOn).catch(() => null);
+      if (track) showCamera(track);
+      else if (!isOver() && isStillOn()) stopCamera();
+    }
+  }
+
+  async function startScreen() {
+    const { shareAppAudio } = useSettings.getState();
+    try {
+      const captured = await captureScreen(shareAppAudio, () =>
+        rules.notify('Screen audio could not be captured. Try another app, or turn off audio sharing.'),
+      );
+      const [track] = captured.getVideoTracks();
+      if (isOver() || !track) {
+        stopTracks(captured);
+        return;
+      }
+      showScreen(track);
+      const [audio] = captured.getAudioTracks();
+      if (audio) shareSound({ track: audio, stop: () => audio.stop() });
+      else if (shareAppAudio) await shareAppSound();
+    } catch (error) {
+      // The user has closed the picker.
+      if (isRefused(error) || isOver()) return;
+      rules.notify((error instanceof Error && error.message) || 'Could not share your screen.');
+    }
+  }
+
+  function showScreen(track: MediaStreamTrack) {
+    hintScreen(track);
+    track.onended = stopScreen;
+    stopTracks(screen);
+    screen.addTrack(track);
+    mesh.setTrack('screen', track, screen);
+    store.setState({ screenOn: true, selfScreen: screen });
+    tellKinds();
+    rules.tellSharing?.(true);
+    sounds.screenShareStart();
+  }
+
+  /** The sound goes with the screen's stream, so that the others find the two together. */
+  function shareSound(source: AppAudioTrack) {
+    if (isOver() || !store.getState().screenOn || screenAudio) {
+      source.stop();
+      return;
+    }
+    screenAudio = source;
+    mesh.setTrack('screenAudio', source.track, screen);
+  }
+
+  async function shareAppSound() {
+    const { appAudio, platform } = desktopBridge();
+    if (!appAudio && !platform && !isNativeAndroid)
+      rules.notify(
+        'No tab audio was shared. Choose a browser tab and enable tab audio in the browser picker.',
+      );
+    const source = await startAppAudioTrack();
+    if (source) shareSound(source);
+  }
+
+  function stopScreen() {
+    mesh.setTrack('screenAudio', null);
+    screenAudio?.stop();
+    screenAudio = null;
+    stopTracks(screen);
+    mesh.setTrack('screen', null);
+    store.setState({ screenOn: false, selfScreen: null });
+    sounds.screenShareStop();
+    tellKinds();
+    rules.tellSharing?.(false);
+  }
+
+  /** The quality settings have changed. */
+  async function applyQuality(stream: MediaStream, constraints: MediaTrackConstraints) {
+    const [track] = stream.getVideoTracks();
+    if (!track) return;
+    await ignoreFailure(track.applyConstraints(constraints), 'the device gives what it can');
+    mesh.retune();
+  }
+
+  return {
+    tellKinds,
+    async toggleCamera() {
+      if (store.getState().cameraOn) stopCamera();
+      else await whileOpening('camera', startCamera);
+    },
+    flipCamera: (facing: 'user' | 'environment') => whileOpening('camera', () => turnCameraTo(facing)),
+    async toggleScreen() {
+      if (store.getState().screenOn) stopScreen();
+      else await whileOpening('screen', startScreen);
+    },
+    applyCameraQuality: () => applyQuality(camera, cameraConstraints()),
+    async applyScreenQuality() {
+      const [track] = screen.getVideoTracks();
+      if (track) hintScreen(track);
+      await applyQuality(screen, screenCaptureConstraints());
+    },
+    close() {
+      stopTracks(camera);
+      stopTracks(screen);
+      screenAudio?.stop();
+      screenAudio = null;
+    },
+  };
+}

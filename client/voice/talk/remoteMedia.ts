@@ -1,0 +1,171 @@
+import type { StreamKinds } from '#contract/talk/calls.ts';
+import { ignoreFailure } from '#core/async.ts';
+import { useSettings } from '#core/settings/settings.ts';
+import { sounds } from '#core/sounds/sounds.ts';
+import { boostToOutputDevice, endBoost, setBoostedVolume } from '../playback/boost.ts';
+import { playRemoteAudio, releaseRemoteAudio } from '../playback/remoteAudio.ts';
+import { streamVolumeKey, volumeCurve } from '../playback/volumes.ts';
+import type { ByPeer } from '../types.ts';
+import type { TalkRules, TalkStore } from './rules.ts';
+
+/** What arrives from one peer, and the elements that play it. Streams are in the order in which they came. */
+type Received = {
+  readonly audio: Map<string, MediaStream>;
+  readonly video: Map<string, MediaStream>;
+  voice?: HTMLAudioElement;
+  screenAudio?: HTMLAudioElement;
+};
+
+const streamIdOf = ({ srcObject }: HTMLAudioElement) =>
+  srcObject instanceof MediaStream ? srcObject.id : '';
+
+/** The same map with the entry set, or without it. */
+function withEntry<Value>(map: ByPeer<Value>, key: string, value: Value | undefined): ByPeer<Value> {
+  if (map[key] === value) return map;
+  const { [key]: _old, ...others } = map;
+  return value === undefined ? others : { ...others, [key]: value };
+}
+
+/** Plays the voices and screens of a talk, and tells the views which picture is whose. */
+export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
+  const received = new Map<string, Received>();
+  /** What each user last said about their streams. */
+  const kinds = new Map<string, StreamKinds>();
+
+  const userOf = (connectionId: string) => store.getState().peers[connectionId]?.userId ?? '';
+  const connectionsOf = (userId: string) => [...received.keys()].filter(id => userOf(id) === userId);
+
+  function applyAudio(element: HTMLAudioElement, userId: string, isScreen: boolean) {
+    const { deafened, watchedScreenIds } = store.getState();
+    const { mutedUsers, userVolumes, outputDeviceId } = useSettings.getState();
+    const isUnheard = isScreen
+      ? !watchedScreenIds.includes(streamIdOf(element))
+      : rules.isHeardElsewhere?.(userId) === true;
+    element.muted = deafened || mutedUsers.includes(userId) || isUnheard;
+    const volume = volumeCurve(userVolumes[isScreen ? streamVolumeKey(userId) : userId]);
+    const nearness = isScreen ? 1 : (rules.nearness?.(userId) ?? 1);
+    setBoostedVolume(element, Math.min(rules.maxVolume, volume) * nearness);
+    if (outputDeviceId) setOutput(element, outputDeviceId);
+  }
+
+  function applyTo(connectionId: string) {
+    const { voice, screenAudio } = received.get(connectionId) ?? {};
+    const userId = userOf(connectionId);
+    if (voice) applyAudio(voice, userId, false);
+    if (screenAudio) applyAudio(screenAudio, userId, true);
+  }
+
+  function setOutput(element: HTMLAudioElement, deviceId: string) {
+    if (typeof element.setSinkId !== 'function' || element.sinkId === deviceId) return;
+    void ignoreFailure(element.setSinkId(deviceId), 'the device may be gone; it goes on where it was');
+  }
+
+  function play(element: HTMLAudioElement, stream: MediaStream, userId: string, isScreen: boolean) {
+    if (element.srcObject !== stream) {
+      element.pause();
+      element.srcObject = stream;
+    }
+    applyAudio(element, userId, isScreen);
+    playRemoteAudio(element);
+  }
+
+  /** The first audio is the peer's voice, unless it is said to be the screen's. */
+  function playAll(connectionId: string) {
+    const media = received.get(connectionId);
+    if (!media) return;
+    const userId = userOf(connectionId);
+    const screenId = kinds.get(userId)?.screenStreamId;
+    [...media.audio.values()].forEach((stream, index) => {
+      if (index === 0 && stream.id !== screenId) {
+        media.voice ??= new Audio();
+        play(media.voice, stream, userId, false);
+      } else {
+        media.screenAudio ??= new Audio();
+        play(media.screenAudio, stream, userId, true);
+      }
+    });
+  }
+
+  function showVideo(connectionId: string) {
+    const { cameraStreamId, screenStreamId } = kinds.get(userOf(connectionId)) ?? {};
+    const stream = (id: string | null | undefined) =>
+      id ? received.get(connectionId)?.video.get(id) : undefined;
+    const { videoStreams, screenStreams } = store.getState();
+    store.setState({
+      videoStreams: withEntry(videoStreams, connectionId, stream(cameraStreamId)),
+      screenStreams: withEntry(screenStreams, connectionId, stream(screenStreamId)),
+    });
+  }
+
+  function release(element: HTMLAudioElement | undefined) {
+    if (!element) return;
+    endBoost(element);
+    releaseRemoteAudio(element);
+  }
+
+  function remove(connectionId: string) {
+    const media = received.get(connectionId);
+    received.delete(connectionId);
+    release(media?.voice);
+    release(media?.screenAudio);
+    const { videoStreams, screenStreams } = store.getState();
+    store.setState({
+      videoStreams: withEntry(videoStreams, connectionId, undefined),
+      screenStreams: withEntry(screenStreams, connectionId, undefined),
+    });
+  }
+
+  return {
+    add(connectionId: string, track: MediaStreamTrack, stream: MediaStream) {
+      const media = received.get(connectionId) ?? { audio: new Map(), video: new Map() };
+      received.set(connectionId, media);
+      media[track.kind === 'audio' ? 'audio' : 'video'].set(stream.id, stream);
+      if (track.kind === 'audio') playAll(connectionId);
+      else showVideo(connectionId);
+    },
+    /** The link was built anew: the same streams come again. */
+    forgetStreams(connectionId: string) {
+      received.get(connectionId)?.audio.clear();
+      received.get(connectionId)?.video.clear();
+    },
+    remove,
+    rename(oldId: string, newId: string) {
+      const media = received.get(oldId);
+      received.delete(oldId);
+      if (media) received.set(newId, media);
+    },
+    hearKinds(next: StreamKinds) {
+      const { userId, cameraStreamId, screenStreamId } = next;
+      const before = kinds.get(userId);
+      kinds.set(userId, next);
+      // The first word only tells what was on already.
+      if (before) {
+        if (screenStreamId && !before.screenStreamId) sounds.screenShareStart();
+        if (!screenStreamId && before.screenStreamId) sounds.screenShareStop();
+        if (cameraStreamId && !before.cameraStreamId) sounds.videoStart();
+        if (!cameraStreamId && before.cameraStreamId) sounds.videoStop();
+      }
+      const { watchedScreenIds } = store.getState();
+      const ended = before?.screenStreamId !== screenStreamId && before?.screenStreamId;
+      if (ended && watchedScreenIds.includes(ended))
+        store.setState({ watchedScreenIds: watchedScreenIds.filter(id => id !== ended) });
+      for (const connectionId of connectionsOf(userId)) {
+        showVideo(connectionId);
+        playAll(connectionId);
+      }
+    },
+    /** Mutes and volumes have changed: for one user, or for all. */
+    apply(userId?: string) {
+      for (const id of userId === undefined ? received.keys() : connectionsOf(userId)) applyTo(id);
+    },
+    changeOutput() {
+      const { outputDeviceId } = useSettings.getState();
+      for (const { voice, screenAudio } of received.values()) {
+        if (voice) setOutput(voice, outputDeviceId);
+        if (screenAudio) setOutput(screenAudio, outputDeviceId);
+      }
+      boostToOutputDevice();
+    },
+    close: () => [...received.keys()].forEach(remove),
+  };
+}

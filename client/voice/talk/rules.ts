@@ -1,0 +1,39 @@
+import type { SignalPayload } from '#contract/talk/calls.ts';
+import type { CallSession } from '../callFocus.ts';
+import type { TalkState } from '../types.ts';
+
+/** The part of a store that a talk keeps up to date. */
+export type TalkStore = {
+  getState(): TalkState;
+  setState(change: Partial<TalkState>): void;
+};
+
+/** Where direct calls and voice channels differ. */
+export type TalkRules = {
+  readonly session: CallSession;
+  /** In front of every warning. */
+  readonly tag: 'call' | 'voice';
+  /** Rejects when the server does not get it. */
+  readonly sendSignal: (connectionId: string, payload: SignalPayload) => Promise<unknown>;
+  readonly tellState: (muted: boolean, deafened: boolean, speaking: boolean) => void;
+  /** The stream ids of what is on. */
+  readonly tellKinds: (cameraStreamId: string | null, screenStreamId: string | null) => void;
+  readonly tellSharing?: (sharing: boolean) => void;
+  /** A short text for the user. */
+  readonly notify: (text: string) => void;
+  readonly noKeepAliveText: string;
+  /** Above 1, a voice can be made louder than it comes. */
+  readonly maxVolume: 1 | 2;
+  /** How near the user's figure is, 0 to 1. */
+  readonly nearness?: (userId: string) => number;
+  /** The user hears this person in another way. */
+  readonly isHeardElsewhere?: (userId: string) => boolean;
+  /** Between the links to those who were here before, so that their offers don't come all at once. */
+  readonly linkEveryMs: number;
+  /** Whoever comes back within this time has not been away. */
+  readonly leaveSoundAfterMs: number;
+  readonly onPeerAdded?: () => void;
+  readonly onAlone?: () => void;
+  /** A link cannot be repaired. Without this, it is replaced by a new one. */
+  readonly onGiveUp?: () => void;
+};

@@ -1,0 +1,163 @@
+import type { SignalPayload } from '#contract/talk/calls.ts';
+import { ignoreFailure } from '#core/async.ts';
+import { useSettings } from '#core/settings/settings.ts';
+import { setCallKeepAlive } from '../capture/keepAlive.ts';
+import { fetchIceServers } from '../mesh/iceServers.ts';
+import { createPeerMesh } from '../mesh/peerMesh.ts';
+import { tuneSender } from '../mesh/senderTuning.ts';
+import { createMicPipeline } from '../microphone/micPipeline.ts';
+import { micErrorText, openMicrophone } from '../microphone/openMicrophone.ts';
+import type { MicPipeline } from '../types.ts';
+import { createOwnMedia } from './ownMedia.ts';
+import { createPeers, isBotConnection } from './peers.ts';
+import { createRemoteMedia } from './remoteMedia.ts';
+import type { TalkRules, TalkStore } from './rules.ts';
+
+/**
+ * One direct call, or one stay in a voice channel, from the first touch to its end: the microphone, the links to the
+ * others and all that goes over them. It is made anew for each, so that nothing of the last one can reach the next.
+ */
+export type Talk = ReturnType<typeof createTalk>;
+
+export function createTalk(store: TalkStore, rules: TalkRules, myConnectionId: () => string) {
+  let isOver = false;
+  let microphone: Promise<MediaStream> | null = null;
+  let pipeline: MicPipeline | null = null;
+  /** What the server did not get while its connection was lost, in order. */
+  let unsent: { readonly connectionId: string; readonly payload: SignalPayload }[] = [];
+
+  function send(connectionId: string, payload: SignalPayload) {
+    rules.sendSignal(connectionId, payload).catch(() => unsent.push({ connectionId, payload }));
+  }
+
+  const mesh = createPeerMesh({
+    tag: rules.tag,
+    myId: myConnectionId,
+    send,
+    tune: tuneSender,
+    passive: isBotConnection,
+    onLink(connectionId, link, bars) {
+      const { peers } = store.getState();
+      const peer = peers[connectionId];
+      if (peer) store.setState({ peers: { ...peers, [connectionId]: { ...peer, link, bars } } });
+    },
+    onGiveUp: rules.onGiveUp ?? replaceLink,
+    onRebuilt: connectionId => media.forgetStreams(connectionId),
+    onTrack: (connectionId, track, stream) => media.add(connectionId, track, stream),
+  });
+  const media = createRemoteMedia(store, rules);
+  const own = createOwnMedia({ store, rules, mesh, isOver: () => isOver });
+  const peers = createPeers({ store, rules, mesh, media, send, tellKinds });
+
+  function replaceLink(connectionId: string) {
+    media.forgetStreams(connectionId);
+    mesh.remove(connectionId);
+    if (store.getState().peers[connectionId]) mesh.add(connectionId);
+  }
+
+  function tellKinds() {
+    const { cameraOn, screenOn } = store.getState();
+    if (cameraOn || screenOn) own.tellKinds();
+  }
+
+  function tellState() {
+    const { muted, deafened, speaking } = store.getState();
+    rules.tellState(muted, deafened, speaking);
+  }
+
+  function hearSpeaking(speaking: boolean) {
+    store.setState({ speaking });
+    tellState();
+  }
+
+  /** It may still be opening. */
+  async function releaseMicrophone() {
+    const stream = await microphone;
+    for (const track of stream?.getTracks() ?? []) track.stop();
+  }
+
+  async function keepAwake(active: boolean) {
+    try {
+      await setCallKeepAlive(rules.session, active);
+    } catch (error) {
+      console.warn(`[${rules.tag}] Could not ${active ? 'start' : 'stop'} Android call service`, error);
+      if (active && !isOver) rules.notify(rules.noKeepAliveText);
+    }
+  }
+
+  return {
+    /** Ask after every wait. */
+    get isOver() {
+      return isOver;
+    },
+    mesh,
+    media,
+    own,
+    peers,
+    tellState,
+
+    /** Opens the microphone, which may ask the user. Fails with a text for them. */
+    async prepare(): Promise<void> {
+      void fetchIceServers();
+      microphone = openMicrophone();
+      try {
+        await microphone;
+      } catch (error) {
+        throw new Error(micErrorText(error), { cause: error });
+      }
+      if (!isOver) await keepAwake(true);
+    },
+
+    /** From now on the others can be heard, and hear the user. */
+    async open(): Promise<void> {
+      const [stream] = await Promise.all([microphone, fetchIceServers()]);
+      if (isOver || !stream) return;
+      pipeline = createMicPipeline(stream, {
+        threshold: () => useSettings.getState().micGateThreshold,
+        onTrack: (track, sent) => mesh.setTrack('mic', track, sent),
+        onSpeaking: hearSpeaking,
+        onLost: rules.notify,
+      });
+      pipeline.setMuted(store.getState().muted);
+      mesh.open();
+      mesh.setTrack('mic', pipeline.track, pipeline.stream);
+    },
+
+    /** Tells the others all that they may not know: after joining, and after the connection was lost. */
+    announce() {
+      const { muted, deafened, screenOn } = store.getState();
+      if (muted || deafened) tellState();
+      tellKinds();
+      if (screenOn) rules.tellSharing?.(true);
+    },
+
+    /** The connection to the server is back. Most links have gone on without it. */
+    resume() {
+      const lost = unsent;
+      unsent = [];
+      for (const { connectionId, payload } of lost) if (mesh.has(connectionId)) send(connectionId, payload);
+      mesh.wake();
+    },
+
+    /** The user has muted or deafened themselves, or ended that. */
+    applyOwnAudio() {
+      pipeline?.setMuted(store.getState().muted);
+      media.apply();
+      tellState();
+    },
+
+    reacquireMicrophone: () => pipeline?.reacquire() ?? Promise.resolve(false),
+
+    close() {
+      if (isOver) return;
+      isOver = true;
+      void keepAwake(false);
+      peers.close();
+      mesh.close();
+      media.close();
+      own.close();
+      pipeline?.close();
+      void ignoreFailure(releaseMicrophone(), 'it was never opened');
+    },
+  };
+}
