@@ -65,3 +65,11 @@ export function findPicked(tiles: readonly TalkTile[], picked: TalkTile): TalkTi
   const isSame = ({ userId, kind }: TalkTile) => userId === picked.userId && kind === picked.kind;
   return tiles.find(({ id }) => id === picked.id) ?? tiles.find(isSame);
 }
+
+const SILENT = { speaking: false, muted: false, deafened: false };
+
+/** How somebody in the talk sounds: the user themselves without a connection. */
+export const soundOf = (
+  talk: Pick<TalkState, 'speaking' | 'muted' | 'deafened' | 'peers'>,
+  connectionId: string | null,
+) => (connectionId === null ? talk : (talk.peers[connectionId] ?? SILENT));

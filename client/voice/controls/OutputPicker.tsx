@@ -1,0 +1,69 @@
+import { Speaker } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import { useSettings } from '#core/settings/settings.ts';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
+import type { CallSession } from '../callFocus.ts';
+import { talkOf } from '../stores/talkOf.ts';
+
+const canChoose = () =>
+  'setSinkId' in HTMLMediaElement.prototype && typeof navigator.mediaDevices?.enumerateDevices === 'function';
+
+/** The speakers and headphones of this device, followed live. */
+function useAudioOutputs(): readonly MediaDeviceInfo[] {
+  const [outputs, setOutputs] = useState<readonly MediaDeviceInfo[]>([]);
+  useEffect(() => {
+    if (!canChoose()) return;
+    let isOpen = true;
+    const list = async () => {
+      const devices = await navigator.mediaDevices.enumerateDevices().catch(() => []);
+      if (isOpen) setOutputs(devices.filter(({ kind, deviceId }) => kind === 'audiooutput' && deviceId));
+    };
+    void list();
+    navigator.mediaDevices.addEventListener('devicechange', list);
+    return () => {
+      isOpen = false;
+      navigator.mediaDevices.removeEventListener('devicechange', list);
+    };
+  }, []);
+  return outputs;
+}
+
+/** Lets the user choose where they hear the others, when there is a choice. */
+export function OutputPicker({ session }: { session: CallSession }) {
+  const outputs = useAudioOutputs();
+  const chosenId = useSettings(state => state.outputDeviceId);
+  const [openAt, setOpenAt] = useState<Element | null>(null);
+  if (outputs.length < 2) return null;
+  const chosen = outputs.find(({ deviceId }) => deviceId === chosenId) ?? outputs[0];
+  const choose = (outputDeviceId: string) => {
+    useSettings.getState().update({ outputDeviceId });
+    talkOf(session).changeOutputDevice();
+  };
+  return (
+    <>
+      <IconButton
+        label="Audio output"
+        aria-haspopup="menu"
+        aria-expanded={openAt !== null}
+        onClick={event => setOpenAt(openAt ? null : event.currentTarget)}
+      >
+        <Speaker />
+      </IconButton>
+      {openAt && (
+        <Menu at={openAt} label="Audio output" onClose={() => setOpenAt(null)}>
+          {outputs.map((output, index) => (
+            <MenuItem
+              key={output.deviceId}
+              role="menuitemradio"
+              aria-checked={output === chosen}
+              onClick={() => choose(output.deviceId)}
+            >
+              {output.label || `Output ${index + 1}`}
+            </MenuItem>
+          ))}
+        </Menu>
+      )}
+    </>
+  );
+}

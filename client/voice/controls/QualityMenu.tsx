@@ -1,0 +1,202 @@
+import { SlidersHorizontal, X } from 'lucide-react';
+import { type ReactNode, useEffect, useState } from 'react';
+import { desktopBridge } from '#core/desktopBridge.ts';
+import { isNativeAndroid } from '#core/platform.ts';
+import { useSettings } from '#core/settings/settings.ts';
+import type { SettingsRecord } from '#core/settings/settingsRecord.ts';
+import { Chip } from '#ui/controls/Chip.tsx';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { Popover } from '#ui/layers/Popover.tsx';
+import type { CallSession } from '../callFocus.ts';
+import { nativeScreenAudioSupported } from '../capture/captureScreen.ts';
+import { talkOf } from '../stores/talkOf.ts';
+import styles from './controls.module.css';
+
+const CAMERA = [
+  ['480', '480p'],
+  ['720', '720p'],
+  ['1080', '1080p'],
+] as const;
+const CAMERA_FPS = [15, 30, 60] as const;
+const SCREEN = [
+  ['720', '720p'],
+  ['1080', '1080p'],
+  ['1440', '1440p'],
+  ['source', 'Source'],
+] as const;
+const SCREEN_FPS = [30, 60, 120] as const;
+
+const perSecond = <Rate extends number>(rates: readonly Rate[]) =>
+  rates.map(rate => [rate, `${rate} fps`] as const);
+
+interface ChipsProps<Value> {
+  label: string;
+  value: Value;
+  choices: readonly (readonly [Value, string])[];
+  onChange(value: Value): void;
+}
+
+function Chips<Value extends string | number | boolean>({
+  label,
+  value,
+  choices,
+  onChange,
+}: ChipsProps<Value>) {
+  return (
+    <fieldset className={styles.choice} aria-label={label}>
+      <span aria-hidden="true">{label}</span>
+      <div>
+        {choices.map(([choice, text]) => (
+          <Chip key={text} aria-pressed={choice === value} onClick={() => onChange(choice)}>
+            {text}
+          </Chip>
+        ))}
+      </div>
+    </fieldset>
+  );
+}
+
+/** How sharp and smooth the user's camera and shared screen are, and whether a screen is shared with its sound. */
+export function QualityMenu({ session }: { session: CallSession }) {
+  const [openAt, setOpenAt] = useState<Element | null>(null);
+  const close = () => setOpenAt(null);
+  return (
+    <>
+      <IconButton
+        label="Video & screen quality"
+        aria-haspopup="dialog"
+        aria-expanded={openAt !== null}
+        onClick={event => setOpenAt(openAt ? null : event.currentTarget)}
+      >
+        <SlidersHorizontal />
+      </IconButton>
+      {openAt && (
+        <Popover
+          at={openAt}
+          label="Quality settings"
+          placement={{ gap: 8, align: 'center', side: 'above' }}
+          className={styles.quality}
+          onClose={close}
+        >
+          <header>
+            <h2 className="h grow">Quality settings</h2>
+            <IconButton label="Close quality settings" onClick={close}>
+              <X />
+            </IconButton>
+          </header>
+          <Qualities session={session} />
+          <ScreenAudio />
+        </Popover>
+      )}
+    </>
+  );
+}
+
+function Qualities({ session }: { session: CallSession }) {
+  const { cameraResolution, cameraFps, screenResolution, screenFps } = useSettings();
+  const setCamera = (resolution: SettingsRecord['cameraResolution'], fps: SettingsRecord['cameraFps']) =>
+    void talkOf(session).setCameraQuality(resolution, fps);
+  const setScreen = (resolution: SettingsRecord['screenResolution'], fps: SettingsRecord['screenFps']) =>
+    void talkOf(session).setScreenQuality(resolution, fps);
+  return (
+    <>
+      <h3>Camera</h3>
+      <Chips
+        label="Resolution"
+        value={cameraResolution}
+        choices={CAMERA}
+        onChange={resolution => setCamera(resolution, cameraFps)}
+      />
+      <Chips
+        label="Frame rate"
+        value={cameraFps}
+        choices={perSecond(CAMERA_FPS)}
+        onChange={fps => setCamera(cameraResolution, fps)}
+      />
+      <h3>Screen share</h3>
+      <Chips
+        label="Resolution"
+        value={screenResolution}
+        choices={SCREEN}
+        onChange={resolution => setScreen(resolution, screenFps)}
+      />
+      <Chips
+        label="Frame rate"
+        value={screenFps}
+        choices={perSecond(SCREEN_FPS)}
+        onChange={fps => setScreen(screenResolution, fps)}
+      />
+    </>
+  );
+}
+
+type AudioSource = 'phone' | 'oldPhone' | 'browser' | 'app';
+
+const AUDIO: Readonly<Record<AudioSource, { readonly label: string; readonly hint: ReactNode }>> = {
+  phone: {
+    label: 'Device audio',
+    hint: 'Shares eligible game and media audio from your device. Call voices are excluded; some apps block capture. Applies to your next share.',
+  },
+  oldPhone: {
+    label: 'Device audio',
+    hint: 'Sharing device audio requires Android 10 or later. Screen video sharing is still available.',
+  },
+  browser: {
+    label: 'Tab audio',
+    hint: 'When sharing a browser tab, enable “Share tab audio” in the browser picker. Whole-screen audio is excluded.',
+  },
+  app: {
+    label: 'App audio',
+    hint: 'Shares what you play in the selected window. Call voices are excluded. Applies to your next share.',
+  },
+};
+
+/** Which sound can go with a shared screen here; null while a phone has not answered, and where there is none. */
+function useAudioSource(): AudioSource | null {
+  const [onPhone, setOnPhone] = useState<AudioSource | null>(null);
+  useEffect(() => {
+    if (!isNativeAndroid) return;
+    let isOpen = true;
+    const show = (supported: boolean) => isOpen && setOnPhone(supported ? 'phone' : 'oldPhone');
+    nativeScreenAudioSupported().then(show, error => {
+      console.warn('[screen-share] Could not check Android audio support', error);
+      show(false);
+    });
+    return () => {
+      isOpen = false;
+    };
+  }, []);
+  if (isNativeAndroid) return onPhone;
+  const { platform, appAudio } = desktopBridge();
+  if (platform === 'win32' && appAudio) return 'app';
+  const isBrowser = platform === undefined && typeof navigator.mediaDevices?.getDisplayMedia === 'function';
+  return isBrowser ? 'browser' : null;
+}
+
+const ON_OFF = [
+  [true, 'On'],
+  [false, 'Off'],
+] as const;
+
+function ScreenAudio() {
+  const source = useAudioSource();
+  const isShared = useSettings(state => state.shareAppAudio);
+  if (!source) return null;
+  const { label, hint } = AUDIO[source];
+  return (
+    <>
+      <hr />
+      {source === 'oldPhone' ? (
+        <h3>{label}</h3>
+      ) : (
+        <Chips
+          label={label}
+          value={isShared}
+          choices={ON_OFF}
+          onChange={shareAppAudio => useSettings.getState().update({ shareAppAudio })}
+        />
+      )}
+      <p>{hint}</p>
+    </>
+  );
+}

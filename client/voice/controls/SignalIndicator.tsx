@@ -1,0 +1,86 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { Button } from '#ui/controls/Button.tsx';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { Popover } from '#ui/layers/Popover.tsx';
+import { SignalBars } from '#ui/marks/LiveSigns.tsx';
+import { LINK_STATE_LABELS, type LinkState } from '../linkStates.ts';
+import type { LinkStats } from '../types.ts';
+import styles from './controls.module.css';
+import { linkDetails } from './linkText.ts';
+
+interface SignalIndicatorProps {
+  /** 0 to 4. */
+  bars: number;
+  state: LinkState;
+  getStats(): LinkStats | null;
+  getDiagnostics(): string;
+  className?: string;
+}
+
+/** How good the connection to the others is. A press shows the figures. */
+export function SignalIndicator({ bars, state, className, ...details }: SignalIndicatorProps) {
+  const [openAt, setOpenAt] = useState<Element | null>(null);
+  const label = `Connection: ${LINK_STATE_LABELS[state]}`;
+  return (
+    <>
+      <IconButton
+        label={`${label}. Show details`}
+        data-tip={label}
+        data-link={state}
+        className={className}
+        aria-haspopup="dialog"
+        aria-expanded={openAt !== null}
+        onClick={event => setOpenAt(openAt ? null : event.currentTarget)}
+      >
+        <SignalBars lit={bars} />
+      </IconButton>
+      {openAt && (
+        <Popover at={openAt} label="Connection details" onClose={() => setOpenAt(null)}>
+          <Details title={LINK_STATE_LABELS[state]} {...details} />
+        </Popover>
+      )}
+    </>
+  );
+}
+
+const READ_EVERY_MS = 1_000;
+const COPIED_MS = 2_000;
+
+type DetailsProps = Pick<SignalIndicatorProps, 'getStats' | 'getDiagnostics'> & { title: string };
+
+function Details({ title, getStats, getDiagnostics }: DetailsProps) {
+  const [stats, setStats] = useState(getStats);
+  const read = useEffectEvent(() => setStats(getStats()));
+  useEffect(() => {
+    const reading = setInterval(() => read(), READ_EVERY_MS);
+    return () => clearInterval(reading);
+  }, []);
+
+  const [isCopied, setIsCopied] = useState(false);
+  useEffect(() => {
+    if (!isCopied) return;
+    const timer = setTimeout(setIsCopied, COPIED_MS, false);
+    return () => clearTimeout(timer);
+  }, [isCopied]);
+  const copy = () =>
+    navigator.clipboard.writeText(getDiagnostics()).then(
+      () => setIsCopied(true),
+      () => undefined,
+    );
+  return (
+    <>
+      <h2 className={`h ${styles.title}`}>{title}</h2>
+      <dl className={styles.details}>
+        {linkDetails(stats).map(([name, value]) => (
+          <div key={name}>
+            <dt>{name}</dt>
+            <dd>{value}</dd>
+          </div>
+        ))}
+      </dl>
+      <Button size="sm" block onClick={copy}>
+        {isCopied ? 'Copied' : 'Copy diagnostics'}
+      </Button>
+    </>
+  );
+}

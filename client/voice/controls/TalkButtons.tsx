@@ -1,0 +1,120 @@
+import { HeadphoneOff, Headphones, Mic, MicOff, MonitorUp, SwitchCamera, Video } from 'lucide-react';
+import { screenShareSupport } from '#core/platform.ts';
+import type { KeybindActionId } from '#core/settings/keybinds.ts';
+import { useSettings } from '#core/settings/settings.ts';
+import { keybindLabelParts } from '#settings/keybindLabels.ts';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import type { CallSession } from '../callFocus.ts';
+import { talkOf, useTalk } from '../stores/talkOf.ts';
+
+/** The buttons that steer a talk, for the docks and the bars of its screens. Each renders for its own state alone. */
+
+interface TalkButtonProps {
+  session: CallSession;
+  /** The tip names the key that does the same anywhere. */
+  namesKey?: boolean;
+}
+
+/** Such as "Disconnect (Ctrl+Shift+H)", with the user's key for that action. */
+export function useTip(text: string, action: KeybindActionId | false | undefined): string {
+  const combo = useSettings(state => (action ? state.keybinds[action] : ''));
+  return combo ? `${text} (${keybindLabelParts(combo).join('+')})` : text;
+}
+
+interface SoundButtonProps {
+  isOff: boolean;
+  onClick(): void;
+}
+
+export const MuteButton = ({ isOff, onClick }: SoundButtonProps) => (
+  <IconButton
+    label={isOff ? 'Unmute' : 'Mute'}
+    kind={isOff ? 'off' : undefined}
+    aria-pressed={isOff}
+    onClick={onClick}
+  >
+    {isOff ? <MicOff /> : <Mic />}
+  </IconButton>
+);
+
+export const DeafenButton = ({ isOff, onClick }: SoundButtonProps) => (
+  <IconButton
+    label={isOff ? 'Undeafen' : 'Deafen'}
+    kind={isOff ? 'off' : undefined}
+    aria-pressed={isOff}
+    onClick={onClick}
+  >
+    {isOff ? <HeadphoneOff /> : <Headphones />}
+  </IconButton>
+);
+
+export function TalkMuteButton({ session }: TalkButtonProps) {
+  const isMuted = useTalk(session, talk => talk.muted);
+  return <MuteButton isOff={isMuted} onClick={() => talkOf(session).toggleMute()} />;
+}
+
+export function TalkDeafenButton({ session }: TalkButtonProps) {
+  const isDeafened = useTalk(session, talk => talk.deafened);
+  return <DeafenButton isOff={isDeafened} onClick={() => talkOf(session).toggleDeafen()} />;
+}
+
+export function CameraButton({ session, namesKey }: TalkButtonProps) {
+  const isOn = useTalk(session, talk => talk.cameraOn);
+  const label = isOn ? 'Stop camera' : 'Start camera';
+  const tip = useTip(label, namesKey && 'toggleCamera');
+  return (
+    <IconButton
+      label={label}
+      data-tip={tip}
+      aria-pressed={isOn}
+      onClick={() => void talkOf(session).toggleCamera()}
+    >
+      <Video />
+    </IconButton>
+  );
+}
+
+/** On phones, while the camera is on. */
+export function FlipCameraButton({ session }: TalkButtonProps) {
+  const isOn = useTalk(session, talk => talk.cameraOn);
+  return (
+    isOn && (
+      <IconButton label="Flip camera" onClick={() => void talkOf(session).flipCamera()}>
+        <SwitchCamera />
+      </IconButton>
+    )
+  );
+}
+
+/** Only where the screen can be shared. */
+export function ScreenButton({ session, namesKey }: TalkButtonProps) {
+  const isOn = useTalk(session, talk => talk.screenOn);
+  const label = isOn ? 'Stop sharing' : 'Share screen';
+  const tip = useTip(label, namesKey && 'toggleScreen');
+  if (!screenShareSupport().ok) return null;
+  return (
+    <IconButton
+      label={label}
+      data-tip={tip}
+      aria-pressed={isOn}
+      onClick={() => void talkOf(session).toggleScreen()}
+    >
+      <MonitorUp />
+    </IconButton>
+  );
+}
+
+/** In its place where the screen cannot be shared: tells why. */
+export function NoScreenButton({ onReason }: { onReason(text: string): void }) {
+  const support = screenShareSupport();
+  if (support.ok) return null;
+  return (
+    <IconButton
+      label="Screen sharing is not available here"
+      aria-disabled="true"
+      onClick={() => onReason(support.reason)}
+    >
+      <MonitorUp />
+    </IconButton>
+  );
+}

@@ -1,0 +1,99 @@
+import { Ellipsis, PhoneOff } from 'lucide-react';
+import { type ReactNode, useState } from 'react';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { GlassBar } from '#ui/glass/Glass.tsx';
+import type { CallSession } from '../callFocus.ts';
+import styles from './controls.module.css';
+import { OutputPicker } from './OutputPicker.tsx';
+import { PipButton } from './PipButton.tsx';
+import { QualityMenu } from './QualityMenu.tsx';
+import {
+  CameraButton,
+  FlipCameraButton,
+  NoScreenButton,
+  ScreenButton,
+  TalkDeafenButton,
+  TalkMuteButton,
+} from './TalkButtons.tsx';
+
+/** Where the controls stand in two rows, of which the second opens on demand. */
+export const PHONE_LAYOUT = '(max-width: 768px), (max-height: 500px) and (pointer: coarse)';
+
+interface TalkControlsProps {
+  session: CallSession;
+  label: string;
+  isPhone: boolean;
+  /** Before and after what every talk can do. */
+  before?: ReactNode;
+  after?: ReactNode;
+  /** At the beginning of the second row on phones. */
+  signal?: ReactNode;
+  /** At the end of the wide bar. */
+  end?: ReactNode;
+  leaveLabel: string;
+  onLeave(): void;
+  /** Why something cannot be done here. */
+  onReason(text: string): void;
+}
+
+/** The bar at the foot of a call or voice channel. */
+export function TalkControls(props: TalkControlsProps) {
+  const { session, label, isPhone, before, after, signal, end, leaveLabel, onLeave, onReason } = props;
+  const [isMoreOpen, setIsMoreOpen] = useState(false);
+  const leave = (
+    <IconButton label={leaveLabel} kind="end" onClick={onLeave}>
+      <PhoneOff />
+    </IconButton>
+  );
+  const further = (
+    <>
+      {before}
+      <QualityMenu session={session} />
+      <PipButton session={session} />
+      {after}
+    </>
+  );
+  if (!isPhone) {
+    return (
+      <GlassBar label={label} className={styles.bar}>
+        <TalkMuteButton session={session} />
+        <TalkDeafenButton session={session} />
+        <CameraButton session={session} />
+        <ScreenButton session={session} />
+        <NoScreenButton onReason={onReason} />
+        <hr />
+        {further}
+        {leave}
+        {end}
+      </GlassBar>
+    );
+  }
+  return (
+    <GlassBar label={label} className={`${styles.bar} ${styles.hand}`}>
+      {isMoreOpen && (
+        <div>
+          {signal}
+          <TalkDeafenButton session={session} />
+          <OutputPicker session={session} />
+          {further}
+          <NoScreenButton onReason={onReason} />
+        </div>
+      )}
+      <div>
+        <TalkMuteButton session={session} />
+        <CameraButton session={session} />
+        <FlipCameraButton session={session} />
+        <ScreenButton session={session} />
+        <IconButton
+          label="More controls"
+          data-tip="More"
+          aria-expanded={isMoreOpen}
+          onClick={() => setIsMoreOpen(!isMoreOpen)}
+        >
+          <Ellipsis />
+        </IconButton>
+        {leave}
+      </div>
+    </GlassBar>
+  );
+}

@@ -1,0 +1,103 @@
+import { HeadphoneOff, MicOff, Monitor } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { classes } from '#ui/classes.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { Glass, Tile } from '#ui/glass/Glass.tsx';
+import type { Point } from '#ui/layers/placement.ts';
+import { useMenuAt } from '#ui/layers/useMenuAt.ts';
+import { Avatar } from '#ui/people/Avatar.tsx';
+import type { CallSession } from '../callFocus.ts';
+import { useTalk } from '../stores/talkOf.ts';
+import { StreamVideo } from './StreamVideo.tsx';
+import styles from './stage.module.css';
+import { soundOf, type TalkTile } from './tiles.ts';
+import { setWatching } from './watching.ts';
+
+export interface Face {
+  readonly name: string;
+  readonly src?: string | null;
+  readonly color?: string | null;
+}
+
+interface PersonTileProps {
+  session: CallSession;
+  tile: TalkTile;
+  face: Face;
+  /** Its picture fills it, whatever is cut off. */
+  covering?: boolean;
+  className?: string;
+  onPress?(): void;
+  /** Only for other people. */
+  onMenu?(at: Point): void;
+  /** Beside the name. */
+  marks?: ReactNode;
+  /** Over the picture, such as further buttons. */
+  children?: ReactNode;
+}
+
+/** Somebody in a call or voice channel, or a screen they share. It lights up by itself while they speak. */
+export function PersonTile(props: PersonTileProps) {
+  const { session, tile, face, covering, className, onPress, onMenu, marks, children } = props;
+  const { connectionId, kind, stream, awaitsWatching } = tile;
+  const isSpeaking = useTalk(session, talk => soundOf(talk, connectionId).speaking);
+  const menu = useMenuAt(at => onMenu?.(at));
+  const isOwn = connectionId === null;
+  return (
+    <Tile
+      {...(onMenu && menu)}
+      speaking={isSpeaking}
+      color={face.color ?? undefined}
+      className={classes(styles.tile, styles[kind ?? 'face'], covering && styles.covering, className)}
+    >
+      {awaitsWatching ? (
+        <div className={styles.offer}>
+          <Monitor />
+          <b className="h">{face.name} is sharing their screen</b>
+          <Button kind="primary" onClick={() => setWatching(session, tile, true)}>
+            Watch Now
+          </Button>
+        </div>
+      ) : stream ? (
+        <TileVideo session={session} tile={tile} stream={stream} />
+      ) : (
+        <Avatar {...face} />
+      )}
+      {onPress && !awaitsWatching && (
+        <button type="button" className={styles.press} aria-label={face.name} onClick={onPress} />
+      )}
+      <div className={styles.marks}>
+        <Glass small>
+          <SoundMark session={session} connectionId={connectionId} />
+          {kind === 'screen' && <Monitor className="s" />}
+          <span className="cut">
+            {face.name}
+            {isOwn && ' (you)'}
+          </span>
+        </Glass>
+        {marks}
+      </div>
+      {children}
+    </Tile>
+  );
+}
+
+function TileVideo({
+  session,
+  tile,
+  stream,
+}: Pick<PersonTileProps, 'session' | 'tile'> & { stream: MediaStream }) {
+  const isFacingUser = useTalk(session, talk => talk.cameraFacing === 'user');
+  const isOwn = tile.connectionId === null;
+  return (
+    <StreamVideo stream={stream} remote={!isOwn} mirrored={isOwn && tile.kind === 'camera' && isFacingUser} />
+  );
+}
+
+/** Tells whether somebody can be heard, and hears. */
+function SoundMark({ session, connectionId }: { session: CallSession; connectionId: string | null }) {
+  const isMuted = useTalk(session, talk => soundOf(talk, connectionId).muted);
+  const isDeafened = useTalk(session, talk => soundOf(talk, connectionId).deafened);
+  if (!isMuted && !isDeafened) return null;
+  const Icon = isDeafened ? HeadphoneOff : MicOff;
+  return <Icon className="s" role="img" aria-hidden={false} aria-label={isDeafened ? 'Deafened' : 'Muted'} />;
+}

@@ -1,0 +1,79 @@
+import { memo, useEffect, useRef } from 'react';
+import { ignoreFailure } from '#core/async.ts';
+import { together } from '#core/listeners.ts';
+import { classes } from '#ui/classes.ts';
+import { retainVideoTrack } from '../videoRetention.ts';
+
+interface StreamVideoProps {
+  stream: MediaStream;
+  /** It comes from somebody else, and is decoded only while it can be seen. */
+  remote?: boolean;
+  /** As in a mirror: the user's own face. */
+  mirrored?: boolean;
+  className?: string;
+}
+
+const listen = (target: EventTarget, event: string, callback: () => void) => {
+  target.addEventListener(event, callback);
+  return () => target.removeEventListener(event, callback);
+};
+
+/** Shows a stream for as long as it is wanted. Gives the function that ends it. */
+function showStream(video: HTMLVideoElement, stream: MediaStream, remote: boolean): () => void {
+  const play = () => void ignoreFailure(video.play(), 'it plays when the page is seen or touched');
+  let shown: readonly MediaStreamTrack[] = [];
+  let stopTracks: (() => void) | undefined;
+
+  function follow(tracks: readonly MediaStreamTrack[]) {
+    stopTracks?.();
+    stopTracks = together(tracks.map(track => listen(track, 'unmute', play)));
+    if (remote) {
+      for (const track of tracks) if (!shown.includes(track)) retainVideoTrack(track, 1);
+      for (const track of shown) if (!tracks.includes(track)) retainVideoTrack(track, -1);
+    }
+    shown = tracks;
+  }
+  const update = () => {
+    follow(stream.getVideoTracks());
+    play();
+  };
+  const onVisibility = () => {
+    if (remote) for (const track of shown) retainVideoTrack(track, 0);
+    if (!document.hidden) play();
+  };
+
+  video.srcObject = stream;
+  update();
+  const stop = together([
+    listen(stream, 'addtrack', update),
+    listen(stream, 'removetrack', update),
+    listen(document, 'visibilitychange', onVisibility),
+  ]);
+  return () => {
+    stop();
+    follow([]);
+    video.srcObject = null;
+  };
+}
+
+/** The pictures of a stream. Its sound, if it has any, plays elsewhere. */
+export const StreamVideo = memo(function StreamVideo(props: StreamVideoProps) {
+  const { stream, remote = false, mirrored, className } = props;
+  const video = useRef<HTMLVideoElement>(null);
+  useEffect(() => {
+    const element = video.current;
+    if (!element) return;
+    const markShape = () => {
+      const { videoWidth, videoHeight } = element;
+      if (videoWidth) element.dataset.shape = videoWidth >= videoHeight ? 'landscape' : 'portrait';
+    };
+    return together([
+      listen(element, 'loadedmetadata', markShape),
+      listen(element, 'resize', markShape),
+      showStream(element, stream, remote),
+    ]);
+  }, [stream, remote]);
+  return (
+    <video ref={video} autoPlay playsInline muted className={classes(mirrored && 'mirrored', className)} />
+  );
+});

@@ -1,0 +1,32 @@
+import { type ReactNode, useLayoutEffect, useRef } from 'react';
+import styles from './stage.module.css';
+import { tileWidth } from './tileWidth.ts';
+
+interface TileGridProps {
+  count: number;
+  children: ReactNode;
+}
+
+const GAP = 8;
+
+/** Tiles side by side, as large as they can be together. */
+export function TileGrid({ count, children }: TileGridProps) {
+  const grid = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => {
+    const element = grid.current;
+    if (!element) return;
+    // Written to the element, so that a window that changes its size renders nothing.
+    const sizes = new ResizeObserver(([box]) => {
+      if (!box) return;
+      const { width, height } = box.contentRect;
+      element.style.setProperty('--tile-width', `${tileWidth(count, { width, height, gap: GAP })}px`);
+    });
+    sizes.observe(element);
+    return () => sizes.disconnect();
+  }, [count]);
+  return (
+    <div ref={grid} className={styles.grid} data-count={count} style={{ gap: GAP }}>
+      {children}
+    </div>
+  );
+}
