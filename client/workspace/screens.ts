@@ -14,7 +14,7 @@ import { ServerMenu } from './dialogs/ServerMenu.tsx';
 export const screens: Screens = {
   home: null,
 
-  voice: null,
+  voice: lazyComponent(() => import('#voice/channel/VoiceScreen.tsx')),
 
   voiceDock: null,
 
@@ -50,7 +50,7 @@ export const screens: Screens = {
 
   memberMenu: null,
 
-  voiceUserMenu: null,
+  voiceUserMenu: lazyComponent(() => import('#voice/channel/VoiceUserMenu.tsx')),
 
   inviteToVoice: null,
 

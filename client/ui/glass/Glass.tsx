@@ -12,6 +12,11 @@ export function Glass({ small, className, ...rest }: GlassProps) {
   return <div {...rest} className={classes('glass', small && 'sm', className)} />;
 }
 
+/** A few words to press, on a picture. */
+export function GlassButton({ className, ...rest }: ComponentProps<'button'>) {
+  return <button type="button" {...rest} className={classes('glass sm', className)} />;
+}
+
 /** The bar at the foot of a call, a film or a room: large `IconButton`s, in groups parted by `<hr />`. */
 export function GlassBar({ label, className, ...rest }: ComponentProps<'div'> & { label: string }) {
   return <div {...rest} className={classes('glass controls', className)} role="toolbar" aria-label={label} />;

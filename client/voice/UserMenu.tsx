@@ -1,0 +1,111 @@
+import { Check, Monitor, MonitorOff, VideoOff, VolumeX } from 'lucide-react';
+import { useSettings } from '#core/settings/settings.ts';
+import { Slider } from '#ui/controls/Slider.tsx';
+import { Popover } from '#ui/layers/Popover.tsx';
+import { keepInView, type Placement } from '#ui/layers/placement.ts';
+import { RowItem } from '#ui/rows/RowItem.tsx';
+import type { CallSession } from './callFocus.ts';
+import { streamVolumeKey } from './playback/volumes.ts';
+import { talkOf } from './stores/talkOf.ts';
+import styles from './userMenu.module.css';
+
+export interface UserMenuTarget {
+  readonly x: number;
+  readonly y: number;
+  readonly userId: string;
+  readonly name: string;
+  /** The shared screen that was pressed. */
+  readonly screen?: { readonly isWatched: boolean; onToggle(): void };
+  /** They share a screen, whose sound has a volume of its own. */
+  readonly hasStream?: boolean;
+}
+
+interface UserMenuProps {
+  session: CallSession;
+  target: UserMenuTarget;
+  onClose(): void;
+}
+
+/** At the pointer, moved into the window. */
+const AT_POINTER: Placement = ({ left, top }, layer, view) => keepInView({ x: left, y: top }, layer, view);
+
+/** Voices in a channel can be made louder than they come. */
+const LOUDEST: Readonly<Record<CallSession, number>> = { direct: 1, voice: 2 };
+
+/** How somebody in a talk is heard and seen on this device. */
+export function UserMenu({ session, target, onClose }: UserMenuProps) {
+  const { userId, name, screen, hasStream } = target;
+  const isMuted = useSettings(state => state.mutedUsers.includes(userId));
+  const isHidden = useSettings(state => state.hiddenVideoUsers.includes(userId));
+  const toggleMute = () => {
+    useSettings.getState().toggleUserMute(userId);
+    talkOf(session).refreshUserAudio(userId);
+  };
+  return (
+    <Popover at={target} label={name} placement={AT_POINTER} className={styles.menu} onClose={onClose}>
+      <h2 className="h cut">{name}</h2>
+      {screen && (
+        <>
+          <RowItem
+            icon={screen.isWatched ? <MonitorOff /> : <Monitor />}
+            onClick={() => {
+              screen.onToggle();
+              onClose();
+            }}
+          >
+            {screen.isWatched ? 'Stop watching' : 'Watch screen'}
+          </RowItem>
+          <hr />
+        </>
+      )}
+      <Volume session={session} label="User Volume" volumeKey={userId} />
+      {hasStream && <Volume session={session} label="Stream Volume" volumeKey={streamVolumeKey(userId)} />}
+      <hr />
+      <RowItem
+        role="menuitemcheckbox"
+        aria-checked={isMuted}
+        icon={<VolumeX />}
+        end={isMuted && <Check />}
+        onClick={toggleMute}
+      >
+        Mute
+      </RowItem>
+      <RowItem
+        role="menuitemcheckbox"
+        aria-checked={isHidden}
+        icon={<VideoOff />}
+        end={isHidden && <Check />}
+        onClick={() => useSettings.getState().toggleUserVideo(userId)}
+      >
+        Disable Video
+      </RowItem>
+    </Popover>
+  );
+}
+
+interface VolumeProps {
+  session: CallSession;
+  label: string;
+  volumeKey: string;
+}
+
+function Volume({ session, label, volumeKey }: VolumeProps) {
+  const loudest = LOUDEST[session];
+  const volume = useSettings(state => Math.min(loudest, state.userVolumes[volumeKey] ?? 1));
+  const percent = `${Math.round(volume * 100)}%`;
+  return (
+    <div className={styles.volume}>
+      <span aria-hidden="true">{label}</span>
+      <output aria-hidden="true">{percent}</output>
+      <Slider
+        label={label}
+        min={0}
+        max={loudest}
+        step={0.01}
+        value={volume}
+        aria-valuetext={percent}
+        onChange={value => talkOf(session).setUserVolume(volumeKey, value)}
+      />
+    </div>
+  );
+}

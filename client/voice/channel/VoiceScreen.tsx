@@ -1,0 +1,110 @@
+import { Expand, Shrink, UserPlus, Volume2 } from 'lucide-react';
+import { useEffect, useEffectEvent, useRef } from 'react';
+import type { Channel } from '#contract/places/servers.ts';
+import { errorText } from '#core/errorText.ts';
+import { isBuilt, openDialog } from '#core/navigation/screens.ts';
+import { mediaUrl } from '#core/origins.ts';
+import { useServers } from '#core/servers/servers.ts';
+import { useMediaQuery } from '#core/widths.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { Glass } from '#ui/glass/Glass.tsx';
+import { SoundUnlockButton } from '../controls/SoundUnlockButton.tsx';
+import { PHONE_LAYOUT } from '../controls/TalkControls.tsx';
+import { toggleFullscreen, useIsFullscreen } from '../fullscreen.ts';
+import { useVoice } from '../stores/voice.ts';
+import { useShortNotice } from '../useShortNotice.ts';
+import { VoiceStage } from './VoiceStage.tsx';
+import styles from './voiceScreen.module.css';
+
+/** A voice channel. Whoever opens it sits down in it. */
+export default function VoiceScreen({ channel }: { channel: Channel }) {
+  const { id, name, roomTheme, backgroundUrl } = channel;
+  const serverId = useServers(state => state.currentId);
+  const isHere = useVoice(state => state.channelId === id);
+  const isConnecting = useVoice(state => state.connecting);
+  const isPhone = useMediaQuery(PHONE_LAYOUT);
+  const screen = useRef<HTMLElement>(null);
+  const isFullscreen = useIsFullscreen();
+  const notice = useVoice(state => state.notice);
+  const [hint, showHint] = useShortNotice();
+
+  const join = () => {
+    const place = { channelId: id, channelName: name, serverId, roomTheme };
+    useVoice
+      .getState()
+      .join(place)
+      .catch(error => showHint(errorText(error, 'Could not join the voice channel. Please try again.')));
+  };
+  const joinOnOpening = useEffectEvent(join);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another channel is another place to sit down in
+  useEffect(() => joinOnOpening(), [id]);
+
+  const background = backgroundUrl && `url(${JSON.stringify(mediaUrl(backgroundUrl))})`;
+  return (
+    <section
+      ref={screen}
+      className={`stage ${styles.screen}`}
+      data-phone={isPhone || undefined}
+      style={{ '--picture': background || undefined }}
+      aria-label={name}
+    >
+      {isHere && !isConnecting ? (
+        <VoiceStage
+          channel={channel}
+          serverId={serverId}
+          isPhone={isPhone}
+          onReason={showHint}
+          end={
+            <IconButton
+              label={isFullscreen ? 'Exit full screen' : 'Full screen'}
+              onClick={() => toggleFullscreen(screen.current)}
+            >
+              {isFullscreen ? <Shrink /> : <Expand />}
+            </IconButton>
+          }
+        />
+      ) : (
+        <Door channel={channel} isConnecting={isConnecting} onJoin={join} />
+      )}
+      <div className={styles.over}>
+        {isHere && <SoundUnlockButton />}
+        {(notice ?? hint) && (
+          <Glass small role="status">
+            {notice ?? hint}
+          </Glass>
+        )}
+      </div>
+    </section>
+  );
+}
+
+interface DoorProps {
+  channel: Channel;
+  isConnecting: boolean;
+  onJoin(): void;
+}
+
+/** A voice channel in which the user is not. */
+function Door({ channel: { id, name, topic }, isConnecting, onJoin }: DoorProps) {
+  return (
+    <div className={styles.door}>
+      <Volume2 />
+      <h2 className="h">{name}</h2>
+      <p>{isConnecting ? 'Connecting…' : topic || 'Voice channel'}</p>
+      <div className="row">
+        <Button kind="primary" busy={isConnecting && 'Connecting…'} onClick={onJoin}>
+          Join Voice
+        </Button>
+        {isBuilt('inviteToVoice') && (
+          <IconButton
+            label="Invite friends to voice"
+            onClick={() => openDialog('inviteToVoice', { channelId: id, channelName: name })}
+          >
+            <UserPlus />
+          </IconButton>
+        )}
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,175 @@
+import { MonitorOff, UserPlus } from 'lucide-react';
+import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
+import type { Channel } from '#contract/places/servers.ts';
+import { isBuilt, openDialog } from '#core/navigation/screens.ts';
+import { canShareScreen } from '#core/platform.ts';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { GlassButton } from '#ui/glass/Glass.tsx';
+import { CallFocus } from '../callFocus.ts';
+import { TalkControls } from '../controls/TalkControls.tsx';
+import { useKeyShortcuts } from '../controls/useKeyShortcuts.ts';
+import { TileGrid } from '../stage/TileGrid.tsx';
+import type { TalkTile } from '../stage/tiles.ts';
+import { usePickedTile, useTalkTiles } from '../stage/useTalkTiles.ts';
+import { setWatching, watchedScreens } from '../stage/watching.ts';
+import { useVoice } from '../stores/voice.ts';
+import { UserMenu, type UserMenuTarget } from '../UserMenu.tsx';
+import { requestLeaveVoice } from './leaveVoice.ts';
+import { type People, useVoicePeople } from './people.ts';
+import { VoiceSignal } from './VoiceSignal.tsx';
+import { VoiceTile } from './VoiceTile.tsx';
+import styles from './voiceScreen.module.css';
+
+interface VoiceStageProps {
+  channel: Channel;
+  serverId: string | null;
+  isPhone: boolean;
+  onReason(text: string): void;
+  /** At the end of the wide bar. */
+  end: ReactNode;
+}
+
+/** Everybody in the joined voice channel, and what one can do there. */
+export function VoiceStage({ channel, serverId, isPhone, onReason, end }: VoiceStageProps) {
+  const tiles = useTalkTiles('voice');
+  const people = useVoicePeople(serverId);
+  const isApp = ({ userId }: TalkTile) => people.get(userId)?.isBot ?? false;
+  const apps = tiles.filter(isApp);
+  const persons = apps.length > 0 ? tiles.filter(tile => !isApp(tile)) : tiles;
+  const [focused, pick] = usePickedTile(persons);
+  const [menu, setMenu] = useState<UserMenuTarget | null>(null);
+  useWatchRequest(channel.id, persons, pick);
+
+  const { toggleMute, toggleCamera, toggleScreen } = useVoice.getState();
+  useKeyShortcuts(true, {
+    m: toggleMute,
+    v: () => void toggleCamera(),
+    ...(canShareScreen && { s: () => void toggleScreen() }),
+  });
+
+  const watched = watchedScreens(persons);
+  const stopWatching = () => {
+    for (const tile of watched) setWatching('voice', tile, false);
+    if (focused && watched.includes(focused)) pick(null);
+  };
+  const isWorthFloating = focused && focused.connectionId !== null && !focused.awaitsWatching;
+  return (
+    <>
+      <CallFocus session="voice" stream={isWorthFloating ? focused.stream : null} />
+      {focused ? (
+        <Focused tiles={persons} focused={focused} people={people} onPick={pick} onMenu={setMenu} />
+      ) : (
+        <TileGrid count={persons.length}>
+          {persons.map(tile => (
+            <VoiceTile
+              key={tile.id}
+              tile={tile}
+              people={people}
+              onPress={() => pick(tile)}
+              onMenu={setMenu}
+            />
+          ))}
+        </TileGrid>
+      )}
+      <TalkControls
+        session="voice"
+        label="Voice controls"
+        isPhone={isPhone}
+        signal={<VoiceSignal onlyReported />}
+        after={
+          <>
+            {isBuilt('inviteToVoice') && (
+              <IconButton
+                label="Invite friends to voice"
+                onClick={() =>
+                  openDialog('inviteToVoice', { channelId: channel.id, channelName: channel.name })
+                }
+              >
+                <UserPlus />
+              </IconButton>
+            )}
+            {watched.length > 0 && (
+              <IconButton label="Stop watching screen" onClick={stopWatching}>
+                <MonitorOff />
+              </IconButton>
+            )}
+          </>
+        }
+        end={end}
+        leaveLabel="Disconnect"
+        onLeave={requestLeaveVoice}
+        onReason={onReason}
+      />
+      {menu && <UserMenu session="voice" target={menu} onClose={() => setMenu(null)} />}
+    </>
+  );
+}
+
+/** Shows the screen that another part of the app has asked for, as soon as it is here. */
+function useWatchRequest(channelId: string, tiles: readonly TalkTile[], pick: (tile: TalkTile) => void) {
+  const request = useVoice(state => state.watchRequest);
+  const follow = useEffectEvent((tile: TalkTile) => {
+    if (tile.awaitsWatching) setWatching('voice', tile, true);
+    pick(tile);
+    useVoice.getState().clearWatchRequest();
+  });
+  useEffect(() => {
+    if (request?.channelId !== channelId) return;
+    const tile = tiles.find(({ userId, kind }) => userId === request.userId && kind === 'screen');
+    if (tile) follow(tile);
+  }, [request, channelId, tiles]);
+}
+
+interface FocusedProps {
+  tiles: readonly TalkTile[];
+  focused: TalkTile;
+  people: People;
+  onPick(tile: TalkTile | null): void;
+  onMenu(target: UserMenuTarget): void;
+}
+
+/** One tile large, and the others in a row below. */
+function Focused({ tiles, focused, people, onPick, onMenu }: FocusedProps) {
+  const [isRowHidden, setIsRowHidden] = useState(false);
+  const others = tiles.filter(tile => tile !== focused);
+  const count = others.length;
+  return (
+    <>
+      <div className={styles.spot}>
+        <div>
+          <VoiceTile
+            key={focused.id}
+            tile={focused}
+            people={people}
+            isLarge
+            onPress={() => onPick(null)}
+            onMenu={onMenu}
+          />
+          {count > 0 && (
+            <GlassButton
+              className={styles.hide}
+              data-tip={isRowHidden ? 'Show other participants' : 'Hide other participants'}
+              aria-expanded={!isRowHidden}
+              onClick={() => setIsRowHidden(!isRowHidden)}
+            >
+              {isRowHidden ? `Show ${count} ${count === 1 ? 'other' : 'others'}` : 'Hide'}
+            </GlassButton>
+          )}
+        </div>
+      </div>
+      {!isRowHidden && count > 0 && (
+        <div className={`scroll ${styles.others}`}>
+          {others.map(tile => (
+            <VoiceTile
+              key={tile.id}
+              tile={tile}
+              people={people}
+              onPress={() => onPick(tile)}
+              onMenu={onMenu}
+            />
+          ))}
+        </div>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,81 @@
+import { Eye } from 'lucide-react';
+import { classes } from '#ui/classes.ts';
+import { Glass } from '#ui/glass/Glass.tsx';
+import { Faces } from '#ui/people/Faces.tsx';
+import { type Face, PersonTile } from '../stage/PersonTile.tsx';
+import type { TalkTile } from '../stage/tiles.ts';
+import { setWatching } from '../stage/watching.ts';
+import { useVoice } from '../stores/voice.ts';
+import type { UserMenuTarget } from '../UserMenu.tsx';
+import { type People, voiceFace } from './people.ts';
+import styles from './voiceScreen.module.css';
+
+interface VoiceTileProps {
+  tile: TalkTile;
+  people: People;
+  isLarge?: boolean;
+  onPress(): void;
+  onMenu(target: UserMenuTarget): void;
+}
+
+/** Somebody in the voice channel, with what only a channel has: sounds of the soundboard, and people who watch. */
+export function VoiceTile({ tile, people, isLarge, onPress, onMenu }: VoiceTileProps) {
+  const { userId, connectionId, kind, awaitsWatching } = tile;
+  const isFlashing = useVoice(state => state.soundUsers[userId] ?? false);
+  const link = useVoice(state => connectionId && state.peers[connectionId]?.link);
+  const face: Face = voiceFace(people, userId);
+  const openMenu = (at: { x: number; y: number }) =>
+    onMenu({
+      ...at,
+      userId,
+      name: face.name,
+      hasStream: kind === 'screen',
+      screen:
+        kind === 'screen'
+          ? { isWatched: !awaitsWatching, onToggle: () => setWatching('voice', tile, awaitsWatching) }
+          : undefined,
+    });
+  return (
+    <PersonTile
+      session="voice"
+      tile={tile}
+      face={face}
+      className={classes(isFlashing && styles.flash)}
+      onPress={onPress}
+      onMenu={connectionId === null ? undefined : openMenu}
+      marks={kind === 'screen' && <Watchers sharerId={userId} people={people} withFaces={isLarge} />}
+    >
+      {(link === 'reconnecting' || link === 'failed') && (
+        <Glass small className={styles.broken}>
+          Reconnecting…
+        </Glass>
+      )}
+    </PersonTile>
+  );
+}
+
+const NOBODY: readonly string[] = [];
+const FACES = 3;
+
+interface WatchersProps {
+  sharerId: string;
+  people: People;
+  withFaces?: boolean;
+}
+
+/** Who looks at a shared screen. */
+function Watchers({ sharerId, people, withFaces }: WatchersProps) {
+  const watcherIds = useVoice(state => state.watchers[sharerId] ?? NOBODY);
+  if (watcherIds.length === 0) return null;
+  const names = watcherIds.map(id => voiceFace(people, id).name).join(', ');
+  const faces = watcherIds.slice(0, FACES).map(id => ({ id, ...voiceFace(people, id) }));
+  return (
+    <Glass small className={styles.watchers} data-tip={`Watching: ${names}`}>
+      <Eye className="s" />
+      <span className="sr">Watching: {names}</span>
+      <span aria-hidden="true">{watcherIds.length}</span>
+      {withFaces && <Faces people={faces} size={20} />}
+      {withFaces && watcherIds.length > FACES && <span aria-hidden="true">+{watcherIds.length - FACES}</span>}
+    </Glass>
+  );
+}

@@ -1,0 +1,42 @@
+import { useNavigation } from '#core/navigation/navigation.ts';
+import { isBuilt, openDialog } from '#core/navigation/screens.ts';
+import { useEvents } from '#core/servers/events.ts';
+import { rightsIn } from '#core/servers/rights.ts';
+import { listsOf } from '#core/servers/serverLists.ts';
+import { useServers } from '#core/servers/servers.ts';
+import { useAuth } from '#core/session/auth.ts';
+import { useVoice } from '../stores/voice.ts';
+
+/** Whoever has left looks at a text channel next: the screen of a voice channel would take them back in. */
+function showFirstTextChannel() {
+  const { channels } = listsOf(useServers.getState().currentId);
+  const { selectedChannelId } = useNavigation.getState();
+  // While leaving took its time, they may have gone into another one.
+  if (!channels || useVoice.getState().channelId !== null) return;
+  if (channels.find(({ id }) => id === selectedChannelId)?.type === 'Text') return;
+  useNavigation.setState({ selectedChannelId: channels.find(({ type }) => type === 'Text')?.id ?? null });
+}
+
+export async function leaveVoiceChannel(): Promise<void> {
+  await useVoice.getState().leave();
+  showFirstTextChannel();
+}
+
+/** The event that goes on in the joined channel, if the user may end it. */
+function ownEventHere() {
+  const { channelId } = useVoice.getState();
+  const { events, serverId } = useEvents.getState();
+  const event = events.find(one => one.status === 'Active' && one.channelId === channelId);
+  const server = useServers.getState().servers.find(({ id }) => id === serverId);
+  const userId = useAuth.getState().user?.id;
+  if (!event || !server || !userId) return undefined;
+  const { canManageEvents } = rightsIn(server, listsOf(server.id).members ?? [], userId);
+  return event.creator.id === userId || canManageEvents ? event : undefined;
+}
+
+/** Leaves the voice channel. Whoever could end the event in it is asked about that first. */
+export function requestLeaveVoice(): void {
+  const event = isBuilt('leaveEvent') && ownEventHere();
+  if (event) openDialog('leaveEvent', { event });
+  else void leaveVoiceChannel();
+}

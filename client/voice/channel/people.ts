@@ -1,0 +1,22 @@
+import { useMemo } from 'react';
+import type { PublicUser } from '#contract/people/session.ts';
+import { membersById, useServerList } from '#core/servers/serverLists.ts';
+import { useAuth } from '#core/session/auth.ts';
+import { faceOf } from '#parts/face.ts';
+
+export type People = ReadonlyMap<string, PublicUser & { readonly isBot?: boolean }>;
+
+/** Everybody who may be in a server's voice channel, the user as they are by now. */
+export function useVoicePeople(serverId: string | null): People {
+  const members = useServerList(serverId, 'members');
+  const user = useAuth(state => state.user);
+  return useMemo(() => {
+    const known = membersById(members ?? []);
+    return user ? new Map<string, PublicUser & { isBot?: boolean }>([...known, [user.id, user]]) : known;
+  }, [members, user]);
+}
+
+export const voiceFace = (people: People, userId: string) => {
+  const person = people.get(userId);
+  return { ...faceOf(person), name: person?.displayName ?? 'Member' };
+};
