@@ -3,27 +3,41 @@ import type { User } from '#contract/people/session.ts';
 import type { Channel } from '#contract/places/servers.ts';
 import { channelConversation } from '#core/messages/channelConversation.ts';
 import { Chat } from './Chat.tsx';
+import { Composer } from './composer/Composer.tsx';
 import type { ConversationLook } from './conversationContext.ts';
-import { ActionBar } from './message/ActionBar.tsx';
 import { JoinMessage } from './message/JoinMessage.tsx';
+import { channelMessageActions } from './message/messageMenu.ts';
 import type { People } from './people.ts';
-import { reactionNames } from './people.ts';
+import { nameOfAuthor, reactionNames } from './people.ts';
 
 export const lookOfChannel = ({
   name,
   backgroundUrl,
 }: Pick<Channel, 'name' | 'backgroundUrl'>): ConversationLook => ({
   name: `#${name}`,
+  placeName: name,
   placeholder: `Message #${name}`,
   historyStart: 'Beginning of channel history',
   emptyText: `This is the start of #${name}.`,
   backgroundUrl,
   hidesBlocked: true,
   hasMentions: true,
-  isStrictAboutFiles: false,
   reactionNames,
-  ActionBar,
   noticeFor: systemType => (systemType === 'join' ? JoinMessage : null),
+  writing: {
+    Composer,
+    mediaLabel: 'Emoji, GIFs & stickers',
+    hasFileDetails: true,
+    isStrictAboutFiles: false,
+    nameInReply: nameOfAuthor,
+  },
+  actions: {
+    hasQuickReactions: true,
+    opensOnRightClick: false,
+    inMenu: channelMessageActions,
+    labels: {},
+    reportKind: 'message',
+  },
 });
 
 export interface ChannelChatProps {

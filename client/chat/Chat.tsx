@@ -4,7 +4,7 @@ import type { User } from '#contract/people/session.ts';
 import type { Conversation } from '#core/messages/conversation.ts';
 import { mediaUrl } from '#core/origins.ts';
 import styles from './chat.module.css';
-import { Composer, type ComposerHandle } from './composer/Composer.tsx';
+import type { ComposerHandle } from './composer/composerProps.ts';
 import { answerInDraft, editInDraft, useDrafts } from './composer/drafts.ts';
 import { ConversationContext, type ConversationLook, useConversation } from './conversationContext.ts';
 import { MessageList, type MessageListHandle } from './list/MessageList.tsx';
@@ -101,7 +101,7 @@ function OpenChat({ look, currentUser, people }: Omit<ChatProps, 'conversation'>
         <p className={styles.notice} role="status">
           {notice?.text}
         </p>
-        <Composer ref={composer} people={people} onSend={follow} />
+        <look.writing.Composer ref={composer} people={people} onSend={follow} />
       </div>
       {isDragging && (
         <div className={styles.drop}>

@@ -1,12 +1,15 @@
 import { type ComponentType, createContext, use, useSyncExternalStore } from 'react';
 import type { Conversation, ConversationState, Message } from '#core/messages/conversation.ts';
-import type { ActionBarProps } from './message/messageActions.ts';
+import type { ComposerProps } from './composer/composerProps.ts';
+import type { MessageAction } from './message/messageMenu.ts';
 import type { People } from './people.ts';
 
 /** How a channel differs from a direct conversation on the screen. */
 export type ConversationLook = {
   /** What it is called: `#general`. */
   readonly name: string;
+  /** The same in a dialog's title. */
+  readonly placeName: string;
   /** In the empty text field. */
   readonly placeholder: string;
   /** Stands above the very first message. */
@@ -19,14 +22,38 @@ export type ConversationLook = {
   readonly hidesBlocked: boolean;
   /** People can be mentioned and commands given. */
   readonly hasMentions: boolean;
-  /** Leaves out files that are empty or too large without a word. Otherwise only the latter, and says so. */
-  readonly isStrictAboutFiles: boolean;
   /** Who reacted, as the reader is told. */
   reactionNames(userIds: readonly string[], readerId: string, people: People): string;
-  /** What can be done with a message. */
-  readonly ActionBar: ComponentType<ActionBarProps>;
   /** Draws a notice that nobody wrote. Null for what is shown like any message. */
   noticeFor(systemType: string): ComponentType<{ readonly message: Message }> | null;
+  readonly writing: WritingLook;
+  readonly actions: ActionsLook;
+};
+
+/** Where one writes. */
+type WritingLook = {
+  /** A composer, or what stands in its place. */
+  readonly Composer: ComponentType<ComposerProps>;
+  readonly mediaLabel: string;
+  /** Files get a name, a description and a preview. Otherwise pictures can only be covered. */
+  readonly hasFileDetails: boolean;
+  /** Leaves out files that are empty or too large without a word. Otherwise only the latter, and says so. */
+  readonly isStrictAboutFiles: boolean;
+  /** Whom an answer is for. */
+  nameInReply(message: Message, people: People): string;
+};
+
+/** What can be done with a message. */
+type ActionsLook = {
+  /** The first reactions stand beside the message themselves. */
+  readonly hasQuickReactions: boolean;
+  /** The secondary mouse button opens the menu too. */
+  readonly opensOnRightClick: boolean;
+  /** The entries of the menu, in their order. */
+  inMenu(message: Message, isOwn: boolean): readonly MessageAction[];
+  /** Where they are called otherwise than usual. */
+  readonly labels: Partial<Record<MessageAction, string>>;
+  readonly reportKind: 'message' | 'dm';
 };
 
 type OpenConversation = { readonly conversation: Conversation; readonly look: ConversationLook };

@@ -1,5 +1,6 @@
 import type { PublicUser, User } from '#contract/people/session.ts';
 import { listed } from '#core/format.ts';
+import type { Message } from '#core/messages/conversation.ts';
 import type { Person } from '#core/people/person.ts';
 
 /** Who reacted: `You, Ann, Bob and 1 other`. */
@@ -16,6 +17,12 @@ export function reactionNames(
 
 /** Those who take part in a conversation, by user id. */
 export type People = ReadonlyMap<string, Person>;
+
+/** What the author of a message is called by now; what they were called then, when they have left. */
+export const nameOfAuthor = (
+  { authorId, authorDisplayName }: Pick<Message, 'authorId' | 'authorDisplayName'>,
+  people: People,
+): string => people.get(authorId)?.displayName ?? authorDisplayName ?? 'Unknown';
 
 /** Who is looking. */
 export type Reader = Pick<User, 'id' | 'userName' | 'displayName'>;

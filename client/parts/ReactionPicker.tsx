@@ -3,11 +3,12 @@ import { useState } from 'react';
 import { searchEmojis } from '#core/emojis.ts';
 import { Field } from '#ui/controls/Field.tsx';
 import { Floating } from '#ui/layers/Floating.tsx';
+import type { Anchor } from '#ui/layers/usePlacement.ts';
 import styles from './reactionPicker.module.css';
 
 interface ReactionPickerProps {
-  /** The control that it opens from. */
-  readonly anchor: Element;
+  /** The control that it opens from, or a point. */
+  readonly anchor: Anchor;
   /** What the emoji is for. */
   readonly label?: string;
   onPick(emoji: string): void;

@@ -42,6 +42,10 @@ export const screens: Screens = {
 
   forward: null,
 
+  thread: null,
+
+  remind: null,
+
   chatTools: null,
 
   photoViewer: null,

@@ -1,35 +1,32 @@
-import { ArrowUp, Paperclip, X } from 'lucide-react';
+import { ArrowUp, ChartBar, Clock, Smile, X } from 'lucide-react';
 import {
   type ClipboardEvent,
   type KeyboardEvent,
   type MouseEvent,
   memo,
-  type Ref,
   useEffect,
   useImperativeHandle,
   useRef,
   useState,
 } from 'react';
 import { UNREACHABLE } from '#core/errorText.ts';
+import { useWidthBelow } from '#core/widths.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { useConversation, useConversationState, useLook } from '../conversationContext.ts';
-import type { People } from '../people.ts';
+import { pieces } from '../pieces.ts';
 import { applyEdit, autoReplaceEmoticons } from '../writing/edits.ts';
 import { useAutoGrow } from '../writing/useAutoGrow.ts';
 import { useCompletion } from '../writing/useCompletion.tsx';
 import { useFormatting } from '../writing/useFormatting.tsx';
 import styles from './composer.module.css';
+import type { ComposerExtras, ComposerProps, ComposerStep } from './composerProps.ts';
 import { addToDraft, answerInDraft, NO_DRAFT, removeFromDraft, useDrafts, writeDraft } from './drafts.ts';
+import { AttachButton, StepButton } from './Steps.tsx';
 import { sendDraft } from './sendDraft.ts';
+import { sendMedia, sendRecording } from './sendMedia.ts';
 import { Tray } from './Tray.tsx';
 import { acceptFiles, type PendingAttachment } from './tray.ts';
-
-export interface ComposerHandle {
-  /** Puts the caret at the end of the text. */
-  focus(): void;
-  addFiles(files: Iterable<File>): void;
-}
 
 /** On phones the keyboard would cover what one wants to see. */
 const hasOwnKeyboard = () => matchMedia('(hover: hover)').matches;
@@ -38,15 +35,15 @@ const hasOwnKeyboard = () => matchMedia('(hover: hover)').matches;
 const isFocusFree = () =>
   hasOwnKeyboard() && !document.activeElement?.matches('input, textarea, [role="dialog"] *');
 
-interface ComposerProps {
-  readonly ref: Ref<ComposerHandle>;
-  readonly people: People;
-  /** Something is about to be sent. */
-  onSend(): void;
-}
+/** Narrower than this, the bar keeps only what one needs to write. */
+const NARROW = 480;
+
+type OpenPanel =
+  { readonly name: 'newPoll' | 'sendLater' } | { readonly name: 'mediaPicker'; readonly anchor: Element };
 
 /** Where one writes. It alone follows the draft, so that a key press renders nothing else. */
-export const Composer = memo(function Composer({ ref, people, onSend }: ComposerProps) {
+export const Composer = memo(function Composer(props: ComposerProps & ComposerExtras) {
+  const { ref, people, onSend, step, onKey } = props;
   const conversation = useConversation();
   const { id } = conversation;
   const look = useLook();
@@ -54,9 +51,12 @@ export const Composer = memo(function Composer({ ref, people, onSend }: Composer
   const chooser = useRef<HTMLInputElement>(null);
   const draft = useDrafts(drafts => drafts[id] ?? NO_DRAFT);
   const { text, replyTo, files, isSending } = draft;
-  const completion = useCompletion(field, people);
+  const completion = useCompletion(field, look.hasMentions ? people : null);
   const formatting = useFormatting(field);
   useAutoGrow(field, text);
+  const [bar, isNarrow] = useWidthBelow(NARROW);
+  const [panel, setPanel] = useState<OpenPanel | null>(null);
+  const closePanel = () => setPanel(null);
 
   const [choiceError, setChoiceError] = useState('');
   const refusal = useConversationState(state => state.refusal);
@@ -81,7 +81,7 @@ export const Composer = memo(function Composer({ ref, people, onSend }: Composer
   const writeOn = () => hasOwnKeyboard() && field.current?.focus();
 
   function addFiles(chosen: Iterable<File>): void {
-    const { accepted, error: refused } = acceptFiles([...chosen], look.isStrictAboutFiles);
+    const { accepted, error: refused } = acceptFiles([...chosen], look.writing.isStrictAboutFiles);
     setChoiceError(refused);
     addToDraft(id, accepted);
     writeOn();
@@ -113,10 +113,10 @@ export const Composer = memo(function Composer({ ref, people, onSend }: Composer
     conversation.tellTyping();
   }
 
-  function onKeyDown(event: KeyboardEvent): void {
+  function onKeyDown(event: KeyboardEvent<HTMLTextAreaElement>): void {
     // Enter also ends the composing of a character.
     if (event.nativeEvent.isComposing || formatting.onFormatKeyDown(event)) return;
-    const isTaken = completion.onKeyDown(event);
+    const isTaken = completion.onKeyDown(event) || onKey?.(event);
     if (!isTaken && event.key === 'Enter' && !event.shiftKey) send();
     else if (!isTaken) return;
     event.preventDefault();
@@ -129,9 +129,25 @@ export const Composer = memo(function Composer({ ref, people, onSend }: Composer
     addFiles(files);
   }
 
+  const poll: ComposerStep | null = pieces.newPoll && {
+    label: 'Create a poll',
+    icon: <ChartBar />,
+    disabled: isSending,
+    run: () => setPanel({ name: 'newPoll' }),
+  };
+  const later: ComposerStep | null = pieces.sendLater && {
+    label: 'Send later',
+    icon: <Clock />,
+    disabled: isSending || hasFiles,
+    run: () => setPanel({ name: 'sendLater' }),
+  };
+  const inMenu = isNarrow ? [poll, step, later].filter(one => one != null) : [];
+
   /** Keeps the focus, and on phones the keyboard, in the text. */
   const keepFocus = (event: MouseEvent) => event.preventDefault();
   const placeholder = hasFiles ? 'Add a comment (optional)' : look.placeholder;
+  const { mediaPicker: MediaPicker, voiceRecorder: VoiceRecorder, scheduledMessages: Scheduled } = pieces;
+  const Dialog = panel && panel.name !== 'mediaPicker' && pieces[panel.name];
   return (
     <>
       {error && (
@@ -139,6 +155,7 @@ export const Composer = memo(function Composer({ ref, people, onSend }: Composer
           {error}
         </p>
       )}
+      {Scheduled && <Scheduled />}
       <div className={`composer ${styles.composer}`}>
         {formatting.toolbar}
         {completion.list}
@@ -146,15 +163,14 @@ export const Composer = memo(function Composer({ ref, people, onSend }: Composer
         {replyTo && (
           <div className="re">
             <span className="grow cut">
-              Replying to{' '}
-              <b>{people.get(replyTo.authorId)?.displayName ?? replyTo.authorDisplayName ?? 'message'}</b>
+              Replying to <b>{look.writing.nameInReply(replyTo, people)}</b>
             </span>
             <IconButton label="Cancel reply" onClick={() => answerInDraft(id, null)}>
               <X className="s" />
             </IconButton>
           </div>
         )}
-        <div className="bar">
+        <div className="bar" ref={bar}>
           <input
             ref={chooser}
             type="file"
@@ -166,13 +182,8 @@ export const Composer = memo(function Composer({ ref, people, onSend }: Composer
               currentTarget.value = '';
             }}
           />
-          <IconButton
-            label="Attach files (up to 1 GB)"
-            disabled={isSending}
-            onClick={() => chooser.current?.click()}
-          >
-            <Paperclip />
-          </IconButton>
+          <AttachButton disabled={isSending} steps={inMenu} onChoose={() => chooser.current?.click()} />
+          {!isNarrow && poll && <StepButton {...poll} />}
           <textarea
             ref={field}
             rows={1}
@@ -190,6 +201,29 @@ export const Composer = memo(function Composer({ ref, people, onSend }: Composer
               completion.close();
             }}
           />
+          {MediaPicker && (
+            <IconButton
+              label={look.writing.mediaLabel}
+              aria-haspopup="dialog"
+              aria-pressed={panel?.name === 'mediaPicker'}
+              onClick={({ currentTarget: anchor }) =>
+                setPanel(panel?.name === 'mediaPicker' ? null : { name: 'mediaPicker', anchor })
+              }
+            >
+              <Smile />
+            </IconButton>
+          )}
+          {VoiceRecorder && (
+            <VoiceRecorder
+              disabled={isSending}
+              onRecorded={recording => {
+                onSend();
+                return sendRecording(conversation, recording);
+              }}
+            />
+          )}
+          {!isNarrow && step && <StepButton {...step} />}
+          {!isNarrow && later && <StepButton {...later} />}
           {hasFiles ? (
             <Button kind="primary" busy={isSending && '…'} onMouseDown={keepFocus} onClick={send}>
               Send
@@ -207,6 +241,19 @@ export const Composer = memo(function Composer({ ref, people, onSend }: Composer
           )}
         </div>
       </div>
+      {MediaPicker && panel?.name === 'mediaPicker' && (
+        <MediaPicker
+          anchor={panel.anchor}
+          onClose={closePanel}
+          onEmoji={emoji => writeDraft(id, text + emoji)}
+          onMedia={media => {
+            onSend();
+            void sendMedia(conversation, media);
+            closePanel();
+          }}
+        />
+      )}
+      {Dialog && <Dialog onClose={closePanel} />}
     </>
   );
 });

@@ -1,9 +1,14 @@
-import { X } from 'lucide-react';
+import { Eye, EyeOff, Pencil, X } from 'lucide-react';
+import { useState } from 'react';
+import { isBuilt, openDialog } from '#core/navigation/screens.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Progress } from '#ui/marks/Progress.tsx';
+import { useConversation, useLook } from '../conversationContext.ts';
 import { formatSize } from '../message/attachment/formatSize.ts';
 import { learnSize } from '../message/attachment/pictureSizes.ts';
+import { pieces } from '../pieces.ts';
 import styles from './composer.module.css';
+import { changeFile, replaceInDraft } from './drafts.ts';
 import type { PendingAttachment } from './tray.ts';
 
 interface TrayProps {
@@ -18,20 +23,68 @@ export const Tray = ({ items, isBusy, onRemove }: TrayProps) => (
     {items.map(item => (
       <li key={item.url} className="att">
         <Thumbnail {...item} />
+        {item.spoiler && <span className={`tag ${styles.covered}`}>SPOILER</span>}
         {isBusy ? (
-          <Progress label={`Uploading ${item.file.name}`} done={item.progress} />
+          <Progress label={`Uploading ${item.name}`} done={item.progress} />
         ) : (
-          <IconButton label="Remove" onClick={() => onRemove(item)}>
-            <X className="xs" />
-          </IconButton>
+          <div className={styles.tools}>
+            <FileTools item={item} />
+            <IconButton label="Remove" onClick={() => onRemove(item)}>
+              <X className="xs" />
+            </IconButton>
+          </div>
         )}
-        <span className="cut" title={item.file.name}>
-          {item.file.name} · {formatSize(item.file.size)}
+        <span className="cut" title={item.name}>
+          {item.name} · {formatSize(item.file.size)}
         </span>
       </li>
     ))}
   </ul>
 );
+
+/** What can be changed about a file before it is sent. */
+function FileTools({ item }: { readonly item: PendingAttachment }) {
+  const { id } = useConversation();
+  const { hasFileDetails } = useLook().writing;
+  const [isEditing, setEditing] = useState(false);
+  const { attachmentEditor: Editor } = pieces;
+  const { url, name, spoiler, kind } = item;
+  if (!hasFileDetails) {
+    return (
+      kind === 'image' && (
+        <IconButton
+          label={spoiler ? 'Show normally' : 'Mark as spoiler'}
+          aria-pressed={spoiler}
+          onClick={() => changeFile(id, url, { spoiler: !spoiler })}
+        >
+          {spoiler ? <EyeOff className="xs" /> : <Eye className="xs" />}
+        </IconButton>
+      )
+    );
+  }
+  return (
+    <>
+      {kind === 'image' && isBuilt('photoViewer') && (
+        <IconButton label="Preview" onClick={() => openDialog('photoViewer', { url, name })}>
+          <Eye className="xs" />
+        </IconButton>
+      )}
+      {Editor && (
+        <IconButton label="Modify" onClick={() => setEditing(true)}>
+          <Pencil className="xs" />
+        </IconButton>
+      )}
+      {Editor && isEditing && (
+        <Editor
+          item={item}
+          onSave={change => changeFile(id, url, change)}
+          onReplace={file => replaceInDraft(id, item, file)}
+          onClose={() => setEditing(false)}
+        />
+      )}
+    </>
+  );
+}
 
 function Thumbnail({ kind, url }: PendingAttachment) {
   if (kind === 'image') return <img src={url} alt="" onLoad={event => learnSize(url, event.currentTarget)} />;

@@ -107,14 +107,32 @@ export const answerInDraft = (conversationId: string, replyTo: Message | null): 
 export const editInDraft = (conversationId: string, edit: Edit | null): void =>
   changeDraft(conversationId, draft => ({ ...draft, edit }));
 
+const pendingFile = (file: File): PendingAttachment => ({
+  file,
+  url: URL.createObjectURL(file),
+  kind: attachmentKind(file.type),
+  name: file.name,
+  description: '',
+  spoiler: false,
+  progress: 0,
+});
+
 export function addToDraft(conversationId: string, files: readonly File[]): void {
-  const added = files.map(file => ({
-    file,
-    url: URL.createObjectURL(file),
-    kind: attachmentKind(file.type),
-    progress: 0,
-  }));
+  const added = files.map(pendingFile);
   changeDraft(conversationId, draft => ({ ...draft, files: [...draft.files, ...added] }));
+}
+
+/** Another file takes the place of one that waits, such as a turned picture. It keeps what was said about it. */
+export function replaceInDraft(conversationId: string, item: PendingAttachment, file: File): void {
+  URL.revokeObjectURL(item.url);
+  const { name, description, spoiler } = item;
+  changeFile(conversationId, item.url, {
+    ...pendingFile(file),
+    name,
+    description,
+    spoiler,
+    upload: undefined,
+  });
 }
 
 export function removeFromDraft(conversationId: string, url: string): void {

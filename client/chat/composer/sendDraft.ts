@@ -71,7 +71,7 @@ async function sendFiles(
       upload = uploaded;
       changeFile(id, item.url, { upload });
       copyKnownSize(item.url, mediaUrl(uploaded.url));
-      await conversation.send(words.text, outgoing(item.file, uploaded), words.replyTo?.id);
+      await conversation.send(words.text, outgoing(item, uploaded), words.replyTo?.id);
     } catch (failure) {
       const error = sendErrorText(conversation, failure, 'Upload failed.');
       changeDraft(id, draft => ({ ...draft, error }));

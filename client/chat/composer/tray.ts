@@ -12,6 +12,11 @@ export type PendingAttachment = {
   /** The file's object URL, for its thumbnail. No two items have the same. */
   readonly url: string;
   readonly kind: AttachmentKind;
+  readonly name: string;
+  /** For those who cannot see it. */
+  readonly description: string;
+  /** Covered until somebody presses it. */
+  readonly spoiler: boolean;
   /** How much of it has been uploaded, from 0 to 1. */
   readonly progress: number;
   /** The server has the file, but has not taken the message that goes with it. */
@@ -36,7 +41,19 @@ export function acceptFiles<File extends Sized>(files: readonly File[], isStrict
 }
 
 /** The attachment to send for an uploaded file. */
-export const outgoing = (file: Pick<File, 'name'>, upload: UploadResult): OutgoingAttachment => ({
-  ...upload,
-  name: file.name.trim() || upload.name,
-});
+export function outgoing(
+  item: Pick<PendingAttachment, 'name' | 'description' | 'spoiler'>,
+  upload: UploadResult,
+) {
+  const { url, type, size } = upload;
+  const alt = item.description.trim();
+  const attachment: OutgoingAttachment = {
+    url,
+    name: item.name.trim() || upload.name,
+    type,
+    size,
+    spoiler: item.spoiler,
+    ...(alt && { alt }),
+  };
+  return attachment;
+}

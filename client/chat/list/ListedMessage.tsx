@@ -18,6 +18,8 @@ interface ListedMessageProps {
   /** The first unread message. */
   readonly isUnreadMark: boolean;
   readonly editing: boolean;
+  /** The reader's last word, under which stands who has seen it. */
+  readonly isNewestOwn: boolean;
   /** When today began. */
   readonly today: number;
   readonly people: People;

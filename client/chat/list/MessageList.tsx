@@ -4,6 +4,7 @@ import { useToday } from '#core/useClock.ts';
 import { useConversation, useLook } from '../conversationContext.ts';
 import type { MessageActions } from '../message/messageActions.ts';
 import type { People, Reader } from '../people.ts';
+import { pieces } from '../pieces.ts';
 import { type DealFilter, DealTabs, dealCounts, isShown } from './DealTabs.tsx';
 import { useHistory } from './history/useHistory.ts';
 import { ListedMessage } from './ListedMessage.tsx';
@@ -71,10 +72,14 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
     jumpTo: async messageId => (keeper.current ? jumpTo(messageId, keeper.current, history.fetch) : null),
   }));
 
+  const { receiptTracker: ReceiptTracker } = pieces;
   const shown = filter === 'all' ? messages : messages.filter(message => isShown(message, filter));
+
+  const newestOwn = shown.findLast(({ authorId, systemType }) => authorId === reader.id && !systemType);
 
   return (
     <>
+      {ReceiptTracker && <ReceiptTracker list={list} messages={shown} readerId={reader.id} />}
       <DealTabs counts={dealCounts(conversation.state().messages)} value={filter} onChange={setFilter} />
       <RowTools
         ref={list}
@@ -82,6 +87,7 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
         aria-label={`Messages in ${look.name}`}
         aria-live={isOpened && history.state !== 'loading' ? 'polite' : 'off'}
         tabIndex={0}
+        people={people}
         readerId={reader.id}
         editingId={editingId}
         actions={actions}
@@ -98,6 +104,7 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
               previous={shown[index - 1]}
               isUnreadMark={message.id === mark}
               editing={message.id === editingId}
+              isNewestOwn={message === newestOwn}
               today={today}
               people={people}
               reader={reader}

@@ -1,15 +1,18 @@
-import { type ComponentProps, type RefObject, useEffect, useRef, useState } from 'react';
+import { type ComponentProps, type MouseEvent, type RefObject, useEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
 import type { Message } from '#core/messages/conversation.ts';
 import { useLongPress } from '#ui/layers/useLongPress.ts';
 import { useConversation, useConversationState, useLook } from '../conversationContext.ts';
-import type { MessageActions } from '../message/messageActions.ts';
+import { ActionBar } from '../message/ActionBar.tsx';
+import type { AskedMenu, MessageActions } from '../message/messageActions.ts';
+import { nameOfAuthor, type People } from '../people.ts';
 import { ROW, rowAround, walkMessages } from './walkMessages.ts';
 
 const FOCUSED_ROW = `${ROW}:focus-visible, ${ROW}:has(:focus-visible)`;
 
 interface RowToolsProps extends ComponentProps<'div'> {
   readonly ref: RefObject<HTMLDivElement | null>;
+  readonly people: People;
   readonly readerId: string;
   readonly editingId: number | null;
   readonly actions: MessageActions;
@@ -25,9 +28,9 @@ function messageOf(row: Element | null, messages: readonly Message[]) {
  * A list of messages with one action bar, which moves into the row that the mouse, the focus or a long press is on.
  * So rows need no buttons or state of their own, and none of them renders when the mouse passes.
  */
-export function RowTools({ ref, readerId, editingId, actions, children, ...list }: RowToolsProps) {
+export function RowTools({ ref, people, readerId, editingId, actions, children, ...list }: RowToolsProps) {
   const { state } = useConversation();
-  const { ActionBar, noticeFor } = useLook();
+  const { noticeFor, actions: offered } = useLook();
   const [row, setRow] = useState<Element | null>(null);
   const [isPanelOpen, setPanelOpen] = useState(false);
   const message = useConversationState(({ messages }) => row && messageOf(row, messages));
@@ -39,6 +42,18 @@ export function RowTools({ ref, readerId, editingId, actions, children, ...list 
   const point = (next: Element | null) => {
     pointed.current = next;
     if (!isPanelOpen) settle();
+  };
+
+  const [asked, setAsked] = useState<AskedMenu | null>(null);
+  const askForMenu = (event: MouseEvent) => {
+    const asker = rowAround(event.target);
+    const isEdited = asker?.getAttribute('data-mid') === `${editingId}`;
+    if (!offered.opensOnRightClick || !asker || isEdited || event.defaultPrevented) return;
+    event.preventDefault();
+    const selected = getSelection();
+    const isHere = selected?.anchorNode && asker.contains(selected.anchorNode);
+    setRow(asker);
+    setAsked({ at: { x: event.clientX, y: event.clientY }, selection: isHere ? `${selected}`.trim() : '' });
   };
 
   const longPress = useLongPress((_x, _y, { target }) => setRow(rowAround(target)));
@@ -75,6 +90,7 @@ export function RowTools({ ref, readerId, editingId, actions, children, ...list 
         if (!isPanelOpen && !currentTarget.contains(relatedTarget)) settle();
       }}
       onKeyDown={event => walkMessages(event, end.current)}
+      onContextMenu={askForMenu}
       onDoubleClick={({ target }) => {
         const text = target instanceof Element && target.closest('.txt');
         const said = text && messageOf(rowAround(text), state().messages);
@@ -104,13 +120,19 @@ export function RowTools({ ref, readerId, editingId, actions, children, ...list 
         !row.matches('[data-quiet]') &&
         createPortal(
           <ActionBar
-            key={message.id}
+            // An asked menu opens with a bar of its own.
+            key={`${message.id} ${asked?.at.x} ${asked?.at.y}`}
             message={message}
             isOwn={message.authorId === readerId}
+            name={nameOfAuthor(message, people)}
+            asked={asked}
             onReply={() => actions.reply(message)}
             onEdit={() => actions.edit(message)}
             onPanel={setPanelOpen}
-            onDone={settle}
+            onDone={() => {
+              setAsked(null);
+              settle();
+            }}
           />,
           row,
         )}

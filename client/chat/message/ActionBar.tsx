@@ -1,59 +1,68 @@
-import { Copy, Ellipsis, Pencil, Pin, PinOff, Reply, SmilePlus, Trash2 } from 'lucide-react';
+import { Ellipsis, Forward, Reply, SmilePlus } from 'lucide-react';
 import { type MouseEvent, useEffect, useEffectEvent, useState } from 'react';
 import { flushSync } from 'react-dom';
-import { ignoreFailure } from '#core/async.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
+import { isBuilt, openDialog } from '#core/navigation/screens.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
-import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
-import { useConversation } from '../conversationContext.ts';
+import type { Anchor } from '#ui/layers/usePlacement.ts';
+import { useConversation, useLook } from '../conversationContext.ts';
 import { QUICK_REACTIONS } from '../reactions/quickReactions.ts';
 import { toggleReaction } from '../reactions/toggleReaction.ts';
 import styles from './actionBar.module.css';
+import { forwardSource } from './forwardSource.ts';
+import { MessageMenu } from './MessageMenu.tsx';
 import type { ActionBarProps } from './messageActions.ts';
 
 const ReactionPicker = lazyComponent(() => import('#parts/ReactionPicker.tsx'));
 
-// Where the browser offers no clipboard, this fails like a refusal.
-const copy = async (text: string) => navigator.clipboard.writeText(text);
-
-type Panel = { readonly kind: 'menu' | 'picker'; readonly at: Element };
+type Panel = { readonly kind: 'menu' | 'picker'; readonly at: Anchor };
 
 /** What can be done with a message. */
-export function ActionBar({ message, isOwn, onReply, onEdit, onPanel, onDone }: ActionBarProps) {
+export function ActionBar({ message, isOwn, name, asked, ...on }: ActionBarProps) {
+  const { onReply, onEdit, onPanel, onDone } = on;
   const conversation = useConversation();
-  const [panel, setPanel] = useState<Panel | null>(null);
+  const { actions } = useLook();
+  const [panel, setPanel] = useState<Panel | null>(asked && { kind: 'menu', at: asked.at });
   const close = () => {
     // At once: it gives the focus back to its button, and the bar stays where the focus is.
     flushSync(() => setPanel(null));
     onPanel(false);
     onDone();
   };
-  const toggle = (kind: Panel['kind']) => (event: MouseEvent) => {
-    if (panel?.kind === kind) return close();
-    setPanel({ kind, at: event.currentTarget });
+  const open = (next: Panel) => {
+    setPanel(next);
     onPanel(true);
   };
-  // Also when the message is deleted under an open menu.
+  const toggle = (kind: Panel['kind']) => (event: MouseEvent) => {
+    if (panel?.kind === kind) close();
+    else open({ kind, at: event.currentTarget });
+  };
   const tellPanel = useEffectEvent(onPanel);
-  useEffect(() => () => tellPanel(false), []);
-  const react = (emoji: string, pressed: Element) => {
+  useEffect(() => {
+    if (asked) tellPanel(true);
+    // Also when the message is deleted under an open menu.
+    return () => tellPanel(false);
+  }, [asked]);
+  const react = (emoji: string, pressed: Anchor) => {
     toggleReaction(conversation, { messageId: message.id, emoji, isMine: false }, pressed);
     close();
   };
+  const forward = () => openDialog('forward', { source: forwardSource(message, name) });
 
   return (
     // Quiet, since the list around it reads new content out.
     <div className={styles.tools} aria-live="off">
       <div className="float actbar" role="toolbar" aria-label="Message actions">
-        {QUICK_REACTIONS.slice(0, 4).map(emoji => (
-          <IconButton
-            key={emoji}
-            label={`React ${emoji}`}
-            onClick={event => react(emoji, event.currentTarget)}
-          >
-            {emoji}
-          </IconButton>
-        ))}
+        {actions.hasQuickReactions &&
+          QUICK_REACTIONS.slice(0, 4).map(emoji => (
+            <IconButton
+              key={emoji}
+              label={`React ${emoji}`}
+              onClick={event => react(emoji, event.currentTarget)}
+            >
+              {emoji}
+            </IconButton>
+          ))}
         <IconButton
           label="Add reaction"
           aria-haspopup="dialog"
@@ -65,6 +74,11 @@ export function ActionBar({ message, isOwn, onReply, onEdit, onPanel, onDone }: 
         <IconButton label="Reply" onClick={onReply}>
           <Reply />
         </IconButton>
+        {isBuilt('forward') && (
+          <IconButton label="Forward" onClick={forward}>
+            <Forward />
+          </IconButton>
+        )}
         <IconButton
           label="More"
           aria-haspopup="menu"
@@ -78,33 +92,19 @@ export function ActionBar({ message, isOwn, onReply, onEdit, onPanel, onDone }: 
           <ReactionPicker anchor={panel.at} onClose={close} onPick={emoji => react(emoji, panel.at)} />
         )}
         {panel?.kind === 'menu' && (
-          <Menu at={panel.at} label="Message actions" onClose={close}>
-            <MenuItem icon={<Reply />} onClick={onReply}>
-              Reply
-            </MenuItem>
-            <MenuItem
-              icon={<Copy />}
-              onClick={() => ignoreFailure(copy(message.content), 'the browser has refused it')}
-            >
-              Copy text
-            </MenuItem>
-            <MenuItem
-              icon={message.isPinned ? <PinOff /> : <Pin />}
-              onClick={() => conversation.pin(message.id, !message.isPinned)}
-            >
-              {message.isPinned ? 'Unpin message' : 'Pin message'}
-            </MenuItem>
-            {isOwn && !message.poll && (
-              <MenuItem icon={<Pencil />} onClick={onEdit}>
-                Edit
-              </MenuItem>
-            )}
-            {isOwn && (
-              <MenuItem icon={<Trash2 />} danger onClick={() => conversation.remove(message.id)}>
-                Delete
-              </MenuItem>
-            )}
-          </Menu>
+          <MessageMenu
+            message={message}
+            isOwn={isOwn}
+            name={name}
+            at={panel.at}
+            selection={asked?.selection ?? ''}
+            // After the menu has closed itself.
+            onReact={() => setTimeout(open, 0, { kind: 'picker', at: panel.at })}
+            onReply={onReply}
+            onForward={forward}
+            onEdit={onEdit}
+            onClose={close}
+          />
         )}
       </div>
     </div>

@@ -5,6 +5,7 @@ import { useLook } from '../conversationContext.ts';
 import { jumboEmojiSize, replaceEmoticons } from '../markup/emoji.ts';
 import { RichText, renderMessageContent } from '../markup/MessageText.tsx';
 import { byUserName, type People, type Reader } from '../people.ts';
+import { pieces } from '../pieces.ts';
 import styles from './message.module.css';
 
 interface MessageBodyProps {
@@ -17,7 +18,9 @@ interface MessageBodyProps {
 export function MessageBody({ message, people, reader }: MessageBodyProps) {
   const { hasMentions } = useLook();
   const { forwardedFromName, editedAt } = message;
-  const text = message.poll?.question ?? message.content;
+  const { poll: PollBlock } = pieces;
+  const { poll } = message;
+  const text = poll && PollBlock ? '' : (poll?.question ?? message.content);
   const { jumbo, size } = jumboEmojiSize(text);
   return (
     <>
@@ -27,6 +30,7 @@ export function MessageBody({ message, people, reader }: MessageBodyProps) {
           {forwardedFromName && ` · from ${forwardedFromName}`}
         </small>
       )}
+      {poll && PollBlock && <PollBlock poll={poll} people={people} readerId={reader.id} />}
       {text && (
         <div
           className={classes('txt', styles.text, jumbo && `jumbo ${styles[size]}`)}

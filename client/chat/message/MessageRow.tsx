@@ -2,15 +2,17 @@ import { type ComponentProps, memo } from 'react';
 import type { ReplyReference } from '#contract/talk/messages.ts';
 import { formatMessageTime } from '#core/format.ts';
 import type { Message } from '#core/messages/conversation.ts';
+import { isBuilt, openDialog } from '#core/navigation/screens.ts';
 import { mediaUrl } from '#core/origins.ts';
 import type { Person } from '#core/people/person.ts';
 import { ProfileHover } from '#parts/profile/ProfileHover.tsx';
 import { mentions } from '#rules/mentions.ts';
 import { classes } from '#ui/classes.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
-import { useLook } from '../conversationContext.ts';
+import { useConversation, useLook } from '../conversationContext.ts';
 import { coverSpoilers } from '../markup/MessageText.tsx';
-import type { People, Reader } from '../people.ts';
+import { nameOfAuthor, type People, type Reader } from '../people.ts';
+import { pieces } from '../pieces.ts';
 import { Attachment } from './attachment/Attachment.tsx';
 import { EditField } from './EditField.tsx';
 import { MessageBody } from './MessageBody.tsx';
@@ -26,17 +28,21 @@ interface MessageRowProps {
   /** Goes on below the author's message before it. */
   readonly grouped: boolean;
   readonly editing: boolean;
+  /** The reader's last word, under which stands who has seen it. */
+  readonly isNewestOwn: boolean;
   /** When today began. */
   readonly today: number;
   readonly actions: MessageActions;
 }
 
 /** One message. */
-export function MessageRow({ message, people, reader, grouped, editing, today, actions }: MessageRowProps) {
+export function MessageRow(props: MessageRowProps) {
+  const { message, people, reader, grouped, editing, isNewestOwn, today, actions } = props;
   const { id, authorId, createdAt, replyToId, attachmentUrl } = message;
   const { hasMentions } = useLook();
+  const { readReceipt: ReadReceipt } = pieces;
   const author = people.get(authorId);
-  const name = author?.displayName ?? message.authorDisplayName ?? 'Unknown';
+  const name = nameOfAuthor(message, people);
   const isMention = hasMentions && authorId !== reader.id && mentions(message.content, reader);
   const contentId = `message-${id}`;
   const color = author?.roles?.find(role => role.color)?.color;
@@ -85,8 +91,10 @@ export function MessageRow({ message, people, reader, grouped, editing, today, a
             <MessageBody message={message} people={people} reader={reader} />
             {attachmentUrl && <Attachment message={message} url={attachmentUrl} />}
             <Reactions message={message} people={people} readerId={reader.id} />
+            <ThreadChip message={message} />
           </>
         )}
+        {isNewestOwn && ReadReceipt && <ReadReceipt messageId={id} people={people} />}
       </div>
     </article>
   );
@@ -113,6 +121,22 @@ const PinnedMark = () => (
     📌 Pinned
   </span>
 );
+
+/** Leads to the answers. */
+function ThreadChip({ message }: { readonly message: Message }) {
+  const { id: channelId } = useConversation();
+  const { replyCount = 0 } = message;
+  if (!replyCount || !isBuilt('thread')) return null;
+  return (
+    <button
+      type="button"
+      className="thread"
+      onClick={() => openDialog('thread', { channelId, root: message })}
+    >
+      🧵 {replyCount} {replyCount === 1 ? 'reply' : 'replies'}
+    </button>
+  );
+}
 
 interface QuotedMessageProps extends Pick<ReplyReference, 'replyToAuthor' | 'replyToContent'> {
   onJump(): void;

@@ -1,4 +1,5 @@
 import type { Message } from '#core/messages/conversation.ts';
+import type { Point } from '#ui/layers/placement.ts';
 
 /** What messages ask of the conversation around them. The object never changes, so that no row renders for its sake. */
 export interface MessageActions {
@@ -8,9 +9,15 @@ export interface MessageActions {
   jumpTo(messageId: number): void;
 }
 
+/** The menu was asked for with the secondary mouse button. */
+export type AskedMenu = { readonly at: Point; readonly selection: string };
+
 export interface ActionBarProps {
   readonly message: Message;
   readonly isOwn: boolean;
+  /** Whose message it is. */
+  readonly name: string;
+  readonly asked: AskedMenu | null;
   onReply(): void;
   onEdit(): void;
   /** The bar stays while it has a menu or picker open. */

@@ -1,4 +1,5 @@
 import type { Conversation } from '#core/messages/conversation.ts';
+import type { Anchor } from '#ui/layers/usePlacement.ts';
 
 type Pressed = { readonly messageId: number; readonly emoji: string; readonly isMine: boolean };
 
@@ -6,9 +7,9 @@ type Pressed = { readonly messageId: number; readonly emoji: string; readonly is
 export function toggleReaction(
   { react }: Conversation,
   { messageId, emoji, isMine }: Pressed,
-  button: Element,
+  pressed: Anchor,
 ): void {
-  if (!isMine) burstReaction(emoji, button);
+  if (!isMine) burstReaction(emoji, pressed);
   void react(messageId, emoji, isMine);
 }
 
@@ -64,11 +65,14 @@ function burstConfetti(x: number, y: number) {
   }
 }
 
+function centerOf(element: Element) {
+  const { left, top, width, height } = element.getBoundingClientRect();
+  return { x: left + width / 2, y: top + height / 2 };
+}
+
 /** A little celebration: the emoji rises from what was pressed, and a party brings confetti. */
-export function burstReaction(emoji: string, from: Element): void {
-  const { left, top, width, height } = from.getBoundingClientRect();
-  const x = left + width / 2;
-  const y = top + height / 2;
+export function burstReaction(emoji: string, from: Anchor): void {
+  const { x, y } = from instanceof Element ? centerOf(from) : from;
   for (let index = 0; index < 5; index += 1) {
     const copy = document.createElement('span');
     copy.textContent = emoji;

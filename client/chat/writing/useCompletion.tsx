@@ -70,8 +70,8 @@ function Choice(choice: Suggestion) {
 
 const STEPS: Partial<Record<string, number>> = { ArrowDown: 1, ArrowUp: -1 };
 
-/** Offers members and commands while they are being typed. */
-export function useCompletion(fieldRef: RefObject<HTMLTextAreaElement | null>, people: People) {
+/** Offers members and commands while they are being typed. Nothing where there are no `people` to mention. */
+export function useCompletion(fieldRef: RefObject<HTMLTextAreaElement | null>, people: People | null) {
   const listId = useId();
   const [completion, setCompletion] = useState<Completion | null>(null);
   const [active, setActive] = useState(0);
@@ -93,7 +93,7 @@ export function useCompletion(fieldRef: RefObject<HTMLTextAreaElement | null>, p
     list,
     /** Called after every change of the text or the caret. */
     look({ value, selectionStart }: HTMLTextAreaElement): void {
-      setCompletion(completionAt(value, selectionStart, people.values()));
+      setCompletion(people && completionAt(value, selectionStart, people.values()));
       setActive(0);
     },
     /** Gives whether the key was meant for the list. */

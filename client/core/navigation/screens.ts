@@ -3,6 +3,7 @@ import { create } from 'zustand';
 import type { PublicUser } from '#contract/people/session.ts';
 import type { ServerEvent } from '#contract/places/events.ts';
 import type { Channel } from '#contract/places/servers.ts';
+import type { Message } from '../messages/conversation.ts';
 import type { Person } from '../people/person.ts';
 
 /** In the window, in pixels. */
@@ -37,7 +38,7 @@ export type ForwardSource = {
     readonly size: number;
   } | null;
   readonly authorName: string;
-  readonly isImage: boolean;
+  readonly isImage?: boolean;
 };
 
 /**
@@ -70,6 +71,11 @@ export type DialogProps = {
   readonly report: { readonly target: ReportTarget };
 
   readonly forward: { readonly source: ForwardSource };
+
+  /** The answers to a message of a channel. */
+  readonly thread: { readonly channelId: string; readonly root: Message };
+
+  readonly remind: { readonly message: Message };
 
   /** Of the selected channel. */
   readonly chatTools: { readonly tab: 'threads' | 'pins' | 'search' | 'saved' };

@@ -1,10 +1,11 @@
 import { useState } from 'react';
 import type { MessageBase } from '#contract/talk/messages.ts';
 import { mediaUrl } from '#core/origins.ts';
-import { classes } from '#ui/classes.ts';
 import styles from './attachment.module.css';
 import { formatSize } from './formatSize.ts';
-import { Picture } from './Picture.tsx';
+import { ShownAudio } from './ShownAudio.tsx';
+import { ShownPicture } from './ShownPicture.tsx';
+import { ShownVideo } from './ShownVideo.tsx';
 
 type AttachmentFields = Pick<
   MessageBase,
@@ -42,34 +43,10 @@ function Content({ message, url }: { readonly message: AttachmentFields; readonl
   const { attachmentType: type = '', attachmentSize: size } = message;
   const name = message.attachmentName ?? '';
   const alt = message.attachmentAlt ?? name;
-  if (type?.startsWith('image/')) {
-    return (
-      <a className={classes('shot', styles.picture)} href={url} target="_blank" rel="noopener noreferrer">
-        <Picture url={url} alt={alt} />
-      </a>
-    );
-  }
-  if (type?.startsWith('video/')) {
-    return (
-      // biome-ignore lint/a11y/useMediaCaption: nobody writes captions for a clip sent to friends
-      <video
-        className={classes('shot', styles.video)}
-        src={url}
-        aria-label={alt}
-        controls
-        preload="metadata"
-      />
-    );
-  }
+  if (type?.startsWith('image/')) return <ShownPicture url={url} name={name} alt={alt} type={type} />;
+  if (type?.startsWith('video/')) return <ShownVideo url={url} name={name} alt={alt} />;
   if (type?.startsWith('audio/')) {
-    const label = name === 'Voice message' ? name : `Audio: ${name}`;
-    return (
-      <figure className={styles.audio}>
-        <figcaption>{label}</figcaption>
-        {/* biome-ignore lint/a11y/useMediaCaption: as above */}
-        <audio src={url} aria-label={label} controls preload="metadata" />
-      </figure>
-    );
+    return <ShownAudio url={url} label={name === 'Voice message' ? name : `Audio: ${name}`} />;
   }
   return (
     <a className={styles.file} href={url} target="_blank" rel="noopener noreferrer">

@@ -1,0 +1,68 @@
+import { useMemo, useState } from 'react';
+import type { PublicUser, User } from '#contract/people/session.ts';
+import { namesWithYou } from '#core/format.ts';
+import { directConversation } from '#core/messages/directConversation.ts';
+import { useSocial } from '#core/messages/social.ts';
+import { useAuth } from '#core/session/auth.ts';
+import { Chat } from './Chat.tsx';
+import { DmComposer } from './composer/DmComposer.tsx';
+import type { ConversationLook } from './conversationContext.ts';
+import { DmHeader, type DmHeaderProps } from './direct/DmHeader.tsx';
+import { directMessageActions } from './message/messageMenu.ts';
+import { nameOfAuthor } from './people.ts';
+
+const lookOfDirect = (
+  { id: otherId, displayName }: PublicUser,
+  backgroundUrl: string | null,
+): ConversationLook => ({
+  name: displayName,
+  placeName: `@${displayName}`,
+  placeholder: 'Message',
+  historyStart: 'Beginning of conversation',
+  emptyText: `This is the start of your conversation with ${displayName}.`,
+  backgroundUrl,
+  hidesBlocked: false,
+  hasMentions: false,
+  reactionNames: (userIds, readerId) => namesWithYou(userIds, readerId, displayName),
+  noticeFor: () => null,
+  writing: {
+    Composer: DmComposer,
+    mediaLabel: 'Emoji & GIFs',
+    hasFileDetails: false,
+    isStrictAboutFiles: true,
+    nameInReply: (message, people) =>
+      message.authorId === otherId ? nameOfAuthor(message, people) : 'yourself',
+  },
+  actions: {
+    hasQuickReactions: false,
+    opensOnRightClick: true,
+    inMenu: directMessageActions,
+    labels: { edit: 'Edit message', delete: 'Delete message', report: 'Report message' },
+    reportKind: 'dm',
+  },
+});
+
+/** What two people say to each other. It begins afresh for each conversation: give it the id as key, and select it in `useSocial` before. */
+export function DmChat(props: DmHeaderProps) {
+  const user = useAuth(state => state.user);
+  return user && <DmChatOf {...props} currentUser={user} />;
+}
+
+function DmChatOf({ currentUser, ...props }: DmHeaderProps & { readonly currentUser: User }) {
+  const { conversationId, other } = props;
+  const [conversation] = useState(() => directConversation(conversationId, other.id));
+  const backgroundUrl = useSocial(
+    ({ conversations }) => conversations.find(({ id }) => id === conversationId)?.backgroundUrl ?? null,
+  );
+  const look = useMemo(() => lookOfDirect(other, backgroundUrl), [other, backgroundUrl]);
+  const people = useMemo(
+    () => new Map([other, currentUser].map(person => [person.id, person])),
+    [other, currentUser],
+  );
+  return (
+    <>
+      <DmHeader {...props} />
+      <Chat conversation={conversation} look={look} currentUser={currentUser} people={people} />
+    </>
+  );
+}

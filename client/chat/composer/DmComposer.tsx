@@ -1,0 +1,53 @@
+import { BellRing } from 'lucide-react';
+import { type KeyboardEvent, memo, useEffect, useState } from 'react';
+import { useBuzz } from '#core/people/buzz.ts';
+import { useAuth } from '#core/session/auth.ts';
+import { sounds } from '#core/sounds/sounds.ts';
+import { useConversation } from '../conversationContext.ts';
+import { lastOwnMessage } from '../message/messageMenu.ts';
+import { Composer } from './Composer.tsx';
+import type { ComposerProps } from './composerProps.ts';
+import { answerInDraft, draftIn, editInDraft } from './drafts.ts';
+
+/** So long it takes until one can buzz again. */
+const COOLING_MS = 3_000;
+
+/** Where one writes to one person. */
+export const DmComposer = memo(function DmComposer(props: ComposerProps) {
+  const { id, state } = useConversation();
+  const [isCooling, setCooling] = useState(false);
+  useEffect(() => {
+    if (!isCooling) return;
+    const timer = setTimeout(setCooling, COOLING_MS, false);
+    return () => clearTimeout(timer);
+  }, [isCooling]);
+
+  const buzz = () => {
+    setCooling(true);
+    sounds.buzz();
+    void useBuzz.getState().send(id);
+  };
+  const onKey = ({ key }: KeyboardEvent) => {
+    const { text, replyTo } = draftIn(id);
+    if (key === 'Escape' && replyTo) {
+      answerInDraft(id, null);
+      return true;
+    }
+    const last = key === 'ArrowUp' && !text && lastOwnMessage(state().messages, useAuth.getState().user?.id);
+    if (!last) return false;
+    editInDraft(id, { messageId: last.id, before: last.content, text: last.content });
+    return true;
+  };
+  return (
+    <Composer
+      {...props}
+      step={{
+        label: 'Buzz — get their attention',
+        icon: <BellRing />,
+        disabled: isCooling,
+        run: buzz,
+      }}
+      onKey={onKey}
+    />
+  );
+});

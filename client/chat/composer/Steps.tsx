@@ -1,0 +1,47 @@
+import { Paperclip } from 'lucide-react';
+import { useState } from 'react';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
+import type { ComposerStep } from './composerProps.ts';
+
+export const StepButton = ({ label, icon, disabled, run }: ComposerStep) => (
+  <IconButton label={label} disabled={disabled} onClick={run}>
+    {icon}
+  </IconButton>
+);
+
+interface AttachButtonProps {
+  readonly disabled: boolean;
+  /** What else it leads to, where the bar has no room for more buttons. */
+  readonly steps: readonly ComposerStep[];
+  onChoose(): void;
+}
+
+export function AttachButton({ disabled, steps, onChoose }: AttachButtonProps) {
+  const [menuAt, setMenuAt] = useState<Element | null>(null);
+  const hasMenu = steps.length > 0;
+  return (
+    <>
+      <IconButton
+        label="Attach files (up to 1 GB)"
+        disabled={disabled}
+        aria-haspopup={hasMenu ? 'menu' : undefined}
+        onClick={event => (hasMenu ? setMenuAt(event.currentTarget) : onChoose())}
+      >
+        <Paperclip />
+      </IconButton>
+      {menuAt && (
+        <Menu at={menuAt} label="Attach" onClose={() => setMenuAt(null)}>
+          <MenuItem icon={<Paperclip />} onClick={onChoose}>
+            Attach files
+          </MenuItem>
+          {steps.map(({ label, icon, disabled, run }) => (
+            <MenuItem key={label} icon={icon} disabled={disabled} onClick={run}>
+              {label}
+            </MenuItem>
+          ))}
+        </Menu>
+      )}
+    </>
+  );
+}

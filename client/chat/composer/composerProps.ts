@@ -1,0 +1,53 @@
+import type { KeyboardEvent, ReactNode, Ref } from 'react';
+import type { OutgoingAttachment } from '#contract/talk/messages.ts';
+import type { People } from '../people.ts';
+import type { PendingAttachment } from './tray.ts';
+
+export interface ComposerHandle {
+  /** Puts the caret at the end of the text. */
+  focus(): void;
+  addFiles(files: Iterable<File>): void;
+}
+
+export interface ComposerProps {
+  readonly ref: Ref<ComposerHandle>;
+  readonly people: People;
+  /** Something is about to be sent. */
+  onSend(): void;
+}
+
+/** A step beside the text: a button, or a row of the attach menu where the bar is narrow. */
+export type ComposerStep = {
+  readonly label: string;
+  readonly icon: ReactNode;
+  readonly disabled: boolean;
+  run(): void;
+};
+
+/** What one kind of conversation has beyond the others. */
+export interface ComposerExtras {
+  readonly step?: ComposerStep;
+  /** Gives whether the key was taken. */
+  onKey?(event: KeyboardEvent<HTMLTextAreaElement>): boolean;
+}
+
+/** A dialog that opens from the composer. The conversation around it says the rest. */
+export interface ComposerDialogProps {
+  onClose(): void;
+}
+
+export interface MediaPickerProps extends ComposerDialogProps {
+  /** The button that it hangs above. */
+  readonly anchor: Element;
+  /** Goes to the end of the text; the picker stays open. */
+  onEmoji(emoji: string): void;
+  /** Is sent at once. */
+  onMedia(media: OutgoingAttachment): void;
+}
+
+export interface AttachmentEditorProps extends ComposerDialogProps {
+  readonly item: PendingAttachment;
+  onSave(change: Pick<PendingAttachment, 'name' | 'description' | 'spoiler'>): void;
+  /** The picture was turned. */
+  onReplace(file: File): void;
+}

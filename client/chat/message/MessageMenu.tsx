@@ -1,0 +1,147 @@
+import {
+  AlarmClock,
+  Bookmark,
+  Copy,
+  Download,
+  Flag,
+  Forward,
+  Hash,
+  Image,
+  MailOpen,
+  MessagesSquare,
+  Pencil,
+  Pin,
+  PinOff,
+  Reply,
+  SmilePlus,
+  Trash2,
+} from 'lucide-react';
+import type { ComponentType } from 'react';
+import { ignoreFailure } from '#core/async.ts';
+import type { Message } from '#core/messages/conversation.ts';
+import { useSocial } from '#core/messages/social.ts';
+import { isBuilt, openDialog } from '#core/navigation/screens.ts';
+import { mediaUrl } from '#core/origins.ts';
+import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
+import type { Anchor } from '#ui/layers/usePlacement.ts';
+import { useConversation, useLook } from '../conversationContext.ts';
+import { pieces } from '../pieces.ts';
+import type { MessageAction } from './messageMenu.ts';
+
+// Where the browser offers no clipboard, this fails like a refusal.
+const copy = (text: string) =>
+  ignoreFailure(
+    (async () => navigator.clipboard.writeText(text))(),
+    'the browser has refused it, as one sees when pasting',
+  );
+
+const ICONS: Readonly<Record<MessageAction, ComponentType>> = {
+  react: SmilePlus,
+  reply: Reply,
+  forward: Forward,
+  thread: MessagesSquare,
+  save: Bookmark,
+  remind: AlarmClock,
+  copyText: Copy,
+  copyId: Hash,
+  copyImage: Image,
+  saveImage: Download,
+  edit: Pencil,
+  pin: Pin,
+  markUnread: MailOpen,
+  delete: Trash2,
+  report: Flag,
+};
+
+/** What leads to something that is not built yet is left out. */
+const CAN: Partial<Record<MessageAction, () => boolean>> = {
+  forward: () => isBuilt('forward'),
+  thread: () => isBuilt('thread'),
+  remind: () => isBuilt('remind'),
+  report: () => isBuilt('report'),
+  save: () => pieces.saveMenuItem !== null,
+  copyImage: () => pieces.pictures !== null,
+  saveImage: () => pieces.pictures !== null,
+};
+
+export interface MessageMenuProps {
+  readonly message: Message;
+  readonly isOwn: boolean;
+  /** Whose message it is. */
+  readonly name: string;
+  readonly at: Anchor;
+  /** What was selected in the message when the menu was asked for. */
+  readonly selection: string;
+  onReact(): void;
+  onReply(): void;
+  onForward(): void;
+  onEdit(): void;
+  onClose(): void;
+}
+
+/** Everything that can be done with a message. */
+export function MessageMenu({ message, isOwn, name, at, selection, onClose, ...on }: MessageMenuProps) {
+  const conversation = useConversation();
+  const { actions } = useLook();
+  const { id, content, isPinned, attachmentUrl, attachmentName } = message;
+  const picture = mediaUrl(attachmentUrl ?? '');
+  const labels: Readonly<Record<MessageAction, string>> = {
+    react: 'Add reaction',
+    reply: 'Reply',
+    forward: 'Forward',
+    thread: 'Open thread',
+    save: 'Save message',
+    remind: 'Remind me…',
+    copyText: 'Copy text',
+    copyId: 'Copy message ID',
+    copyImage: 'Copy image',
+    saveImage: 'Save image',
+    edit: 'Edit',
+    pin: isPinned ? 'Unpin message' : 'Pin message',
+    markUnread: 'Mark unread',
+    delete: 'Delete',
+    report: 'Report',
+    ...actions.labels,
+  };
+  const run: Readonly<Record<Exclude<MessageAction, 'save'>, () => void>> = {
+    react: on.onReact,
+    reply: on.onReply,
+    forward: on.onForward,
+    thread: () => openDialog('thread', { channelId: conversation.id, root: message }),
+    remind: () => openDialog('remind', { message }),
+    copyText: () => copy(selection || content),
+    copyId: () => copy(`${id}`),
+    copyImage: () => void pieces.pictures?.copy(picture),
+    saveImage: () => void pieces.pictures?.save(picture, attachmentName ?? ''),
+    edit: on.onEdit,
+    pin: () => conversation.pin(id, !isPinned),
+    markUnread: () => useSocial.getState().markDmUnread(conversation.id, id),
+    delete: () => conversation.remove(id),
+    report: () =>
+      openDialog('report', {
+        target: { kind: actions.reportKind, messageId: id, who: name },
+      }),
+  };
+  const SaveMenuItem = pieces.saveMenuItem;
+  return (
+    <Menu at={at} label="Message actions" onClose={onClose}>
+      {actions
+        .inMenu(message, isOwn)
+        .filter(action => CAN[action]?.() ?? true)
+        .map(action => {
+          if (action === 'save') return SaveMenuItem && <SaveMenuItem key={action} messageId={id} />;
+          const Icon = action === 'pin' && isPinned ? PinOff : ICONS[action];
+          return (
+            <MenuItem
+              key={action}
+              icon={<Icon />}
+              danger={action === 'delete' || action === 'report'}
+              onClick={run[action]}
+            >
+              {labels[action]}
+            </MenuItem>
+          );
+        })}
+    </Menu>
+  );
+}

@@ -1,0 +1,47 @@
+import { expect, test } from 'vitest';
+import type { Poll } from '#contract/talk/messages.ts';
+import { channelMessageActions, directMessageActions, lastOwnMessage } from './messageMenu.ts';
+
+const text = { content: 'hi', attachmentType: null, poll: null };
+const picture = { content: '', attachmentType: 'image/png', poll: null };
+const poll = { content: 'Soup?', attachmentType: null, poll: {} as Poll };
+
+test.each([
+  ['her own text', text, true, 'react reply forward copyText copyId edit pin delete'],
+  [
+    "a friend's picture",
+    picture,
+    false,
+    'react reply forward copyId copyImage saveImage pin markUnread report',
+  ],
+  ['her own poll', poll, true, 'react reply forward copyText copyId pin delete'],
+])('the menu of %s in a conversation of two', (_case, message, own, actions) => {
+  expect(directMessageActions(message, own).join(' ')).toBe(actions);
+});
+
+test.each([
+  ['her own text', text, true, 'reply forward thread save remind copyText pin edit delete'],
+  ['her own poll', poll, true, 'reply forward thread save remind copyText pin delete'],
+  ["a friend's text", text, false, 'reply forward thread save remind copyText pin report'],
+])('the menu of %s in a channel', (_case, message, own, actions) => {
+  expect(channelMessageActions(message, own).join(' ')).toBe(actions);
+});
+
+test('the up-arrow edits the newest own message that has words', () => {
+  const message = (id: number, authorId: string, content: string, systemType: string | null = null) => ({
+    id,
+    authorId,
+    content,
+    systemType,
+    poll: null,
+  });
+  const list = [
+    message(1, 'maya', 'first'),
+    message(2, 'maya', 'second'),
+    message(3, 'maya', ''),
+    message(4, 'maya', 'Call', 'call'),
+    message(5, 'sam', 'hello'),
+  ];
+  expect(lastOwnMessage(list, 'maya')?.id).toBe(2);
+  expect(lastOwnMessage(list, 'jo')).toBeUndefined();
+});
