@@ -14,6 +14,7 @@ import { storeFile } from '../web/uploads.ts';
 import { neighbours } from './people.ts';
 import { plan } from './plans.ts';
 import { type Blueprint, blueprints, seats } from './servers.ts';
+import { fillSoundboard } from './soundboard.ts';
 import { talk } from './talk.ts';
 
 /** Every demo account has it. */
@@ -116,6 +117,7 @@ export async function moveIn(house: House) {
   await welcomePeople(house, pictureUrl);
   for (const plan of blueprints) build(house, plan, pictureUrl);
   takeSeats(house);
+  fillSoundboard(house);
   talk(house, pictureUrl);
   plan(house, pictureUrl);
 }

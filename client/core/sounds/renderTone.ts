@@ -1,3 +1,4 @@
+import { wavFile } from '#rules/wavFile.ts';
 import type { ToneNote } from './score.ts';
 
 const SAMPLE_RATE = 44_100;
@@ -38,35 +39,8 @@ function addNote(context: OfflineAudioContext, { f, t, d, g = 0.34, type = 'tria
   oscillator.stop(t + d + OSCILLATOR_TAIL_SECONDS);
 }
 
-const HEADER_BYTES = 44;
-const SAMPLE_BYTES = 2;
-const LOUDEST = 32_767;
-
-/** The samples, from -1 to 1, as the address of a mono WAV file of 16 bits. What passes beyond is cut off. */
 function wavUrl(samples: Float32Array, sampleRate: number): string {
-  const dataBytes = samples.length * SAMPLE_BYTES;
-  const bytes = new Uint8Array(HEADER_BYTES + dataBytes);
-  const file = new DataView(bytes.buffer);
-  const text = (at: number, letters: string) => bytes.set(new TextEncoder().encode(letters), at);
-
-  text(0, 'RIFF');
-  file.setUint32(4, bytes.length - 8, true);
-  text(8, 'WAVEfmt ');
-  file.setUint32(16, 16, true); // The length of the format's description, which follows.
-  file.setUint16(20, 1, true); // Whole numbers, uncompressed.
-  file.setUint16(22, 1, true); // One channel.
-  file.setUint32(24, sampleRate, true);
-  file.setUint32(28, sampleRate * SAMPLE_BYTES, true);
-  file.setUint16(32, SAMPLE_BYTES, true);
-  file.setUint16(34, SAMPLE_BYTES * 8, true);
-  text(36, 'data');
-  file.setUint32(40, dataBytes, true);
-  samples.forEach((sample, i) => {
-    const limited = Math.max(-1, Math.min(1, sample));
-    file.setInt16(HEADER_BYTES + i * SAMPLE_BYTES, Math.round(limited * LOUDEST), true);
-  });
-
   let binary = '';
-  for (const byte of bytes) binary += String.fromCharCode(byte);
+  for (const byte of wavFile(samples, sampleRate)) binary += String.fromCharCode(byte);
   return `data:audio/wav;base64,${btoa(binary)}`;
 }

@@ -16,7 +16,7 @@ import { Field } from '../controls/Field.tsx';
 import { IconButton } from '../controls/IconButton.tsx';
 import { Segmented } from '../controls/Segmented.tsx';
 import { ResizablePanel } from '../frame/ResizablePanel.tsx';
-import { Glass, GlassBar, Tile } from '../glass/Glass.tsx';
+import { Glass, GlassBar, GlassButton, Tile } from '../glass/Glass.tsx';
 import { MovableBar } from '../layers/MovableBar.tsx';
 import type { Point } from '../layers/placement.ts';
 import { PageBody, type PageGroup, PageHead, PagesDialog } from '../pages/PagesDialog.tsx';
@@ -103,6 +103,7 @@ export function OverPictures() {
             <Avatar {...theo} size={44} />
           </Tile>
           <Glass small>3 watching</Glass>
+          <GlassButton>Hide</GlassButton>
           <Glass>
             <IconButton label="Fullscreen">
               <Maximize />

@@ -30,10 +30,11 @@ export function Floating({
 }: FloatingProps) {
   const panel = useRef<HTMLDivElement>(null);
   usePlacement(panel, at, placement);
-  useLayer(panel, { onClose, onKey, focusFirst });
+  const isNewest = useLayer(panel, { onClose, onKey, focusFirst });
 
   const closeOnPressOutside = useEffectEvent(({ target }: PointerEvent) => {
-    if (!(target instanceof Element) || panel.current?.contains(target)) return;
+    // A press outside closes one panel at a time, and one in a panel that this one has opened closes neither.
+    if (!(target instanceof Element) || panel.current?.contains(target) || !isNewest()) return;
     // The control that opened the panel closes it by itself, and the scrim waits for the whole tap:
     // gone before the finger is lifted, it would let the tap through to what lies beneath.
     const waits = at instanceof Element && at.contains(target);

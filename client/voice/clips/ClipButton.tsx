@@ -1,0 +1,84 @@
+import { Clapperboard } from 'lucide-react';
+import { useEffect, useRef, useState } from 'react';
+import { errorText } from '#core/errorText.ts';
+import { classes } from '#ui/classes.ts';
+import { Glass, GlassButton } from '#ui/glass/Glass.tsx';
+import { clipFileName } from './clipFileName.ts';
+import styles from './clips.module.css';
+import { clipType, type RollingRecorder, startRollingRecorder } from './rollingRecorder.ts';
+
+type Props = {
+  readonly stream: MediaStream;
+  /** Whose screen it is. */
+  readonly name: string;
+  readonly className?: string;
+};
+
+const NOTE_MS = 5_000;
+
+/** Saves the last half minute of somebody's shared screen. Nothing is recorded until the user turns it on. */
+export default function ClipButton(props: Props) {
+  if (!clipType()) return null;
+  // Another stream is another recording, which the user has not asked for.
+  return <ClipControl key={props.stream.id} {...props} />;
+}
+
+function saveFile(file: Blob, name: string) {
+  const url = URL.createObjectURL(file);
+  Object.assign(document.createElement('a'), { href: url, download: name }).click();
+  // The browser reads it after the click.
+  setTimeout(() => URL.revokeObjectURL(url), 10_000);
+}
+
+function ClipControl({ stream, name, className }: Props) {
+  const recorder = useRef<RollingRecorder>(null);
+  const [isOn, setIsOn] = useState(false);
+  const [note, setNote] = useState('');
+  useEffect(() => () => recorder.current?.stop(), []);
+  useEffect(() => {
+    if (!note) return;
+    const timer = setTimeout(setNote, NOTE_MS, '');
+    return () => clearTimeout(timer);
+  }, [note]);
+
+  const turnOn = () => {
+    try {
+      recorder.current = startRollingRecorder(stream);
+      setIsOn(true);
+      setNote('Clips on: keeping from now');
+    } catch (error) {
+      setNote(errorText(error, 'Could not start clips.'));
+    }
+  };
+  const save = async () => {
+    const clip = await recorder.current?.take();
+    if (!clip) return;
+    saveFile(clip.file, clipFileName(name, new Date()));
+    setNote(`Saved the last ${Math.round(clip.seconds)} s`);
+  };
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only keeps presses from the tile beneath
+    // biome-ignore lint/a11y/useKeyWithClickEvents: the same holds for keys, which the button takes
+    <span className={classes(styles.control, className)} onClick={event => event.stopPropagation()}>
+      {note && (
+        <Glass small role="status">
+          {note}
+        </Glass>
+      )}
+      <GlassButton
+        aria-label={
+          isOn
+            ? `Save the last 30 seconds of the screen ${name} shares`
+            : `Turn on clips for the screen ${name} shares`
+        }
+        data-tip={
+          isOn ? 'Save the last 30 seconds' : 'Turn on clips (keeps the last 30 seconds on this device)'
+        }
+        onClick={isOn ? save : turnOn}
+      >
+        <Clapperboard className="s" />
+        {isOn ? 'Clip' : 'Clips'}
+      </GlassButton>
+    </span>
+  );
+}

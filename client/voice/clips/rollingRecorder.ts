@@ -1,0 +1,79 @@
+import { wait } from '#core/async.ts';
+
+const TYPES = ['video/webm;codecs=vp9,opus', 'video/webm;codecs=vp8,opus', 'video/webm'];
+const WINDOW_MS = 30_000;
+/** How long the recorder gets to hand over what it has not delivered yet. */
+const LAST_PIECE_MS = 500;
+
+/** What clips can be recorded as here, if they can. */
+export const clipType = (): string | undefined =>
+  'MediaRecorder' in globalThis ? TYPES.find(type => MediaRecorder.isTypeSupported(type)) : undefined;
+
+export type Clip = { readonly file: Blob; readonly seconds: number };
+
+export type RollingRecorder = {
+  /** What was seen last: 15 to 30 seconds, or less when it has just begun. The recording goes on. */
+  take(): Promise<Clip>;
+  stop(): void;
+};
+
+type Segment = { readonly recorder: MediaRecorder; readonly pieces: Blob[]; readonly startedAt: number };
+
+function startSegment(stream: MediaStream, mimeType: string): Segment {
+  const recorder = new MediaRecorder(stream, { mimeType, videoBitsPerSecond: 4_000_000 });
+  const pieces: Blob[] = [];
+  recorder.addEventListener('dataavailable', ({ data }) => {
+    if (data.size > 0) pieces.push(data);
+  });
+  recorder.start(1_000);
+  return { recorder, pieces, startedAt: performance.now() };
+}
+
+function stopSegment({ recorder }: Segment) {
+  if (recorder.state !== 'inactive') recorder.stop();
+}
+
+async function lastPiece({ recorder }: Segment) {
+  if (recorder.state !== 'recording') return;
+  const arrived = new Promise(resolve => {
+    recorder.addEventListener('dataavailable', resolve, { once: true });
+  });
+  recorder.requestData();
+  await Promise.race([arrived, wait(LAST_PIECE_MS)]);
+}
+
+/**
+ * Keeps the last half minute of a stream. A recording can only be cut at its beginning, so two run at a time, each a
+ * whole file, and the older one is the clip.
+ */
+export function startRollingRecorder(stream: MediaStream): RollingRecorder {
+  const type = clipType();
+  if (!type) throw new Error('Clips are not supported in this browser.');
+  let segments = [startSegment(stream, type)];
+  const renewing = setInterval(() => {
+    // A share that has ended can be clipped still.
+    if (!stream.active) return;
+    const [older, ...newer] = [...segments, startSegment(stream, type)];
+    if (newer.length < 2) {
+      segments = [older, ...newer].filter(one => one !== undefined);
+      return;
+    }
+    if (older) stopSegment(older);
+    segments = newer;
+  }, WINDOW_MS / 2);
+
+  return {
+    async take() {
+      const [oldest] = segments;
+      if (!oldest) throw new Error('Nothing is being recorded.');
+      const seconds = Math.min(performance.now() - oldest.startedAt, WINDOW_MS) / 1_000;
+      await lastPiece(oldest);
+      return { file: new Blob(oldest.pieces, { type: 'video/webm' }), seconds };
+    },
+    stop() {
+      clearInterval(renewing);
+      segments.forEach(stopSegment);
+      segments = [];
+    },
+  };
+}

@@ -1,0 +1,72 @@
+import { LogOut, Music, Pause, Play, SkipForward, Square } from 'lucide-react';
+import type { MusicAction } from '#contract/talk/music.ts';
+import { useMusic } from '#core/music/music.ts';
+import { mediaUrl } from '#core/origins.ts';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { Equaliser } from '#ui/marks/LiveSigns.tsx';
+import styles from './music.module.css';
+import { musicLine } from './musicLine.ts';
+
+type Props = {
+  readonly channelId: string;
+  /** `dock` stands under the voice dock, `panel` has room for itself. */
+  readonly variant?: 'dock' | 'panel';
+};
+
+/** What the music bot plays in a voice channel, and the ways to steer it. */
+export function NowPlaying({ channelId, variant = 'dock' }: Props) {
+  const music = useMusic(state => state.byChannel[channelId]);
+  if (!music || (!music.current && music.queue.length === 0)) return null;
+  const { current, paused } = music;
+  const title = current?.title ?? 'Up next…';
+  return (
+    <section className={`${styles.playing} ${styles[variant]}`} aria-label="Music">
+      {current?.thumbnailUrl ? (
+        <img src={mediaUrl(current.thumbnailUrl)} alt="" />
+      ) : (
+        <span className={styles.glyph}>
+          <Music />
+        </span>
+      )}
+      <div className={styles.words}>
+        <b className="cut" data-tip={current?.title ?? 'Queued'}>
+          {title}
+        </b>
+        <small>
+          {!paused && current && <Equaliser />}
+          <span className="cut">{musicLine(music)}</span>
+        </small>
+      </div>
+      <MusicButtons channelId={channelId} paused={paused} />
+    </section>
+  );
+}
+
+type ButtonsProps = { readonly channelId: string; readonly paused: boolean };
+
+/** Steers the music bot of a channel. */
+export function MusicButtons({ channelId, paused }: ButtonsProps) {
+  const does = (action: MusicAction) => () => void useMusic.getState().control(channelId, action);
+  return (
+    <span className={styles.buttons}>
+      {paused ? (
+        <IconButton label="Resume" onClick={does('resume')}>
+          <Play />
+        </IconButton>
+      ) : (
+        <IconButton label="Pause" onClick={does('pause')}>
+          <Pause />
+        </IconButton>
+      )}
+      <IconButton label="Skip" onClick={does('skip')}>
+        <SkipForward />
+      </IconButton>
+      <IconButton label="Stop & clear" onClick={does('stop')}>
+        <Square />
+      </IconButton>
+      <IconButton label="Disconnect bot" onClick={does('leave')}>
+        <LogOut />
+      </IconButton>
+    </span>
+  );
+}

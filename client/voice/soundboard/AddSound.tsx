@@ -1,0 +1,104 @@
+import { useState } from 'react';
+import { lazyComponent } from '#core/lazyComponent.ts';
+import { api } from '#core/requests/api.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { Field } from '#ui/controls/Field.tsx';
+import { FilePicker } from '#ui/controls/files/FilePicker.tsx';
+import { audioDuration, MAX_SOUND_SECONDS } from '../soundClips.ts';
+import styles from './soundboard.module.css';
+
+const EmojiPicker = lazyComponent(() => import('#parts/ReactionPicker.tsx'));
+
+const LONGEST_NAME = 64;
+/** A clip cut to five seconds is often a little longer. */
+const FORGIVEN_SECONDS = 0.5;
+
+/** Why a clip of this length is refused; undefined when it fits. */
+export const tooLongText = (seconds: number): string | undefined =>
+  seconds > MAX_SOUND_SECONDS + FORGIVEN_SECONDS
+    ? `Clip is ${seconds.toFixed(1)}s — the max is ${MAX_SOUND_SECONDS}s.`
+    : undefined;
+
+type Props = { readonly serverId: string; onDone(): void };
+
+export function AddSound({ serverId, onDone }: Props) {
+  const [emoji, setEmoji] = useState('🔊');
+  const [name, setName] = useState('');
+  const [clip, setClip] = useState<File>();
+  const [error, setError] = useState('');
+  const [isSaving, setIsSaving] = useState(false);
+  const [pickerAt, setPickerAt] = useState<Element | null>(null);
+
+  const pick = async (file: File) => {
+    setError('');
+    const refusal = tooLongText(await audioDuration(file));
+    if (refusal) return setError(refusal);
+    setClip(file);
+    setName(typed => typed || file.name.replace(/\.[^.]*$/, '').slice(0, LONGEST_NAME));
+  };
+  const save = async () => {
+    if (!clip) return setError('Choose an audio clip first.');
+    if (!name.trim()) return setError('Give it a name.');
+    setError('');
+    setIsSaving(true);
+    try {
+      const { url } = await api.upload(clip);
+      await api.createSound(serverId, name.trim(), emoji, url);
+      onDone();
+    } catch {
+      setError('Could not save the sound.');
+      setIsSaving(false);
+    }
+  };
+  return (
+    <form
+      className={styles.form}
+      onSubmit={event => {
+        event.preventDefault();
+        if (!isSaving) void save();
+      }}
+    >
+      <div className={styles.search}>
+        <button
+          type="button"
+          className={styles.emoji}
+          aria-label={`Pick an emoji, now ${emoji}`}
+          data-tip="Pick an emoji"
+          onClick={event => setPickerAt(pickerAt ? null : event.currentTarget)}
+        >
+          {emoji}
+        </button>
+        <Field
+          className="grow"
+          aria-label="Sound name"
+          placeholder="Sound name"
+          maxLength={LONGEST_NAME}
+          value={name}
+          onChange={event => setName(event.currentTarget.value)}
+        />
+      </div>
+      <FilePicker
+        label="Audio clip"
+        button="Choose audio clip (max 5s)"
+        accept="audio/*"
+        name={clip && `🎵 ${clip.name}`}
+        error={error}
+        onPick={([file]) => file && void pick(file)}
+      />
+      <Button kind="primary" type="submit" busy={isSaving && 'Saving…'}>
+        Save sound
+      </Button>
+      {pickerAt && (
+        <EmojiPicker
+          anchor={pickerAt}
+          label="Pick an emoji"
+          onPick={picked => {
+            setEmoji(picked);
+            setPickerAt(null);
+          }}
+          onClose={() => setPickerAt(null)}
+        />
+      )}
+    </form>
+  );
+}

@@ -1,0 +1,159 @@
+import { Search, Volume2, X } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import type { SoundboardSound } from '#contract/talk/media.ts';
+import { ignoreFailure } from '#core/async.ts';
+import { api } from '#core/requests/api.ts';
+import { useSettings } from '#core/settings/settings.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { Field } from '#ui/controls/Field.tsx';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { Slider } from '#ui/controls/Slider.tsx';
+import { Popover } from '#ui/layers/Popover.tsx';
+import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
+import { useVoice } from '../stores/voice.ts';
+import { AddSound } from './AddSound.tsx';
+import styles from './soundboard.module.css';
+
+type Props = {
+  readonly at: Element;
+  readonly serverId: string;
+  readonly userId: string;
+  onClose(): void;
+};
+
+/** The sounds of a server, each played for the whole voice channel by a press. */
+export default function Soundboard({ at, serverId, userId, onClose }: Props) {
+  const [sounds, setSounds] = useState<readonly SoundboardSound[]>();
+  const [isAdding, setIsAdding] = useState(false);
+  /** Grows with every change, which loads the list again. */
+  const [changes, setChanges] = useState(0);
+  const reload = () => setChanges(count => count + 1);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a change is what makes the list worth another look
+  useEffect(() => {
+    let isWanted = true;
+    const show = (found: readonly SoundboardSound[]) => isWanted && setSounds(found);
+    api.listSounds(serverId).then(show, () => show([]));
+    return () => {
+      isWanted = false;
+    };
+  }, [serverId, changes]);
+
+  return (
+    <Popover
+      at={at}
+      label="Soundboard"
+      placement={{ gap: 14, align: 'center', side: 'above' }}
+      className={styles.board}
+      onClose={onClose}
+    >
+      <header>
+        <h2 className="h grow">Soundboard</h2>
+        <Button size="sm" kind="quiet" onClick={() => setIsAdding(!isAdding)}>
+          {isAdding ? 'Cancel' : '+ Add'}
+        </Button>
+      </header>
+      {isAdding ? (
+        <AddSound
+          serverId={serverId}
+          onDone={() => {
+            setIsAdding(false);
+            reload();
+          }}
+        />
+      ) : (
+        <Sounds sounds={sounds} userId={userId} onChange={reload} />
+      )}
+    </Popover>
+  );
+}
+
+type SoundsProps = {
+  /** Undefined while they load. */
+  readonly sounds: readonly SoundboardSound[] | undefined;
+  readonly userId: string;
+  onChange(): void;
+};
+
+function Sounds({ sounds, userId, onChange }: SoundsProps) {
+  const [query, setQuery] = useState('');
+  if (sounds?.length === 0) {
+    return <EmptyHint emoji="🥁" text="No sounds yet. Add a short clip (max 5s) to get started." />;
+  }
+  const wanted = query.trim().toLowerCase();
+  const found = sounds?.filter(({ name }) => name.toLowerCase().includes(wanted));
+  const remove = async (id: string) => {
+    await ignoreFailure(api.deleteSound(id), 'the list shows whether it is gone');
+    onChange();
+  };
+  return (
+    <>
+      <div className={styles.search}>
+        <Field
+          type="search"
+          size="sm"
+          className="grow"
+          icon={<Search className="s" />}
+          aria-label="Find a sound"
+          placeholder="Find the perfect sound"
+          value={query}
+          onChange={event => setQuery(event.currentTarget.value)}
+        />
+        <VolumeButton />
+      </div>
+      {found?.length === 0 && <p className={styles.none}>No sounds match “{query}”.</p>}
+      <div className={`${styles.grid} scroll`}>
+        {found?.map(({ id, name, emoji, createdById }) => (
+          <div key={id} className={styles.sound}>
+            <button type="button" data-tip={name} onClick={() => useVoice.getState().playSound(id)}>
+              <span aria-hidden="true">{emoji}</span>
+              <b className="cut">{name}</b>
+            </button>
+            {createdById === userId && (
+              <button
+                type="button"
+                className={styles.delete}
+                aria-label={`Delete ${name}`}
+                data-tip="Delete"
+                onClick={() => remove(id)}
+              >
+                <X className="s" />
+              </button>
+            )}
+          </div>
+        ))}
+      </div>
+    </>
+  );
+}
+
+function VolumeButton() {
+  const volume = useSettings(state => state.soundboardVolume);
+  const [openAt, setOpenAt] = useState<Element | null>(null);
+  const label = `Soundboard Volume — ${Math.round(volume * 100)}%`;
+  return (
+    <>
+      <IconButton
+        label="Soundboard volume"
+        aria-haspopup="dialog"
+        aria-expanded={openAt !== null}
+        onClick={event => setOpenAt(openAt ? null : event.currentTarget)}
+      >
+        <Volume2 />
+      </IconButton>
+      {openAt && (
+        <Popover at={openAt} label="Soundboard volume" onClose={() => setOpenAt(null)}>
+          <p className={styles.volume}>{label}</p>
+          <Slider
+            label="Soundboard volume"
+            min={0}
+            max={1}
+            step={0.05}
+            value={volume}
+            onChange={soundboardVolume => useSettings.getState().update({ soundboardVolume })}
+          />
+        </Popover>
+      )}
+    </>
+  );
+}
