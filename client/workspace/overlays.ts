@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { ScreenSourcePicker } from '#voice/capture/ScreenSourcePicker.tsx';
 
 /**
  * What may appear over every screen, in this order. Each is there as long as somebody is signed in, and decides itself
@@ -22,7 +23,8 @@ export const overlays: Readonly<Record<string, (() => ReactNode) | null>> = {
 
   pictureInPicture: null,
 
-  screenSourcePicker: null,
+  /** Which screen to share: the desktop application asks. */
+  screenSourcePicker: ScreenSourcePicker,
 
   gameDetails: null,
 

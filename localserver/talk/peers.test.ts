@@ -46,12 +46,17 @@ test('whoever comes later hears who is muted, and people who were lost together 
   await mayaAgain.hub.invoke('ResumeVoice', fireplace, lostMaya);
   await theoAgain.hub.invoke('ResumeVoice', fireplace, lostTheo);
   await vi.waitFor(() =>
-    expect(toMaya.slice(-2)).toEqual([`${lostTheo} gone true`, `${idOf(theoAgain)} for ${lostTheo}`]),
+    expect(toMaya.slice(-3)).toEqual([
+      `${lostTheo} gone true`,
+      'with 0',
+      `${idOf(theoAgain)} for ${lostTheo}`,
+    ]),
   );
-  // Theo's client never heard the state either: what may have been missed is said again.
-  expect(toTheo.slice(-3)).toEqual([
+  expect(toTheo.slice(-5)).toEqual([
     `${lostMaya} gone true`,
     `${idOf(mayaAgain)} for ${lostMaya}`,
+    `${idOf(mayaAgain)} muted true`,
+    'with 1',
     `${idOf(mayaAgain)} muted true`,
   ]);
 });

@@ -140,8 +140,8 @@ export function resumePeer(house: House, gathering: Gathering, connection: Conne
     for (const { id, userId } of othersThan(house, gathering, connection)) {
       tellPeer(connection, EVENTS[gathering].left, { connectionId: id, userId, dropped: false });
     }
-    tellParticipants(house, gathering, connection);
   }
+  tellParticipants(house, gathering, connection);
   const resumes = wereLinksKept ? previous.id : undefined;
   tellOthers(house, gathering, connection, EVENTS[gathering].joined, { userId, connectionId, resumes });
   const sound = soundOf(connection, gathering);

@@ -1,0 +1,16 @@
+import { useEffect } from 'react';
+import { lazyComponent } from '#core/lazyComponent.ts';
+import { hearScreenSources, pickScreenSource, useScreenSources } from './screenSources.ts';
+
+const ScreenSourceDialog = lazyComponent(() => import('./ScreenSourceDialog.tsx'));
+const cancel = () => pickScreenSource(null);
+
+/** Asks which screen or window to share, whenever the desktop application wants to know. */
+export function ScreenSourcePicker() {
+  const isAsked = useScreenSources(state => state.sources !== null);
+  useEffect(() => {
+    hearScreenSources();
+    return cancel;
+  }, []);
+  return isAsked && <ScreenSourceDialog onClose={cancel} />;
+}
