@@ -18,8 +18,8 @@ import { overlays } from './overlays.ts';
 import { publishBadge } from './rail/publishBadge.ts';
 import { Rail } from './rail/Rail.tsx';
 import { screens } from './screens.ts';
+import { OwnPanel } from './sidebar/OwnPanel.tsx';
 import { Sidebar } from './sidebar/Sidebar.tsx';
-import { UserChip } from './sidebar/UserChip.tsx';
 import { startLiveLayer } from './startLiveLayer.ts';
 import { startWhatsNew } from './whatsNew.ts';
 import styles from './workspace.module.css';
@@ -65,7 +65,7 @@ export function Workspace() {
           <Rail />
           {!homeView && <Sidebar />}
         </Drawer>
-        {Home ? <Home userPanel={<UserChip />} /> : <MainColumn />}
+        {Home ? <Home userPanel={<OwnPanel />} /> : <MainColumn />}
         {!homeView && <Members />}
         <HeaderWriter />
         <Attention />

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { CallOverlay, CallRingOverlay } from '#voice/CallOverlays.tsx';
 import { ScreenSourcePicker } from '#voice/capture/ScreenSourcePicker.tsx';
 
 /**
@@ -17,9 +18,9 @@ export const overlays: Readonly<Record<string, (() => ReactNode) | null>> = {
   roomSwitch: null,
 
   /** The direct call. */
-  call: null,
+  call: CallOverlay,
 
-  callRing: null,
+  callRing: CallRingOverlay,
 
   pictureInPicture: null,
 

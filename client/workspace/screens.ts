@@ -16,7 +16,7 @@ export const screens: Screens = {
 
   voice: lazyComponent(() => import('#voice/channel/VoiceScreen.tsx')),
 
-  voiceDock: null,
+  voiceDock: lazyComponent(() => import('#voice/dock/TalkDocks.tsx')),
 
   characterEditor: null,
 

@@ -1,4 +1,5 @@
 import { together } from '#core/listeners.ts';
+import { useDirectCalls } from '#core/people/directCalls.ts';
 import { registerVoice } from '#core/voiceLink.ts';
 import { useCall } from './call.ts';
 import { useVoice } from './voice.ts';
@@ -18,7 +19,15 @@ export function startVoice(): () => void {
     },
     refreshElsewhere: () => void useCall.getState().refreshElsewhere(),
   });
+  useDirectCalls.setState({
+    busy: false,
+    start: ({ conversationId, other, video }) =>
+      void useCall.getState().startCall(conversationId, other, video),
+  });
   return together([
+    useCall.subscribe(({ status }, before) => {
+      if (status !== before.status) useDirectCalls.setState({ busy: status !== 'idle' });
+    }),
     useCall.getState().start(),
     useVoice.getState().start(),
     useVoiceInvites.getState().start(),

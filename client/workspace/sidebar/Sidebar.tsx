@@ -7,9 +7,9 @@ import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { ChannelList } from './channels/ChannelList.tsx';
 import { NextEvent } from './NextEvent.tsx';
+import { OwnPanel } from './OwnPanel.tsx';
 import { ServerHeader } from './ServerHeader.tsx';
 import styles from './sidebar.module.css';
-import { UserChip } from './UserChip.tsx';
 
 /** The current server: what it is, its channels and who sits in them. */
 export function Sidebar() {
@@ -30,7 +30,7 @@ export function Sidebar() {
       )}
       <ServerHeader />
       <Channels key={serverId} serverId={serverId} />
-      <UserChip />
+      <OwnPanel />
     </aside>
   );
 }

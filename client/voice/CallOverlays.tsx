@@ -1,0 +1,17 @@
+import { lazyComponent } from '#core/lazyComponent.ts';
+import { useCall } from './stores/call.ts';
+
+const Screen = lazyComponent(() => import('./call/CallScreen.tsx'));
+const Ring = lazyComponent(() => import('./call/CallRing.tsx'));
+
+/** The direct call while there is one, and for a moment why it has ended. */
+export const CallOverlay = () =>
+  useCall(({ status, endNotice }) => status === 'active' || endNotice !== null) && <Screen />;
+
+export function CallRingOverlay() {
+  const isRinging = useCall(({ status }) => status === 'incoming' || status === 'outgoing');
+  if (!isRinging) return null;
+  // Whoever answers sees the call at once.
+  Screen.preload();
+  return <Ring />;
+}

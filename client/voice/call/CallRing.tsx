@@ -1,0 +1,62 @@
+import { Phone, PhoneOff, Video } from 'lucide-react';
+import { faceOf } from '#parts/face.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { Dialog } from '#ui/layers/Dialog.tsx';
+import { Avatar } from '#ui/people/Avatar.tsx';
+import { useCall } from '../stores/call.ts';
+import styles from './callRing.module.css';
+
+async function acceptWithVideo() {
+  await useCall.getState().acceptIncoming();
+  // It may have been over before it began.
+  const { status, cameraOn, toggleCamera } = useCall.getState();
+  if (status === 'active' && !cameraOn) await toggleCamera();
+}
+
+/** A call that rings, here or with the person who is called. */
+export default function CallRing() {
+  const status = useCall(state => state.status);
+  const other = useCall(state => state.other);
+  const video = useCall(state => state.video);
+  const isIncoming = status === 'incoming';
+  if (!other || !(isIncoming || status === 'outgoing')) return null;
+  const { acceptIncoming, declineIncoming, cancelOutgoing } = useCall.getState();
+  const kind = video ? 'video' : 'voice';
+  return (
+    <Dialog
+      // Only an answer ends it.
+      busy
+      onClose={() => undefined}
+      className={`call-modal-overlay ${styles.ring}`}
+      title={
+        <>
+          <Avatar {...faceOf(other)} size={96} className={isIncoming ? styles.pulsing : undefined} />
+          {isIncoming ? `${other.displayName} is calling` : `Calling ${other.displayName}`}
+        </>
+      }
+      actions={
+        isIncoming ? (
+          <>
+            <Button kind="primary" size="lg" data-tip="Accept" onClick={() => void acceptIncoming()}>
+              {video ? <Video /> : <Phone />} Accept
+            </Button>
+            {!video && (
+              <Button size="lg" data-tip="Accept with video" onClick={() => void acceptWithVideo()}>
+                <Video /> Video
+              </Button>
+            )}
+            <Button kind="danger" size="lg" data-tip="Decline" onClick={() => void declineIncoming()}>
+              <PhoneOff /> Decline
+            </Button>
+          </>
+        ) : (
+          <Button kind="danger" size="lg" data-tip="Cancel" onClick={() => void cancelOutgoing()}>
+            <PhoneOff /> Cancel
+          </Button>
+        )
+      }
+    >
+      <p>{isIncoming ? `Incoming ${kind} call` : 'Waiting for them to answer…'}</p>
+    </Dialog>
+  );
+}

@@ -1,0 +1,54 @@
+import { useState } from 'react';
+import { createPortal } from 'react-dom';
+import type { PublicUser } from '#contract/people/session.ts';
+import { useMediaQuery } from '#core/widths.ts';
+import { Glass } from '#ui/glass/Glass.tsx';
+import { CallFocus } from '../callFocus.ts';
+import { PHONE_LAYOUT } from '../controls/TalkControls.tsx';
+import { usePickedTile, useTalkTiles } from '../stage/useTalkTiles.ts';
+import { useCall } from '../stores/call.ts';
+import { CallStage } from './CallStage.tsx';
+import styles from './callScreen.module.css';
+import { MiniCall } from './MiniCall.tsx';
+
+/** The direct call, wherever it is shown: over everything, in its conversation, or in a small window. */
+export default function CallScreen() {
+  const other = useCall(state => (state.status === 'active' ? state.other : null));
+  const notice = useCall(state => state.endNotice);
+  return (
+    <>
+      {other && <ActiveCall other={other} />}
+      {notice && (
+        <Glass role="status" className={styles.notice}>
+          {notice}
+        </Glass>
+      )}
+    </>
+  );
+}
+
+function ActiveCall({ other }: { other: PublicUser }) {
+  const isPhone = useMediaQuery(PHONE_LAYOUT);
+  const isMinimized = useCall(state => state.minimized);
+  const isDocked = useCall(state => state.docked);
+  const dockSlot = useCall(state => state.dockSlot);
+  const tiles = useTalkTiles('direct');
+  // On a phone there is room for one face, and that is the other person's.
+  const [focused, pick] = usePickedTile(
+    tiles,
+    isPhone ? tiles.find(({ connectionId, kind }) => connectionId !== null && kind === 'camera') : undefined,
+  );
+  const [isImmersive, setIsImmersive] = useState(false);
+  const isWorthFloating = focused && focused.connectionId !== null && !focused.awaitsWatching;
+
+  const stage = { other, isPhone, tiles, focused, pick, isImmersive, setIsImmersive };
+  const isSmall = isMinimized || (isDocked && !dockSlot);
+  return (
+    <>
+      <CallFocus session="direct" stream={isWorthFloating ? focused.stream : null} />
+      {isSmall && <MiniCall other={other} tiles={tiles} />}
+      {!isSmall && isDocked && dockSlot && createPortal(<CallStage {...stage} isDocked />, dockSlot)}
+      {!isSmall && !isDocked && <CallStage {...stage} />}
+    </>
+  );
+}

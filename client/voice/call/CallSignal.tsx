@@ -1,0 +1,17 @@
+import { useShallow } from 'zustand/react/shallow';
+import { SignalIndicator } from '../controls/SignalIndicator.tsx';
+import { useCall } from '../stores/call.ts';
+
+/** How the call is connected. */
+export function CallSignal() {
+  const [bars, state] = useCall(
+    useShallow(({ peers }) => {
+      const [peer] = Object.values(peers);
+      return [peer?.bars ?? 1, peer?.link ?? 'connecting'] as const;
+    }),
+  );
+  const { linkStats, diagnostics } = useCall.getState();
+  return (
+    <SignalIndicator bars={bars} state={state} getStats={() => linkStats()} getDiagnostics={diagnostics} />
+  );
+}

@@ -1,0 +1,269 @@
+import { Expand, MonitorOff, PanelBottomClose, PictureInPicture, Shrink } from 'lucide-react';
+import { type PointerEvent, type ReactNode, useEffect, useRef, useState } from 'react';
+import type { PublicUser } from '#contract/people/session.ts';
+import { canShareScreen } from '#core/platform.ts';
+import { useMediaQuery } from '#core/widths.ts';
+import { faceOf } from '#parts/face.ts';
+import { classes } from '#ui/classes.ts';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { Glass } from '#ui/glass/Glass.tsx';
+import { Avatar } from '#ui/people/Avatar.tsx';
+import { SoundUnlockButton } from '../controls/SoundUnlockButton.tsx';
+import { TalkControls } from '../controls/TalkControls.tsx';
+import { useIdleHide } from '../controls/useIdleHide.ts';
+import { useKeyShortcuts } from '../controls/useKeyShortcuts.ts';
+import { useDelayedFlag } from '../delayedFlag.ts';
+import { toggleFullscreen, useHideStatusBar, useIsFullscreen } from '../fullscreen.ts';
+import { TileGrid } from '../stage/TileGrid.tsx';
+import type { TalkTile } from '../stage/tiles.ts';
+import { setWatching, watchedScreens } from '../stage/watching.ts';
+import { useCall } from '../stores/call.ts';
+import { UserMenu, type UserMenuTarget } from '../UserMenu.tsx';
+import { useShortNotice } from '../useShortNotice.ts';
+import { CallSignal } from './CallSignal.tsx';
+import { CallTile } from './CallTile.tsx';
+import styles from './callScreen.module.css';
+import { callStatus, isOtherMissing } from './callStatus.ts';
+import { OtherTiles } from './OtherTiles.tsx';
+
+interface CallStageProps {
+  other: PublicUser;
+  isPhone: boolean;
+  /** Inside the conversation, not over everything. */
+  isDocked?: boolean;
+  tiles: readonly TalkTile[];
+  focused: TalkTile | undefined;
+  pick(tile: TalkTile | null): void;
+  /** Nothing but the picture in focus is shown. */
+  isImmersive: boolean;
+  setIsImmersive(isImmersive: boolean): void;
+}
+
+/** While the mouse rests on a control, or a menu is open, the controls stay. */
+const IN_USE = '[aria-haspopup][aria-expanded="true"], .overlay [role="dialog"], .overlay [role="menu"]';
+const UNDER_MOUSE = '[data-chrome]:hover';
+
+/** Everybody in the call, large. */
+export function CallStage(props: CallStageProps) {
+  const { other, isPhone, isDocked = false, tiles, focused, pick, isImmersive, setIsImmersive } = props;
+  const stage = useRef<HTMLElement>(null);
+  const [menu, setMenu] = useState<UserMenuTarget | null>(null);
+  const [hint, showHint] = useShortNotice();
+  const { setDocked, toggleMute, toggleCamera, toggleScreen, endCall } = useCall.getState();
+
+  const hasMouse = useMediaQuery('(hover: hover)');
+  const hasPicture = tiles.some(({ stream }) => stream !== null);
+  const isIdle = useIdleHide(
+    hasPicture && !(isDocked && isPhone),
+    hasMouse ? `${UNDER_MOUSE}, ${IN_USE}` : IN_USE,
+  );
+  useHideStatusBar(isPhone && !isDocked && (isIdle || isImmersive));
+  useKeyShortcuts(true, {
+    m: toggleMute,
+    v: () => void toggleCamera(),
+    ...(canShareScreen && { s: () => void toggleScreen() }),
+    ...(isImmersive && { Escape: () => setIsImmersive(false) }),
+  });
+
+  // A tap that brings the controls back does nothing else.
+  const pressedAt = useRef(0);
+  const shownAt = useRef(0);
+  useEffect(() => {
+    if (!isIdle) shownAt.current = performance.now();
+  }, [isIdle]);
+  const pressFocused = () => {
+    if (!isPhone) pick(null);
+    else if (shownAt.current < pressedAt.current) setIsImmersive(!isImmersive);
+  };
+  const pickFromGrid = (tile: TalkTile) => {
+    pick(tile);
+    setIsImmersive(false);
+    if (isPhone && isDocked) setDocked(false);
+  };
+
+  const watched = watchedScreens(tiles);
+  const stopWatching = () => {
+    for (const tile of watched) setWatching('direct', tile, false);
+    if (focused && watched.includes(focused)) pick(null);
+  };
+  const shared = {
+    other,
+    hasStream: tiles.some(({ kind, connectionId }) => kind === 'screen' && connectionId),
+  };
+  const others = tiles.filter(tile => tile !== focused);
+  const showLargest = () => {
+    if (toggleFullscreen(stage.current)) return;
+    if (!focused) pick(tiles.find(({ connectionId }) => connectionId !== null) ?? null);
+    setIsImmersive(!isImmersive);
+  };
+  return (
+    <section
+      ref={stage}
+      className={classes('stage', styles.call, isDocked ? styles.docked : styles.expanded)}
+      data-idle={isIdle || undefined}
+      data-immersive={isImmersive || undefined}
+      data-phone={isPhone || undefined}
+      data-focus={focused ? true : undefined}
+      aria-label={`Call with ${other.displayName}`}
+      onPointerDownCapture={({ timeStamp }: PointerEvent) => {
+        pressedAt.current = timeStamp;
+      }}
+    >
+      {focused ? (
+        <CallTile
+          {...shared}
+          key={focused.id}
+          tile={focused}
+          isFull
+          onPress={pressFocused}
+          onMenu={setMenu}
+        />
+      ) : (
+        <TileGrid count={tiles.length}>
+          {tiles.map(tile => (
+            <CallTile
+              {...shared}
+              key={tile.id}
+              tile={tile}
+              onPress={() => pickFromGrid(tile)}
+              onMenu={setMenu}
+            />
+          ))}
+        </TileGrid>
+      )}
+      <header className={styles.top} data-chrome>
+        <Glass className={styles.who}>
+          {!isDocked && (
+            <>
+              <Avatar {...faceOf(other)} size={28} />
+              <b className="h cut">{other.displayName}</b>
+            </>
+          )}
+          <SignalWhenMet />
+        </Glass>
+        <span className="grow" />
+        <CornerActions isDocked={isDocked} onFullscreen={showLargest} />
+      </header>
+      <div className={styles.over}>
+        <CallStatus name={other.displayName} />
+        <UnlockWhenMet />
+        {hint && (
+          <Glass small role="status">
+            {hint}
+          </Glass>
+        )}
+      </div>
+      {focused && others.length > 0 && (
+        <OtherTiles count={others.length} isPhone={isPhone} onShowAll={() => pick(null)}>
+          {others.map(tile => (
+            <CallTile
+              {...shared}
+              key={tile.id}
+              tile={tile}
+              covering
+              onPress={() => pick(tile)}
+              onMenu={setMenu}
+            />
+          ))}
+        </OtherTiles>
+      )}
+      <div className={styles.foot} data-chrome>
+        <TalkControls
+          session="direct"
+          label="Call controls"
+          isPhone={isPhone}
+          after={
+            watched.length > 0 && (
+              <IconButton label="Stop watching screen" onClick={stopWatching}>
+                <MonitorOff />
+              </IconButton>
+            )
+          }
+          leaveLabel="Leave call"
+          onLeave={() => void endCall()}
+          onReason={showHint}
+        />
+      </div>
+      {menu && <UserMenu session="direct" target={menu} onClose={() => setMenu(null)} />}
+    </section>
+  );
+}
+
+const WhenMet = ({ children }: { children: ReactNode }) =>
+  useCall(({ peers }) => Object.keys(peers).length > 0) && children;
+
+const SignalWhenMet = () => (
+  <WhenMet>
+    <CallSignal />
+  </WhenMet>
+);
+
+const UnlockWhenMet = () => (
+  <WhenMet>
+    <SoundUnlockButton />
+  </WhenMet>
+);
+
+/** A short hiccup is not worth a word. */
+const MISSED_AFTER_MS = 2_500;
+
+function CallStatus({ name }: { name: string }) {
+  const isMissing = useDelayedFlag(useCall(isOtherMissing), MISSED_AFTER_MS);
+  const text = useCall(call => callStatus(call, name, isMissing));
+  return (
+    text && (
+      <Glass small role="status">
+        {text}
+      </Glass>
+    )
+  );
+}
+
+interface CornerActionsProps {
+  isDocked: boolean;
+  onFullscreen(): void;
+}
+
+function CornerActions({ isDocked, onFullscreen }: CornerActionsProps) {
+  const isFullscreen = useIsFullscreen();
+  const isWindowFull = useIsWindowFull();
+  const { setDocked } = useCall.getState();
+  if (isDocked) {
+    return (
+      <Glass className={styles.corner}>
+        <IconButton label="Pop out (full window)" onClick={() => setDocked(false)}>
+          <PictureInPicture />
+        </IconButton>
+      </Glass>
+    );
+  }
+  return (
+    <Glass className={styles.corner}>
+      {!isFullscreen && (
+        <IconButton label="Dock to conversation" onClick={() => setDocked(true)}>
+          <PanelBottomClose />
+        </IconButton>
+      )}
+      {(isFullscreen || !isWindowFull) && (
+        <IconButton label={isFullscreen ? 'Exit full screen' : 'Full screen'} onClick={onFullscreen}>
+          {isFullscreen ? <Shrink /> : <Expand />}
+        </IconButton>
+      )}
+    </Glass>
+  );
+}
+
+const coversScreen = () =>
+  window.matchMedia('(display-mode: fullscreen)').matches ||
+  (window.innerWidth >= screen.width - 1 && window.innerHeight >= screen.height - 1);
+
+/** Whether the window already fills the whole screen. */
+function useIsWindowFull(): boolean {
+  const [isFull, setIsFull] = useState(coversScreen);
+  useEffect(() => {
+    const look = () => setIsFull(coversScreen());
+    window.addEventListener('resize', look);
+    return () => window.removeEventListener('resize', look);
+  }, []);
+  return isFull;
+}

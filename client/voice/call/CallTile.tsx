@@ -1,0 +1,38 @@
+import type { PublicUser } from '#contract/people/session.ts';
+import { useAuth } from '#core/session/auth.ts';
+import { faceOf } from '#parts/face.ts';
+import { PersonTile } from '../stage/PersonTile.tsx';
+import type { TalkTile } from '../stage/tiles.ts';
+import type { UserMenuTarget } from '../UserMenu.tsx';
+import styles from './callScreen.module.css';
+
+interface CallTileProps {
+  tile: TalkTile;
+  other: PublicUser;
+  /** The other person shares a screen, on whichever tile. */
+  hasStream: boolean;
+  /** It fills the whole call. */
+  isFull?: boolean;
+  covering?: boolean;
+  onPress(): void;
+  onMenu(target: UserMenuTarget): void;
+}
+
+/** One of the two people in the call. */
+export function CallTile({ tile, other, hasStream, isFull, covering, onPress, onMenu }: CallTileProps) {
+  const user = useAuth(state => state.user);
+  const isOwn = tile.connectionId === null;
+  return (
+    <PersonTile
+      session="direct"
+      tile={tile}
+      face={faceOf(isOwn ? (user ?? undefined) : other)}
+      covering={covering}
+      className={isFull ? styles.full : undefined}
+      onPress={onPress}
+      onMenu={
+        isOwn ? undefined : at => onMenu({ ...at, userId: other.id, name: other.displayName, hasStream })
+      }
+    />
+  );
+}

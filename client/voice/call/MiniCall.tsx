@@ -1,0 +1,142 @@
+import { Expand, MessageCircle, Monitor, PhoneOff } from 'lucide-react';
+import { type PointerEvent, useRef, useState } from 'react';
+import type { PublicUser } from '#contract/people/session.ts';
+import { useAuth } from '#core/session/auth.ts';
+import { raise } from '#core/windowEvents.ts';
+import { faceOf } from '#parts/face.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { MovableBar } from '#ui/layers/MovableBar.tsx';
+import { Avatar } from '#ui/people/Avatar.tsx';
+import { PipButton } from '../controls/PipButton.tsx';
+import { TalkDeafenButton, TalkMuteButton } from '../controls/TalkButtons.tsx';
+import { StreamVideo } from '../stage/StreamVideo.tsx';
+import type { TalkTile } from '../stage/tiles.ts';
+import { setWatching } from '../stage/watching.ts';
+import { useCall } from '../stores/call.ts';
+import styles from './callScreen.module.css';
+import { EDGES, type Edge, type Rect, resized } from './floatingPlaces.ts';
+
+interface MiniCallProps {
+  other: PublicUser;
+  tiles: readonly TalkTile[];
+}
+
+/** The one picture that is worth the little room: a screen that somebody shares, else the other person. */
+const mostWorth = (tiles: readonly TalkTile[]) =>
+  tiles.find(({ connectionId, kind }) => connectionId !== null && kind === 'screen') ??
+  tiles.find(({ connectionId }) => connectionId !== null) ??
+  tiles[0];
+
+/** Back to where the call was shown large. */
+function enlarge() {
+  const { minimized, toggleMinimize, setDocked } = useCall.getState();
+  if (minimized) toggleMinimize();
+  else setDocked(false);
+}
+
+function openConversation() {
+  const { conversationId, setDocked } = useCall.getState();
+  setDocked(true);
+  if (conversationId) raise('quorvel:open-dm', conversationId);
+}
+
+/** The call in a small window that goes wherever the user puts it, while they look at something else. */
+export function MiniCall({ other, tiles }: MiniCallProps) {
+  const [rect, setRect] = useState<Partial<Rect>>({});
+  const hasConversation = useCall(state => state.conversationId !== null);
+  const tile = mostWorth(tiles);
+  const { x, y, width, height } = rect;
+  const watch = () => {
+    if (tile) setWatching('direct', tile, true);
+    useCall.getState().setDocked(false);
+  };
+  return (
+    <MovableBar
+      label={`Call with ${other.displayName}`}
+      className={`stage ${styles.mini}`}
+      at={x === undefined || y === undefined ? undefined : { x, y }}
+      style={{ width, height }}
+      onMove={at => setRect({ ...rect, ...at })}
+      onPress={enlarge}
+    >
+      <div className={styles.picture} title="Click to expand · drag to move">
+        {tile && <MiniPicture tile={tile} other={other} />}
+        {tile?.awaitsWatching && (
+          <Button size="sm" kind="primary" onClick={watch}>
+            <Monitor /> Watch {other.displayName}'s screen
+          </Button>
+        )}
+      </div>
+      <b className="h cut">{other.displayName}</b>
+      <div className={styles.miniControls}>
+        <PipButton session="direct" />
+        <TalkMuteButton session="direct" />
+        <TalkDeafenButton session="direct" />
+        {hasConversation && (
+          <IconButton label="Open direct message" onClick={openConversation}>
+            <MessageCircle />
+          </IconButton>
+        )}
+        <IconButton label="Expand call" onClick={() => useCall.getState().setDocked(false)}>
+          <Expand />
+        </IconButton>
+        <IconButton label="Leave call" kind="end" onClick={() => void useCall.getState().endCall()}>
+          <PhoneOff />
+        </IconButton>
+      </div>
+      {EDGES.map(edge => (
+        <Handle key={edge} edge={edge} onResize={setRect} />
+      ))}
+    </MovableBar>
+  );
+}
+
+function MiniPicture({ tile, other }: { tile: TalkTile; other: PublicUser }) {
+  const user = useAuth(state => state.user);
+  const isFacingUser = useCall(state => state.cameraFacing === 'user');
+  const isOwn = tile.connectionId === null;
+  if (!tile.stream || tile.awaitsWatching)
+    return <Avatar {...faceOf(isOwn ? (user ?? undefined) : other)} size={56} />;
+  return (
+    <StreamVideo
+      stream={tile.stream}
+      remote={!isOwn}
+      mirrored={isOwn && tile.kind === 'camera' && isFacingUser}
+    />
+  );
+}
+
+/** An edge or corner that can be drawn. The keyboard moves the window instead. */
+function Handle({ edge, onResize }: { edge: Edge; onResize(rect: Rect): void }) {
+  const held = useRef<{ readonly rect: Rect; readonly x: number; readonly y: number }>(undefined);
+  const onPointerDown = (event: PointerEvent<HTMLElement>) => {
+    const { currentTarget, pointerId, clientX, clientY } = event;
+    const box = currentTarget.parentElement?.getBoundingClientRect();
+    if (!box) return;
+    event.stopPropagation();
+    currentTarget.setPointerCapture(pointerId);
+    const rect = { x: box.left, y: box.top, width: box.width, height: box.height };
+    held.current = { rect, x: clientX, y: clientY };
+  };
+  const onPointerMove = ({ clientX, clientY }: PointerEvent) => {
+    if (!held.current) return;
+    const { rect, x, y } = held.current;
+    const view = { width: window.innerWidth, height: window.innerHeight };
+    onResize(resized(rect, edge, { x: clientX - x, y: clientY - y }, view));
+  };
+  const letGo = () => {
+    held.current = undefined;
+  };
+  return (
+    <i
+      className={styles.handle}
+      data-edge={edge}
+      aria-hidden="true"
+      onPointerDown={onPointerDown}
+      onPointerMove={onPointerMove}
+      onPointerUp={letGo}
+      onPointerCancel={letGo}
+    />
+  );
+}

@@ -1,0 +1,51 @@
+import { expect, test } from 'vitest';
+import type { PublicUser } from '#contract/people/session.ts';
+import { callDockText } from '../dock/CallDock.tsx';
+import { useCall } from '../stores/call.ts';
+import type { CallState, TalkPeer } from '../types.ts';
+import { callStatus, isOtherMissing } from './callStatus.ts';
+import { type Edge, nearestCorner, resized } from './floatingPlaces.ts';
+
+const peer = (link?: TalkPeer['link']) => ({
+  c1: { userId: 'maya', speaking: false, muted: false, deafened: false, link },
+});
+
+test.each<{ call: Partial<CallState>; screen: string | null; dock: string }>([
+  { call: {}, screen: 'Ringing…', dock: 'Ringing' },
+  { call: { connecting: true }, screen: 'Connecting…', dock: 'Connecting' },
+  { call: { peers: peer(), peerSeen: true }, screen: null, dock: 'Connecting' },
+  { call: { peers: peer('connected'), peerSeen: true }, screen: null, dock: 'Voice Connected' },
+  { call: { peers: peer('reconnecting') }, screen: 'Reconnecting to Maya…', dock: 'Reconnecting' },
+  { call: { peerSeen: true, otherLeft: true }, screen: 'Maya left the call', dock: 'Maya left' },
+  // Somebody who is missing for a moment only is not worth a word on the screen.
+  { call: { peerSeen: true }, screen: null, dock: 'Waiting for peer' },
+])('a call says $screen, and its dock $dock', ({ call, screen, dock }) => {
+  const state = { ...useCall.getInitialState(), other: { displayName: 'Maya' } as PublicUser, ...call };
+  expect(callStatus(state, 'Maya', false)).toBe(screen);
+  expect(callDockText(state, 'Maya')).toBe(dock);
+});
+
+test('only who was here and did not leave is missed', () => {
+  const missing = (call: Partial<CallState>) => isOtherMissing({ ...useCall.getInitialState(), ...call });
+  expect(missing({ peerSeen: true })).toBe(true);
+  expect([missing({}), missing({ peerSeen: true, otherLeft: true })]).toEqual([false, false]);
+});
+
+const VIEW = { width: 1000, height: 800 };
+test.each<[Edge, number, number, object]>([
+  ['se', 50, 40, { x: 100, y: 100, width: 350, height: 240 }],
+  ['se', -500, 5000, { x: 100, y: 100, width: 220, height: 692 }],
+  ['nw', -500, -20, { x: 0, y: 80, width: 400, height: 220 }],
+  ['w', 500, 0, { x: 180, y: 100, width: 220, height: 200 }],
+])('the small window drawn at %s by %i, %i', (edge, x, y, expected) => {
+  expect(resized({ x: 100, y: 100, width: 300, height: 200 }, edge, { x, y }, VIEW)).toEqual(expected);
+});
+
+test('on a phone the row of tiles goes to the next corner, clear of the bars', () => {
+  const drop = (x: number, y: number) =>
+    nearestCorner({ x, y, width: 100, height: 60 }, { width: 400, height: 800 }, { top: 56, bottom: 90 });
+  expect([drop(30, 30), drop(260, 500)]).toEqual([
+    { x: 12, y: 64 },
+    { x: 288, y: 638 },
+  ]);
+});

@@ -1,0 +1,16 @@
+import type { CallState } from '../types.ts';
+
+/** Whether the other person's connection is gone, and they may come back. */
+export const isOtherMissing = ({ peers, peerSeen, otherLeft, connecting }: CallState): boolean =>
+  peerSeen && !otherLeft && !connecting && Object.keys(peers).length === 0;
+
+/** What the call screen says of the call; null while people simply talk. */
+export function callStatus(call: CallState, name: string, isMissingForLong: boolean): string | null {
+  const peers = Object.values(call.peers);
+  if (call.connecting) return 'Connecting…';
+  if (call.otherLeft) return `${name} left the call`;
+  if (isMissingForLong || peers.some(({ link }) => link === 'reconnecting'))
+    return `Reconnecting to ${name}…`;
+  if (peers.length > 0) return peers[0]?.link === 'connecting' ? 'Connecting…' : null;
+  return call.peerSeen ? null : 'Ringing…';
+}

@@ -1,0 +1,63 @@
+import { PhoneOff } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { classes } from '#ui/classes.ts';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import type { CallSession } from '../callFocus.ts';
+import type { LinkState } from '../linkStates.ts';
+import { useTalk } from '../stores/talkOf.ts';
+import styles from './dock.module.css';
+
+interface DockProps {
+  session: CallSession;
+  label: string;
+  signal: ReactNode;
+  /** The people in it. */
+  count: number;
+  link: LinkState;
+  /** How it stands. */
+  text: string;
+  /** Where or with whom. */
+  name: string;
+  openLabel: string;
+  onOpen(): void;
+  leaveLabel: string;
+  leaveTip?: string;
+  onLeave(): void;
+  /** The controls. */
+  children: ReactNode;
+}
+
+/** What the user talks in, at the foot of the sidebar, so that they can look at other things meanwhile. */
+export function Dock(props: DockProps) {
+  const { session, label, signal, count, link, text, name, openLabel, onOpen } = props;
+  const { leaveLabel, leaveTip, onLeave, children } = props;
+  return (
+    <section className={styles.dock} aria-label={label}>
+      <div className={styles.top}>
+        <Speaking session={session}>
+          {signal}
+          <small aria-hidden="true">{count}</small>
+        </Speaking>
+        <button type="button" className={styles.open} data-link={link} data-tip={openLabel} onClick={onOpen}>
+          <b className="cut">{text}</b>
+          <small className="cut">{name}</small>
+        </button>
+        <IconButton
+          label={leaveLabel}
+          data-tip={leaveTip ?? leaveLabel}
+          className={styles.leave}
+          onClick={onLeave}
+        >
+          <PhoneOff />
+        </IconButton>
+      </div>
+      <div className={styles.controls}>{children}</div>
+    </section>
+  );
+}
+
+/** Lit while the user speaks. By itself, so that nothing else renders with every word. */
+function Speaking({ session, children }: { session: CallSession; children: ReactNode }) {
+  const isSpeaking = useTalk(session, talk => talk.speaking);
+  return <span className={classes(styles.signal, isSpeaking && styles.speaking)}>{children}</span>;
+}

@@ -1,0 +1,47 @@
+import { navigateTo } from '#core/navigation/goTo.ts';
+import { useRoom } from '#core/navigation/room.ts';
+import { useVoicePresence } from '#core/people/voicePresence.ts';
+import { requestLeaveVoice } from '../channel/leaveVoice.ts';
+import { useVoiceSignal, VoiceSignal } from '../channel/VoiceSignal.tsx';
+import { talkText } from '../controls/linkText.ts';
+import { PipButton } from '../controls/PipButton.tsx';
+import { CameraButton, ScreenButton, useTip } from '../controls/TalkButtons.tsx';
+import { useVoice } from '../stores/voice.ts';
+import { Dock } from './Dock.tsx';
+
+/** Back to the screen of the joined channel, or into the den that one talks in. */
+function openChannel() {
+  const { channelId, serverId } = useVoice.getState();
+  if (channelId && serverId) navigateTo({ type: 'channel', channelId, serverId });
+  else useRoom.getState().closeTablet();
+}
+
+/** The joined voice channel. */
+export function VoiceDock({ channelId }: { channelId: string }) {
+  const name = useVoice(state => state.channelName) || 'Voice';
+  const cameraOn = useVoice(state => state.cameraOn);
+  const screenOn = useVoice(state => state.screenOn);
+  const peerCount = useVoice(state => Object.keys(state.peers).length);
+  const present = useVoicePresence(state => state.users[channelId]?.length);
+  const [, link] = useVoiceSignal();
+  return (
+    <Dock
+      session="voice"
+      label="Voice channel"
+      signal={<VoiceSignal />}
+      count={present || peerCount + 1}
+      link={link}
+      text={talkText(link, { cameraOn, screenOn })}
+      name={name}
+      openLabel="Open voice channel"
+      onOpen={openChannel}
+      leaveLabel="Disconnect"
+      leaveTip={useTip('Disconnect', 'disconnect')}
+      onLeave={requestLeaveVoice}
+    >
+      <CameraButton session="voice" namesKey />
+      <ScreenButton session="voice" namesKey />
+      <PipButton session="voice" />
+    </Dock>
+  );
+}
