@@ -5,7 +5,10 @@ import { amplified } from './capture/appAudio.ts';
 import { keepAliveOf } from './capture/keepAlive.ts';
 import { decodePcm } from './capture/pcmTrack.ts';
 import { screenCaptureConstraints } from './capture/quality.ts';
+import { withKnownThumbnails } from './capture/screenSources.ts';
+import { clipFileName } from './clips/clipFileName.ts';
 import { micGate, OPEN_GATE } from './microphone/micGate.ts';
+import { musicLine } from './music/musicLine.ts';
 import {
   proximityFactor,
   proximityGain,
@@ -15,6 +18,7 @@ import {
   userOfVolumeKey,
   volumeCurve,
 } from './playback/volumes.ts';
+import { tooLongText } from './soundboard/AddSound.tsx';
 
 test('the gate lets a word end, and never closes without a threshold or a measure', () => {
   const loud = micGate(OPEN_GATE, 0.2, 0.12, 1_000);
@@ -58,4 +62,37 @@ test('the microphone stays awake until the last call has ended', async () => {
   expect(calls).toEqual(['start']);
   await keepAlive('voice', false);
   expect(calls).toEqual(['start', 'stop']);
+});
+
+test('what plays is told in one line, with a length only where there is one', () => {
+  const current = { title: 'Slow Tide', webpageUrl: '', requestedBy: 'k', requestedByName: 'Kofi' };
+  const state = { channelId: 'c', active: true, paused: false, queue: [current, current] };
+  expect([
+    musicLine({ ...state, current: { ...current, durationSeconds: 3_725 }, queue: [] }),
+    musicLine({ ...state, current, paused: true }),
+    musicLine({ ...state, current: null }),
+  ]).toEqual(['Playing · 1:02:05 · Kofi', 'Paused · Kofi · +2 queued', 'Playing · +2 queued']);
+});
+
+test('a clip is named after the person and the second', () => {
+  const at = new Date('2026-03-01T18:05:09Z');
+  expect(clipFileName('Ann / Lee', at)).toBe('clip-Ann_Lee-2026-03-01-18-05-09.webm');
+  expect(clipFileName('a'.repeat(60), at)).toBe(`clip-${'a'.repeat(40)}-2026-03-01-18-05-09.webm`);
+});
+
+test('a sound may be a little longer than the texts say, and one that cannot be read is refused', () => {
+  expect([5.5, 6, Number.POSITIVE_INFINITY].map(tooLongText)).toEqual([
+    undefined,
+    'Clip is 6.0s — the max is 5s.',
+    'Clip is Infinitys — the max is 5s.',
+  ]);
+});
+
+test('pictures of screens stay when a later list comes without them', () => {
+  const screen = { id: 'screen:1', name: 'Left', thumbnail: 'data:1', kind: 'screen' } as const;
+  const unseen = { ...screen, thumbnail: '' };
+  expect(withKnownThumbnails([screen], [unseen, { ...unseen, id: 'screen:2' }])).toEqual([
+    screen,
+    { ...unseen, id: 'screen:2' },
+  ]);
 });

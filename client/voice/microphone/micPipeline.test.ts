@@ -1,0 +1,94 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { createMicPipeline } from './micPipeline.ts';
+
+/** A microphone that can be pulled out. */
+class Track extends EventTarget {
+  readonly kind = 'audio';
+  readyState = 'live';
+  enabled = true;
+  muted = false;
+  stop() {
+    this.readyState = 'ended';
+  }
+  unplug() {
+    this.stop();
+    this.dispatchEvent(new Event('ended'));
+  }
+}
+
+class Stream {
+  readonly tracks: Track[];
+  constructor(tracks: readonly Track[] = []) {
+    this.tracks = [...tracks];
+  }
+  getTracks = () => this.tracks;
+  getAudioTracks = () => this.tracks;
+  addTrack = (track: Track) => this.tracks.push(track);
+  removeTrack = (track: Track) => this.tracks.splice(this.tracks.indexOf(track), 1);
+}
+
+const open = vi.fn<() => Promise<Stream>>();
+const told = { onTrack: vi.fn(), onSpeaking: vi.fn(), onLost: vi.fn() };
+
+function start(track: Track) {
+  // The test plays the browser, whose types ask for far more than is used.
+  const opened = new Stream([track]) as unknown as MediaStream;
+  return createMicPipeline(opened, { threshold: () => 0.12, ...told });
+}
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.stubGlobal('MediaStream', Stream);
+  vi.stubGlobal('AudioContext', undefined);
+  vi.spyOn(console, 'warn').mockReturnValue();
+  const value = Object.assign(new EventTarget(), { getUserMedia: open });
+  Object.defineProperty(navigator, 'mediaDevices', { value, configurable: true });
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+  vi.restoreAllMocks();
+  vi.clearAllMocks();
+});
+
+test('a microphone that comes back takes its place in the same stream, muted as it was', async () => {
+  const [first, second] = [new Track(), new Track()];
+  const pipeline = start(first);
+  pipeline.setMuted(true);
+  open
+    .mockRejectedValueOnce(new DOMException('', 'NotFoundError'))
+    .mockResolvedValueOnce(new Stream([second]));
+  first.unplug();
+  await vi.advanceTimersByTimeAsync(800);
+  expect(told.onTrack).toHaveBeenCalledWith(second, pipeline.stream);
+  expect(pipeline.stream.getTracks()).toEqual([second]);
+  expect(second.enabled).toBe(false);
+  pipeline.close();
+  expect(second.readyState).toBe('ended');
+});
+
+test('three attempts, then the user hears why', async () => {
+  const track = new Track();
+  const pipeline = start(track);
+  open.mockRejectedValue(new DOMException('', 'NotFoundError'));
+  track.unplug();
+  await vi.advanceTimersByTimeAsync(800 + 2_499);
+  expect(told.onLost).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(1);
+  expect(open).toHaveBeenCalledTimes(3);
+  expect(told.onLost).toHaveBeenCalledWith(expect.stringContaining('No microphone was found.'));
+  pipeline.close();
+});
+
+test('a microphone that opens after the call has ended is let go at once', async () => {
+  const [first, late] = [new Track(), new Track()];
+  const pipeline = start(first);
+  open.mockImplementationOnce(async () => {
+    pipeline.close();
+    return new Stream([late]);
+  });
+  expect(await pipeline.reacquire()).toBe(false);
+  expect([first.readyState, late.readyState]).toEqual(['ended', 'ended']);
+  expect(told.onTrack).not.toHaveBeenCalled();
+});
