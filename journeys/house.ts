@@ -2,7 +2,7 @@ import type { Browser, BrowserContextOptions, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect } from 'vitest';
 import { DEMO_PASSWORD } from '../localserver/household/moveIn.ts';
 import { type LocalServer, startLocalServer } from '../localserver/server.ts';
-import { launchChromium } from '../tools/chromium.ts';
+import { FAKE_DEVICES, launchChromium } from '../tools/chromium.ts';
 
 /** The running house of one journey file: the built client, a server full of people, and a browser for each visitor. */
 export type House = {
@@ -36,8 +36,8 @@ export async function say(page: Page, text: string) {
 /** The message with that text, in the channel that is open. */
 export const message = (page: Page, text: string) => page.getByRole('article').filter({ hasText: text });
 
-/** Opens the house for the tests of this file. A page that throws, crashes or reaches for what it may not fails them. */
-export function openHouse({ demo = true } = {}): House {
+/** Opens the house for the tests of this file, on request with a microphone, a camera and a screen to share. A page that throws, crashes or reaches for what it may not fails them. */
+export function openHouse({ demo = true, devices = false } = {}): House {
   let browser: Browser;
   let server: LocalServer;
   const faults: string[] = [];
@@ -45,7 +45,7 @@ export function openHouse({ demo = true } = {}): House {
   beforeAll(async () => {
     [server, browser] = await Promise.all([
       startLocalServer({ demo, clientDir: 'dist/client' }),
-      launchChromium(),
+      launchChromium(devices ? FAKE_DEVICES : []),
     ]);
   });
   afterAll(async () => {
