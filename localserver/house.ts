@@ -242,4 +242,6 @@ export class House {
   /** By link. */
   readonly linkPreviews = new Map<string, LinkPreview>();
   newestMessageId = 0;
+  /** Where it is reached, for addresses that must be whole. */
+  origin = '';
 }

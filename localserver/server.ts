@@ -123,8 +123,9 @@ export async function startLocalServer({
   const hangUp = () => {
     for (const socket of sockets.clients) socket.terminate();
   };
+  house.origin = `http://localhost:${(http.address() as AddressInfo).port}`;
   return {
-    origin: `http://localhost:${(http.address() as AddressInfo).port}`,
+    origin: house.origin,
     outbox: house.outbox,
     hangUp,
     close() {

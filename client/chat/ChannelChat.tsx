@@ -5,6 +5,7 @@ import { channelConversation } from '#core/messages/channelConversation.ts';
 import { Chat } from './Chat.tsx';
 import { Composer } from './composer/Composer.tsx';
 import type { ConversationLook } from './conversationContext.ts';
+import { formatSize } from './message/attachment/formatSize.ts';
 import { JoinMessage } from './message/JoinMessage.tsx';
 import { channelMessageActions } from './message/messageMenu.ts';
 import type { People } from './people.ts';
@@ -37,6 +38,11 @@ export const lookOfChannel = ({
     inMenu: channelMessageActions,
     labels: {},
     reportKind: 'message',
+  },
+  files: {
+    label: (name, size) => `📎 ${name}${size === null ? '' : ` · ${formatSize(size)}`}`,
+    canBeCovered: () => true,
+    cardFor: () => null,
   },
 });
 

@@ -1,5 +1,5 @@
 import { ChevronDown } from 'lucide-react';
-import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { type ReactNode, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import type { User } from '#contract/people/session.ts';
 import type { Conversation } from '#core/messages/conversation.ts';
 import { mediaUrl } from '#core/origins.ts';
@@ -21,6 +21,8 @@ interface ChatProps {
   readonly look: ConversationLook;
   readonly currentUser: User;
   readonly people: People;
+  /** Stands above the messages. */
+  readonly children?: ReactNode;
 }
 
 /** What was said in a conversation, and where to answer. It begins afresh for each one: give it the id as key. */
@@ -33,7 +35,7 @@ export function Chat({ conversation, look, ...props }: ChatProps) {
   );
 }
 
-function OpenChat({ look, currentUser, people }: Omit<ChatProps, 'conversation'>) {
+function OpenChat({ look, currentUser, people, children }: Omit<ChatProps, 'conversation'>) {
   const { id: conversationId } = useConversation();
   const list = useRef<MessageListHandle>(null);
   const composer = useRef<ComposerHandle>(null);
@@ -78,6 +80,7 @@ function OpenChat({ look, currentUser, people }: Omit<ChatProps, 'conversation'>
   return (
     <section className={styles.chat} aria-label={look.name} {...handlers}>
       {background && <div className={styles.background} style={{ '--picture': background }} />}
+      {children}
       <MessageList
         ref={list}
         people={people}

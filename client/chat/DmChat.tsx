@@ -7,7 +7,10 @@ import { useAuth } from '#core/session/auth.ts';
 import { Chat } from './Chat.tsx';
 import { DmComposer } from './composer/DmComposer.tsx';
 import type { ConversationLook } from './conversationContext.ts';
+import { CallNotice } from './direct/CallNotice.tsx';
+import { DIRECT_CARDS } from './direct/DirectCards.tsx';
 import { DmHeader, type DmHeaderProps } from './direct/DmHeader.tsx';
+import { formatFileSize } from './message/attachment/formatSize.ts';
 import { directMessageActions } from './message/messageMenu.ts';
 import { nameOfAuthor } from './people.ts';
 
@@ -24,7 +27,7 @@ const lookOfDirect = (
   hidesBlocked: false,
   hasMentions: false,
   reactionNames: (userIds, readerId) => namesWithYou(userIds, readerId, displayName),
-  noticeFor: () => null,
+  noticeFor: systemType => (systemType.startsWith('call') ? CallNotice : null),
   writing: {
     Composer: DmComposer,
     mediaLabel: 'Emoji & GIFs',
@@ -39,6 +42,11 @@ const lookOfDirect = (
     inMenu: directMessageActions,
     labels: { edit: 'Edit message', delete: 'Delete message', report: 'Report message' },
     reportKind: 'dm',
+  },
+  files: {
+    label: (name, size) => `📄 ${name || 'attachment'}${size ? ` · ${formatFileSize(size)}` : ''}`,
+    canBeCovered: type => /^(image|video)\//.test(type),
+    cardFor: type => DIRECT_CARDS[type] ?? null,
   },
 });
 
@@ -60,9 +68,8 @@ function DmChatOf({ currentUser, ...props }: DmHeaderProps & { readonly currentU
     [other, currentUser],
   );
   return (
-    <>
-      <DmHeader {...props} />
-      <Chat conversation={conversation} look={look} currentUser={currentUser} people={people} />
-    </>
+    <Chat conversation={conversation} look={look} currentUser={currentUser} people={people}>
+      <DmHeader {...props} hasBackground={backgroundUrl !== null} />
+    </Chat>
   );
 }

@@ -4,6 +4,9 @@ import type { ComposerProps } from './composer/composerProps.ts';
 import type { MessageAction } from './message/messageMenu.ts';
 import type { People } from './people.ts';
 
+/** Draws a message of its own kind. */
+export type MessageCard = ComponentType<{ readonly message: Message }>;
+
 /** How a channel differs from a direct conversation on the screen. */
 export type ConversationLook = {
   /** What it is called: `#general`. */
@@ -25,9 +28,10 @@ export type ConversationLook = {
   /** Who reacted, as the reader is told. */
   reactionNames(userIds: readonly string[], readerId: string, people: People): string;
   /** Draws a notice that nobody wrote. Null for what is shown like any message. */
-  noticeFor(systemType: string): ComponentType<{ readonly message: Message }> | null;
+  noticeFor(systemType: string): MessageCard | null;
   readonly writing: WritingLook;
   readonly actions: ActionsLook;
+  readonly files: FilesLook;
 };
 
 /** Where one writes. */
@@ -54,6 +58,16 @@ type ActionsLook = {
   /** Where they are called otherwise than usual. */
   readonly labels: Partial<Record<MessageAction, string>>;
   readonly reportKind: 'message' | 'dm';
+};
+
+/** What is attached to a message. */
+type FilesLook = {
+  /** For what is no picture, film or sound. */
+  label(name: string, size: number | null): string;
+  /** Whether one kind can be hidden until it is pressed. */
+  canBeCovered(type: string): boolean;
+  /** Draws an attachment that is no file. */
+  cardFor(type: string): MessageCard | null;
 };
 
 type OpenConversation = { readonly conversation: Conversation; readonly look: ConversationLook };

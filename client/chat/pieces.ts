@@ -1,6 +1,7 @@
 import type { ComponentType, RefObject } from 'react';
 import type { Poll } from '#contract/talk/messages.ts';
 import type { Message } from '#core/messages/conversation.ts';
+import type { WatchTarget } from '#core/navigation/watchTarget.ts';
 import type {
   AttachmentEditorProps,
   ComposerDialogProps,
@@ -30,12 +31,26 @@ type Pieces = {
   /** Changes the name, description and cover of a file that waits in the tray. */
   readonly attachmentEditor: ComponentType<AttachmentEditorProps> | null;
 
+  /** Cuts a chosen picture to a shape. `outWidth` is the result's, in pixels. */
+  readonly pictureCrop: ComponentType<{
+    readonly file: File;
+    readonly aspect: number;
+    readonly outWidth: number;
+    readonly round: boolean;
+    readonly title?: string;
+    onCancel(): void;
+    onConfirm(picture: File): void;
+  }> | null;
+
   /** The votes of a message, in its text's place. */
   readonly poll: ComponentType<{
     readonly poll: Poll;
     readonly people: People;
     readonly readerId: string;
   }> | null;
+
+  /** What a link into the watch library leads to. */
+  readonly watchLinkCard: ComponentType<{ readonly target: WatchTarget }> | null;
 
   /** Under the reader's newest message: who has seen it. */
   readonly readReceipt: ComponentType<{ readonly messageId: number; readonly people: People }> | null;
@@ -74,7 +89,11 @@ export const pieces: Pieces = {
 
   attachmentEditor: null,
 
+  pictureCrop: null,
+
   poll: null,
+
+  watchLinkCard: null,
 
   readReceipt: null,
 

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { SuggestionStatus } from '#contract/installation/suggestions.ts';
+import type { LinkPreview } from '#contract/talk/media.ts';
 import type { House } from '../house.ts';
 import { accountNamed } from '../people/directory.ts';
 import { addEvent } from '../places/events.ts';
@@ -138,17 +139,38 @@ function sellGames(house: House, pictureUrl: (file: string) => string) {
     house.games.set(name, { appId: 9_900_001 + index, image: pictureUrl(image) });
 }
 
+/** The pages whose links the household sends each other. */
+function bookmark({ linkPreviews }: House, pictureUrl: (file: string) => string) {
+  const pages: readonly LinkPreview[] = [
+    {
+      url: 'https://slow-sunday-kitchen.example/smoky-tomato-soup',
+      siteName: 'Slow Sunday Kitchen',
+      title: 'Smoky tomato soup for eight',
+      description: 'One pot, forty minutes, better on the second bowl.',
+      image: pictureUrl('soup.webp'),
+    },
+    {
+      url: 'https://the-ferry.example/winter',
+      siteName: 'The Ferry',
+      title: 'Winter timetable',
+      description: 'The last boat leaves at ten past nine, and it does not wait.',
+    },
+    {
+      url: 'https://www.youtube.com/watch?v=qLr0Porch42&t=1m30s',
+      siteName: 'YouTube',
+      title: 'How to hang a shelf that is only slightly crooked',
+      authorName: 'Two Left Thumbs',
+      kind: 'video',
+    },
+  ];
+  for (const page of pages) linkPreviews.set(page.url ?? '', page);
+}
+
 /** What the household plans, wishes for and has seen. */
 export function plan(house: House, pictureUrl: (file: string) => string) {
   planEvents(house);
   collectIdeas(house);
   rememberFilms(house, pictureUrl);
   sellGames(house, pictureUrl);
-  house.linkPreviews.set('https://slow-sunday-kitchen.example/smoky-tomato-soup', {
-    url: 'https://slow-sunday-kitchen.example/smoky-tomato-soup',
-    siteName: 'Slow Sunday Kitchen',
-    title: 'Smoky tomato soup for eight',
-    description: 'One pot, forty minutes, better on the second bowl.',
-    image: pictureUrl('soup.webp'),
-  });
+  bookmark(house, pictureUrl);
 }

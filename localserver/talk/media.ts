@@ -70,5 +70,8 @@ export const mediaHandlers = {
   deleteSound: ({ house, user, path }) => remove(house, user.id, path.soundId, ({ sounds }) => sounds),
 
   /** This server does not read other people's pages: it knows the previews that the household brought along. */
-  unfurl: ({ house, query }) => house.linkPreviews.get(query.url ?? '') ?? {},
+  unfurl({ house, query }) {
+    const preview = house.linkPreviews.get(query.url ?? '') ?? {};
+    return { ...preview, image: preview.image && new URL(preview.image, house.origin).href };
+  },
 } satisfies Partial<Handlers<typeof mediaEndpoints>>;

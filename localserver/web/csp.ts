@@ -4,8 +4,8 @@
  */
 const policy: Readonly<Record<string, readonly string[]>> = {
   'default-src': ["'self'"],
-  // The players of theme songs.
-  'frame-src': ['https://open.spotify.com', 'https://www.youtube-nocookie.com'],
+  // The page that plays linked videos, and the players of theme songs.
+  'frame-src': ["'self'", 'https://open.spotify.com', 'https://www.youtube-nocookie.com'],
   // Messages may show pictures and clips of other servers. `blob:` is a file that waits in the composer, `data:` a
   // picture so small that the build puts it into the code.
   'img-src': ["'self'", 'blob:', 'data:', 'https:'],

@@ -1,9 +1,11 @@
 import { BellRing } from 'lucide-react';
 import { type KeyboardEvent, memo, useEffect, useState } from 'react';
+import { useIsBlocked } from '#core/people/blocks.ts';
 import { useBuzz } from '#core/people/buzz.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { sounds } from '#core/sounds/sounds.ts';
 import { useConversation } from '../conversationContext.ts';
+import { BlockedNotice } from '../direct/BlockedNotice.tsx';
 import { lastOwnMessage } from '../message/messageMenu.ts';
 import { Composer } from './Composer.tsx';
 import type { ComposerProps } from './composerProps.ts';
@@ -14,6 +16,12 @@ const COOLING_MS = 3_000;
 
 /** Where one writes to one person. */
 export const DmComposer = memo(function DmComposer(props: ComposerProps) {
+  const userId = useAuth(({ user }) => user?.id);
+  const other = [...props.people.values()].find(({ id }) => id !== userId);
+  return useIsBlocked(other?.id) && other ? <BlockedNotice person={other} /> : <OpenComposer {...props} />;
+});
+
+function OpenComposer(props: ComposerProps) {
   const { id, state } = useConversation();
   const [isCooling, setCooling] = useState(false);
   useEffect(() => {
@@ -50,4 +58,4 @@ export const DmComposer = memo(function DmComposer(props: ComposerProps) {
       onKey={onKey}
     />
   );
-});
+}

@@ -1,10 +1,15 @@
-import { X } from 'lucide-react';
-import type { ReactNode } from 'react';
+import { Phone, Pin, Video, X } from 'lucide-react';
+import { type ReactNode, useState } from 'react';
 import type { PublicUser } from '#contract/people/session.ts';
+import { useIsBlocked } from '#core/people/blocks.ts';
+import { useDirectCalls } from '#core/people/directCalls.ts';
 import { PRESENCE_LABELS, usePresenceStatus } from '#core/people/presence.ts';
 import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
 import { ProfileHover } from '#parts/profile/ProfileHover.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
+import { useConversation } from '../conversationContext.ts';
+import { DmBackgroundControl } from './DmBackgroundControl.tsx';
+import { DmPinsPanel } from './DmPinsPanel.tsx';
 import styles from './direct.module.css';
 
 export interface DmHeaderProps {
@@ -16,31 +21,61 @@ export interface DmHeaderProps {
   onClose?(): void;
 }
 
+interface HeaderProps extends DmHeaderProps {
+  readonly hasBackground: boolean;
+}
+
 /** Who it is, and what one can do together. */
-export function DmHeader({ other, lead, onClose }: DmHeaderProps) {
+export function DmHeader({ conversationId, other, lead, hasBackground, onClose }: HeaderProps) {
+  const conversation = useConversation();
   const status = usePresenceStatus(other);
+  const [showsPins, setShowsPins] = useState(false);
   return (
-    <header className="colhead">
+    <header className={`colhead ${styles.head}`}>
       {lead}
       {onClose ? (
         <h1 className="h grow">Chat</h1>
       ) : (
-        <ProfileHover person={other} className={styles.person}>
-          <AvatarWithPresence person={other} status={status} size={36} />
-          <span className="grow">
-            <b className="h cut">{other.displayName}</b>
-            <small className="cut">
-              {[PRESENCE_LABELS[status], other.customStatus].filter(Boolean).join(' · ')}
-            </small>
-          </span>
-        </ProfileHover>
+        <>
+          <ProfileHover person={other} className={styles.person}>
+            <AvatarWithPresence person={other} status={status} size={36} />
+            <span className="grow">
+              <b className="h cut">{other.displayName}</b>
+              <small className="cut">
+                {[PRESENCE_LABELS[status], other.customStatus].filter(Boolean).join(' · ')}
+              </small>
+            </span>
+          </ProfileHover>
+          <CallButtons conversationId={conversationId} other={other} />
+        </>
       )}
-      <span className="grow" />
+      <IconButton label="Pinned messages" onClick={() => setShowsPins(true)}>
+        <Pin />
+      </IconButton>
+      <DmBackgroundControl conversationId={conversationId} hasBackground={hasBackground} />
       {onClose && (
         <IconButton label="Close chat" onClick={onClose}>
           <X />
         </IconButton>
       )}
+      {showsPins && (
+        <DmPinsPanel conversation={conversation} other={other} onClose={() => setShowsPins(false)} />
+      )}
     </header>
+  );
+}
+
+function CallButtons(call: Pick<DmHeaderProps, 'conversationId' | 'other'>) {
+  const { busy, start } = useDirectCalls();
+  if (useIsBlocked(call.other.id) || !start) return null;
+  return (
+    <>
+      <IconButton label="Start voice call" disabled={busy} onClick={() => start({ ...call, video: false })}>
+        <Phone />
+      </IconButton>
+      <IconButton label="Start video call" disabled={busy} onClick={() => start({ ...call, video: true })}>
+        <Video />
+      </IconButton>
+    </>
   );
 }

@@ -1,15 +1,18 @@
 import { Forward } from 'lucide-react';
-import type { MessageBase } from '#contract/talk/messages.ts';
+import type { Message } from '#core/messages/conversation.ts';
 import { classes } from '#ui/classes.ts';
 import { useLook } from '../conversationContext.ts';
+import { BotEmbedCard } from '../embeds/BotEmbedCard.tsx';
+import { LinkEmbeds } from '../embeds/LinkEmbeds.tsx';
 import { jumboEmojiSize, replaceEmoticons } from '../markup/emoji.ts';
+import { extractLinks } from '../markup/links.ts';
 import { RichText, renderMessageContent } from '../markup/MessageText.tsx';
 import { byUserName, type People, type Reader } from '../people.ts';
 import { pieces } from '../pieces.ts';
 import styles from './message.module.css';
 
 interface MessageBodyProps {
-  readonly message: MessageBase;
+  readonly message: Message;
   readonly people: People;
   readonly reader: Reader;
 }
@@ -19,8 +22,8 @@ export function MessageBody({ message, people, reader }: MessageBodyProps) {
   const { hasMentions } = useLook();
   const { forwardedFromName, editedAt } = message;
   const { poll: PollBlock } = pieces;
-  const { poll } = message;
-  const text = poll && PollBlock ? '' : (poll?.question ?? message.content);
+  const { content, poll, embed } = message;
+  const text = poll && PollBlock ? '' : (poll?.question ?? content);
   const { jumbo, size } = jumboEmojiSize(text);
   return (
     <>
@@ -42,6 +45,8 @@ export function MessageBody({ message, people, reader }: MessageBodyProps) {
           {editedAt && <small className="dim"> (edited)</small>}
         </div>
       )}
+      {embed && <BotEmbedCard embed={embed} />}
+      {content && !poll && !embed && <LinkEmbeds urls={extractLinks(content)} />}
     </>
   );
 }

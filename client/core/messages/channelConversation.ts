@@ -51,6 +51,7 @@ export function channelConversation(channelId: string): Conversation {
       toldTypingAt = now;
       void chat().notifyTyping(channelId);
     },
+    show: messageId => chat().setJumpTarget({ channelId, messageId }),
     endJump: () => chat().setJumpTarget(null),
     polls: {
       create: (...poll) => chat().createPoll(channelId, ...poll),

@@ -66,6 +66,8 @@ export type Conversation = ReadableConversation & {
   loadPins(): Promise<void>;
   /** To be called with every change of the text. */
   tellTyping(): void;
+  /** Asks the view of this conversation to show a message. */
+  show(messageId: number): void;
   /** The message that was asked for is being shown. */
   endJump(): void;
   readonly polls: ConversationPolls;

@@ -1,3 +1,4 @@
+import { createStore } from 'zustand';
 import { useChat } from './chat.ts';
 import { type Conversation, NO_MESSAGES, NOBODY } from './conversation.ts';
 import { useSocial } from './social.ts';
@@ -6,6 +7,7 @@ import { useSocial } from './social.ts';
 export function directConversation(conversationId: string, otherId: string): Conversation {
   const social = useSocial.getState;
   const otherTypes = [otherId];
+  const jump = createStore<{ readonly target: number | null }>()(() => ({ target: null }));
   return {
     kind: 'direct',
     id: conversationId,
@@ -20,11 +22,11 @@ export function directConversation(conversationId: string, otherId: string): Con
         typing: dmTyping[conversationId] ? otherTypes : NOBODY,
         pinned: dmPinned[conversationId] ?? null,
         refusal: '',
-        jumpTarget: null,
+        jumpTarget: jump.getState().target,
       };
     },
     subscribe(onChange) {
-      const ends = [useSocial.subscribe(onChange), useChat.subscribe(onChange)];
+      const ends = [useSocial, useChat, jump].map(store => store.subscribe(onChange));
       return () => {
         for (const end of ends) end();
       };
@@ -41,7 +43,8 @@ export function directConversation(conversationId: string, otherId: string): Con
     pin: (...change) => social().pinDm(...change),
     loadPins: () => social().loadDmPins(conversationId),
     tellTyping: () => void social().notifyDmTyping(conversationId),
-    endJump: () => undefined,
+    show: target => jump.setState({ target }),
+    endJump: () => jump.setState({ target: null }),
     polls: {
       create: (...poll) => social().createDmPoll(conversationId, ...poll),
       vote: (...vote) => social().voteDmPoll(...vote),

@@ -1,25 +1,24 @@
 import { useState } from 'react';
-import type { MessageBase } from '#contract/talk/messages.ts';
+import type { Message } from '#core/messages/conversation.ts';
 import { mediaUrl } from '#core/origins.ts';
+import { useLook } from '../../conversationContext.ts';
 import styles from './attachment.module.css';
-import { formatSize } from './formatSize.ts';
 import { ShownAudio } from './ShownAudio.tsx';
 import { ShownPicture } from './ShownPicture.tsx';
 import { ShownVideo } from './ShownVideo.tsx';
 
-type AttachmentFields = Pick<
-  MessageBase,
-  'attachmentName' | 'attachmentType' | 'attachmentSize' | 'attachmentAlt'
->;
-
 interface AttachmentProps {
-  readonly message: AttachmentFields & Pick<MessageBase, 'attachmentSpoiler'>;
+  readonly message: Message;
   readonly url: string;
 }
 
-/** The file of a message. One marked as a spoiler stays covered until it is pressed. */
+/** What is attached to a message. What is marked as a spoiler stays covered until it is pressed. */
 export function Attachment({ message, url }: AttachmentProps) {
-  const [isCovered, setCovered] = useState(message.attachmentSpoiler);
+  const { files } = useLook();
+  const type = message.attachmentType ?? '';
+  const [isCovered, setCovered] = useState(message.attachmentSpoiler && files.canBeCovered(type));
+  const Card = files.cardFor(type);
+  if (Card) return <Card message={message} />;
   const content = <Content message={message} url={mediaUrl(url)} />;
   if (!isCovered) return content;
   return (
@@ -39,19 +38,19 @@ export function Attachment({ message, url }: AttachmentProps) {
   );
 }
 
-function Content({ message, url }: { readonly message: AttachmentFields; readonly url: string }) {
-  const { attachmentType: type = '', attachmentSize: size } = message;
+function Content({ message, url }: AttachmentProps) {
+  const { files } = useLook();
+  const type = message.attachmentType ?? '';
   const name = message.attachmentName ?? '';
   const alt = message.attachmentAlt ?? name;
-  if (type?.startsWith('image/')) return <ShownPicture url={url} name={name} alt={alt} type={type} />;
-  if (type?.startsWith('video/')) return <ShownVideo url={url} name={name} alt={alt} />;
-  if (type?.startsWith('audio/')) {
+  if (type.startsWith('image/')) return <ShownPicture url={url} name={name} alt={alt} type={type} />;
+  if (type.startsWith('video/')) return <ShownVideo url={url} name={name} alt={alt} />;
+  if (type.startsWith('audio/')) {
     return <ShownAudio url={url} label={name === 'Voice message' ? name : `Audio: ${name}`} />;
   }
   return (
     <a className={styles.file} href={url} target="_blank" rel="noopener noreferrer">
-      📎 {name}
-      {size !== null && ` · ${formatSize(size)}`}
+      {files.label(name, message.attachmentSize)}
     </a>
   );
 }

@@ -1,0 +1,99 @@
+import { BellRing, Volume2 } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { useDenVisit } from '#core/navigation/denVisit.ts';
+import { isDesktop } from '#core/platform.ts';
+import { useAuth } from '#core/session/auth.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { useVoiceInvites } from '#voice/stores/voiceInvites.ts';
+import type { MessageCard } from '../conversationContext.ts';
+import { useLook } from '../conversationContext.ts';
+import styles from './direct.module.css';
+
+/** Media types of attachments that are no files: their addresses name a place, and are never fetched. */
+const BUZZ_MIME = 'application/quorvel.buzz';
+export const DEN_INVITE_MIME = 'application/quorvel.den-invite';
+const VOICE_INVITE_MIME = 'application/quorvel.voice-invite';
+
+const useIsMine = (authorId: string) => useAuth(({ user }) => user?.id === authorId);
+
+const BuzzCard: MessageCard = ({ message: { authorId } }) => {
+  const { name } = useLook();
+  const isMine = useIsMine(authorId);
+  return (
+    <p className={styles.buzz} data-mine={isMine || undefined} title="Buzz">
+      <BellRing aria-hidden="true" />
+      <b>{isMine ? `You buzzed ${name || 'them'}` : `${name || 'They'} buzzed you`}</b>
+    </p>
+  );
+};
+
+interface InviteProps {
+  readonly icon: ReactNode;
+  readonly title: string;
+  readonly hint: string;
+  readonly children: ReactNode;
+}
+
+const Invite = ({ icon, title, hint, children }: InviteProps) => (
+  <section className={`card ${styles.invite}`}>
+    <span className={styles.sign} aria-hidden="true">
+      {icon}
+    </span>
+    <span className="grow">
+      <b className="cut">{title}</b>
+      <small>{hint}</small>
+    </span>
+    {children}
+  </section>
+);
+
+const DenInvite: MessageCard = ({ message: { attachmentUrl, attachmentName } }) => {
+  const [, ownerId = ''] = (attachmentUrl ?? '').split(':');
+  const isMine = useIsMine(ownerId);
+  const visit = () =>
+    useDenVisit.getState().visit(ownerId, (attachmentName ?? '').replace(/'s room$/, '') || 'Friend');
+  return (
+    <Invite
+      icon="🏡"
+      title={attachmentName || 'A cosy den'}
+      hint="The owner approves each visit to their room"
+    >
+      {isDesktop ? (
+        <Button kind="warm" size="sm" disabled={!ownerId} onClick={visit}>
+          {isMine ? 'Open my room' : 'Ask to enter'}
+        </Button>
+      ) : (
+        <Button size="sm" disabled title="Rooms are available on the desktop app">
+          Open on desktop
+        </Button>
+      )}
+    </Invite>
+  );
+};
+
+const VoiceInvite: MessageCard = ({ message: { attachmentUrl, attachmentName } }) => {
+  const [, serverId = '', channelId = ''] = (attachmentUrl ?? '').split(':');
+  return (
+    <Invite
+      icon={<Volume2 />}
+      title={attachmentName || 'a voice channel'}
+      hint="Sent an invite to join voice"
+    >
+      <Button
+        kind="warm"
+        size="sm"
+        disabled={!serverId || !channelId}
+        onClick={() => useVoiceInvites.getState().go(serverId, channelId)}
+      >
+        Join
+      </Button>
+    </Invite>
+  );
+};
+
+/** How an attachment that is no file shows. */
+export const DIRECT_CARDS: Readonly<Partial<Record<string, MessageCard>>> = {
+  [BUZZ_MIME]: BuzzCard,
+  [DEN_INVITE_MIME]: DenInvite,
+  [VOICE_INVITE_MIME]: VoiceInvite,
+};

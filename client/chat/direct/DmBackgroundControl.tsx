@@ -1,0 +1,108 @@
+import { ImagePlus, ImageUp, Trash2 } from 'lucide-react';
+import { type ChangeEvent, useRef, useState } from 'react';
+import { useSocial } from '#core/messages/social.ts';
+import { uploadFile } from '#core/requests/upload.ts';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
+import { pieces } from '../pieces.ts';
+import styles from './direct.module.css';
+
+/** What a chosen file is not fit for, or nothing. */
+export function refusedBackground({ type }: Pick<File, 'type'>): string {
+  if (type === 'image/gif') return 'Backgrounds must be a still image — GIFs are not allowed.';
+  return type.startsWith('image/') ? '' : 'Please choose an image file.';
+}
+
+interface DmBackgroundControlProps {
+  readonly conversationId: string;
+  readonly hasBackground: boolean;
+}
+
+/** The picture behind a conversation, which both people see. */
+export function DmBackgroundControl({ conversationId, hasBackground }: DmBackgroundControlProps) {
+  const { pictureCrop: PictureCrop } = pieces;
+  const chooser = useRef<HTMLInputElement>(null);
+  const [menuAt, setMenuAt] = useState<Element | null>(null);
+  const [chosen, setChosen] = useState<File | null>(null);
+  const [isBusy, setBusy] = useState(false);
+  const [error, setError] = useState('');
+
+  const change = async (url: string | null) =>
+    setError((await useSocial.getState().setDmBackground(conversationId, url)) ?? '');
+  const during = async (work: () => Promise<void>) => {
+    setError('');
+    setBusy(true);
+    try {
+      await work();
+    } finally {
+      setBusy(false);
+    }
+  };
+  const send = (picture: File) =>
+    during(async () => {
+      setChosen(null);
+      const uploaded = await uploadFile(picture).catch(() => null);
+      if (uploaded) await change(uploaded.url);
+      else setError('Upload failed. Please try again.');
+    });
+  const choose = ({ currentTarget }: ChangeEvent<HTMLInputElement>) => {
+    const file = currentTarget.files?.[0];
+    // So that the same file can be chosen again.
+    currentTarget.value = '';
+    if (!file) return;
+    const refused = refusedBackground(file);
+    setError(refused);
+    if (refused) return;
+    if (PictureCrop) setChosen(file);
+    else void send(file);
+  };
+  return (
+    <>
+      <IconButton
+        label="Chat background"
+        aria-haspopup="menu"
+        disabled={isBusy}
+        onClick={({ currentTarget }) => setMenuAt(menuAt ? null : currentTarget)}
+      >
+        <ImageUp />
+      </IconButton>
+      <input
+        ref={chooser}
+        type="file"
+        hidden
+        accept="image/png,image/jpeg,image/webp,image/bmp"
+        onChange={choose}
+      />
+      {menuAt && (
+        <Menu at={menuAt} label="Chat background" onClose={() => setMenuAt(null)}>
+          <MenuItem icon={<ImagePlus />} onClick={() => chooser.current?.click()}>
+            {hasBackground ? 'Change background' : 'Upload background'}
+          </MenuItem>
+          {hasBackground && (
+            <MenuItem icon={<Trash2 />} danger onClick={() => during(() => change(null))}>
+              Remove background
+            </MenuItem>
+          )}
+        </Menu>
+      )}
+      {error && (
+        <div className={`float ${styles.problem}`} role="alert">
+          <button type="button" onClick={() => setError('')}>
+            {error}
+          </button>
+        </div>
+      )}
+      {PictureCrop && chosen && (
+        <PictureCrop
+          file={chosen}
+          aspect={16 / 9}
+          outWidth={1_600}
+          round={false}
+          title="Adjust chat background"
+          onCancel={() => setChosen(null)}
+          onConfirm={send}
+        />
+      )}
+    </>
+  );
+}

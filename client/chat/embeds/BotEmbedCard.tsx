@@ -1,0 +1,85 @@
+import { ArrowUpRight } from 'lucide-react';
+import type { ComponentProps } from 'react';
+import type { MessageEmbed } from '#contract/talk/messages.ts';
+import styles from './embeds.module.css';
+import { safeHttpUrl } from './linkPreviews.ts';
+
+const USUAL_COLOR = '#f2a900';
+
+export const embedColor = (color: string | undefined): string =>
+  color && /^#(?:[\da-f]{3}|[\da-f]{6})$/i.test(color) ? color : USUAL_COLOR;
+
+/** What stands between two stars on each side is bold. */
+const renderBold = (text: string) =>
+  text
+    .split(/\*\*([^*]+)\*\*/)
+    // Every second part stood between stars. None ever changes its place.
+    // biome-ignore lint/suspicious/noArrayIndexKey: as above
+    .map((part, index) => (index % 2 ? <b key={index}>{part}</b> : part));
+
+interface OutLinkProps extends ComponentProps<'a'> {
+  href: string | undefined;
+}
+
+/** Plain content where there is nowhere to go. */
+const OutLink = ({ href, ...rest }: OutLinkProps) =>
+  href ? (
+    <a {...rest} href={href} target="_blank" rel="noopener noreferrer" />
+  ) : (
+    <span className={rest.className}>{rest.children}</span>
+  );
+
+/** The card of a bot, in the bot's colour. */
+export function BotEmbedCard({ embed }: { readonly embed: MessageEmbed }) {
+  const { authorName, title, description, fields = [], tags = [], ctaText, footerText } = embed;
+  const url = safeHttpUrl(embed.url);
+  const imageUrl = safeHttpUrl(embed.imageUrl);
+  const ctaUrl = safeHttpUrl(embed.ctaUrl);
+  return (
+    <section className={`card ${styles.bot}`} style={{ '--role': embedColor(embed.color) }}>
+      <div className={styles.body}>
+        {authorName && <small className={styles.by}>{authorName}</small>}
+        {title && (
+          <OutLink href={url} className={`ink ${styles.title}`}>
+            {title}
+          </OutLink>
+        )}
+        {description && <p>{description}</p>}
+        {fields.length > 0 && (
+          <dl>
+            {fields.map(({ name, value, inline }) => (
+              <div key={name} data-inline={inline || undefined}>
+                <dt>{name}</dt>
+                <dd>{renderBold(value)}</dd>
+              </div>
+            ))}
+          </dl>
+        )}
+        {tags.length > 0 && (
+          <div className={styles.tags}>
+            {tags.map(tag => (
+              <span key={tag} className="tag ink">
+                {tag}
+              </span>
+            ))}
+          </div>
+        )}
+      </div>
+      {imageUrl && (
+        <OutLink href={url ?? imageUrl} className={styles.picture}>
+          <img src={imageUrl} alt="" loading="lazy" />
+        </OutLink>
+      )}
+      {(ctaUrl || footerText) && (
+        <footer>
+          {ctaUrl && (
+            <OutLink href={ctaUrl} className="btn sm ink">
+              {ctaText || 'Open'} <ArrowUpRight className="xs" aria-hidden="true" />
+            </OutLink>
+          )}
+          {footerText && <small>{footerText}</small>}
+        </footer>
+      )}
+    </section>
+  );
+}

@@ -1,0 +1,60 @@
+import { Play } from 'lucide-react';
+import { useState } from 'react';
+import { type LinkedVideo, parseYoutubeLink } from '#core/youTubeLinks.ts';
+import { classes } from '#ui/classes.ts';
+import { parseWatchLink } from '#watch/watchLinks.ts';
+import { pieces } from '../pieces.ts';
+import styles from './embeds.module.css';
+import { hasPreviewContent, safeHttpUrl, useLinkPreview } from './linkPreviews.ts';
+import { YouTubeCard } from './YouTubeCard.tsx';
+
+/** What the links of a message lead to. */
+export const LinkEmbeds = ({ urls }: { readonly urls: readonly string[] }) =>
+  urls.map(url => <LinkEmbed key={url} url={url} />);
+
+function videoIn(link: string): LinkedVideo | null {
+  try {
+    return parseYoutubeLink(link);
+  } catch {
+    return null;
+  }
+}
+
+function LinkEmbed({ url }: { readonly url: string }) {
+  const { watchLinkCard: WatchLinkCard } = pieces;
+  const target = WatchLinkCard && parseWatchLink(url);
+  if (target) return <WatchLinkCard target={target} />;
+  const video = videoIn(url);
+  return video ? <YouTubeCard url={url} {...video} /> : <LinkPreviewCard url={url} />;
+}
+
+/** Any other page, once it has told something about itself. */
+function LinkPreviewCard({ url }: { readonly url: string }) {
+  const preview = useLinkPreview(url);
+  const [hasNoPicture, setHasNoPicture] = useState(false);
+  if (!hasPreviewContent(preview)) return null;
+  const { siteName, title, authorName, description, kind } = preview;
+  const isVideo = kind === 'video';
+  const image = hasNoPicture ? undefined : safeHttpUrl(preview.image);
+  return (
+    <a
+      className={classes('card', styles.link, image && styles.pictured)}
+      href={safeHttpUrl(preview.url) ?? url}
+      target="_blank"
+      rel="noopener noreferrer"
+    >
+      <span className={styles.about}>
+        {siteName && <small>{siteName}</small>}
+        {title && <b className="cut">{title}</b>}
+        {authorName && <small>{authorName}</small>}
+        {description && !isVideo && <span>{description}</span>}
+      </span>
+      {image && (
+        <span className={styles.still}>
+          <img src={image} alt="" loading="lazy" onError={() => setHasNoPicture(true)} />
+          {isVideo && <Play className={styles.play} />}
+        </span>
+      )}
+    </a>
+  );
+}

@@ -1,0 +1,83 @@
+import { ArrowUpRight, Play } from 'lucide-react';
+import { useState } from 'react';
+import { errorText } from '#core/errorText.ts';
+import { useRoom } from '#core/navigation/room.ts';
+import { API_BASE } from '#core/origins.ts';
+import type { LinkedVideo } from '#core/youTubeLinks.ts';
+import { type RoomTvHandle, useRoomTv } from '#rooms/roomTv.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import styles from './embeds.module.css';
+import { useLinkPreview } from './linkPreviews.ts';
+
+interface YouTubeCardProps extends LinkedVideo {
+  readonly url: string;
+}
+
+/** A linked video. Its player loads when somebody wants to see it. */
+export function YouTubeCard({ url, videoId, position }: YouTubeCardProps) {
+  const preview = useLinkPreview(url);
+  const [isPlaying, setPlaying] = useState(false);
+  const tv = useRoomTv(state => state.tv);
+  const title = preview?.title || 'YouTube video';
+  const link = { href: url, target: '_blank', rel: 'noopener noreferrer' };
+  return (
+    <section className={`card ${styles.video}`}>
+      <header>
+        <small>{preview?.siteName || 'YouTube'}</small>
+        <a {...link} className={styles.go}>
+          Go to link <ArrowUpRight className="xs" aria-hidden="true" />
+        </a>
+        {preview?.title && (
+          <a {...link} className={`cut ${styles.title}`}>
+            {preview.title}
+          </a>
+        )}
+        {preview?.authorName && <small>{preview.authorName}</small>}
+      </header>
+      {isPlaying ? (
+        <iframe
+          title={title}
+          src={`${API_BASE}/lounge/embed#v=${videoId}&t=${Math.floor(position)}`}
+          allow="autoplay; encrypted-media; picture-in-picture; fullscreen"
+          referrerPolicy="strict-origin-when-cross-origin"
+        />
+      ) : (
+        <button
+          type="button"
+          className={styles.still}
+          aria-label={`Play ${title}`}
+          onClick={() => setPlaying(true)}
+        >
+          <img src={`https://i.ytimg.com/vi/${videoId}/hqdefault.jpg`} alt="" loading="lazy" />
+          <Play className={styles.play} />
+        </button>
+      )}
+      {tv && <RoomTvRow tv={tv} videoId={videoId} position={position} />}
+    </section>
+  );
+}
+
+/** For whoever is in a 3D room: its television. */
+function RoomTvRow({ tv, videoId, position }: LinkedVideo & { readonly tv: RoomTvHandle }) {
+  const [status, setStatus] = useState('');
+  const ask = async (answer: Promise<void>, success: (room: string) => string) => {
+    setStatus('');
+    try {
+      await answer;
+      setStatus(success(useRoom.getState().room?.name ?? 'room'));
+    } catch (failure) {
+      setStatus(errorText(failure, 'The room TV did not respond.'));
+    }
+  };
+  return (
+    <footer>
+      <Button size="sm" onClick={() => ask(tv.play(videoId, position), room => `Playing on the ${room} TV`)}>
+        Play on room TV
+      </Button>
+      <Button size="sm" onClick={() => ask(tv.queue(videoId), room => `Added to the ${room} queue`)}>
+        Add to queue
+      </Button>
+      <small role="status">{status}</small>
+    </footer>
+  );
+}

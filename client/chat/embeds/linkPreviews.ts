@@ -1,0 +1,47 @@
+import { useEffect, useState } from 'react';
+import type { LinkPreview } from '#contract/talk/media.ts';
+import { api } from '#core/requests/api.ts';
+
+/** What linked pages say about themselves, for as long as the page lives. Null where that could not be read. */
+const known = new Map<string, LinkPreview | null>();
+const asked = new Map<string, Promise<LinkPreview | null>>();
+
+export const cachedLinkPreview = (link: string): LinkPreview | null => known.get(link) ?? null;
+
+/** Every link is asked for once, however many messages contain it. */
+export function fetchLinkPreview(link: string): Promise<LinkPreview | null> {
+  if (known.has(link)) return Promise.resolve(cachedLinkPreview(link));
+  const running = asked.get(link);
+  if (running) return running;
+  const asking = api
+    .unfurl(link)
+    .catch(() => null)
+    .then(preview => {
+      asked.delete(link);
+      known.set(link, preview);
+      return preview;
+    });
+  asked.set(link, asking);
+  return asking;
+}
+
+export const clearLinkPreviewCache = (): void => known.clear();
+
+export function useLinkPreview(link: string): LinkPreview | null {
+  const [preview, setPreview] = useState(() => cachedLinkPreview(link));
+  useEffect(() => {
+    let isHere = true;
+    void fetchLinkPreview(link).then(found => isHere && setPreview(found));
+    return () => {
+      isHere = false;
+    };
+  }, [link]);
+  return preview;
+}
+
+export const hasPreviewContent = (preview: LinkPreview | null): preview is LinkPreview =>
+  Boolean(preview?.title || preview?.description || preview?.image);
+
+/** An address that a foreign page or a bot gives, if it leads to a page or picture and runs nothing. */
+export const safeHttpUrl = (value: string | null | undefined): string | undefined =>
+  value && /^https?:\/\//i.test(value) ? value : undefined;
