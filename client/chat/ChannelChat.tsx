@@ -36,6 +36,7 @@ export const lookOfChannel = ({
     hasQuickReactions: true,
     opensOnRightClick: false,
     inMenu: channelMessageActions,
+    parted: [],
     labels: {},
     reportKind: 'message',
   },

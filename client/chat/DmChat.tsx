@@ -40,6 +40,7 @@ const lookOfDirect = (
     hasQuickReactions: false,
     opensOnRightClick: true,
     inMenu: directMessageActions,
+    parted: ['copyText', 'copyId', 'copyImage'],
     labels: { edit: 'Edit message', delete: 'Delete message', report: 'Report message' },
     reportKind: 'dm',
   },

@@ -55,6 +55,8 @@ type ActionsLook = {
   readonly opensOnRightClick: boolean;
   /** The entries of the menu, in their order. */
   inMenu(message: Message, isOwn: boolean): readonly MessageAction[];
+  /** Those with a line above them. */
+  readonly parted: readonly MessageAction[];
   /** Where they are called otherwise than usual. */
   readonly labels: Partial<Record<MessageAction, string>>;
   readonly reportKind: 'message' | 'dm';

@@ -10,6 +10,7 @@ import type { MessageEmbed } from '#contract/talk/messages.ts';
  *     pin
  *     picture lamp.webp | A lamp
  *     poll 2880 | Tea: sam ines | Coffee: theo       minutes until it closes, then options with votes
+ *     call 24                                        a call of so many minutes
  *     card game | Title | Description | Free until=Thursday; Price=1 € | tag, tag
  *
  * Any other line goes on with the text above it.
@@ -27,6 +28,8 @@ export type ScriptLine = {
     readonly options: readonly { readonly text: string; readonly voters: readonly string[] }[];
   };
   card?: MessageEmbed;
+  /** In minutes. */
+  call?: number;
 };
 
 const BETWEEN_MESSAGES_MS = 75_000;
@@ -73,6 +76,7 @@ function readDetail(line: ScriptLine, detail: string) {
   else if (kind === 'pin') line.isPinned = true;
   else if (kind === 'picture') line.picture = { file: parts[0] ?? '', alt: parts[1] ?? '' };
   else if (kind === 'poll') line.poll = readPoll(parts);
+  else if (kind === 'call') line.call = Number(rest);
   else if (kind === 'card') line.card = readCard(parts);
   else throw new Error(`The line "${detail}" cannot be read.`);
 }
@@ -82,10 +86,10 @@ export function readScript(script: string, now: number): readonly ScriptLine[] {
   let at = now;
   for (const row of script.split('\n')) {
     const last = lines.at(-1);
-    const [, who, text] = /^([\w-]+): (.+)$/.exec(row) ?? [];
+    const [, who, text = ''] = /^([\w-]+):(?: (.+))?$/.exec(row) ?? [];
     if (row.startsWith('-- ')) {
       at = momentOf(row.slice(3), now);
-    } else if (who && text) {
+    } else if (who) {
       lines.push({ at, who, text, reactions: new Map() });
       at += BETWEEN_MESSAGES_MS;
     } else if (last && row.startsWith('  ')) {

@@ -37,6 +37,8 @@ function say(house: House, placeId: string, line: ScriptLine, pictureUrl: (file:
     replyToId: original?.id ?? null,
     isPinned: line.isPinned ?? false,
     embed: line.card ?? null,
+    systemType: line.call === undefined ? null : 'call',
+    callDurationSeconds: line.call === undefined ? null : line.call * 60,
     attachment: picture
       ? {
           url: pictureUrl(picture.file),

@@ -47,12 +47,12 @@ export function DmPinsPanel({ conversation, other, onClose }: DmPinsPanelProps) 
         return (
           <article key={message.id} className={`card ${styles.pin}`}>
             {isTheirs ? <Avatar {...faceOf(other)} size={32} /> : <Avatar name="You" size={32} />}
-            <header>
+            <div className={styles.who}>
               <b>{isTheirs ? other.displayName : 'You'}</b>
               <time dateTime={message.createdAt}>{shortDateTime(message.createdAt)}</time>
-            </header>
+            </div>
             <PinnedContent message={message} />
-            <footer>
+            <div className={styles.acts}>
               <Button
                 kind="warm"
                 size="sm"
@@ -66,7 +66,7 @@ export function DmPinsPanel({ conversation, other, onClose }: DmPinsPanelProps) 
               <Button kind="quiet" size="sm" onClick={() => conversation.pin(message.id, false)}>
                 Unpin
               </Button>
-            </footer>
+            </div>
           </article>
         );
       })}

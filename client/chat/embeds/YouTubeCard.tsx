@@ -16,6 +16,7 @@ interface YouTubeCardProps extends LinkedVideo {
 /** A linked video. Its player loads when somebody wants to see it. */
 export function YouTubeCard({ url, videoId, position }: YouTubeCardProps) {
   const preview = useLinkPreview(url);
+  const [hasStill, setHasStill] = useState(true);
   const [isPlaying, setPlaying] = useState(false);
   const tv = useRoomTv(state => state.tv);
   const title = preview?.title || 'YouTube video';
@@ -48,7 +49,14 @@ export function YouTubeCard({ url, videoId, position }: YouTubeCardProps) {
           aria-label={`Play ${title}`}
           onClick={() => setPlaying(true)}
         >
-          <img src={`https://i.ytimg.com/vi/${videoId}/hqdefault.jpg`} alt="" loading="lazy" />
+          {hasStill && (
+            <img
+              src={`https://i.ytimg.com/vi/${videoId}/hqdefault.jpg`}
+              alt=""
+              loading="lazy"
+              onError={() => setHasStill(false)}
+            />
+          )}
           <Play className={styles.play} />
         </button>
       )}

@@ -16,7 +16,7 @@ import {
   SmilePlus,
   Trash2,
 } from 'lucide-react';
-import type { ComponentType } from 'react';
+import { type ComponentType, Fragment } from 'react';
 import { ignoreFailure } from '#core/async.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { useSocial } from '#core/messages/social.ts';
@@ -132,14 +132,16 @@ export function MessageMenu({ message, isOwn, name, at, selection, onClose, ...o
           if (action === 'save') return SaveMenuItem && <SaveMenuItem key={action} messageId={id} />;
           const Icon = action === 'pin' && isPinned ? PinOff : ICONS[action];
           return (
-            <MenuItem
-              key={action}
-              icon={<Icon />}
-              danger={action === 'delete' || action === 'report'}
-              onClick={run[action]}
-            >
-              {labels[action]}
-            </MenuItem>
+            <Fragment key={action}>
+              {actions.parted.includes(action) && <hr />}
+              <MenuItem
+                icon={<Icon />}
+                danger={action === 'delete' || action === 'report'}
+                onClick={run[action]}
+              >
+                {labels[action]}
+              </MenuItem>
+            </Fragment>
           );
         })}
     </Menu>

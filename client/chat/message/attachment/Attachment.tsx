@@ -32,7 +32,7 @@ export function Attachment({ message, url }: AttachmentProps) {
           setCovered(false);
         }}
       >
-        SPOILER
+        <span>SPOILER</span>
       </button>
     </div>
   );
