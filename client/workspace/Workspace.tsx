@@ -7,6 +7,7 @@ import { followServer } from '#core/servers/followServer.ts';
 import { useKeybinds } from '#core/settings/keybindActions.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { useMediaQuery } from '#core/widths.ts';
+import { PointedProfile } from '#parts/profile/ProfileHover.tsx';
 import { Attention } from './Attention.tsx';
 import { Dialogs } from './dialogs/Dialogs.tsx';
 import { Drawer } from './drawers/Drawer.tsx';
@@ -69,6 +70,7 @@ export function Workspace() {
         {!homeView && <Members />}
         <HeaderWriter />
         <Attention />
+        <PointedProfile />
         <Dialogs />
       </div>
       {Object.entries(overlays).map(([name, Overlay]) => Overlay && <Overlay key={name} />)}

@@ -52,7 +52,7 @@ export const screens: Screens = {
 
   profileCard: lazyComponent(() => import('#parts/profile/card/ProfileCard.tsx')),
 
-  memberMenu: null,
+  memberMenu: lazyComponent(() => import('./dialogs/MemberMenu.tsx')),
 
   voiceUserMenu: lazyComponent(() => import('#voice/channel/VoiceUserMenu.tsx')),
 

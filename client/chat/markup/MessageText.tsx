@@ -7,6 +7,7 @@ import {
   useState,
 } from 'react';
 import type { PublicUser } from '#contract/people/session.ts';
+import { ProfileHover } from '#parts/profile/ProfileHover.tsx';
 import { classes } from '#ui/classes.ts';
 import styles from './markup.module.css';
 import type { Piece } from './parseMessage.ts';
@@ -83,10 +84,13 @@ function draw(pieces: readonly Piece[], selfNames: readonly string[], members: M
     if (piece.kind === 'mention') {
       const name = piece.name.toLowerCase();
       const isMine = name === 'everyone' || selfNames.includes(name);
+      const look = classes('at', !isMine && styles.other);
+      const member = members.get(name);
+      if (!member) return <span className={look}>@{piece.name}</span>;
       return (
-        <span className={classes('at', !isMine && styles.other)}>
-          @{members.get(name)?.displayName ?? piece.name}
-        </span>
+        <ProfileHover person={member} tabIndex={-1} className={classes(look, styles.member)}>
+          @{member.displayName}
+        </ProfileHover>
       );
     }
     return createElement(ELEMENTS[piece.kind], null, draw(piece.inner, selfNames, members));

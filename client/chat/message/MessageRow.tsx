@@ -5,6 +5,7 @@ import type { Message } from '#core/messages/conversation.ts';
 import { isBuilt, openDialog } from '#core/navigation/screens.ts';
 import { mediaUrl } from '#core/origins.ts';
 import type { Person } from '#core/people/person.ts';
+import { NameBadge } from '#parts/profile/NameBadge.tsx';
 import { ProfileHover } from '#parts/profile/ProfileHover.tsx';
 import { mentions } from '#rules/mentions.ts';
 import { classes } from '#ui/classes.ts';
@@ -72,11 +73,14 @@ export function MessageRow(props: MessageRowProps) {
           <span className="sr">{name}</span>
         ) : (
           <div className="who">
-            <Author person={author}>
+            <Author person={author} tabIndex={-1}>
               <b className="ink cut" style={{ '--role': color ?? undefined }}>
                 {name}
               </b>
             </Author>
+            {author && (
+              <NameBadge text={author.badgeText} icon={author.badgeIcon} color={author.badgeColor} />
+            )}
             <time dateTime={createdAt} title={fullTime(createdAt)}>
               {formatMessageTime(createdAt, today)}
             </time>
@@ -108,7 +112,10 @@ interface AuthorProps extends Omit<ComponentProps<typeof ProfileHover>, 'person'
   person: Person | undefined;
 }
 
-/** Leads to who wrote the message, as far as they are known. */
+/**
+ * Leads to who wrote the message, as far as they are known. The Tab key passes by: it goes from message to message, and
+ * the members' list leads to everybody too.
+ */
 const Author = ({ person, ...rest }: AuthorProps) =>
   person ? (
     <ProfileHover {...rest} person={person} />

@@ -30,7 +30,8 @@ export function useProfileExtras(userId: string) {
 
   useEffect(() => {
     void reload();
-    const stop = hearHub({ DirectoryChanged: reload });
+    // Only friends may leave notes.
+    const stop = hearHub({ DirectoryChanged: reload, FriendsChanged: reload });
     return () => {
       stop();
       begin();

@@ -1,4 +1,5 @@
-import { type ComponentProps, type PointerEvent, useEffect, useRef, useState } from 'react';
+import type { ComponentProps, PointerEvent } from 'react';
+import { create } from 'zustand';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import type { Person } from '#core/people/person.ts';
@@ -9,7 +10,36 @@ const HoverCard = lazyComponent(() => import('./card/HoverCard.tsx'));
 
 const REST_MS = 350;
 
-interface ProfileHoverProps extends ComponentProps<'button'> {
+type Pointed = { readonly person: Person; readonly at: Element };
+
+/** Whose card is on screen. One for the whole page, so that the many faces and names need no state of their own. */
+const usePointed = create<{ readonly pointed: Pointed | null }>()(() => ({ pointed: null }));
+
+let timer: ReturnType<typeof setTimeout> | undefined;
+
+function hide(): void {
+  clearTimeout(timer);
+  if (usePointed.getState().pointed) usePointed.setState({ pointed: null });
+}
+
+function rest(pointed: Pointed): void {
+  clearTimeout(timer);
+  HoverCard.preload();
+  timer = setTimeout(() => usePointed.setState({ pointed }), REST_MS);
+}
+
+/** The card beside whoever the mouse rests on. Mounted once. */
+export function PointedProfile() {
+  const pointed = usePointed(state => state.pointed);
+  return pointed && <HoverCard key={pointed.person.id} {...pointed} />;
+}
+
+/** Whoever goes from the page takes their card along. */
+const leaveWithOwner = (owner: Element) => () => {
+  if (owner.matches(':hover') || usePointed.getState().pointed?.at === owner) hide();
+};
+
+interface ProfileHoverProps extends Omit<ComponentProps<'button'>, 'ref'> {
   person: Person;
 }
 
@@ -17,40 +47,24 @@ interface ProfileHoverProps extends ComponentProps<'button'> {
  * Whatever shows a person, such as a face or a name: resting the mouse on it shows who they are, a press opens their
  * profile card. It is a button, so it stands beside other buttons, not in them.
  */
-export function ProfileHover({ person, className, children, ...rest }: ProfileHoverProps) {
-  const [shownAt, setShownAt] = useState<Element | null>(null);
-  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  const hide = () => {
-    clearTimeout(timer.current);
-    setShownAt(null);
-  };
-  useEffect(() => () => clearTimeout(timer.current), []);
-
-  const beginRest = ({ pointerType, currentTarget }: PointerEvent) => {
-    clearTimeout(timer.current);
-    // A finger does not hover.
-    if (pointerType === 'touch') return;
-    HoverCard.preload();
-    timer.current = setTimeout(() => setShownAt(currentTarget), REST_MS);
-  };
-  return (
-    <>
-      <button
-        type="button"
-        {...rest}
-        className={classes(styles.hover, className)}
-        onPointerEnter={beginRest}
-        onPointerLeave={hide}
-        onClick={event => {
-          // The row around it leads elsewhere.
-          event.stopPropagation();
-          hide();
-          openDialog('profileCard', { person, anchor: event.currentTarget.getBoundingClientRect() });
-        }}
-      >
-        {children}
-      </button>
-      {shownAt && <HoverCard person={person} at={shownAt} />}
-    </>
-  );
-}
+export const ProfileHover = ({ person, className, ...button }: ProfileHoverProps) => (
+  <button
+    type="button"
+    {...button}
+    ref={leaveWithOwner}
+    className={classes(styles.hover, className)}
+    onPointerEnter={({ pointerType, currentTarget }: PointerEvent) => {
+      // A finger does not rest on things.
+      if (pointerType !== 'touch') rest({ person, at: currentTarget });
+    }}
+    onPointerLeave={hide}
+    // A menu may open here.
+    onPointerDownCapture={hide}
+    onClick={event => {
+      // The row around it leads elsewhere.
+      event.stopPropagation();
+      hide();
+      openDialog('profileCard', { person, anchor: event.currentTarget.getBoundingClientRect() });
+    }}
+  />
+);

@@ -2,12 +2,16 @@ import { Gamepad2, Music } from 'lucide-react';
 import { memo } from 'react';
 import type { PresenceStatus } from '#contract/people/presence.ts';
 import type { ServerMember } from '#contract/places/servers.ts';
+import { openDialog } from '#core/navigation/screens.ts';
 import { usePresence } from '#core/people/presence.ts';
+import { useAuth } from '#core/session/auth.ts';
 import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
 import { InMyRoomTag } from '#parts/InMyRoomTag.tsx';
 import { nameplateStyle } from '#parts/nameplate.ts';
+import { NameBadge } from '#parts/profile/NameBadge.tsx';
 import { ProfileHover } from '#parts/profile/ProfileHover.tsx';
 import { classes } from '#ui/classes.ts';
+import { useMenuAt } from '#ui/layers/useMenuAt.ts';
 import { Tag } from '#ui/marks/Tag.tsx';
 import styles from './members.module.css';
 
@@ -19,8 +23,11 @@ interface MemberRowProps {
 export const MemberRow = memo(function MemberRow({ member, status }: MemberRowProps) {
   const { id, displayName, roles, isOwner, isBot } = member;
   const color = roles.find(role => role.color)?.color;
+  const isSelf = useAuth(({ user }) => user?.id === id);
+  const menu = useMenuAt(at => openDialog('memberMenu', { ...at, person: member }));
   return (
     <ProfileHover
+      {...(!isSelf && menu)}
       person={member}
       className={classes(styles.member, status === 'offline' && styles.offline)}
       style={nameplateStyle(member.nameplateUrl)}
@@ -35,12 +42,13 @@ export const MemberRow = memo(function MemberRow({ member, status }: MemberRowPr
           >
             {displayName}
           </b>
-          {isBot && <Tag>BOT</Tag>}
+          {isBot && !member.badgeText && <Tag>BOT</Tag>}
           {isOwner && (
             <span role="img" aria-label="Server owner" title="Server owner">
               👑
             </span>
           )}
+          <NameBadge text={member.badgeText} icon={member.badgeIcon} color={member.badgeColor} />
           <InMyRoomTag userId={id} />
         </span>
         <Doing userId={id} status={member.customStatus} />

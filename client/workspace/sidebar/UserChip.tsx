@@ -1,9 +1,11 @@
-import { useState } from 'react';
+import { Settings } from 'lucide-react';
+import { isBuilt, openDialog } from '#core/navigation/screens.ts';
 import { PRESENCE_LABELS, presenceOf, useIsPresenceKnown, usePresenceSets } from '#core/people/presence.ts';
 import { useAuth } from '#core/session/auth.ts';
+import { useMediaQuery } from '#core/widths.ts';
 import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
 import { nameplateStyle } from '#parts/nameplate.ts';
-import { StatusMenu } from '#parts/profile/StatusMenu.tsx';
+import { IconButton } from '#ui/controls/IconButton.tsx';
 import styles from './userChip.module.css';
 
 /** The signed-in user, at the foot of the column. */
@@ -11,7 +13,7 @@ export function UserChip() {
   const user = useAuth(state => state.user);
   const presence = usePresenceSets();
   const isKnown = useIsPresenceKnown();
-  const [menuAt, setMenuAt] = useState<Element | null>(null);
+  const isPhone = useMediaQuery();
   if (!user) return null;
   // Until it is known who is here, everybody would be offline.
   const status = presence.online.has(user.id) || isKnown ? presenceOf(user.id, presence) : user.status;
@@ -20,9 +22,11 @@ export function UserChip() {
       <button
         type="button"
         className={styles.status}
-        aria-haspopup="menu"
-        aria-expanded={menuAt !== null}
-        onClick={event => setMenuAt(menuAt ? null : event.currentTarget)}
+        title="Edit profile"
+        aria-haspopup="dialog"
+        onClick={({ currentTarget }) =>
+          openDialog('profileCard', { person: user, anchor: currentTarget.getBoundingClientRect() })
+        }
       >
         <AvatarWithPresence person={user} status={status} />
         <span className="grow">
@@ -30,7 +34,15 @@ export function UserChip() {
           <small>{PRESENCE_LABELS[status]}</small>
         </span>
       </button>
-      {menuAt && <StatusMenu at={menuAt} onClose={() => setMenuAt(null)} />}
+      {isBuilt('settings') && (
+        <IconButton
+          label="User Settings"
+          // Phones begin with the list of pages.
+          onClick={() => openDialog('settings', isPhone ? {} : { page: 'profile' })}
+        >
+          <Settings />
+        </IconButton>
+      )}
     </div>
   );
 }

@@ -1,58 +1,17 @@
 import { UserPlus } from 'lucide-react';
-import { useState } from 'react';
 import type { PublicUser } from '#contract/people/session.ts';
-import { errorText } from '#core/errorText.ts';
-import { useSocial } from '#core/messages/social.ts';
 import { Button } from '#ui/controls/Button.tsx';
+import { useFriendRequest } from '../friendRequest.ts';
 import styles from './profileCard.module.css';
-
-type Direction = 'incoming' | 'outgoing' | 'none';
-
-const LABELS: Readonly<Record<Direction, string>> = {
-  incoming: 'Accept friend request',
-  outgoing: 'Request pending — Cancel',
-  none: 'Add Friend',
-};
-
-const directionOf = (userId: string): Direction =>
-  useSocial.getState().pending.find(({ user }) => user.id === userId)?.direction ?? 'none';
-
-/** Takes the own request back, or else asks, which accepts a request of the other side. Gives what went wrong. */
-async function change({ id, userName }: PublicUser): Promise<string | null> {
-  const social = useSocial.getState();
-  if (directionOf(id) === 'outgoing') {
-    await social.decline(id);
-    return directionOf(id) === 'outgoing'
-      ? 'Request cancelled, but its status could not be refreshed. Please try again later.'
-      : null;
-  }
-  const refusal = await social.sendRequest(userName);
-  if (refusal !== null) return refusal;
-  const isKnown = directionOf(id) !== 'none' || useSocial.getState().friends.some(friend => friend.id === id);
-  return isKnown ? null : 'Request sent, but its status could not be refreshed. Please try again later.';
-}
 
 /** For everybody who is no friend yet. */
 export function FriendButton({ person }: { person: PublicUser }) {
-  const direction = useSocial(
-    ({ pending }) => pending.find(({ user }) => user.id === person.id)?.direction ?? 'none',
-  );
-  const [isBusy, setIsBusy] = useState(false);
-  const [error, setError] = useState<string | null>(null);
-  const press = async () => {
-    setIsBusy(true);
-    setError(null);
-    const failure = await change(person).catch(reason =>
-      errorText(reason, 'Could not update friend request.'),
-    );
-    setError(failure);
-    setIsBusy(false);
-  };
+  const { direction, label, isBusy, error, press } = useFriendRequest(person);
   return (
     <>
       <Button kind={direction === 'outgoing' ? undefined : 'primary'} disabled={isBusy} onClick={press}>
         {direction !== 'outgoing' && <UserPlus className="s" />}
-        {LABELS[direction]}
+        {label}
       </Button>
       {error && (
         <p className={`err ${styles.error}`} role="alert">

@@ -1,17 +1,26 @@
 import { ChevronDown } from 'lucide-react';
 import { useState } from 'react';
+import { usePresence } from '#core/people/presence.ts';
 import { STATUS_OPTIONS } from '#core/people/profileExtras.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { Button } from '#ui/controls/Button.tsx';
+import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
 import { StatusDot } from '#ui/people/StatusDot.tsx';
-import { StatusMenu } from '../StatusMenu.tsx';
 import styles from './profileCard.module.css';
 
-/** How others see the user, for their own card. */
+type Option = (typeof STATUS_OPTIONS)[number];
+
+const Dot = ({ value, label }: Option) => (
+  <span className={styles.statusDot} aria-hidden="true">
+    <StatusDot status={value} label={label} />
+  </span>
+);
+
+/** Lets the user choose how others see them. */
 export function StatusPicker() {
-  const chosen = useAuth(({ user }) => user?.status);
+  const status = useAuth(({ user }) => user?.status);
   const [menuAt, setMenuAt] = useState<Element | null>(null);
-  const { value, label } = STATUS_OPTIONS.find(option => option.value === chosen) ?? STATUS_OPTIONS[0];
+  const chosen = STATUS_OPTIONS.find(({ value }) => value === status) ?? STATUS_OPTIONS[0];
   return (
     <>
       <Button
@@ -20,13 +29,25 @@ export function StatusPicker() {
         aria-expanded={menuAt !== null}
         onClick={event => setMenuAt(menuAt ? null : event.currentTarget)}
       >
-        <span aria-hidden="true">
-          <StatusDot status={value} label={label} />
-        </span>
-        <span className="grow">{label}</span>
+        <Dot {...chosen} />
+        <span className="grow">{chosen.label}</span>
         <ChevronDown className="s" />
       </Button>
-      {menuAt && <StatusMenu at={menuAt} onClose={() => setMenuAt(null)} />}
+      {menuAt && (
+        <Menu at={menuAt} label="Status" onClose={() => setMenuAt(null)}>
+          {STATUS_OPTIONS.map(option => (
+            <MenuItem
+              key={option.value}
+              role="menuitemradio"
+              aria-checked={option === chosen}
+              icon={<Dot {...option} />}
+              onClick={() => usePresence.getState().setStatus(option.value)}
+            >
+              {option.label}
+            </MenuItem>
+          ))}
+        </Menu>
+      )}
     </>
   );
 }

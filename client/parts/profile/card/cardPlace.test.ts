@@ -21,6 +21,6 @@ test('cards stand beside their owner, where the room is, and inside the window',
     nearBottom: { x: 210, y: 532 },
     below: { x: 208, y: 200 },
     above: { x: 932, y: 192 },
-    tall: { x: 932, y: 8 },
+    tall: { x: 932, y: 48 },
   });
 });

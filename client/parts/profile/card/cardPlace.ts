@@ -10,9 +10,13 @@ const besideX = ({ left, right }: Box, width: number, gap: number, view: Size) =
 export const hoverCardPlace = (owner: Box, _card: Size, view: Size): Point =>
   keepInView({ x: besideX(owner, HOVER.width, 10, view), y: owner.top }, HOVER, view);
 
+/** The window's title bar lies above everything, also above the card. */
+const BELOW_TITLE_BAR = 48;
+
 /** The full card, which opens upwards where there is no room below. */
 export function profileCardPlace(owner: Box, card: Size, view: Size): Point {
   const isTooLow = owner.top + card.height > view.height - 8;
   const y = isTooLow ? owner.top - card.height - 8 : owner.top;
-  return keepInView({ x: besideX(owner, card.width, 8, view), y }, card, view);
+  const corner = keepInView({ x: besideX(owner, card.width, 8, view), y }, card, view);
+  return { x: corner.x, y: Math.max(corner.y, BELOW_TITLE_BAR) };
 }

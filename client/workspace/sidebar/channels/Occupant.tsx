@@ -3,6 +3,7 @@ import type { ServerMember } from '#contract/places/servers.ts';
 import { useMusic } from '#core/music/music.ts';
 import { useLoungePresence } from '#core/people/loungePresence.ts';
 import { HomeFace } from '#parts/HomeFace.tsx';
+import { ProfileHover } from '#parts/profile/ProfileHover.tsx';
 import { Equaliser } from '#ui/marks/LiveSigns.tsx';
 import { Tag } from '#ui/marks/Tag.tsx';
 import styles from './channels.module.css';
@@ -20,8 +21,8 @@ export function Occupant({ channelId, person, isSelf, isSharing }: OccupantProps
   const isInRoom = useLoungePresence(({ byChannel }) =>
     Boolean(person && byChannel[channelId]?.has(person.id)),
   );
-  return (
-    <div className={styles.occupant}>
+  const row = (
+    <>
       <HomeFace person={person} />
       <span className="grow">
         <span className={`cut ${styles.name}`}>
@@ -41,7 +42,14 @@ export function Occupant({ channelId, person, isSelf, isSharing }: OccupantProps
           <Box />
         </span>
       )}
-    </div>
+    </>
+  );
+  return person ? (
+    <ProfileHover person={person} className={styles.occupant}>
+      {row}
+    </ProfileHover>
+  ) : (
+    <div className={styles.occupant}>{row}</div>
   );
 }
 

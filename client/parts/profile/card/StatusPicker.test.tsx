@@ -2,19 +2,19 @@
 import { expect, test, vi } from 'vitest';
 import { closePage, openPage, signUp } from '#core/testing/page.ts';
 import { leave, press, see, show } from '#core/testing/screen.ts';
-import { startLocalServer } from '../../../localserver/server.ts';
+import { startLocalServer } from '../../../../localserver/server.ts';
 
-test('people choose at their own name how others see them', async () => {
+test('people choose on their own card how others see them', async () => {
   const server = await startLocalServer();
   openPage(server);
   await signUp(server, 'maya');
   const { startHub } = await import('#core/hub/chatHub.ts');
   const { usePresence } = await import('#core/people/presence.ts');
   const { useAuth } = await import('#core/session/auth.ts');
-  const { UserChip } = await import('./UserChip.tsx');
+  const { StatusPicker } = await import('./StatusPicker.tsx');
   const stop = usePresence.getState().start();
   await startHub();
-  show(UserChip);
+  show(StatusPicker);
   await see('Online');
 
   document.querySelector<HTMLElement>('[aria-haspopup]')?.click();

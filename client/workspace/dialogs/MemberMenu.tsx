@@ -1,0 +1,194 @@
+import {
+  Ban,
+  Check,
+  CircleUserRound,
+  Crown,
+  Flag,
+  Hammer,
+  Headphones,
+  LogOut,
+  MessageCircle,
+  MicOff,
+  Phone,
+  UserPlus,
+  VideoOff,
+} from 'lucide-react';
+import type { ReactNode } from 'react';
+import type { PublicUser } from '#contract/people/session.ts';
+import { ignoreFailure } from '#core/async.ts';
+import { useSocial } from '#core/messages/social.ts';
+import { openDmWith } from '#core/navigation/goTo.ts';
+import { useNavigation } from '#core/navigation/navigation.ts';
+import { isBuilt, openDialog } from '#core/navigation/screens.ts';
+import { useBlocks, useIsBlocked } from '#core/people/blocks.ts';
+import { useDirectCalls } from '#core/people/directCalls.ts';
+import { useVoicePresence } from '#core/people/voicePresence.ts';
+import { useRights } from '#core/servers/currentServer.ts';
+import { useAuth } from '#core/session/auth.ts';
+import { useSettings } from '#core/settings/settings.ts';
+import { useFriendRequest } from '#parts/profile/friendRequest.ts';
+import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
+import { useVoice } from '#voice/stores/voice.ts';
+import { useVoiceInvites } from '#voice/stores/voiceInvites.ts';
+
+interface MemberMenuProps {
+  x: number;
+  y: number;
+  person: PublicUser;
+  onClose(): void;
+}
+
+/** All that can be done with somebody on a server. */
+export default function MemberMenu({ x, y, person, onClose }: MemberMenuProps) {
+  const isSelf = useAuth(({ user }) => user?.id === person.id);
+  const isOnServer = !useNavigation(state => state.homeView);
+  const canManage = useRights()?.canManageMembers && isOnServer && isBuilt('serverSettings');
+  const moderate = () => openDialog('serverSettings', { page: 'moderation' });
+  return (
+    <Menu at={{ x, y }} label={`${person.displayName} actions`} onClose={onClose}>
+      <div className="sec">
+        <span className="cut">{person.displayName}</span>
+      </div>
+      <MenuItem icon={<CircleUserRound />} onClick={() => openDialog('profileCard', { person })}>
+        Profile
+      </MenuItem>
+      {!isSelf && <Together person={person} />}
+      {canManage && (
+        <MenuItem icon={<Crown />} onClick={() => openDialog('serverSettings', { page: 'members' })}>
+          Roles
+        </MenuItem>
+      )}
+      {canManage && !isSelf && (
+        <>
+          <hr />
+          <MenuItem danger icon={<LogOut />} onClick={moderate}>
+            Kick
+          </MenuItem>
+          <MenuItem danger icon={<Hammer />} onClick={moderate}>
+            Ban
+          </MenuItem>
+        </>
+      )}
+    </Menu>
+  );
+}
+
+/** What the user does with another person. */
+function Together({ person }: { person: PublicUser }) {
+  const { id, userName } = person;
+  const isFriend = useSocial(({ friends }) => friends.some(friend => friend.id === id));
+  const isBlocked = useIsBlocked(id);
+  const startCall = useDirectCalls(({ start }) => start);
+  const channelId = useVoice(state => state.channelId);
+  const isThere = useVoicePresence(({ users }) => Boolean(channelId && users[channelId]?.includes(id)));
+
+  const call = async () => {
+    const conversationId = await useSocial.getState().openDm(id);
+    if (conversationId !== null) startCall?.({ conversationId, other: person, video: false });
+  };
+  const toggleBlock = () => {
+    const { block, unblock } = useBlocks.getState();
+    void ignoreFailure((isBlocked ? unblock : block)(id), 'the menu still offers it');
+  };
+  return (
+    <>
+      {isBuilt('home') && (
+        <MenuItem icon={<MessageCircle />} onClick={() => openDmWith(id)}>
+          Message
+        </MenuItem>
+      )}
+      {isFriend && startCall && (
+        <MenuItem icon={<Phone />} onClick={call}>
+          Call
+        </MenuItem>
+      )}
+      {!isFriend && !isBlocked && <FriendItem person={person} />}
+      {channelId && !isThere && !isBlocked && (
+        <MenuItem icon={<Headphones />} onClick={() => useVoiceInvites.getState().invite(channelId, id)}>
+          Invite to voice
+        </MenuItem>
+      )}
+      {isBuilt('voice') && <Sight userId={id} />}
+      <hr />
+      <MenuItem danger icon={<Ban />} onClick={toggleBlock}>
+        {isBlocked ? 'Unblock' : 'Block'}
+      </MenuItem>
+      {isBuilt('report') && (
+        <MenuItem
+          icon={<Flag />}
+          onClick={() => openDialog('report', { target: { kind: 'user', userId: id, who: userName } })}
+        >
+          Report
+        </MenuItem>
+      )}
+    </>
+  );
+}
+
+/** Says in place how it went, so the menu stays. */
+function FriendItem({ person }: { person: PublicUser }) {
+  const { label, isBusy, error, press } = useFriendRequest(person);
+  return (
+    <>
+      <MenuItem
+        icon={<UserPlus />}
+        disabled={isBusy}
+        onClick={event => {
+          event.stopPropagation();
+          void press();
+        }}
+      >
+        {label}
+      </MenuItem>
+      {error && (
+        <p className="hint err" role="alert">
+          {error}
+        </p>
+      )}
+    </>
+  );
+}
+
+/** Whether the person is heard and seen on this device. */
+function Sight({ userId }: { userId: string }) {
+  const isMuted = useSettings(({ mutedUsers }) => mutedUsers.includes(userId));
+  const isHidden = useSettings(({ hiddenVideoUsers }) => hiddenVideoUsers.includes(userId));
+  const { toggleUserMute, toggleUserVideo } = useSettings.getState();
+  const mute = () => {
+    toggleUserMute(userId);
+    useVoice.getState().refreshUserAudio(userId);
+  };
+  return (
+    <>
+      <hr />
+      <CheckItem icon={<MicOff />} checked={isMuted} onToggle={mute}>
+        Mute
+      </CheckItem>
+      <CheckItem icon={<VideoOff />} checked={isHidden} onToggle={() => toggleUserVideo(userId)}>
+        Disable Video
+      </CheckItem>
+    </>
+  );
+}
+
+interface CheckItemProps {
+  icon: ReactNode;
+  checked: boolean;
+  onToggle(): void;
+  children: ReactNode;
+}
+
+const CheckItem = ({ icon, checked, onToggle, children }: CheckItemProps) => (
+  <MenuItem
+    role="menuitemcheckbox"
+    aria-checked={checked}
+    icon={icon}
+    end={checked && <Check className="s" />}
+    onClick={event => {
+      event.stopPropagation();
+      onToggle();
+    }}
+  >
+    {children}
+  </MenuItem>
+);
