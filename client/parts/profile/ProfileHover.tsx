@@ -15,15 +15,19 @@ type Pointed = { readonly person: Person; readonly at: Element };
 /** Whose card is on screen. One for the whole page, so that the many faces and names need no state of their own. */
 const usePointed = create<{ readonly pointed: Pointed | null }>()(() => ({ pointed: null }));
 
+/** What the mouse is on. */
+let owner: Element | null = null;
 let timer: ReturnType<typeof setTimeout> | undefined;
 
 function hide(): void {
+  owner = null;
   clearTimeout(timer);
   if (usePointed.getState().pointed) usePointed.setState({ pointed: null });
 }
 
 function rest(pointed: Pointed): void {
   clearTimeout(timer);
+  owner = pointed.at;
   HoverCard.preload();
   timer = setTimeout(() => usePointed.setState({ pointed }), REST_MS);
 }
@@ -35,8 +39,8 @@ export function PointedProfile() {
 }
 
 /** Whoever goes from the page takes their card along. */
-const leaveWithOwner = (owner: Element) => () => {
-  if (owner.matches(':hover') || usePointed.getState().pointed?.at === owner) hide();
+const leaveWithOwner = (element: Element | null) => () => {
+  if (element === owner) hide();
 };
 
 interface ProfileHoverProps extends Omit<ComponentProps<'button'>, 'ref'> {
