@@ -1,7 +1,9 @@
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { useCall } from './stores/call.ts';
+import { useVoice } from './stores/voice.ts';
 
 const Screen = lazyComponent(() => import('./call/CallScreen.tsx'));
+const FloatingPicture = lazyComponent(() => import('./floating/FloatingPicture.tsx'));
 const Ring = lazyComponent(() => import('./call/CallRing.tsx'));
 
 /** The direct call while there is one, and for a moment why it has ended. */
@@ -14,4 +16,10 @@ export function CallRingOverlay() {
   // Whoever answers sees the call at once.
   Screen.preload();
   return <Ring />;
+}
+
+export function PictureInPictureOverlay() {
+  const isInCall = useCall(({ status }) => status === 'active');
+  const isInChannel = useVoice(({ channelId }) => channelId !== null);
+  return (isInCall || isInChannel) && <FloatingPicture />;
 }

@@ -22,3 +22,28 @@ export function exitPictureInPicture(video: WebKitVideo): void {
     video.webkitSetPresentationMode?.('inline');
   }
 }
+
+/** Lets a video float above all windows. It must show something already, and the user must just have asked for it. */
+export async function enterPictureInPicture(video: WebKitVideo): Promise<void> {
+  if (document.pictureInPictureEnabled && typeof video.requestPictureInPicture === 'function') {
+    await video.requestPictureInPicture();
+  } else if (video.webkitSupportsPresentationMode?.(FLOATING)) {
+    video.webkitSetPresentationMode?.(FLOATING);
+  } else {
+    throw new Error('Picture-in-picture is not available for live calls in this browser.');
+  }
+}
+
+/** Hears when a video begins and ends to float. Gives the function that ends it. */
+export function watchPictureInPicture(video: WebKitVideo, onChange: (isFloating: boolean) => void) {
+  const stop = new AbortController();
+  const options = { signal: stop.signal };
+  video.addEventListener('enterpictureinpicture', () => onChange(true), options);
+  video.addEventListener('leavepictureinpicture', () => onChange(false), options);
+  video.addEventListener(
+    'webkitpresentationmodechanged',
+    () => onChange(video.webkitPresentationMode === FLOATING),
+    options,
+  );
+  return () => stop.abort();
+}

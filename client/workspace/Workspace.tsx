@@ -12,6 +12,7 @@ import { Attention } from './Attention.tsx';
 import { Dialogs } from './dialogs/Dialogs.tsx';
 import { Drawer } from './drawers/Drawer.tsx';
 import { followSwipes } from './drawers/followSwipes.ts';
+import { followVoice } from './followVoice.ts';
 import { HeaderWriter } from './HeaderWriter.tsx';
 import { MainColumn } from './main/MainColumn.tsx';
 import { MembersPanel } from './members/MembersPanel.tsx';
@@ -47,6 +48,7 @@ export function Workspace() {
         publishBadge(),
         startLiveLayer(),
         followServer(),
+        followVoice(),
         hearRequests(),
         followSwipes(),
         startWhatsNew(),

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { CallOverlay, CallRingOverlay } from '#voice/CallOverlays.tsx';
+import { CallOverlay, CallRingOverlay, PictureInPictureOverlay } from '#voice/CallOverlays.tsx';
 import { ScreenSourcePicker } from '#voice/capture/ScreenSourcePicker.tsx';
 
 /**
@@ -22,7 +22,7 @@ export const overlays: Readonly<Record<string, (() => ReactNode) | null>> = {
 
   callRing: CallRingOverlay,
 
-  pictureInPicture: null,
+  pictureInPicture: PictureInPictureOverlay,
 
   /** Which screen to share: the desktop application asks. */
   screenSourcePicker: ScreenSourcePicker,

@@ -1,12 +1,13 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
 import type { PublicUser } from '#contract/people/session.ts';
 import { useMediaQuery } from '#core/widths.ts';
-import { Glass } from '#ui/glass/Glass.tsx';
 import { CallFocus } from '../callFocus.ts';
 import { PHONE_LAYOUT } from '../controls/TalkControls.tsx';
 import { usePickedTile, useTalkTiles } from '../stage/useTalkTiles.ts';
 import { useCall } from '../stores/call.ts';
+import { TalkNotice } from '../TalkNotice.tsx';
+import { CallChat } from './CallChat.tsx';
 import { CallStage } from './CallStage.tsx';
 import styles from './callScreen.module.css';
 import { MiniCall } from './MiniCall.tsx';
@@ -18,11 +19,7 @@ export default function CallScreen() {
   return (
     <>
       {other && <ActiveCall other={other} />}
-      {notice && (
-        <Glass role="status" className={styles.notice}>
-          {notice}
-        </Glass>
-      )}
+      {notice && <TalkNotice text={notice} />}
     </>
   );
 }
@@ -41,14 +38,21 @@ function ActiveCall({ other }: { other: PublicUser }) {
   const [isImmersive, setIsImmersive] = useState(false);
   const isWorthFloating = focused && focused.connectionId !== null && !focused.awaitsWatching;
 
-  const stage = { other, isPhone, tiles, focused, pick, isImmersive, setIsImmersive };
+  const conversationId = useCall(state => (state.showChat ? state.conversationId : null));
+  const frame = useRef<HTMLDivElement>(null);
+  const stage = { frame, other, isPhone, tiles, focused, pick, isImmersive, setIsImmersive };
   const isSmall = isMinimized || (isDocked && !dockSlot);
   return (
     <>
       <CallFocus session="direct" stream={isWorthFloating ? focused.stream : null} />
       {isSmall && <MiniCall other={other} tiles={tiles} />}
       {!isSmall && isDocked && dockSlot && createPortal(<CallStage {...stage} isDocked />, dockSlot)}
-      {!isSmall && !isDocked && <CallStage {...stage} />}
+      {!isSmall && !isDocked && (
+        <div ref={frame} className={styles.expanded}>
+          <CallStage {...stage} />
+          {conversationId && <CallChat conversationId={conversationId} other={other} />}
+        </div>
+      )}
     </>
   );
 }

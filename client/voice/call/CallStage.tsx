@@ -1,5 +1,5 @@
-import { Expand, MonitorOff, PanelBottomClose, PictureInPicture, Shrink } from 'lucide-react';
-import { type PointerEvent, type ReactNode, useEffect, useRef, useState } from 'react';
+import { Expand, MessageCircle, MonitorOff, PanelBottomClose, PictureInPicture, Shrink } from 'lucide-react';
+import { type PointerEvent, type ReactNode, type RefObject, useEffect, useRef, useState } from 'react';
 import type { PublicUser } from '#contract/people/session.ts';
 import { canShareScreen } from '#core/platform.ts';
 import { useMediaQuery } from '#core/widths.ts';
@@ -27,6 +27,8 @@ import { callStatus, isOtherMissing } from './callStatus.ts';
 import { OtherTiles } from './OtherTiles.tsx';
 
 interface CallStageProps {
+  /** What goes into full screen. */
+  frame: RefObject<HTMLElement | null>;
   other: PublicUser;
   isPhone: boolean;
   /** Inside the conversation, not over everything. */
@@ -45,8 +47,17 @@ const UNDER_MOUSE = '[data-chrome]:hover';
 
 /** Everybody in the call, large. */
 export function CallStage(props: CallStageProps) {
-  const { other, isPhone, isDocked = false, tiles, focused, pick, isImmersive, setIsImmersive } = props;
-  const stage = useRef<HTMLElement>(null);
+  const {
+    frame,
+    other,
+    isPhone,
+    isDocked = false,
+    tiles,
+    focused,
+    pick,
+    isImmersive,
+    setIsImmersive,
+  } = props;
   const [menu, setMenu] = useState<UserMenuTarget | null>(null);
   const [hint, showHint] = useShortNotice();
   const { setDocked, toggleMute, toggleCamera, toggleScreen, endCall } = useCall.getState();
@@ -92,14 +103,13 @@ export function CallStage(props: CallStageProps) {
   };
   const others = tiles.filter(tile => tile !== focused);
   const showLargest = () => {
-    if (toggleFullscreen(stage.current)) return;
+    if (toggleFullscreen(frame.current)) return;
     if (!focused) pick(tiles.find(({ connectionId }) => connectionId !== null) ?? null);
     setIsImmersive(!isImmersive);
   };
   return (
     <section
-      ref={stage}
-      className={classes('stage', styles.call, isDocked ? styles.docked : styles.expanded)}
+      className={classes('stage', styles.call, isDocked && styles.docked)}
       data-idle={isIdle || undefined}
       data-immersive={isImmersive || undefined}
       data-phone={isPhone || undefined}
@@ -173,11 +183,14 @@ export function CallStage(props: CallStageProps) {
           label="Call controls"
           isPhone={isPhone}
           after={
-            watched.length > 0 && (
-              <IconButton label="Stop watching screen" onClick={stopWatching}>
-                <MonitorOff />
-              </IconButton>
-            )
+            <>
+              {!isDocked && <ChatButton />}
+              {watched.length > 0 && (
+                <IconButton label="Stop watching screen" onClick={stopWatching}>
+                  <MonitorOff />
+                </IconButton>
+              )}
+            </>
           }
           leaveLabel="Leave call"
           onLeave={() => void endCall()}
@@ -186,6 +199,15 @@ export function CallStage(props: CallStageProps) {
       </div>
       {menu && <UserMenu session="direct" target={menu} onClose={() => setMenu(null)} />}
     </section>
+  );
+}
+
+function ChatButton() {
+  const isOpen = useCall(state => state.showChat);
+  return (
+    <IconButton label="Toggle chat" aria-pressed={isOpen} onClick={useCall.getState().toggleChat}>
+      <MessageCircle />
+    </IconButton>
   );
 }
 

@@ -30,7 +30,7 @@ interface VoiceSignalProps {
   className?: string;
 }
 
-export function VoiceSignal({ onlyReported, className }: VoiceSignalProps) {
+export default function VoiceSignal({ onlyReported, className }: VoiceSignalProps) {
   const [connectionId, state, bars] = useVoiceSignal(onlyReported);
   const { linkStats, diagnostics } = useVoice.getState();
   return (

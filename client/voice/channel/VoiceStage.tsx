@@ -8,15 +8,17 @@ import { GlassButton } from '#ui/glass/Glass.tsx';
 import { CallFocus } from '../callFocus.ts';
 import { TalkControls } from '../controls/TalkControls.tsx';
 import { useKeyShortcuts } from '../controls/useKeyShortcuts.ts';
+import { SoundboardButton } from '../soundboard/SoundboardButton.tsx';
 import { TileGrid } from '../stage/TileGrid.tsx';
 import type { TalkTile } from '../stage/tiles.ts';
 import { usePickedTile, useTalkTiles } from '../stage/useTalkTiles.ts';
 import { setWatching, watchedScreens } from '../stage/watching.ts';
 import { useVoice } from '../stores/voice.ts';
 import { UserMenu, type UserMenuTarget } from '../UserMenu.tsx';
+import { Apps } from './Apps.tsx';
 import { requestLeaveVoice } from './leaveVoice.ts';
 import { type People, useVoicePeople } from './people.ts';
-import { VoiceSignal } from './VoiceSignal.tsx';
+import VoiceSignal from './VoiceSignal.tsx';
 import { VoiceTile } from './VoiceTile.tsx';
 import styles from './voiceScreen.module.css';
 
@@ -71,11 +73,13 @@ export function VoiceStage({ channel, serverId, isPhone, onReason, end }: VoiceS
           ))}
         </TileGrid>
       )}
+      {apps.length > 0 && <Apps channelId={channel.id} tiles={apps} people={people} onMenu={setMenu} />}
       <TalkControls
         session="voice"
         label="Voice controls"
         isPhone={isPhone}
         signal={<VoiceSignal onlyReported />}
+        before={<SoundboardButton />}
         after={
           <>
             {isBuilt('inviteToVoice') && (

@@ -23,6 +23,8 @@ interface DockProps {
   leaveLabel: string;
   leaveTip?: string;
   onLeave(): void;
+  /** Under the controls. */
+  below?: ReactNode;
   /** The controls. */
   children: ReactNode;
 }
@@ -30,7 +32,7 @@ interface DockProps {
 /** What the user talks in, at the foot of the sidebar, so that they can look at other things meanwhile. */
 export function Dock(props: DockProps) {
   const { session, label, signal, count, link, text, name, openLabel, onOpen } = props;
-  const { leaveLabel, leaveTip, onLeave, children } = props;
+  const { leaveLabel, leaveTip, onLeave, below, children } = props;
   return (
     <section className={styles.dock} aria-label={label}>
       <div className={styles.top}>
@@ -52,6 +54,7 @@ export function Dock(props: DockProps) {
         </IconButton>
       </div>
       <div className={styles.controls}>{children}</div>
+      {below}
     </section>
   );
 }

@@ -2,10 +2,12 @@ import { navigateTo } from '#core/navigation/goTo.ts';
 import { useRoom } from '#core/navigation/room.ts';
 import { useVoicePresence } from '#core/people/voicePresence.ts';
 import { requestLeaveVoice } from '../channel/leaveVoice.ts';
-import { useVoiceSignal, VoiceSignal } from '../channel/VoiceSignal.tsx';
+import VoiceSignal, { useVoiceSignal } from '../channel/VoiceSignal.tsx';
 import { talkText } from '../controls/linkText.ts';
 import { PipButton } from '../controls/PipButton.tsx';
 import { CameraButton, ScreenButton, useTip } from '../controls/TalkButtons.tsx';
+import { NowPlaying } from '../music/NowPlaying.tsx';
+import { SoundboardButton } from '../soundboard/SoundboardButton.tsx';
 import { useVoice } from '../stores/voice.ts';
 import { Dock } from './Dock.tsx';
 
@@ -38,9 +40,11 @@ export function VoiceDock({ channelId }: { channelId: string }) {
       leaveLabel="Disconnect"
       leaveTip={useTip('Disconnect', 'disconnect')}
       onLeave={requestLeaveVoice}
+      below={<NowPlaying channelId={channelId} />}
     >
       <CameraButton session="voice" namesKey />
       <ScreenButton session="voice" namesKey />
+      <SoundboardButton />
       <PipButton session="voice" />
     </Dock>
   );

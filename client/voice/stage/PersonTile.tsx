@@ -7,6 +7,7 @@ import type { Point } from '#ui/layers/placement.ts';
 import { useMenuAt } from '#ui/layers/useMenuAt.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import type { CallSession } from '../callFocus.ts';
+import ClipButton from '../clips/ClipButton.tsx';
 import { useTalk } from '../stores/talkOf.ts';
 import { StreamVideo } from './StreamVideo.tsx';
 import styles from './stage.module.css';
@@ -64,6 +65,9 @@ export function PersonTile(props: PersonTileProps) {
       )}
       {onPress && !awaitsWatching && (
         <button type="button" className={styles.press} aria-label={face.name} onClick={onPress} />
+      )}
+      {kind === 'screen' && !isOwn && stream && !awaitsWatching && (
+        <ClipButton stream={stream} name={face.name} className={styles.clip} />
       )}
       <div className={styles.marks}>
         <Glass small>

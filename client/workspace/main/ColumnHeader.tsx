@@ -8,6 +8,7 @@ import { useMediaQuery } from '#core/widths.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Count } from '#ui/marks/Count.tsx';
 import { incomingRequests, withWaiting } from '../rail/waiting.ts';
+import { VoiceHeaderButtons, VoiceTopic } from './VoiceHeader.tsx';
 
 /** Names the selected channel and leads to the columns beside it. */
 export function ColumnHeader({ channel }: { channel: Channel | undefined }) {
@@ -34,7 +35,16 @@ export function ColumnHeader({ channel }: { channel: Channel | undefined }) {
       )}
       {channel && <Glyph className="glyph l" />}
       <h1 className="h cut">{channel?.name ?? (isKnown && 'Select a channel')}</h1>
-      {channel?.topic ? <span className="topic cut grow">{channel.topic}</span> : <span className="grow" />}
+      {channel?.type === 'Voice' ? (
+        <span className="topic cut grow">
+          <VoiceTopic channel={channel} />
+        </span>
+      ) : channel?.topic ? (
+        <span className="topic cut grow">{channel.topic}</span>
+      ) : (
+        <span className="grow" />
+      )}
+      {channel?.type === 'Voice' && <VoiceHeaderButtons channel={channel} />}
       {channel && (
         <IconButton
           label={showsMembers ? 'Hide members' : 'Show members'}

@@ -2,6 +2,7 @@ import { screenOf } from '#core/navigation/screens.ts';
 import { useSelectedChannel } from '#core/navigation/selectedChannel.ts';
 import { useCurrentServer, useRights } from '#core/servers/currentServer.ts';
 import { useCurrentList, useIsServerKnown } from '#core/servers/serverLists.ts';
+import { VoiceElsewhere } from '#voice/Elsewhere.tsx';
 import { ChannelBody } from './ChannelBody.tsx';
 import { ColumnHeader } from './ColumnHeader.tsx';
 import { EmptyState } from './EmptyState.tsx';
@@ -14,6 +15,7 @@ export function MainColumn() {
   return (
     <main className="sheet main">
       <ColumnHeader channel={channel} />
+      <VoiceElsewhere />
       {!channel && isKnown && <NoChannel />}
       {channel?.type === 'Text' && <ChannelBody channel={channel} />}
       {channel?.type === 'Voice' && Voice && <Voice channel={channel} />}

@@ -1,0 +1,98 @@
+import { Phone, Volume2 } from 'lucide-react';
+import { type ReactNode, useState } from 'react';
+import { useVoicePresence } from '#core/people/voicePresence.ts';
+import { useCurrentList } from '#core/servers/serverLists.ts';
+import { useServers } from '#core/servers/servers.ts';
+import { useAuth } from '#core/session/auth.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { Banner } from '#ui/notices/Banner.tsx';
+import { useDelayedFlag } from './delayedFlag.ts';
+import styles from './elsewhere.module.css';
+import { useCall } from './stores/call.ts';
+import { useVoice } from './stores/voice.ts';
+import { useVoiceInvites } from './stores/voiceInvites.ts';
+
+interface LineProps {
+  label: string;
+  icon: ReactNode;
+  title: string;
+  name: string;
+  children: ReactNode;
+}
+
+const Line = ({ label, icon, title, name, children }: LineProps) => (
+  <Banner role="region" aria-label={label} icon={icon} className={styles.banner} end={children}>
+    <b>{title}</b> <small className="cut">{name}</small>
+  </Banner>
+);
+
+interface CallElsewhereProps {
+  /** Shown for the call in this conversation alone; otherwise for any, with the way to it. */
+  conversationId?: string;
+  onOpen?(conversationId: string): void;
+}
+
+/** The user's call goes on on another of their devices, and can be taken over. */
+export function CallElsewhere({ conversationId, onOpen }: CallElsewhereProps) {
+  const call = useCall(state => (state.status === 'idle' ? state.elsewhere : null));
+  const [isJoining, setIsJoining] = useState(false);
+  if (!call || (conversationId !== undefined && conversationId !== call.conversationId)) return null;
+  const { displayName } = call.other;
+  const join = async () => {
+    setIsJoining(true);
+    await useCall.getState().transferHere();
+    setIsJoining(false);
+  };
+  return (
+    <Line
+      label={`Active call with ${displayName}`}
+      icon={<Phone />}
+      title={call.left ? 'Call still going' : 'Call on another device'}
+      name={displayName}
+    >
+      {onOpen && (
+        <Button size="sm" onClick={() => onOpen(call.conversationId)}>
+          Open DM
+        </Button>
+      )}
+      <Button size="sm" kind="warm" busy={isJoining && 'Joining...'} onClick={join}>
+        {call.left ? 'Rejoin' : 'Join here'}
+      </Button>
+    </Line>
+  );
+}
+
+/** The user sits in a voice channel of the current server on another device. */
+export function VoiceElsewhere() {
+  const serverId = useServers(state => state.currentId);
+  const channels = useCurrentList('channels');
+  const userId = useAuth(state => state.user?.id);
+  const isInVoiceHere = useVoice(state => state.channelId !== null || state.connecting);
+  const users = useVoicePresence(state => state.users);
+  if (isInVoiceHere || !userId || !serverId) return null;
+  const channel = channels.find(({ id, type }) => type === 'Voice' && users[id]?.includes(userId));
+  if (!channel) return null;
+  return (
+    <ChannelElsewhere
+      key={channel.id}
+      name={channel.name}
+      onJoin={() => useVoiceInvites.getState().go(serverId, channel.id)}
+    />
+  );
+}
+
+/** Whoever has just left is still listed for a moment. */
+const SETTLED_AFTER_MS = 1_500;
+
+function ChannelElsewhere({ name, onJoin }: { name: string; onJoin(): void }) {
+  const isSettled = useDelayedFlag(true, SETTLED_AFTER_MS);
+  return (
+    isSettled && (
+      <Line label={`Active voice in ${name}`} icon={<Volume2 />} title="Voice on another device" name={name}>
+        <Button size="sm" kind="warm" onClick={onJoin}>
+          Join here
+        </Button>
+      </Line>
+    )
+  );
+}

@@ -1,0 +1,57 @@
+import { useMusic } from '#core/music/music.ts';
+import { useMenuAt } from '#ui/layers/useMenuAt.ts';
+import { Equaliser } from '#ui/marks/LiveSigns.tsx';
+import { Tag } from '#ui/marks/Tag.tsx';
+import { Avatar } from '#ui/people/Avatar.tsx';
+import { musicLine } from '../music/musicLine.ts';
+import { MusicButtons } from '../music/NowPlaying.tsx';
+import { soundOf, type TalkTile } from '../stage/tiles.ts';
+import { useVoice } from '../stores/voice.ts';
+import type { UserMenuTarget } from '../UserMenu.tsx';
+import { type People, voiceFace } from './people.ts';
+import styles from './voiceScreen.module.css';
+
+interface AppsProps {
+  channelId: string;
+  tiles: readonly TalkTile[];
+  people: People;
+  onMenu(target: UserMenuTarget): void;
+}
+
+/** The bots in a voice channel. */
+export const Apps = ({ tiles, ...rest }: AppsProps) => (
+  <section className={styles.apps} aria-label="Apps">
+    <h3>Apps</h3>
+    {tiles.map(tile => (
+      <App key={tile.id} tile={tile} {...rest} />
+    ))}
+  </section>
+);
+
+function App({ channelId, tile, people, onMenu }: Omit<AppsProps, 'tiles'> & { tile: TalkTile }) {
+  const { userId, connectionId } = tile;
+  const face = voiceFace(people, userId);
+  const isSpeaking = useVoice(state => soundOf(state, connectionId).speaking);
+  const music = useMusic(state => state.byChannel[channelId]);
+  const menu = useMenuAt(at => onMenu({ ...at, userId, name: face.name }));
+  return (
+    <article {...menu}>
+      <Avatar {...face} size={40} speaking={isSpeaking} />
+      <div className="grow">
+        <b className="h">{face.name}</b> <Tag>BOT</Tag>
+        {music?.current ? (
+          <p data-paused={music.paused}>
+            <Equaliser />
+            <span className="cut">{music.current.title}</span>
+            <small className="cut">{musicLine(music)}</small>
+          </p>
+        ) : (
+          <p>
+            <small>Idle</small>
+          </p>
+        )}
+      </div>
+      {music?.current && <MusicButtons channelId={channelId} paused={music.paused} />}
+    </article>
+  );
+}

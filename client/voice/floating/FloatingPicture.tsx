@@ -1,0 +1,221 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useShallow } from 'zustand/react/shallow';
+import { together } from '#core/listeners.ts';
+import { mediaUrl } from '#core/origins.ts';
+import { isNativeAndroid } from '#core/platform.ts';
+import { useSettings } from '#core/settings/settings.ts';
+import { hear } from '#core/windowEvents.ts';
+import { Avatar } from '#ui/people/Avatar.tsx';
+import { type CallSession, useCallFocus } from '../callFocus.ts';
+import {
+  canPictureInPicture,
+  enterPictureInPicture,
+  exitPictureInPicture,
+  watchPictureInPicture,
+} from '../pictureInPicture.ts';
+import { useCall } from '../stores/call.ts';
+import { useVoice } from '../stores/voice.ts';
+import { TalkNotice } from '../TalkNotice.tsx';
+import { useShortNotice } from '../useShortNotice.ts';
+import { setPinnedVideoTracks } from '../videoRetention.ts';
+import styles from './floatingPicture.module.css';
+import { type FloatingSource, sourceOfCall, sourceOfChannel } from './floatingSource.ts';
+import { returnToTalk } from './returnToTalk.ts';
+
+const wishesFor = (session: CallSession) => ({
+  focused: useCallFocus.getState().focus[session],
+  hiddenVideoUsers: useSettings.getState().hiddenVideoUsers,
+});
+
+const sourceNow = (session: CallSession): FloatingSource | null =>
+  session === 'direct'
+    ? sourceOfCall(useCall.getState(), wishesFor(session))
+    : sourceOfChannel(useVoice.getState(), wishesFor(session));
+
+/** What would float now: of the session that was looked at last, unless only the other one has a picture. */
+function useFloatingSource(): FloatingSource | null {
+  const focus = useCallFocus(state => state.focus);
+  const preferred = useCallFocus(state => state.preferred);
+  const hiddenVideoUsers = useSettings(state => state.hiddenVideoUsers);
+  const call = useCall(useShallow(state => sourceOfCall(state, { focused: focus.direct, hiddenVideoUsers })));
+  const channel = useVoice(
+    useShallow(state => sourceOfChannel(state, { focused: focus.voice, hiddenVideoUsers })),
+  );
+  const [first, second] = preferred === 'direct' ? [call, channel] : [channel, call];
+  if (!isNativeAndroid && !first?.stream && second?.stream) return second;
+  return first ?? second;
+}
+
+/** The same pictures in a stream of their own, which follows the first. Gives the function that ends it. */
+function mirrorVideo(video: HTMLVideoElement, stream: MediaStream): () => void {
+  const bound = new MediaStream(stream.getVideoTracks());
+  const follow = ({ type, track }: MediaStreamTrackEvent) => {
+    if (track.kind !== 'video') return;
+    if (type === 'addtrack') bound.addTrack(track);
+    else bound.removeTrack(track);
+  };
+  stream.addEventListener('addtrack', follow);
+  stream.addEventListener('removetrack', follow);
+  video.srcObject = bound;
+  video
+    .play()
+    .catch(error => console.warn('[call-pip] Video playback is waiting for user interaction', error));
+  return () => {
+    stream.removeEventListener('addtrack', follow);
+    stream.removeEventListener('removetrack', follow);
+    if (video.srcObject === bound) video.srcObject = null;
+  };
+}
+
+/** Keeps a picture of the talk above all windows while the user works elsewhere. It is there as long as they talk. */
+export default function FloatingPicture() {
+  const video = useRef<HTMLVideoElement>(null);
+  const source = useFloatingSource();
+  const stream = source?.stream ?? null;
+  const [notice, showNotice] = useShortNotice();
+  const [isFloating, setIsFloating] = useState(false);
+  /** Where the user comes back to when the window closes. */
+  const returnTo = useRef<FloatingSource>(null);
+
+  useEffect(() => {
+    if (isFloating && source) returnTo.current = source;
+  }, [isFloating, source]);
+
+  useEffect(() => {
+    const element = video.current;
+    return element && stream ? mirrorVideo(element, stream) : undefined;
+  }, [stream]);
+
+  useEffect(() => {
+    if (isFloating && !stream && !isNativeAndroid && video.current) exitPictureInPicture(video.current);
+    setPinnedVideoTracks(isFloating && stream ? stream.getVideoTracks() : []);
+    return () => setPinnedVideoTracks([]);
+  }, [isFloating, stream]);
+
+  const goBack = useEffectEvent(() => {
+    const target = returnTo.current;
+    returnTo.current = null;
+    if (target) returnToTalk(target);
+  });
+  usePhoneWindow({ onOpen: setIsFloating, onReturn: goBack, onNotice: showNotice });
+
+  /** The window was closed. Whoever works in another one is not torn out of it. */
+  const [isReturning, setIsReturning] = useState(false);
+  useEffect(() => {
+    if (!isReturning) return;
+    const tryNow = () => {
+      if (!document.hasFocus() || document.hidden) return;
+      setIsReturning(false);
+      goBack();
+    };
+    tryNow();
+    window.addEventListener('focus', tryNow);
+    document.addEventListener('visibilitychange', tryNow);
+    return () => {
+      window.removeEventListener('focus', tryNow);
+      document.removeEventListener('visibilitychange', tryNow);
+    };
+  }, [isReturning]);
+
+  const launch = useEffectEvent(async (session: CallSession) => {
+    const element = video.current;
+    const wanted = sourceNow(session)?.stream;
+    if (!element) return;
+    if (!wanted) {
+      showNotice('Turn on or select a remote video to use picture-in-picture.');
+      return;
+    }
+    useCallFocus.setState({ preferred: session });
+    try {
+      if (wanted !== stream) element.srcObject = new MediaStream(wanted.getVideoTracks());
+      // A browser allows it only right after the press, so there is no waiting unless there must be.
+      if (element.readyState < HTMLMediaElement.HAVE_METADATA) await element.play();
+      await enterPictureInPicture(element);
+    } catch (error) {
+      console.warn('[call-pip] Could not enter PiP', error);
+      showNotice(
+        'This browser could not open picture-in-picture for the live call. Keep Quorvel open to watch it.',
+      );
+    }
+  });
+  useEffect(() => {
+    const element = video.current;
+    if (!element || isNativeAndroid) return;
+    if (canPictureInPicture(element)) {
+      useCallFocus.setState({ open: session => void launch(session) });
+    }
+    const stop = watchPictureInPicture(element, isOpen => {
+      setIsFloating(isOpen);
+      setIsReturning(!isOpen);
+    });
+    return () => {
+      stop();
+      useCallFocus.setState({ open: null });
+      exitPictureInPicture(element);
+    };
+  }, []);
+
+  return (
+    <>
+      <div className={styles.surface} aria-hidden={!(isNativeAndroid && isFloating)}>
+        <video ref={video} muted playsInline />
+        {!stream && (
+          <div className={styles.person}>
+            <Avatar
+              name={source?.name ?? 'Quorvel'}
+              src={source?.avatarUrl && mediaUrl(source.avatarUrl)}
+              color={source?.color}
+              size={96}
+            />
+            <b className="h">{source?.name ?? 'Call ended'}</b>
+          </div>
+        )}
+      </div>
+      {notice && <TalkNotice text={notice} />}
+    </>
+  );
+}
+
+type PhoneWindow = {
+  onOpen(isOpen: boolean): void;
+  onReturn(): void;
+  onNotice(text: string): void;
+};
+
+/** Android opens a floating window by itself when the app is left during a call. */
+function usePhoneWindow(on: PhoneWindow): void {
+  const notify = useEffectEvent(on.onNotice);
+  const open = useEffectEvent((isOpen: boolean) => {
+    document.body.classList.toggle('call-pip-native', isOpen);
+    on.onOpen(isOpen);
+  });
+  const goBack = useEffectEvent(on.onReturn);
+  useEffect(() => {
+    if (!isNativeAndroid) return;
+    const configure = async (enabled: boolean) => {
+      const { CallPictureInPicture } = await import('../nativePictureInPicture.ts');
+      return (await CallPictureInPicture.configure({ enabled })).supported;
+    };
+    configure(true).then(
+      isSupported => {
+        if (!isSupported)
+          notify(
+            'Floating call windows are unavailable. Android 8+ and permission to use picture-in-picture are required.',
+          );
+      },
+      error => {
+        console.warn('[call-pip] Android PiP configuration failed', error);
+        notify('Could not enable the floating call window on this device.');
+      },
+    );
+    const stop = together([
+      hear('quorvel:call-pip', ({ detail }) => open(detail.active)),
+      hear('quorvel:call-pip-return', () => goBack()),
+    ]);
+    return () => {
+      stop();
+      document.body.classList.remove('call-pip-native');
+      configure(false).catch(error => console.warn('[call-pip] Could not disable Android PiP', error));
+    };
+  }, []);
+}

@@ -1,0 +1,37 @@
+import { expect, test } from 'vitest';
+import type { PublicUser } from '#contract/people/session.ts';
+import { useCall } from '../stores/call.ts';
+import { useVoice } from '../stores/voice.ts';
+import type { CallState, VoiceState } from '../types.ts';
+import { sourceOfCall, sourceOfChannel } from './floatingSource.ts';
+
+const stream = (id: string) => ({ id }) as MediaStream;
+const [camera, film] = [stream('camera'), stream('film')];
+const WISHES = { focused: film, hiddenVideoUsers: [] };
+
+test('a call floats with the screen that is watched, else with the camera', () => {
+  const call: CallState = {
+    ...useCall.getInitialState(),
+    status: 'active',
+    other: { id: 'maya', displayName: 'Maya' } as PublicUser,
+    videoStreams: { c1: camera },
+    screenStreams: { c1: film },
+  };
+  expect(sourceOfCall(call, WISHES)?.stream).toBe(camera);
+  expect(sourceOfCall({ ...call, watchedScreenIds: ['film'] }, WISHES)?.stream).toBe(film);
+  expect(sourceOfCall(call, { ...WISHES, hiddenVideoUsers: ['maya'] })).toMatchObject({
+    stream: null,
+    name: 'Maya',
+  });
+  expect(sourceOfCall({ ...call, status: 'idle' }, WISHES)).toBeNull();
+});
+
+test('a music bot’s picture does not float', () => {
+  const voice: VoiceState = {
+    ...useVoice.getInitialState(),
+    channelId: 'v1',
+    videoStreams: { 'bot:dj': camera },
+  };
+  expect(sourceOfChannel(voice, WISHES)).toMatchObject({ stream: null, name: 'Voice call' });
+  expect(sourceOfChannel({ ...voice, videoStreams: { c1: camera } }, WISHES)?.stream).toBe(camera);
+});

@@ -1,0 +1,23 @@
+import { raise } from '#core/windowEvents.ts';
+import { useCall } from '../stores/call.ts';
+import { useVoice } from '../stores/voice.ts';
+import { useVoiceInvites } from '../stores/voiceInvites.ts';
+import type { FloatingSource } from './floatingSource.ts';
+
+/** Brings the user back to where a floating picture came from, if they still talk there. */
+export function returnToTalk(target: FloatingSource): void {
+  const call = useCall.getState();
+  if (target.session === 'direct') {
+    const { conversationId, userId } = target;
+    const isOn =
+      call.status === 'active' && call.other?.id === userId && call.conversationId === conversationId;
+    if (!isOn) return;
+    if (conversationId) raise('quorvel:open-dm', conversationId);
+    call.setDocked(false);
+    return;
+  }
+  const { channelId, serverId } = useVoice.getState();
+  if (!serverId || channelId !== target.channelId || serverId !== target.serverId) return;
+  call.setDocked(true);
+  useVoiceInvites.getState().go(serverId, channelId, true);
+}

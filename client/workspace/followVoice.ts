@@ -1,0 +1,47 @@
+import { together } from '#core/listeners.ts';
+import { useNavigation } from '#core/navigation/navigation.ts';
+import { useRoom } from '#core/navigation/room.ts';
+import { listsOf, useServerLists } from '#core/servers/serverLists.ts';
+import { useServers } from '#core/servers/servers.ts';
+import { useVoice } from '#voice/stores/voice.ts';
+import { useVoiceInvites } from '#voice/stores/voiceInvites.ts';
+
+/** Opens the voice channel that an invitation, say, leads to, as soon as its server's channels are known. */
+function openPending(): void {
+  const { pendingJoin, clearPending } = useVoiceInvites.getState();
+  if (!pendingJoin) return;
+  const { serverId, channelId, activeOnly } = pendingJoin;
+  const voice = useVoice.getState();
+  if (activeOnly && (voice.channelId !== channelId || voice.serverId !== serverId)) {
+    clearPending();
+    return;
+  }
+  const { currentId } = useServers.getState();
+  if (currentId !== serverId || !listsOf(serverId).channels?.some(({ id }) => id === channelId)) return;
+  clearPending();
+  useRoom.getState().openTablet();
+  useNavigation.getState().showChannel(channelId);
+}
+
+/** A room that was given another theme has it at once for those who sit in it. */
+function passOnTheme(): void {
+  const { serverId, channelId, setRoomTheme } = useVoice.getState();
+  const channel = listsOf(serverId).channels?.find(({ id }) => id === channelId);
+  if (channel) setRoomTheme(channel.roomTheme);
+}
+
+/** Keeps the workspace and the voice channel in step. Gives the function that ends it. */
+export const followVoice = (): (() => void) =>
+  together([
+    useVoiceInvites.subscribe(openPending),
+    useServers.subscribe(openPending),
+    useServerLists.subscribe(() => {
+      openPending();
+      passOnTheme();
+    }),
+    useVoice.subscribe(({ channelId }, before) => {
+      if (channelId === before.channelId) return;
+      openPending();
+      passOnTheme();
+    }),
+  ]);

@@ -1,0 +1,39 @@
+import { UserPlus } from 'lucide-react';
+import type { Channel } from '#contract/places/servers.ts';
+import { lazyComponent } from '#core/lazyComponent.ts';
+import { isBuilt, openDialog } from '#core/navigation/screens.ts';
+import { useVoicePresence } from '#core/people/voicePresence.ts';
+import { useEvents } from '#core/servers/events.ts';
+import { useMediaQuery } from '#core/widths.ts';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { useVoice } from '#voice/stores/voice.ts';
+
+const VoiceSignal = lazyComponent(() => import('#voice/channel/VoiceSignal.tsx'));
+
+/** What the line beside a voice channel's name says: who is there, what goes on, what it is for. */
+export function VoiceTopic({ channel: { id, topic } }: { channel: Channel }) {
+  const count = useVoicePresence(state => state.users[id]?.length ?? 0);
+  const event = useEvents(({ events }) =>
+    events.find(({ status, channelId }) => status === 'Active' && channelId === id),
+  );
+  return [`Voice · ${count} here`, event && `event: ${event.name}`, topic].filter(Boolean).join(' · ');
+}
+
+export function VoiceHeaderButtons({ channel: { id, name } }: { channel: Channel }) {
+  const isHere = useVoice(state => state.channelId === id);
+  const isPhone = useMediaQuery();
+  return (
+    <>
+      {isBuilt('inviteToVoice') && (
+        <IconButton
+          label="Invite to this voice channel"
+          onClick={() => openDialog('inviteToVoice', { channelId: id, channelName: name })}
+        >
+          <UserPlus />
+        </IconButton>
+      )}
+      {/* On phones it is among the controls. */}
+      {isHere && !isPhone && <VoiceSignal />}
+    </>
+  );
+}
