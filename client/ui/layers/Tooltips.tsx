@@ -44,7 +44,8 @@ export function Tooltips() {
       ({ target }) => target instanceof Element && target.matches(':focus-visible') && pointAt(target),
       options,
     );
-    listen('focusout', () => pointAt(null), options);
+    // A press that opens something moves the focus there, while the mouse still rests on its owner.
+    listen('focusout', () => (owner?.matches(':hover') ? hide() : pointAt(null)), options);
     document.documentElement.addEventListener('pointerleave', () => pointAt(null), options);
     for (const ending of ['pointerdown', 'keydown', 'wheel']) listen(ending, hide, options);
     return () => {

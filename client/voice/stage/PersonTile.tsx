@@ -58,11 +58,11 @@ export function PersonTile(props: PersonTileProps) {
             Watch Now
           </Button>
         </div>
-      ) : stream ? (
-        <TileVideo session={session} tile={tile} stream={stream} />
       ) : (
-        <Avatar {...face} />
+        // The face also stands in for a camera that has not sent anything yet.
+        kind !== 'screen' && <Avatar {...face} />
       )}
+      {stream && !awaitsWatching && <TileVideo session={session} tile={tile} stream={stream} />}
       {onPress && !awaitsWatching && (
         <button type="button" className={styles.press} aria-label={face.name} onClick={onPress} />
       )}

@@ -25,7 +25,12 @@ export function TileGrid({ count, children }: TileGridProps) {
     return () => sizes.disconnect();
   }, [count]);
   return (
-    <div ref={grid} className={styles.grid} data-count={count} style={{ gap: GAP }}>
+    <div
+      ref={grid}
+      className={styles.grid}
+      data-count={count}
+      style={{ gap: GAP, '--rows': Math.ceil(count / 2) }}
+    >
       {children}
     </div>
   );
