@@ -6,6 +6,7 @@ import { useMediaQuery } from '#core/widths.ts';
 import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
 import { nameplateStyle } from '#parts/nameplate.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
+import { OwnSoundButtons } from '#voice/controls/OwnSoundButtons.tsx';
 import styles from './userChip.module.css';
 
 /** The signed-in user, at the foot of the column. */
@@ -34,6 +35,7 @@ export function UserChip() {
           <small>{PRESENCE_LABELS[status]}</small>
         </span>
       </button>
+      <OwnSoundButtons />
       {isBuilt('settings') && (
         <IconButton
           label="User Settings"

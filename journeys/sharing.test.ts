@@ -1,0 +1,40 @@
+import { expect, test } from 'vitest';
+import { enter, openHouse } from './house.ts';
+
+const house = openHouse();
+
+/** A desktop application that finds one game running. */
+const PLAYING = `quorvel = {
+  activity: {
+    enable() {},
+    setInterval() {},
+    current: async () => 'Window Farm',
+    currentSpotify: async () => null,
+    onChanged: () => () => undefined,
+    onSpotifyChanged: () => () => undefined,
+  },
+}`;
+
+test('people choose who sees what they play: friends, or the people of one server', async () => {
+  const sam = await house.visit();
+  await sam.addInitScript(PLAYING);
+  await sam.reload();
+  await enter(sam, 'sam');
+  const [theo, luca] = await Promise.all([house.enterAs('theo'), house.enterAs('luca')]);
+  const played = (page: typeof sam) => page.getByRole('button', { name: /Sam.*Playing Window Farm/ });
+  await played(theo).waitFor();
+
+  await sam.getByTitle('Activity sharing options').click();
+  const options = sam.getByRole('dialog', { name: 'Activity sharing' });
+  await options.getByRole('switch', { name: 'Share activity with friends' }).click();
+  await options.getByText('No audience selected.').waitFor();
+  await played(theo).waitFor({ state: 'detached' });
+  expect(await played(luca).count()).toBe(0);
+
+  await options.getByRole('switch', { name: 'Share activity in Sunday League' }).click();
+  await played(luca).waitFor();
+  await options.getByRole('switch', { name: 'Share Window Farm' }).click();
+  await played(luca).waitFor({ state: 'detached' });
+  await sam.keyboard.press('Escape');
+  await sam.getByText('This title is hidden').waitFor();
+});
