@@ -15,6 +15,9 @@ export type ServerRoomRequest = {
   readonly onRequestLeave?: () => void;
 };
 
+/** Whether there are 3D rooms to enter. Until there are, nothing leads to them. */
+export const hasServerRooms: boolean = false;
+
 type RoomState = {
   readonly room: EnteredRoom | null;
   readonly serverRoom: ServerRoomRequest | null;

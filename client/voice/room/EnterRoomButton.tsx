@@ -1,0 +1,47 @@
+import { DoorOpen } from 'lucide-react';
+import type { RoomTheme } from '#contract/places/servers.ts';
+import { hasServerRooms, type ServerRoomRequest, useRoom } from '#core/navigation/room.ts';
+import { isDesktop } from '#core/platform.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { useVoice } from '../stores/voice.ts';
+import { roomEntry } from './roomEntry.ts';
+
+type Props = Omit<ServerRoomRequest, 'roomTheme'> & {
+  readonly roomTheme?: RoomTheme;
+  /** Beside the icon, where there is room for it. */
+  readonly label?: string;
+  readonly className?: string;
+};
+
+/** Leads into the 3D room of the joined voice channel, where the device can show one. */
+export function EnterRoomButton({ roomTheme = 'None', label, className, ...place }: Props) {
+  const isHere = useVoice(state => state.channelId === place.channelId);
+  if (!hasServerRooms || !isDesktop || roomTheme === 'Den') return null;
+  const { tip, isOpen } = roomEntry(roomTheme, isHere);
+  const enter = () => {
+    const { room, launch, closeTablet } = useRoom.getState();
+    if (room?.id === place.channelId) closeTablet();
+    else if (roomTheme !== 'None') launch({ ...place, roomTheme });
+  };
+  const shared = {
+    className,
+    'aria-label': `Enter ${roomTheme} room`,
+    'data-tip': tip,
+    disabled: !isOpen,
+    onClick: enter,
+  };
+  if (!label) {
+    return (
+      <IconButton label={tip} {...shared}>
+        <DoorOpen />
+      </IconButton>
+    );
+  }
+  return (
+    <Button kind="warm" {...shared}>
+      <DoorOpen />
+      {label}
+    </Button>
+  );
+}
