@@ -15,7 +15,7 @@ import { newToken } from '../people/tokens.ts';
 import { callMethods, loseFromCall } from '../talk/calls.ts';
 import { directMethods } from '../talk/direct.ts';
 import { messageMethods } from '../talk/messages.ts';
-import { musicMethods } from '../talk/music.ts';
+import { musicMethods, tellMusicTo } from '../talk/music.ts';
 import { losePeer } from '../talk/peers.ts';
 import { loseFromVoice, voiceMethods } from '../talk/voice.ts';
 import { newConnection } from './connections.ts';
@@ -64,6 +64,7 @@ export function connectToChatHub(house: House, user: Account, socket: WebSocket,
       house.hub.connections.add(connection);
       tellWhoIsHere(house);
       tellWhatHappens(house, connection);
+      tellMusicTo(house, user.id);
     },
     run(name, args) {
       const method = methodNamed.get(name);

@@ -4,7 +4,7 @@ import type { Account, House, StoredMusic, StoredServer } from '../house.ts';
 import { newConnection } from '../hub/connections.ts';
 import { type HubMethods, hubMethod } from '../hub/methods.ts';
 import { MUSIC_BOT_ID } from '../places/bots.ts';
-import { channelFor, findChannel } from '../places/membership.ts';
+import { channelFor, channelIdsSeenBy, findChannel } from '../places/membership.ts';
 import { joinPeers, leavePeers, peersIn } from './peers.ts';
 import { tellPresence } from './voice.ts';
 
@@ -32,6 +32,15 @@ function tellMusic(house: House, channelId: string, to?: readonly string[]) {
       botUserId: MUSIC_BOT_ID,
     },
   );
+}
+
+/** Tells a new client where music plays. */
+export function tellMusicTo(house: House, userId: string) {
+  for (const server of house.servers.values()) {
+    for (const channelId of channelIdsSeenBy(server, userId)) {
+      if (house.music.has(channelId)) tellMusic(house, channelId, [userId]);
+    }
+  }
 }
 
 function playNext(music: StoredMusic) {

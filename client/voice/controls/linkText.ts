@@ -1,15 +1,21 @@
 import { LINK_STATE_LABELS, type LinkState } from '../linkStates.ts';
+import { isBotConnection } from '../talk/peers.ts';
 import type { ByPeer, LinkStats, TalkPeer } from '../types.ts';
 
-/** The peer whose link is the worst; the first of them. What has not reported yet counts as one bar. */
+/**
+ * The peer whose link is the worst; the first of them. What has not reported yet counts as one bar. Bots link by
+ * themselves, whenever they have something to play, and tell nothing of the user's own connection.
+ */
 export function worstPeer(
   peers: ByPeer<TalkPeer>,
 ): readonly [connectionId: string, peer: TalkPeer] | undefined {
   const barsOf = ({ bars = 1 }: TalkPeer) => bars;
-  return Object.entries(peers).reduce<readonly [string, TalkPeer] | undefined>(
-    (worst, entry) => (worst && barsOf(worst[1]) <= barsOf(entry[1]) ? worst : entry),
-    undefined,
-  );
+  return Object.entries(peers)
+    .filter(([connectionId]) => !isBotConnection(connectionId))
+    .reduce<readonly [string, TalkPeer] | undefined>(
+      (worst, entry) => (worst && barsOf(worst[1]) <= barsOf(entry[1]) ? worst : entry),
+      undefined,
+    );
 }
 
 /** What a dock says of a link, and of what the user sends over it. */
