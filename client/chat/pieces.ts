@@ -1,5 +1,6 @@
 import type { ComponentType, RefObject } from 'react';
 import type { Poll } from '#contract/talk/messages.ts';
+import { lazyComponent } from '#core/lazyComponent.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import type { WatchTarget } from '#core/navigation/watchTarget.ts';
 import type {
@@ -8,6 +9,7 @@ import type {
   MediaPickerProps,
 } from './composer/composerProps.ts';
 import type { People } from './people.ts';
+import { PollBlock } from './polls/PollBlock.tsx';
 
 type Pieces = {
   /** Emoji, GIFs and stickers. Hangs above its button. */
@@ -79,7 +81,7 @@ type Pieces = {
 export const pieces: Pieces = {
   mediaPicker: null,
 
-  newPoll: null,
+  newPoll: lazyComponent(() => import('./polls/NewPoll.tsx')),
 
   sendLater: null,
 
@@ -91,7 +93,7 @@ export const pieces: Pieces = {
 
   pictureCrop: null,
 
-  poll: null,
+  poll: PollBlock,
 
   watchLinkCard: null,
 

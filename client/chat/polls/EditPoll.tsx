@@ -1,0 +1,34 @@
+import { useState } from 'react';
+import type { Poll } from '#contract/talk/messages.ts';
+import type { ConversationPolls } from '#core/messages/conversation.ts';
+import { emptyOption, PollForm } from './PollForm.tsx';
+import { editedOptions } from './pollRules.ts';
+
+interface EditPollProps {
+  /** As it stands by now. */
+  readonly poll: Poll;
+  onSave: NonNullable<ConversationPolls['edit']>;
+  onClose(): void;
+}
+
+/** Lets whoever made a poll mend it. */
+export default function EditPoll({ poll, onSave, onClose }: EditPollProps) {
+  const [opened] = useState(poll);
+  const fields = opened.options.map(({ id, text }) => ({ key: id, id, text }));
+  return (
+    <PollForm
+      title="Edit poll"
+      subtitle="Fix typos, rename options or add more. Removing an option also clears its votes."
+      submit="Save changes"
+      start={{
+        question: opened.question,
+        options: fields.length < 2 ? [...fields, emptyOption('second')] : fields,
+        allowAdd: opened.allowAdd,
+      }}
+      onSubmit={({ question, options, allowAdd }) =>
+        void onSave(poll.id, question, allowAdd, editedOptions(options, opened, poll))
+      }
+      onClose={onClose}
+    />
+  );
+}

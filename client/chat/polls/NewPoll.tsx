@@ -1,0 +1,36 @@
+import { useState } from 'react';
+import { ignoreFailure } from '#core/async.ts';
+import { Select } from '#ui/controls/lists/Select.tsx';
+import type { ComposerDialogProps } from '../composer/composerProps.ts';
+import { useConversation, useLook } from '../conversationContext.ts';
+import { emptyOption, PollForm } from './PollForm.tsx';
+import { MAX_POLL_OPTIONS, POLL_DURATIONS, writtenOptions } from './pollRules.ts';
+
+const START = { question: '', options: [emptyOption('first'), emptyOption('second')], allowAdd: false };
+const LENGTHS = POLL_DURATIONS.map(({ text }) => ({ value: text, text }));
+
+/** Makes a poll for the conversation around it. */
+export default function NewPoll({ onClose }: ComposerDialogProps) {
+  const { polls } = useConversation();
+  const { placeName } = useLook();
+  const [length, setLength] = useState('No limit');
+  return (
+    <PollForm
+      title="Create a poll"
+      subtitle={`Posting to ${placeName.startsWith('@') ? '' : '#'}${placeName}`}
+      submit="Create poll"
+      start={START}
+      onSubmit={({ question, options, allowAdd }) => {
+        const texts = writtenOptions(options).map(({ text }) => text);
+        const minutes = POLL_DURATIONS.find(({ text }) => text === length)?.minutes ?? null;
+        void ignoreFailure(
+          polls.create(question, texts.slice(0, MAX_POLL_OPTIONS), allowAdd, minutes),
+          'a poll that was refused does not appear',
+        );
+      }}
+      onClose={onClose}
+    >
+      <Select label="Poll length" value={length} choices={LENGTHS} onChange={setLength} />
+    </PollForm>
+  );
+}

@@ -1,0 +1,179 @@
+import { Check, Plus } from 'lucide-react';
+import { type KeyboardEvent, useEffect, useState } from 'react';
+import type { Poll, PollOption } from '#contract/talk/messages.ts';
+import { lazyComponent } from '#core/lazyComponent.ts';
+import { faceOf } from '#parts/face.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { Field } from '#ui/controls/Field.tsx';
+import { Avatar } from '#ui/people/Avatar.tsx';
+import { wordInitials } from '#ui/people/initials.ts';
+import { useConversation } from '../conversationContext.ts';
+import type { People } from '../people.ts';
+import { isEnded, LONGEST_OPTION, pollStatusText, shareOf, winnersOf } from './pollRules.ts';
+import styles from './polls.module.css';
+
+const EditPoll = lazyComponent(() => import('./EditPoll.tsx'));
+
+const TICK_MS = 30_000;
+const MOST_FACES = 5;
+
+/** The time, read again as long as it matters. */
+function useNow(matters: boolean): number {
+  const [now, setNow] = useState(Date.now);
+  useEffect(() => {
+    if (!matters) return;
+    const timer = setInterval(() => setNow(Date.now()), TICK_MS);
+    return () => clearInterval(timer);
+  }, [matters]);
+  return now;
+}
+
+interface PollBlockProps {
+  readonly poll: Poll;
+  readonly people: People;
+  readonly readerId: string;
+}
+
+/** A question with its options, to vote on. */
+export function PollBlock({ poll, people, readerId }: PollBlockProps) {
+  const { polls } = useConversation();
+  const now = useNow(!poll.closed && poll.closesAt !== null);
+  const [isEditing, setEditing] = useState(false);
+  const ended = isEnded(poll, now);
+  const winners = ended ? winnersOf(poll) : [];
+  const mine = poll.options.find(({ voterIds }) => voterIds.includes(readerId));
+  const isCreator = !ended && poll.creatorId === readerId;
+  return (
+    <section className={`card ${styles.poll}`} aria-label={`Poll: ${poll.question}`}>
+      <header>
+        <h4>{poll.question}</h4>
+        <small className={`chip ${styles.status}`}>{pollStatusText(poll, ended, now)}</small>
+      </header>
+      {poll.options.map(option => (
+        <Option
+          key={option.id}
+          option={option}
+          share={shareOf(option, poll)}
+          isMine={option === mine}
+          isWinner={winners.includes(option)}
+          people={people}
+          onVote={ended ? undefined : () => void polls.vote(poll.id, option.id)}
+        />
+      ))}
+      <footer>
+        <span className="grow">
+          {poll.totalVotes} {poll.totalVotes === 1 ? 'vote' : 'votes'}
+        </span>
+        {!ended && poll.allowAdd && <NewOption onAdd={text => void polls.addOption(poll.id, text)} />}
+        {isCreator && polls.edit && (
+          <Button kind="quiet" size="sm" onClick={() => setEditing(true)}>
+            Edit
+          </Button>
+        )}
+        {isCreator && (
+          <Button kind="quiet" size="sm" onClick={() => void polls.end(poll.id)}>
+            End poll
+          </Button>
+        )}
+      </footer>
+      {isEditing && polls.edit && (
+        <EditPoll poll={poll} onSave={polls.edit} onClose={() => setEditing(false)} />
+      )}
+    </section>
+  );
+}
+
+interface OptionProps {
+  readonly option: PollOption;
+  readonly share: number;
+  readonly isMine: boolean;
+  readonly isWinner: boolean;
+  readonly people: People;
+  /** Missing once the poll has ended. */
+  readonly onVote: (() => void) | undefined;
+}
+
+function Option({ option, share, isMine, isWinner, people, onVote }: OptionProps) {
+  const { text, voterIds } = option;
+  const tip = isMine ? 'Click to remove your vote' : 'Vote';
+  return (
+    <button
+      type="button"
+      className={styles.option}
+      style={{ '--share': `${share}%` }}
+      aria-pressed={isMine}
+      data-tip={onVote && tip}
+      disabled={!onVote}
+      onClick={onVote}
+    >
+      {isMine && <Check className="s" />}
+      <span className={styles.text}>{text}</span>
+      {isWinner && (
+        <span role="img" aria-label="Winning option" title="Winning option">
+          👑
+        </span>
+      )}
+      {voterIds.length > 0 && (
+        <span className="faces">
+          {voterIds.slice(0, MOST_FACES).map(id => {
+            const person = people.get(id);
+            const face = faceOf(person);
+            return (
+              <Avatar
+                key={id}
+                {...face}
+                name={wordInitials(face.name)}
+                title={person?.displayName ?? 'Member'}
+                size={20}
+              />
+            );
+          })}
+        </span>
+      )}
+      {voterIds.length > MOST_FACES && <small>+{voterIds.length - MOST_FACES}</small>}
+      <b>{share}%</b>
+      <small>{voterIds.length}</small>
+    </button>
+  );
+}
+
+/** A button that becomes a field. */
+function NewOption({ onAdd }: { onAdd(text: string): void }) {
+  const [text, setText] = useState<string | null>(null);
+  if (text === null) {
+    return (
+      <Button kind="quiet" size="sm" onClick={() => setText('')}>
+        <Plus className="s" /> Add option
+      </Button>
+    );
+  }
+  const add = () => {
+    if (text.trim()) onAdd(text.trim());
+    setText(null);
+  };
+  const onKeyDown = (event: KeyboardEvent) => {
+    if (event.nativeEvent.isComposing || (event.key !== 'Enter' && event.key !== 'Escape')) return;
+    event.preventDefault();
+    event.stopPropagation();
+    if (event.key === 'Enter') add();
+    else setText(null);
+  };
+  return (
+    <span className={styles.adding}>
+      <Field
+        ref={field => field?.focus()}
+        size="sm"
+        aria-label="New option"
+        placeholder="Add an option…"
+        maxLength={LONGEST_OPTION}
+        value={text}
+        onChange={({ currentTarget }) => setText(currentTarget.value)}
+        onKeyDown={onKeyDown}
+        onBlur={() => !text.trim() && setText(null)}
+      />
+      <Button size="sm" onMouseDown={event => event.preventDefault()} onClick={add}>
+        Add
+      </Button>
+    </span>
+  );
+}

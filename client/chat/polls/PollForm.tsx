@@ -1,0 +1,144 @@
+import { ChartBar, Plus, X } from 'lucide-react';
+import { type KeyboardEvent, type ReactNode, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
+import { Button } from '#ui/controls/Button.tsx';
+import { CheckBox } from '#ui/controls/CheckBox.tsx';
+import { Field } from '#ui/controls/Field.tsx';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { Dialog } from '#ui/layers/Dialog.tsx';
+import {
+  LONGEST_OPTION,
+  LONGEST_QUESTION,
+  MAX_POLL_OPTIONS,
+  type OptionField,
+  writtenOptions,
+} from './pollRules.ts';
+import styles from './polls.module.css';
+
+const FEWEST_OPTIONS = 2;
+
+export type PollDraft = {
+  readonly question: string;
+  readonly options: readonly OptionField[];
+  readonly allowAdd: boolean;
+};
+
+export const emptyOption = (key: string): OptionField => ({ key, id: null, text: '' });
+
+interface PollFormProps {
+  readonly title: string;
+  readonly subtitle: string;
+  /** What the main button says. */
+  readonly submit: string;
+  readonly start: PollDraft;
+  /** Stands below the options. */
+  readonly children?: ReactNode;
+  /** The question comes without the blanks around it. The form closes by itself. */
+  onSubmit(poll: PollDraft): void;
+  onClose(): void;
+}
+
+/** Where a poll is written. */
+export function PollForm({ title, subtitle, submit, start, children, onSubmit, onClose }: PollFormProps) {
+  const [question, setQuestion] = useState(start.question);
+  const [options, setOptions] = useState(start.options);
+  const [allowAdd, setAllowAdd] = useState(start.allowAdd);
+  const list = useRef<HTMLOListElement>(null);
+  const added = useRef(0);
+  const canAdd = options.length < MAX_POLL_OPTIONS;
+  const isWritten = question.trim() !== '' && writtenOptions(options).length >= FEWEST_OPTIONS;
+
+  /** The keyboard goes on in the option at that place. */
+  const change = (next: readonly OptionField[], focused: number) => {
+    flushSync(() => setOptions(next));
+    list.current?.querySelectorAll('input')[focused]?.focus();
+  };
+  const add = () => {
+    added.current += 1;
+    change([...options, emptyOption(`added ${added.current}`)], options.length);
+  };
+  const remove = (index: number) =>
+    change(
+      options.filter((_, other) => other !== index),
+      Math.max(0, index - 1),
+    );
+  const addByEnter = (event: KeyboardEvent, { text }: OptionField, index: number) => {
+    if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
+    event.preventDefault();
+    if (index === options.length - 1 && text.trim() && canAdd) add();
+  };
+  return (
+    <Dialog
+      title={
+        <span className={styles.title}>
+          <ChartBar /> {title}
+        </span>
+      }
+      end={
+        <IconButton label="Close" onClick={onClose}>
+          <X />
+        </IconButton>
+      }
+      onClose={onClose}
+      actions={
+        <>
+          <Button kind="quiet" onClick={onClose}>
+            Cancel
+          </Button>
+          <Button
+            kind="primary"
+            disabled={!isWritten}
+            onClick={() => {
+              onSubmit({ question: question.trim(), options, allowAdd });
+              onClose();
+            }}
+          >
+            {submit}
+          </Button>
+        </>
+      }
+    >
+      <p>{subtitle}</p>
+      <Field
+        label="Question"
+        placeholder="e.g. What should we watch this weekend?"
+        maxLength={LONGEST_QUESTION}
+        value={question}
+        onChange={({ currentTarget }) => setQuestion(currentTarget.value)}
+      />
+      <fieldset className={styles.options}>
+        <legend className="label">Options</legend>
+        <ol ref={list}>
+          {options.map((option, index) => (
+            <li key={option.key}>
+              <Field
+                aria-label={`Option ${index + 1}`}
+                placeholder={`Option ${index + 1}`}
+                maxLength={LONGEST_OPTION}
+                value={option.text}
+                onChange={({ currentTarget: { value: text } }) =>
+                  setOptions(options.map(one => (one === option ? { ...one, text } : one)))
+                }
+                onKeyDown={event => addByEnter(event, option, index)}
+                end={
+                  options.length > FEWEST_OPTIONS && (
+                    <IconButton label="Remove option" onClick={() => remove(index)}>
+                      <X className="s" />
+                    </IconButton>
+                  )
+                }
+              />
+            </li>
+          ))}
+        </ol>
+        {canAdd && (
+          <Button size="sm" onClick={add}>
+            <Plus className="s" /> Add option
+          </Button>
+        )}
+      </fieldset>
+      {children}
+      <CheckBox label="Allow anyone to add options" checked={allowAdd} onChange={setAllowAdd} />
+    </Dialog>
+  );
+}

@@ -1,0 +1,64 @@
+import type { Poll, PollOption, PollOptionEdit } from '#contract/talk/messages.ts';
+
+/** So many options can be written. Members may add more to a poll that lets them. */
+export const MAX_POLL_OPTIONS = 10;
+export const LONGEST_QUESTION = 300;
+export const LONGEST_OPTION = 150;
+
+/** How long a poll can run, in minutes. The first is the usual choice. */
+export const POLL_DURATIONS: readonly { readonly text: string; readonly minutes: number | null }[] = [
+  { text: 'No limit', minutes: null },
+  { text: '1 hour', minutes: 60 },
+  { text: '6 hours', minutes: 360 },
+  { text: '12 hours', minutes: 720 },
+  { text: '1 day', minutes: 1_440 },
+  { text: '3 days', minutes: 4_320 },
+  { text: '1 week', minutes: 10_080 },
+];
+
+/** Also before the server has said so. */
+export const isEnded = ({ closed, closesAt }: Poll, now: number): boolean =>
+  closed || (closesAt !== null && Date.parse(closesAt) <= now);
+
+/** `2d left`, rounded down. */
+export function pollStatusText({ closesAt }: Poll, ended: boolean, now: number): string {
+  if (ended) return 'Final results';
+  if (closesAt === null) return 'Open';
+  const left = Date.parse(closesAt) - now;
+  if (left <= 0) return 'Final results';
+  const minutes = Math.floor(left / 60_000);
+  if (minutes < 60) return `${Math.max(1, minutes)}m left`;
+  const hours = Math.floor(minutes / 60);
+  return hours < 24 ? `${hours}h left` : `${Math.floor(hours / 24)}d left`;
+}
+
+/** In percent, each rounded by itself. */
+export const shareOf = ({ voterIds }: PollOption, { totalVotes }: Poll): number =>
+  totalVotes === 0 ? 0 : Math.round((voterIds.length / totalVotes) * 100);
+
+/** All that share the most votes. */
+export function winnersOf({ options }: Poll): readonly PollOption[] {
+  const most = Math.max(1, ...options.map(({ voterIds }) => voterIds.length));
+  return options.filter(({ voterIds }) => voterIds.length === most);
+}
+
+/** An option as it stands in a form; `id` is null for a new one. */
+export type OptionField = PollOptionEdit & { readonly key: string };
+
+/** The options that are written, without the blanks around them. */
+export const writtenOptions = (fields: readonly OptionField[]): readonly PollOptionEdit[] =>
+  fields.map(({ id, text }) => ({ id, text: text.trim() })).filter(({ text }) => text !== '');
+
+/**
+ * What an edited poll consists of. The server drops each option that is not named, with its votes: so all that its
+ * creator left standing are, however many, and those too that members have added since the form was `opened`.
+ */
+export function editedOptions(
+  fields: readonly OptionField[],
+  opened: Poll,
+  current: Poll,
+): readonly PollOptionEdit[] {
+  const known = new Set(opened.options.map(({ id }) => id));
+  const addedSince = current.options.filter(({ id }) => !known.has(id));
+  return [...writtenOptions(fields), ...addedSince.map(({ id, text }) => ({ id, text }))];
+}
