@@ -27,6 +27,8 @@ export function BotServersModal({ bot, servers, onClose }: BotServersModalProps)
   const [running, setRunning] = useState<string | null>(null);
   const [alertError, setAlertError] = useState<string | null>(null);
   const [alerts, setAlerts] = useAlerts(bot);
+  const changeError = useBots(state => state.error);
+  const error = alertError ?? changeError;
   const isIn = ({ id }: BotServer) => bot.inServerIds.includes(id);
 
   /** One change at a time: a press during another one does nothing. */
@@ -107,9 +109,9 @@ export function BotServersModal({ bot, servers, onClose }: BotServersModalProps)
           </li>
         ))}
       </ul>
-      {alertError && (
+      {error && (
         <p className="err" role="alert">
-          {alertError}
+          {error}
         </p>
       )}
     </Dialog>

@@ -27,7 +27,8 @@ export default function BotsPanel() {
         <p>Helpers you can add to servers you manage</p>
       </div>
       {loading && <p role="status">Loading bots…</p>}
-      {error && (
+      {/* An open dialog says it itself. */}
+      {error && !open && (
         <p className="err" role="alert">
           {error}
         </p>

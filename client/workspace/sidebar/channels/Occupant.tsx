@@ -1,9 +1,11 @@
 import { Box } from 'lucide-react';
 import type { ServerMember } from '#contract/places/servers.ts';
 import { useMusic } from '#core/music/music.ts';
+import { openDialog } from '#core/navigation/screens.ts';
 import { useLoungePresence } from '#core/people/loungePresence.ts';
 import { HomeFace } from '#parts/HomeFace.tsx';
 import { ProfileHover } from '#parts/profile/ProfileHover.tsx';
+import { useMenuAt } from '#ui/layers/useMenuAt.ts';
 import { Equaliser } from '#ui/marks/LiveSigns.tsx';
 import { Tag } from '#ui/marks/Tag.tsx';
 import styles from './channels.module.css';
@@ -21,6 +23,10 @@ export function Occupant({ channelId, person, isSelf, isSharing }: OccupantProps
   const isInRoom = useLoungePresence(({ byChannel }) =>
     Boolean(person && byChannel[channelId]?.has(person.id)),
   );
+  // How loud somebody is here, not oneself.
+  const menu = useMenuAt(at => {
+    if (person) openDialog('voiceUserMenu', { ...at, userId: person.id, name: person.displayName });
+  });
   const row = (
     <>
       <HomeFace person={person} />
@@ -45,7 +51,7 @@ export function Occupant({ channelId, person, isSelf, isSharing }: OccupantProps
     </>
   );
   return person ? (
-    <ProfileHover person={person} className={styles.occupant}>
+    <ProfileHover {...(!isSelf && menu)} person={person} className={styles.occupant}>
       {row}
     </ProfileHover>
   ) : (
