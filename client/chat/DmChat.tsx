@@ -16,7 +16,7 @@ import { nameOfAuthor } from './people.ts';
 
 const lookOfDirect = (
   { id: otherId, displayName }: PublicUser,
-  backgroundUrl: string | null,
+  { backgroundUrl, isSideChat }: Pick<ConversationLook, 'backgroundUrl' | 'isSideChat'>,
 ): ConversationLook => ({
   name: displayName,
   placeName: `@${displayName}`,
@@ -25,11 +25,14 @@ const lookOfDirect = (
   emptyText: `This is the start of your conversation with ${displayName}.`,
   backgroundUrl,
   hidesBlocked: false,
+  isSideChat,
+  hasBadges: false,
   hasMentions: false,
   reactionNames: (userIds, readerId) => namesWithYou(userIds, readerId, displayName),
   noticeFor: systemType => (systemType.startsWith('call') ? CallNotice : null),
   writing: {
     Composer: DmComposer,
+    attachLabel: 'Attach files',
     mediaLabel: 'Emoji & GIFs',
     hasFileDetails: false,
     isStrictAboutFiles: true,
@@ -63,7 +66,11 @@ function DmChatOf({ currentUser, ...props }: DmHeaderProps & { readonly currentU
   const backgroundUrl = useSocial(
     ({ conversations }) => conversations.find(({ id }) => id === conversationId)?.backgroundUrl ?? null,
   );
-  const look = useMemo(() => lookOfDirect(other, backgroundUrl), [other, backgroundUrl]);
+  const isSideChat = props.onClose !== undefined;
+  const look = useMemo(
+    () => lookOfDirect(other, { backgroundUrl, isSideChat }),
+    [other, backgroundUrl, isSideChat],
+  );
   const people = useMemo(
     () => new Map([other, currentUser].map(person => [person.id, person])),
     [other, currentUser],

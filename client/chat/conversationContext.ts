@@ -23,6 +23,10 @@ export type ConversationLook = {
   readonly backgroundUrl: string | null;
   /** Messages of people whom the reader has blocked are covered. */
   readonly hidesBlocked: boolean;
+  /** Lies beside a call: whoever sees it there has read it, whatever else the window shows. */
+  readonly isSideChat: boolean;
+  /** Names are followed by what their owners wear behind them. */
+  readonly hasBadges: boolean;
   /** People can be mentioned and commands given. */
   readonly hasMentions: boolean;
   /** Who reacted, as the reader is told. */
@@ -38,6 +42,7 @@ export type ConversationLook = {
 type WritingLook = {
   /** A composer, or what stands in its place. */
   readonly Composer: ComponentType<ComposerProps>;
+  readonly attachLabel: string;
   readonly mediaLabel: string;
   /** Files get a name, a description and a preview. Otherwise pictures can only be covered. */
   readonly hasFileDetails: boolean;

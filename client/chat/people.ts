@@ -24,6 +24,28 @@ export const nameOfAuthor = (
   people: People,
 ): string => people.get(authorId)?.displayName ?? authorDisplayName ?? 'Unknown';
 
+/** The same for all of them; when they have left, only what the message tells. */
+export function authorOf(message: Message, people: People): Person {
+  const { authorId: id, authorName, authorAccentColor } = message;
+  return (
+    people.get(id) ?? {
+      id,
+      userName: authorName ?? '',
+      displayName: nameOfAuthor(message, people),
+      accentColor: authorAccentColor ?? '',
+      avatarUrl: null,
+      bannerUrl: null,
+      nameplateUrl: null,
+      bannerColor: null,
+      customStatus: null,
+      badgeText: null,
+      badgeIcon: null,
+      badgeColor: null,
+      isBot: false,
+    }
+  );
+}
+
 /** Who is looking. */
 export type Reader = Pick<User, 'id' | 'userName' | 'displayName'>;
 

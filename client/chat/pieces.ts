@@ -62,6 +62,8 @@ type Pieces = {
     readonly list: RefObject<HTMLElement | null>;
     readonly messages: readonly Message[];
     readonly readerId: string;
+    /** Rows in view count as seen even while notifications show as if the window were in the background. */
+    readonly isForced: boolean;
   }> | null;
 
   /** In a message's menu: keeps the message among the saved ones, or lets go of it. */

@@ -12,6 +12,7 @@ import type { MessageEmbed } from '#contract/talk/messages.ts';
  *     poll 2880 | Tea: sam ines | Coffee: theo       minutes until it closes, then options with votes
  *     call 24                                        a call of so many minutes
  *     card game | Title | Description | Free until=Thursday; Price=1 € | tag, tag
+ *     seller Who | picture.webp | Button=https://… | Last line     more of the card above
  *
  * Any other line goes on with the text above it.
  */
@@ -67,6 +68,11 @@ function readCard([category, title, description, fields = '', tags = '']: readon
   };
 }
 
+const readSeller = ([authorName, imageUrl, button = '', footerText]: readonly string[]): MessageEmbed => {
+  const [ctaText, ctaUrl] = button.split('=');
+  return { authorName, imageUrl, ctaText, ctaUrl, url: ctaUrl, footerText };
+};
+
 function readDetail(line: ScriptLine, detail: string) {
   const [kind = '', ...words] = detail.split(' ');
   const rest = words.join(' ');
@@ -76,6 +82,7 @@ function readDetail(line: ScriptLine, detail: string) {
   else if (kind === 'pin') line.isPinned = true;
   else if (kind === 'picture') line.picture = { file: parts[0] ?? '', alt: parts[1] ?? '' };
   else if (kind === 'poll') line.poll = readPoll(parts);
+  else if (kind === 'seller') line.card = { ...line.card, ...readSeller(parts) };
   else if (kind === 'call') line.call = Number(rest);
   else if (kind === 'card') line.card = readCard(parts);
   else throw new Error(`The line "${detail}" cannot be read.`);

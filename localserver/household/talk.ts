@@ -25,7 +25,7 @@ function placeNamed(house: House, name: string): string {
 
 function say(house: House, placeId: string, line: ScriptLine, pictureUrl: (file: string) => string) {
   const idOf = (userName: string) => accountNamed(house, userName).id;
-  const { picture, answers, poll: planned } = line;
+  const { picture, answers, poll: planned, card } = line;
   const original = messagesIn(house, placeId).findLast(
     ({ content }) => answers && content.startsWith(answers),
   );
@@ -36,7 +36,7 @@ function say(house: House, placeId: string, line: ScriptLine, pictureUrl: (file:
     content: planned ? '' : line.text,
     replyToId: original?.id ?? null,
     isPinned: line.isPinned ?? false,
-    embed: line.card ?? null,
+    embed: card ? { ...card, imageUrl: card.imageUrl && pictureUrl(card.imageUrl) } : null,
     systemType: line.call === undefined ? null : 'call',
     callDurationSeconds: line.call === undefined ? null : line.call * 60,
     attachment: picture

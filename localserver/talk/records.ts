@@ -49,7 +49,10 @@ export function channelMessage(house: House, message: StoredMessage): ChannelMes
     authorDisplayName: profile.displayName,
     authorAccentColor: profile.accentColor,
     replyCount: message.replyCount,
-    embed: message.embed,
+    embed: message.embed && {
+      ...message.embed,
+      imageUrl: message.embed.imageUrl && new URL(message.embed.imageUrl, house.origin).href,
+    },
   };
 }
 

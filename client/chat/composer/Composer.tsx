@@ -182,7 +182,12 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
               currentTarget.value = '';
             }}
           />
-          <AttachButton disabled={isSending} steps={inMenu} onChoose={() => chooser.current?.click()} />
+          <AttachButton
+            label={look.writing.attachLabel}
+            disabled={isSending}
+            steps={inMenu}
+            onChoose={() => chooser.current?.click()}
+          />
           {!isNarrow && poll && <StepButton {...poll} />}
           <textarea
             ref={field}

@@ -11,19 +11,20 @@ export const StepButton = ({ label, icon, disabled, run }: ComposerStep) => (
 );
 
 interface AttachButtonProps {
+  readonly label: string;
   readonly disabled: boolean;
   /** What else it leads to, where the bar has no room for more buttons. */
   readonly steps: readonly ComposerStep[];
   onChoose(): void;
 }
 
-export function AttachButton({ disabled, steps, onChoose }: AttachButtonProps) {
+export function AttachButton({ label, disabled, steps, onChoose }: AttachButtonProps) {
   const [menuAt, setMenuAt] = useState<Element | null>(null);
   const hasMenu = steps.length > 0;
   return (
     <>
       <IconButton
-        label="Attach files (up to 1 GB)"
+        label={label}
         disabled={disabled}
         aria-haspopup={hasMenu ? 'menu' : undefined}
         onClick={event => (hasMenu ? setMenuAt(event.currentTarget) : onChoose())}

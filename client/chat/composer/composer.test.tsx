@@ -140,6 +140,24 @@ it('joins the lines that come back, and drops those that had arrived before the 
   expect([field().value, alert()]).toEqual(['two\nthree', undefined]);
 });
 
+it('asks what had arrived before it sends again what came back', async () => {
+  useAuth.setState({ user: { id: 'sam' } as User });
+  for (const line of ['one', 'two']) {
+    await type(line);
+    await press('Enter');
+  }
+  useChat.setState({ connected: false });
+  for (const index of [0, 1]) await answer(index, 'The connection was closed.');
+  const arrived = { id: 1, content: 'one', authorId: 'sam', replyToId: null, attachmentUrl: null };
+  useChat.setState({
+    connected: true,
+    catchUp: async () => useChat.setState({ messages: { sofa: [arrived as ChannelMessage] } }),
+  });
+  expect(field().value).toBe('one\ntwo');
+  await press('Enter');
+  expect(sent).toEqual(['one', 'two', 'two']);
+});
+
 it('sends files one by one, and leaves alone what is written and added meanwhile', async () => {
   await choose('one.txt', 'two.txt');
   await type('Look');

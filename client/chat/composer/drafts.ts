@@ -44,7 +44,7 @@ export const NO_DRAFT: Draft = {
   edit: null,
 };
 
-const joined = (words: readonly ReturnedWords[]) =>
+export const joined = (words: readonly ReturnedWords[]) =>
   words
     .map(({ text }) => text)
     .filter(Boolean)

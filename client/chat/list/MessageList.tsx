@@ -79,7 +79,9 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
 
   return (
     <>
-      {ReceiptTracker && <ReceiptTracker list={list} messages={shown} readerId={reader.id} />}
+      {ReceiptTracker && (
+        <ReceiptTracker list={list} messages={shown} readerId={reader.id} isForced={look.isSideChat} />
+      )}
       <DealTabs counts={dealCounts(conversation.state().messages)} value={filter} onChange={setFilter} />
       <RowTools
         ref={list}

@@ -44,15 +44,19 @@ export function RowTools({ ref, people, readerId, editingId, actions, children, 
     if (!isPanelOpen) settle();
   };
 
+  const isNotice = ({ systemType }: Message) => Boolean(systemType && noticeFor(systemType));
   const [asked, setAsked] = useState<AskedMenu | null>(null);
+  const [timesAsked, setTimesAsked] = useState(0);
   const askForMenu = (event: MouseEvent) => {
+    if (!offered.opensOnRightClick || event.defaultPrevented) return;
     const asker = rowAround(event.target);
-    const isEdited = asker?.getAttribute('data-mid') === `${editingId}`;
-    if (!offered.opensOnRightClick || !asker || isEdited || event.defaultPrevented) return;
+    const said = messageOf(asker, state().messages);
+    if (!asker || !said || said.id === editingId || isNotice(said)) return;
     event.preventDefault();
     const selected = getSelection();
     const isHere = selected?.anchorNode && asker.contains(selected.anchorNode);
     setRow(asker);
+    setTimesAsked(timesAsked + 1);
     setAsked({ at: { x: event.clientX, y: event.clientY }, selection: isHere ? `${selected}`.trim() : '' });
   };
 
@@ -115,13 +119,13 @@ export function RowTools({ ref, people, readerId, editingId, actions, children, 
       <span ref={end} className="sr" tabIndex={-1} />
       {row &&
         message &&
-        !(message.systemType && noticeFor(message.systemType)) &&
+        !isNotice(message) &&
         message.id !== editingId &&
         !row.matches('[data-quiet]') &&
         createPortal(
           <ActionBar
             // An asked menu opens with a bar of its own.
-            key={`${message.id} ${asked?.at.x} ${asked?.at.y}`}
+            key={`${message.id} ${timesAsked}`}
             message={message}
             isOwn={message.authorId === readerId}
             name={nameOfAuthor(message, people)}

@@ -16,7 +16,7 @@ import {
   SmilePlus,
   Trash2,
 } from 'lucide-react';
-import { type ComponentType, Fragment } from 'react';
+import { type ComponentType, Fragment, useEffect, useEffectEvent } from 'react';
 import { ignoreFailure } from '#core/async.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { useSocial } from '#core/messages/social.ts';
@@ -123,6 +123,15 @@ export function MessageMenu({ message, isOwn, name, at, selection, onClose, ...o
       }),
   };
   const SaveMenuItem = pieces.saveMenuItem;
+  // What it belongs to would move away under a menu that hangs at a point.
+  const closeAtPoint = useEffectEvent(() => at instanceof Element || onClose());
+  useEffect(() => {
+    const moves = ['wheel', 'resize'];
+    for (const move of moves) window.addEventListener(move, closeAtPoint, { passive: true });
+    return () => {
+      for (const move of moves) window.removeEventListener(move, closeAtPoint);
+    };
+  }, []);
   return (
     <Menu at={at} label="Message actions" onClose={onClose}>
       {actions

@@ -1,10 +1,9 @@
-import { type ComponentProps, memo } from 'react';
+import { memo } from 'react';
 import type { ReplyReference } from '#contract/talk/messages.ts';
 import { formatMessageTime } from '#core/format.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { isBuilt, openDialog } from '#core/navigation/screens.ts';
-import { mediaUrl } from '#core/origins.ts';
-import type { Person } from '#core/people/person.ts';
+import { faceOf } from '#parts/face.ts';
 import { NameBadge } from '#parts/profile/NameBadge.tsx';
 import { ProfileHover } from '#parts/profile/ProfileHover.tsx';
 import { mentions } from '#rules/mentions.ts';
@@ -12,7 +11,7 @@ import { classes } from '#ui/classes.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import { useConversation, useLook } from '../conversationContext.ts';
 import { coverSpoilers } from '../markup/MessageText.tsx';
-import { nameOfAuthor, type People, type Reader } from '../people.ts';
+import { authorOf, type People, type Reader } from '../people.ts';
 import { pieces } from '../pieces.ts';
 import { Attachment } from './attachment/Attachment.tsx';
 import { EditField } from './EditField.tsx';
@@ -36,17 +35,20 @@ interface MessageRowProps {
   readonly actions: MessageActions;
 }
 
-/** One message. */
+/**
+ * One message. The Tab key passes by its author: it goes from message to message, and the members' list leads to
+ * everybody too.
+ */
 export function MessageRow(props: MessageRowProps) {
   const { message, people, reader, grouped, editing, isNewestOwn, today, actions } = props;
   const { id, authorId, createdAt, replyToId, attachmentUrl } = message;
-  const { hasMentions } = useLook();
+  const { hasMentions, hasBadges } = useLook();
   const { readReceipt: ReadReceipt } = pieces;
-  const author = people.get(authorId);
-  const name = nameOfAuthor(message, people);
+  const author = authorOf(message, people);
+  const { displayName: name, badgeText, badgeIcon, badgeColor } = author;
   const isMention = hasMentions && authorId !== reader.id && mentions(message.content, reader);
   const contentId = `message-${id}`;
-  const color = author?.roles?.find(role => role.color)?.color;
+  const color = author.roles?.find(role => role.color)?.color;
   return (
     <article
       className={classes('msg', !grouped && 'first', isMention && 'mention', styles.row)}
@@ -60,27 +62,21 @@ export function MessageRow(props: MessageRowProps) {
           {clockTime(createdAt)}
         </time>
       ) : (
-        <Author person={author} className={styles.face} tabIndex={-1}>
-          <Avatar
-            name={name}
-            src={author?.avatarUrl && mediaUrl(author.avatarUrl)}
-            color={author?.accentColor ?? message.authorAccentColor}
-          />
-        </Author>
+        <ProfileHover person={author} className={styles.face} tabIndex={-1}>
+          <Avatar {...faceOf(author)} />
+        </ProfileHover>
       )}
       <div className={styles.content} id={contentId}>
         {grouped ? (
           <span className="sr">{name}</span>
         ) : (
           <div className="who">
-            <Author person={author} tabIndex={-1}>
+            <ProfileHover person={author} tabIndex={-1}>
               <b className="ink cut" style={{ '--role': color ?? undefined }}>
                 {name}
               </b>
-            </Author>
-            {author && (
-              <NameBadge text={author.badgeText} icon={author.badgeIcon} color={author.badgeColor} />
-            )}
+            </ProfileHover>
+            {hasBadges && <NameBadge text={badgeText} icon={badgeIcon} color={badgeColor} />}
             <time dateTime={createdAt} title={fullTime(createdAt)}>
               {formatMessageTime(createdAt, today)}
             </time>
@@ -106,22 +102,6 @@ export function MessageRow(props: MessageRowProps) {
 
 /** Renders again only when its message or its place among the others has changed. */
 export const MemoMessageRow = memo(MessageRow);
-
-interface AuthorProps extends Omit<ComponentProps<typeof ProfileHover>, 'person'> {
-  /** Missing when they have left. */
-  person: Person | undefined;
-}
-
-/**
- * Leads to who wrote the message, as far as they are known. The Tab key passes by: it goes from message to message, and
- * the members' list leads to everybody too.
- */
-const Author = ({ person, ...rest }: AuthorProps) =>
-  person ? (
-    <ProfileHover {...rest} person={person} />
-  ) : (
-    <span className={rest.className}>{rest.children}</span>
-  );
 
 const PinnedMark = () => (
   <span className="tag" title="Pinned message">

@@ -32,6 +32,7 @@ export function channelConversation(channelId: string): Conversation {
       await chat().loadHistory(channelId);
     },
     loadOlder: () => chat().loadOlder(channelId),
+    catchUp: () => chat().catchUp(channelId),
 
     send: (...message) => chat().send(channelId, ...message),
     forward: (...message) => chat().forward(channelId, ...message),

@@ -150,6 +150,7 @@ export const useChat = create<ChatState>()((set, get) => {
 
     loadHistory: histories.open,
     loadOlder: histories.loadOlder,
+    catchUp: histories.catchUp,
     loadPins: oneAtATime(channelId =>
       ignoreFailure(
         api

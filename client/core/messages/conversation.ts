@@ -9,7 +9,7 @@ import type {
 /** A message of any conversation. What only one kind of them tells of is absent in the others. */
 export type Message = MessageBase &
   Partial<
-    Pick<ChannelMessage, 'authorDisplayName' | 'authorAccentColor' | 'embed' | 'replyCount'> &
+    Pick<ChannelMessage, 'authorName' | 'authorDisplayName' | 'authorAccentColor' | 'embed' | 'replyCount'> &
       Pick<DirectMessage, 'callDurationSeconds'>
   >;
 
@@ -52,6 +52,9 @@ export type ReadableConversation = {
  */
 export type Conversation = ReadableConversation & {
   readonly kind: 'channel' | 'direct';
+
+  /** Ends when what was said while the connection was away is there, or cannot be loaded. Never fails. */
+  catchUp(): Promise<void>;
 
   /** Fails with the server's reason when the message was refused. */
   send(content: string, attachment?: OutgoingAttachment | null, replyToId?: number | null): Promise<void>;

@@ -33,6 +33,7 @@ export function directConversation(conversationId: string, otherId: string): Con
     },
     open: () => social().loadDmHistory(conversationId),
     loadOlder: () => social().loadOlderDm(conversationId),
+    catchUp: () => social().catchUpDm(conversationId),
 
     send: (...message) => social().sendDm(conversationId, ...message),
     forward: (...message) => social().forwardDm(conversationId, ...message),

@@ -115,6 +115,14 @@ export function messageHistories<Message extends Numbered>(source: Source<Messag
       if (opened.has(placeId)) await loadNewestPage(placeId);
     },
 
+    /**
+     * Ends when what was said in a place while the connection was away is there. When it cannot be loaded, it ends too.
+     */
+    async catchUp(placeId: string): Promise<void> {
+      if (!lastBeforeGap.has(placeId)) return;
+      await ignoreFailure(loadNewestPage(placeId), 'the resync after every reconnect tries as well');
+    },
+
     /** Loads the newest page of every loaded place again, one after the other; a newer call takes over. */
     async refreshAll(firstId: string | null): Promise<void> {
       const isLatest = beginRefresh();

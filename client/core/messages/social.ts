@@ -190,6 +190,7 @@ export const useSocial = create<SocialState>()((set, get) => {
     },
     loadDmHistory: histories.open,
     loadOlderDm: histories.loadOlder,
+    catchUpDm: histories.catchUp,
     loadDmPins: oneAtATime(conversationId =>
       ignoreFailure(
         api

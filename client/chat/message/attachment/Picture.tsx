@@ -1,5 +1,7 @@
+import { ImageOff } from 'lucide-react';
 import { useCallback, useEffect, useState } from 'react';
 import { subscribeHubReconnected } from '#core/hub/chatHub.ts';
+import styles from './attachment.module.css';
 import { knownSize, learnSize, sizeInMessage, whenSized } from './pictureSizes.ts';
 
 interface PictureProps {
@@ -24,9 +26,15 @@ export function Picture({ url, alt }: PictureProps) {
   const [isMissing, setMissing] = useState(false);
   useEffect(() => (isMissing ? subscribeHubReconnected(() => setMissing(false)) : undefined), [isMissing]);
   const { width, height } = sizeInMessage(size);
+  if (isMissing) {
+    return (
+      <span className={styles.missing}>
+        <ImageOff className="s" aria-hidden="true" /> {alt || 'Picture'}
+      </span>
+    );
+  }
   return (
     <img
-      key={`${isMissing}`}
       ref={measure}
       src={url}
       alt={alt}
