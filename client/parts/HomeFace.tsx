@@ -6,6 +6,7 @@ interface HomeFaceProps {
   /** Missing while nobody knows them yet. */
   person: PublicUser | undefined;
   size?: number;
+  speaking?: boolean;
   className?: string;
 }
 

@@ -1,38 +1,38 @@
-import { Box } from 'lucide-react';
+import { Box, HeadphoneOff, MicOff } from 'lucide-react';
 import type { ServerMember } from '#contract/places/servers.ts';
 import { useMusic } from '#core/music/music.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import { useLoungePresence } from '#core/people/loungePresence.ts';
+import { useMediaQuery } from '#core/widths.ts';
 import { HomeFace } from '#parts/HomeFace.tsx';
 import { ProfileHover } from '#parts/profile/ProfileHover.tsx';
+import type { Point } from '#ui/layers/placement.ts';
 import { useMenuAt } from '#ui/layers/useMenuAt.ts';
 import { Equaliser } from '#ui/marks/LiveSigns.tsx';
 import { Tag } from '#ui/marks/Tag.tsx';
+import { useOccupantSound } from '#voice/channel/useOccupantSound.ts';
 import styles from './channels.module.css';
+import { StreamHover } from './StreamHover.tsx';
 
 interface OccupantProps {
   channelId: string;
+  userId: string;
   /** Missing while the member list does not know them. */
   person: ServerMember | undefined;
   isSelf?: boolean;
   isSharing?: boolean;
 }
 
-/** Somebody in a voice channel. */
-export function Occupant({ channelId, person, isSelf, isSharing }: OccupantProps) {
-  const isInRoom = useLoungePresence(({ byChannel }) =>
-    Boolean(person && byChannel[channelId]?.has(person.id)),
-  );
-  // How loud somebody is here, not oneself.
-  const menu = useMenuAt(at => {
-    if (person) openDialog('voiceUserMenu', { ...at, userId: person.id, name: person.displayName });
-  });
+/** Somebody in a voice channel. It lights up while they speak. */
+export function Occupant({ channelId, userId, person, isSelf, isSharing }: OccupantProps) {
+  const isInRoom = useLoungePresence(({ byChannel }) => Boolean(byChannel[channelId]?.has(userId)));
+  const name = person?.displayName ?? 'Member';
   const row = (
     <>
-      <HomeFace person={person} />
+      <OccupantFace channelId={channelId} userId={userId} person={person} />
       <span className="grow">
         <span className={`cut ${styles.name}`}>
-          {person?.displayName ?? 'Member'}
+          {name}
           {isSelf && ' (you)'}
         </span>
         {person?.isBot && <NowPlaying channelId={channelId} />}
@@ -42,7 +42,7 @@ export function Occupant({ channelId, person, isSelf, isSharing }: OccupantProps
           <Tag kind="live">LIVE</Tag>
         </span>
       )}
-      {person?.isBot && <Tag>BOT</Tag>}
+      {person?.isBot ? <Tag>BOT</Tag> : <SoundMark channelId={channelId} userId={userId} />}
       {isInRoom && (
         <span role="img" aria-label="In 3D lounge" title="In 3D lounge">
           <Box />
@@ -50,12 +50,71 @@ export function Occupant({ channelId, person, isSelf, isSharing }: OccupantProps
       )}
     </>
   );
-  return person ? (
-    <ProfileHover {...(!isSelf && menu)} person={person} className={styles.occupant}>
-      {row}
-    </ProfileHover>
-  ) : (
-    <div className={styles.occupant}>{row}</div>
+  const isPhone = useMediaQuery();
+  const openMenu = (at: Point) => openDialog('voiceUserMenu', { ...at, userId, name });
+  const menu = useMenuAt(openMenu);
+  const className = styles.occupant;
+  if (isPhone && !isSelf) {
+    return (
+      <button
+        type="button"
+        className={className}
+        onClick={({ clientX, clientY }) => openMenu({ x: clientX, y: clientY })}
+      >
+        {row}
+      </button>
+    );
+  }
+  if (!person) return <div className={className}>{row}</div>;
+  if (!isSharing) {
+    return (
+      <ProfileHover person={person} className={className} {...(!isSelf && menu)}>
+        {row}
+      </ProfileHover>
+    );
+  }
+  // What they share is worth more than who they are.
+  return (
+    <StreamHover channelId={channelId} userId={userId} name={name}>
+      <button
+        type="button"
+        className={className}
+        {...(!isSelf && menu)}
+        onClick={({ currentTarget }) =>
+          openDialog('profileCard', { person, anchor: currentTarget.getBoundingClientRect() })
+        }
+      >
+        {row}
+      </button>
+    </StreamHover>
+  );
+}
+
+interface OccupantFaceProps extends Pick<OccupantProps, 'channelId' | 'userId' | 'person'> {
+  size?: number;
+}
+
+/** By itself, so that nothing but the face renders with every word. */
+export function OccupantFace({ channelId, userId, person, size }: OccupantFaceProps) {
+  const { speaking, flashing } = useOccupantSound(channelId, userId);
+  return (
+    <HomeFace
+      person={person}
+      size={size}
+      speaking={speaking}
+      className={flashing ? styles.flash : undefined}
+    />
+  );
+}
+
+function SoundMark({ channelId, userId }: Pick<OccupantProps, 'channelId' | 'userId'>) {
+  const { muted, deafened } = useOccupantSound(channelId, userId);
+  if (!muted && !deafened) return null;
+  const label = deafened ? 'Deafened' : 'Muted';
+  return (
+    <span role="img" aria-label={label} title={label}>
+      {deafened ? <HeadphoneOff /> : <MicOff />}
+    </span>
   );
 }
 

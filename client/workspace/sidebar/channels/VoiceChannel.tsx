@@ -7,13 +7,11 @@ import { useVoicePresence } from '#core/people/voicePresence.ts';
 import { membersById, useCurrentList } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useMediaQuery } from '#core/widths.ts';
-import { faceOf } from '#parts/face.ts';
 import { classes } from '#ui/classes.ts';
 import { Tag } from '#ui/marks/Tag.tsx';
-import { Faces } from '#ui/people/Faces.tsx';
 import { RowItem } from '#ui/rows/RowItem.tsx';
 import styles from './channels.module.css';
-import { Occupant } from './Occupant.tsx';
+import { Occupant, OccupantFace } from './Occupant.tsx';
 import { occupantSummary } from './occupantSummary.ts';
 import { ROOM_ICONS } from './roomIcons.ts';
 import { useChannelRow } from './useChannelRow.ts';
@@ -65,7 +63,6 @@ function Occupants({ channelId, userIds }: { channelId: string; userIds: readonl
   const people = present.filter(({ member }) => !member?.isBot);
   const bots = present.filter(({ member }) => member?.isBot);
   const names = people.map(({ id, member }) => (id === ownId ? 'you' : (member?.displayName ?? 'Member')));
-  const faces = people.slice(0, 4).map(({ id, member }) => ({ id, ...faceOf(member) }));
   const Chevron = isUnfolded ? ChevronUp : ChevronDown;
   return (
     <>
@@ -77,7 +74,11 @@ function Occupants({ channelId, userIds }: { channelId: string; userIds: readonl
           data-tip={isUnfolded ? 'Hide the list' : 'Show everyone in this call'}
           onClick={() => useUnfolded.setState({ [channelId]: !isUnfolded })}
         >
-          <Faces people={faces} size={20} />
+          <span className="faces" aria-hidden="true">
+            {people.slice(0, 4).map(({ id, member }) => (
+              <OccupantFace key={id} channelId={channelId} userId={id} person={member} size={20} />
+            ))}
+          </span>
           <span className="grow cut">{occupantSummary(names)}</span>
           {people.some(({ id }) => sharers.includes(id)) && <Tag kind="live">LIVE</Tag>}
           <Chevron className="xs" />
@@ -88,6 +89,7 @@ function Occupants({ channelId, userIds }: { channelId: string; userIds: readonl
           <Occupant
             key={id}
             channelId={channelId}
+            userId={id}
             person={member}
             isSelf={id === ownId}
             isSharing={sharers.includes(id)}
@@ -99,7 +101,7 @@ function Occupants({ channelId, userIds }: { channelId: string; userIds: readonl
         </p>
       )}
       {bots.map(({ id, member }) => (
-        <Occupant key={id} channelId={channelId} person={member} />
+        <Occupant key={id} channelId={channelId} userId={id} person={member} />
       ))}
     </>
   );

@@ -1,0 +1,51 @@
+import { Monitor } from 'lucide-react';
+import { useNavigation } from '#core/navigation/navigation.ts';
+import { useAuth } from '#core/session/auth.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { Placed } from '#ui/layers/Placed.tsx';
+import { keepInView, type Placement } from '#ui/layers/placement.ts';
+import { Tag } from '#ui/marks/Tag.tsx';
+import { StreamVideo } from '../stage/StreamVideo.tsx';
+import { useVoice } from '../stores/voice.ts';
+import styles from './streamPreview.module.css';
+
+interface StreamPreviewProps {
+  at: Element;
+  channelId: string;
+  userId: string;
+  name: string;
+}
+
+const BESIDE: Placement = ({ right, top }, layer, view) =>
+  keepInView({ x: right + 10, y: top - 20 }, layer, view);
+
+/** A look at the screen that somebody in a voice channel shares. */
+export default function StreamPreview({ at, channelId, userId, name }: StreamPreviewProps) {
+  const isSelf = useAuth(state => state.user?.id === userId);
+  const stream = useVoice(voice => (isSelf ? voice.selfScreen : voice.screenStreamForUser(userId)));
+  const watch = () => {
+    useVoice.getState().requestWatch(channelId, userId);
+    useNavigation.getState().showChannel(channelId);
+  };
+  return (
+    <Placed at={at} placement={BESIDE} className={`float ${styles.preview}`}>
+      <header>
+        <b className="h grow">Streaming Now</b>
+        <Tag kind="live">LIVE</Tag>
+      </header>
+      <div className={styles.picture}>
+        {stream ? (
+          <StreamVideo stream={stream} remote={!isSelf} />
+        ) : (
+          <>
+            <Monitor />
+            {name} is sharing their screen
+          </>
+        )}
+      </div>
+      <Button kind="warm" block onClick={watch}>
+        <Monitor /> Watch Stream
+      </Button>
+    </Placed>
+  );
+}

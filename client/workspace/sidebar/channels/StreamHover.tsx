@@ -1,0 +1,37 @@
+import { type PointerEvent, type ReactNode, useEffect, useRef, useState } from 'react';
+import { lazyComponent } from '#core/lazyComponent.ts';
+
+const StreamPreview = lazyComponent(() => import('#voice/channel/StreamPreview.tsx'));
+
+const OPENS_AFTER_MS = 220;
+/** The way to the preview leads through a gap. */
+const CLOSES_AFTER_MS = 180;
+
+interface StreamHoverProps {
+  channelId: string;
+  userId: string;
+  name: string;
+  children: ReactNode;
+}
+
+/** Shows what somebody shares while the mouse rests on their row, or on the preview itself. */
+export function StreamHover({ children, ...stream }: StreamHoverProps) {
+  const [at, setAt] = useState<Element | null>(null);
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const change = (next: Element | null) => {
+    clearTimeout(timer.current);
+    timer.current = setTimeout(setAt, next ? OPENS_AFTER_MS : CLOSES_AFTER_MS, next);
+  };
+  useEffect(() => () => clearTimeout(timer.current), []);
+  return (
+    <div
+      onPointerEnter={({ pointerType, currentTarget }: PointerEvent) => {
+        if (pointerType === 'mouse') change(currentTarget);
+      }}
+      onPointerLeave={() => change(null)}
+    >
+      {children}
+      {at && <StreamPreview at={at} {...stream} />}
+    </div>
+  );
+}
