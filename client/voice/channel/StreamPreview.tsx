@@ -14,18 +14,20 @@ interface StreamPreviewProps {
   channelId: string;
   userId: string;
   name: string;
+  onClose(): void;
 }
 
 const BESIDE: Placement = ({ right, top }, layer, view) =>
   keepInView({ x: right + 10, y: top - 20 }, layer, view);
 
 /** A look at the screen that somebody in a voice channel shares. */
-export default function StreamPreview({ at, channelId, userId, name }: StreamPreviewProps) {
+export default function StreamPreview({ at, channelId, userId, name, onClose }: StreamPreviewProps) {
   const isSelf = useAuth(state => state.user?.id === userId);
   const stream = useVoice(voice => (isSelf ? voice.selfScreen : voice.screenStreamForUser(userId)));
   const watch = () => {
     useVoice.getState().requestWatch(channelId, userId);
     useNavigation.getState().showChannel(channelId);
+    onClose();
   };
   return (
     <Placed at={at} placement={BESIDE} className={`float ${styles.preview}`}>

@@ -31,7 +31,7 @@ export function StreamHover({ children, ...stream }: StreamHoverProps) {
       onPointerLeave={() => change(null)}
     >
       {children}
-      {at && <StreamPreview at={at} {...stream} />}
+      {at && <StreamPreview at={at} {...stream} onClose={() => setAt(null)} />}
     </div>
   );
 }
