@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { beforeAll, expect, test } from 'vitest';
 import { newestCode } from '../localserver/testPerson.ts';
-import { openHouse, signIn } from './house.ts';
+import { goToPorch, openHouse, signIn } from './house.ts';
 
 const house = openHouse();
 let sam: Page;
@@ -17,6 +17,7 @@ test('whoever comes back is still in, and finds everything as it was left', asyn
   const secondWindow = await sam.context().newPage();
   await Promise.all([sam.reload(), secondWindow.goto(house.server.origin)]);
   for (const window of [sam, secondWindow]) {
+    await goToPorch(window);
     await window.getByLabel('Message #the-sofa').waitFor();
     await window.getByRole('button', { name: 'Show members' }).waitFor();
     expect(await window.getByRole('button', { name: 'Game table' }).count()).toBe(0);
@@ -40,5 +41,5 @@ test('a new password ends the session elsewhere, which says so and lets one in a
   await freshPage;
   await sam.getByText('Your session expired. Please sign in again.').waitFor();
   await signIn(sam, 'sam', 'moonlight');
-  await sam.getByLabel('Message #the-sofa').waitFor();
+  await sam.getByRole('heading', { name: 'Home' }).waitFor();
 });

@@ -19,11 +19,26 @@ export async function signIn(page: Page, userName: string, password = DEMO_PASSW
   await page.getByRole('button', { name: 'Sign in' }).click();
 }
 
+/** From the home view, where everybody arrives, to the household's own server. */
+export async function goToPorch(page: Page) {
+  await page.getByRole('heading', { name: 'Home' }).waitFor();
+  // Phones keep the servers in a drawer.
+  const drawer = page.getByRole('button', { name: /^Servers/ });
+  if (await drawer.isVisible()) await drawer.click();
+  await page.getByRole('button', { name: /^The Back Porch/ }).click();
+  await page.getByRole('log').waitFor();
+}
+
 /** What somebody of the household does at the front door of a browser of their own. */
-export async function enter(page: Page, userName: string) {
+export async function arrive(page: Page, userName: string) {
   await signIn(page, userName);
   await page.getByRole('button', { name: 'Skip tour' }).click();
-  await page.getByRole('log').waitFor();
+}
+
+/** The same, and on to where everybody talks. */
+export async function enter(page: Page, userName: string) {
+  await arrive(page, userName);
+  await goToPorch(page);
 }
 
 /** Says something in the channel that is open. */

@@ -27,7 +27,10 @@ test('the first two people of a new house find each other', async () => {
   await register(ada, 'ada');
   for (let step = 1; step < 5; step += 1) await ada.getByRole('button', { name: 'Next' }).click();
   await ada.getByRole('button', { name: 'Enter Quorvel' }).click();
-  await ada.getByRole('main').getByRole('button', { name: 'Create a server' }).click();
+  await ada
+    .getByRole('navigation', { name: 'Places' })
+    .getByRole('button', { name: 'Create a server' })
+    .click();
   await ada.keyboard.type('The Lighthouse');
   await ada.keyboard.press('Enter');
   await say(ada, 'Is anybody out there?');
@@ -36,7 +39,7 @@ test('the first two people of a new house find each other', async () => {
   const otto = await house.visit();
   await register(otto, 'otto', await signUpCode('ada'));
   await otto.getByRole('button', { name: 'Skip tour' }).click();
-  await otto.getByRole('button', { name: 'Join with a code' }).click();
+  await otto.getByRole('button', { name: 'Join a server with an invite' }).click();
   await otto.keyboard.type('not a code');
   await otto.keyboard.press('Enter');
   await otto.getByRole('alert').waitFor();

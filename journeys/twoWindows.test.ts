@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { message, openHouse, say, signIn } from './house.ts';
+import { arrive, goToPorch, message, openHouse, say, signIn } from './house.ts';
 
 const house = openHouse();
 
@@ -7,7 +7,7 @@ test('of two windows of one browser, neither ever writes in the name of somebody
   const one = await house.enterAs('sam');
   const other = await one.context().newPage();
   await other.goto(house.server.origin);
-  await other.getByLabel('Message #the-sofa').waitFor();
+  await goToPorch(other);
 
   // Sam signs out where one can: before an address that waits to be confirmed.
   await one.route('**/api/me', async route => {
@@ -20,14 +20,14 @@ test('of two windows of one browser, neither ever writes in the name of somebody
   await other.getByLabel('Username').waitFor();
 
   await one.getByLabel('Username').waitFor();
-  await signIn(one, 'maya');
-  await one.getByRole('button', { name: 'Skip tour' }).click();
-  await one.getByRole('button', { name: /^Maya/ }).first().waitFor();
+  await arrive(one, 'maya');
+  await one.getByRole('heading', { name: 'Home' }).waitFor();
 
   // Now Sam is back in the other window, and Maya's follows without a touch.
   const freshPage = one.waitForEvent('load');
   await signIn(other, 'sam');
   await freshPage;
+  await Promise.all([goToPorch(one), goToPorch(other)]);
   await say(one, 'Who is hungry?');
   const said = message(other, 'Who is hungry?');
   await said.waitFor();

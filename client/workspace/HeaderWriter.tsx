@@ -1,10 +1,11 @@
 import { useEffect } from 'react';
 import { useSocial } from '#core/messages/social.ts';
+import { waitingAtHome } from '#core/messages/waiting.ts';
 import { useHeader } from '#core/navigation/header.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { isBuilt, openDialog } from '#core/navigation/screens.ts';
 import { useCurrentServer } from '#core/servers/currentServer.ts';
-import { waitingAtHome } from './rail/waiting.ts';
+import { SECTION_TITLES } from '#home/sections.ts';
 
 function leaveHome(): void {
   useNavigation.setState({ homeView: false });
@@ -17,18 +18,22 @@ export function HeaderWriter() {
   const serverName = useCurrentServer()?.name ?? 'Quorvel';
   const personName = useSocial(
     ({ conversations, activeConvoId }) =>
-      conversations.find(({ id }) => id === activeConvoId)?.user.displayName ?? 'Direct Messages',
+      conversations.find(({ id }) => id === activeConvoId)?.user.displayName,
   );
+  const section = useNavigation(state => state.section);
+  const homeTitle = section === 'friends' ? 'Friends & Direct Messages' : SECTION_TITLES[section];
   const homeNotif = useSocial(waitingAtHome);
 
   useEffect(() => {
     useHeader.getState().set({
-      view: homeView ? { kind: 'home', title: personName } : { kind: 'server', title: serverName },
+      view: homeView
+        ? { kind: 'home', title: personName ?? homeTitle }
+        : { kind: 'server', title: serverName },
       onBack: homeView ? leaveHome : null,
       onWhatsNew: isBuilt('whatsNew') ? () => openDialog('whatsNew') : null,
       homeNotif,
     });
-  }, [homeView, personName, serverName, homeNotif]);
+  }, [homeView, personName, homeTitle, serverName, homeNotif]);
   useEffect(() => useHeader.getState().reset, []);
   return null;
 }

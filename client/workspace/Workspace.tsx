@@ -26,7 +26,7 @@ import { startLiveLayer } from './startLiveLayer.ts';
 import { startWhatsNew } from './whatsNew.ts';
 import styles from './workspace.module.css';
 
-provideScreens(screens);
+provideScreens({ ...screens, ...overlays });
 useNavigation.getState().reset();
 
 const FETCH_AHEAD_MS = 5_000;

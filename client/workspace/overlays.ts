@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import type { Overlays } from '#core/navigation/screens.ts';
 import { CallOverlay, CallRingOverlay, PictureInPictureOverlay } from '#voice/CallOverlays.tsx';
 import { ScreenSourcePicker } from '#voice/capture/ScreenSourcePicker.tsx';
 
@@ -6,7 +6,7 @@ import { ScreenSourcePicker } from '#voice/capture/ScreenSourcePicker.tsx';
  * What may appear over every screen, in this order. Each is there as long as somebody is signed in, and decides itself
  * whether it shows anything. Null: not built yet. What it shows in the rare case, it loads late.
  */
-export const overlays: Readonly<Record<string, (() => ReactNode) | null>> = {
+export const overlays: Overlays = {
   announcement: null,
 
   /** The 3D room of a voice channel. */

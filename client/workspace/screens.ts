@@ -1,5 +1,6 @@
 import { lazyComponent } from '#core/lazyComponent.ts';
 import type { Screens } from '#core/navigation/screens.ts';
+import { HomeView } from '#home/HomeView.tsx';
 import { ChannelMenu } from './dialogs/ChannelMenu.tsx';
 import { CodeCard } from './dialogs/CodeCard.tsx';
 import { Prompt } from './dialogs/Prompt.tsx';
@@ -12,7 +13,13 @@ import { ServerMenu } from './dialogs/ServerMenu.tsx';
  *   settings: lazyComponent(() => import('#settings/SettingsDialog.tsx')),
  */
 export const screens: Screens = {
-  home: null,
+  home: HomeView,
+
+  bots: null,
+
+  games: null,
+
+  watch: null,
 
   voice: lazyComponent(() => import('#voice/channel/VoiceScreen.tsx')),
 

@@ -21,6 +21,7 @@ import { soundMessages } from './soundMessage.ts';
 import { unreadCounts, withUnread } from './unreadCounts.ts';
 
 const NOTHING_YET: SocialData = {
+  loaded: false,
   friends: [],
   pending: [],
   conversations: [],
@@ -128,6 +129,7 @@ export const useSocial = create<SocialState>()((set, get) => {
       ]);
       const known = get();
       set({
+        loaded: known.loaded || (friends !== null && conversations !== null),
         ...(friends && isLatest() && { friends: keepSame(known.friends, friends) }),
         ...(pending && isLatest() && { pending: keepEqual(known.pending, pending) }),
         ...(conversations &&

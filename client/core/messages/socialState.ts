@@ -8,6 +8,8 @@ import type { UnreadByPlace } from './unreadCounts.ts';
 
 /** Maps are by conversation id. */
 export type SocialData = {
+  /** Friends and conversations are known: an empty list means that there are none. */
+  readonly loaded: boolean;
   readonly friends: readonly PublicUser[];
   /** Open friend requests, in both directions. */
   readonly pending: readonly FriendRequest[];

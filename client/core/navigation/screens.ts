@@ -114,7 +114,30 @@ export type PlaceProps = {
 
   /** The settings' page `character`. */
   readonly characterEditor: Nothing;
+
+  /** The home view's pages: apps and bots, games, watch. */
+  readonly bots: Nothing;
+
+  readonly games: Nothing;
+
+  readonly watch: Nothing;
 };
+
+/** What appears over every screen by itself, once something in a store calls for it. */
+export type OverlayName =
+  | 'announcement'
+  | 'serverRoom'
+  | 'den'
+  | 'roomSwitch'
+  | 'call'
+  | 'callRing'
+  | 'pictureInPicture'
+  | 'screenSourcePicker'
+  | 'gameDetails'
+  | 'watchDialog'
+  | 'voiceInvites'
+  | 'friendActivity'
+  | 'reconnecting';
 
 export type DialogName = keyof DialogProps;
 export type ScreenName = DialogName | keyof PlaceProps;
@@ -124,18 +147,19 @@ type View<Props> = ((props: Props) => ReactNode) & { preload?(): void };
 
 /** The view of each, or null while there is none. */
 export type Screens = { readonly [Name in ScreenName]: View<ScreenProps[Name]> | null };
+export type Overlays = { readonly [Name in OverlayName]: (() => ReactNode) | null };
 
-let screens: Partial<Screens> = {};
+let screens: Partial<Screens & Overlays> = {};
 
 /** The core knows no screen: the workspace hands them in. */
-export function provideScreens(provided: Screens): void {
+export function provideScreens(provided: Screens & Overlays): void {
   screens = provided;
 }
 
 export const screenOf = <Name extends ScreenName>(name: Name): Screens[Name] | null => screens[name] ?? null;
 
 /** Whatever leads to a screen that is missing is left out. */
-export const isBuilt = (name: ScreenName): boolean => screenOf(name) !== null;
+export const isBuilt = (name: ScreenName | OverlayName): boolean => Boolean(screens[name]);
 
 /** What is open, the topmost last. */
 export const useOpenDialogs = create<Partial<DialogProps>>()(() => ({}));

@@ -6,8 +6,8 @@ interface SegmentedProps<Value extends string> {
   label: string;
   value: Value;
   onChange(value: NoInfer<Value>): void;
-  /** Two to four choices, each with what it says. */
-  choices: readonly (readonly [Value, ReactNode])[];
+  /** Two to four choices, each with what it says, and its name where that is not the same. */
+  choices: readonly (readonly [Value, ReactNode, name?: string])[];
   className?: string;
 }
 
@@ -21,8 +21,14 @@ export function Segmented<Value extends string>({
 }: SegmentedProps<Value>) {
   return (
     <fieldset className={classes('seg', className)} aria-label={label}>
-      {choices.map(([choice, text]) => (
-        <button key={choice} type="button" aria-pressed={choice === value} onClick={() => onChange(choice)}>
+      {choices.map(([choice, text, name]) => (
+        <button
+          key={choice}
+          type="button"
+          aria-label={name}
+          aria-pressed={choice === value}
+          onClick={() => onChange(choice)}
+        >
           {text}
         </button>
       ))}

@@ -1,13 +1,13 @@
 import { Hash, Menu, Users, Volume2 } from 'lucide-react';
 import type { Channel } from '#contract/places/servers.ts';
 import { useSocial } from '#core/messages/social.ts';
+import { incomingRequests, withWaiting } from '#core/messages/waiting.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { useIsServerKnown } from '#core/servers/serverLists.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { useMediaQuery } from '#core/widths.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Count } from '#ui/marks/Count.tsx';
-import { incomingRequests, withWaiting } from '../rail/waiting.ts';
 import { VoiceHeaderButtons, VoiceTopic } from './VoiceHeader.tsx';
 
 /** Names the selected channel and leads to the columns beside it. */

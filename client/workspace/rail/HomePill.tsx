@@ -1,10 +1,10 @@
 import { House } from 'lucide-react';
 import { useSocial } from '#core/messages/social.ts';
+import { incomingRequests, unreadDirect, withWaiting } from '#core/messages/waiting.ts';
 import { navigateTo } from '#core/navigation/goTo.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { Count } from '#ui/marks/Count.tsx';
 import { Pill } from './Pill.tsx';
-import { incomingRequests, unreadDirect, withWaiting } from './waiting.ts';
 
 const TITLE = 'Friends & Direct Messages';
 

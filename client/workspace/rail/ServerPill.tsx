@@ -1,5 +1,6 @@
 import { memo, useRef } from 'react';
 import type { Server } from '#contract/places/servers.ts';
+import { withWaiting } from '#core/messages/waiting.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import { useServers } from '#core/servers/servers.ts';
@@ -8,7 +9,6 @@ import { useMenuAt } from '#ui/layers/useMenuAt.ts';
 import { Count } from '#ui/marks/Count.tsx';
 import styles from './rail.module.css';
 import { useVoiceTip, VoiceTip } from './VoiceTip.tsx';
-import { withWaiting } from './waiting.ts';
 
 interface ServerPillProps {
   server: Server;

@@ -1,7 +1,6 @@
 import { Phone, Video } from 'lucide-react';
 import type { PublicUser } from '#contract/people/session.ts';
-import { useSocial } from '#core/messages/social.ts';
-import { useDirectCalls } from '#core/people/directCalls.ts';
+import { callPerson, useDirectCalls } from '#core/people/directCalls.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 
 interface CallButtonsProps {
@@ -14,8 +13,7 @@ export function CallButtons({ person, onCalled }: CallButtonsProps) {
   const { busy, start } = useDirectCalls();
   if (!start) return null;
   const call = async (video: boolean) => {
-    const conversationId = await useSocial.getState().openDm(person.id);
-    if (conversationId !== null) start({ conversationId, other: person, video });
+    await callPerson(person, { video });
     onCalled();
   };
   return (

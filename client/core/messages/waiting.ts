@@ -1,5 +1,5 @@
-import type { SocialData } from '#core/messages/socialState.ts';
-import { isBuilt } from '#core/navigation/screens.ts';
+import { isBuilt } from '../navigation/screens.ts';
+import type { SocialData } from './socialState.ts';
 
 /** What waits in the home view. Before there is one, nobody could answer it, so nothing counts. */
 

@@ -1,0 +1,77 @@
+import { ArrowLeft } from 'lucide-react';
+import { DmChat } from '#chat/DmChat.tsx';
+import type { DirectConversation } from '#contract/talk/direct.ts';
+import { useSocial } from '#core/messages/social.ts';
+import { incomingRequests, withWaiting } from '#core/messages/waiting.ts';
+import { useNavigation } from '#core/navigation/navigation.ts';
+import { screenOf } from '#core/navigation/screens.ts';
+import { useMediaQuery } from '#core/widths.ts';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { Count } from '#ui/marks/Count.tsx';
+import { CallElsewhere } from '#voice/Elsewhere.tsx';
+import { useCall } from '#voice/stores/call.ts';
+import { FriendsPage } from './friends/FriendsPage.tsx';
+import styles from './home.module.css';
+import { SECTION_TITLES } from './sections.ts';
+
+/** The open conversation, else the chosen section. */
+export function HomeMain() {
+  const conversation = useSocial(({ conversations, activeConvoId }) =>
+    conversations.find(({ id }) => id === activeConvoId),
+  );
+  return (
+    <main className="sheet main">
+      {conversation ? <OpenConversation key={conversation.id} conversation={conversation} /> : <Section />}
+    </main>
+  );
+}
+
+function OpenConversation({ conversation: { id, user } }: { conversation: DirectConversation }) {
+  const isPhone = useMediaQuery();
+  return (
+    <>
+      <CallElsewhere conversationId={id} />
+      <CallSlot conversationId={id} />
+      <DmChat conversationId={id} other={user} lead={isPhone && <BackButton />} />
+    </>
+  );
+}
+
+/** Where the call with this person shows while it is docked. */
+function CallSlot({ conversationId }: { conversationId: string }) {
+  const isHere = useCall(call => call.status === 'active' && call.conversationId === conversationId);
+  const isDocked = useCall(({ docked, minimized }) => docked && !minimized);
+  return isHere && <div ref={useCall.getState().setDockSlot} className={styles.call} hidden={!isDocked} />;
+}
+
+function Section() {
+  const isPhone = useMediaQuery();
+  const section = useNavigation(state => state.section);
+  const Page = section === 'hub' || section === 'friends' ? FriendsPage : (screenOf(section) ?? FriendsPage);
+  return (
+    <>
+      {isPhone && (
+        <header className="colhead">
+          <BackButton />
+          <h1 className="h cut">{SECTION_TITLES[section]}</h1>
+        </header>
+      )}
+      <Page />
+    </>
+  );
+}
+
+/** On phones, from what is open to the list. */
+function BackButton() {
+  const requests = useSocial(incomingRequests);
+  const goBack = () => {
+    useNavigation.setState({ mobileDetail: false });
+    void useSocial.getState().selectConvo(null);
+  };
+  return (
+    <IconButton label={withWaiting('Back', 0, requests)} onClick={goBack}>
+      <ArrowLeft />
+      <Count n={requests} />
+    </IconButton>
+  );
+}

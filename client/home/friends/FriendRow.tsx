@@ -1,0 +1,119 @@
+import { Ellipsis, House, MessageCircle, Phone } from 'lucide-react';
+import { useState } from 'react';
+import type { PresenceStatus } from '#contract/people/presence.ts';
+import type { PublicUser } from '#contract/people/session.ts';
+import { useSocial } from '#core/messages/social.ts';
+import { useDenVisit } from '#core/navigation/denVisit.ts';
+import { openDmWith } from '#core/navigation/goTo.ts';
+import { isBuilt } from '#core/navigation/screens.ts';
+import { callPerson, useDirectCalls } from '#core/people/directCalls.ts';
+import { useInMyRoom } from '#core/people/presence.ts';
+import { isDesktop } from '#core/platform.ts';
+import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
+import { nameplateStyle } from '#parts/nameplate.ts';
+import { NameBadge } from '#parts/profile/NameBadge.tsx';
+import { ProfileHover } from '#parts/profile/ProfileHover.tsx';
+import { classes } from '#ui/classes.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
+import { runFriendAction, useFriendActions } from './friendActions.ts';
+import styles from './friends.module.css';
+
+interface FriendRowProps {
+  friend: PublicUser;
+  status: PresenceStatus;
+}
+
+/** A friend, and what one can do with them. */
+export function FriendRow({ friend, status }: FriendRowProps) {
+  const { id, displayName, nameplateUrl } = friend;
+  const isOffline = status === 'offline';
+  const inRoom = useInMyRoom(id);
+  const canCall = useDirectCalls(({ start }) => start !== null) && !isOffline;
+  return (
+    <li
+      className={classes(styles.friend, isOffline && styles.offline, Boolean(nameplateUrl) && styles.plate)}
+      style={nameplateStyle(nameplateUrl)}
+    >
+      <ProfileHover person={friend} aria-label={`Profile of ${displayName}`}>
+        <AvatarWithPresence person={friend} status={status} size={40} />
+      </ProfileHover>
+      <span className="grow">
+        <b className="cut">{displayName}</b>
+        <small className="cut">{statusLine(friend, status, inRoom)}</small>
+      </span>
+      {inRoom && isDesktop && isBuilt('den') ? (
+        <Button
+          size="sm"
+          kind="warm"
+          title="Join their room"
+          data-testid="friend-join-room"
+          onClick={() => useDenVisit.getState().visit(id, displayName)}
+        >
+          <House className="s" />
+          In My Room
+        </Button>
+      ) : (
+        <NameBadge text={friend.badgeText} icon={friend.badgeIcon} color={friend.badgeColor} />
+      )}
+      <span className={styles.actions}>
+        <IconButton label={`Message ${displayName}`} data-tip="Message" onClick={() => openDmWith(id)}>
+          <MessageCircle />
+        </IconButton>
+        {canCall && (
+          <IconButton
+            label={`Call ${displayName}`}
+            data-tip="Start voice call"
+            onClick={() => callPerson(friend, { video: false })}
+          >
+            <Phone />
+          </IconButton>
+        )}
+        <More friend={friend} />
+      </span>
+    </li>
+  );
+}
+
+const STATUS_WORDS: Readonly<Record<PresenceStatus, string>> = {
+  online: 'Online',
+  idle: 'Idle',
+  // The dot says that they are busy.
+  dnd: 'Online',
+  offline: 'Offline',
+};
+
+function statusLine({ customStatus }: PublicUser, status: PresenceStatus, inRoom: boolean): string {
+  if (inRoom) return ['In My Room', customStatus].filter(Boolean).join(' · ');
+  return customStatus || STATUS_WORDS[status];
+}
+
+function More({ friend: { id, displayName } }: { friend: PublicUser }) {
+  const isBusy = useFriendActions(state => state.userId !== null);
+  const [menuAt, setMenuAt] = useState<Element | null>(null);
+  return (
+    <>
+      <IconButton
+        label={`More for ${displayName}`}
+        data-tip="More"
+        aria-haspopup="menu"
+        aria-expanded={menuAt !== null}
+        onClick={({ currentTarget }) => setMenuAt(menuAt ? null : currentTarget)}
+      >
+        <Ellipsis />
+      </IconButton>
+      {menuAt && (
+        <Menu at={menuAt} label={`More for ${displayName}`} onClose={() => setMenuAt(null)}>
+          <MenuItem
+            danger
+            disabled={isBusy}
+            onClick={() => runFriendAction(id, 'friend', useSocial.getState().remove)}
+          >
+            Remove friend
+          </MenuItem>
+        </Menu>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,176 @@
+import { type ReactNode, useEffect } from 'react';
+import type { FriendRequest } from '#contract/people/friends.ts';
+import type { PublicUser } from '#contract/people/session.ts';
+import { useSocial } from '#core/messages/social.ts';
+import { presenceOf, usePresenceSets } from '#core/people/presence.ts';
+import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
+import { Button } from '#ui/controls/Button.tsx';
+import { Segmented } from '#ui/controls/Segmented.tsx';
+import { Count } from '#ui/marks/Count.tsx';
+import { Skeleton } from '#ui/notices/Skeleton.tsx';
+import { AddFriend } from './AddFriend.tsx';
+import { FriendRow } from './FriendRow.tsx';
+import { runFriendAction, useFriendActions } from './friendActions.ts';
+import styles from './friends.module.css';
+import { type FriendFilter, useFriendFilter } from './friendsPage.ts';
+
+/** All friends, whoever wants to become one, and a way to ask somebody. */
+export function FriendsPage() {
+  const isKnown = useSocial(state => state.loaded);
+  const friends = useSocial(state => state.friends);
+  const pending = useSocial(state => state.pending);
+  const presence = usePresenceSets();
+  const { filter } = useFriendFilter();
+  const error = useFriendActions(state => state.error);
+  useEffect(() => () => useFriendActions.setState({ error: null }), []);
+
+  const online = friends.filter(({ id }) => presence.online.has(id));
+  const offline = friends.filter(({ id }) => !presence.online.has(id));
+  const incoming = pending.filter(({ direction }) => direction === 'incoming');
+  const outgoing = pending.filter(({ direction }) => direction === 'outgoing');
+  const row = (friend: PublicUser) => (
+    <FriendRow key={friend.id} friend={friend} status={presenceOf(friend.id, presence)} />
+  );
+  return (
+    <>
+      <header className={styles.head}>
+        <div className="grow">
+          <h1 className="h">Friends</h1>
+          <p>
+            {isKnown &&
+              `${friends.length} ${friends.length === 1 ? 'friend' : 'friends'} · ${online.length} online`}
+          </p>
+        </div>
+        <Filter
+          friends={friends.length}
+          online={online.length}
+          incoming={incoming.length}
+          outgoing={outgoing.length}
+        />
+      </header>
+      <div className={`scroll ${styles.list}`}>
+        <AddFriend />
+        {error && (
+          <p className={`hint err ${styles.error}`} role="alert">
+            {error}
+          </p>
+        )}
+        {incoming.map(({ user }) => (
+          <IncomingRequest key={user.id} user={user} />
+        ))}
+        {!isKnown && <Skeleton rows={6} />}
+        {filter === 'pending' && isKnown && <Outgoing requests={outgoing} hasOthers={incoming.length > 0} />}
+        {filter === 'all' && isKnown && friends.length === 0 && (
+          <p className={styles.note}>No friends yet. Add someone by their username above.</p>
+        )}
+        {filter !== 'pending' && isKnown && (filter === 'online' || friends.length > 0) && (
+          <Group title={`Online · ${online.length}`}>
+            {online.length === 0 && <li className={styles.note}>No friends online right now.</li>}
+            {online.map(row)}
+          </Group>
+        )}
+        {filter === 'all' && offline.length > 0 && (
+          <Group title={`Offline · ${offline.length}`}>{offline.map(row)}</Group>
+        )}
+      </div>
+    </>
+  );
+}
+
+const Group = ({ title, children }: { title: string; children: ReactNode }) => (
+  <section>
+    <h2 className="sec">{title}</h2>
+    <ul>{children}</ul>
+  </section>
+);
+
+const short = (count: number) => (count > 99 ? '99+' : count);
+
+interface FilterProps {
+  friends: number;
+  online: number;
+  incoming: number;
+  outgoing: number;
+}
+
+function Filter({ friends, online, incoming, outgoing }: FilterProps) {
+  const { filter } = useFriendFilter();
+  const choice = (value: FriendFilter, text: string, count: ReactNode, name: string) =>
+    [
+      value,
+      <>
+        {text} {count}
+      </>,
+      `${text}, ${name}`,
+    ] as const;
+  return (
+    <Segmented
+      label="Friends shown"
+      className={styles.filter}
+      value={filter}
+      onChange={chosen => useFriendFilter.setState({ filter: chosen })}
+      choices={[
+        choice('all', 'All', <small>{short(friends)}</small>, `${friends}`),
+        choice('online', 'Online', <small>{short(online)}</small>, `${online}`),
+        choice(
+          'pending',
+          'Pending',
+          incoming > 0 ? <Count n={incoming} /> : <small>{short(outgoing)}</small>,
+          `${incoming} incoming, ${outgoing} outgoing`,
+        ),
+      ]}
+    />
+  );
+}
+
+function IncomingRequest({ user }: { user: PublicUser }) {
+  const isBusy = useFriendActions(state => state.userId !== null);
+  const { accept, decline } = useSocial.getState();
+  return (
+    <section className={styles.request}>
+      <AvatarWithPresence person={user} size={40} />
+      <span className="grow">
+        <b className="cut">{user.displayName} wants to be friends</b>
+        <small>Incoming request</small>
+      </span>
+      <span className={styles.answers}>
+        <Button kind="quiet" disabled={isBusy} onClick={() => runFriendAction(user.id, 'request', decline)}>
+          Decline
+        </Button>
+        <Button kind="primary" disabled={isBusy} onClick={() => runFriendAction(user.id, 'request', accept)}>
+          Accept
+        </Button>
+      </span>
+    </section>
+  );
+}
+
+interface OutgoingProps {
+  requests: readonly FriendRequest[];
+  hasOthers: boolean;
+}
+
+/** Whom the user has asked. */
+function Outgoing({ requests, hasOthers }: OutgoingProps) {
+  const isBusy = useFriendActions(state => state.userId !== null);
+  if (requests.length === 0) return hasOthers ? null : <p className={styles.note}>No pending requests.</p>;
+  return (
+    <Group title={`Outgoing · ${requests.length}`}>
+      {requests.map(({ user }) => (
+        <li key={user.id} className={styles.friend}>
+          <AvatarWithPresence person={user} size={40} />
+          <span className="grow">
+            <b className="cut">{user.displayName}</b>
+            <small>Outgoing request</small>
+          </span>
+          <Button
+            disabled={isBusy}
+            onClick={() => runFriendAction(user.id, 'request', useSocial.getState().decline)}
+          >
+            Cancel
+          </Button>
+        </li>
+      ))}
+    </Group>
+  );
+}

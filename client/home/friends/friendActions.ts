@@ -1,0 +1,35 @@
+import { create } from 'zustand';
+import { errorText } from '#core/errorText.ts';
+import { useSocial } from '#core/messages/social.ts';
+
+type FriendActions = {
+  /** Whose request or friendship is being changed. One at a time. */
+  readonly userId: string | null;
+  readonly error: string | null;
+};
+
+export const useFriendActions = create<FriendActions>()(() => ({ userId: null, error: null }));
+
+/** Accepts, declines or removes; a second one while it runs is ignored. Never fails: the page shows why it did not work. */
+export async function runFriendAction(
+  userId: string,
+  kind: 'request' | 'friend',
+  action: (userId: string) => Promise<void>,
+): Promise<void> {
+  if (useFriendActions.getState().userId !== null) return;
+  useFriendActions.setState({ userId, error: null });
+  let error: string | null = null;
+  try {
+    await action(userId);
+    const { friends, pending } = useSocial.getState();
+    const isStillThere =
+      kind === 'request'
+        ? pending.some(({ user }) => user.id === userId)
+        : friends.some(({ id }) => id === userId);
+    if (isStillThere)
+      error = 'Updated, but the latest status could not be refreshed. Please try again later.';
+  } catch (failure) {
+    error = errorText(failure, 'Could not update your friends. Please try again.');
+  }
+  useFriendActions.setState({ userId: null, error });
+}

@@ -1,0 +1,78 @@
+import { Disc3, Gamepad2, House } from 'lucide-react';
+import type { ReactNode } from 'react';
+import type { DirectConversation } from '#contract/talk/direct.ts';
+import { compactAgo } from '#core/format.ts';
+import { useChat } from '#core/messages/chat.ts';
+import { useSocial } from '#core/messages/social.ts';
+import { useInMyRoom, usePresence, usePresenceStatus } from '#core/people/presence.ts';
+import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
+import { nameplateStyle } from '#parts/nameplate.ts';
+import { NameBadge } from '#parts/profile/NameBadge.tsx';
+import { ProfileHover } from '#parts/profile/ProfileHover.tsx';
+import { classes } from '#ui/classes.ts';
+import { Count } from '#ui/marks/Count.tsx';
+import { CardMain } from '#ui/rows/Card.tsx';
+import { openConversation } from '../sections.ts';
+import styles from './conversationRow.module.css';
+
+interface ConversationRowProps {
+  conversation: DirectConversation;
+  isOpen: boolean;
+}
+
+/** One direct conversation. The face opens the person's profile, everything else the conversation. */
+export function ConversationRow({ conversation, isOpen }: ConversationRowProps) {
+  const { id, user, lastMessage, lastAt } = conversation;
+  const unread = useSocial(state => state.unread[id] ?? 0);
+  const status = usePresenceStatus(user);
+  return (
+    <li
+      className={classes(styles.row, isOpen && styles.open, unread > 0 && styles.unread)}
+      style={nameplateStyle(user.nameplateUrl)}
+    >
+      <ProfileHover person={user} aria-label={`Profile of ${user.displayName}`} className={styles.face}>
+        <AvatarWithPresence person={user} status={status} size={40} />
+      </ProfileHover>
+      <CardMain aria-current={isOpen ? 'true' : undefined} onClick={() => openConversation(id)}>
+        <span className={styles.line}>
+          <b className="cut">{user.displayName}</b>
+          <NameBadge text={user.badgeText} icon={user.badgeIcon} color={user.badgeColor} />
+          <ConversationActivity userId={user.id} />
+          <time dateTime={lastAt}>{compactAgo(lastAt)}</time>
+        </span>
+        <span className={styles.line}>
+          <small className="cut">{lastMessage}</small>
+          <Count n={unread} />
+        </span>
+      </CardMain>
+    </li>
+  );
+}
+
+/** What somebody who is here does now. */
+function ConversationActivity({ userId }: { userId: string }) {
+  const isHere = useChat(state => state.connected);
+  const isOnline = usePresence(({ online }) => online.includes(userId));
+  const inRoom = useInMyRoom(userId);
+  const game = usePresence(({ activities }) => activities[userId]);
+  const track = usePresence(({ spotifyActivities }) => spotifyActivities[userId]);
+  if (!isHere || !isOnline) return null;
+  return (
+    <>
+      {inRoom && <Sign title="In My Room" icon={<House className="xs" />} />}
+      {game && <Sign title={`Playing ${game}`} icon={<Gamepad2 className="xs" />} />}
+      {track && (
+        <Sign
+          title={['Listening to Spotify', track.title, track.artist].filter(Boolean).join(' · ')}
+          icon={<Disc3 className="xs" />}
+        />
+      )}
+    </>
+  );
+}
+
+const Sign = ({ title, icon }: { title: string; icon: ReactNode }) => (
+  <span className={styles.sign} role="img" title={title} aria-label={title}>
+    {icon}
+  </span>
+);

@@ -1,0 +1,126 @@
+import { Activity, Menu, Search, UserPlus } from 'lucide-react';
+import { type ReactNode, useState } from 'react';
+import { useSocial } from '#core/messages/social.ts';
+import { incomingRequests, withWaiting } from '#core/messages/waiting.ts';
+import { useNavigation } from '#core/navigation/navigation.ts';
+import { useSettings } from '#core/settings/settings.ts';
+import { useClock } from '#core/useClock.ts';
+import { useMediaQuery } from '#core/widths.ts';
+import { Field } from '#ui/controls/Field.tsx';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { Count } from '#ui/marks/Count.tsx';
+import { Skeleton } from '#ui/notices/Skeleton.tsx';
+import { CallElsewhere } from '#voice/Elsewhere.tsx';
+import { useCall } from '#voice/stores/call.ts';
+import { addFriend } from '../friends/friendsPage.ts';
+import { openConversation } from '../sections.ts';
+import { ConversationRow } from './ConversationRow.tsx';
+import { matchingConversations } from './matchingConversations.ts';
+import { SectionDock } from './SectionDock.tsx';
+import styles from './sidebar.module.css';
+
+interface HomeSidebarProps {
+  userPanel: ReactNode;
+}
+
+/** The direct conversations, and the ways to everything else at home. */
+export function HomeSidebar({ userPanel }: HomeSidebarProps) {
+  const isPhone = useMediaQuery();
+  const [search, setSearch] = useState('');
+  // Beside the open conversation, the way to it would be a second banner.
+  const callId = useCall(({ elsewhere }) => elsewhere?.conversationId);
+  const isOpenHere = useSocial(({ activeConvoId }) => activeConvoId !== null && activeConvoId === callId);
+  return (
+    <aside className={`sheet ${styles.side}`} aria-label="Home">
+      <header className={styles.head}>
+        {isPhone && <ServersButton />}
+        <div className="grow">
+          <small>Your little corner</small>
+          <h1 className="h">Home</h1>
+        </div>
+      </header>
+      <div className={styles.top}>
+        <Field
+          size="sm"
+          type="search"
+          icon={<Search className="s" />}
+          aria-label="Find a conversation"
+          placeholder="Find a conversation"
+          value={search}
+          onChange={event => setSearch(event.target.value)}
+        />
+        {!isPhone && <SectionDock />}
+        <ListLabel />
+        {!isOpenHere && <CallElsewhere onOpen={openConversation} />}
+      </div>
+      <Conversations search={search} />
+      {isPhone && <SectionDock />}
+      {userPanel}
+    </aside>
+  );
+}
+
+/** On phones the servers are a drawer. */
+function ServersButton() {
+  const requests = useSocial(incomingRequests);
+  return (
+    <IconButton
+      label={withWaiting('Servers', 0, requests)}
+      onClick={() => useNavigation.getState().openDrawer('channels')}
+    >
+      <Menu />
+      <Count n={requests} />
+    </IconButton>
+  );
+}
+
+function ListLabel() {
+  const count = useSocial(({ conversations }) => conversations.length);
+  const isPhone = useMediaQuery();
+  const showsActivity = useSettings(state => state.showActivity);
+  return (
+    <div className={`sec ${styles.label}`}>
+      <h2 className="grow">Direct messages / {count}</h2>
+      {!isPhone && (
+        <IconButton
+          label={showsActivity ? 'Hide activity' : 'Show activity'}
+          className={showsActivity ? 'on' : undefined}
+          onClick={() => useSettings.getState().update({ showActivity: !showsActivity })}
+        >
+          <Activity className="s" />
+        </IconButton>
+      )}
+      <IconButton label="Find or add a friend" onClick={addFriend}>
+        <UserPlus className="s" />
+      </IconButton>
+    </div>
+  );
+}
+
+function Conversations({ search }: { search: string }) {
+  const conversations = useSocial(state => state.conversations);
+  const isKnown = useSocial(state => state.loaded);
+  const openId = useSocial(state => state.activeConvoId);
+  // The rows tell how long ago something was said.
+  useClock(30_000);
+  const found = matchingConversations(conversations, search);
+  if (conversations.length === 0) {
+    return (
+      <div className={`scroll ${styles.list}`}>
+        {isKnown ? <p className={styles.note}>No conversations yet.</p> : <Skeleton rows={4} />}
+      </div>
+    );
+  }
+  return (
+    <ul className={`scroll ${styles.list}`} aria-label="Direct messages">
+      {found.length === 0 && <li className={styles.note}>No matching conversations.</li>}
+      {found.map(conversation => (
+        <ConversationRow
+          key={conversation.id}
+          conversation={conversation}
+          isOpen={conversation.id === openId}
+        />
+      ))}
+    </ul>
+  );
+}

@@ -1,0 +1,62 @@
+import { Blocks, Clapperboard, Gamepad2, type LucideIcon, Sun, Users } from 'lucide-react';
+import { useSocial } from '#core/messages/social.ts';
+import { incomingRequests } from '#core/messages/waiting.ts';
+import { type HomeSection, useNavigation } from '#core/navigation/navigation.ts';
+import { isBuilt } from '#core/navigation/screens.ts';
+import { Count } from '#ui/marks/Count.tsx';
+import { useFriendFilter } from '../friends/friendsPage.ts';
+import { openSection } from '../sections.ts';
+import styles from './sectionDock.module.css';
+
+const TILES: readonly { section: HomeSection; icon: LucideIcon; text: string; name?: string }[] = [
+  { section: 'hub', icon: Sun, text: 'For you' },
+  { section: 'friends', icon: Users, text: 'Friends' },
+  { section: 'bots', icon: Blocks, text: 'Apps', name: 'Apps & bots' },
+  { section: 'games', icon: Gamepad2, text: 'Games' },
+  { section: 'watch', icon: Clapperboard, text: 'Watch' },
+];
+
+const isThere = (section: HomeSection) => section === 'hub' || section === 'friends' || isBuilt(section);
+
+/** Leads to the sections of the home view. */
+export function SectionDock() {
+  const requests = useSocial(incomingRequests);
+  const isConversationOpen = useSocial(state => state.activeConvoId !== null);
+  const current = useNavigation(state => state.section);
+  const tiles = TILES.filter(({ section }) => isThere(section));
+  const at = isConversationOpen ? -1 : tiles.findIndex(({ section }) => section === current);
+
+  const open = (section: HomeSection) => {
+    if (section === 'friends' && requests > 0) useFriendFilter.setState({ filter: 'pending' });
+    openSection(section);
+  };
+  return (
+    <nav
+      className={styles.dock}
+      style={{ '--tiles': tiles.length, '--at': at }}
+      data-at={at < 0 ? 'none' : undefined}
+      aria-label="Home sections"
+    >
+      {tiles.map(({ section, icon: Icon, text, name = text }, index) => {
+        const waiting = section === 'friends' ? requests : 0;
+        const label = waiting
+          ? `${name}, ${waiting} incoming ${waiting === 1 ? 'request' : 'requests'}`
+          : name;
+        return (
+          <button
+            key={section}
+            type="button"
+            aria-label={label}
+            title={label}
+            aria-current={index === at ? 'page' : undefined}
+            onClick={() => open(section)}
+          >
+            <Icon className="l" />
+            {text}
+            <Count n={waiting} />
+          </button>
+        );
+      })}
+    </nav>
+  );
+}
