@@ -9,7 +9,10 @@ import type {
   MediaPickerProps,
 } from './composer/composerProps.ts';
 import type { People } from './people.ts';
+import { copyImageToClipboard } from './photo/copyImage.ts';
+import { downloadMedia } from './photo/downloadMedia.ts';
 import { PollBlock } from './polls/PollBlock.tsx';
+import { VoiceNoteRecorder } from './recorder/VoiceNoteRecorder.tsx';
 
 type Pieces = {
   /** Emoji, GIFs and stickers. Hangs above its button. */
@@ -89,11 +92,11 @@ export const pieces: Pieces = {
 
   scheduledMessages: null,
 
-  voiceRecorder: null,
+  voiceRecorder: VoiceNoteRecorder,
 
-  attachmentEditor: null,
+  attachmentEditor: lazyComponent(() => import('./attachmentEditor/AttachmentEditor.tsx')),
 
-  pictureCrop: null,
+  pictureCrop: lazyComponent(() => import('#parts/pictures/ImageCropDialog.tsx')),
 
   poll: PollBlock,
 
@@ -105,5 +108,5 @@ export const pieces: Pieces = {
 
   saveMenuItem: null,
 
-  pictures: null,
+  pictures: { copy: copyImageToClipboard, save: downloadMedia },
 };

@@ -55,7 +55,7 @@ export const screens: Screens = {
 
   chatTools: null,
 
-  photoViewer: null,
+  photoViewer: lazyComponent(() => import('#chat/photo/PhotoViewer.tsx')),
 
   profileCard: lazyComponent(() => import('#parts/profile/card/ProfileCard.tsx')),
 

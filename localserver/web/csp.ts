@@ -11,6 +11,8 @@ const policy: Readonly<Record<string, readonly string[]>> = {
   'img-src': ["'self'", 'blob:', 'data:', 'https:'],
   // `data:` is a sound of the interface, or the user's own ringtone.
   'media-src': ["'self'", 'blob:', 'data:', 'https:'],
+  // Pictures are fetched when they are copied or saved, wherever they lie, and GIFs are searched at their providers.
+  'connect-src': ["'self'", 'blob:', 'https:'],
   'object-src': ["'none'"],
   'base-uri': ["'none'"],
   // Every form is sent by the page's own code.

@@ -21,7 +21,7 @@ interface TrayProps {
 export const Tray = ({ items, isBusy, onRemove }: TrayProps) => (
   <ul className={`tray ${styles.tray}`} aria-label="Attachments">
     {items.map(item => (
-      <li key={item.url} className="att">
+      <li key={item.id} className="att">
         <Thumbnail {...item} />
         {item.spoiler && <span className={`tag ${styles.covered}`}>SPOILER</span>}
         {isBusy ? (

@@ -107,15 +107,19 @@ export const answerInDraft = (conversationId: string, replyTo: Message | null): 
 export const editInDraft = (conversationId: string, edit: Edit | null): void =>
   changeDraft(conversationId, draft => ({ ...draft, edit }));
 
-const pendingFile = (file: File): PendingAttachment => ({
-  file,
-  url: URL.createObjectURL(file),
-  kind: attachmentKind(file.type),
-  name: file.name,
-  description: '',
-  spoiler: false,
-  progress: 0,
-});
+function pendingFile(file: File): PendingAttachment {
+  const url = URL.createObjectURL(file);
+  return {
+    id: url,
+    file,
+    url,
+    kind: attachmentKind(file.type),
+    name: file.name,
+    description: '',
+    spoiler: false,
+    progress: 0,
+  };
+}
 
 export function addToDraft(conversationId: string, files: readonly File[]): void {
   const added = files.map(pendingFile);
@@ -125,9 +129,10 @@ export function addToDraft(conversationId: string, files: readonly File[]): void
 /** Another file takes the place of one that waits, such as a turned picture. It keeps what was said about it. */
 export function replaceInDraft(conversationId: string, item: PendingAttachment, file: File): void {
   URL.revokeObjectURL(item.url);
-  const { name, description, spoiler } = item;
+  const { id, name, description, spoiler } = item;
   changeFile(conversationId, item.url, {
     ...pendingFile(file),
+    id,
     name,
     description,
     spoiler,

@@ -8,6 +8,8 @@ export type AttachmentKind = 'image' | 'video' | 'file';
 
 /** A file that waits above the text to be sent. */
 export type PendingAttachment = {
+  /** Stays when another file takes the place, such as a turned picture. */
+  readonly id: string;
   readonly file: File;
   /** The file's object URL, for its thumbnail. No two items have the same. */
   readonly url: string;

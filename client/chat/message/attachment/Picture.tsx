@@ -1,16 +1,19 @@
 import { ImageOff } from 'lucide-react';
 import { useCallback, useEffect, useState } from 'react';
 import { subscribeHubReconnected } from '#core/hub/chatHub.ts';
+import { GifStill } from '../../gifs/GifStill.tsx';
 import styles from './attachment.module.css';
 import { knownSize, learnSize, sizeInMessage, whenSized } from './pictureSizes.ts';
 
 interface PictureProps {
   readonly url: string;
   readonly alt: string;
+  /** Media type. */
+  readonly type: string;
 }
 
 /** A picture that has its place before it has loaded. */
-export function Picture({ url, alt }: PictureProps) {
+export function Picture({ url, alt, type }: PictureProps) {
   const [size, setSize] = useState(() => knownSize(url));
   const measure = useCallback(
     (picture: HTMLImageElement | null) => {
@@ -34,10 +37,11 @@ export function Picture({ url, alt }: PictureProps) {
     );
   }
   return (
-    <img
+    <GifStill
       ref={measure}
       src={url}
       alt={alt}
+      type={type}
       loading="lazy"
       decoding="async"
       data-unsized={size ? undefined : ''}

@@ -1,4 +1,7 @@
+import { lazyComponent } from '#core/lazyComponent.ts';
 import styles from './attachment.module.css';
+
+const VoiceNotePlayer = lazyComponent(() => import('../../players/VoiceNotePlayer.tsx'));
 
 interface ShownAudioProps {
   readonly url: string;
@@ -6,9 +9,7 @@ interface ShownAudioProps {
 }
 
 export const ShownAudio = ({ url, label }: ShownAudioProps) => (
-  <figure className={styles.audio}>
-    <figcaption>{label}</figcaption>
-    {/* biome-ignore lint/a11y/useMediaCaption: nobody writes captions for what is said to friends */}
-    <audio src={url} aria-label={label} controls preload="metadata" />
-  </figure>
+  <div className={styles.audio}>
+    <VoiceNotePlayer src={url} label={label} />
+  </div>
 );

@@ -1,4 +1,6 @@
+import { openDialog } from '#core/navigation/screens.ts';
 import { classes } from '#ui/classes.ts';
+import { useImageContextMenu } from '../../photo/useImageContextMenu.tsx';
 import styles from './attachment.module.css';
 import { Picture } from './Picture.tsx';
 
@@ -10,8 +12,20 @@ interface ShownPictureProps {
   readonly type: string;
 }
 
-export const ShownPicture = ({ url, alt }: ShownPictureProps) => (
-  <a className={classes('shot', styles.picture)} href={url} target="_blank" rel="noopener noreferrer">
-    <Picture url={url} alt={alt} />
-  </a>
-);
+export function ShownPicture({ url, name, alt, type }: ShownPictureProps) {
+  const { onContextMenu, menu } = useImageContextMenu();
+  return (
+    <>
+      <button
+        type="button"
+        className={classes('shot', styles.picture)}
+        title={name}
+        onClick={() => openDialog('photoViewer', { url, name })}
+        onContextMenu={onContextMenu(url, name)}
+      >
+        <Picture url={url} alt={alt} type={type} />
+      </button>
+      {menu}
+    </>
+  );
+}

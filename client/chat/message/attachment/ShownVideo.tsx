@@ -1,5 +1,8 @@
+import { lazyComponent } from '#core/lazyComponent.ts';
 import { classes } from '#ui/classes.ts';
 import styles from './attachment.module.css';
+
+const ChatVideoPlayer = lazyComponent(() => import('../../players/ChatVideoPlayer.tsx'));
 
 interface ShownVideoProps {
   readonly url: string;
@@ -7,7 +10,8 @@ interface ShownVideoProps {
   readonly alt: string;
 }
 
-export const ShownVideo = ({ url, alt }: ShownVideoProps) => (
-  // biome-ignore lint/a11y/useMediaCaption: nobody writes captions for a clip sent to friends
-  <video className={classes('shot', styles.video)} src={url} aria-label={alt} controls preload="metadata" />
+export const ShownVideo = ({ url, name, alt }: ShownVideoProps) => (
+  <div className={classes('shot', styles.video)}>
+    <ChatVideoPlayer src={url} name={name} alt={alt} />
+  </div>
 );

@@ -1,0 +1,101 @@
+import { RotateCcw, RotateCw, X } from 'lucide-react';
+import { useState } from 'react';
+import { drawPicture } from '#parts/pictures/drawPicture.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { Field, TextArea } from '#ui/controls/Field.tsx';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { Dialog } from '#ui/layers/Dialog.tsx';
+import { SwitchRow } from '#ui/rows/SettingRow.tsx';
+import type { AttachmentEditorProps } from '../composer/composerProps.ts';
+import type { PendingAttachment } from '../composer/tray.ts';
+import styles from './attachmentEditor.module.css';
+
+type Turn = 'left' | 'right';
+
+/** The picture at that address, turned by a quarter. */
+async function turned(url: string, type: string, turn: Turn): Promise<Blob> {
+  const picture = new Image();
+  picture.src = url;
+  await picture.decode();
+  const { naturalWidth: width, naturalHeight: height } = picture;
+  return drawPicture({ width: height, height: width, type }, pen => {
+    pen.translate(height / 2, width / 2);
+    pen.rotate(turn === 'left' ? -Math.PI / 2 : Math.PI / 2);
+    pen.drawImage(picture, -width / 2, -height / 2);
+  });
+}
+
+/** Changes a file that waits to be sent: what it is called, what it shows, whether it is covered. */
+export default function AttachmentEditor({ item, onSave, onReplace, onClose }: AttachmentEditorProps) {
+  const [name, setName] = useState(item.name);
+  const [description, setDescription] = useState(item.description);
+  const [spoiler, setSpoiler] = useState(item.spoiler);
+  const [isTurning, setTurning] = useState(false);
+  const givenName = name.trim() || item.name;
+
+  const turn = async (way: Turn) => {
+    if (isTurning) return;
+    setTurning(true);
+    const picture = await turned(item.url, item.file.type, way).catch(() => null);
+    setTurning(false);
+    if (picture) onReplace(new File([picture], givenName, { type: picture.type }));
+  };
+  const save = () => {
+    onSave({ name: givenName, description, spoiler });
+    onClose();
+  };
+  return (
+    <Dialog
+      title="Modify Attachment"
+      onClose={onClose}
+      onSubmit={save}
+      end={
+        <IconButton label="Close" onClick={onClose}>
+          <X />
+        </IconButton>
+      }
+      actions={
+        <>
+          <Button kind="quiet" onClick={onClose}>
+            Cancel
+          </Button>
+          <Button kind="primary" type="submit">
+            Save
+          </Button>
+        </>
+      }
+    >
+      <Preview {...item} />
+      {item.kind === 'image' && (
+        <div className={styles.turns}>
+          <Button size="sm" disabled={isTurning} data-tip="Rotate left" onClick={() => void turn('left')}>
+            <RotateCcw className="s" /> Rotate left
+          </Button>
+          <Button size="sm" disabled={isTurning} data-tip="Rotate right" onClick={() => void turn('right')}>
+            <RotateCw className="s" /> Rotate right
+          </Button>
+        </div>
+      )}
+      <Field label="Filename" value={name} onChange={event => setName(event.currentTarget.value)} />
+      <TextArea
+        label="Description (Alt Text)"
+        placeholder="Add a description"
+        rows={3}
+        value={description}
+        onChange={event => setDescription(event.currentTarget.value)}
+      />
+      <SwitchRow title="Mark as spoiler" on={spoiler} onChange={setSpoiler} />
+    </Dialog>
+  );
+}
+
+function Preview({ kind, url }: PendingAttachment) {
+  if (kind === 'image') return <img className={styles.preview} src={url} alt="" />;
+  // biome-ignore lint/a11y/useMediaCaption: nobody writes captions for a clip sent to friends
+  if (kind === 'video') return <video className={styles.preview} src={url} controls />;
+  return (
+    <div className={styles.preview} aria-hidden="true">
+      📄
+    </div>
+  );
+}

@@ -1,0 +1,21 @@
+import { API_BASE } from '#core/origins.ts';
+
+const env = import.meta.env;
+
+/** Where GIFs are searched: settings of the build. Without them the page's own server is asked. */
+export const GIPHY = {
+  origin: env.VITE_GIPHY_ORIGIN || API_BASE,
+  key: env.VITE_GIPHY_KEY || 'local',
+  /** For one more try. */
+  fallbackKey: env.VITE_GIPHY_FALLBACK_KEY || 'local-fallback',
+};
+
+export const KLIPY = {
+  origin: env.VITE_KLIPY_ORIGIN || API_BASE,
+  key: env.VITE_KLIPY_KEY || 'local',
+};
+
+/** The providers' own sites. Whatever lies there moves. */
+export const GIF_DOMAINS: readonly string[] = [env.VITE_GIPHY_DOMAIN ?? '', env.VITE_KLIPY_DOMAIN ?? '']
+  .filter(Boolean)
+  .map(domain => domain.toLowerCase());

@@ -1,0 +1,127 @@
+import { GIPHY, KLIPY } from './providers.ts';
+
+export type GifResult = {
+  readonly id: string;
+  readonly title: string;
+  /** A small one that moves as well. */
+  readonly preview: string;
+  /** The one to send. */
+  readonly url: string;
+  readonly mimeType: 'image/gif' | 'image/webp';
+};
+
+export type GifProvider = 'giphy' | 'klipy';
+
+/** What a provider found, or why it found nothing: `rate-limited`, `provider-unavailable`, or another failure's text. */
+export type GifAnswer = { readonly gifs: readonly GifResult[]; readonly error: string | null };
+
+const ANSWER_MS = 15_000;
+
+const ask = (url: URL) => fetch(url, { credentials: 'omit', signal: AbortSignal.timeout(ANSWER_MS) });
+
+/** What lies at a path in an answer, whatever the answer is. */
+const at = (answer: unknown, ...path: readonly string[]): unknown =>
+  path.reduce<unknown>(
+    (found, name) => (Object(found) === found ? Reflect.get(Object(found), name) : undefined),
+    answer,
+  );
+
+const textAt = (answer: unknown, ...path: readonly string[]): string => {
+  const found = at(answer, ...path);
+  return typeof found === 'string' || typeof found === 'number' ? String(found) : '';
+};
+
+const listOf = (found: unknown): readonly unknown[] => (Array.isArray(found) ? found : []);
+
+function refusal(...statuses: readonly number[]): Error {
+  return new Error(statuses.includes(429) ? 'rate-limited' : 'provider-unavailable');
+}
+
+export const mapGiphyGifs = (items: readonly unknown[]): readonly GifResult[] =>
+  items
+    .map(item => ({
+      id: textAt(item, 'id'),
+      title: textAt(item, 'title') || 'GIF',
+      preview: textAt(item, 'images', 'fixed_width', 'url'),
+      url: textAt(item, 'images', 'downsized_medium', 'url') || textAt(item, 'images', 'original', 'url'),
+      mimeType: 'image/gif' as const,
+    }))
+    .filter(({ preview, url }) => preview && url);
+
+export async function searchGiphy(query: string, limit: number): Promise<readonly GifResult[]> {
+  const url = new URL(query ? '/v1/gifs/search' : '/v1/gifs/trending', GIPHY.origin);
+  url.searchParams.set('api_key', GIPHY.key);
+  url.searchParams.set('limit', `${limit}`);
+  url.searchParams.set('rating', 'pg-13');
+  if (query) url.searchParams.set('q', query);
+
+  const first = await ask(url);
+  url.searchParams.set('api_key', GIPHY.fallbackKey);
+  const last = first.ok ? first : await ask(url);
+  if (!last.ok) throw refusal(first.status, last.status);
+  return mapGiphyGifs(listOf(at(await last.json(), 'data')));
+}
+
+/** The first file of an item that is there, by its size and kind. Some answers give the address itself, some a record with it. */
+const firstFile = (item: unknown, ...files: readonly string[]): string => {
+  const found = files.map(file => {
+    const path = ['file', ...file.split('.')];
+    return textAt(item, ...path) || textAt(item, ...path, 'url');
+  });
+  return found.find(Boolean) ?? '';
+};
+
+export const mapKlipyGifs = (items: readonly unknown[]): readonly GifResult[] =>
+  items
+    .map(item => {
+      const url = firstFile(item, 'md.gif', 'hd.gif', 'original.gif', 'md.webp', 'hd.webp');
+      return {
+        id: textAt(item, 'id'),
+        title: textAt(item, 'title') || textAt(item, 'content_description') || 'GIF',
+        preview: firstFile(item, 'tiny.webp', 'md.webp') || url,
+        url,
+        mimeType: /\.webp(?=[?#]|$)/i.test(url) ? ('image/webp' as const) : ('image/gif' as const),
+      };
+    })
+    .filter(({ url }) => url);
+
+export async function searchKlipy(query: string, limit: number): Promise<readonly GifResult[]> {
+  const path = `/api/v1/${encodeURIComponent(KLIPY.key)}/gifs/${query ? 'search' : 'trending'}`;
+  const url = new URL(path, KLIPY.origin);
+  url.searchParams.set('per_page', `${limit}`);
+  url.searchParams.set('page', '1');
+  url.searchParams.set('customer_id', 'quorvel');
+  if (query) url.searchParams.set('q', query);
+
+  const answer = await ask(url);
+  if (!answer.ok) throw refusal(answer.status);
+  const data = at(await answer.json(), 'data');
+  return mapKlipyGifs(listOf(Array.isArray(data) ? data : at(data, 'data')));
+}
+
+const SEARCH = { giphy: searchGiphy, klipy: searchKlipy };
+
+/** What is popular now when nothing is searched for. */
+export const searchGifProvider = (query: string, limit = 24, provider: GifProvider = 'giphy') =>
+  SEARCH[provider](query.trim(), limit);
+
+async function answerOf(provider: GifProvider, query: string, limit: number): Promise<GifAnswer> {
+  try {
+    return { gifs: await searchGifProvider(query, limit, provider), error: null };
+  } catch (failure) {
+    const reason = failure instanceof Error ? failure.message : '';
+    return { gifs: [], error: reason || 'provider-unavailable' };
+  }
+}
+
+/** Asks both providers at once. Never fails: one may answer when the other does not. */
+export async function searchGifs(
+  query: string,
+  limit = 12,
+): Promise<Readonly<Record<GifProvider, GifAnswer>>> {
+  const [giphy, klipy] = await Promise.all([
+    answerOf('giphy', query, limit),
+    answerOf('klipy', query, limit),
+  ]);
+  return { giphy, klipy };
+}

@@ -1,0 +1,55 @@
+import { type PointerEvent, type RefObject, useRef, useState } from 'react';
+import { gripOf, type Point, pulled, type View } from './zoom.ts';
+
+/** A point of the window, seen from the middle of an element. */
+export function fromMiddle(
+  element: Element,
+  { clientX, clientY }: Pick<PointerEvent, 'clientX' | 'clientY'>,
+) {
+  const { left, top, width, height } = element.getBoundingClientRect();
+  return { x: clientX - left - width / 2, y: clientY - top - height / 2 };
+}
+
+interface GripWishes {
+  /** What the photo is centred in. */
+  readonly stage: RefObject<HTMLElement | null>;
+  readonly view: View;
+  onView(view: View): void;
+}
+
+/** Lets the mouse or a finger move a photo, and two fingers pull it larger. */
+export function useGrip({ stage, view, onView }: GripWishes) {
+  const fingers = useRef(new Map<number, Point>());
+  /** How the photo and the fingers lay when the last finger came or went. */
+  const start = useRef({ view, grip: gripOf([]) });
+  const [isHeld, setHeld] = useState(false);
+
+  const gripNow = () => gripOf([...fingers.current.values()]);
+  const note = (event: PointerEvent) => {
+    if (stage.current) fingers.current.set(event.pointerId, fromMiddle(stage.current, event));
+  };
+  const begin = () => {
+    start.current = { view, grip: gripNow() };
+    setHeld(fingers.current.size > 0);
+  };
+  const release = ({ pointerId }: PointerEvent) => {
+    if (fingers.current.delete(pointerId)) begin();
+  };
+  const handlers = {
+    onPointerDown(event: PointerEvent) {
+      // A mouse has nothing to move until the photo is larger than the window. A second finger may come at any time.
+      if (event.button !== 0 || (event.pointerType === 'mouse' && view.zoom <= 1)) return;
+      event.currentTarget.setPointerCapture(event.pointerId);
+      note(event);
+      begin();
+    },
+    onPointerMove(event: PointerEvent) {
+      if (!fingers.current.has(event.pointerId)) return;
+      note(event);
+      onView(pulled(start.current.view, start.current.grip, gripNow()));
+    },
+    onPointerUp: release,
+    onPointerCancel: release,
+  };
+  return { isHeld, handlers };
+}

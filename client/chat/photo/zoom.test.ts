@@ -1,0 +1,53 @@
+import { expect, test } from 'vitest';
+import { gripOf, pulled, type View, WHOLE, ZOOM_STEP, zoomAt, zoomTo } from './zoom.ts';
+
+const steps = (view: View, step: number, count: number) => {
+  const zooms: number[] = [];
+  let now = view;
+  for (let n = 0; n < count; n += 1) {
+    now = zoomTo(now, now.zoom + step);
+    zooms.push(now.zoom);
+  }
+  return zooms;
+};
+
+test('steps stop at both ends', () => {
+  expect(steps(WHOLE, ZOOM_STEP, 3)).toEqual([1.4, 1.8, 2.2]);
+  expect(steps({ ...WHOLE, zoom: 7.4 }, ZOOM_STEP, 3)).toEqual([7.8, 8, 8]);
+  expect(steps({ ...WHOLE, zoom: 2.5 }, -ZOOM_STEP, 5)).toEqual([2.1, 1.7, 1.3, 1, 1]);
+});
+
+test('a photo that is whole again lies in the middle', () => {
+  expect(zoomTo({ zoom: 1.4, x: 90, y: -20 }, 1)).toEqual(WHOLE);
+  expect(zoomAt({ zoom: 1.4, x: 90, y: -20 }, 0.2, { x: 5, y: 5 })).toEqual(WHOLE);
+});
+
+test('what the pointer is over stays under it', () => {
+  const corner = { x: 300, y: -200 };
+  const placeOf = ({ zoom, x, y }: View) => [(corner.x - x) / zoom, (corner.y - y) / zoom];
+  const before: View = { zoom: 2, x: 40, y: 10 };
+  const after = zoomAt(before, 2.4, corner);
+  expect(after.zoom).toBe(2.4);
+  placeOf(after).forEach((place, axis) => {
+    expect(place).toBeCloseTo(placeOf(before)[axis] ?? 0);
+  });
+  const largest: View = { zoom: 8, x: 40, y: 10 };
+  expect(zoomAt(largest, 8.4, corner)).toBe(largest);
+});
+
+test('one finger moves a large photo only, two make it larger', () => {
+  const from = gripOf([{ x: 0, y: 0 }]);
+  const to = gripOf([{ x: 30, y: -10 }]);
+  expect(pulled(WHOLE, from, to)).toEqual(WHOLE);
+  expect(pulled({ zoom: 2, x: 5, y: 5 }, from, to)).toEqual({ zoom: 2, x: 35, y: -5 });
+
+  const together = gripOf([
+    { x: -50, y: 0 },
+    { x: 50, y: 0 },
+  ]);
+  const apart = gripOf([
+    { x: -90, y: 20 },
+    { x: 110, y: 20 },
+  ]);
+  expect(pulled(WHOLE, together, apart)).toEqual({ zoom: 2, x: 10, y: 20 });
+});

@@ -1,0 +1,124 @@
+import { Download } from 'lucide-react';
+import { useEffect, useRef, useState } from 'react';
+import { ignoreFailure } from '#core/async.ts';
+import { Glass } from '#ui/glass/Glass.tsx';
+import { formatClock } from '#ui/player/formatClock.ts';
+import { PlayerBar, PlayOver } from '#ui/player/PlayerBar.tsx';
+import { playerKeys } from '#ui/player/playerKeys.ts';
+import { usePlayback } from './playback.ts';
+import styles from './players.module.css';
+import { videoSources } from './videoSources.ts';
+
+interface ChatVideoPlayerProps {
+  readonly src: string;
+  /** What it is saved as. */
+  readonly name?: string;
+  readonly alt?: string;
+}
+
+/** The still, once it is there: browsers show nothing at all in place of one that is missing. */
+function usePoster(url: string | undefined): string | undefined {
+  const [loaded, setLoaded] = useState<string>();
+  useEffect(() => {
+    if (!url) return;
+    const still = new Image();
+    still.onload = () => setLoaded(url);
+    still.src = url;
+    return () => {
+      still.onload = null;
+    };
+  }, [url]);
+  return loaded === url ? loaded : undefined;
+}
+
+/** A video in a conversation. It loads once somebody plays it. */
+export default function ChatVideoPlayer({ src, name, alt }: ChatVideoPlayerProps) {
+  const player = useRef<HTMLDivElement>(null);
+  const video = useRef<HTMLVideoElement>(null);
+  const { playing, position, duration, onToggle, onSeek, events } = usePlayback(video);
+  const [hasStarted, setStarted] = useState(false);
+  const [{ volume, muted }, setSound] = useState({ volume: 1, muted: false });
+  const [buffered, setBuffered] = useState(0);
+  const [fullScreen, setFullScreen] = useState(false);
+  const { poster, sources } = videoSources(src);
+  const still = usePoster(poster);
+
+  useEffect(() => {
+    const look = () => setFullScreen(document.fullscreenElement === player.current);
+    document.addEventListener('fullscreenchange', look);
+    return () => document.removeEventListener('fullscreenchange', look);
+  }, []);
+
+  const changeSound = (change: { readonly volume?: number; readonly muted?: boolean }) => {
+    if (video.current) Object.assign(video.current, change);
+  };
+  const onMute = () => changeSound({ muted: !muted });
+  const onFullScreen = () => {
+    const change = document.fullscreenElement
+      ? document.exitFullscreen()
+      : player.current?.requestFullscreen();
+    if (change) void ignoreFailure(change, 'the video stays as it is, as one sees');
+  };
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: its keys only repeat its buttons
+    <div
+      ref={player}
+      className={`stage ${styles.video}`}
+      data-rests={(hasStarted && !playing) || undefined}
+      onKeyDown={playerKeys({ onToggle, onMute, onFullScreen })}
+    >
+      <video
+        ref={video}
+        poster={still}
+        preload="metadata"
+        playsInline
+        aria-label={alt}
+        {...events}
+        onPlay={() => {
+          events.onPlay();
+          setStarted(true);
+        }}
+        onVolumeChange={({ currentTarget }) =>
+          setSound({ volume: currentTarget.volume, muted: currentTarget.muted })
+        }
+        onProgress={({ currentTarget: { buffered: ranges } }) =>
+          setBuffered(ranges.length > 0 ? ranges.end(ranges.length - 1) : 0)
+        }
+        onClick={onToggle}
+        onDoubleClick={onFullScreen}
+      >
+        {sources.map(source => (
+          <source key={source.src} {...source} />
+        ))}
+      </video>
+      {!playing && <PlayOver label="Play video" onClick={onToggle} />}
+      {!hasStarted && duration > 0 && <Glass small>{formatClock(duration)}</Glass>}
+      <PlayerBar
+        playing={playing}
+        onToggle={onToggle}
+        position={position}
+        duration={duration}
+        buffered={buffered}
+        onSeek={onSeek}
+        volume={volume}
+        muted={muted}
+        onVolume={next => changeSound({ volume: next, muted: next === 0 })}
+        onMute={onMute}
+        fullScreen={fullScreen}
+        onFullScreen={onFullScreen}
+      >
+        <a
+          className="ib"
+          href={src}
+          download={name ?? ''}
+          target="_blank"
+          rel="noreferrer"
+          aria-label="Download"
+          data-tip="Download"
+        >
+          <Download />
+        </a>
+      </PlayerBar>
+    </div>
+  );
+}

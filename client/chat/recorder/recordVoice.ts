@@ -1,0 +1,75 @@
+export const VOICE_NOTE_MAX_SECONDS = 300;
+
+/** What recordings can be, the best first, and how such a file ends. */
+const KINDS = [
+  ['audio/webm;codecs=opus', 'webm'],
+  ['audio/webm', 'webm'],
+  ['audio/ogg;codecs=opus', 'ogg'],
+  ['audio/mp4', 'm4a'],
+] as const;
+
+const bestKind = () =>
+  typeof MediaRecorder === 'undefined'
+    ? undefined
+    : KINDS.find(([type]) => MediaRecorder.isTypeSupported(type));
+
+/** The media type that this browser records in, if it records at all. */
+export const pickRecorderMime = (): string | undefined => bestKind()?.[0];
+
+/** The microphone is missing on pages that were not loaded securely. */
+export const canRecord = (): boolean =>
+  pickRecorderMime() !== undefined && navigator.mediaDevices?.getUserMedia !== undefined;
+
+type RecordingEvents = {
+  /** Called several times a second with the whole seconds so far. */
+  onTick(seconds: number): void;
+  /** The microphone is free. Null: there is nothing to send. */
+  onEnd(recording: File | null): void;
+};
+
+/**
+ * Records what is said, until it is stopped or as long as a voice message may be; that one is sent by itself. Gives the
+ * way to stop, with whether the recording is wanted. Fails when there is no microphone to use.
+ */
+export async function recordVoice({ onTick, onEnd }: RecordingEvents): Promise<(isWanted: boolean) => void> {
+  const [mimeType, extension] = bestKind() ?? [];
+  const microphone = await navigator.mediaDevices.getUserMedia({
+    audio: { echoCancellation: true, noiseSuppression: true },
+  });
+  const free = () => {
+    for (const track of microphone.getTracks()) track.stop();
+  };
+  try {
+    const recorder = new MediaRecorder(microphone, { mimeType, audioBitsPerSecond: 48_000 });
+    const parts: Blob[] = [];
+    let isToBeSent = false;
+    const startedAt = Date.now();
+    const timer = setInterval(() => {
+      const seconds = Math.floor((Date.now() - startedAt) / 1000);
+      onTick(seconds);
+      if (seconds >= VOICE_NOTE_MAX_SECONDS) stop(true);
+    }, 250);
+    const stop = (isWanted: boolean) => {
+      isToBeSent = isWanted;
+      clearInterval(timer);
+      if (recorder.state !== 'inactive') recorder.stop();
+      free();
+    };
+    recorder.ondataavailable = ({ data }) => {
+      if (data.size > 0) parts.push(data);
+    };
+    recorder.onstop = () => {
+      // It stops by itself when the microphone is pulled out.
+      clearInterval(timer);
+      free();
+      const [type] = mimeType?.split(';') ?? [];
+      const isRecorded = isToBeSent && parts.length > 0;
+      onEnd(isRecorded ? new File(parts, `voice-message.${extension}`, { type }) : null);
+    };
+    recorder.start(1_000);
+    return stop;
+  } catch (failure) {
+    free();
+    throw failure;
+  }
+}

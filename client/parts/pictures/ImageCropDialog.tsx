@@ -1,0 +1,131 @@
+import { type KeyboardEvent, type PointerEvent, useEffect, useRef, useState } from 'react';
+import { Button } from '#ui/controls/Button.tsx';
+import { Slider } from '#ui/controls/Slider.tsx';
+import { Dialog } from '#ui/layers/Dialog.tsx';
+import styles from './crop.module.css';
+import { asPngName, FRAME_WIDTH, frameHeight, placeInFrame } from './crop.ts';
+import { drawPicture } from './drawPicture.ts';
+
+/** Which way an arrow key moves the picture, in pixels. */
+const ARROWS: Partial<Record<string, readonly [number, number]>> = {
+  ArrowLeft: [-10, 0],
+  ArrowRight: [10, 0],
+  ArrowUp: [0, -10],
+  ArrowDown: [0, 10],
+};
+
+interface ImageCropDialogProps {
+  readonly file: File;
+  /** Width by height of the result. */
+  readonly aspect: number;
+  /** The result's width in pixels. */
+  readonly outWidth: number;
+  /** Shows the frame as a circle. The result is the whole rectangle all the same. */
+  readonly round: boolean;
+  readonly title?: string;
+  onCancel(): void;
+  /** Gets a PNG. */
+  onConfirm(picture: File): void;
+}
+
+/** Lets people choose which part of a picture is used. */
+export default function ImageCropDialog(props: ImageCropDialogProps) {
+  const { file, aspect, outWidth, round, title = 'Adjust image', onCancel, onConfirm } = props;
+  const [picture, setPicture] = useState<HTMLImageElement | null>(null);
+  const [zoom, setZoom] = useState(1);
+  const [corner, setCorner] = useState({ x: 0, y: 0 });
+  const drag = useRef<{ readonly x: number; readonly y: number } | null>(null);
+
+  useEffect(() => {
+    const url = URL.createObjectURL(file);
+    const loading = new Image();
+    loading.onload = () => setPicture(loading);
+    loading.src = url;
+    return () => {
+      loading.onload = null;
+      setPicture(null);
+      URL.revokeObjectURL(url);
+    };
+  }, [file]);
+
+  const size = { width: picture?.naturalWidth || 1, height: picture?.naturalHeight || 1 };
+  const placed = placeInFrame(size, { aspect, zoom, ...corner });
+
+  const moveByKey = (event: KeyboardEvent) => {
+    const [right, down] = ARROWS[event.key] ?? [];
+    if (right === undefined || down === undefined) return;
+    event.preventDefault();
+    setCorner({ x: placed.x + right, y: placed.y + down });
+  };
+  const hold = (event: PointerEvent) => {
+    event.currentTarget.setPointerCapture(event.pointerId);
+    drag.current = { x: placed.x - event.clientX, y: placed.y - event.clientY };
+  };
+  const move = ({ clientX, clientY }: PointerEvent) => {
+    if (drag.current) setCorner({ x: drag.current.x + clientX, y: drag.current.y + clientY });
+  };
+  const letGo = () => {
+    drag.current = null;
+  };
+
+  const apply = async () => {
+    if (!picture) return;
+    const { x, y, width, height } = placed;
+    const grown = outWidth / FRAME_WIDTH;
+    const result = { width: outWidth, height: Math.round(outWidth / aspect) };
+    const blob = await drawPicture(result, pen => {
+      pen.imageSmoothingQuality = 'high';
+      pen.drawImage(picture, x * grown, y * grown, width * grown, height * grown);
+    }).catch(() => null);
+    if (blob) onConfirm(new File([blob], asPngName(file.name), { type: 'image/png' }));
+  };
+  return (
+    <Dialog
+      title={title}
+      onClose={onCancel}
+      actions={
+        <>
+          <Button kind="quiet" onClick={onCancel}>
+            Cancel
+          </Button>
+          <Button kind="primary" disabled={!picture} onClick={() => void apply()}>
+            Apply
+          </Button>
+        </>
+      }
+    >
+      <p>Drag to reposition · use the slider to zoom</p>
+      <div
+        className={styles.frame}
+        data-round={round || undefined}
+        style={{ width: FRAME_WIDTH, height: frameHeight(aspect) }}
+        role="application"
+        aria-label="Part of the picture"
+        // biome-ignore lint/a11y/noNoninteractiveTabindex: the arrow keys move the picture
+        tabIndex={0}
+        onKeyDown={moveByKey}
+        onPointerDown={hold}
+        onPointerMove={move}
+        onPointerUp={letGo}
+        onPointerCancel={letGo}
+      >
+        {picture && (
+          <img
+            src={picture.src}
+            alt=""
+            draggable={false}
+            style={{
+              width: placed.width,
+              height: placed.height,
+              transform: `translate(${placed.x}px, ${placed.y}px)`,
+            }}
+          />
+        )}
+      </div>
+      <div className={styles.zoom}>
+        <span aria-hidden="true">Zoom</span>
+        <Slider label="Zoom" min={1} max={4} step={0.01} value={zoom} onChange={setZoom} />
+      </div>
+    </Dialog>
+  );
+}

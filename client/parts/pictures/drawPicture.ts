@@ -1,0 +1,22 @@
+interface DrawingWishes {
+  readonly width: number;
+  readonly height: number;
+  /** Media type. A browser that cannot write it gives a PNG. */
+  readonly type?: string;
+}
+
+/** Draws a picture of that size and gives its file. */
+export function drawPicture(
+  { width, height, type = 'image/png' }: DrawingWishes,
+  draw: (pen: CanvasRenderingContext2D) => void,
+): Promise<Blob> {
+  const canvas = document.createElement('canvas');
+  canvas.width = width;
+  canvas.height = height;
+  const pen = canvas.getContext('2d');
+  if (!pen) return Promise.reject(new Error('no 2d context'));
+  draw(pen);
+  return new Promise((resolve, reject) => {
+    canvas.toBlob(blob => (blob ? resolve(blob) : reject(new Error('toBlob failed'))), type, 0.95);
+  });
+}
