@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest';
 import { deriveLinkStats, parseRtcStats, signalBars } from './linkStats.ts';
-import { tuneOpusSdp } from './opusSdp.ts';
 
 const report = (packetsReceived: number, packetsLost: number, bytesReceived: number) => [
   {
@@ -49,21 +48,4 @@ test.each([
   ['connected', 150, 0.02, 4],
 ] as const)('a link that is %s with %i ms and loss %f shows %i bars', (state, rttMs, loss, bars) => {
   expect(signalBars(state, { rttMs, loss })).toBe(bars);
-});
-
-test('asks for voice as we want it, and leaves what the browser has set itself', () => {
-  const codec = 'a=rtpmap:111 opus/48000/2';
-  const tuned = (...lines: string[]) => tuneOpusSdp(lines.join('\r\n')).split('\r\n');
-  expect(tuned('v=0', codec, 'a=fmtp:111 minptime=10;stereo=1', 'a=mid:0')).toEqual([
-    'v=0',
-    codec,
-    'a=fmtp:111 minptime=10;stereo=1;useinbandfec=1;maxaveragebitrate=48000',
-    'a=mid:0',
-  ]);
-  expect(tuned(codec, 'a=mid:0')).toEqual([
-    codec,
-    'a=fmtp:111 useinbandfec=1;maxaveragebitrate=48000;stereo=0',
-    'a=mid:0',
-  ]);
-  expect(tuned('a=rtpmap:96 VP8/90000')).toEqual(['a=rtpmap:96 VP8/90000']);
 });

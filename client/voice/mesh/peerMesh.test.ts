@@ -22,6 +22,8 @@ type Seat = {
 
 declare const seats: Record<string, Seat>;
 declare const sent: Post[];
+/** What is on its way while the test holds the post back. */
+declare let held: Post[] | null;
 declare const mic: MediaStream;
 declare const camera: MediaStream;
 
@@ -39,7 +41,8 @@ const HARNESS = `
       send(to, payload) {
         const post = { from: id, to, payload: JSON.parse(JSON.stringify(payload)) };
         sent.push(post);
-        setTimeout(() => seats[to]?.mesh.signal(id, post.payload), 5);
+        if (window.held) window.held.push(post);
+        else setTimeout(() => seats[to]?.mesh.signal(id, post.payload), 5);
       },
       onLink: (peer, state) => seat.told.push(peer + ' ' + state),
       onGiveUp: () => undefined,
@@ -135,6 +138,29 @@ test('a link that one side has thrown away is built anew by both', async () => {
   await expect.poll(() => packetsInto('ada', 'ben'), { timeout: 20_000 }).toBeGreaterThan(5);
   await expect.poll(() => packetsInto('ben', 'ada'), { timeout: 20_000 }).toBeGreaterThan(5);
   expect(await page.evaluate(() => seats.ben?.rebuilt)).toContain('ada');
+});
+
+test('what both have said while the network was gone does not confuse them when it all arrives at once', async () => {
+  await page.evaluate(async () => {
+    const pair = [
+      ['ada', 'ben'],
+      ['ben', 'ada'],
+    ] as const;
+    const post: Post[] = [];
+    held = post;
+    for (let repair = 0; repair < 2; repair += 1) {
+      for (const [from, to] of pair) {
+        // As after a repair of its own.
+        post.push({ from, to, payload: { reset: true } });
+        void seats[from]?.mesh.signal(to, { reset: true });
+      }
+      await new Promise(resolve => setTimeout(resolve, 300));
+    }
+    held = null;
+    for (const { from, to, payload } of post) void seats[to]?.mesh.signal(from, payload);
+  });
+  await expect.poll(() => packetsInto('ada', 'ben'), { timeout: 50_000 }).toBeGreaterThan(5);
+  await expect.poll(() => packetsInto('ben', 'ada'), { timeout: 50_000 }).toBeGreaterThan(5);
 });
 
 test('a peer goes on under its new address, unless that is taken', async () => {

@@ -1,6 +1,7 @@
 import type { SignalPayload } from '#contract/talk/calls.ts';
 import { ignoreFailure } from '#core/async.ts';
 import type { LinkStats, PeerMesh, PeerMeshOptions, TrackKind } from '../types.ts';
+import { answerTo, isSameConnection, tuneOpusSdp, withOffer } from './descriptions.ts';
 import { currentIceServers, hasTurnServer, peerConnectionConfig } from './iceServers.ts';
 import {
   healthAfterRebuild,
@@ -10,7 +11,6 @@ import {
   stepLinkHealth,
 } from './linkHealth.ts';
 import { deriveLinkStats, parseRtcStats, type RtcSample, signalBars, statsLine } from './linkStats.ts';
-import { tuneOpusSdp } from './opusSdp.ts';
 
 /** In the order in which they are added to a new link. */
 const TRACK_KINDS: readonly TrackKind[] = ['mic', 'camera', 'screen', 'screenAudio'];
@@ -140,9 +140,14 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
   }
 
   async function describe(link: PeerLink) {
-    await negotiate(link.pc);
-    const description = link.pc.localDescription;
-    if (description && isCurrent(link)) send(link.id, { description: description.toJSON() });
+    const { pc } = link;
+    await negotiate(pc);
+    if (!pc.localDescription || !isCurrent(link)) return;
+    const { type, sdp } = pc.localDescription;
+    const isAnswer = type === 'answer';
+    send(link.id, {
+      description: { type, sdp: isAnswer ? withOffer(sdp, pc.remoteDescription?.sdp) : sdp },
+    });
   }
 
   async function offer(link: PeerLink) {
@@ -175,16 +180,32 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
   }
 
   async function hearDescription(link: PeerLink, description: RTCSessionDescriptionInit) {
-    const { pc, pending } = link;
-    const isOffer = description.type === 'offer';
-    const collides = isOffer && (link.makingOffer || pc.signalingState !== 'stable');
-    link.ignoreOffer = collides && !link.polite;
+    if (description.type !== 'offer') {
+      await hearAnswer(link, description);
+      return;
+    }
+    const { pc, makingOffer, polite } = link;
+    link.ignoreOffer = !polite && (makingOffer || pc.signalingState !== 'stable');
     if (link.ignoreOffer) return;
+    const isKnown = !pc.remoteDescription || isSameConnection(pc.remoteDescription.sdp, description.sdp);
+    const current = isKnown
+      ? link
+      : replaceLink(link, { ...link, health: healthAfterRebuild(link.health, false) });
+    await apply(current, description);
+    await describe(current);
+  }
+
+  async function hearAnswer(link: PeerLink, { type, sdp: answer }: RTCSessionDescriptionInit) {
+    const { signalingState, localDescription } = link.pc;
+    const sdp = answerTo(localDescription?.sdp, answer);
+    if (signalingState === 'have-local-offer' && sdp !== null) await apply(link, { type, sdp });
+  }
+
+  async function apply({ pc, pending }: PeerLink, description: RTCSessionDescriptionInit) {
     await pc.setRemoteDescription(description);
     for (const candidate of pending.splice(0)) {
       await pc.addIceCandidate(candidate).catch(error => warn('queued ICE candidate rejected', error));
     }
-    if (isOffer) await describe(link);
   }
 
   async function hearCandidate({ pc, pending, ignoreOffer }: PeerLink, candidate: RTCIceCandidateInit) {
@@ -252,14 +273,16 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
       if (isOpen) openLink(peerId);
       return;
     }
+    const { log } = old;
+    const health = healthAfterRebuild(old.health, how.askedByPeer);
+    evaluate(replaceLink(old, { health, relay: old.relay || how.relay, log }));
+  }
+
+  function replaceLink(old: PeerLink, carried: Carried): PeerLink {
     drop(old);
-    const link = createLink(peerId, {
-      health: healthAfterRebuild(old.health, how.askedByPeer),
-      relay: old.relay || how.relay,
-      log: old.log,
-    });
-    options.onRebuilt?.(peerId);
-    evaluate(link);
+    const link = createLink(old.id, carried);
+    options.onRebuilt?.(old.id);
+    return link;
   }
 
   async function sample(link: PeerLink) {
@@ -318,6 +341,8 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
     },
     signal(peerId, payload) {
       if (!isOpen) return Promise.resolve();
+      // Whatever came before concerns a connection that is no more.
+      if ('reset' in payload) queues.delete(peerId);
       const queue = queues.get(peerId) ?? { last: Promise.resolve() };
       queues.set(peerId, queue);
       queue.last = queue.last.then(async () => {

@@ -1,5 +1,7 @@
 import type { SignalPayload } from '#contract/talk/calls.ts';
 import { ignoreFailure } from '#core/async.ts';
+import { getHub } from '#core/hub/chatHub.ts';
+import { answered } from '#core/hub/supervision.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { setCallKeepAlive } from '../capture/keepAlive.ts';
 import { fetchIceServers } from '../mesh/iceServers.ts';
@@ -39,7 +41,9 @@ export function createTalk(store: TalkStore, rules: TalkRules, myConnectionId: (
     onLink(connectionId, link, bars) {
       const { peers } = store.getState();
       const peer = peers[connectionId];
-      if (peer) store.setState({ peers: { ...peers, [connectionId]: { ...peer, link, bars } } });
+      if (!peer) return;
+      store.setState({ peers: { ...peers, [connectionId]: { ...peer, link, bars } } });
+      if (link === 'reconnecting' && peer.link !== link) doubtHub();
     },
     onGiveUp: rules.onGiveUp ?? replaceLink,
     onRebuilt: connectionId => media.forgetStreams(connectionId),
@@ -48,6 +52,11 @@ export function createTalk(store: TalkStore, rules: TalkRules, myConnectionId: (
   const media = createRemoteMedia(store, rules);
   const own = createOwnMedia({ store, rules, mesh, isOver: () => isOver });
   const peers = createPeers({ store, rules, mesh, media, send, tellKinds });
+
+  /** Links are repaired through the server. Its connection may have died of the same, and not know yet. */
+  function doubtHub() {
+    void ignoreFailure(answered(getHub().invoke('GetActiveCall')), 'then it is being built up again');
+  }
 
   function replaceLink(connectionId: string) {
     media.forgetStreams(connectionId);

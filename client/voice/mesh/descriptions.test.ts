@@ -1,0 +1,33 @@
+import { expect, test } from 'vitest';
+import { answerTo, isSameConnection, tuneOpusSdp, withOffer } from './descriptions.ts';
+
+test('asks for voice as we want it, and leaves what the browser has set itself', () => {
+  const codec = 'a=rtpmap:111 opus/48000/2';
+  const tuned = (...lines: string[]) => tuneOpusSdp(lines.join('\r\n')).split('\r\n');
+  expect(tuned('v=0', codec, 'a=fmtp:111 minptime=10;stereo=1', 'a=mid:0')).toEqual([
+    'v=0',
+    codec,
+    'a=fmtp:111 minptime=10;stereo=1;useinbandfec=1;maxaveragebitrate=48000',
+    'a=mid:0',
+  ]);
+  expect(tuned(codec, 'a=mid:0')).toEqual([
+    codec,
+    'a=fmtp:111 useinbandfec=1;maxaveragebitrate=48000;stereo=0',
+    'a=mid:0',
+  ]);
+  expect(tuned('a=rtpmap:96 VP8/90000')).toEqual(['a=rtpmap:96 VP8/90000']);
+});
+
+test('an answer is taken only for the offer that it was made for', () => {
+  const offer = (connection: number, number: number) =>
+    `v=0\r\no=- ${connection} ${number} IN IP4 127.0.0.1\r\n`;
+  const answer = withOffer('v=0\r\n', offer(7, 2));
+  expect(answerTo(offer(7, 2), answer)).toBe('v=0\r\n');
+  expect(answerTo(offer(7, 3), answer)).toBeNull();
+  expect(answerTo(offer(8, 2), answer)).toBeNull();
+  expect(answerTo(offer(8, 2), 'v=0\r\n')).toBe('v=0\r\n');
+  expect([isSameConnection(offer(7, 2), offer(7, 3)), isSameConnection(offer(7, 2), offer(8, 2))]).toEqual([
+    true,
+    false,
+  ]);
+});
