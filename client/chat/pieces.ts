@@ -12,7 +12,9 @@ import type { People } from './people.ts';
 import { copyImageToClipboard } from './photo/copyImage.ts';
 import { downloadMedia } from './photo/downloadMedia.ts';
 import { PollBlock } from './polls/PollBlock.tsx';
+import { MessageReceipt, ReceiptTracker } from './receipts/ListReceipts.tsx';
 import { VoiceNoteRecorder } from './recorder/VoiceNoteRecorder.tsx';
+import { SaveMenuItem } from './saved/SaveMenuItem.tsx';
 
 type Pieces = {
   /** Emoji, GIFs and stickers. Hangs above its button. */
@@ -102,11 +104,11 @@ export const pieces: Pieces = {
 
   watchLinkCard: null,
 
-  readReceipt: null,
+  readReceipt: MessageReceipt,
 
-  receiptTracker: null,
+  receiptTracker: ReceiptTracker,
 
-  saveMenuItem: null,
+  saveMenuItem: SaveMenuItem,
 
   pictures: { copy: copyImageToClipboard, save: downloadMedia },
 };

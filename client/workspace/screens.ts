@@ -49,11 +49,11 @@ export const screens: Screens = {
 
   forward: null,
 
-  thread: null,
+  thread: lazyComponent(() => import('#chat/tools/ThreadPanel.tsx')),
 
-  remind: null,
+  remind: lazyComponent(() => import('#chat/tools/RemindDialog.tsx')),
 
-  chatTools: null,
+  chatTools: lazyComponent(() => import('#chat/tools/ChatTools.tsx')),
 
   photoViewer: lazyComponent(() => import('#chat/photo/PhotoViewer.tsx')),
 

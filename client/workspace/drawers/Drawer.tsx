@@ -23,6 +23,7 @@ export function Drawer({ name, children }: DrawerProps) {
       {isOpen && <Cover panel={panel} />}
       <div
         ref={panel}
+        data-drawer={name}
         className={classes(styles.drawer, styles[name], isOpen && styles.open)}
         inert={isPhone && !isOpen}
       >

@@ -3,11 +3,13 @@ import type { Channel } from '#contract/places/servers.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { incomingRequests, withWaiting } from '#core/messages/waiting.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
+import { useOpenDialogs } from '#core/navigation/screens.ts';
 import { useIsServerKnown } from '#core/servers/serverLists.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { useMediaQuery } from '#core/widths.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Count } from '#ui/marks/Count.tsx';
+import { ChatToolButtons } from './ChatToolButtons.tsx';
 import { VoiceHeaderButtons, VoiceTopic } from './VoiceHeader.tsx';
 
 /** Names the selected channel and leads to the columns beside it. */
@@ -18,6 +20,7 @@ export function ColumnHeader({ channel }: { channel: Channel | undefined }) {
   const isDrawerOpen = useNavigation(state => state.drawer === 'members');
   const isColumnShown = useSettings(state => state.showMembers);
   const showsMembers = isPhone ? isDrawerOpen : isColumnShown;
+  const isCovered = useOpenDialogs(({ chatTools, thread }) => (chatTools ?? thread) !== undefined);
   const { openDrawer, closeDrawers } = useNavigation.getState();
   const toggleMembers = () => {
     if (!isPhone) useSettings.getState().update({ showMembers: !isColumnShown });
@@ -45,10 +48,11 @@ export function ColumnHeader({ channel }: { channel: Channel | undefined }) {
         <span className="grow" />
       )}
       {channel?.type === 'Voice' && <VoiceHeaderButtons channel={channel} />}
+      {channel?.type === 'Text' && <ChatToolButtons />}
       {channel && (
         <IconButton
           label={showsMembers ? 'Hide members' : 'Show members'}
-          className={showsMembers ? 'on' : undefined}
+          className={showsMembers && !isCovered ? 'on' : undefined}
           onClick={toggleMembers}
         >
           <Users />

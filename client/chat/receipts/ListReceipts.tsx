@@ -1,0 +1,33 @@
+import { type RefObject, useMemo } from 'react';
+import type { Message } from '#core/messages/conversation.ts';
+import { useConversation } from '../conversationContext.ts';
+import type { People } from '../people.ts';
+import { ReadReceipt } from './ReadReceipt.tsx';
+import { receiptsOf, useReadReceipts, useReceiptsIn } from './useReadReceipts.ts';
+
+interface ReceiptTrackerProps {
+  readonly list: RefObject<HTMLElement | null>;
+  readonly messages: readonly Message[];
+  readonly readerId: string;
+  readonly isForced: boolean;
+}
+
+/** Keeps the receipts of the conversation around it. Shows nothing. */
+export function ReceiptTracker(props: ReceiptTrackerProps) {
+  const { kind, id } = useConversation();
+  const keeper = useMemo(() => receiptsOf(kind, id), [kind, id]);
+  useReadReceipts({ ...props, placeKey: id, keeper });
+  return null;
+}
+
+interface MessageReceiptProps {
+  readonly messageId: number;
+  readonly people: People;
+}
+
+/** Who has seen a message of the conversation around it. */
+export function MessageReceipt({ messageId, people }: MessageReceiptProps) {
+  const receipts = useReceiptsIn(useConversation().id);
+  const readers = useMemo(() => receipts.filter(one => one.messageId === messageId), [receipts, messageId]);
+  return <ReadReceipt readers={readers} people={people} />;
+}

@@ -1,0 +1,91 @@
+import { Check, CheckCheck } from 'lucide-react';
+import { useMemo, useState } from 'react';
+import type { ReadReceiptEntry } from '#contract/talk/messages.ts';
+import { mediaUrl } from '#core/origins.ts';
+import { Popover } from '#ui/layers/Popover.tsx';
+import { Avatar } from '#ui/people/Avatar.tsx';
+import type { People } from '../people.ts';
+import styles from './receipts.module.css';
+
+const MOST_FACES = 3;
+
+interface ReadReceiptProps {
+  readonly readers: readonly ReadReceiptEntry[];
+  readonly people?: People;
+}
+
+/** Whether a message was seen, and by whom. */
+export function ReadReceipt({ readers, people }: ReadReceiptProps) {
+  const [openAt, setOpenAt] = useState<Element | null>(null);
+  // Each once, where they came first.
+  const seenBy = useMemo(() => [...new Map(readers.map(one => [one.userId, one])).values()], [readers]);
+  if (seenBy.length === 0) {
+    return (
+      <span
+        className={styles.receipt}
+        role="img"
+        aria-label="Sent, no read receipts yet"
+        data-tip="Sent · no read receipts yet"
+      >
+        <Check className="xs" /> Sent
+      </span>
+    );
+  }
+  const names = seenBy.map(({ displayName }) => displayName).join(', ');
+  return (
+    <>
+      <button
+        type="button"
+        className={styles.receipt}
+        aria-label={`Read by ${names}`}
+        aria-expanded={openAt !== null}
+        data-tip={`Seen by ${names}`}
+        onClick={({ currentTarget }) => setOpenAt(openAt ? null : currentTarget)}
+      >
+        <CheckCheck className="xs" /> Seen
+        <span className="faces">
+          {seenBy.slice(0, MOST_FACES).map(reader => (
+            <ReceiptFace key={reader.userId} reader={reader} people={people} size={18} />
+          ))}
+        </span>
+        {seenBy.length > MOST_FACES && `+${seenBy.length - MOST_FACES}`}
+      </button>
+      {openAt && (
+        <Popover
+          at={openAt}
+          label="Message readers"
+          className={styles.readers}
+          placement={{ gap: 8, align: 'start', side: 'above' }}
+          onClose={() => setOpenAt(null)}
+        >
+          <h3>Seen by</h3>
+          <ul>
+            {seenBy.map(reader => (
+              <li key={reader.userId}>
+                <ReceiptFace reader={reader} people={people} size={24} />
+                {reader.displayName}
+              </li>
+            ))}
+          </ul>
+        </Popover>
+      )}
+    </>
+  );
+}
+
+interface ReceiptFaceProps extends Pick<ReadReceiptProps, 'people'> {
+  readonly reader: ReadReceiptEntry;
+  readonly size: number;
+}
+
+function ReceiptFace({ reader, people, size }: ReceiptFaceProps) {
+  const person = people?.get(reader.userId);
+  return (
+    <Avatar
+      name={reader.displayName.trim()}
+      src={person?.avatarUrl && mediaUrl(person.avatarUrl)}
+      color={person?.accentColor}
+      size={size}
+    />
+  );
+}

@@ -1,0 +1,70 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { setForceNotify } from '#core/notices/focus.ts';
+import { isOnScreen } from './isOnScreen.ts';
+import { trackReceipts } from './trackReceipts.ts';
+
+vi.mock('./isOnScreen.ts');
+
+const keeper = { load: vi.fn(), record: vi.fn() };
+const list = document.createElement('div');
+let stop: () => void = () => undefined;
+
+/** Other people's messages 1 to `count`, and one's own after them. */
+function track(count: number, isForced = false) {
+  const ids = Array.from({ length: count + 1 }, (_, index) => index + 1);
+  list.innerHTML = ids.map(id => `<p data-mid="${id}"></p>`).join('');
+  const messages = ids.map(id => ({ id, authorId: id > count ? 'sam' : 'maya' }));
+  stop = trackReceipts({
+    keeper,
+    messages,
+    readerId: 'sam',
+    list,
+    isForced,
+    onReceipts: () => undefined,
+  });
+  return vi.advanceTimersByTimeAsync(2_000);
+}
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.spyOn(console, 'error').mockImplementation(() => undefined);
+  vi.mocked(isOnScreen).mockReturnValue(true);
+  keeper.load.mockReset().mockResolvedValue([]);
+  keeper.record.mockReset().mockResolvedValue(true);
+  window.dispatchEvent(new Event('focus'));
+});
+afterEach(() => {
+  stop();
+  setForceNotify(false);
+  vi.useRealTimers();
+});
+
+test('only other people’s messages are recorded, each once, and a hundred at a time', async () => {
+  await track(250);
+  expect(keeper.record.mock.calls.map(([ids]) => ids.length)).toEqual([100, 100, 50]);
+  expect(keeper.load).toHaveBeenCalledExactlyOnceWith([251]);
+});
+
+test('what could not be recorded is tried again', async () => {
+  keeper.record.mockRejectedValueOnce(new Error('No.'));
+  await track(1);
+  expect(keeper.record.mock.calls).toEqual([[[1]], [[1]]]);
+});
+
+test('nothing counts as seen in the background or under a call, until one looks', async () => {
+  window.dispatchEvent(new Event('blur'));
+  await track(1);
+  expect(keeper.record).not.toHaveBeenCalled();
+  window.dispatchEvent(new Event('focus'));
+  await vi.advanceTimersByTimeAsync(0);
+  expect(keeper.record).toHaveBeenCalledTimes(1);
+  stop();
+
+  setForceNotify(true);
+  await track(1);
+  expect(keeper.record).toHaveBeenCalledTimes(1);
+  stop();
+  await track(1, true);
+  expect(keeper.record).toHaveBeenCalledTimes(2);
+});

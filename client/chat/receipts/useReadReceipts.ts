@@ -1,0 +1,48 @@
+import { type RefObject, useEffect, useEffectEvent } from 'react';
+import { create } from 'zustand';
+import type { ReadReceiptEntry, ReceiptKind } from '#contract/talk/messages.ts';
+import { api } from '#core/requests/api.ts';
+import { keepEqual } from '#core/sameRecords.ts';
+import { type ReceiptKeeper, type TrackedList, trackReceipts } from './trackReceipts.ts';
+
+const NO_RECEIPTS: readonly ReadReceiptEntry[] = [];
+
+/** Who has seen what, by the place it was said in, as `placeKey` names it. */
+const useReceipts = create<Readonly<Record<string, readonly ReadReceiptEntry[]>>>()(() => ({}));
+
+export const receiptsOf = (kind: ReceiptKind, targetId: string): ReceiptKeeper => ({
+  load: ids => api.getReceipts(kind, targetId, ids),
+  record: async ids => {
+    await api.recordReceipts(kind, targetId, ids);
+    return true;
+  },
+});
+
+interface ReadReceiptsProps extends Omit<TrackedList, 'list' | 'onReceipts'> {
+  /** Names the list: its receipts are never shown in another one. */
+  readonly placeKey: string;
+  readonly list: RefObject<HTMLElement | null>;
+}
+
+/** Keeps the receipts of a list of messages as long as it is on screen. `keeper` stays the same object. */
+export function useReadReceipts({ placeKey, list, ...tracked }: ReadReceiptsProps): void {
+  const { keeper, messages, readerId, isForced } = tracked;
+  // A change of a text or a reaction concerns nobody here.
+  const whose = messages.map(({ id, authorId }) => `${id} ${authorId}`).join();
+  const track = useEffectEvent((element: HTMLElement) =>
+    trackReceipts({
+      ...tracked,
+      list: element,
+      onReceipts: entries =>
+        useReceipts.setState(known => ({ [placeKey]: keepEqual(known[placeKey] ?? NO_RECEIPTS, entries) })),
+    }),
+  );
+  // biome-ignore lint/correctness/useExhaustiveDependencies: with each of these the tracking begins anew
+  useEffect(
+    () => (list.current ? track(list.current) : undefined),
+    [list, placeKey, keeper, readerId, isForced, whose],
+  );
+}
+
+export const useReceiptsIn = (placeKey: string): readonly ReadReceiptEntry[] =>
+  useReceipts(known => known[placeKey] ?? NO_RECEIPTS);

@@ -1,0 +1,38 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { ChannelMessage } from '#contract/talk/messages.ts';
+import { api } from '#core/requests/api.ts';
+import { useSavedMessages } from './savedMessages.ts';
+
+const { load, toggle, setSaved } = useSavedMessages.getState();
+const saved = () => [...useSavedMessages.getState().ids];
+
+beforeEach(() => {
+  vi.restoreAllMocks();
+  useSavedMessages.setState({ ids: new Set(), loaded: false });
+});
+
+test('an answer that comes late does not undo what was chosen meanwhile', async () => {
+  let answer: (messages: readonly ChannelMessage[]) => void = () => undefined;
+  const read = vi.spyOn(api, 'savedMessages').mockReturnValue(new Promise(resolve => (answer = resolve)));
+  vi.spyOn(api, 'saveMessage').mockResolvedValue(undefined);
+  const unsave = vi.spyOn(api, 'unsaveMessage').mockResolvedValue(undefined);
+  const loading = [load(), load()];
+  await Promise.all([toggle(1), setSaved(2, false)]);
+  answer([{ id: 2 }, { id: 3 }] as ChannelMessage[]);
+  await Promise.all(loading);
+  expect(saved()).toEqual([3, 1]);
+  expect(unsave).toHaveBeenCalledWith(2);
+  expect(read).toHaveBeenCalledTimes(1);
+});
+
+test('what the server refuses is taken back, and nothing else', async () => {
+  vi.spyOn(api, 'saveMessage').mockImplementation(async id => {
+    if (id === 1) throw new Error('No.');
+  });
+  await Promise.all([toggle(1), toggle(2)]);
+  expect(saved()).toEqual([2]);
+
+  vi.spyOn(api, 'savedMessages').mockRejectedValueOnce(new Error('No.')).mockResolvedValue([]);
+  await load();
+  expect(useSavedMessages.getState().loaded).toBe(false);
+});

@@ -1,0 +1,115 @@
+import { Bookmark, MessagesSquare, Pin, Search } from 'lucide-react';
+import { type ComponentType, useEffect, useEffectEvent, useMemo, useState } from 'react';
+import type { ChannelMessage } from '#contract/talk/messages.ts';
+import { useNavigation } from '#core/navigation/navigation.ts';
+import { type DialogProps, openDialog } from '#core/navigation/screens.ts';
+import { useSelectedChannel } from '#core/navigation/selectedChannel.ts';
+import { membersById, useCurrentList, useServerLists } from '#core/servers/serverLists.ts';
+import { useServers } from '#core/servers/servers.ts';
+import { Tabs } from '#ui/controls/Tabs.tsx';
+import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
+import { jumpToChannelMessage } from './jumpToChannelMessage.ts';
+import { SidePanel } from './SidePanel.tsx';
+import { MessageSearchTab } from './tabs/MessageSearchTab.tsx';
+import { PinsTab } from './tabs/PinsTab.tsx';
+import { RemindersTab } from './tabs/RemindersTab.tsx';
+import { SavedTab } from './tabs/SavedTab.tsx';
+import { ThreadsTab } from './tabs/ThreadsTab.tsx';
+import styles from './tools.module.css';
+
+type ToolTab = DialogProps['chatTools']['tab'];
+
+const CHAT_TOOL_TABS: readonly (readonly [ToolTab, string, ComponentType])[] = [
+  ['threads', 'Threads', MessagesSquare],
+  ['pins', 'Pinned messages', Pin],
+  ['search', 'Search', Search],
+  ['saved', 'Saved and reminders', Bookmark],
+];
+
+const TABS = CHAT_TOOL_TABS.map(
+  ([tab, name, Glyph]) =>
+    [
+      tab,
+      <span key={tab} className={styles.tab} data-tip={name}>
+        <Glyph />
+        <span className="sr">{name}</span>
+      </span>,
+    ] as const,
+);
+
+/** The names of all channels that are known, by their ids: people save messages in every server. */
+function useChannelNames(): ReadonlyMap<string, string> {
+  const byServer = useServerLists(state => state.byServer);
+  return useMemo(
+    () =>
+      new Map(
+        Object.values(byServer).flatMap(({ channels = [] }) => channels.map(({ id, name }) => [id, name])),
+      ),
+    [byServer],
+  );
+}
+
+interface ChatToolsProps {
+  readonly tab: ToolTab;
+  onClose(): void;
+}
+
+/** Finds again what was said. Which tab is shown stands in the navigation, so that the column's header can switch it. */
+export default function ChatTools({ tab, onClose }: ChatToolsProps) {
+  const serverId = useServers(state => state.currentId) ?? '';
+  const selected = useSelectedChannel();
+  const channel = selected?.type === 'Text' ? selected : undefined;
+  const people = membersById(useCurrentList('members'));
+  const channelNames = useChannelNames();
+  const jump = (message: ChannelMessage) => {
+    jumpToChannelMessage(message, serverId);
+    onClose();
+  };
+
+  // It belongs to the channel that it was opened in.
+  const place = useNavigation(({ homeView, selectedChannelId }) => (homeView ? 'home' : selectedChannelId));
+  const [openedIn] = useState(place);
+  const leave = useEffectEvent(onClose);
+  useEffect(() => {
+    if (place !== openedIn) leave();
+  }, [place, openedIn]);
+
+  const found = { people, channelNames, onJump: jump };
+  return (
+    <SidePanel
+      id="chat-tools"
+      title="Chat tools"
+      subtitle="Threads, pins, search, saved and reminders"
+      onClose={onClose}
+    >
+      <Tabs
+        label="Chat tools"
+        className={styles.tabs}
+        value={tab}
+        tabs={TABS}
+        onChange={next => openDialog('chatTools', { tab: next })}
+      />
+      {tab === 'threads' &&
+        (channel ? (
+          <ThreadsTab channel={channel} people={people} onOpen={onClose} />
+        ) : (
+          <EmptyHint emoji="🧵" text="Open a channel to see its threads." />
+        ))}
+      {tab === 'pins' &&
+        (channel ? (
+          <PinsTab channel={channel} people={people} onJump={jump} />
+        ) : (
+          <EmptyHint emoji="📌" text="Open a channel to see its pins." />
+        ))}
+      {tab === 'search' && <MessageSearchTab serverId={serverId} {...found} />}
+      {tab === 'saved' && (
+        <div className={`scroll ${styles.list}`}>
+          <h3>Saved</h3>
+          <SavedTab {...found} />
+          <h3>Reminders</h3>
+          <RemindersTab {...found} />
+        </div>
+      )}
+    </SidePanel>
+  );
+}

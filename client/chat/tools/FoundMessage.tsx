@@ -1,0 +1,50 @@
+import type { ReactNode } from 'react';
+import { shortDateTime } from '#core/format.ts';
+import type { Message } from '#core/messages/conversation.ts';
+import { mediaUrl } from '#core/origins.ts';
+import { Avatar } from '#ui/people/Avatar.tsx';
+import { nameOfAuthor, type People } from '../people.ts';
+import styles from './tools.module.css';
+
+interface FoundMessageProps {
+  readonly message: Message;
+  /** Where it was said, when that is not clear by itself. */
+  readonly channelName?: string;
+  readonly people: People;
+  /** Stands behind the name. */
+  readonly mark?: ReactNode;
+  /** What can be done with it: small buttons. */
+  readonly children?: ReactNode;
+}
+
+/** A message outside its conversation: the plain words. */
+export function FoundMessage({ message, channelName, people, mark, children }: FoundMessageProps) {
+  const { id, authorId, authorAccentColor, createdAt, poll, attachmentUrl, attachmentName } = message;
+  const author = people.get(authorId);
+  const name = nameOfAuthor(message, people);
+  const text = message.content || poll?.question;
+  const color = author?.roles?.find(role => role.color)?.color;
+  return (
+    <article className={styles.found} data-mid={id}>
+      <Avatar
+        name={name}
+        src={author?.avatarUrl && mediaUrl(author.avatarUrl)}
+        color={author?.accentColor ?? authorAccentColor}
+        size={32}
+      />
+      <div>
+        <div className={styles.who}>
+          <b className="ink cut" style={{ '--role': color ?? undefined }}>
+            {name}
+          </b>
+          {mark}
+          {channelName && <small className="cut">#{channelName}</small>}
+          <time dateTime={createdAt}>{shortDateTime(createdAt)}</time>
+        </div>
+        {text && <p>{text}</p>}
+        {attachmentUrl && <p className="dim">📎 {attachmentName || 'Attachment'}</p>}
+        {children && <div className={styles.acts}>{children}</div>}
+      </div>
+    </article>
+  );
+}

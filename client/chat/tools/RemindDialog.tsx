@@ -1,0 +1,63 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import type { Message } from '#core/messages/conversation.ts';
+import { api } from '#core/requests/api.ts';
+import { Dialog } from '#ui/layers/Dialog.tsx';
+import { RowItem } from '#ui/rows/RowItem.tsx';
+import styles from './tools.module.css';
+
+/** In minutes from now. */
+const REMINDER_PRESETS = [
+  ['In 15 minutes', 15],
+  ['In 1 hour', 60],
+  ['In 3 hours', 180],
+  ['Tomorrow', 1_440],
+  ['In a week', 10_080],
+] as const;
+
+/** So long one reads that it has worked. */
+const DONE_MS = 900;
+
+interface RemindDialogProps {
+  readonly message: Message;
+  onClose(): void;
+}
+
+/** Asks when a message shall come back to mind. */
+export default function RemindDialog({ message, onClose }: RemindDialogProps) {
+  const [state, setState] = useState<'pick' | 'saving' | 'done' | 'error'>('pick');
+  const remind = async (minutes: number) => {
+    setState('saving');
+    try {
+      await api.addReminder(message.id, minutes);
+      setState('done');
+    } catch {
+      setState('error');
+    }
+  };
+  const close = useEffectEvent(onClose);
+  useEffect(() => {
+    if (state !== 'done') return;
+    const timer = setTimeout(() => close(), DONE_MS);
+    return () => clearTimeout(timer);
+  }, [state]);
+  return (
+    <Dialog title="Remind me about this message" className={styles.remind} onClose={onClose}>
+      {state === 'done' ? (
+        <p role="status">Reminder set ✓</p>
+      ) : (
+        <div>
+          {REMINDER_PRESETS.map(([text, minutes]) => (
+            <RowItem key={text} disabled={state === 'saving'} onClick={() => remind(minutes)}>
+              {text}
+            </RowItem>
+          ))}
+        </div>
+      )}
+      {state === 'error' && (
+        <p className="hint err" role="alert">
+          Couldn’t set the reminder. Try again.
+        </p>
+      )}
+    </Dialog>
+  );
+}

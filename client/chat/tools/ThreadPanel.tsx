@@ -1,0 +1,126 @@
+import { type FormEvent, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { channelConversation } from '#core/messages/channelConversation.ts';
+import { useChat } from '#core/messages/chat.ts';
+import { type Conversation, type Message, NO_MESSAGES } from '#core/messages/conversation.ts';
+import { api } from '#core/requests/api.ts';
+import { membersById, serverOfChannel, useServerList } from '#core/servers/serverLists.ts';
+import { useAuth } from '#core/session/auth.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { Field } from '#ui/controls/Field.tsx';
+import { Tag } from '#ui/marks/Tag.tsx';
+import { answerInDraft, NO_DRAFT, useDrafts, writeDraft } from '../composer/drafts.ts';
+import { sendDraft } from '../composer/sendDraft.ts';
+import { ReadReceipt } from '../receipts/ReadReceipt.tsx';
+import { receiptsOf, useReadReceipts, useReceiptsIn } from '../receipts/useReadReceipts.ts';
+import { FoundMessage } from './FoundMessage.tsx';
+import { SidePanel } from './SidePanel.tsx';
+import { threadMessages } from './threadMessages.ts';
+import styles from './tools.module.css';
+
+interface ThreadPanelProps {
+  readonly channelId: string;
+  /** What the others answer. */
+  readonly root: Message;
+  onClose(): void;
+}
+
+/** A message and all answers to it. */
+export default function ThreadPanel({ channelId, root, onClose }: ThreadPanelProps) {
+  const serverId = serverOfChannel(channelId) ?? null;
+  const channel = useServerList(serverId, 'channels')?.find(({ id }) => id === channelId);
+  const people = membersById(useServerList(serverId, 'members') ?? NOBODY);
+  const userId = useAuth(state => state.user?.id) ?? '';
+
+  const [loaded, setLoaded] = useState<readonly Message[] | null>(null);
+  useEffect(() => {
+    let isOpen = true;
+    setLoaded(null);
+    void api
+      .thread(channelId, root.id)
+      .catch(() => NO_MESSAGES)
+      .then(thread => isOpen && setLoaded(thread));
+    return () => {
+      isOpen = false;
+    };
+  }, [channelId, root.id]);
+  const inChannel = useChat(state => state.messages[channelId] ?? NO_MESSAGES);
+  const messages = useMemo(
+    () => threadMessages(root, loaded ?? NO_MESSAGES, inChannel),
+    [root, loaded, inChannel],
+  );
+
+  const list = useRef<HTMLDivElement>(null);
+  const count = messages.length;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: with each new answer
+  useLayoutEffect(() => void list.current?.scrollTo({ top: list.current.scrollHeight }), [count]);
+
+  const placeKey = `thread ${root.id}`;
+  const keeper = useMemo(() => receiptsOf('channel', channelId), [channelId]);
+  useReadReceipts({ placeKey, keeper, messages, readerId: userId, list, isForced: false });
+  const receipts = useReceiptsIn(placeKey);
+  const newestOwn = messages.findLast(({ authorId }) => authorId === userId);
+
+  return (
+    <SidePanel
+      title="🧵 Thread"
+      subtitle={channel ? `#${channel.name}` : ''}
+      className={styles.thread}
+      onClose={onClose}
+    >
+      <div ref={list} className={`scroll ${styles.list}`} role="log" aria-label="Thread">
+        {!loaded && <p className={styles.waiting}>Loading…</p>}
+        {messages.map((message, index) => (
+          <FoundMessage
+            key={message.id}
+            message={message}
+            people={people}
+            mark={index === 0 && <Tag>Original message</Tag>}
+          >
+            {message === newestOwn && (
+              <ReadReceipt
+                readers={receipts.filter(({ messageId }) => messageId === message.id)}
+                people={people}
+              />
+            )}
+          </FoundMessage>
+        ))}
+      </div>
+      <Answer channelId={channelId} root={root} />
+    </SidePanel>
+  );
+}
+
+const NOBODY: readonly never[] = [];
+
+/** Where one answers. What is half written or was refused stays, like in every conversation. */
+function Answer({ channelId, root }: Pick<ThreadPanelProps, 'channelId' | 'root'>) {
+  const conversation = useMemo(
+    (): Conversation => ({ ...channelConversation(channelId), id: `thread ${root.id}` }),
+    [channelId, root.id],
+  );
+  const { id } = conversation;
+  const { text, error, waiting } = useDrafts(drafts => drafts[id] ?? NO_DRAFT);
+  const name = useAuth(state => state.user?.displayName);
+  const send = (event: FormEvent) => {
+    event.preventDefault();
+    if (!text.trim()) return;
+    answerInDraft(id, root);
+    void sendDraft(conversation);
+  };
+  return (
+    <form className={styles.answer} onSubmit={send}>
+      <Field
+        aria-label="Reply in thread"
+        placeholder={`Reply as ${name}…`}
+        maxLength={4_000}
+        autoComplete="off"
+        value={text}
+        error={error || waiting[0]?.error}
+        onChange={({ currentTarget }) => writeDraft(id, currentTarget.value)}
+      />
+      <Button type="submit" disabled={!text.trim()}>
+        Send
+      </Button>
+    </form>
+  );
+}

@@ -1,0 +1,128 @@
+import { Search } from 'lucide-react';
+import { type FormEvent, useEffect, useRef, useState } from 'react';
+import type { ChannelMessage } from '#contract/talk/messages.ts';
+import { latestOnly } from '#core/async.ts';
+import { api } from '#core/requests/api.ts';
+import { useCurrentList } from '#core/servers/serverLists.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { CheckBox } from '#ui/controls/CheckBox.tsx';
+import { Field } from '#ui/controls/Field.tsx';
+import { Select } from '#ui/controls/lists/Select.tsx';
+import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
+import { FoundMessage } from '../FoundMessage.tsx';
+import styles from '../tools.module.css';
+import type { AllChannelsTabProps } from './tabProps.ts';
+
+interface MessageSearchTabProps extends AllChannelsTabProps {
+  readonly serverId: string;
+}
+
+/** Looks through all channels of the server. */
+export function MessageSearchTab({ serverId, channelNames, people, onJump }: MessageSearchTabProps) {
+  const [q, setText] = useState('');
+  const [from, setFrom] = useState('');
+  const [channelId, setChannelId] = useState('');
+  const [hasAttachment, setHasAttachment] = useState(false);
+  const [found, setFound] = useState<readonly ChannelMessage[] | null>(null);
+  const [isSearching, setSearching] = useState(false);
+  const [hasFailed, setFailed] = useState(false);
+  const [begin] = useState(latestOnly);
+  const textChannels = useCurrentList('channels').filter(({ type }) => type === 'Text');
+
+  const field = useRef<HTMLInputElement>(null);
+  useEffect(() => {
+    // Whoever walks along the tabs with the keyboard stays there.
+    if (!document.activeElement?.matches('[role="tab"]:focus-visible')) field.current?.focus();
+  }, []);
+
+  const search = async (event: FormEvent) => {
+    event.preventDefault();
+    const isLatest = begin();
+    setSearching(true);
+    setFailed(false);
+    const filters = { q: q.trim(), from: from.trim(), channelId, hasAttachment };
+    const answer = await api.searchMessages(serverId, filters).catch(() => null);
+    if (!isLatest()) return;
+    setSearching(false);
+    setFailed(answer === null);
+    if (answer) setFound(answer);
+  };
+  return (
+    <>
+      <form className={styles.find} onSubmit={search}>
+        <Field
+          ref={field}
+          type="search"
+          size="sm"
+          icon={<Search className="s" />}
+          placeholder="Search messages…"
+          aria-label="Search text"
+          value={q}
+          onChange={({ currentTarget }) => setText(currentTarget.value)}
+        />
+        <div className={styles.pair}>
+          <Field
+            size="sm"
+            placeholder="from: name"
+            aria-label="From user"
+            value={from}
+            onChange={({ currentTarget }) => setFrom(currentTarget.value)}
+          />
+          <Select
+            size="sm"
+            aria-label="Channel"
+            value={channelId}
+            onChange={setChannelId}
+            choices={[
+              { value: '', text: 'All channels' },
+              ...textChannels.map(({ id, name }) => ({ value: id, text: `#${name}` })),
+            ]}
+          />
+        </div>
+        <div className={styles.last}>
+          <CheckBox label="Has file" checked={hasAttachment} onChange={setHasAttachment} />
+          <Button type="submit" kind="primary" busy={isSearching && 'Searching…'}>
+            Search
+          </Button>
+        </div>
+      </form>
+      <div className={`scroll ${styles.list}`} aria-live="polite">
+        {hasFailed && (
+          <p className={styles.problem} role="alert">
+            Search failed. Please try again.
+          </p>
+        )}
+        {!found && !hasFailed && !isSearching && (
+          <EmptyHint
+            emoji="🔎"
+            text={
+              <>
+                Search every channel in this server.
+                <br />
+                Add a name or channel to narrow it down.
+              </>
+            }
+          />
+        )}
+        {found?.length === 0 && <EmptyHint emoji="🍃" text="No messages found." />}
+        {found && found.length > 0 && (
+          <span className={styles.count}>
+            {found.length} {found.length === 1 ? 'result' : 'results'}
+          </span>
+        )}
+        {found?.map(message => (
+          <FoundMessage
+            key={message.id}
+            message={message}
+            channelName={channelNames.get(message.channelId)}
+            people={people}
+          >
+            <Button kind="quiet" size="sm" className={styles.go} onClick={() => onJump(message)}>
+              Jump
+            </Button>
+          </FoundMessage>
+        ))}
+      </div>
+    </>
+  );
+}

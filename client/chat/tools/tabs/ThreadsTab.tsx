@@ -1,0 +1,50 @@
+import { useMemo } from 'react';
+import { useChat } from '#core/messages/chat.ts';
+import { NO_MESSAGES } from '#core/messages/conversation.ts';
+import { openDialog } from '#core/navigation/screens.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
+import { FoundMessage } from '../FoundMessage.tsx';
+import styles from '../tools.module.css';
+import type { ChannelTabProps } from './tabProps.ts';
+
+interface ThreadsTabProps extends Omit<ChannelTabProps, 'onJump'> {
+  /** A thread was opened. */
+  onOpen(): void;
+}
+
+/** The loaded messages of the channel that were answered, the newest first. */
+export function ThreadsTab({ channel, people, onOpen }: ThreadsTabProps) {
+  const messages = useChat(state => state.messages[channel.id] ?? NO_MESSAGES);
+  const threads = useMemo(
+    () => messages.filter(({ replyCount = 0 }) => replyCount > 0).reverse(),
+    [messages],
+  );
+  if (threads.length === 0) {
+    const text = `No threads in #${channel.name} yet. Open a message’s ⋯ menu and choose Reply in thread.`;
+    return <EmptyHint emoji="🧵" text={text} />;
+  }
+  return (
+    <div className={`scroll ${styles.list}`}>
+      <span className={styles.count}>Threads · {threads.length}</span>
+      {threads.map(root => (
+        <FoundMessage key={root.id} message={root} people={people}>
+          <small>
+            {root.replyCount} {root.replyCount === 1 ? 'reply' : 'replies'}
+          </small>
+          <Button
+            kind="quiet"
+            size="sm"
+            className={styles.go}
+            onClick={() => {
+              openDialog('thread', { channelId: channel.id, root });
+              onOpen();
+            }}
+          >
+            Open thread
+          </Button>
+        </FoundMessage>
+      ))}
+    </div>
+  );
+}
