@@ -41,7 +41,9 @@ const hoursAgo = (hours: number) => new Date(Date.now() - hours * 3_600_000).toI
 
 /** Lets a person seem to be there although they have no client. */
 function seemConnected({ hub }: House, userId: string, state: Partial<Connection>) {
-  hub.connections.add({ ...newConnection(randomUUID(), userId, () => undefined), isLive: false, ...state });
+  // In a voice channel, clients wait for no sound of a bot.
+  const connection = newConnection(`bot:${randomUUID()}`, userId, () => undefined);
+  hub.connections.add({ ...connection, isLive: false, ...state });
 }
 
 async function welcomePeople(house: House, pictureUrl: (file: string) => string) {
@@ -104,10 +106,11 @@ function build(house: House, plan: Blueprint, pictureUrl: (file: string) => stri
 
 function takeSeats(house: House) {
   const channels = [...house.servers.values()].flatMap(server => [...server.channels.values()]);
-  for (const { who, channel: name, ...seat } of seats) {
+  for (const { who, channel: name, isMuted = false, ...seat } of seats) {
     const { id: userId } = accountNamed(house, who);
     const voiceChannelId = channels.find(channel => channel.name === name)?.id ?? null;
-    seemConnected(house, userId, { ...seat, voiceChannelId });
+    const sound = { voiceChannelId: { muted: isMuted, deafened: false, speaking: false } };
+    seemConnected(house, userId, { ...seat, voiceChannelId, sound });
   }
 }
 

@@ -6,7 +6,7 @@ import { type Person, signIn } from '../testPerson.ts';
 let server: LocalServer;
 let maya: Person;
 let theo: Person;
-let fireplace: string;
+let lounge: string;
 
 beforeAll(async () => {
   server = await startLocalServer({ demo: true });
@@ -16,7 +16,7 @@ beforeEach(async () => {
   const servers: Server[] = (await maya.ask('GET', '/api/servers')).body;
   const porch = servers.find(({ ownerId }) => ownerId === maya.id)?.id;
   const channels: Channel[] = (await maya.ask('GET', `/api/servers/${porch}/channels`)).body;
-  fireplace = channels.find(({ type }) => type === 'Voice')?.id ?? '';
+  lounge = channels.find(({ name }) => name === 'Night Lounge')?.id ?? '';
 });
 afterAll(() => server.close());
 
@@ -33,18 +33,18 @@ function diary({ hub }: Person) {
 }
 
 test('whoever comes later hears who is muted, and people who were lost together find each other again', async () => {
-  await maya.hub.invoke('JoinVoice', fireplace);
-  await maya.hub.invoke('VoiceState', fireplace, true, false, false);
+  await maya.hub.invoke('JoinVoice', lounge);
+  await maya.hub.invoke('VoiceState', lounge, true, false, false);
   const before = diary(theo);
-  await theo.hub.invoke('JoinVoice', fireplace);
+  await theo.hub.invoke('JoinVoice', lounge);
   expect(before).toEqual(['with 1', `${idOf(maya)} muted true`]);
   const [lostMaya, lostTheo] = [idOf(maya), idOf(theo)];
 
   server.hangUp();
   const [mayaAgain, theoAgain] = [await signIn(server, 'maya'), await signIn(server, 'theo')];
   const [toMaya, toTheo] = [diary(mayaAgain), diary(theoAgain)];
-  await mayaAgain.hub.invoke('ResumeVoice', fireplace, lostMaya);
-  await theoAgain.hub.invoke('ResumeVoice', fireplace, lostTheo);
+  await mayaAgain.hub.invoke('ResumeVoice', lounge, lostMaya);
+  await theoAgain.hub.invoke('ResumeVoice', lounge, lostTheo);
   await vi.waitFor(() =>
     expect(toMaya.slice(-3)).toEqual([
       `${lostTheo} gone true`,
@@ -63,13 +63,13 @@ test('whoever comes later hears who is muted, and people who were lost together 
 
 test('a signal reaches only the clients of the same channel, and nobody takes the place of somebody else', async () => {
   const noor = await signIn(server, 'noor');
-  await maya.hub.invoke('JoinVoice', fireplace);
+  await maya.hub.invoke('JoinVoice', lounge);
   const heard = vi.fn();
   maya.hub.on('VoiceSignal', heard);
   await noor.hub.invoke('Signal', idOf(maya), { reset: true });
 
   const joined = maya.next('VoicePeerJoined');
-  await noor.hub.invoke('ResumeVoice', fireplace, idOf(maya));
+  await noor.hub.invoke('ResumeVoice', lounge, idOf(maya));
   expect(await joined).not.toHaveProperty('resumes');
   await noor.hub.invoke('Signal', idOf(maya), { reset: true });
   await vi.waitFor(() => expect(heard).toHaveBeenCalledTimes(1));

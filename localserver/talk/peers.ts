@@ -38,7 +38,7 @@ export const PLACE_KEPT_MS = 60_000;
 
 /** Who has a client there, those included whose connection was lost and may come back. */
 export const peersIn = ({ hub }: House, gathering: Gathering, id: string): Connection[] =>
-  [...hub.connections, ...hub.lost].filter(one => one.isLive && one[gathering] === id);
+  [...hub.connections, ...hub.lost].filter(one => one[gathering] === id);
 
 function othersThan(house: House, gathering: Gathering, connection: Connection): Connection[] {
   const id = connection[gathering];
@@ -90,7 +90,7 @@ export function joinPeers(house: House, gathering: Gathering, connection: Connec
 
 export function leavePeers(house: House, gathering: Gathering, connection: Connection) {
   const left = { connectionId: connection.id, userId: connection.userId, dropped: false };
-  if (connection.isLive) tellOthers(house, gathering, connection, EVENTS[gathering].left, left);
+  tellOthers(house, gathering, connection, EVENTS[gathering].left, left);
   connection[gathering] = null;
 }
 
