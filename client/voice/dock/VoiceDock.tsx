@@ -1,12 +1,15 @@
 import { navigateTo } from '#core/navigation/goTo.ts';
 import { useRoom } from '#core/navigation/room.ts';
 import { useVoicePresence } from '#core/people/voicePresence.ts';
+import { membersById, useServerList } from '#core/servers/serverLists.ts';
+import { useAuth } from '#core/session/auth.ts';
 import { requestLeaveVoice } from '../channel/leaveVoice.ts';
 import VoiceSignal, { useVoiceSignal } from '../channel/VoiceSignal.tsx';
 import { talkText } from '../controls/linkText.ts';
 import { PipButton } from '../controls/PipButton.tsx';
 import { CameraButton, ScreenButton, useTip } from '../controls/TalkButtons.tsx';
 import { NowPlaying } from '../music/NowPlaying.tsx';
+import { EnterRoomButton } from '../room/EnterRoomButton.tsx';
 import { SoundboardButton } from '../soundboard/SoundboardButton.tsx';
 import { useVoice } from '../stores/voice.ts';
 import { Dock } from './Dock.tsx';
@@ -26,6 +29,12 @@ export function VoiceDock({ channelId }: { channelId: string }) {
   const peerCount = useVoice(state => Object.keys(state.peers).length);
   const present = useVoicePresence(state => state.users[channelId]?.length);
   const [, link] = useVoiceSignal();
+  const roomTheme = useVoice(state => state.roomTheme);
+  const userId = useAuth(state => state.user?.id);
+  const members = useServerList(
+    useVoice(state => state.serverId),
+    'members',
+  );
   return (
     <Dock
       session="voice"
@@ -46,6 +55,16 @@ export function VoiceDock({ channelId }: { channelId: string }) {
       <ScreenButton session="voice" namesKey />
       <SoundboardButton />
       <PipButton session="voice" />
+      {userId && (
+        <EnterRoomButton
+          channelId={channelId}
+          channelName={name}
+          roomTheme={roomTheme}
+          userId={userId}
+          usersById={membersById(members ?? [])}
+          onRequestLeave={requestLeaveVoice}
+        />
+      )}
     </Dock>
   );
 }

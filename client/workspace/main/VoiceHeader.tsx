@@ -4,8 +4,12 @@ import { lazyComponent } from '#core/lazyComponent.ts';
 import { isBuilt, openDialog } from '#core/navigation/screens.ts';
 import { useVoicePresence } from '#core/people/voicePresence.ts';
 import { useEvents } from '#core/servers/events.ts';
+import { membersById, useCurrentList } from '#core/servers/serverLists.ts';
+import { useAuth } from '#core/session/auth.ts';
 import { useMediaQuery } from '#core/widths.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
+import { requestLeaveVoice } from '#voice/channel/leaveVoice.ts';
+import { EnterRoomButton } from '#voice/room/EnterRoomButton.tsx';
 import { useVoice } from '#voice/stores/voice.ts';
 
 const VoiceSignal = lazyComponent(() => import('#voice/channel/VoiceSignal.tsx'));
@@ -19,11 +23,24 @@ export function VoiceTopic({ channel: { id, topic } }: { channel: Channel }) {
   return [`Voice · ${count} here`, event && `event: ${event.name}`, topic].filter(Boolean).join(' · ');
 }
 
-export function VoiceHeaderButtons({ channel: { id, name } }: { channel: Channel }) {
+export function VoiceHeaderButtons({ channel: { id, name, roomTheme } }: { channel: Channel }) {
+  const userId = useAuth(state => state.user?.id);
+  const usersById = membersById(useCurrentList('members'));
   const isHere = useVoice(state => state.channelId === id);
   const isPhone = useMediaQuery();
   return (
     <>
+      {userId && !isPhone && (
+        <EnterRoomButton
+          label="Enter 3D room"
+          channelId={id}
+          channelName={name}
+          roomTheme={roomTheme}
+          userId={userId}
+          usersById={usersById}
+          onRequestLeave={requestLeaveVoice}
+        />
+      )}
       {isBuilt('inviteToVoice') && (
         <IconButton
           label="Invite to this voice channel"
