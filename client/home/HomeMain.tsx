@@ -3,7 +3,7 @@ import { DmChat } from '#chat/DmChat.tsx';
 import type { DirectConversation } from '#contract/talk/direct.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { incomingRequests, withWaiting } from '#core/messages/waiting.ts';
-import { useNavigation } from '#core/navigation/navigation.ts';
+import { type HomeSection, useNavigation } from '#core/navigation/navigation.ts';
 import { screenOf } from '#core/navigation/screens.ts';
 import { useMediaQuery } from '#core/widths.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -12,6 +12,7 @@ import { CallElsewhere } from '#voice/Elsewhere.tsx';
 import { useCall } from '#voice/stores/call.ts';
 import { FriendsPage } from './friends/FriendsPage.tsx';
 import styles from './home.module.css';
+import { HomeHub } from './hub/HomeHub.tsx';
 import { SECTION_TITLES } from './sections.ts';
 
 /** The open conversation, else the chosen section. */
@@ -47,7 +48,7 @@ function CallSlot({ conversationId }: { conversationId: string }) {
 function Section() {
   const isPhone = useMediaQuery();
   const section = useNavigation(state => state.section);
-  const Page = section === 'hub' || section === 'friends' ? FriendsPage : (screenOf(section) ?? FriendsPage);
+  const Page = pageOf(section);
   return (
     <>
       {isPhone && (
@@ -59,6 +60,11 @@ function Section() {
       <Page />
     </>
   );
+}
+
+function pageOf(section: HomeSection) {
+  if (section === 'hub') return HomeHub;
+  return (section !== 'friends' && screenOf(section)) || FriendsPage;
 }
 
 /** On phones, from what is open to the list. */

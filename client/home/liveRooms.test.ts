@@ -6,15 +6,15 @@ const channel = (name: string, type: Channel['type'] = 'Voice') => ({ id: name, 
 const server = (id: string) => ({ id, name: id }) as Server;
 
 test('the busiest room comes first, and rooms as busy go by name', () => {
-  const channels = new Map([
-    ['home', [channel('zoo'), channel('empty'), channel('general', 'Text')]],
-    ['club', [channel('attic'), channel('hall')]],
-    ['left', [channel('old')]],
-  ]);
+  const lists = {
+    home: { channels: [channel('zoo'), channel('empty'), channel('general', 'Text')] },
+    club: { channels: [channel('attic'), channel('hall')] },
+    left: { channels: [channel('old')] },
+  };
   const presence = { zoo: ['a', 'b'], attic: ['c', 'd'], hall: ['e', 'f', 'g'], general: ['h'], old: ['i'] };
-  const rooms = occupiedVoiceChannels(presence, channels, [server('home'), server('club'), server('new')], {
-    hall: new Set(['e', 'f']),
-  });
+  const servers = [server('home'), server('club'), server('new')];
+  const lounge = { hall: new Set(['e', 'f']) };
+  const rooms = occupiedVoiceChannels({ presence, lounge, servers, lists });
   expect(rooms.map(room => [room.channel.name, room.server.name, room.in3d])).toEqual([
     ['hall', 'club', 2],
     ['attic', 'club', 0],

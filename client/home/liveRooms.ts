@@ -9,24 +9,27 @@ export type LiveRoom = {
   readonly in3d: number;
 };
 
+type Places = {
+  /** Voice channel id → the users in it, and those in its 3D room. */
+  readonly presence: Readonly<Record<string, readonly string[]>>;
+  readonly lounge: Readonly<Record<string, ReadonlySet<string>>>;
+  readonly servers: readonly Server[];
+  readonly lists: Readonly<Record<string, { readonly channels?: readonly Channel[] }>>;
+};
+
 /** Every occupied voice channel of the given servers, the busiest first. */
-export function occupiedVoiceChannels(
-  presenceByChannel: Readonly<Record<string, readonly string[]>>,
-  channelsByServer: ReadonlyMap<string, readonly Channel[]>,
-  servers: readonly Server[],
-  loungeByChannel: Readonly<Record<string, ReadonlySet<string>>> = {},
-): LiveRoom[] {
+export function occupiedVoiceChannels({ presence, lounge, servers, lists }: Places): LiveRoom[] {
   const rooms = servers.flatMap(server =>
-    (channelsByServer.get(server.id) ?? [])
-      .filter(channel => channel.type === 'Voice')
+    (lists[server.id]?.channels ?? [])
+      .filter(({ type }) => type === 'Voice')
       .map(channel => ({
         channel,
         server,
-        userIds: presenceByChannel[channel.id] ?? [],
-        in3d: loungeByChannel[channel.id]?.size ?? 0,
+        userIds: presence[channel.id] ?? [],
+        in3d: lounge[channel.id]?.size ?? 0,
       })),
   );
   return rooms
-    .filter(room => room.userIds.length > 0)
+    .filter(({ userIds }) => userIds.length > 0)
     .sort((a, b) => b.userIds.length - a.userIds.length || a.channel.name.localeCompare(b.channel.name));
 }

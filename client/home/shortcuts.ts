@@ -18,12 +18,11 @@ export const SHORTCUT_EMOTES = {
 
 export type ShortcutId = keyof typeof SHORTCUT_EMOTES;
 
-type Available = { readonly inVoice: boolean; readonly hasServer: boolean; readonly hasWhatsNew: boolean };
+type Available = { readonly inVoice: boolean; readonly hasServer: boolean };
 
 /** Why a shortcut cannot be used now; null when it can. */
 export function shortcutDisabledReason(id: ShortcutId, available: Available): string | null {
   if (id === 'soundboard' && !available.inVoice) return 'Join a voice channel first';
   if (id === 'invite' && !available.hasServer) return 'Create or join a server first';
-  if (id === 'whatsNew' && !available.hasWhatsNew) return 'Not available';
   return null;
 }

@@ -6,7 +6,7 @@ import { accountById } from './directory.ts';
 
 export const profileHandlers = {
   friendsNow: ({ house, user }) =>
-    [...user.friends].map(userId => {
+    [user.id, ...user.friends].map(userId => {
       const { mood, nowType, nowText } = accountById(house, userId).extras;
       return { userId, mood, nowType, nowText };
     }),

@@ -1,6 +1,7 @@
 import { create } from 'zustand';
 import { isDesktop } from '../platform.ts';
 import { confirmRoomSwitch, useRoom } from './room.ts';
+import { isBuilt } from './screens.ts';
 
 /** A den is known by its owner. */
 type Den = { readonly id: string; readonly name: string };
@@ -12,6 +13,9 @@ type DenVisit = {
   visit(ownerId: string, ownerName: string): Promise<void>;
   close(): void;
 };
+
+/** Phones have no 3D rooms: what leads into one is left out there. */
+export const canVisitDens = (): boolean => isDesktop && isBuilt('den');
 
 /** Which den the user wants to be in. */
 export const useDenVisit = create<DenVisit>()(set => ({

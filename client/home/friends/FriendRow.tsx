@@ -3,12 +3,10 @@ import { useState } from 'react';
 import type { PresenceStatus } from '#contract/people/presence.ts';
 import type { PublicUser } from '#contract/people/session.ts';
 import { useSocial } from '#core/messages/social.ts';
-import { useDenVisit } from '#core/navigation/denVisit.ts';
+import { canVisitDens, useDenVisit } from '#core/navigation/denVisit.ts';
 import { openDmWith } from '#core/navigation/goTo.ts';
-import { isBuilt } from '#core/navigation/screens.ts';
 import { callPerson, useDirectCalls } from '#core/people/directCalls.ts';
 import { useInMyRoom } from '#core/people/presence.ts';
-import { isDesktop } from '#core/platform.ts';
 import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
 import { nameplateStyle } from '#parts/nameplate.ts';
 import { NameBadge } from '#parts/profile/NameBadge.tsx';
@@ -43,7 +41,7 @@ export function FriendRow({ friend, status }: FriendRowProps) {
         <b className="cut">{displayName}</b>
         <small className="cut">{statusLine(friend, status, inRoom)}</small>
       </span>
-      {inRoom && isDesktop && isBuilt('den') ? (
+      {inRoom && canVisitDens() ? (
         <Button
           size="sm"
           kind="warm"

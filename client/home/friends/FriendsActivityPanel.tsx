@@ -1,3 +1,151 @@
+import { Clapperboard, Gamepad2 } from 'lucide-react';
+import { useState } from 'react';
+import { useGameDetails } from '#core/games/gameDetails.ts';
+import { useSocial } from '#core/messages/social.ts';
+import { isBuilt } from '#core/navigation/screens.ts';
+import { openWatchActivity } from '#core/navigation/watchTarget.ts';
+import { usePresenceStatus } from '#core/people/presence.ts';
+import { useAuth } from '#core/session/auth.ts';
+import { useSettings } from '#core/settings/settings.ts';
+import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
+import type { ActivityFeedEntry } from '#parts/activity/activityFeed.ts';
+import { useActivityHistory } from '#parts/activity/useActivityHistory.ts';
+import { WatchActivityArt } from '#parts/activity/WatchActivityArt.tsx';
+import { KeyedGameIcon } from '#parts/games/GameIcon.tsx';
+import { ResizableSidebar } from '#parts/ResizableSidebar.tsx';
+import { classes } from '#ui/classes.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { Segmented } from '#ui/controls/Segmented.tsx';
+import { LiveDot } from '#ui/marks/LiveSigns.tsx';
+import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
+import { Skeleton } from '#ui/notices/Skeleton.tsx';
+import styles from './activityPanel.module.css';
+
+/** What friends play now, and have played and watched in the last days. */
 export default function FriendsActivityPanel() {
-  return null;
+  const userId = useAuth(state => state.user?.id ?? '');
+  const friends = useSocial(state => state.friends);
+  const { entries, isKnown, error, retry } = useActivityHistory('friends', userId, friends);
+  const side = useSettings(state => state.membersSide);
+  const [kind, setKind] = useState<'all' | 'games' | 'watched'>('all');
+  const watched = entries.filter(({ watch }) => watch);
+  const games = entries.filter(({ watch }) => !watch);
+  const shown = { all: entries, games, watched }[kind];
+  return (
+    <ResizableSidebar panel="activity" side={side} className={styles.panel}>
+      <aside className={`sheet ${styles.sheet}`} aria-label="Friends' activity">
+        <header>
+          <h2 className="h">Friends' activity</h2>
+          <Summary entries={entries} />
+          <Segmented
+            label="Activity type"
+            value={kind}
+            onChange={setKind}
+            choices={[
+              [
+                'all',
+                <>
+                  All <small>{entries.length}</small>
+                </>,
+              ],
+              [
+                'games',
+                <>
+                  <Gamepad2 className="s" /> Games <small>{games.length}</small>
+                </>,
+              ],
+              [
+                'watched',
+                <>
+                  <Clapperboard className="s" /> Watched <small>{watched.length}</small>
+                </>,
+              ],
+            ]}
+          />
+        </header>
+        {error && <Button onClick={retry}>Could not load activity history. Retry</Button>}
+        {!isKnown && entries.length === 0 && <Skeleton rows={5} />}
+        {isKnown && shown.length === 0 && <Quiet isForWatched={kind === 'watched'} />}
+        <ul className="scroll">
+          {shown.map(entry => (
+            <li key={entry.watch ? `watch:${entry.watch.id}` : `${entry.member.id}::${entry.game}`}>
+              <Entry entry={entry} />
+            </li>
+          ))}
+        </ul>
+      </aside>
+    </ResizableSidebar>
+  );
+}
+
+function Summary({ entries }: { entries: readonly ActivityFeedEntry[] }) {
+  const live = entries.filter(({ playing }) => playing).length;
+  if (live > 0) {
+    return (
+      <p>
+        <LiveDot /> {live} live right now
+      </p>
+    );
+  }
+  return <p>{entries.length > 0 ? `${entries.length} shared moments` : 'Nothing shared yet'}</p>;
+}
+
+const Quiet = ({ isForWatched }: { isForWatched: boolean }) =>
+  isForWatched ? (
+    <EmptyHint
+      emoji="🎬"
+      text={
+        <>
+          No shared watched activity yet.
+          <br />
+          Friends' titles marked watched and selected episodes from the last 30 days appear here when activity
+          sharing allows it. Older unrecorded watches aren't backfilled.
+        </>
+      }
+    />
+  ) : (
+    <EmptyHint
+      emoji="🌙"
+      text={
+        <>
+          It's quiet for now.
+          <br />
+          Your friends' shared games and recently watched titles appear here, even after they go offline.
+        </>
+      }
+    />
+  );
+
+/** Opens the game or the title, where that can be shown. */
+function Entry({ entry }: { entry: ActivityFeedEntry }) {
+  const { member, game, playing, timeLabel, watch } = entry;
+  const status = usePresenceStatus(member);
+  const isKnownTitle = watch && watch.tmdbId !== null;
+  const canOpen = watch ? isKnownTitle && isBuilt('watchDialog') : isBuilt('gameDetails');
+  const open = () => (watch ? openWatchActivity(watch) : useGameDetails.getState().open(game));
+  const title = () => {
+    if (!watch) return `About ${game}`;
+    return isKnownTitle ? `View ${watch.title}` : `${watch.title} · details unavailable`;
+  };
+  const Kind = watch ? Clapperboard : Gamepad2;
+  return (
+    <button
+      type="button"
+      className={classes(styles.entry, playing && styles.live)}
+      title={canOpen || watch ? title() : undefined}
+      disabled={!canOpen}
+      onClick={open}
+    >
+      <AvatarWithPresence person={member} status={status} size={36} />
+      <span className="grow">
+        <b className="cut">{member.displayName}</b>
+        <span className={styles.what}>
+          <Kind className="xs" />
+          <span className="cut">{watch ? game : `${playing ? 'Playing' : 'Played'} ${game}`}</span>
+        </span>
+        <small>{timeLabel}</small>
+      </span>
+      {watch ? <WatchActivityArt activity={watch} /> : <KeyedGameIcon game={game} size={46} />}
+    </button>
+  );
 }

@@ -2,12 +2,11 @@ import { Disc3 } from 'lucide-react';
 import { useState } from 'react';
 import type { SpotifyActivity } from '#contract/people/presence.ts';
 import { useSocial } from '#core/messages/social.ts';
-import { useDenVisit } from '#core/navigation/denVisit.ts';
+import { canVisitDens, useDenVisit } from '#core/navigation/denVisit.ts';
 import { mediaUrl } from '#core/origins.ts';
 import type { Person } from '#core/people/person.ts';
 import { PRESENCE_LABELS, useInMyRoom, usePresence, usePresenceStatus } from '#core/people/presence.ts';
 import { useProfileExtras } from '#core/people/useProfileExtras.ts';
-import { isDesktop } from '#core/platform.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { KeyedGameIcon } from '#parts/games/GameIcon.tsx';
 import { GameLink } from '#parts/games/GameLink.tsx';
@@ -78,7 +77,7 @@ function Doing({ person, isFriend, inRoom, onClose }: DoingProps) {
   const game = usePresence(({ activities }) => activities[id]);
   const track = usePresence(({ spotifyActivities }) => spotifyActivities[id]);
   const canAct = isFriend && onClose !== undefined;
-  const canJoin = canAct && inRoom && isDesktop;
+  const canJoin = canAct && inRoom && canVisitDens();
   const shownRoles = roles?.length ? roles : role ? [{ id: role, name: role, color: accentColor }] : [];
 
   const now = [

@@ -1,0 +1,77 @@
+import { type PointerEvent, useRef } from 'react';
+import type { User } from '#contract/people/session.ts';
+import { clock } from '#core/format.ts';
+import { useClock } from '#core/useClock.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { greetingFor, timeOfDay } from '../greetings.ts';
+import type { HeroContext } from './bubbleLines.ts';
+import styles from './hero.module.css';
+import { Mascot } from './Mascot.tsx';
+import { Sky } from './Sky.tsx';
+
+interface HomeHeroProps {
+  user: User;
+  /** Days in a row with a visit. */
+  streak: number;
+  context: HeroContext;
+  /** What cannot be done now is left out. */
+  onOpenCharacter?(): void;
+  onOpenRoom?(): void;
+  onJoinRoom?(): void;
+  onOpenDm?(): void;
+}
+
+const date = new Intl.DateTimeFormat(undefined, { weekday: 'long', month: 'long', day: 'numeric' });
+
+/** The sky of the hour, a greeting, and the user's own figure with news to tell. */
+export function HomeHero({ user, streak, context, onOpenRoom, ...ways }: HomeHeroProps) {
+  const hero = useRef<HTMLElement>(null);
+  const now = useClock();
+  const hour = now.getHours();
+
+  // The layers of the sky follow the pointer a little: -1 to 1 both ways.
+  const lean = (x: number, y: number) => {
+    hero.current?.style.setProperty('--mx', x.toFixed(3));
+    hero.current?.style.setProperty('--my', y.toFixed(3));
+  };
+  const follow = ({ clientX, clientY }: PointerEvent) => {
+    const box = hero.current?.getBoundingClientRect();
+    if (!box) return;
+    lean(((clientX - box.left) / box.width) * 2 - 1, ((clientY - box.top) / box.height) * 2 - 1);
+  };
+  return (
+    <section
+      ref={hero}
+      className={styles.hero}
+      aria-label="Welcome"
+      data-sky={timeOfDay(hour)}
+      onPointerMove={follow}
+      onPointerLeave={() => lean(0, 0)}
+    >
+      <Sky hour={hour} />
+      <div className={styles.text}>
+        <p className={styles.clock}>
+          {clock.format(now)} · {date.format(now)}
+          {streak > 0 && (
+            <>
+              {' · '}
+              <b title="Days in a row you opened Quorvel" data-testid="hub-streak">
+                🔥 {streak} {streak === 1 ? 'day' : 'days'}
+              </b>
+            </>
+          )}
+        </p>
+        <h1 className="h" data-testid="home-hub-greeting">
+          {greetingFor(hour)}, {user.displayName} <span className={styles.wave}>👋</span>
+        </h1>
+        <p>Here's what's happening across Quorvel right now.</p>
+        {onOpenRoom && (
+          <Button kind="primary" size="lg" data-testid="hero-my-room" onClick={onOpenRoom}>
+            🏡 Visit My Room
+          </Button>
+        )}
+      </div>
+      <Mascot user={user} context={context} hour={hour} onOpenRoom={onOpenRoom} {...ways} />
+    </section>
+  );
+}

@@ -1,0 +1,178 @@
+import { Shirt } from 'lucide-react';
+import { type RefObject, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
+import type { EmoteId } from '#contract/loungeHub.ts';
+import type { User } from '#contract/people/session.ts';
+import { isReducedMotion } from '#core/settings/motion.ts';
+import { faceOf } from '#parts/face.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { Avatar } from '#ui/people/Avatar.tsx';
+import { IDLE_EMOTES, idleDelaySeconds, MASCOT_EMOTES, setMascotReaction } from '../mascot.ts';
+import { type HeroContext, homeBubbleLines } from './bubbleLines.ts';
+import { emoteBurst } from './emoteBurst.ts';
+import styles from './hero.module.css';
+import { quickClicks } from './quickClicks.ts';
+
+const LINE_MS = 6_000;
+const REACTION_MS = 5_000;
+const SECRET_MS = 4_000;
+
+const pickOne = <Item,>(items: readonly Item[]): Item | undefined =>
+  items[Math.floor(Math.random() * items.length)];
+
+interface MascotProps {
+  user: User;
+  context: HeroContext;
+  hour: number;
+  onOpenCharacter?(): void;
+  onOpenRoom?(): void;
+  onJoinRoom?(): void;
+  onOpenDm?(): void;
+}
+
+/** The user's own figure on its island. It tells what goes on, and likes to be played with. */
+export function Mascot({ user, context, hour, onOpenCharacter, ...ways }: MascotProps) {
+  const stage = useRef<HTMLDivElement>(null);
+  const [isPointed, setIsPointed] = useState(false);
+  const { said, announced, say } = useSaid();
+  const emote = () => bounce(stage);
+
+  const react = useEffectEvent((_emote: EmoteId, text?: string) => {
+    emote();
+    if (text) say(text, REACTION_MS, true);
+  });
+  useEffect(() => {
+    setMascotReaction((...reaction) => react(...reaction));
+    return () => setMascotReaction(null);
+  }, []);
+
+  const idle = useEffectEvent(() => {
+    if (!document.hidden && !isPointed && pickOne(IDLE_EMOTES) !== 'look') emote();
+  });
+  useEffect(() => {
+    let timer: ReturnType<typeof setTimeout>;
+    const wait = () => {
+      timer = setTimeout(() => {
+        idle();
+        wait();
+      }, idleDelaySeconds() * 1000);
+    };
+    wait();
+    return () => clearTimeout(timer);
+  }, []);
+
+  const [countClick] = useState(quickClicks);
+  const play = () => {
+    const isSecretMove = countClick(performance.now());
+    emote();
+    emoteBurst(stage.current, isSecretMove ? 'cheer' : (pickOne(MASCOT_EMOTES) ?? 'wave'));
+    if (isSecretMove) say('Woohoo! You found my secret move 🤸', SECRET_MS, false);
+  };
+  return (
+    <div className={styles.mascot}>
+      <Bubble {...{ user, context, hour, said, isPointed }} {...ways} onPoint={setIsPointed} />
+      <div ref={stage} className={styles.stage}>
+        <span className={styles.island} />
+        <button
+          type="button"
+          className={styles.figure}
+          title="Click me!"
+          aria-label="Play with your character"
+          data-testid="hub-character"
+          onClick={play}
+        >
+          <Avatar {...faceOf(user)} />
+        </button>
+      </div>
+      {onOpenCharacter && (
+        <Button
+          size="sm"
+          className={styles.edit}
+          aria-label="Open the 3D character customiser"
+          onClick={onOpenCharacter}
+        >
+          <Shirt className="s" />
+          Edit character
+        </Button>
+      )}
+      <p className="sr" aria-live="polite">
+        {announced}
+      </p>
+    </div>
+  );
+}
+
+/** What the figure says for a moment in place of its lines, and what of that is read out. */
+function useSaid() {
+  const [said, setSaid] = useState<string | null>(null);
+  const [announced, setAnnounced] = useState('');
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(timer.current), []);
+  const say = (text: string, ms: number, isNews: boolean) => {
+    setSaid(text);
+    if (isNews) setAnnounced(text);
+    clearTimeout(timer.current);
+    timer.current = setTimeout(setSaid, ms, null);
+  };
+  return { said, announced, say };
+}
+
+function bounce(stage: RefObject<HTMLElement | null>): void {
+  if (isReducedMotion()) return;
+  stage.current?.animate(
+    [
+      { transform: 'none' },
+      { transform: 'translateY(-10px) scale(.98, 1.03)' },
+      { transform: 'translateY(0) scale(1.03, .97)' },
+      { transform: 'none' },
+    ],
+    { duration: 460, easing: 'ease-out' },
+  );
+}
+
+interface BubbleProps extends Omit<MascotProps, 'onOpenCharacter'> {
+  said: string | null;
+  isPointed: boolean;
+  onPoint(isPointed: boolean): void;
+}
+
+function Bubble({ user, context, hour, said, isPointed, onPoint, ...ways }: BubbleProps) {
+  const [tip] = useState(() => Math.floor(Math.random() * 10));
+  const [index, setIndex] = useState(0);
+  const lines = useMemo(
+    () => homeBubbleLines({ ...context, hour, name: user.displayName }, tip),
+    [context, hour, user.displayName, tip],
+  );
+  useEffect(() => {
+    if (isPointed) return;
+    const timer = setInterval(() => {
+      if (!document.hidden) setIndex(shown => shown + 1);
+    }, LINE_MS);
+    return () => clearInterval(timer);
+  }, [isPointed]);
+
+  const line = lines[index % lines.length];
+  const text = said ?? line?.text;
+  const actions = {
+    join: ['Join', ways.onJoinRoom],
+    room: ['Go', ways.onOpenRoom],
+    dm: ['Open', ways.onOpenDm],
+  } as const;
+  const [label, act] = (said === null && line?.action && actions[line.action]) || [];
+  return (
+    // Everything in it can be reached elsewhere on the page.
+    <div
+      className={styles.bubble}
+      data-testid="hub-bubble"
+      aria-hidden="true"
+      onPointerEnter={() => onPoint(true)}
+      onPointerLeave={() => onPoint(false)}
+    >
+      <span key={text}>{text}</span>
+      {act && (
+        <Button size="sm" tabIndex={-1} onClick={act}>
+          {label}
+        </Button>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,51 @@
+import { timeOfDay } from '../greetings.ts';
+import styles from './sky.module.css';
+
+const many = (count: number) => Array.from({ length: count }, (_, index) => index);
+
+/** How far the sun, or by night the moon, has come: -80 degrees when it rises, 80 when it sets. */
+const angleAt = (hour: number) => Math.max(-80, Math.min(80, (hour - 12) * 15));
+
+/** The sky of an hour, in layers that move apart. */
+export function Sky({ hour }: { hour: number }) {
+  const phase = timeOfDay(hour);
+  const isNight = phase === 'night';
+  const hasStars = isNight || phase === 'dusk';
+  return (
+    <div className={styles.sky} aria-hidden="true">
+      <div className={styles.far}>
+        <span
+          className={styles.orb}
+          style={{ '--angle': `${angleAt(isNight ? (hour + 12) % 24 : hour)}deg` }}
+        />
+      </div>
+      <div className={styles.middle}>
+        {hasStars &&
+          many(14).map(star => (
+            <i
+              key={star}
+              className={styles.star}
+              style={{ left: `${(star * 7.1 + 3) % 100}%`, top: `${((star * 37) % 60) + 6}%` }}
+            />
+          ))}
+        {many(3).map(cloud => (
+          <span key={cloud} className={styles.cloud} />
+        ))}
+      </div>
+      <div className={styles.near}>
+        <svg viewBox="0 0 1080 120" preserveAspectRatio="none" role="presentation">
+          <path d="M0 74C160 20 300 92 470 62S780 8 1080 66V120H0Z" />
+          <path d="M0 98C210 54 380 112 600 88S930 58 1080 96V120H0Z" />
+        </svg>
+        {isNight &&
+          many(6).map(fly => (
+            <i
+              key={fly}
+              className={styles.firefly}
+              style={{ left: `${52 + 7 * fly}%`, top: `${55 + ((13 * fly) % 30)}%` }}
+            />
+          ))}
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,63 @@
+import { greetingFor } from '../greetings.ts';
+import { MASCOT_TIPS } from '../mascot.ts';
+
+/** What goes on, as far as the hero of the home page has something to say about it. */
+export type HeroContext = {
+  readonly onlineFriends: number;
+  /** The busiest voice channel. */
+  readonly room?: {
+    readonly server: string;
+    readonly channel: string;
+    /** What its 3D room is called. */
+    readonly theme: string | undefined;
+    readonly count: number;
+  };
+  /** The first conversation with something unread. */
+  readonly dm?: { readonly from: string; readonly count: number };
+  /** Who is in the user's own room: the first one's name, and how many. */
+  readonly visitors?: { readonly name: string; readonly count: number };
+  /** Who has just redecorated. */
+  readonly highlight?: { readonly name: string };
+};
+
+type BubbleLine = {
+  readonly id: 'dm' | 'room' | 'visitors' | 'highlight' | 'greet' | 'friends' | 'tip';
+  readonly text: string;
+  /** What a button in the bubble does about it. */
+  readonly action?: 'dm' | 'join' | 'room';
+};
+
+type Facts = HeroContext & { readonly hour: number; readonly name: string };
+
+/** What the hero says, one after the other: the news first. `tip` picks the piece of advice. */
+export function homeBubbleLines(facts: Facts, tip: number): readonly BubbleLine[] {
+  const { dm, room, visitors, highlight, onlineFriends, hour, name } = facts;
+  const lines: (BubbleLine | undefined)[] = [
+    dm && {
+      id: 'dm',
+      text: `${dm.from} sent you ${dm.count === 1 ? 'a message' : `${dm.count} messages`} 💬`,
+      action: 'dm',
+    },
+    room && {
+      id: 'room',
+      text: `${room.server} has ${room.count} ${room.count === 1 ? 'person' : 'people'} in ${room.theme ?? room.channel}. Join them?`,
+      action: 'join',
+    },
+    visitors && {
+      id: 'visitors',
+      text: `${visitors.name}${visitors.count === 1 ? ' is' : ` and ${visitors.count - 1} more are`} in your room 🏡`,
+      action: 'room',
+    },
+    highlight && { id: 'highlight', text: `${highlight.name} just redecorated their room 🛋️` },
+    { id: 'greet', text: `${greetingFor(hour)}, ${name}!` },
+    {
+      id: 'friends',
+      text:
+        onlineFriends === 0
+          ? 'No friends online yet. Invite someone? 💌'
+          : `${onlineFriends} ${onlineFriends === 1 ? 'friend is' : 'friends are'} online 🟢`,
+    },
+    { id: 'tip', text: MASCOT_TIPS[tip % MASCOT_TIPS.length] ?? '' },
+  ];
+  return lines.filter(line => line !== undefined);
+}

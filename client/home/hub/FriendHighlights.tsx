@@ -1,0 +1,97 @@
+import { DoorOpen } from 'lucide-react';
+import type { HighlightItem, Highlights } from '#contract/people/activity.ts';
+import { agoShort } from '#core/format.ts';
+import { lazyComponent } from '#core/lazyComponent.ts';
+import { useSocial } from '#core/messages/social.ts';
+import { canVisitDens, useDenVisit } from '#core/navigation/denVisit.ts';
+import { isBuilt } from '#core/navigation/screens.ts';
+import { openWatchActivity } from '#core/navigation/watchTarget.ts';
+import { watchActivityText } from '#core/people/watchActivityText.ts';
+import { WatchActivityArt } from '#parts/activity/WatchActivityArt.tsx';
+import { GameLink } from '#parts/games/GameLink.tsx';
+import { HomeFace } from '#parts/HomeFace.tsx';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
+import { Skeleton } from '#ui/notices/Skeleton.tsx';
+import { HubCard } from './HubCard.tsx';
+import styles from './rows.module.css';
+
+// It brings the tables of games along.
+const SteamLink = lazyComponent(async () => ({
+  default: (await import('#parts/games/SteamLink.tsx')).SteamLink,
+}));
+
+const SHOWN = 6;
+
+interface FriendHighlightsProps {
+  highlights: Highlights | null;
+  width: 4 | 6;
+}
+
+/** What friends did in the last days. */
+export function FriendHighlights({ highlights, width }: FriendHighlightsProps) {
+  return (
+    <HubCard title="Friend highlights" count={highlights?.items.length ?? 0} width={width}>
+      {!highlights && <Skeleton rows={2} />}
+      {highlights?.items.length === 0 && (
+        <EmptyHint
+          emoji="✨"
+          text="Nothing new yet. Friends' rooms, games and watched activity show up here."
+        />
+      )}
+      <ul data-testid="hub-highlights">
+        {highlights?.items.slice(0, SHOWN).map(item => (
+          <HighlightRow key={`${item.kind} ${item.userId} ${item.at}`} item={item} />
+        ))}
+      </ul>
+    </HubCard>
+  );
+}
+
+function HighlightRow({ item }: { item: HighlightItem }) {
+  const { kind, userId, at, game, watch } = item;
+  const friend = useSocial(({ friends }) => friends.find(({ id }) => id === userId));
+  if (!friend) return null;
+  const { displayName } = friend;
+  return (
+    <li className={styles.row}>
+      <HomeFace person={friend} size={36} />
+      <span className="grow">
+        <b className="cut">{displayName}</b>
+        <small className="cut">
+          {kind === 'room' && '🛋️ Redecorated their room'}
+          {kind === 'watch' && watch && watchActivityText(watch)}
+          {kind === 'game' && (
+            <>
+              🎮 Played <GameLink game={game}>{game}</GameLink>
+            </>
+          )}
+          {` · ${agoShort(at)}`}
+        </small>
+      </span>
+      {watch && <Art watch={watch} />}
+      {kind === 'room' && canVisitDens() && (
+        <IconButton
+          label={`Visit ${displayName}'s room`}
+          data-testid="highlight-visit"
+          onClick={() => useDenVisit.getState().visit(userId, displayName)}
+        >
+          <DoorOpen />
+        </IconButton>
+      )}
+      {kind === 'game' && game && <SteamLink game={game} compact />}
+    </li>
+  );
+}
+
+/** The poster, which leads to the title where the catalogue knows it. */
+function Art({ watch }: { watch: NonNullable<HighlightItem['watch']> }) {
+  const art = <WatchActivityArt activity={watch} />;
+  if (watch.tmdbId === null || !isBuilt('watchDialog')) return art;
+  const name = `View ${watch.title}`;
+  return (
+    <button type="button" title={name} aria-label={name} onClick={() => openWatchActivity(watch)}>
+      {art}
+    </button>
+  );
+}

@@ -1,0 +1,136 @@
+import { LampFloor, LogIn, MessageCircle } from 'lucide-react';
+import type { FriendNow } from '#contract/people/profiles.ts';
+import type { PublicUser } from '#contract/people/session.ts';
+import { useSocial } from '#core/messages/social.ts';
+import { canVisitDens, useDenVisit } from '#core/navigation/denVisit.ts';
+import { openDmWith } from '#core/navigation/goTo.ts';
+import { isBuilt } from '#core/navigation/screens.ts';
+import { useIsPresenceKnown, usePresence, usePresenceStatus } from '#core/people/presence.ts';
+import { nowLineText } from '#core/people/profileExtras.ts';
+import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
+import { InMyRoomTag } from '#parts/InMyRoomTag.tsx';
+import { MoodEmoji } from '#parts/profile/MoodEmoji.tsx';
+import { ProfileHover } from '#parts/profile/ProfileHover.tsx';
+import { Button } from '#ui/controls/Button.tsx';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { Equaliser } from '#ui/marks/LiveSigns.tsx';
+import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
+import { Skeleton } from '#ui/notices/Skeleton.tsx';
+import { useVoice } from '#voice/stores/voice.ts';
+import { addFriend } from '../friends/friendsPage.ts';
+import type { LiveRoom } from '../liveRooms.ts';
+import { HubCard } from './HubCard.tsx';
+import styles from './rows.module.css';
+import { enterVoice } from './visits.ts';
+
+const SHOWN = 9;
+
+interface FriendsOnlineProps {
+  friends: readonly PublicUser[];
+  rooms: readonly LiveRoom[];
+  now: ReadonlyMap<string, FriendNow>;
+}
+
+/** The friends who are here, and what they do. */
+export function FriendsOnline({ friends, rooms, now }: FriendsOnlineProps) {
+  const isLoaded = useSocial(state => state.loaded);
+  const isKnown = useIsPresenceKnown() && isLoaded;
+  const hasFriends = useSocial(state => state.friends.length > 0);
+  return (
+    <HubCard title="Friends online" count={friends.length} width={5}>
+      {!isKnown && <Skeleton rows={3} />}
+      {isKnown && friends.length === 0 && (
+        <EmptyHint
+          emoji="🫶"
+          text={hasFriends ? 'None of your friends are online right now.' : 'Quorvel is better with friends.'}
+        >
+          <Button onClick={addFriend}>Add a friend</Button>
+        </EmptyHint>
+      )}
+      <ul>
+        {friends.slice(0, SHOWN).map(friend => (
+          <OnlineFriendItem
+            key={friend.id}
+            friend={friend}
+            room={rooms.find(({ userIds }) => userIds.includes(friend.id))}
+            now={now.get(friend.id)}
+          />
+        ))}
+      </ul>
+    </HubCard>
+  );
+}
+
+interface OnlineFriendItemProps {
+  friend: PublicUser;
+  /** Where they sit. */
+  room: LiveRoom | undefined;
+  now: FriendNow | undefined;
+}
+
+function OnlineFriendItem({ friend, room, now }: OnlineFriendItemProps) {
+  const { id, displayName } = friend;
+  const status = usePresenceStatus(friend);
+  const game = usePresence(({ activities }) => activities[id]);
+  const track = usePresence(({ spotifyActivities }) => spotifyActivities[id]);
+  const isWithUser = useVoice(({ channelId }) => channelId === room?.channel.id);
+
+  const badge = () => {
+    if (track) return '🎧';
+    if (game) return '🎮';
+    if (room) return '🔊';
+    if (status === 'idle') return '💤';
+    return status === 'dnd' ? '⛔' : '✨';
+  };
+  const doing = () => {
+    if (track) {
+      return (
+        <>
+          <Equaliser /> {[track.title, track.artist].filter(Boolean).join(' · ')}
+        </>
+      );
+    }
+    if (game) return `🎮 Playing ${game}`;
+    if (room) return `🔊 In ${room.channel.name}`;
+    return (now && nowLineText(now.nowType, now.nowText)) || friend.customStatus || 'Online';
+  };
+  return (
+    <li className={styles.row}>
+      <ProfileHover person={friend} aria-label={`Profile of ${displayName}`} className={styles.face}>
+        <AvatarWithPresence person={friend} status={status} size={40} />
+        <span className={styles.badge} aria-hidden="true">
+          {badge()}
+        </span>
+      </ProfileHover>
+      <span className="grow">
+        <span className={styles.name}>
+          <b className="cut">{displayName}</b>
+          <MoodEmoji mood={now?.mood ?? null} size={13} />
+          <InMyRoomTag userId={id} />
+        </span>
+        <small className="cut">{doing()}</small>
+      </span>
+      {room && !isWithUser && isBuilt('voice') && (
+        <IconButton
+          label={`Join ${displayName} in ${room.channel.name}`}
+          data-tip={`Join ${room.channel.name}`}
+          onClick={() => enterVoice(room)}
+        >
+          <LogIn />
+        </IconButton>
+      )}
+      {canVisitDens() && (
+        <IconButton
+          label={`Visit ${displayName}'s den`}
+          data-testid="hub-visit-den"
+          onClick={() => useDenVisit.getState().visit(id, displayName)}
+        >
+          <LampFloor />
+        </IconButton>
+      )}
+      <IconButton label={`Message ${displayName}`} data-tip="Message" onClick={() => openDmWith(id)}>
+        <MessageCircle />
+      </IconButton>
+    </li>
+  );
+}

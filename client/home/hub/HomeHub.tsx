@@ -1,0 +1,116 @@
+import { useMemo, useState } from 'react';
+import type { Highlights } from '#contract/people/activity.ts';
+import type { User } from '#contract/people/session.ts';
+import { useSocial } from '#core/messages/social.ts';
+import { canVisitDens } from '#core/navigation/denVisit.ts';
+import { isBuilt, openDialog } from '#core/navigation/screens.ts';
+import { usePresence } from '#core/people/presence.ts';
+import { useAuth } from '#core/session/auth.ts';
+import { ROOM_THEME_LABELS } from '#rooms/roomThemes.ts';
+import type { HeroContext } from '../hero/bubbleLines.ts';
+import { HomeHero } from '../hero/HomeHero.tsx';
+import { bumpHomeStreak } from '../homeStreak.ts';
+import type { LiveRoom } from '../liveRooms.ts';
+import { openConversation } from '../sections.ts';
+import { Counters } from './Counters.tsx';
+import { FriendHighlights } from './FriendHighlights.tsx';
+import { FriendsOnline } from './FriendsOnline.tsx';
+import styles from './hub.module.css';
+import { useDenStats, useFriendsNow, useHighlights, useLiveRooms, usePeople } from './hubData.ts';
+import { LiveNow } from './LiveNow.tsx';
+import { RecentMessages } from './RecentMessages.tsx';
+import { Shortcuts } from './Shortcuts.tsx';
+import { useNewsForMascot } from './useNewsForMascot.ts';
+import { enterVoice, visitOwnDen } from './visits.ts';
+import { YourRoom } from './YourRoom.tsx';
+
+const NO_ROOMS: readonly LiveRoom[] = [];
+
+/** What goes on among friends and servers, and the next step from there. */
+export function HomeHub() {
+  const user = useAuth(state => state.user);
+  return user && <HubOf user={user} />;
+}
+
+function HubOf({ user }: { user: User }) {
+  const [streak] = useState(() => bumpHomeStreak(user.id));
+  const known = useLiveRooms();
+  const rooms = known ?? NO_ROOMS;
+  const friends = useSocial(state => state.friends);
+  const online = usePresence(state => state.online);
+  const onlineFriends = useMemo(() => friends.filter(({ id }) => online.includes(id)), [friends, online]);
+  const now = useFriendsNow();
+  const highlights = useHighlights();
+  const stats = useDenStats(user.id);
+  const unread = useSocial(({ conversations, unread: counts }) =>
+    conversations.find(({ id }) => (counts[id] ?? 0) > 0),
+  );
+  const context = useHeroContext(onlineFriends.length, rooms[0], highlights);
+  useNewsForMascot();
+
+  const [busiest] = rooms;
+  const hasDens = canVisitDens();
+  const half = hasDens ? 4 : 6;
+  return (
+    <div className={`scroll ${styles.hub}`} data-testid="home-hub">
+      <HomeHero
+        user={user}
+        streak={streak}
+        context={context}
+        onOpenCharacter={
+          isBuilt('characterEditor') && isBuilt('settings')
+            ? () => openDialog('settings', { page: 'character' })
+            : undefined
+        }
+        onOpenRoom={hasDens ? visitOwnDen : undefined}
+        onJoinRoom={busiest && isBuilt('voice') ? () => enterVoice(busiest) : undefined}
+        onOpenDm={unread && (() => openConversation(unread.id))}
+      />
+      <Counters onlineFriends={onlineFriends.length} rooms={rooms} stats={stats} ownNow={now.get(user.id)} />
+      <div className={styles.cards}>
+        <LiveNow rooms={known} />
+        <FriendsOnline friends={onlineFriends} rooms={rooms} now={now} />
+        <FriendHighlights highlights={highlights} width={half} />
+        <RecentMessages width={half} />
+        {hasDens && <YourRoom stats={stats} streak={streak} visitors={highlights?.visitors.length ?? 0} />}
+      </div>
+      <Shortcuts />
+    </div>
+  );
+}
+
+const DAY_MS = 86_400_000;
+
+/** What the figure in the hero can talk about. */
+function useHeroContext(
+  onlineFriends: number,
+  room: LiveRoom | undefined,
+  highlights: Highlights | null,
+): HeroContext {
+  const personOf = usePeople();
+  const conversation = useSocial(({ conversations, unread }) =>
+    conversations.find(({ id }) => (unread[id] ?? 0) > 0),
+  );
+  const unread = useSocial(state => state.unread[conversation?.id ?? ''] ?? 0);
+  return useMemo(() => {
+    const nameOf = (id: string) => personOf(id)?.displayName ?? 'Someone';
+    const [visitor] = highlights?.visitors ?? [];
+    const decorator = highlights?.items.find(
+      ({ kind, at }) => kind === 'room' && Date.now() - Date.parse(at) < DAY_MS,
+    );
+    return {
+      onlineFriends,
+      ...(room && {
+        room: {
+          server: room.server.name,
+          channel: room.channel.name,
+          theme: ROOM_THEME_LABELS[room.channel.roomTheme],
+          count: room.userIds.length,
+        },
+      }),
+      ...(conversation && { dm: { from: conversation.user.displayName, count: unread } }),
+      ...(visitor && { visitors: { name: nameOf(visitor), count: highlights?.visitors.length ?? 1 } }),
+      ...(decorator && { highlight: { name: nameOf(decorator.userId) } }),
+    };
+  }, [onlineFriends, room, highlights, conversation, unread, personOf]);
+}

@@ -1,0 +1,53 @@
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { classes } from '#ui/classes.ts';
+import { LiveDot } from '#ui/marks/LiveSigns.tsx';
+import { Card } from '#ui/rows/Card.tsx';
+import styles from './hub.module.css';
+
+interface HubCardProps {
+  title: string;
+  count?: number;
+  /** It tells of this very moment. */
+  isLive?: boolean;
+  /** Twelfths of the page's width. */
+  width: 4 | 5 | 6 | 7;
+  testId?: string;
+  children: ReactNode;
+}
+
+/** One of the home page's cards. It rises into place when it is first seen. */
+export function HubCard({ title, count, isLive, width, testId, children }: HubCardProps) {
+  const card = useRef<HTMLElement>(null);
+  const [isSeen, setIsSeen] = useState(false);
+  useEffect(() => {
+    if (!card.current) return;
+    const observer = new IntersectionObserver(
+      ([entry]) => {
+        if (!entry?.isIntersecting) return;
+        setIsSeen(true);
+        observer.disconnect();
+      },
+      { threshold: 0.12 },
+    );
+    observer.observe(card.current);
+    return () => observer.disconnect();
+  }, []);
+  return (
+    <section
+      ref={card}
+      className={classes(styles.card, isSeen && styles.seen)}
+      style={{ '--width': width }}
+      data-testid={testId}
+      aria-label={title}
+    >
+      <Card>
+        <h2 className="h">
+          {isLive && <LiveDot />}
+          {title}
+          {count !== undefined && <span className="count calm">{count}</span>}
+        </h2>
+        {children}
+      </Card>
+    </section>
+  );
+}

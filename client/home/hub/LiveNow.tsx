@@ -1,0 +1,113 @@
+import { useNavigation } from '#core/navigation/navigation.ts';
+import { isBuilt } from '#core/navigation/screens.ts';
+import { useServers } from '#core/servers/servers.ts';
+import { useAuth } from '#core/session/auth.ts';
+import { HomeFace } from '#parts/HomeFace.tsx';
+import { ServerIcon } from '#parts/ServerIcon.tsx';
+import { ROOM_THEME_ICONS, ROOM_THEME_LABELS } from '#rooms/roomThemes.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { Equaliser } from '#ui/marks/LiveSigns.tsx';
+import { Tag } from '#ui/marks/Tag.tsx';
+import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
+import { Skeleton } from '#ui/notices/Skeleton.tsx';
+import { useVoice } from '#voice/stores/voice.ts';
+import type { LiveRoom } from '../liveRooms.ts';
+import { HubCard } from './HubCard.tsx';
+import { usePeople } from './hubData.ts';
+import styles from './liveNow.module.css';
+import { enterVoice } from './visits.ts';
+
+const SHOWN_FACES = 5;
+
+/** The voice channels in which somebody sits. */
+export function LiveNow({ rooms }: { rooms: readonly LiveRoom[] | undefined }) {
+  const firstServer = useServers(state => state.servers[0]);
+  return (
+    <HubCard title="Live now" count={rooms?.length ?? 0} isLive width={7}>
+      {!rooms && <Skeleton rows={2} />}
+      {rooms?.length === 0 && (
+        <EmptyHint emoji="🌙" text="All quiet. Start a voice room and your friends will see it here.">
+          {firstServer && (
+            <Button onClick={() => useNavigation.getState().showServer(firstServer.id)}>
+              Open {firstServer.name}
+            </Button>
+          )}
+        </EmptyHint>
+      )}
+      {rooms && rooms.length > 0 && (
+        <ul className={styles.rooms} data-testid="hub-live-rooms">
+          {rooms.map(room => (
+            <LiveRoomItem key={room.channel.id} room={room} />
+          ))}
+        </ul>
+      )}
+    </HubCard>
+  );
+}
+
+function LiveRoomItem({ room }: { room: LiveRoom }) {
+  const { channel, server, userIds, in3d } = room;
+  const theme = ROOM_THEME_LABELS[channel.roomTheme];
+  const icon = ROOM_THEME_ICONS[channel.roomTheme];
+  const isJoined = useVoice(({ channelId }) => channelId === channel.id);
+  const verb = isJoined ? 'Open' : 'Join';
+  const others = userIds.length - SHOWN_FACES;
+  return (
+    <li className={styles.room} data-theme-of-room={channel.roomTheme}>
+      <div className={styles.banner} aria-hidden="true">
+        <span className={styles.pattern}>{icon.repeat(12)}</span>
+        <span className={styles.icon}>{icon}</span>
+        <Equaliser />
+      </div>
+      <div className={styles.text}>
+        <div className="row">
+          <ServerIcon server={server} size={36} />
+          <span className="grow">
+            <b className="h cut">{channel.name}</b>
+            <small className="cut">{server.name}</small>
+          </span>
+        </div>
+        <div className={styles.tags}>
+          {theme && <Tag>{theme}</Tag>}
+          {in3d > 0 && <Tag>{in3d} in 3D</Tag>}
+          <Tag>{userIds.length} in voice</Tag>
+        </div>
+        <div className="row">
+          <span className={`faces grow ${styles.faces}`}>
+            {userIds.slice(0, SHOWN_FACES).map(id => (
+              <Face key={id} userId={id} serverId={server.id} isJoined={isJoined} />
+            ))}
+            {others > 0 && <small>+{others}</small>}
+          </span>
+          {isBuilt('voice') && (
+            <Button
+              kind={isJoined ? undefined : 'warm'}
+              aria-label={`${verb} ${channel.name}`}
+              onClick={() => enterVoice(room)}
+            >
+              {verb}
+            </Button>
+          )}
+        </div>
+      </div>
+    </li>
+  );
+}
+
+interface FaceProps {
+  userId: string;
+  serverId: string;
+  isJoined: boolean;
+}
+
+/** Who speaks is known only where one sits oneself. */
+function Face({ userId, serverId, isJoined }: FaceProps) {
+  const person = usePeople()(userId, serverId);
+  const isSelf = useAuth(({ user }) => user?.id === userId);
+  const isSpeaking = useVoice(
+    ({ peers, speaking }) =>
+      isJoined &&
+      (isSelf ? speaking : Object.values(peers).some(peer => peer.userId === userId && peer.speaking)),
+  );
+  return <HomeFace person={person} size={30} className={isSpeaking ? 'speaking' : undefined} />;
+}

@@ -1,0 +1,54 @@
+import { compactAgo } from '#core/format.ts';
+import { useSocial } from '#core/messages/social.ts';
+import { HomeFace } from '#parts/HomeFace.tsx';
+import { classes } from '#ui/classes.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { Count } from '#ui/marks/Count.tsx';
+import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
+import { Skeleton } from '#ui/notices/Skeleton.tsx';
+import { addFriend } from '../friends/friendsPage.ts';
+import { openConversation } from '../sections.ts';
+import { HubCard } from './HubCard.tsx';
+import styles from './rows.module.css';
+
+const SHOWN = 6;
+
+/** The direct conversations in which something was said last. */
+export function RecentMessages({ width }: { width: 4 | 6 }) {
+  const isKnown = useSocial(state => state.loaded);
+  const conversations = useSocial(state => state.conversations);
+  const unread = useSocial(state => state.unread);
+  const shown = conversations.slice(0, SHOWN);
+  return (
+    <HubCard title="Recent messages" count={shown.length} width={width}>
+      {!isKnown && <Skeleton rows={3} />}
+      {isKnown && shown.length === 0 && (
+        <EmptyHint emoji="💬" text="No conversations yet. Say hi to someone!">
+          <Button onClick={addFriend}>Find a friend</Button>
+        </EmptyHint>
+      )}
+      <ul>
+        {shown.map(({ id, user, lastMessage, lastAt }) => {
+          const count = unread[id] ?? 0;
+          return (
+            <li key={id}>
+              <button
+                type="button"
+                className={classes(styles.row, count > 0 && styles.unread)}
+                onClick={() => openConversation(id)}
+              >
+                <HomeFace person={user} size={36} />
+                <span className="grow">
+                  <b className="cut">{user.displayName}</b>
+                  <small className="cut">{lastMessage || 'Say hi 👋'}</small>
+                </span>
+                <time dateTime={lastAt}>{compactAgo(lastAt)}</time>
+                <Count n={count} />
+              </button>
+            </li>
+          );
+        })}
+      </ul>
+    </HubCard>
+  );
+}

@@ -1,0 +1,206 @@
+import {
+  Bell,
+  Blocks,
+  Drum,
+  Gift,
+  Keyboard,
+  LampFloor,
+  type LucideIcon,
+  Mail,
+  Palette,
+  Plus,
+  Settings,
+  Shirt,
+  Ticket,
+  UserPlus,
+} from 'lucide-react';
+import { canVisitDens } from '#core/navigation/denVisit.ts';
+import { navigateTo } from '#core/navigation/goTo.ts';
+import { isBuilt, openDialog } from '#core/navigation/screens.ts';
+import { showInviteCode } from '#core/servers/inviteCode.ts';
+import { useServers } from '#core/servers/servers.ts';
+import { useVoice } from '#voice/stores/voice.ts';
+import { addFriend } from '../friends/friendsPage.ts';
+import { mascotReact } from '../mascot.ts';
+import { openSection } from '../sections.ts';
+import { SHORTCUT_EMOTES, type ShortcutId, shortcutDisabledReason } from '../shortcuts.ts';
+import styles from './shortcuts.module.css';
+import { visitOwnDen } from './visits.ts';
+
+type Tile = {
+  readonly id: ShortcutId;
+  readonly label: string;
+  readonly hint: string;
+  readonly icon: LucideIcon;
+  readonly color: string;
+  readonly isThere: () => boolean;
+  readonly open: () => void;
+};
+
+const always = () => true;
+const ifSettings = () => isBuilt('settings');
+
+const TILES: readonly Tile[] = [
+  {
+    id: 'den',
+    label: 'My Room',
+    hint: 'Decorate your cosy den and invite friends',
+    icon: LampFloor,
+    color: '#f3b45c',
+    isThere: canVisitDens,
+    open: visitOwnDen,
+  },
+  {
+    id: 'character',
+    label: '3D Character',
+    hint: 'Dress up your avatar for the 3D rooms',
+    icon: Shirt,
+    color: '#a58bff',
+    isThere: () => isBuilt('settings') && isBuilt('characterEditor'),
+    open: () => openDialog('settings', { page: 'character' }),
+  },
+  {
+    id: 'appearance',
+    label: 'Profile & Appearance',
+    hint: 'Themes, colours and your look',
+    icon: Palette,
+    color: '#f58bb8',
+    isThere: ifSettings,
+    open: () => openDialog('settings', { page: 'appearance' }),
+  },
+  {
+    id: 'settings',
+    label: 'Settings',
+    hint: 'Account, voice and more',
+    icon: Settings,
+    color: '#a3a9c4',
+    isThere: ifSettings,
+    open: () => openDialog('settings', { page: 'profile' }),
+  },
+  {
+    id: 'soundboard',
+    label: 'Soundboard',
+    hint: 'Play sounds in your voice channel',
+    icon: Drum,
+    color: '#f3b45c',
+    isThere: () => isBuilt('voice'),
+    open() {
+      const { serverId, channelId } = useVoice.getState();
+      if (serverId && channelId) navigateTo({ type: 'channel', serverId, channelId });
+    },
+  },
+  {
+    id: 'addFriend',
+    label: 'Add friend',
+    hint: 'Send a request by username',
+    icon: UserPlus,
+    color: '#6fd39b',
+    isThere: always,
+    open: addFriend,
+  },
+  {
+    id: 'server',
+    label: 'Create a server',
+    hint: 'Start a new hangout',
+    icon: Plus,
+    color: '#6fd0e0',
+    isThere: always,
+    open: () => openDialog('prompt', { kind: 'create-server' }),
+  },
+  {
+    id: 'server',
+    label: 'Join a server',
+    hint: 'Got an invite code? Hop in',
+    icon: Ticket,
+    color: '#86adff',
+    isThere: always,
+    open: () => openDialog('prompt', { kind: 'join-server' }),
+  },
+  {
+    id: 'bots',
+    label: 'Bots',
+    hint: 'Music and helpers for your servers',
+    icon: Blocks,
+    color: '#5fcabb',
+    isThere: () => isBuilt('bots'),
+    open: () => openSection('bots'),
+  },
+  {
+    id: 'whatsNew',
+    label: "What's New",
+    hint: 'Latest features and fixes',
+    icon: Gift,
+    color: '#f2cf63',
+    isThere: () => isBuilt('whatsNew'),
+    open: () => openDialog('whatsNew'),
+  },
+  {
+    id: 'invite',
+    label: 'Invite friends',
+    hint: 'Create an invite code',
+    icon: Mail,
+    color: '#ff8f9b',
+    isThere: always,
+    open() {
+      const { currentId } = useServers.getState();
+      if (currentId) void showInviteCode(currentId);
+    },
+  },
+  {
+    id: 'notifications',
+    label: 'Notifications',
+    hint: 'Sounds, alerts and quiet hours',
+    icon: Bell,
+    color: '#ff9d5c',
+    isThere: ifSettings,
+    open: () => openDialog('settings', { page: 'notifications' }),
+  },
+  {
+    id: 'keybinds',
+    label: 'Keyboard shortcuts',
+    hint: 'Push-to-talk, mute and more',
+    icon: Keyboard,
+    color: '#9a9eff',
+    isThere: ifSettings,
+    open: () => openDialog('settings', { page: 'keybinds' }),
+  },
+];
+
+/** Quick ways to what one often wants next. */
+export function Shortcuts() {
+  const inVoice = useVoice(state => state.channelId !== null);
+  const hasServer = useServers(state => state.servers.length > 0);
+  return (
+    <section>
+      <h2 className={`h ${styles.title}`}>Shortcuts</h2>
+      <fieldset className={styles.tiles} aria-label="Quick actions">
+        {TILES.filter(({ isThere }) => isThere()).map(({ id, label, hint, icon: Icon, color, open }) => {
+          const reason = shortcutDisabledReason(id, { inVoice, hasServer });
+          const react = () => mascotReact(SHORTCUT_EMOTES[id]);
+          return (
+            <button
+              key={label}
+              type="button"
+              className={styles.tile}
+              style={{ '--tile-color': color }}
+              data-testid={`hub-tile-${label.toLowerCase().replace(/[^a-z0-9]+/g, '-')}`}
+              aria-label={`${label}: ${reason ?? hint}`}
+              aria-disabled={reason !== null || undefined}
+              onPointerEnter={react}
+              onFocus={react}
+              onClick={reason === null ? open : undefined}
+            >
+              <span className={styles.icon}>
+                <Icon className="l" />
+              </span>
+              <span className="grow">
+                <b>{label}</b>
+                <small>{reason ?? hint}</small>
+              </span>
+            </button>
+          );
+        })}
+      </fieldset>
+    </section>
+  );
+}

@@ -1,0 +1,95 @@
+import { useEffect, useState } from 'react';
+import { type DenStats, denEndpoints } from '#contract/places/dens.ts';
+import { useSocial } from '#core/messages/social.ts';
+import { useDenVisit } from '#core/navigation/denVisit.ts';
+import { WEB_APP_ORIGIN } from '#core/origins.ts';
+import { usePresence } from '#core/people/presence.ts';
+import { makeApi } from '#core/requests/makeApi.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { HubCard } from './HubCard.tsx';
+import { visitOwnDen } from './visits.ts';
+import styles from './yourRoom.module.css';
+
+const { denInviteLink } = makeApi(denEndpoints);
+
+const COPIED_MS = 2_500;
+
+interface YourRoomProps {
+  stats: DenStats | null;
+  streak: number;
+  visitors: number;
+}
+
+/** How the user's own room does, and the ways into it. */
+export function YourRoom({ stats, streak, visitors }: YourRoomProps) {
+  const hasFriends = useSocial(({ friends }) => friends.length > 0);
+  return (
+    <HubCard title="Your room" width={4} testId="hub-my-room">
+      <div className={styles.figures}>
+        <span>
+          <b>{stats?.likes ?? 0}</b>❤️ likes
+        </span>
+        <span>
+          <b>{stats?.visits ?? 0}</b>👣 visits
+        </span>
+        <span>
+          <b>{streak}</b>🔥 {streak === 1 ? 'day' : 'days'} in a row
+        </span>
+        <span>
+          <b>{visitors}</b>🏡 inside now
+        </span>
+      </div>
+      <div className={styles.ways}>
+        <Button kind="warm" onClick={visitOwnDen}>
+          Enter My Room
+        </Button>
+        <CopyLink />
+      </div>
+      <p className="hint">Share the link and friends can ask to visit. It works for 7 days.</p>
+      {hasFriends && (
+        <button type="button" className={styles.tour} data-testid="random-room" onClick={tour}>
+          <span aria-hidden="true">🎲</span>
+          <span className="grow">
+            <b>Room tour</b>
+            <small>Drop in on a random friend's room</small>
+          </span>
+          <span aria-hidden="true">→</span>
+        </button>
+      )}
+    </HubCard>
+  );
+}
+
+/** To a friend who is at home, or to any when none is. */
+function tour(): void {
+  const { friends } = useSocial.getState();
+  const { denUsers } = usePresence.getState();
+  const atHome = friends.filter(({ id }) => denUsers.includes(id));
+  const hosts = atHome.length > 0 ? atHome : friends;
+  const host = hosts[Math.floor(Math.random() * hosts.length)];
+  if (host) void useDenVisit.getState().visit(host.id, host.displayName);
+}
+
+function CopyLink() {
+  const [isCopied, setIsCopied] = useState(false);
+  useEffect(() => {
+    if (!isCopied) return;
+    const timer = setTimeout(setIsCopied, COPIED_MS, false);
+    return () => clearTimeout(timer);
+  }, [isCopied]);
+
+  const copy = async () => {
+    try {
+      const { token } = await denInviteLink();
+      await navigator.clipboard.writeText(`${WEB_APP_ORIGIN}/?room=${encodeURIComponent(token)}`);
+      setIsCopied(true);
+    } catch (error) {
+      console.warn('Could not copy the room link.', error);
+    }
+  };
+  return (
+    <Button data-testid="copy-room-link" onClick={copy}>
+      {isCopied ? '✓ Link copied' : '🔗 Copy room link'}
+    </Button>
+  );
+}

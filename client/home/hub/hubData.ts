@@ -1,0 +1,134 @@
+import { useEffect, useMemo, useState, useSyncExternalStore } from 'react';
+import type { Highlights } from '#contract/people/activity.ts';
+import type { FriendNow } from '#contract/people/profiles.ts';
+import type { PublicUser } from '#contract/people/session.ts';
+import { type DenStats, denEndpoints } from '#contract/places/dens.ts';
+import { ignoreFailure } from '#core/async.ts';
+import { hearHub } from '#core/hub/hearHub.ts';
+import { together } from '#core/listeners.ts';
+import { useSocial } from '#core/messages/social.ts';
+import { canVisitDens } from '#core/navigation/denVisit.ts';
+import { useLoungePresence } from '#core/people/loungePresence.ts';
+import { useVoicePresence } from '#core/people/voicePresence.ts';
+import { api } from '#core/requests/api.ts';
+import { makeApi } from '#core/requests/makeApi.ts';
+import { followList, membersById, useServerLists } from '#core/servers/serverLists.ts';
+import { useServers } from '#core/servers/servers.ts';
+import { useAuth } from '#core/session/auth.ts';
+import { type LiveRoom, occupiedVoiceChannels } from '../liveRooms.ts';
+
+const { denStats } = makeApi(denEndpoints);
+
+const HIGHLIGHTS_MS = 60_000;
+
+/** The voice channels with people in them, the busiest first. Undefined until all channels are known. */
+export function useLiveRooms(): readonly LiveRoom[] | undefined {
+  const servers = useServers(state => state.servers);
+  const isLoaded = useServers(state => state.loaded);
+  const lists = useServerLists(state => state.byServer);
+  const failed = useServerLists(state => state.failed);
+  const presence = useVoicePresence(state => state.users);
+  const lounge = useLoungePresence(state => state.byChannel);
+  const rooms = useMemo(
+    () => occupiedVoiceChannels({ presence, lounge, servers, lists }),
+    [presence, lounge, servers, lists],
+  );
+  const isKnown =
+    isLoaded && servers.every(({ id }) => lists[id]?.channels || failed.includes(`channels ${id}`));
+
+  // Their members give the rooms their faces.
+  const serverIds = [...new Set(rooms.map(({ server }) => server.id))].sort().join(' ');
+  useEffect(
+    () => together(serverIds.split(' ').flatMap(id => (id ? [followList(id, 'members')] : []))),
+    [serverIds],
+  );
+  return isKnown ? rooms : undefined;
+}
+
+/** Looks somebody up among all whom the client knows. */
+export function usePeople(): (userId: string, serverId?: string) => PublicUser | undefined {
+  const user = useAuth(state => state.user);
+  const friends = useSocial(state => state.friends);
+  const lists = useServerLists(state => state.byServer);
+  return useMemo(() => {
+    const known = new Map<string, PublicUser>(friends.map(friend => [friend.id, friend]));
+    if (user) known.set(user.id, user);
+    return (userId, serverId) =>
+      known.get(userId) ?? membersById(lists[serverId ?? '']?.members ?? []).get(userId);
+  }, [user, friends, lists]);
+}
+
+const subscribeVisibility = (onChange: () => void) => {
+  document.addEventListener('visibilitychange', onChange);
+  return () => document.removeEventListener('visibilitychange', onChange);
+};
+const usePageIsHidden = () => useSyncExternalStore(subscribeVisibility, () => document.hidden);
+
+/** What friends did lately and who is in the user's room; null until it is known. Fresh every minute while one can see it. */
+export function useHighlights(): Highlights | null {
+  const [highlights, setHighlights] = useState<Highlights | null>(null);
+  const friendCount = useSocial(({ friends }) => friends.length);
+  const isHidden = usePageIsHidden();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: new friends have news of their own
+  useEffect(() => {
+    if (isHidden) return;
+    let isOver = false;
+    const load = async () => {
+      const loaded = await api.highlights().catch(error => {
+        console.error('Could not load friend highlights', error);
+        return null;
+      });
+      if (!isOver) setHighlights(loaded);
+    };
+    void load();
+    const timer = setInterval(load, HIGHLIGHTS_MS);
+    return () => {
+      isOver = true;
+      clearInterval(timer);
+    };
+  }, [friendCount, isHidden]);
+  return highlights;
+}
+
+/** The moods of friends and of the user, and what they say they are up to, by user id. */
+export function useFriendsNow(): ReadonlyMap<string, FriendNow> {
+  const [now, setNow] = useState<ReadonlyMap<string, FriendNow>>(new Map());
+  const friendCount = useSocial(({ friends }) => friends.length);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new friend has a mood, too
+  useEffect(() => {
+    let isOver = false;
+    const load = () =>
+      ignoreFailure(
+        api.friendsNow().then(list => {
+          if (!isOver) setNow(new Map(list.map(entry => [entry.userId, entry])));
+        }),
+        'the moods shown stay the last ones known',
+      );
+    void load();
+    const stop = hearHub({ DirectoryChanged: load });
+    return () => {
+      isOver = true;
+      stop();
+    };
+  }, [friendCount]);
+  return now;
+}
+
+/** How the user's own room is liked; null until it is known, and where there are no rooms. */
+export function useDenStats(userId: string): DenStats | null {
+  const [stats, setStats] = useState<DenStats | null>(null);
+  useEffect(() => {
+    if (!canVisitDens()) return;
+    let isOver = false;
+    void ignoreFailure(
+      denStats(userId).then(loaded => {
+        if (!isOver) setStats(loaded);
+      }),
+      'the figures stay at nothing',
+    );
+    return () => {
+      isOver = true;
+    };
+  }, [userId]);
+  return stats;
+}
