@@ -8,6 +8,7 @@ import type {
   ComposerDialogProps,
   MediaPickerProps,
 } from './composer/composerProps.ts';
+import { ScheduledMessages } from './later/ScheduledMessages.tsx';
 import type { People } from './people.ts';
 import { copyImageToClipboard } from './photo/copyImage.ts';
 import { downloadMedia } from './photo/downloadMedia.ts';
@@ -90,9 +91,9 @@ export const pieces: Pieces = {
 
   newPoll: lazyComponent(() => import('./polls/NewPoll.tsx')),
 
-  sendLater: null,
+  sendLater: lazyComponent(() => import('./later/SendLater.tsx')),
 
-  scheduledMessages: null,
+  scheduledMessages: ScheduledMessages,
 
   voiceRecorder: VoiceNoteRecorder,
 

@@ -47,7 +47,7 @@ export const screens: Screens = {
 
   report: null,
 
-  forward: null,
+  forward: lazyComponent(() => import('#chat/forward/ForwardDialog.tsx')),
 
   thread: lazyComponent(() => import('#chat/tools/ThreadPanel.tsx')),
 

@@ -155,8 +155,8 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
           {error}
         </p>
       )}
-      {Scheduled && <Scheduled />}
       <div className={`composer ${styles.composer}`}>
+        {Scheduled && <Scheduled />}
         {formatting.toolbar}
         {completion.list}
         {hasFiles && <Tray items={files} isBusy={isSending} onRemove={removeFile} />}

@@ -41,6 +41,8 @@ export type ForwardSource = {
   readonly isImage?: boolean;
 };
 
+export type ShareTo = (kind: 'dm' | 'channel', id: string, comment: string) => Promise<unknown>;
+
 /**
  * Every dialog, menu and large screen that opens over the workspace, with what it is told. All else, such as the
  * current server and the user's rights, it reads from the stores.
@@ -70,7 +72,11 @@ export type DialogProps = {
 
   readonly report: { readonly target: ReportTarget };
 
-  readonly forward: { readonly source: ForwardSource };
+  readonly forward: {
+    readonly source: ForwardSource;
+    /** Sends something of its own to each place that was chosen, instead of the message. Fails with the text to show. */
+    readonly onShare?: ShareTo;
+  };
 
   /** The answers to a message of a channel. */
   readonly thread: { readonly channelId: string; readonly root: Message };

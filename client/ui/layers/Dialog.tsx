@@ -6,6 +6,8 @@ import { useLayer } from './useLayer.ts';
 
 interface DialogProps {
   title: ReactNode;
+  /** Its name for assistive technology, where the title alone says too little. */
+  label?: string;
   /** Called by the Escape key, by a press beside the dialog, and by a flick on phones. */
   onClose(): void;
   /** While its work is under way, a dialog stays. */
@@ -23,7 +25,7 @@ interface DialogProps {
 
 /** Mounted means open. */
 export function Dialog(props: DialogProps) {
-  const { title, onClose, busy, wide, end, actions, onSubmit, className, children } = props;
+  const { title, label, onClose, busy, wide, end, actions, onSubmit, className, children } = props;
   const titleId = useId();
   const panel = useRef<HTMLDivElement>(null);
   const close = () => {
@@ -64,7 +66,8 @@ export function Dialog(props: DialogProps) {
           className={classes('float dialog', wide && 'wide', className)}
           role="dialog"
           aria-modal="true"
-          aria-labelledby={titleId}
+          aria-label={label}
+          aria-labelledby={label ? undefined : titleId}
           tabIndex={-1}
         >
           <SheetGrip sheet={panel} onClose={close} />

@@ -1,0 +1,250 @@
+import { Check, File, Hash, Image, Search, X } from 'lucide-react';
+import { type KeyboardEvent, useEffect, useMemo, useRef, useState } from 'react';
+import { errorText, UNREACHABLE } from '#core/errorText.ts';
+import { useChat } from '#core/messages/chat.ts';
+import { useSocial } from '#core/messages/social.ts';
+import type { DialogProps } from '#core/navigation/screens.ts';
+import { api } from '#core/requests/api.ts';
+import { loadList, useServerLists } from '#core/servers/serverLists.ts';
+import { useServers } from '#core/servers/servers.ts';
+import { faceOf } from '#parts/face.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { Field } from '#ui/controls/Field.tsx';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { Dialog } from '#ui/layers/Dialog.tsx';
+import { itemForKey } from '#ui/layers/menuKeys.ts';
+import { Avatar } from '#ui/people/Avatar.tsx';
+import { wordInitials } from '#ui/people/initials.ts';
+import { destinations, type ForwardDestination, matching, previewText } from './destinations.ts';
+import styles from './forward.module.css';
+
+type ForwardDialogProps = DialogProps['forward'] & { onClose(): void };
+
+const NOBODY: readonly never[] = [];
+
+/** Everything that can be chosen, kept up to date while the dialog is open. */
+function useDestinations(isShare: boolean) {
+  const conversations = useSocial(state => state.conversations);
+  const friends = useSocial(state => (isShare ? state.friends : NOBODY));
+  const servers = useServers(state => state.servers);
+  const byServer = useServerLists(state => state.byServer);
+  const [hasFailed, setFailed] = useState(false);
+  useEffect(() => {
+    let isOpen = true;
+    const load = async () => {
+      await Promise.all(servers.map(({ id }) => loadList(id, 'channels')));
+      const known = useServerLists.getState().byServer;
+      if (isOpen) setFailed(servers.some(({ id }) => !known[id]?.channels));
+    };
+    void load();
+    return () => {
+      isOpen = false;
+    };
+  }, [servers]);
+  const all = useMemo(
+    () =>
+      destinations({
+        conversations,
+        friends,
+        servers,
+        channelsOf: serverId => byServer[serverId]?.channels,
+      }),
+    [conversations, friends, servers, byServer],
+  );
+  return { all, hasFailed };
+}
+
+/** Sends a copy of a message, or what its opener shares, to as many places as one likes. */
+export default function ForwardDialog({ source, onShare, onClose }: ForwardDialogProps) {
+  const { all, hasFailed } = useDestinations(onShare !== undefined);
+  const [typed, setTyped] = useState('');
+  /** In the order of choosing. */
+  const [chosen, setChosen] = useState<readonly string[]>([]);
+  const [comment, setComment] = useState('');
+  const [isBusy, setBusy] = useState(false);
+  const [error, setError] = useState('');
+
+  const toggle = (key: string) =>
+    setChosen(chosen.includes(key) ? chosen.filter(other => other !== key) : [...chosen, key]);
+
+  const send = async () => {
+    if (isBusy || chosen.length === 0) return;
+    setBusy(true);
+    setError('');
+    const text = comment.trim();
+    try {
+      for (const key of chosen) {
+        const destination = all.find(one => one.key === key);
+        if (onShare) {
+          setChosen(others => (destination ? others : others.filter(other => other !== key)));
+          if (!destination) {
+            throw new Error('A selected destination is no longer available. Choose another destination.');
+          }
+          await onShare(destination.kind, await idOf(destination), text);
+          // So that another try sends only to those that are left.
+          setChosen(others => others.filter(other => other !== key));
+        } else if (destination) {
+          const { say, forward } = waysTo(destination.kind, await idOf(destination));
+          if (text) await say(text);
+          await forward(source.content, source.attachment, source.authorName);
+        }
+      }
+    } catch (failure) {
+      const { connected } = useChat.getState();
+      setError(connected ? errorText(failure, 'Could not send. Please try again.') : UNREACHABLE);
+      setBusy(false);
+      return;
+    }
+    onClose();
+  };
+
+  const count = chosen.length;
+  const Glyph = source.isImage ? Image : File;
+  const problem = error || (onShare && hasFailed ? 'Could not load server channels.' : '');
+  return (
+    <Dialog
+      title={onShare ? 'Share Watch' : 'Forward To'}
+      label={onShare ? 'Share Watch' : 'Forward message'}
+      end={
+        <IconButton label="Close" disabled={isBusy} onClick={onClose}>
+          <X />
+        </IconButton>
+      }
+      busy={isBusy}
+      onClose={onClose}
+      onSubmit={send}
+      actions={
+        <div className={styles.foot}>
+          <div className={styles.what}>
+            <Glyph />
+            <span>
+              <small>{onShare ? 'Sharing Watch' : 'Forwarding message'}</small>
+              <b className="cut">{previewText(source)}</b>
+            </span>
+          </div>
+          {problem && (
+            <p className="hint err" role="alert">
+              {problem}
+            </p>
+          )}
+          <div className={styles.send}>
+            <Field
+              aria-label="Add an optional message"
+              placeholder="Add an optional message…"
+              maxLength={2_000}
+              autoComplete="off"
+              value={comment}
+              onChange={({ currentTarget }) => setComment(currentTarget.value)}
+            />
+            <Button type="submit" kind="primary" disabled={count === 0} busy={isBusy && 'Sending…'}>
+              Send{count > 0 && ` (${count})`}
+            </Button>
+          </div>
+        </div>
+      }
+    >
+      <p>Select where you want to share this message.</p>
+      <Field
+        type="search"
+        icon={<Search className="s" />}
+        placeholder="Search"
+        aria-label="Search"
+        value={typed}
+        onChange={({ currentTarget }) => setTyped(currentTarget.value)}
+        // The list answers to what is typed; sending is for the button.
+        onKeyDown={event => event.key === 'Enter' && event.preventDefault()}
+      />
+      <DestinationList
+        shown={matching(all, typed)}
+        chosen={chosen}
+        onToggle={key => !isBusy && toggle(key)}
+      />
+    </Dialog>
+  );
+}
+
+/** A friend without a conversation gets one now. */
+async function idOf(destination: ForwardDestination): Promise<string> {
+  if (destination.kind === 'channel') return destination.id;
+  return destination.id ?? (await api.openDm(destination.person.id)).id;
+}
+
+function waysTo(kind: ForwardDestination['kind'], id: string) {
+  const [chat, social] = [useChat.getState(), useSocial.getState()];
+  type Forwarded = Parameters<typeof social.forwardDm> extends [string, ...infer Rest] ? Rest : never;
+  return kind === 'channel'
+    ? {
+        say: (text: string) => chat.send(id, text),
+        forward: (...message: Forwarded) => chat.forward(id, ...message),
+      }
+    : {
+        say: (text: string) => social.sendDm(id, text),
+        forward: (...message: Forwarded) => social.forwardDm(id, ...message),
+      };
+}
+
+interface DestinationListProps {
+  readonly shown: readonly ForwardDestination[];
+  readonly chosen: readonly string[];
+  onToggle(key: string): void;
+}
+
+/** One stop for the Tab key: the arrows lead through it. */
+function DestinationList({ shown, chosen, onToggle }: DestinationListProps) {
+  const list = useRef<HTMLDivElement>(null);
+  const [current, setCurrent] = useState('');
+  const stop = shown.some(({ key }) => key === current) ? current : shown[0]?.key;
+  const walk = (event: KeyboardEvent) => {
+    const index = shown.findIndex(({ key }) => key === stop);
+    const next = itemForKey(
+      event.key,
+      shown.map(({ name }) => name),
+      index,
+    );
+    if (next === undefined) return;
+    event.preventDefault();
+    list.current?.querySelectorAll('button')[next]?.focus();
+  };
+  if (shown.length === 0) return <p className={`dim ${styles.none}`}>No destinations found.</p>;
+  return (
+    <div
+      ref={list}
+      className={`scroll ${styles.list}`}
+      role="listbox"
+      aria-multiselectable="true"
+      aria-label="Destinations"
+      tabIndex={-1}
+      onKeyDown={walk}
+    >
+      {shown.map(destination => {
+        const { key, name, sub } = destination;
+        const isChosen = chosen.includes(key);
+        return (
+          <button
+            key={key}
+            type="button"
+            role="option"
+            aria-selected={isChosen}
+            tabIndex={key === stop ? 0 : -1}
+            className={styles.destination}
+            onFocus={() => setCurrent(key)}
+            onClick={() => onToggle(key)}
+          >
+            {destination.kind === 'dm' ? (
+              <Avatar {...faceOf(destination.person)} name={wordInitials(name)} size={36} />
+            ) : (
+              <span className={styles.hash}>
+                <Hash />
+              </span>
+            )}
+            <span className="grow">
+              <b className="cut">{name}</b>
+              <small className="cut">{sub}</small>
+            </span>
+            {isChosen && <Check />}
+          </button>
+        );
+      })}
+    </div>
+  );
+}

@@ -1,0 +1,39 @@
+import { expect, test } from 'vitest';
+import type { PublicUser } from '#contract/people/session.ts';
+import type { Channel } from '#contract/places/servers.ts';
+import type { DirectConversation } from '#contract/talk/direct.ts';
+import { destinations, matching, previewText } from './destinations.ts';
+
+const person = (userName: string) =>
+  ({ id: userName, userName, displayName: `The ${userName}` }) as PublicUser;
+const channel = (name: string, type: Channel['type']) => ({ id: name, name, type }) as Channel;
+
+const all = destinations({
+  conversations: [{ id: '1', user: person('maya') } as DirectConversation],
+  friends: [person('maya'), person('kofi')],
+  servers: [
+    { id: 'porch', name: 'The Back Porch' },
+    { id: 'gone', name: 'Gone' },
+  ],
+  channelsOf: id => (id === 'porch' ? [channel('sofa', 'Text'), channel('Fireplace', 'Voice')] : undefined),
+});
+
+test('one can choose conversations, friends without one, and text channels', () => {
+  expect(all.map(({ key, id }) => [key, id])).toEqual([
+    ['dm:1', '1'],
+    ['friend:kofi', null],
+    ['ch:sofa', 'sofa'],
+  ]);
+  expect(matching(all, ' @KO').map(({ name }) => name)).toEqual(['The kofi']);
+  expect(matching(all, 'porch').map(({ name }) => name)).toEqual(['sofa']);
+});
+
+const file = { url: '/a', name: 'a.txt', type: 'text/plain', size: 1 };
+test.each([
+  ['a picture', { content: 'Look', attachment: file, isImage: true }, '1 image'],
+  ['a file', { content: 'Look', attachment: file }, 'a.txt'],
+  ['a long text', { content: 'x'.repeat(100), attachment: null }, `${'x'.repeat(80)}…`],
+  ['nothing', { content: '', attachment: null }, 'Message'],
+])('%s is told in one line', (_, source, text) => {
+  expect(previewText({ ...source, authorName: 'Maya' })).toBe(text);
+});

@@ -1,0 +1,73 @@
+import type { PublicUser } from '#contract/people/session.ts';
+import type { Channel, Server } from '#contract/places/servers.ts';
+import type { DirectConversation } from '#contract/talk/direct.ts';
+import type { ForwardSource } from '#core/navigation/screens.ts';
+
+/** Where a message can go. */
+export type ForwardDestination = {
+  readonly key: string;
+  readonly name: string;
+  readonly sub: string;
+} & (
+  | { readonly kind: 'channel'; readonly id: string }
+  | {
+      readonly kind: 'dm';
+      /** Null as long as the two have no conversation. */
+      readonly id: string | null;
+      readonly person: PublicUser;
+    }
+);
+
+type Known = {
+  readonly conversations: readonly DirectConversation[];
+  /** Those are offered too who have no conversation yet. */
+  readonly friends: readonly PublicUser[];
+  readonly servers: readonly Pick<Server, 'id' | 'name'>[];
+  readonly channelsOf: (serverId: string) => readonly Channel[] | undefined;
+};
+
+const toPerson = (key: string, id: string | null, person: PublicUser): ForwardDestination => ({
+  key,
+  kind: 'dm',
+  id,
+  person,
+  name: person.displayName || person.userName || 'Unknown',
+  sub: `@${person.userName || 'unknown'}`,
+});
+
+/** People first, then the text channels of every server. */
+export function destinations({
+  conversations,
+  friends,
+  servers,
+  channelsOf,
+}: Known): readonly ForwardDestination[] {
+  const met = new Set(conversations.map(({ user }) => user?.id));
+  return [
+    ...conversations.filter(({ user }) => user).map(({ id, user }) => toPerson(`dm:${id}`, id, user)),
+    ...friends.filter(({ id }) => !met.has(id)).map(friend => toPerson(`friend:${friend.id}`, null, friend)),
+    ...servers.flatMap(server =>
+      (channelsOf(server.id) ?? [])
+        .filter(({ type }) => type === 'Text')
+        .map(({ id, name }) => ({
+          key: `ch:${id}`,
+          kind: 'channel' as const,
+          id,
+          name,
+          sub: server.name,
+        })),
+    ),
+  ];
+}
+
+export function matching(all: readonly ForwardDestination[], typed: string): readonly ForwardDestination[] {
+  const wanted = typed.trim().toLowerCase();
+  return all.filter(({ name, sub }) => [name, sub].some(text => text.toLowerCase().includes(wanted)));
+}
+
+/** What is about to be sent, in one line. */
+export function previewText({ content, attachment, isImage }: ForwardSource): string {
+  if (attachment) return isImage ? '1 image' : attachment.name || '1 attachment';
+  const start = [...content].slice(0, 80).join('');
+  return start ? `${start}${start === content ? '' : '…'}` : 'Message';
+}
