@@ -1,55 +1,63 @@
 import { Phone, PhoneMissed } from 'lucide-react';
-import type { ReactNode } from 'react';
 import { formatDuration, formatMessageTime } from '#core/format.ts';
+import type { Message } from '#core/messages/conversation.ts';
 import { useAuth } from '#core/session/auth.ts';
-import type { MessageCard } from '../conversationContext.ts';
-import { useLook } from '../conversationContext.ts';
+import { type MessageCard, useLook } from '../conversationContext.ts';
 import { fullTime } from '../message/times.ts';
 import styles from './direct.module.css';
 
+interface CallSentenceProps {
+  readonly event: Pick<Message, 'systemType' | 'callDurationSeconds'>;
+  /** The reader has called. */
+  readonly isMine: boolean;
+  readonly me: string;
+  readonly other: string;
+}
+
+const isAnswered = ({ systemType, callDurationSeconds }: CallSentenceProps['event']) =>
+  systemType === 'call' && callDurationSeconds != null;
+
 /** What became of a call. */
+export function CallSentence({ event, isMine, me, other }: CallSentenceProps) {
+  const caller = <b>{isMine ? me : other}</b>;
+  const them = <b>{other}</b>;
+  const lasted = formatDuration(event.callDurationSeconds ?? 0);
+  if (isAnswered(event))
+    return (
+      <span>
+        {caller} started a call that lasted {lasted}.
+      </span>
+    );
+  if (event.systemType === 'call-declined') return <span>Call from {caller} was declined.</span>;
+  if (event.systemType !== 'call-busy') {
+    return isMine ? (
+      <span>Your call to {them} was not answered.</span>
+    ) : (
+      <span>You missed a call from {them}.</span>
+    );
+  }
+  return isMine ? (
+    <span>{them} was already in another call.</span>
+  ) : (
+    <span>You were already in another call when {them} called.</span>
+  );
+}
+
 export const CallNotice: MessageCard = ({ message }) => {
-  const { id, authorId, systemType, callDurationSeconds: duration, createdAt } = message;
+  const { id, authorId, createdAt } = message;
   const other = useLook().name;
   const user = useAuth(state => state.user);
-  const isMine = user?.id === authorId;
-  const caller = <b>{isMine ? (user.displayName ?? 'You') : other}</b>;
-  const isAnswered = systemType === 'call' && duration != null;
-  const Icon = isAnswered ? Phone : PhoneMissed;
-  const sentence = (): ReactNode => {
-    if (isAnswered) {
-      return (
-        <>
-          {caller} started a call that lasted {formatDuration(duration)}.
-        </>
-      );
-    }
-    if (systemType === 'call-declined') return <>Call from {caller} was declined.</>;
-    if (systemType === 'call-busy') {
-      return isMine ? (
-        <>
-          <b>{other}</b> was already in another call.
-        </>
-      ) : (
-        <>
-          You were already in another call when <b>{other}</b> called.
-        </>
-      );
-    }
-    return isMine ? (
-      <>
-        Your call to <b>{other}</b> was not answered.
-      </>
-    ) : (
-      <>
-        You missed a call from <b>{other}</b>.
-      </>
-    );
-  };
+  const isMissed = !isAnswered(message);
+  const Icon = isMissed ? PhoneMissed : Phone;
   return (
-    <article className={styles.call} data-missed={!isAnswered || undefined} data-mid={id} tabIndex={-1}>
+    <article className={styles.call} data-missed={isMissed || undefined} data-mid={id} tabIndex={-1}>
       <Icon className="s" aria-hidden="true" />
-      <span>{sentence()}</span>
+      <CallSentence
+        event={message}
+        isMine={user?.id === authorId}
+        me={user?.displayName ?? 'You'}
+        other={other}
+      />
       <time dateTime={createdAt} title={fullTime(createdAt)}>
         {formatMessageTime(createdAt)}
       </time>

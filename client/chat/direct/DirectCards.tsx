@@ -1,6 +1,7 @@
 import { BellRing, Volume2 } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { useDenVisit } from '#core/navigation/denVisit.ts';
+import { isBuilt } from '#core/navigation/screens.ts';
 import { isDesktop } from '#core/platform.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -58,11 +59,12 @@ const DenInvite: MessageCard = ({ message: { attachmentUrl, attachmentName } }) 
       title={attachmentName || 'A cosy den'}
       hint="The owner approves each visit to their room"
     >
-      {isDesktop ? (
+      {isDesktop && isBuilt('den') && (
         <Button kind="warm" size="sm" disabled={!ownerId} onClick={visit}>
           {isMine ? 'Open my room' : 'Ask to enter'}
         </Button>
-      ) : (
+      )}
+      {!isDesktop && (
         <Button size="sm" disabled title="Rooms are available on the desktop app">
           Open on desktop
         </Button>

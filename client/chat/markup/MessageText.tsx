@@ -2,13 +2,17 @@ import {
   createElement,
   Fragment,
   type KeyboardEvent,
+  type MouseEvent,
   type ReactNode,
   type SyntheticEvent,
   useState,
 } from 'react';
 import type { PublicUser } from '#contract/people/session.ts';
+import { isBuilt } from '#core/navigation/screens.ts';
+import { useWatchTarget } from '#core/navigation/watchTarget.ts';
 import { ProfileHover } from '#parts/profile/ProfileHover.tsx';
 import { classes } from '#ui/classes.ts';
+import { parseWatchLink } from '#watch/watchLinks.ts';
 import styles from './markup.module.css';
 import type { Piece } from './parseMessage.ts';
 import { parseMessage, withEmoji, withMentions } from './parseMessage.ts';
@@ -69,11 +73,20 @@ const ELEMENTS = {
   spoiler: Spoiler,
 } as const;
 
-export const InAppLink = ({ url }: { readonly url: string }) => (
-  <a href={url} target="_blank" rel="noopener noreferrer">
-    {url}
-  </a>
-);
+/** Opens in a window of its own; what the watch library knows opens in place. */
+export function InAppLink({ url }: { readonly url: string }) {
+  const open = (event: MouseEvent) => {
+    const target = isBuilt('watchDialog') && parseWatchLink(url);
+    if (!target) return;
+    event.preventDefault();
+    useWatchTarget.getState().open(target);
+  };
+  return (
+    <a href={url} target="_blank" rel="noopener noreferrer" onClick={open}>
+      {url}
+    </a>
+  );
+}
 
 /** `selfNames` are the reader's user name and display name in lower case. */
 function draw(pieces: readonly Piece[], selfNames: readonly string[], members: MembersByName): ReactNode {

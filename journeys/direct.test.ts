@@ -1,0 +1,82 @@
+import { devices, type Page } from 'playwright-core';
+import { beforeAll, expect, test } from 'vitest';
+import { arrive, message, openHouse } from './house.ts';
+
+const house = openHouse();
+let sam: Page;
+let jonas: Page;
+beforeAll(async () => {
+  const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
+  [sam, jonas] = await Promise.all([house.visit(), house.visit(phone)]);
+  await Promise.all([arrive(sam, 'sam'), arrive(jonas, 'jonas')]);
+});
+
+const field = (page: Page) => page.getByRole('textbox', { name: 'Message', exact: true });
+
+/** What one chooses for a message of the conversation with the secondary mouse button. */
+async function choose(page: Page, text: string, action: string) {
+  await message(page, text).getByText(text).click({ button: 'right' });
+  await page.getByRole('menuitem', { name: action }).click();
+}
+
+test('Sam and Jonas write to each other for the first time, Jonas on his phone', async () => {
+  await sam.getByRole('button', { name: /^Jonas/ }).click();
+  await sam.getByText('This is the start of your conversation with Jonas.').waitFor();
+  await field(sam).pressSequentially('Is the ferry late again? :(');
+  await sam.keyboard.press('Enter');
+  await message(sam, 'Is the ferry late again? 🙁').waitFor();
+
+  await jonas.getByText('Is the ferry late again? 🙁').tap();
+  const question = message(jonas, 'Is the ferry late again? 🙁');
+  await question.waitFor();
+  await field(jonas).tap();
+  await jonas.keyboard.type('See https://the-ferry.example/winter');
+  await sam.getByText('Jonas is typing').waitFor();
+  await jonas.getByRole('button', { name: 'Send', exact: true }).tap();
+  await message(sam, 'See https').getByRole('link', { name: 'Winter timetable' }).waitFor();
+});
+
+test('what one does with a message, the other sees', async () => {
+  await choose(sam, 'See https', 'Reply');
+  await sam.getByText('Replying to Jonas').waitFor();
+  await sam.keyboard.type('Ten past nine then');
+  await sam.keyboard.press('Enter');
+  const plan = message(jonas, 'Ten past nine then');
+  await plan.getByRole('button', { name: 'Jonas' }).waitFor();
+
+  await sam.keyboard.press('ArrowUp');
+  await sam.getByLabel('Edit message').fill('Ten past eight then');
+  await sam.keyboard.press('Enter');
+  await message(jonas, 'Ten past eight then (edited)').waitFor();
+
+  await choose(sam, 'Ten past eight then', 'Pin message');
+  await jonas.getByRole('button', { name: 'Pinned messages' }).tap();
+  const pins = jonas.getByRole('dialog', { name: 'Pinned Messages' });
+  await pins.getByText('Ten past eight then').waitFor();
+  await pins.getByRole('button', { name: 'Jump' }).tap();
+  await pins.waitFor({ state: 'detached' });
+});
+
+test('a buzz shakes the other, and a blocked friend can neither write nor be written to', async () => {
+  await sam.getByRole('button', { name: /^Buzz/ }).click();
+  await message(sam, 'You buzzed Jonas').waitFor();
+  await message(jonas, 'Sam buzzed you').waitFor();
+  expect(await sam.getByRole('button', { name: /^Buzz/ }).isDisabled()).toBe(true);
+
+  await sam.getByRole('button', { name: /^The Back Porch/ }).click();
+  await sam
+    .getByRole('complementary', { name: 'Your people' })
+    .getByRole('button', { name: 'Jonas' })
+    .click({ button: 'right' });
+  await sam.getByRole('menuitem', { name: 'Block' }).click();
+  await sam.getByRole('button', { name: /^Friends & Direct Messages/ }).click();
+  await sam
+    .getByRole('button', { name: /^Jonas/ })
+    .last()
+    .click();
+  await sam.getByText('You blocked Jonas. You can read your old messages').waitFor();
+  await sam.getByRole('button', { name: 'Unblock' }).click();
+  await field(sam).fill('Sorry, wrong button');
+  await sam.keyboard.press('Enter');
+  await message(jonas, 'Sorry, wrong button').waitFor();
+});
