@@ -5,6 +5,7 @@ import { useNavigation } from '#core/navigation/navigation.ts';
 import { useRoom } from '#core/navigation/room.ts';
 import { useSelectedChannel } from '#core/navigation/selectedChannel.ts';
 import { isWindowFocused, onFocusChange, setChatVisible, setForceNotify } from '#core/notices/focus.ts';
+import { isCallCovering, useCall } from '#voice/stores/call.ts';
 
 /**
  * Tells the stores what the user has before their eyes: that is read, and needs no notification. A view of its own,
@@ -13,13 +14,16 @@ import { isWindowFocused, onFocusChange, setChatVisible, setForceNotify } from '
 export function Attention() {
   const isFocused = useSyncExternalStore(onFocusChange, isWindowFocused);
   // In a 3D room the workspace is hidden, unless it is out as a tablet.
-  const isVisible = useRoom(({ room, tabletOpen }) => !room || tabletOpen);
+  const isTabletOut = useRoom(({ room, tabletOpen }) => !room || tabletOpen);
+  const isVisible = !useCall(isCallCovering) && isTabletOut;
   const homeView = useNavigation(state => state.homeView);
   const channel = useSelectedChannel();
   const conversationId = useSocial(state => state.activeConvoId);
   const isSeen = isFocused && isVisible;
   const seenChannelId = isSeen && !homeView && channel?.type === 'Text' ? channel.id : null;
-  const seenConversationId = isSeen && homeView ? conversationId : null;
+  // Beside a call that covers everything, its conversation may be open.
+  const besideCall = useCall(call => (isCallCovering(call) && call.showChat ? call.conversationId : null));
+  const seenConversationId = isSeen && homeView ? conversationId : isFocused ? besideCall : null;
 
   useEffect(() => useChat.getState().setActiveChannel(seenChannelId), [seenChannelId]);
   useEffect(() => setForceNotify(!isVisible), [isVisible]);

@@ -8,6 +8,7 @@ import { useKeybinds } from '#core/settings/keybindActions.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { useMediaQuery } from '#core/widths.ts';
 import { PointedProfile } from '#parts/profile/ProfileHover.tsx';
+import { isCallCovering, useCall } from '#voice/stores/call.ts';
 import { Attention } from './Attention.tsx';
 import { Dialogs } from './dialogs/Dialogs.tsx';
 import { Drawer } from './drawers/Drawer.tsx';
@@ -60,10 +61,17 @@ export function Workspace() {
   const homeView = useNavigation(state => state.homeView);
   const channelsSide = useSettings(state => state.channelsSide);
   const membersSide = useSettings(state => state.membersSide);
+  const isCovered = useCall(isCallCovering);
   const Home = homeView ? screenOf('home') : null;
   return (
     <>
-      <div className={`workspace ${styles.columns}`} data-channels={channelsSide} data-members={membersSide}>
+      <div
+        className={`workspace ${styles.columns}`}
+        data-channels={channelsSide}
+        data-members={membersSide}
+        // Nobody walks by keyboard through what they cannot see.
+        inert={isCovered}
+      >
         <Drawer name="channels">
           <Rail />
           {!homeView && <Sidebar />}

@@ -41,6 +41,10 @@ function busyText(reason: string, name = 'This person'): string {
   return 'A call in this conversation is already in progress.';
 }
 
+/** The call is shown over the whole workspace. */
+export const isCallCovering = ({ status, minimized, docked }: CallState): boolean =>
+  status === 'active' && !minimized && !docked;
+
 type End = { readonly notice?: string; readonly withSound?: boolean };
 
 /** The one direct call that this device rings, answers or takes part in. */
