@@ -10,6 +10,7 @@ import type { User } from '#contract/people/session.ts';
 import type { ServerEvent, ServerEventInput } from '#contract/places/events.ts';
 import type { ModerationEntry, ServerRole } from '#contract/places/roles.ts';
 import type { Channel, ChannelCategory, Server } from '#contract/places/servers.ts';
+import type { TableCells, TableColumn, TableRow } from '#contract/talk/channelTables.ts';
 import type { LinkPreview, SoundboardSound, Sticker } from '#contract/talk/media.ts';
 import type { MessageEmbed, OutgoingAttachment, Poll } from '#contract/talk/messages.ts';
 import type { MusicTrack } from '#contract/talk/music.ts';
@@ -157,6 +158,24 @@ export type StoredMessage = {
   readonly seenBy: Set<string>;
 };
 
+export type StoredTableRow = Omit<TableRow, 'reactions' | 'revision' | 'cells'> & {
+  revision: number;
+  cells: TableCells;
+  /** Emoji → who reacted with it, in order. */
+  readonly reactions: Map<string, Set<string>>;
+};
+
+/** What a text channel shows in place of its messages while the table is enabled. */
+export type StoredTable = {
+  enabled: boolean;
+  /** Of the columns; 0 while nobody has chosen any. */
+  revision: number;
+  maxRows: number;
+  columns: readonly TableColumn[];
+  /** The oldest first. */
+  readonly rows: StoredTableRow[];
+};
+
 export type StoredSchedule = { readonly authorId: string; message: ScheduledMessage };
 
 export type StoredReminder = {
@@ -226,6 +245,8 @@ export class House {
   readonly hub = new Hub();
   readonly outbox = new Outbox();
   readonly messageById = new Map<number, StoredMessage>();
+  /** By channel. */
+  readonly tables = new Map<string, StoredTable>();
   readonly scheduled = new Map<string, StoredSchedule>();
   readonly reminders = new Map<string, StoredReminder>();
   readonly events = new Map<string, StoredEvent>();

@@ -4,7 +4,6 @@ import type { gameEndpoints } from '#contract/library/games.ts';
 import type { WatchHubMethods, watchEndpoints } from '#contract/library/watch.ts';
 import type { DenHubMethods, denEndpoints } from '#contract/places/dens.ts';
 import type { roomEndpoints } from '#contract/places/rooms.ts';
-import type { channelTableEndpoints } from '#contract/talk/channelTables.ts';
 
 /**
  * What the contract describes and this server cannot do yet: it answers 501. The compiler asks for a handler for
@@ -12,7 +11,6 @@ import type { channelTableEndpoints } from '#contract/talk/channelTables.ts';
  */
 export type NotBuilt =
   | keyof typeof adminEndpoints
-  | keyof typeof channelTableEndpoints
   | keyof typeof denEndpoints
   | Exclude<keyof typeof gameEndpoints, 'gameArt'>
   | keyof typeof roomEndpoints

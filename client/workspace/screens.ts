@@ -55,6 +55,8 @@ export const screens: Screens = {
 
   chatTools: lazyComponent(() => import('#chat/tools/ChatTools.tsx')),
 
+  channelType: lazyComponent(() => import('#chat/table/type/ChannelTypeDialog.tsx')),
+
   photoViewer: lazyComponent(() => import('#chat/photo/PhotoViewer.tsx')),
 
   profileCard: lazyComponent(() => import('#parts/profile/card/ProfileCard.tsx')),

@@ -14,6 +14,7 @@ import { storeFile } from '../web/uploads.ts';
 import { neighbours } from './people.ts';
 import { plan } from './plans.ts';
 import { type Blueprint, blueprints, seats } from './servers.ts';
+import { fillShelf } from './shelf.ts';
 import { fillSoundboard } from './soundboard.ts';
 import { talk } from './talk.ts';
 
@@ -121,6 +122,7 @@ export async function moveIn(house: House) {
   for (const plan of blueprints) build(house, plan, pictureUrl);
   takeSeats(house);
   fillSoundboard(house);
+  fillShelf(house);
   talk(house, pictureUrl);
   plan(house, pictureUrl);
 }

@@ -56,6 +56,7 @@ export const blueprints: readonly Blueprint[] = [
         rooms: [
           { name: 'the-sofa', topic: 'Feet up. Anything goes.' },
           { name: 'kitchen-table', topic: 'Plans, shopping lists, and who owes whom a lemon.' },
+          { name: 'film-shelf', topic: 'Saturdays, sofa, soup.' },
           { name: 'bot-corner', topic: 'They mean well.' },
         ],
       },

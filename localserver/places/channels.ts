@@ -100,6 +100,7 @@ export const channelHandlers = {
     const server = arrangeable(house, user, path);
     server.channels.delete(path.channelId);
     house.messages.delete(path.channelId);
+    house.tables.delete(path.channelId);
     tellChannelsChanged(house, server);
   },
 

@@ -28,6 +28,7 @@ import { mediaHandlers } from '../talk/media.ts';
 import { messageHandlers } from '../talk/messages.ts';
 import { savedMessageHandlers } from '../talk/savedMessages.ts';
 import { scheduledHandlers } from '../talk/scheduled.ts';
+import { channelTableHandlers } from '../talk/tables.ts';
 import type { Handlers } from './handlers.ts';
 import { answerJson, bearerToken, readBody } from './http.ts';
 
@@ -49,6 +50,7 @@ const handlers: Handlers<typeof allEndpoints> = {
   ...eventHandlers,
   ...botHandlers,
   ...messageHandlers,
+  ...channelTableHandlers,
   ...directHandlers,
   ...mediaHandlers,
   ...callHandlers,

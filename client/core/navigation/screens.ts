@@ -86,6 +86,9 @@ export type DialogProps = {
   /** Of the selected channel. */
   readonly chatTools: { readonly tab: 'threads' | 'pins' | 'search' | 'saved' };
 
+  /** Chat or table, for those who may manage the channel. */
+  readonly channelType: { readonly channel: Pick<Channel, 'id' | 'name'> };
+
   readonly photoViewer: { readonly url: string; readonly name: string };
 
   /** Beside `anchor` where there is room. */

@@ -1,4 +1,5 @@
-import { Hash, Menu, Users, Volume2 } from 'lucide-react';
+import { Hash, Menu, Table2, Users, Volume2 } from 'lucide-react';
+import { type ChannelTableMeta, useTableMeta } from '#chat/table/tableMeta.ts';
 import type { Channel } from '#contract/places/servers.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { incomingRequests, withWaiting } from '#core/messages/waiting.ts';
@@ -11,6 +12,9 @@ import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Count } from '#ui/marks/Count.tsx';
 import { ChatToolButtons } from './ChatToolButtons.tsx';
 import { VoiceHeaderButtons, VoiceTopic } from './VoiceHeader.tsx';
+
+const describe = ({ kind, count }: ChannelTableMeta) =>
+  `${kind === 'Watchlist' ? kind : 'Table'} channel · ${count} ${count === 1 ? 'entry' : 'entries'}`;
 
 /** Names the selected channel and leads to the columns beside it. */
 export function ColumnHeader({ channel }: { channel: Channel | undefined }) {
@@ -27,7 +31,9 @@ export function ColumnHeader({ channel }: { channel: Channel | undefined }) {
     else if (isDrawerOpen) closeDrawers();
     else openDrawer('members');
   };
-  const Glyph = channel?.type === 'Voice' ? Volume2 : Hash;
+  const table = useTableMeta(tables => tables[channel?.id ?? '']);
+  const Glyph = channel?.type === 'Voice' ? Volume2 : table ? Table2 : Hash;
+  const topic = [table && describe(table), channel?.topic].filter(Boolean).join(' · ');
   return (
     <header className="colhead">
       {isPhone && (
@@ -42,8 +48,8 @@ export function ColumnHeader({ channel }: { channel: Channel | undefined }) {
         <span className="topic cut grow">
           <VoiceTopic channel={channel} />
         </span>
-      ) : channel?.topic ? (
-        <span className="topic cut grow">{channel.topic}</span>
+      ) : topic ? (
+        <span className="topic cut grow">{topic}</span>
       ) : (
         <span className="grow" />
       )}

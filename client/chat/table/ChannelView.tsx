@@ -1,0 +1,51 @@
+import { TriangleAlert } from 'lucide-react';
+import { lazyComponent } from '#core/lazyComponent.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { Banner } from '#ui/notices/Banner.tsx';
+import { ChannelChat, type ChannelChatProps } from '../ChannelChat.tsx';
+import { useChannelTable } from './useChannelTable.ts';
+
+const ChannelTableView = lazyComponent(() => import('./ChannelTableView.tsx'));
+
+/**
+ * A text channel: its messages, or its table where a manager has chosen that. Until that is known the messages are there,
+ * so that nobody waits for an answer that hardly ever changes anything. Give it the channel's id as key.
+ */
+export function ChannelView(props: ChannelChatProps) {
+  const { channel, currentUser, usersById } = props;
+  const { table, isOnlyChat, error, reload } = useChannelTable(channel.id);
+  const isTable = table?.enabled === true;
+  return (
+    <>
+      {!table && !isOnlyChat && !error && (
+        <span className="sr" role="status">
+          Loading channel...
+        </span>
+      )}
+      {error && (isTable || !table) && (
+        <Banner
+          level="bad"
+          icon={<TriangleAlert />}
+          end={
+            <Button size="sm" onClick={reload}>
+              Retry
+            </Button>
+          }
+        >
+          {error}
+        </Banner>
+      )}
+      {isTable ? (
+        <ChannelTableView
+          table={table}
+          channel={channel}
+          currentUser={currentUser}
+          usersById={usersById}
+          refresh={reload}
+        />
+      ) : (
+        <ChannelChat {...props} />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,78 @@
+import { SmilePlus } from 'lucide-react';
+import { useState } from 'react';
+import type { PublicUser } from '#contract/people/session.ts';
+import type { TableRow } from '#contract/talk/channelTables.ts';
+import { errorText } from '#core/errorText.ts';
+import { lazyComponent } from '#core/lazyComponent.ts';
+import { api } from '#core/requests/api.ts';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { Reaction } from '#ui/talk/Reaction.tsx';
+import styles from './table.module.css';
+
+const ReactionPicker = lazyComponent(() => import('#parts/ReactionPicker.tsx'));
+
+interface TableRowReactionsProps {
+  readonly channelId: string;
+  readonly row: TableRow;
+  readonly currentUserId: string;
+  readonly usersById: ReadonlyMap<string, Pick<PublicUser, 'displayName'>>;
+}
+
+/** What people think of an entry. */
+export function TableRowReactions({ channelId, row, currentUserId, usersById }: TableRowReactionsProps) {
+  /** What the server has answered, until the table is loaded again. */
+  const [answered, setAnswered] = useState({ after: row.reactions, reactions: row.reactions });
+  const reactions = answered.after === row.reactions ? answered.reactions : row.reactions;
+  const [pickerAt, setPickerAt] = useState<Element | null>(null);
+  const [isBusy, setBusy] = useState(false);
+  const [error, setError] = useState('');
+
+  const toggle = async (emoji: string) => {
+    if (isBusy) return;
+    const isMine = reactions.some(one => one.emoji === emoji && one.userIds.includes(currentUserId));
+    setBusy(true);
+    setError('');
+    try {
+      const now = await api.setTableRowReaction(channelId, row.id, emoji, !isMine);
+      setAnswered({ after: row.reactions, reactions: now });
+      setPickerAt(null);
+    } catch (failure) {
+      setError(errorText(failure));
+    }
+    setBusy(false);
+  };
+  const nameOf = (id: string) =>
+    id === currentUserId ? 'You' : (usersById.get(id)?.displayName ?? 'Former member');
+  return (
+    <div className={styles.reactions}>
+      {reactions.map(({ emoji, userIds }) => (
+        <Reaction
+          key={emoji}
+          emoji={emoji}
+          count={userIds.length}
+          mine={userIds.includes(currentUserId)}
+          aria-label={`${emoji}, ${userIds.length} reactions`}
+          aria-disabled={isBusy}
+          data-tip={userIds.map(nameOf).join(', ')}
+          onClick={() => toggle(emoji)}
+        />
+      ))}
+      <IconButton
+        label="Add reaction"
+        className={styles.add}
+        aria-haspopup="dialog"
+        aria-expanded={pickerAt !== null}
+        aria-disabled={isBusy}
+        onClick={({ currentTarget }) => setPickerAt(currentTarget)}
+      >
+        <SmilePlus className="s" />
+      </IconButton>
+      {error && (
+        <span className="hint err" role="alert">
+          {error}
+        </span>
+      )}
+      {pickerAt && <ReactionPicker anchor={pickerAt} onPick={toggle} onClose={() => setPickerAt(null)} />}
+    </div>
+  );
+}
