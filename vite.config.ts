@@ -11,7 +11,13 @@ export default defineConfig({
   publicDir: '../assets',
   plugins: [react(), firstPaint(), serviceWorker()],
   server: {
-    proxy: { '/api': localServer, '/hubs': localServer, '/dev': localServer, '/lounge': localServer },
+    proxy: {
+      '/api': localServer,
+      '/hubs': localServer,
+      '/dev': localServer,
+      '/lounge': localServer,
+      '/v1': localServer,
+    },
   },
   build: { outDir: '../dist/client', emptyOutDir: true, target: 'es2023' },
   test: {

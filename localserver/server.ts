@@ -5,6 +5,7 @@ import { Refusal } from './checks.ts';
 import { House } from './house.ts';
 import { moveIn } from './household/moveIn.ts';
 import { connectToChatHub, negotiate } from './hub/chatHub.ts';
+import { answerGifs, isGifAddress } from './library/gifs.ts';
 import type { Outbox } from './outbox.ts';
 import { accountOf, sessionOf } from './people/tokens.ts';
 import { installBots } from './places/bots.ts';
@@ -65,6 +66,8 @@ async function answer(
     answerJson(response, { letters, pushes });
   } else if (url.pathname.startsWith('/api/uploads/')) {
     serveFile(house, request, response, url.pathname);
+  } else if (isGifAddress(url)) {
+    answerGifs(request, response, url);
   } else if (url.pathname === '/lounge/embed') {
     serveVideoPage(response);
   } else if (clientDir && !url.pathname.startsWith('/api/')) {

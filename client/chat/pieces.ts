@@ -87,7 +87,7 @@ type Pieces = {
  * What opens on a press is loaded late, as its file's default export.
  */
 export const pieces: Pieces = {
-  mediaPicker: null,
+  mediaPicker: lazyComponent(() => import('./picker/MediaPicker.tsx')),
 
   newPoll: lazyComponent(() => import('./polls/NewPoll.tsx')),
 

@@ -1,9 +1,6 @@
-import { Search } from 'lucide-react';
-import { useState } from 'react';
-import { searchEmojis } from '#core/emojis.ts';
-import { Field } from '#ui/controls/Field.tsx';
 import { Floating } from '#ui/layers/Floating.tsx';
 import type { Anchor } from '#ui/layers/usePlacement.ts';
+import { EmojiSearch } from './EmojiSearch.tsx';
 import styles from './reactionPicker.module.css';
 
 interface ReactionPickerProps {
@@ -22,8 +19,6 @@ export default function ReactionPicker({
   onPick,
   onClose,
 }: ReactionPickerProps) {
-  const [typed, setTyped] = useState('');
-  const found = searchEmojis(typed);
   return (
     <Floating
       at={anchor}
@@ -33,23 +28,7 @@ export default function ReactionPicker({
       role="dialog"
       aria-label={label}
     >
-      <Field
-        type="search"
-        size="sm"
-        icon={<Search className="s" />}
-        placeholder="Search emoji"
-        aria-label="Search emoji"
-        value={typed}
-        onChange={event => setTyped(event.currentTarget.value)}
-      />
-      {found.length === 0 && <p className={styles.none}>No match.</p>}
-      <div className={`${styles.grid} scroll`}>
-        {found.map(({ e, k }) => (
-          <button key={e} type="button" title={k} aria-label={k} onClick={() => onPick(e)}>
-            {e}
-          </button>
-        ))}
-      </div>
+      <EmojiSearch onPick={onPick} noneText={() => 'No match.'} />
     </Floating>
   );
 }

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { normalizeAppearance } from '#rules/appearance/normalize.ts';
-import type { House } from '../house.ts';
+import type { House, StoredFile } from '../house.ts';
 import { type Connection, newConnection } from '../hub/connections.ts';
 import { accountNamed, addAccount } from '../people/directory.ts';
 import { befriend, unfriend } from '../people/friends.ts';
@@ -10,7 +10,8 @@ import { hashPassword } from '../people/passwords.ts';
 import { addCategory, addChannel } from '../places/channels.ts';
 import { addRole } from '../places/roles.ts';
 import { addMember, addServer } from '../places/servers.ts';
-import { storeFile } from '../web/uploads.ts';
+import { typeOfFile } from '../web/fileTypes.ts';
+import { storeFile, storePoster } from '../web/uploads.ts';
 import { neighbours } from './people.ts';
 import { plan } from './plans.ts';
 import { type Blueprint, blueprints, seats } from './servers.ts';
@@ -22,15 +23,23 @@ import { talk } from './talk.ts';
 export const DEMO_PASSWORD = 'porchlight';
 
 const PICTURES = join(import.meta.dirname, 'pictures');
+const CLIPS = join(import.meta.dirname, 'clips');
 
-/** Stores the household's pictures, and gives the address of each by its file name. */
+/** Stores the household's pictures and clips, and gives the address of each by its file name. */
 function hangPictures(house: House): (file: string) => string {
-  const addresses = new Map(
-    readdirSync(PICTURES).map(file => {
-      const bytes = readFileSync(join(PICTURES, file));
-      return [file, storeFile(house, file, { bytes, type: 'image/webp' })] as const;
-    }),
-  );
+  const addresses = new Map<string, string>();
+  const posters = new Map<string, StoredFile>();
+  for (const folder of [PICTURES, CLIPS]) {
+    for (const name of readdirSync(folder)) {
+      const file = { bytes: readFileSync(join(folder, name)), type: typeOfFile(name) };
+      if (name.endsWith('.poster.jpg')) posters.set(name, file);
+      else addresses.set(name, storeFile(house, name, file));
+    }
+  }
+  for (const [name, address] of addresses) {
+    const poster = posters.get(name.replace(/\.\w+$/, '.poster.jpg'));
+    if (poster) storePoster(house, address, poster);
+  }
   return file => {
     const address = addresses.get(file);
     if (!address) throw new Error(`The household has no picture ${file}.`);

@@ -166,6 +166,27 @@ function bookmark({ linkPreviews }: House, pictureUrl: (file: string) => string)
   for (const page of pages) linkPreviews.set(page.url ?? '', page);
 }
 
+const STICKERS = {
+  'melon-hat': 'sam',
+  'good-evening': 'ada',
+  gerald: 'jonas',
+  'cork-knight': 'sam',
+  'the-lamp': 'maya',
+  'both-soup': 'kofi',
+  'second-anchor': 'ada',
+  'blanket-now': 'noor',
+  'one-round': 'sam',
+};
+
+function cutStickers(house: House, pictureUrl: (file: string) => string) {
+  const { stickers } = serverNamed(house, 'The Back Porch');
+  for (const [name, by] of Object.entries(STICKERS)) {
+    const id = randomUUID();
+    const url = pictureUrl(`sticker-${name}.webp`);
+    stickers.set(id, { id, name, url, type: 'image/webp', createdById: accountNamed(house, by).id });
+  }
+}
+
 /** What the household plans, wishes for and has seen. */
 export function plan(house: House, pictureUrl: (file: string) => string) {
   planEvents(house);
@@ -173,4 +194,5 @@ export function plan(house: House, pictureUrl: (file: string) => string) {
   rememberFilms(house, pictureUrl);
   sellGames(house, pictureUrl);
   bookmark(house, pictureUrl);
+  cutStickers(house, pictureUrl);
 }

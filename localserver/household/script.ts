@@ -8,7 +8,8 @@ import type { MessageEmbed } from '#contract/talk/messages.ts';
  *     + 💡 ines sam                 reactions
  *     re The lamp stays on          an answer to the message that begins so
  *     pin
- *     picture lamp.webp | A lamp
+ *     picture lamp.webp | A lamp     or a clip; with `| spoiler` behind it, it is covered
+ *     voice anchor.m4a               a voice message
  *     poll 2880 | Tea: sam ines | Coffee: theo       minutes until it closes, then options with votes
  *     call 24                                        a call of so many minutes
  *     card game | Title | Description | Free until=Thursday; Price=1 € | tag, tag
@@ -23,7 +24,7 @@ export type ScriptLine = {
   readonly reactions: Map<string, readonly string[]>;
   answers?: string;
   isPinned?: boolean;
-  picture?: { readonly file: string; readonly alt: string };
+  file?: { readonly file: string; readonly name: string; readonly alt?: string; readonly spoiler?: boolean };
   poll?: {
     readonly minutes: number;
     readonly options: readonly { readonly text: string; readonly voters: readonly string[] }[];
@@ -80,7 +81,10 @@ function readDetail(line: ScriptLine, detail: string) {
   if (kind === '+') line.reactions.set(words[0] ?? '', words.slice(1));
   else if (kind === 're') line.answers = rest;
   else if (kind === 'pin') line.isPinned = true;
-  else if (kind === 'picture') line.picture = { file: parts[0] ?? '', alt: parts[1] ?? '' };
+  else if (kind === 'picture') {
+    const [file = '', alt = '', mark] = parts;
+    line.file = { file, name: file, alt, spoiler: mark === 'spoiler' };
+  } else if (kind === 'voice') line.file = { file: rest, name: 'Voice message' };
   else if (kind === 'poll') line.poll = readPoll(parts);
   else if (kind === 'seller') line.card = { ...line.card, ...readSeller(parts) };
   else if (kind === 'call') line.call = Number(rest);

@@ -1,5 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
+import type { OutgoingAttachment } from '#contract/talk/messages.ts';
 import type { House } from '../house.ts';
 import { accountNamed } from '../people/directory.ts';
 import { conversationOf } from '../talk/direct.ts';
@@ -23,9 +24,19 @@ function placeNamed(house: House, name: string): string {
   throw new Error(`The household has no channel ${name}.`);
 }
 
+function attachmentOf(
+  { files }: House,
+  { file, name, alt, spoiler }: NonNullable<ScriptLine['file']>,
+  pictureUrl: (file: string) => string,
+): OutgoingAttachment {
+  const url = pictureUrl(file);
+  const { type = '', bytes } = files.get(url) ?? {};
+  return { url, name, type, size: bytes?.length ?? 0, alt, spoiler };
+}
+
 function say(house: House, placeId: string, line: ScriptLine, pictureUrl: (file: string) => string) {
   const idOf = (userName: string) => accountNamed(house, userName).id;
-  const { picture, answers, poll: planned, card } = line;
+  const { answers, poll: planned, card } = line;
   const original = messagesIn(house, placeId).findLast(
     ({ content }) => answers && content.startsWith(answers),
   );
@@ -39,15 +50,7 @@ function say(house: House, placeId: string, line: ScriptLine, pictureUrl: (file:
     embed: card ? { ...card, imageUrl: card.imageUrl && pictureUrl(card.imageUrl) } : null,
     systemType: line.call === undefined ? null : 'call',
     callDurationSeconds: line.call === undefined ? null : line.call * 60,
-    attachment: picture
-      ? {
-          url: pictureUrl(picture.file),
-          name: picture.file,
-          type: 'image/webp',
-          size: 30_000,
-          alt: picture.alt,
-        }
-      : null,
+    attachment: line.file ? attachmentOf(house, line.file, pictureUrl) : null,
   });
   for (const [emoji, names] of line.reactions) message.reactions.set(emoji, new Set(names.map(idOf)));
   if (planned) {

@@ -5,22 +5,8 @@ import { promisify } from 'node:util';
 import { brotliCompress, constants } from 'node:zlib';
 import { Refusal } from '../checks.ts';
 import { securityHeaders } from './csp.ts';
+import { typeOfFile } from './fileTypes.ts';
 
-const TYPES: Readonly<Record<string, string>> = {
-  '.html': 'text/html; charset=utf-8',
-  '.js': 'text/javascript; charset=utf-8',
-  '.css': 'text/css; charset=utf-8',
-  '.json': 'application/json',
-  '.webmanifest': 'application/manifest+json',
-  '.svg': 'image/svg+xml',
-  '.png': 'image/png',
-  '.jpg': 'image/jpeg',
-  '.webp': 'image/webp',
-  '.woff2': 'font/woff2',
-  '.mp3': 'audio/mpeg',
-  '.ogg': 'audio/ogg',
-  '.glb': 'model/gltf-binary',
-};
 const TEXTS = ['.html', '.js', '.css', '.json', '.webmanifest', '.svg'];
 
 const compress = promisify(brotliCompress);
@@ -35,7 +21,7 @@ export async function serveClient(dir: string, request: IncomingMessage, respons
   if (!bytes) throw new Refusal(404, 'There is nothing at this address.');
 
   for (const [name, value] of Object.entries(securityHeaders)) response.setHeader(name, value);
-  response.setHeader('Content-Type', TYPES[kind] ?? 'application/octet-stream');
+  response.setHeader('Content-Type', typeOfFile(path));
   // The build puts a fingerprint into the names of what lies in `assets`.
   const isForever = url.pathname.startsWith('/assets/');
   response.setHeader('Cache-Control', isForever ? 'public, max-age=31536000, immutable' : 'no-cache');

@@ -14,6 +14,11 @@ export function storeFile({ files }: House, name: string, file: StoredFile): str
   return path;
 }
 
+/** Keeps the still that players show before an uploaded video begins. */
+export function storePoster({ files }: House, videoPath: string, poster: StoredFile): void {
+  files.set(videoPath.replace(/\.\w+$/, '.poster.jpg'), poster);
+}
+
 /** The part that a header `Range: bytes=first-last` asks for; either end may be missing. */
 function askedRange(header: string | undefined, size: number): { first: number; last: number } | undefined {
   const [, from = '', to = ''] = /^bytes=(\d*)-(\d*)$/.exec(header ?? '') ?? [];

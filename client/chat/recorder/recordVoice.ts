@@ -1,3 +1,5 @@
+import { withDuration } from './webmDuration.ts';
+
 export const VOICE_NOTE_MAX_SECONDS = 300;
 
 /** What recordings can be, the best first, and how such a file ends. */
@@ -44,6 +46,7 @@ export async function recordVoice({ onTick, onEnd }: RecordingEvents): Promise<(
     const parts: Blob[] = [];
     let isToBeSent = false;
     const startedAt = Date.now();
+    let length = 0;
     const timer = setInterval(() => {
       const seconds = Math.floor((Date.now() - startedAt) / 1000);
       onTick(seconds);
@@ -51,6 +54,7 @@ export async function recordVoice({ onTick, onEnd }: RecordingEvents): Promise<(
     }, 250);
     const stop = (isWanted: boolean) => {
       isToBeSent = isWanted;
+      length = Date.now() - startedAt;
       clearInterval(timer);
       if (recorder.state !== 'inactive') recorder.stop();
       free();
@@ -58,13 +62,15 @@ export async function recordVoice({ onTick, onEnd }: RecordingEvents): Promise<(
     recorder.ondataavailable = ({ data }) => {
       if (data.size > 0) parts.push(data);
     };
-    recorder.onstop = () => {
+    recorder.onstop = async () => {
       // It stops by itself when the microphone is pulled out.
       clearInterval(timer);
       free();
+      if (!isToBeSent || parts.length === 0) return onEnd(null);
       const [type] = mimeType?.split(';') ?? [];
-      const isRecorded = isToBeSent && parts.length > 0;
-      onEnd(isRecorded ? new File(parts, `voice-message.${extension}`, { type }) : null);
+      const sound = new Blob(parts, { type });
+      const whole = await withDuration(sound, length).catch(() => sound);
+      onEnd(new File([whole], `voice-message.${extension}`, { type }));
     };
     recorder.start(1_000);
     return stop;

@@ -1,0 +1,93 @@
+// @vitest-environment happy-dom
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
+import { isGifUrl } from './isGifUrl.ts';
+
+let server: LocalServer;
+let gifs: typeof import('./searchGifs.ts');
+
+beforeAll(async () => {
+  server = await startLocalServer();
+  vi.stubEnv('VITE_GIPHY_ORIGIN', server.origin);
+  vi.stubEnv('VITE_KLIPY_ORIGIN', server.origin);
+  vi.resetModules();
+  gifs = await import('./searchGifs.ts');
+});
+afterAll(async () => {
+  vi.unstubAllEnvs();
+  vi.unstubAllGlobals();
+  await server.close();
+});
+
+const titles = ({ gifs: found }: { readonly gifs: readonly { readonly title: string }[] }) =>
+  found.map(({ title }) => title);
+
+test('both providers are searched, and one may fail without the other', async () => {
+  const popular = await gifs.searchGifs('');
+  expect(titles(popular.giphy).length).toBeGreaterThan(0);
+  expect(titles(popular.klipy).length).toBeGreaterThan(0);
+
+  const soup = await gifs.searchGifs(' soup ');
+  expect([...titles(soup.giphy), ...titles(soup.klipy)]).toEqual(['both soup']);
+  expect(await gifs.searchGifs('klipy 429')).toEqual({
+    giphy: { gifs: [], error: null },
+    klipy: { gifs: [], error: 'rate-limited' },
+  });
+  expect((await gifs.searchGifs('giphy 500')).giphy.error).toBe('provider-unavailable');
+});
+
+test.each([
+  [[403, 200], null],
+  [[429, 500], 'rate-limited'],
+  [[500, 429], 'rate-limited'],
+  [[500, 500], 'provider-unavailable'],
+])('GIPHY answers %j with its two keys', async (statuses, error) => {
+  const keys: (string | null)[] = [];
+  vi.stubGlobal('fetch', async (url: URL) => {
+    if (url.pathname.startsWith('/api/')) return Response.json({});
+    keys.push(url.searchParams.get('api_key'));
+    return Response.json({ data: [] }, { status: statuses[keys.length - 1] ?? 0 });
+  });
+  expect((await gifs.searchGifs('cat')).giphy.error).toBe(error);
+  expect(new Set(keys).size).toBe(2);
+});
+
+test('KLIPY gives addresses in several ways', () => {
+  const found = gifs.mapKlipyGifs([
+    {
+      id: 7,
+      title: 'Both',
+      file: { hd: { gif: 'https://k.example/a.gif' }, tiny: { webp: { url: 'https://k.example/a.webp' } } },
+    },
+    { id: 8, content_description: 'Small', file: { md: { webp: { url: 'https://k.example/b.WEBP?x' } } } },
+    { id: 9, title: 'Nothing', file: {} },
+    null,
+  ]);
+  expect(found).toEqual([
+    {
+      id: '7',
+      title: 'Both',
+      preview: 'https://k.example/a.webp',
+      url: 'https://k.example/a.gif',
+      mimeType: 'image/gif',
+    },
+    {
+      id: '8',
+      title: 'Small',
+      preview: 'https://k.example/b.WEBP?x',
+      url: 'https://k.example/b.WEBP?x',
+      mimeType: 'image/webp',
+    },
+  ]);
+});
+
+test.each([
+  ['/api/uploads/a.png', 'image/gif', true],
+  ['/api/uploads/a.GIF?once', null, true],
+  ['/api/uploads/a.gift', 'image/png', false],
+  ['https://Media.Gifs.example/7', 'image/webp', true],
+  ['https://notgifs.example/7', 'image/webp', false],
+  ['https://%', 'image/webp', false],
+])('whether %s of type %s moves', (url, type, moves) => {
+  expect(isGifUrl(url, type, ['gifs.example'])).toBe(moves);
+});

@@ -1,0 +1,84 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useCurrentServer } from '#core/servers/currentServer.ts';
+import { EmojiSearch } from '#parts/EmojiSearch.tsx';
+import { Tabs } from '#ui/controls/Tabs.tsx';
+import { Overlay } from '#ui/layers/Overlay.tsx';
+import { useLayer } from '#ui/layers/useLayer.ts';
+import type { MediaPickerProps } from '../composer/composerProps.ts';
+import { useConversation } from '../conversationContext.ts';
+import { GifPane } from './GifPane.tsx';
+import styles from './picker.module.css';
+import { pickerBox } from './pickerBox.ts';
+import { StickerPane } from './StickerPane.tsx';
+
+type Tab = 'emoji' | 'gifs' | 'stickers';
+
+/** It hangs above the whole composer, at the end of its button. */
+function boxAbove(button: Element) {
+  const { right, top } = button.getBoundingClientRect();
+  const composer = button.closest('.composer')?.getBoundingClientRect();
+  const view = { width: window.innerWidth, height: window.innerHeight };
+  return pickerBox(view, { right, top: composer?.top ?? top });
+}
+
+/** Emoji, GIFs and, in channels, the server's stickers. */
+export default function MediaPicker({ anchor, onEmoji, onMedia, onClose }: MediaPickerProps) {
+  const panel = useRef<HTMLDivElement>(null);
+  const { kind } = useConversation();
+  const server = useCurrentServer();
+  const serverId = kind === 'channel' ? server?.id : undefined;
+  const [tab, setTab] = useState<Tab>('emoji');
+  const [box, setBox] = useState(() => boxAbove(anchor));
+  const isNewest = useLayer(panel, { onClose });
+
+  const closeOnPressOutside = useEffectEvent(({ target }: PointerEvent) => {
+    const isInside = target instanceof Node && (panel.current?.contains(target) || anchor.contains(target));
+    // A sticker is cropped in a dialog above the picker.
+    if (!isInside && isNewest()) onClose();
+  });
+  useEffect(() => {
+    const put = () => setBox(boxAbove(anchor));
+    window.addEventListener('resize', put);
+    document.addEventListener('pointerdown', closeOnPressOutside);
+    return () => {
+      window.removeEventListener('resize', put);
+      document.removeEventListener('pointerdown', closeOnPressOutside);
+    };
+  }, [anchor]);
+
+  return (
+    <Overlay>
+      <div
+        ref={panel}
+        className={`float ${styles.picker}`}
+        style={{ ...box }}
+        role="dialog"
+        aria-label="Emoji, GIFs and stickers"
+        tabIndex={-1}
+      >
+        <Tabs
+          label="Kind"
+          value={tab}
+          onChange={setTab}
+          tabs={[
+            ['emoji', 'Emoji'],
+            ['gifs', 'GIFs'],
+            ...(serverId ? [['stickers', 'Stickers'] as const] : []),
+          ]}
+        />
+        {tab === 'emoji' && <EmojiSearch onPick={onEmoji} noneText={typed => `No emoji match “${typed}”.`} />}
+        {tab === 'gifs' && (
+          <GifPane
+            onPick={({ url, title, mimeType }) => onMedia({ url, name: title, type: mimeType, size: 0 })}
+          />
+        )}
+        {tab === 'stickers' && serverId && (
+          <StickerPane
+            serverId={serverId}
+            onPick={({ url, name, type }) => onMedia({ url, name, type, size: 0 })}
+          />
+        )}
+      </div>
+    </Overlay>
+  );
+}

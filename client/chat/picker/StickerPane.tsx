@@ -1,0 +1,115 @@
+import { X } from 'lucide-react';
+import { type ChangeEvent, useEffect, useRef, useState } from 'react';
+import type { Sticker, UploadResult } from '#contract/talk/media.ts';
+import { ignoreFailure, latestOnly } from '#core/async.ts';
+import { lazyComponent } from '#core/lazyComponent.ts';
+import { mediaUrl } from '#core/origins.ts';
+import { api } from '#core/requests/api.ts';
+import { uploadFile } from '#core/requests/upload.ts';
+import { useAuth } from '#core/session/auth.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import styles from './picker.module.css';
+
+const ImageCropDialog = lazyComponent(() => import('#parts/pictures/ImageCropDialog.tsx'));
+
+const STICKER_WIDTH = 512;
+const LONGEST_NAME = 64;
+
+const nameOf = (file: File) => file.name.replace(/\.[^.]*$/, '').slice(0, LONGEST_NAME) || 'sticker';
+
+interface StickerPaneProps {
+  readonly serverId: string;
+  onPick(sticker: Sticker): void;
+}
+
+/** The stickers of a server, which its members make from their own pictures. */
+export function StickerPane({ serverId, onPick }: StickerPaneProps) {
+  const userId = useAuth(state => state.user?.id);
+  const chooser = useRef<HTMLInputElement>(null);
+  const [begin] = useState(latestOnly);
+  const [stickers, setStickers] = useState<readonly Sticker[]>();
+  const [toCrop, setToCrop] = useState<File | null>(null);
+  const [isUploading, setUploading] = useState(false);
+
+  const load = async () => {
+    const isLatest = begin();
+    const found = await api.listStickers(serverId).catch(() => []);
+    if (isLatest()) setStickers(found);
+  };
+  // biome-ignore lint/correctness/useExhaustiveDependencies: everything else it uses stays the same
+  useEffect(() => {
+    void load();
+  }, [serverId]);
+
+  const create = async (file: File) => {
+    setToCrop(null);
+    setUploading(true);
+    const made = async () => {
+      const { url, type } = await uploadFile<UploadResult>(file);
+      await api.createSticker(serverId, nameOf(file), url, type || 'image/png');
+      await load();
+    };
+    await ignoreFailure(made(), 'the list shows that there is no new sticker');
+    setUploading(false);
+  };
+  const choose = ({ currentTarget }: ChangeEvent<HTMLInputElement>) => {
+    const file = currentTarget.files?.[0];
+    // So that the same file can be chosen again.
+    currentTarget.value = '';
+    // A canvas would keep only the first picture of a GIF.
+    if (file?.type === 'image/gif') void create(file);
+    else if (file) setToCrop(file);
+  };
+  const remove = async ({ id }: Sticker) => {
+    await ignoreFailure(api.deleteSticker(id), 'the list shows that the sticker is still there');
+    await load();
+  };
+  return (
+    <>
+      <header className={styles.head}>
+        <b>{stickers && `${stickers.length} ${stickers.length === 1 ? 'sticker' : 'stickers'}`}</b>
+        <input ref={chooser} type="file" accept="image/*" hidden onChange={choose} />
+        <Button
+          size="sm"
+          kind="warm"
+          busy={isUploading && 'Uploading…'}
+          onClick={() => chooser.current?.click()}
+        >
+          + Create
+        </Button>
+      </header>
+      {stickers?.length === 0 && <p className={styles.none}>No stickers yet. Create one from any image.</p>}
+      <ul className={`scroll ${styles.pane} ${styles.stickers}`} aria-label="Stickers">
+        {stickers?.map(sticker => (
+          <li key={sticker.id}>
+            <button type="button" title={sticker.name} onClick={() => onPick(sticker)}>
+              <img src={mediaUrl(sticker.url)} alt={sticker.name} loading="lazy" />
+            </button>
+            {sticker.createdById === userId && (
+              <button
+                type="button"
+                className={styles.delete}
+                data-tip="Delete"
+                aria-label={`Delete ${sticker.name}`}
+                onClick={() => void remove(sticker)}
+              >
+                <X className="xs" />
+              </button>
+            )}
+          </li>
+        ))}
+      </ul>
+      {toCrop && (
+        <ImageCropDialog
+          file={toCrop}
+          aspect={1}
+          outWidth={STICKER_WIDTH}
+          round={false}
+          title="Adjust sticker"
+          onCancel={() => setToCrop(null)}
+          onConfirm={picture => void create(picture)}
+        />
+      )}
+    </>
+  );
+}

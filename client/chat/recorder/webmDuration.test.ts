@@ -1,0 +1,30 @@
+import { expect, test } from 'vitest';
+import { withDuration } from './webmDuration.ts';
+
+/** As browsers write it: a header, a segment without an end, and in it what is known of the recording. */
+const HEADER = [0x1a, 0x45, 0xdf, 0xa3, 0x83, 1, 2, 3];
+const OPEN_SEGMENT = [0x18, 0x53, 0x80, 0x67, 0x01, 255, 255, 255, 255, 255, 255, 255];
+const TIMECODE_SCALE = [0x2a, 0xd7, 0xb1, 0x83, 0x0f, 0x42, 0x40];
+const SOUND = [0x1f, 0x43, 0xb6, 0x75, 0xff, 9, 9, 9];
+const info = (...content: number[]) => [0x15, 0x49, 0xa9, 0x66, 0x80 + content.length, ...content];
+const blob = (...parts: number[][]) => new Blob([Uint8Array.from(parts.flat())], { type: 'audio/webm' });
+const bytesOf = async (file: Blob) => [...new Uint8Array(await file.arrayBuffer())];
+
+test('a recording is told how long it is', async () => {
+  const told = await withDuration(blob(HEADER, OPEN_SEGMENT, info(...TIMECODE_SCALE), SOUND), 1500);
+  const duration = [0x44, 0x89, 0x88, 0x40, 0x97, 0x70, 0, 0, 0, 0, 0];
+  const size = [0x01, 0, 0, 0, 0, 0, 0, TIMECODE_SCALE.length + duration.length];
+  expect(told.type).toBe('audio/webm');
+  expect(await bytesOf(told)).toEqual(
+    [HEADER, OPEN_SEGMENT, [0x15, 0x49, 0xa9, 0x66], size, TIMECODE_SCALE, duration, SOUND].flat(),
+  );
+});
+
+test.each([
+  ['knows its length', blob(HEADER, OPEN_SEGMENT, info(0x44, 0x89, 0x84, 1, 2, 3, 4), SOUND)],
+  ['has a segment with an end', blob(HEADER, [0x18, 0x53, 0x80, 0x67, 0x94], info(...TIMECODE_SCALE), SOUND)],
+  ['is something else', blob([79, 103, 103, 83, 0, 2, 0, 0, 0, 0])],
+  ['is empty', blob()],
+])('a recording that %s stays as it is', async (_, recording) => {
+  expect(await withDuration(recording, 1500)).toBe(recording);
+});

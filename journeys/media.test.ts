@@ -1,0 +1,99 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { openHouse } from './house.ts';
+
+const house = openHouse({ devices: true });
+const MELON = 'localserver/household/pictures/melon-hat.jpg';
+const CLIPBOARD = { permissions: ['clipboard-read', 'clipboard-write'] };
+
+const newest = (page: Page) => page.getByRole('article').last();
+
+/** Presses a button that asks for a file, and gives it one. */
+async function choose(page: Page, button: string, file: string) {
+  const chooser = page.waitForEvent('filechooser');
+  await page.getByRole('button', { name: button }).click();
+  await (await chooser).setFiles(file);
+}
+
+test('a voice message is recorded by one and heard by the other', async () => {
+  const [sam, maya] = await Promise.all([house.enterAs('sam'), house.enterAs('maya')]);
+  await sam.getByRole('button', { name: 'Record a voice message' }).click();
+  await sam.getByRole('timer').getByText('0:02').waitFor();
+  await sam.getByRole('button', { name: 'Send' }).click();
+
+  const note = newest(maya).getByRole('group', { name: 'Voice message' });
+  await note.getByText('0:02').waitFor();
+  await note.getByRole('button', { name: 'Play voice message' }).click();
+  await note.getByRole('button', { name: 'Pause' }).waitFor();
+  // It comes back to its start once it has been heard.
+  await note.getByRole('button', { name: 'Play voice message' }).waitFor();
+
+  await sam.getByRole('button', { name: 'Record a voice message' }).click();
+  await sam.getByRole('timer').getByText('0:01').waitFor();
+  await sam.getByRole('button', { name: 'Cancel' }).click();
+  await sam.getByRole('button', { name: 'Record a voice message' }).waitFor();
+  expect(await sam.getByRole('article').last().textContent()).toContain('0:02');
+});
+
+test('a picture is turned, sent under a cover, looked at closely and copied', async () => {
+  const [sam, maya] = await Promise.all([house.enterAs('sam'), house.enterAs('maya', CLIPBOARD)]);
+  await choose(sam, 'Attach files', MELON);
+  await sam.getByRole('button', { name: 'Modify' }).click();
+  const editor = sam.getByRole('dialog', { name: 'Modify Attachment' });
+  await editor.getByRole('button', { name: 'Rotate right' }).click();
+  await editor.getByLabel('Description (Alt Text)').fill('A melon lies down');
+  await editor.getByRole('switch', { name: 'Mark as spoiler' }).click();
+  await editor.getByRole('button', { name: 'Save' }).click();
+  await sam.getByRole('button', { name: 'Send' }).click();
+
+  await newest(maya).getByRole('button', { name: 'SPOILER' }).click();
+  await newest(maya).getByAltText('A melon lies down').click();
+  const viewer = maya.getByRole('dialog', { name: 'melon-hat.jpg' });
+  await viewer.getByAltText('melon-hat.jpg').dblclick();
+  await viewer.getByText('250%').waitFor();
+  await maya.keyboard.press('+');
+  await viewer.getByText('290%').waitFor();
+  await viewer.getByRole('button', { name: 'Copy image' }).click();
+  const copied = () =>
+    maya.evaluate(async () => {
+      const [item] = await navigator.clipboard.read();
+      const { width, height } = await createImageBitmap((await item?.getType('image/png')) ?? new Blob());
+      return { width, height };
+    });
+  await expect.poll(() => copied().catch(() => null)).toEqual({ width: 600, height: 900 });
+  await maya.keyboard.press('Escape');
+  await viewer.waitFor({ state: 'detached' });
+});
+
+test('a GIF is found, sent and starred, and a sticker is cut from a picture', async () => {
+  const [sam, maya] = await Promise.all([house.enterAs('sam'), house.enterAs('maya')]);
+  const openPicker = () => sam.getByRole('button', { name: 'Emoji, GIFs & stickers' }).click();
+  await openPicker();
+  await sam.getByRole('tab', { name: 'GIFs' }).click();
+  await sam.getByLabel('Search GIFs').fill('soup');
+  await sam.getByRole('button', { name: 'both soup' }).click();
+
+  const gif = newest(maya).filter({ has: maya.getByAltText('both soup') });
+  await gif.hover();
+  await gif.getByRole('button', { name: 'Add reaction' }).click();
+  await maya.getByLabel('Search emoji').fill('star fav');
+  await maya.getByRole('button', { name: 'star favourite' }).click();
+  await newest(sam).getByRole('button', { name: /⭐/ }).waitFor();
+
+  await openPicker();
+  await sam.getByRole('tab', { name: 'Stickers' }).click();
+  await choose(sam, '+ Create', MELON);
+  await sam.getByRole('dialog', { name: 'Adjust sticker' }).getByRole('button', { name: 'Apply' }).click();
+  await sam.getByText('10 stickers').waitFor();
+  await sam
+    .getByRole('list', { name: 'Stickers' })
+    .getByRole('button', { name: 'melon-hat', exact: true })
+    .last()
+    .click();
+  const sticker = newest(maya).getByAltText('melon-hat');
+  await expect
+    .poll(() =>
+      sticker.evaluate((picture: HTMLImageElement) => [picture.naturalWidth, picture.naturalHeight]),
+    )
+    .toEqual([512, 512]);
+});

@@ -1,0 +1,58 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import { basename, join } from 'node:path';
+import { Refusal } from '../checks.ts';
+import { typeOfFile } from '../web/fileTypes.ts';
+import { answerJson } from '../web/http.ts';
+
+/**
+ * Stands in for both GIF providers, so that GIFs can be searched without them. Whoever searches for `429` or `500` gets
+ * that refusal, from one of them alone with its name before it: `klipy 429`.
+ */
+const GIPHY = /^\/v1\/gifs\/(search|trending)$/;
+const KLIPY = /^\/api\/v1\/[^/]+\/gifs\/(search|trending)$/;
+const FILES = '/v1/gifs/files/';
+
+const FOLDER = join(import.meta.dirname, 'gifs');
+
+export const isGifAddress = ({ pathname }: URL): boolean =>
+  pathname.startsWith(FILES) || GIPHY.test(pathname) || KLIPY.test(pathname);
+
+function refuseIfAsked(query: string, provider: 'giphy' | 'klipy') {
+  const [, name = provider, status] = /^(?:(giphy|klipy) )?(429|500)$/.exec(query) ?? [];
+  if (status && name === provider) throw new Refusal(Number(status), 'This was asked for.');
+}
+
+export function answerGifs(request: IncomingMessage, response: ServerResponse, url: URL): void {
+  if (url.pathname.startsWith(FILES)) {
+    const name = basename(url.pathname);
+    if (!readdirSync(FOLDER).includes(name)) throw new Refusal(404, 'That GIF does not exist.');
+    response.setHeader('Content-Type', typeOfFile(name));
+    response.end(readFileSync(join(FOLDER, name)));
+    return;
+  }
+  const query = (url.searchParams.get('q') ?? '').toLowerCase();
+  const isGiphy = GIPHY.test(url.pathname);
+  refuseIfAsked(query, isGiphy ? 'giphy' : 'klipy');
+
+  const found = readdirSync(FOLDER)
+    .map((file, index) => ({
+      index,
+      id: file,
+      title: file.replace('.gif', '').replaceAll('-', ' '),
+      url: `http://${request.headers.host}${FILES}${file}`,
+    }))
+    // Each has its own half of them.
+    .filter(({ title, index }) => title.includes(query) && (index % 2 === 0) === isGiphy);
+  if (isGiphy) {
+    const data = found.map(({ id, title, url }) => ({
+      id,
+      title,
+      images: { fixed_width: { url }, original: { url } },
+    }));
+    answerJson(response, { data });
+  } else {
+    const data = found.map(({ id, title, url }) => ({ id, title, file: { md: { gif: { url } } } }));
+    answerJson(response, { data: { data } });
+  }
+}
