@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { beforeAll, expect, test } from 'vitest';
 import { signIn as signInElsewhere } from '../localserver/testPerson.ts';
-import { openHouse } from './house.ts';
+import { message, openHouse } from './house.ts';
 
 const house = openHouse();
 let sam: Page;
@@ -93,6 +93,11 @@ test('friends part, think again, and find each other', async () => {
   await theosCard.getByRole('button', { name: 'Accept friend request' }).click();
   await theosCard.getByLabel('Sticky note text').waitFor();
   await samsCard.getByLabel('Sticky note text').waitFor();
+
+  await theosCard.getByLabel('Message Theo').fill('Pancakes to make up?');
+  await sam.keyboard.press('Enter');
+  await theosCard.waitFor({ state: 'detached' });
+  await message(sam, 'Pancakes to make up?').waitFor();
 });
 
 test('on a phone the card rises from the bottom and goes with a tap beside it', async () => {

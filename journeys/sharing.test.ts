@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { enter, openHouse } from './house.ts';
+import { arrive, enter, openHouse } from './house.ts';
 
 const house = openHouse();
 
@@ -20,7 +20,9 @@ test('people choose who sees what they play: friends, or the people of one serve
   await sam.addInitScript(PLAYING);
   await sam.reload();
   await enter(sam, 'sam');
-  const [theo, luca] = await Promise.all([house.enterAs('theo'), house.enterAs('luca')]);
+  const [theo, luca] = await Promise.all([house.enterAs('theo'), house.visit()]);
+  await arrive(luca, 'luca');
+  await luca.getByRole('button', { name: 'Sunday League' }).click();
   const played = (page: typeof sam) => page.getByRole('button', { name: /Sam.*Playing Window Farm/ });
   await played(theo).waitFor();
 

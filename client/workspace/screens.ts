@@ -15,7 +15,7 @@ import { ServerMenu } from './dialogs/ServerMenu.tsx';
 export const screens: Screens = {
   home: HomeView,
 
-  bots: null,
+  bots: lazyComponent(() => import('#home/bots/BotsPanel.tsx')),
 
   games: null,
 

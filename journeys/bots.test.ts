@@ -1,0 +1,30 @@
+import { expect, test } from 'vitest';
+import { openHouse } from './house.ts';
+
+const house = openHouse();
+
+test('a bot comes to a server, tells what one wants to hear, and leaves again', async () => {
+  const [sam, theo] = await Promise.all([house.enterAs('sam'), house.enterAs('theo')]);
+  await theo.getByRole('button', { name: 'Sunday League' }).click();
+  const bot = theo
+    .getByRole('complementary', { name: 'Your people' })
+    .getByRole('button', { name: 'Free Games' });
+  await theo.getByText('Apps & helpers').waitFor({ state: 'detached' });
+
+  await sam.getByRole('button', { name: 'Friends & Direct Messages' }).click();
+  await sam.getByRole('button', { name: 'Apps & bots' }).click();
+  await sam.getByText('Added to 1 server').waitFor();
+  await sam.getByRole('button', { name: 'Manage servers & alerts' }).click();
+  const dialog = sam.getByRole('dialog', { name: 'Free Games' });
+  // Only its own people may bring a bot to the porch, and Sam is a guest there.
+  expect(await dialog.getByRole('button', { name: 'Remove from The Back Porch' }).count()).toBe(0);
+  await dialog.getByRole('button', { name: 'Add to Sunday League' }).click();
+  await bot.waitFor();
+
+  await dialog.getByRole('checkbox', { name: 'Receive GOG alerts in Sunday League' }).click({ force: true });
+  await dialog.getByRole('checkbox', { name: 'Stop receiving GOG alerts in Sunday League' }).waitFor();
+  await dialog.getByRole('button', { name: 'Remove from Sunday League' }).click();
+  await bot.waitFor({ state: 'detached' });
+  await dialog.getByRole('button', { name: 'Close' }).click();
+  await sam.getByText('Added to 1 server').waitFor();
+});
