@@ -1,0 +1,70 @@
+import type { Page } from 'playwright-core';
+
+/** What a page does with its microphone, camera and speakers, as seen from outside. */
+
+declare const opened: MediaStreamTrack[];
+declare const playing: Set<HTMLMediaElement>;
+
+/** Notes from now on every device that the page opens and everything that it plays. */
+export async function watchDevices(page: Page): Promise<void> {
+  await page.evaluate(() => {
+    const devices: MediaStreamTrack[] = [];
+    for (const way of ['getUserMedia', 'getDisplayMedia'] as const) {
+      const open = navigator.mediaDevices[way].bind(navigator.mediaDevices);
+      navigator.mediaDevices[way] = async wishes => {
+        const stream = await open(wishes);
+        devices.push(...stream.getTracks());
+        return stream;
+      };
+    }
+    const speakers = new Set<HTMLMediaElement>();
+    const { play } = HTMLMediaElement.prototype;
+    HTMLMediaElement.prototype.play = function () {
+      speakers.add(this);
+      return play.call(this);
+    };
+    Object.assign(window, { opened: devices, playing: speakers });
+  });
+}
+
+/** The kinds of the devices that are open now. */
+export const liveDevices = (page: Page): Promise<string[]> =>
+  page.evaluate(() =>
+    opened
+      .filter(({ readyState }) => readyState === 'live')
+      .map(({ kind }) => kind)
+      .sort(),
+  );
+
+/** How many voices come out of the speakers, by their sound. The fake microphones beep every second. */
+export const voicesHeard = (page: Page): Promise<number> =>
+  page.evaluate(async () => {
+    const context = new AudioContext();
+    const voices = [...playing].flatMap(({ srcObject, paused, muted, volume }) => {
+      if (!(srcObject instanceof MediaStream) || paused || muted || volume === 0) return [];
+      if (srcObject.getAudioTracks().length === 0) return [];
+      const meter = context.createAnalyser();
+      context.createMediaStreamSource(srcObject).connect(meter);
+      return [{ meter, loudest: 0 }];
+    });
+    const samples = new Float32Array(2048);
+    for (let look = 0; look < 50; look += 1) {
+      await new Promise(resolve => setTimeout(resolve, 40));
+      for (const voice of voices) {
+        voice.meter.getFloatTimeDomainData(samples);
+        voice.loudest = Math.max(voice.loudest, ...samples);
+      }
+    }
+    await context.close();
+    return voices.filter(({ loudest }) => loudest > 0.01).length;
+  });
+
+/** Sits down by the fire, in the household's voice channel. */
+export async function sitDown(page: Page): Promise<void> {
+  await watchDevices(page);
+  await page
+    .getByRole('button', { name: /^Fireplace/ })
+    .first()
+    .click();
+  await page.getByRole('toolbar', { name: 'Voice controls' }).waitFor();
+}

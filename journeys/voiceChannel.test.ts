@@ -1,0 +1,54 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { putCableIn } from './cable.ts';
+import { liveDevices, sitDown, voicesHeard } from './devices.ts';
+import { enter, openHouse } from './house.ts';
+
+const house = openHouse({ devices: true });
+
+const press = (page: Page, name: string) =>
+  page.getByRole('toolbar', { name: 'Voice controls' }).getByRole('button', { name, exact: true }).click();
+
+/** Without the server, the page tries again by itself; the talk goes from page to page. */
+const OUTAGE_MS = 10_000;
+
+test('people by the fire hear each other, also while one of them has lost the server', async () => {
+  const theo = await house.visit();
+  const cable = await putCableIn(theo);
+  const [sam, maya] = await Promise.all([house.enterAs('sam'), house.enterAs('maya'), enter(theo, 'theo')]);
+  const everybody = [sam, maya, theo];
+  for (const page of everybody) await sitDown(page);
+  for (const page of everybody) await expect.poll(() => voicesHeard(page)).toBe(2);
+
+  await press(maya, 'Mute');
+  await expect.poll(() => voicesHeard(sam)).toBe(1);
+  await press(sam, 'Deafen');
+  expect(await voicesHeard(sam)).toBe(0);
+
+  // Whoever comes later sees it too.
+  const noor = await house.enterAs('noor');
+  await sitDown(noor);
+  await noor.getByRole('img', { name: 'Muted' }).first().waitFor();
+  await noor.getByRole('img', { name: 'Deafened' }).first().waitFor();
+  await press(noor, 'Disconnect');
+  await press(sam, 'Undeafen');
+  await press(sam, 'Unmute');
+  await press(maya, 'Unmute');
+  await expect.poll(() => voicesHeard(theo)).toBe(2);
+
+  await cable.pull();
+  await theo.waitForTimeout(OUTAGE_MS);
+  expect([await voicesHeard(theo), await voicesHeard(sam)]).toEqual([2, 2]);
+  cable.plugIn();
+  await theo.getByText('Cannot reach the Quorvel server.').waitFor({ state: 'detached' });
+  await press(theo, 'Mute');
+  await expect.poll(() => voicesHeard(sam)).toBe(1);
+  await press(theo, 'Unmute');
+  for (const page of everybody) await expect.poll(() => voicesHeard(page)).toBe(2);
+
+  for (const page of everybody) await press(page, 'Disconnect');
+  for (const page of [...everybody, noor]) {
+    await expect.poll(() => liveDevices(page)).toEqual([]);
+    expect(await voicesHeard(page)).toBe(0);
+  }
+}, 240_000);
