@@ -1,0 +1,61 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { liveDevices, voicesHeard, watchDevices } from './devices.ts';
+import { arrive, openHouse } from './house.ts';
+
+const house = openHouse({ devices: true });
+
+/** Somebody at home, with the conversation with that person open. */
+async function atHome(userName: string, other: string): Promise<Page> {
+  const page = await house.visit();
+  await arrive(page, userName);
+  await watchDevices(page);
+  await page
+    .getByRole('button', { name: new RegExp(`^${other}`) })
+    .first()
+    .click();
+  await page.getByRole('button', { name: 'Start voice call' }).waitFor();
+  return page;
+}
+
+const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first().click();
+
+test('a call is declined, cancelled, answered with video, taken over and ended, and leaves no device open', async () => {
+  const [maya, theo, phone] = await Promise.all([
+    atHome('maya', 'Theo'),
+    atHome('theo', 'Maya'),
+    atHome('theo', 'Maya'),
+  ]);
+  await press(maya, 'Start voice call');
+  await theo.getByText('Maya is calling').waitFor();
+  await press(theo, /Decline/);
+  await maya.getByText('Theo declined the call.').waitFor();
+  await phone.getByText('Maya is calling').waitFor({ state: 'detached' });
+
+  await press(maya, 'Start video call');
+  await theo.getByText('Incoming video call').waitFor();
+  await press(maya, /Cancel/);
+  await theo.getByText('Incoming video call').waitFor({ state: 'detached' });
+  for (const page of [maya, theo]) await expect.poll(() => liveDevices(page)).toEqual([]);
+
+  await press(maya, 'Start voice call');
+  await press(theo, /^Video/);
+  for (const page of [maya, theo]) await expect.poll(() => voicesHeard(page)).toBe(1);
+  await maya.locator('video').first().waitFor();
+  expect(await liveDevices(theo)).toEqual(['audio', 'video']);
+
+  // Somebody else finds her busy.
+  const sam = await atHome('sam', 'Maya');
+  await press(sam, 'Start voice call');
+  await sam.getByText('Maya is already in another call. Try again later.').waitFor();
+
+  await press(phone, 'Join here');
+  await theo.getByText('Call moved to your other device').waitFor();
+  await expect.poll(() => voicesHeard(phone)).toBe(1);
+  await expect.poll(() => voicesHeard(maya)).toBe(1);
+  expect(await liveDevices(theo)).toEqual([]);
+
+  await press(phone, 'Leave call');
+  await press(maya, 'Leave call');
+  for (const page of [maya, theo, phone, sam]) await expect.poll(() => liveDevices(page)).toEqual([]);
+}, 240_000);
