@@ -64,7 +64,13 @@ export function PersonTile(props: PersonTileProps) {
       )}
       {stream && !awaitsWatching && <TileVideo session={session} tile={tile} stream={stream} />}
       {onPress && !awaitsWatching && (
-        <button type="button" className={styles.press} aria-label={face.name} onClick={onPress} />
+        <button
+          type="button"
+          className={styles.press}
+          data-tile={tile.id}
+          aria-label={face.name}
+          onClick={onPress}
+        />
       )}
       {kind === 'screen' && !isOwn && stream && !awaitsWatching && (
         <ClipButton stream={stream} name={face.name} className={styles.clip} />

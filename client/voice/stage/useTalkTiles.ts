@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react';
+import { useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { useAuth } from '#core/session/auth.ts';
 import { useSettings } from '#core/settings/settings.ts';
@@ -38,7 +38,21 @@ export function useTalkTiles(session: CallSession): readonly TalkTile[] {
 
 /** The tile that the user looks at. Until they choose, that is the `usual` one; null is their wish to see all. */
 export function usePickedTile(tiles: readonly TalkTile[], usual?: TalkTile) {
-  const [picked, pick] = useState<TalkTile | null>();
+  const [picked, setPicked] = useState<TalkTile | null>();
   const focused = picked === undefined ? usual : (picked && findPicked(tiles, picked)) || undefined;
+
+  // The tile that was pressed is drawn anew in another place. Whoever walks by keyboard stays on it.
+  const pressedId = useRef<string>(undefined);
+  const pick = (tile: TalkTile | null) => {
+    pressedId.current = (tile ?? focused)?.id;
+    setPicked(tile);
+  };
+  // biome-ignore lint/correctness/useExhaustiveDependencies: that is when it has moved
+  useLayoutEffect(() => {
+    const id = pressedId.current;
+    pressedId.current = undefined;
+    if (!id || document.activeElement !== document.body) return;
+    document.querySelector<HTMLElement>(`[data-tile="${id}"]`)?.focus({ preventScroll: true });
+  }, [focused?.id]);
   return [focused, pick] as const;
 }
