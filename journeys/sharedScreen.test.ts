@@ -10,10 +10,11 @@ test('a shared screen is seen by whoever wants to, and is gone everywhere once i
   const controls = sam.getByRole('toolbar', { name: 'Voice controls' });
   await controls.getByRole('button', { name: 'Share screen' }).click();
 
+  const pictures = maya.getByRole('region', { name: 'Fireplace' }).locator('video');
   await maya.getByText('Sam is sharing their screen').waitFor();
-  expect(await maya.locator('video').count()).toBe(0);
+  expect(await pictures.count()).toBe(0);
   await maya.getByRole('button', { name: 'Watch Now' }).click();
-  const timeOfPicture = () => maya.locator('video').evaluate((video: HTMLVideoElement) => video.currentTime);
+  const timeOfPicture = () => pictures.evaluate((video: HTMLVideoElement) => video.currentTime);
   await expect.poll(timeOfPicture).toBeGreaterThan(0);
   const seen = await timeOfPicture();
   await expect.poll(timeOfPicture).toBeGreaterThan(seen);
@@ -21,6 +22,6 @@ test('a shared screen is seen by whoever wants to, and is gone everywhere once i
 
   expect(await liveDevices(sam)).toEqual(['audio', 'video']);
   await controls.getByRole('button', { name: 'Disconnect' }).click();
-  await expect.poll(() => maya.locator('video').count()).toBe(0);
+  await expect.poll(() => pictures.count()).toBe(0);
   await expect.poll(() => liveDevices(sam)).toEqual([]);
 });
