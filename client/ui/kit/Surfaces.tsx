@@ -53,6 +53,7 @@ export function FullSize() {
           subtitle="Make yourself at home"
           groups={PAGES}
           page={page}
+          pageName={name ?? ''}
           onPage={setPage}
           onClose={() => setIsOpen(false)}
           search={

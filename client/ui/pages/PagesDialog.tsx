@@ -1,7 +1,8 @@
-import { ChevronLeft } from 'lucide-react';
-import { type ReactNode, useId, useRef, useState } from 'react';
+import { ArrowLeft, ChevronRight, X } from 'lucide-react';
+import { type ReactNode, useEffect, useId, useRef, useState } from 'react';
 import { classes } from '../classes.ts';
 import { Button } from '../controls/Button.tsx';
+import { IconButton } from '../controls/IconButton.tsx';
 import { Overlay } from '../layers/Overlay.tsx';
 import { useLayer } from '../layers/useLayer.ts';
 import { RowItem } from '../rows/RowItem.tsx';
@@ -16,6 +17,8 @@ export interface PageGroup<Page extends string> {
     readonly icon: ReactNode;
     /** What stands at the row's end, such as a count. */
     readonly end?: ReactNode;
+    readonly danger?: boolean;
+    readonly className?: string;
   }[];
 }
 
@@ -24,6 +27,8 @@ interface PagesDialogProps<Page extends string> {
   subtitle?: ReactNode;
   groups: readonly PageGroup<Page>[];
   page: Page;
+  /** Heads the page on phones. */
+  pageName: string;
   onPage(page: NoInfer<Page>): void;
   onClose(): void;
   /** Phones begin with the list, unless it was opened for this very page. */
@@ -36,6 +41,9 @@ interface PagesDialogProps<Page extends string> {
   foot?: ReactNode;
   /** The page takes all the width there is. */
   wide?: boolean;
+  className?: string;
+  /** Stays below the page while that scrolls. */
+  pageFoot?: ReactNode;
   /** The page itself: a `PageHead` and a `PageBody`. */
   children: ReactNode;
 }
@@ -50,6 +58,7 @@ export function PagesDialog<Page extends string>(props: PagesDialogProps<Page>) 
     subtitle,
     groups,
     page,
+    pageName,
     onPage,
     onClose,
     startsAtPage,
@@ -57,6 +66,8 @@ export function PagesDialog<Page extends string>(props: PagesDialogProps<Page>) 
     found,
     foot,
     wide,
+    className,
+    pageFoot,
     children,
   } = props;
   const titleId = useId();
@@ -67,6 +78,12 @@ export function PagesDialog<Page extends string>(props: PagesDialogProps<Page>) 
   const [seen, setSeen] = useState({ page, atPage: Boolean(startsAtPage) });
   if (seen.page !== page) setSeen({ page, atPage: true });
 
+  useEffect(() => {
+    panel.current
+      ?.querySelector(`nav [data-page="${page}"]`)
+      ?.scrollIntoView({ block: 'nearest', inline: 'nearest' });
+  }, [page]);
+
   const choose = (next: Page) => {
     setSeen({ page: next, atPage: true });
     onPage(next);
@@ -75,7 +92,7 @@ export function PagesDialog<Page extends string>(props: PagesDialogProps<Page>) 
     <Overlay>
       <div
         ref={panel}
-        className={classes('pages', wide && 'wide', seen.atPage && 'at-page')}
+        className={classes('pages', wide && 'wide', seen.atPage && 'at-page', className)}
         role="dialog"
         aria-modal="true"
         aria-labelledby={titleId}
@@ -84,10 +101,13 @@ export function PagesDialog<Page extends string>(props: PagesDialogProps<Page>) 
         <div className="backdrop" aria-hidden="true" />
         <nav className="sheet" aria-label={title}>
           <header>
-            <Button kind="quiet" size="sm" onClick={onClose}>
-              <ChevronLeft className="s" />
+            <Button kind="quiet" size="sm" className="back" onClick={onClose}>
+              <ArrowLeft className="s" />
               Back
             </Button>
+            <IconButton label="Close settings" className="close" onClick={onClose}>
+              <X />
+            </IconButton>
             <h2 className="h" id={titleId}>
               {title}
             </h2>
@@ -95,15 +115,23 @@ export function PagesDialog<Page extends string>(props: PagesDialogProps<Page>) 
           </header>
           {search}
           <div className="items scroll">
-            {found ??
+            {found ||
               groups.map(({ name, pages }) => (
                 <div key={name ?? pages[0]?.id}>
                   {name && <SectionLabel>{name}</SectionLabel>}
-                  {pages.map(({ id, name: text, icon, end }) => (
+                  {pages.map(({ id, name: text, icon, end, danger, className: own }) => (
                     <RowItem
                       key={id}
+                      data-page={id}
+                      className={own}
+                      danger={danger}
                       icon={icon}
-                      end={end}
+                      end={
+                        <>
+                          {end}
+                          <ChevronRight className="s leads" />
+                        </>
+                      }
                       aria-current={id === page ? 'page' : undefined}
                       onClick={() => choose(id)}
                     >
@@ -115,13 +143,18 @@ export function PagesDialog<Page extends string>(props: PagesDialogProps<Page>) 
           </div>
           {foot && <footer>{foot}</footer>}
         </nav>
-        {/* A new page begins at its top. */}
-        <div key={page} className="sheet main page scroll">
-          <Button kind="quiet" size="sm" className="tolist" onClick={() => setSeen({ page, atPage: false })}>
-            <ChevronLeft className="s" />
-            {title}
-          </Button>
-          {children}
+        <div className="sheet main page">
+          <header className="tolist">
+            <IconButton label="Back to settings list" onClick={() => setSeen({ page, atPage: false })}>
+              <ArrowLeft />
+            </IconButton>
+            <b className="h cut">{pageName}</b>
+          </header>
+          {/* A new page begins at its top. */}
+          <div key={page} className="turned scroll">
+            {children}
+          </div>
+          {pageFoot}
         </div>
       </div>
     </Overlay>
@@ -133,11 +166,14 @@ interface PageHeadProps {
   hint?: ReactNode;
   /** The page's own icon, drawn large at the side. */
   icon?: ReactNode;
+  className?: string;
+  /** Controls after the icon. */
+  children?: ReactNode;
 }
 
 /** What a page is about, in its own light. */
-export const PageHead = ({ title, hint, icon }: PageHeadProps) => (
-  <header className="pagehead">
+export const PageHead = ({ title, hint, icon, className, children }: PageHeadProps) => (
+  <header className={classes('pagehead', className)}>
     <div className="grow">
       <h1 className="h">{title}</h1>
       {hint && <p>{hint}</p>}
@@ -149,6 +185,7 @@ export const PageHead = ({ title, hint, icon }: PageHeadProps) => (
         {icon}
       </span>
     )}
+    {children}
   </header>
 );
 

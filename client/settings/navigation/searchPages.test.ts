@@ -1,0 +1,19 @@
+import { expect, test } from 'vitest';
+import { SETTINGS_TABS } from '../settingsTabs.ts';
+import { searchPages } from './searchPages.ts';
+
+test.each<[string, Record<string, readonly string[]>]>([
+  [' VOICE ', { 'App Settings': ['Voice & Video'] }],
+  ['er', { 'User Settings': ['3D Character'], 'App Settings': ['Performance'] }],
+  ['app settings', {}],
+])('a search for "%s" finds pages by their names alone', (words, found) => {
+  const groups = searchPages(SETTINGS_TABS, words).map(({ name, items }) => [
+    name,
+    items.map(item => item.label),
+  ]);
+  expect(Object.fromEntries(groups)).toEqual(found);
+});
+
+test('spaces find every page', () => {
+  expect(searchPages(SETTINGS_TABS, '  ').flatMap(({ items }) => items)).toEqual(SETTINGS_TABS);
+});
