@@ -2,12 +2,12 @@ import { HubConnectionState } from '@microsoft/signalr';
 import { create } from 'zustand';
 import type { ActivitySharing } from '#contract/people/activity.ts';
 import type { SpotifyActivity } from '#contract/people/presence.ts';
+import { isActivityName } from '#rules/activityNames.ts';
 import { ignoreFailure, inTurn } from '../async.ts';
 import { desktopBridge } from '../desktopBridge.ts';
 import { getHub, startHub, subscribeHubReconnected } from '../hub/chatHub.ts';
 import { together } from '../listeners.ts';
 import { storeSettings, useSettings } from '../settings/settings.ts';
-import { isActivityName } from './activityNames.ts';
 import { detectActivity } from './desktopActivity.ts';
 import { DEFAULT_SHARING, sharedActivity } from './sharedActivity.ts';
 

@@ -1,8 +1,8 @@
 import type { GameActivityRecord, WatchActivity } from '#contract/people/activity.ts';
 import type { ActivityMap } from '#contract/people/presence.ts';
 import type { PublicUser } from '#contract/people/session.ts';
-import { isActivityName } from '#core/people/activityNames.ts';
 import { watchActivityText } from '#core/people/watchActivityText.ts';
+import { isActivityName } from '#rules/activityNames.ts';
 
 /** One thing that somebody plays, has played or has watched. */
 export type ActivityFeedEntry = {
