@@ -31,6 +31,7 @@ test('without a mouse, the last message is one key away from the conversation, a
   await expect.poll(focused).toBe('Messages in #kitchen-table');
 
   await sam.getByRole('button', { name: 'Hide members' }).focus();
-  await press('Tab', 'Tab', 'Tab');
+  // Past the messages, the files and the poll.
+  await press('Tab', 'Tab', 'Tab', 'Tab');
   expect(await focused()).toBe('Message #kitchen-table');
 });

@@ -1,4 +1,4 @@
-import { Eye, EyeOff, Pencil, X } from 'lucide-react';
+import { Eye, Pencil, X } from 'lucide-react';
 import { useState } from 'react';
 import { isBuilt, openDialog } from '#core/navigation/screens.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -23,7 +23,7 @@ export const Tray = ({ items, isBusy, onRemove }: TrayProps) => (
     {items.map(item => (
       <li key={item.id} className="att">
         <Thumbnail {...item} />
-        {item.spoiler && <span className={`tag ${styles.covered}`}>SPOILER</span>}
+        <SpoilerMark item={item} isBusy={isBusy} />
         {isBusy ? (
           <Progress label={`Uploading ${item.name}`} done={item.progress} />
         ) : (
@@ -42,26 +42,39 @@ export const Tray = ({ items, isBusy, onRemove }: TrayProps) => (
   </ul>
 );
 
+interface SpoilerMarkProps {
+  readonly item: PendingAttachment;
+  readonly isBusy: boolean;
+}
+
+/** Tells that a file will be covered. Where files have no details, it is also the way to cover a picture. */
+function SpoilerMark({ item: { url, kind, spoiler }, isBusy }: SpoilerMarkProps) {
+  const { id } = useConversation();
+  const { hasFileDetails } = useLook().writing;
+  const className = `tag ${styles.covered}`;
+  if (hasFileDetails || isBusy) return spoiler && <span className={className}>SPOILER</span>;
+  return (
+    kind === 'image' && (
+      <button
+        type="button"
+        className={className}
+        data-tip={spoiler ? 'Show normally' : 'Mark as spoiler'}
+        aria-pressed={spoiler}
+        onClick={() => changeFile(id, url, { spoiler: !spoiler })}
+      >
+        {spoiler ? 'Spoiler' : 'Mark spoiler'}
+      </button>
+    )
+  );
+}
+
 /** What can be changed about a file before it is sent. */
 function FileTools({ item }: { readonly item: PendingAttachment }) {
   const { id } = useConversation();
-  const { hasFileDetails } = useLook().writing;
   const [isEditing, setEditing] = useState(false);
   const { attachmentEditor: Editor } = pieces;
-  const { url, name, spoiler, kind } = item;
-  if (!hasFileDetails) {
-    return (
-      kind === 'image' && (
-        <IconButton
-          label={spoiler ? 'Show normally' : 'Mark as spoiler'}
-          aria-pressed={spoiler}
-          onClick={() => changeFile(id, url, { spoiler: !spoiler })}
-        >
-          {spoiler ? <EyeOff className="xs" /> : <Eye className="xs" />}
-        </IconButton>
-      )
-    );
-  }
+  const { url, name, kind } = item;
+  if (!useLook().writing.hasFileDetails) return null;
   return (
     <>
       {kind === 'image' && isBuilt('photoViewer') && (
