@@ -1,0 +1,174 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { DirectConversation } from '#contract/talk/direct.ts';
+import { closePage, openPage, signUp } from '#core/testing/page.ts';
+import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
+import { inviteFriend, type Person } from '../../../localserver/testPerson.ts';
+
+/** Maya's page, whose microphone answers when the test says so, and Theo. */
+let server: LocalServer;
+let theo: Person;
+let convo: DirectConversation;
+let hub: typeof import('#core/hub/chatHub.ts');
+let calls: typeof import('./call.ts')['useCall'];
+let voice: typeof import('./voice.ts')['useVoice'];
+/** The microphones that were asked for, in order. */
+let asked: { readonly track: Track; allow(): void; refuse(): void }[];
+
+/** As much of a device's track as there is without a device. */
+class Track extends EventTarget {
+  readonly kind = 'audio';
+  readyState = 'live';
+  enabled = true;
+  stop() {
+    this.readyState = 'ended';
+  }
+}
+
+class Stream {
+  readonly id = crypto.randomUUID();
+  readonly #tracks: Set<Track>;
+  constructor(tracks: readonly Track[] = []) {
+    this.#tracks = new Set(tracks);
+  }
+  getTracks = () => [...this.#tracks];
+  getAudioTracks = this.getTracks;
+  addTrack = (track: Track) => this.#tracks.add(track);
+  removeTrack = (track: Track) => this.#tracks.delete(track);
+}
+
+function getUserMedia() {
+  const track = new Track();
+  return new Promise((resolve, reject) => {
+    asked.push({
+      track,
+      allow: () => resolve(new Stream([track])),
+      refuse: () => reject(new DOMException('No.', 'NotAllowedError')),
+    });
+  });
+}
+
+beforeEach(async () => {
+  server = await startLocalServer();
+  openPage(server);
+  await signUp(server, 'maya');
+  asked = [];
+  vi.stubGlobal('MediaStream', Stream);
+  Object.assign(navigator, {
+    mediaDevices: Object.assign(new EventTarget(), { getUserMedia }),
+  });
+  const { api } = await import('#core/requests/api.ts');
+  hub = await import('#core/hub/chatHub.ts');
+  ({ useCall: calls } = await import('./call.ts'));
+  ({ useVoice: voice } = await import('./voice.ts'));
+  theo = await inviteFriend(server, 'theo', (await api.createInvite()).code);
+  convo = await api.openDm(theo.id);
+  await hub.startHub();
+  calls.getState().start();
+  voice.getState().start();
+});
+afterEach(async () => {
+  await calls.getState().endCall();
+  await closePage(server);
+});
+
+const call = () => calls.getState();
+const status = () => call().status;
+const microphone = async (number = 0) => {
+  await vi.waitFor(() => expect(asked[number]).toBeDefined(), { timeout: 10_000 });
+  const { track, allow, refuse } = asked[number] as (typeof asked)[0];
+  return { track, allow, refuse };
+};
+const callTheo = () => call().startCall(convo.id, convo.user, false);
+const stays = (expected: string) => vi.waitFor(() => expect(status()).toBe(expected), { timeout: 10_000 });
+
+test('whoever calls twice, or is called meanwhile, keeps no microphone of the call that was not made', async () => {
+  const calling = callTheo();
+  void callTheo();
+  const { track, allow } = await microphone();
+  await theo.hub.invoke('StartCall', convo.id, true);
+  await stays('incoming');
+  allow();
+  await calling;
+  expect([asked.length, track.readyState, status()]).toEqual([1, 'ended', 'incoming']);
+});
+
+test('a call that ends while the browser still asks for the microphone is not joined', async () => {
+  await theo.hub.invoke('StartCall', convo.id, false);
+  await stays('incoming');
+  const accepting = call().acceptIncoming();
+  const { track, allow } = await microphone();
+  await theo.hub.invoke('CancelCall', convo.id);
+  await stays('idle');
+  allow();
+  await accepting;
+  expect([track.readyState, status()]).toEqual(['ended', 'idle']);
+});
+
+test('a refused microphone declines the call and says why', async () => {
+  await theo.hub.invoke('StartCall', convo.id, false);
+  await stays('incoming');
+  const declined = theo.next('CallDeclined');
+  const accepting = call().acceptIncoming();
+  (await microphone()).refuse();
+  await Promise.all([accepting, declined]);
+  expect(status()).toBe('idle');
+  expect(call().endNotice).toMatch(/^Quorvel cannot use your microphone/);
+});
+
+test('whoever mutes before they are in comes in muted, and the others know', async () => {
+  await theo.hub.invoke('StartCall', convo.id, false);
+  await stays('incoming');
+  const accepting = call().acceptIncoming();
+  const { track, allow } = await microphone();
+  call().toggleMute();
+  allow();
+  await accepting;
+  expect([track.enabled, track.readyState]).toEqual([false, 'live']);
+  const told = theo.next('CallStateChanged');
+  await theo.hub.invoke('JoinCall', convo.id);
+  expect(await told).toMatchObject({ muted: true });
+
+  const left = theo.next('CallPeerLeft');
+  await call().endCall();
+  expect([(await left).dropped, track.readyState, call().muted]).toEqual([false, 'ended', false]);
+});
+
+test('a call that nobody answers ends after 45 seconds, without a word', async () => {
+  const rung = theo.next('IncomingCall');
+  const ended = theo.next('CallEnded');
+  const calling = callTheo();
+  const { allow } = await microphone();
+  vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'] });
+  allow();
+  await calling;
+  await rung;
+  // The connections live as long as the server speaks, which keeps its own time.
+  for (let second = 0; second < 45; second += 5) {
+    expect(status()).toBe('outgoing');
+    for (const one of [hub.getHub(), theo.hub]) await one.invoke('GetActiveCall');
+    await vi.advanceTimersByTimeAsync(5_000);
+  }
+  await ended;
+  await stays('idle');
+  expect(call().endNotice).toBeNull();
+});
+
+test('a voice channel that is left while the browser still asks for the microphone is not joined', async () => {
+  const joining = voice.getState().join({ channelId: 'fireplace' });
+  const { track, allow } = await microphone();
+  const leaving = voice.getState().leave();
+  allow();
+  await Promise.all([joining, leaving]);
+  expect([track.readyState, voice.getState().channelId, voice.getState().connecting]).toEqual([
+    'ended',
+    null,
+    false,
+  ]);
+
+  // The server knows no such channel: whoever comes in muted is told so, and is out again.
+  const refused = voice.getState().join({ channelId: 'fireplace' });
+  (await microphone(1)).allow();
+  await expect(refused).rejects.toThrow();
+  expect([asked[1]?.track.readyState, voice.getState().channelId]).toEqual(['ended', null]);
+});
