@@ -154,8 +154,7 @@ export const voiceMethods = {
     if (connection.voiceChannelId !== channelId) return;
     if (sharing) enterVoice(house, user, channelId, 'Video');
     connection.sharesScreen = sharing;
-    tellPresence(house, channelId);
-    tellWatchers(house, channelId);
+    tellChange(house, channelId);
   }),
 
   WatchScreen: hubMethod(
