@@ -17,7 +17,7 @@ type Props = {
 const NOTE_MS = 5_000;
 
 /** Saves the last half minute of somebody's shared screen. Nothing is recorded until the user turns it on. */
-export default function ClipButton(props: Props) {
+export function ClipButton(props: Props) {
   if (!clipType()) return null;
   // Another stream is another recording, which the user has not asked for.
   return <ClipControl key={props.stream.id} {...props} />;

@@ -7,7 +7,7 @@ import type { Point } from '#ui/layers/placement.ts';
 import { useMenuAt } from '#ui/layers/useMenuAt.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import type { CallSession } from '../callFocus.ts';
-import ClipButton from '../clips/ClipButton.tsx';
+import { ClipButton } from '../clips/ClipButton.tsx';
 import { useTalk } from '../stores/talkOf.ts';
 import { StreamVideo } from './StreamVideo.tsx';
 import styles from './stage.module.css';
