@@ -19,7 +19,7 @@ test('a voice message is recorded by one and heard by the other', async () => {
   const [sam, maya] = await Promise.all([house.enterAs('sam'), house.enterAs('maya')]);
   await sam.getByRole('button', { name: 'Record a voice message' }).click();
   await sam.getByRole('timer').getByText('0:02').waitFor();
-  await sam.getByRole('button', { name: 'Send' }).click();
+  await sam.getByRole('button', { name: 'Send', exact: true }).click();
 
   const note = newest(maya).getByRole('group', { name: 'Voice message' });
   await note.getByText('0:02').waitFor();
@@ -44,7 +44,7 @@ test('a picture is turned, sent under a cover, looked at closely and copied', as
   await editor.getByLabel('Description (Alt Text)').fill('A melon lies down');
   await editor.getByRole('switch', { name: 'Mark as spoiler' }).click();
   await editor.getByRole('button', { name: 'Save' }).click();
-  await sam.getByRole('button', { name: 'Send' }).click();
+  await sam.getByRole('button', { name: 'Send', exact: true }).click();
 
   await newest(maya).getByRole('button', { name: 'SPOILER' }).click();
   await newest(maya).getByAltText('A melon lies down').click();
