@@ -22,6 +22,7 @@ export function EmojiSearch({ onPick, noneText }: EmojiSearchProps) {
         icon={<Search className="s" />}
         placeholder="Search emoji"
         aria-label="Search emoji"
+        autoFocus
         value={typed}
         onChange={event => setTyped(event.currentTarget.value)}
       />

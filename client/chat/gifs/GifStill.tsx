@@ -25,6 +25,8 @@ function Still({ alt, onLoad, ...image }: Omit<GifStillProps, 'type'>) {
       <img
         {...image}
         alt={alt}
+        // Otherwise there is nothing to see for a moment when one points at it.
+        decoding="sync"
         onLoad={event => {
           onLoad?.(event);
           const { currentTarget: gif } = event;

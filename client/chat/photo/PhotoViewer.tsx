@@ -1,7 +1,7 @@
 import { Copy, Download, ExternalLink, Minus, Plus, X } from 'lucide-react';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { Button } from '#ui/controls/Button.tsx';
-import { IconButton } from '#ui/controls/IconButton.tsx';
+import { IconButton, IconLink } from '#ui/controls/IconButton.tsx';
 import { GlassBar } from '#ui/glass/Glass.tsx';
 import { Overlay } from '#ui/layers/Overlay.tsx';
 import { useLayer } from '#ui/layers/useLayer.ts';
@@ -118,16 +118,9 @@ export default function PhotoViewer({ url, name, onClose }: PhotoViewerProps) {
           <IconButton label="Download image" onClick={() => void downloadMedia(url, name)}>
             <Download />
           </IconButton>
-          <a
-            className="ib"
-            href={url}
-            target="_blank"
-            rel="noreferrer"
-            aria-label="Open original"
-            data-tip="Open original"
-          >
+          <IconLink label="Open original" href={url}>
             <ExternalLink />
-          </a>
+          </IconLink>
         </GlassBar>
       </div>
     </Overlay>

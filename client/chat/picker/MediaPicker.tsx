@@ -5,7 +5,7 @@ import { Tabs } from '#ui/controls/Tabs.tsx';
 import { Overlay } from '#ui/layers/Overlay.tsx';
 import { useLayer } from '#ui/layers/useLayer.ts';
 import type { MediaPickerProps } from '../composer/composerProps.ts';
-import { useConversation } from '../conversationContext.ts';
+import { useConversation, useLook } from '../conversationContext.ts';
 import { GifPane } from './GifPane.tsx';
 import styles from './picker.module.css';
 import { pickerBox } from './pickerBox.ts';
@@ -25,6 +25,7 @@ function boxAbove(button: Element) {
 export default function MediaPicker({ anchor, onEmoji, onMedia, onClose }: MediaPickerProps) {
   const panel = useRef<HTMLDivElement>(null);
   const { kind } = useConversation();
+  const { writing } = useLook();
   const server = useCurrentServer();
   const serverId = kind === 'channel' ? server?.id : undefined;
   const [tab, setTab] = useState<Tab>('emoji');
@@ -53,7 +54,7 @@ export default function MediaPicker({ anchor, onEmoji, onMedia, onClose }: Media
         className={`float ${styles.picker}`}
         style={{ ...box }}
         role="dialog"
-        aria-label="Emoji, GIFs and stickers"
+        aria-label={writing.mediaLabel}
         tabIndex={-1}
       >
         <Tabs

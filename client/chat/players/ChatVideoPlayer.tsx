@@ -1,6 +1,7 @@
 import { Download } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import { ignoreFailure } from '#core/async.ts';
+import { IconLink } from '#ui/controls/IconButton.tsx';
 import { Glass } from '#ui/glass/Glass.tsx';
 import { formatClock } from '#ui/player/formatClock.ts';
 import { PlayerBar, PlayOver } from '#ui/player/PlayerBar.tsx';
@@ -107,17 +108,9 @@ export default function ChatVideoPlayer({ src, name, alt }: ChatVideoPlayerProps
         fullScreen={fullScreen}
         onFullScreen={onFullScreen}
       >
-        <a
-          className="ib"
-          href={src}
-          download={name ?? ''}
-          target="_blank"
-          rel="noreferrer"
-          aria-label="Download"
-          data-tip="Download"
-        >
+        <IconLink label="Download" href={src} download={name ?? ''}>
           <Download />
-        </a>
+        </IconLink>
       </PlayerBar>
     </div>
   );

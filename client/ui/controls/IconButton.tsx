@@ -19,3 +19,22 @@ export function IconButton({ label, kind, className, ...rest }: IconButtonProps)
     />
   );
 }
+
+interface IconLinkProps extends Omit<ComponentProps<'a'>, 'target' | 'rel'> {
+  /** As of a button. */
+  label: string;
+}
+
+/** Looks like an icon button, and opens an address in a tab of its own. */
+export function IconLink({ label, className, ...rest }: IconLinkProps) {
+  return (
+    <a
+      target="_blank"
+      rel="noreferrer"
+      aria-label={label}
+      data-tip={label}
+      {...rest}
+      className={classes('ib', className)}
+    />
+  );
+}

@@ -1,0 +1,66 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { recordVoice } from './recordVoice.ts';
+
+/** A microphone that is never silent, in a browser that records the given types. */
+function plugIn(...types: readonly string[]) {
+  const track = { readyState: 'live', stop: () => Object.assign(track, { readyState: 'ended' }) };
+  vi.stubGlobal('navigator', {
+    mediaDevices: { getUserMedia: async () => ({ getTracks: () => [track] }) },
+  });
+  vi.stubGlobal(
+    'MediaRecorder',
+    class {
+      static isTypeSupported = (type: string) => types.includes(type);
+      state = 'inactive';
+      ondataavailable?: (event: { readonly data: Blob }) => void;
+      onstop?: () => void;
+      start() {
+        this.state = 'recording';
+      }
+      stop() {
+        this.state = 'inactive';
+        this.ondataavailable?.({ data: new Blob(['la']) });
+        this.onstop?.();
+      }
+    },
+  );
+  return track;
+}
+
+beforeEach(() => {
+  vi.useFakeTimers();
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+test('a recording ends by itself after five minutes, and is sent', async () => {
+  const track = plugIn('audio/webm;codecs=opus', 'audio/mp4');
+  const onTick = vi.fn();
+  const onEnd = vi.fn();
+  await recordVoice({ onTick, onEnd });
+  await vi.advanceTimersByTimeAsync(299_900);
+  expect(onTick).toHaveBeenLastCalledWith(299);
+  expect(onEnd).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(100);
+  vi.useRealTimers();
+  await vi.waitFor(() => expect(onEnd).toHaveBeenCalledOnce());
+  expect(onEnd.mock.calls[0]?.[0]).toMatchObject({ name: 'voice-message.webm', type: 'audio/webm' });
+  expect(track.readyState).toBe('ended');
+});
+
+test.each([
+  [true, 'voice-message.m4a'],
+  [false, undefined],
+])('whoever stops it says whether it is wanted: %s', async (isWanted, name) => {
+  const track = plugIn('audio/mp4');
+  const onEnd = vi.fn();
+  const stop = await recordVoice({ onTick: vi.fn(), onEnd });
+  stop(isWanted);
+  expect(track.readyState).toBe('ended');
+  vi.useRealTimers();
+  await vi.waitFor(() => expect(onEnd).toHaveBeenCalledOnce());
+  expect(onEnd.mock.calls[0]?.[0]?.name).toBe(name);
+});
