@@ -23,12 +23,14 @@ export function IconButton({ label, kind, className, ...rest }: IconButtonProps)
 interface IconLinkProps extends Omit<ComponentProps<'a'>, 'target' | 'rel'> {
   /** As of a button. */
   label: string;
+  href: string;
 }
 
 /** Looks like an icon button, and opens an address in a tab of its own. */
-export function IconLink({ label, className, ...rest }: IconLinkProps) {
+export function IconLink({ label, href, className, ...rest }: IconLinkProps) {
   return (
     <a
+      href={href}
       target="_blank"
       rel="noreferrer"
       aria-label={label}
