@@ -13,6 +13,10 @@ beforeAll(async () => {
 
 const field = (page: Page) => page.getByRole('textbox', { name: 'Message', exact: true });
 
+/** Opens a conversation from the list of them. */
+const goTo = (page: Page, name: string) =>
+  page.getByRole('list', { name: 'Direct messages' }).getByRole('button', { name }).last().click();
+
 /** What one chooses for a message of the conversation with the secondary mouse button. */
 async function choose(page: Page, text: string, action: string) {
   await message(page, text).getByText(text).click({ button: 'right' });
@@ -20,7 +24,7 @@ async function choose(page: Page, text: string, action: string) {
 }
 
 test('Sam and Jonas write to each other for the first time, Jonas on his phone', async () => {
-  await sam.getByRole('button', { name: /^Jonas/ }).click();
+  await goTo(sam, 'Jonas');
   await sam.getByText('This is the start of your conversation with Jonas.').waitFor();
   await field(sam).pressSequentially('Is the ferry late again? :(');
   await sam.keyboard.press('Enter');
@@ -70,10 +74,7 @@ test('a buzz shakes the other, and a blocked friend can neither write nor be wri
     .click({ button: 'right' });
   await sam.getByRole('menuitem', { name: 'Block' }).click();
   await sam.getByRole('button', { name: /^Friends & Direct Messages/ }).click();
-  await sam
-    .getByRole('button', { name: /^Jonas/ })
-    .last()
-    .click();
+  await goTo(sam, 'Jonas');
   await sam.getByText('You blocked Jonas. You can read your old messages').waitFor();
   await sam.getByRole('button', { name: 'Unblock' }).click();
   await field(sam).fill('Sorry, wrong button');

@@ -21,6 +21,8 @@ export const screens: Screens = {
 
   watch: null,
 
+  watchLinkCard: null,
+
   voice: lazyComponent(() => import('#voice/channel/VoiceScreen.tsx')),
 
   voiceDock: lazyComponent(() => import('#voice/dock/TalkDocks.tsx')),

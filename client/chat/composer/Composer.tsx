@@ -10,11 +10,13 @@ import {
   useState,
 } from 'react';
 import { UNREACHABLE } from '#core/errorText.ts';
+import { lazyComponent } from '#core/lazyComponent.ts';
 import { useWidthBelow } from '#core/widths.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { useConversation, useConversationState, useLook } from '../conversationContext.ts';
-import { pieces } from '../pieces.ts';
+import { ScheduledMessages } from '../later/ScheduledMessages.tsx';
+import { VoiceNoteRecorder } from '../recorder/VoiceNoteRecorder.tsx';
 import { applyEdit, autoReplaceEmoticons } from '../writing/edits.ts';
 import { useAutoGrow } from '../writing/useAutoGrow.ts';
 import { useCompletion } from '../writing/useCompletion.tsx';
@@ -27,6 +29,10 @@ import { sendDraft } from './sendDraft.ts';
 import { sendMedia, sendRecording } from './sendMedia.ts';
 import { Tray } from './Tray.tsx';
 import { acceptFiles, type PendingAttachment } from './tray.ts';
+
+const MediaPicker = lazyComponent(() => import('../picker/MediaPicker.tsx'));
+const NewPoll = lazyComponent(() => import('../polls/NewPoll.tsx'));
+const SendLater = lazyComponent(() => import('../later/SendLater.tsx'));
 
 /** On phones the keyboard would cover what one wants to see. */
 const hasOwnKeyboard = () => matchMedia('(hover: hover)').matches;
@@ -129,13 +135,13 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
     addFiles(files);
   }
 
-  const poll: ComposerStep | null = pieces.newPoll && {
+  const poll: ComposerStep = {
     label: 'Create a poll',
     icon: <ChartBar />,
     disabled: isSending,
     run: () => setPanel({ name: 'newPoll' }),
   };
-  const later: ComposerStep | null = pieces.sendLater && {
+  const later: ComposerStep = {
     label: 'Send later',
     icon: <Clock />,
     disabled: isSending || hasFiles,
@@ -146,8 +152,6 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
   /** Keeps the focus, and on phones the keyboard, in the text. */
   const keepFocus = (event: MouseEvent) => event.preventDefault();
   const placeholder = hasFiles ? 'Add a comment (optional)' : look.placeholder;
-  const { mediaPicker: MediaPicker, voiceRecorder: VoiceRecorder, scheduledMessages: Scheduled } = pieces;
-  const Dialog = panel && panel.name !== 'mediaPicker' && pieces[panel.name];
   return (
     <>
       {error && (
@@ -156,7 +160,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
         </p>
       )}
       <div className={`composer ${styles.composer}`}>
-        {Scheduled && <Scheduled />}
+        <ScheduledMessages />
         {formatting.toolbar}
         {completion.list}
         {hasFiles && <Tray items={files} isBusy={isSending} onRemove={removeFile} />}
@@ -188,7 +192,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
             steps={inMenu}
             onChoose={() => chooser.current?.click()}
           />
-          {!isNarrow && poll && <StepButton {...poll} />}
+          {!isNarrow && <StepButton {...poll} />}
           <textarea
             ref={field}
             rows={1}
@@ -206,29 +210,25 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
               completion.close();
             }}
           />
-          {MediaPicker && (
-            <IconButton
-              label={look.writing.mediaLabel}
-              aria-haspopup="dialog"
-              aria-pressed={panel?.name === 'mediaPicker'}
-              onClick={({ currentTarget: anchor }) =>
-                setPanel(panel?.name === 'mediaPicker' ? null : { name: 'mediaPicker', anchor })
-              }
-            >
-              <Smile />
-            </IconButton>
-          )}
-          {VoiceRecorder && (
-            <VoiceRecorder
-              disabled={isSending}
-              onRecorded={recording => {
-                onSend();
-                return sendRecording(conversation, recording);
-              }}
-            />
-          )}
+          <IconButton
+            label={look.writing.mediaLabel}
+            aria-haspopup="dialog"
+            aria-pressed={panel?.name === 'mediaPicker'}
+            onClick={({ currentTarget: anchor }) =>
+              setPanel(panel?.name === 'mediaPicker' ? null : { name: 'mediaPicker', anchor })
+            }
+          >
+            <Smile />
+          </IconButton>
+          <VoiceNoteRecorder
+            disabled={isSending}
+            onRecorded={recording => {
+              onSend();
+              return sendRecording(conversation, recording);
+            }}
+          />
           {!isNarrow && step && <StepButton {...step} />}
-          {!isNarrow && later && <StepButton {...later} />}
+          {!isNarrow && <StepButton {...later} />}
           {hasFiles ? (
             <Button kind="primary" busy={isSending && '…'} onMouseDown={keepFocus} onClick={send}>
               Send
@@ -246,7 +246,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
           )}
         </div>
       </div>
-      {MediaPicker && panel?.name === 'mediaPicker' && (
+      {panel?.name === 'mediaPicker' && (
         <MediaPicker
           anchor={panel.anchor}
           onClose={closePanel}
@@ -258,7 +258,8 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
           }}
         />
       )}
-      {Dialog && <Dialog onClose={closePanel} />}
+      {panel?.name === 'newPoll' && <NewPoll onClose={closePanel} />}
+      {panel?.name === 'sendLater' && <SendLater onClose={closePanel} />}
     </>
   );
 });

@@ -1,15 +1,17 @@
 import { Eye, Pencil, X } from 'lucide-react';
 import { useState } from 'react';
-import { isBuilt, openDialog } from '#core/navigation/screens.ts';
+import { lazyComponent } from '#core/lazyComponent.ts';
+import { openDialog } from '#core/navigation/screens.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Progress } from '#ui/marks/Progress.tsx';
 import { useConversation, useLook } from '../conversationContext.ts';
 import { formatSize } from '../message/attachment/formatSize.ts';
 import { learnSize } from '../message/attachment/pictureSizes.ts';
-import { pieces } from '../pieces.ts';
 import styles from './composer.module.css';
 import { changeFile, replaceInDraft } from './drafts.ts';
 import type { PendingAttachment } from './tray.ts';
+
+const AttachmentEditor = lazyComponent(() => import('../attachmentEditor/AttachmentEditor.tsx'));
 
 interface TrayProps {
   readonly items: readonly PendingAttachment[];
@@ -72,23 +74,20 @@ function SpoilerMark({ item: { url, kind, spoiler }, isBusy }: SpoilerMarkProps)
 function FileTools({ item }: { readonly item: PendingAttachment }) {
   const { id } = useConversation();
   const [isEditing, setEditing] = useState(false);
-  const { attachmentEditor: Editor } = pieces;
   const { url, name, kind } = item;
   if (!useLook().writing.hasFileDetails) return null;
   return (
     <>
-      {kind === 'image' && isBuilt('photoViewer') && (
+      {kind === 'image' && (
         <IconButton label="Preview" onClick={() => openDialog('photoViewer', { url, name })}>
           <Eye className="xs" />
         </IconButton>
       )}
-      {Editor && (
-        <IconButton label="Modify" onClick={() => setEditing(true)}>
-          <Pencil className="xs" />
-        </IconButton>
-      )}
-      {Editor && isEditing && (
-        <Editor
+      <IconButton label="Modify" onClick={() => setEditing(true)}>
+        <Pencil className="xs" />
+      </IconButton>
+      {isEditing && (
+        <AttachmentEditor
           item={item}
           onSave={change => changeFile(id, url, change)}
           onReplace={file => replaceInDraft(id, item, file)}

@@ -1,11 +1,13 @@
 import { ImagePlus, ImageUp, Trash2 } from 'lucide-react';
 import { type ChangeEvent, useRef, useState } from 'react';
+import { lazyComponent } from '#core/lazyComponent.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { uploadFile } from '#core/requests/upload.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
-import { pieces } from '../pieces.ts';
 import styles from './direct.module.css';
+
+const ImageCropDialog = lazyComponent(() => import('#parts/pictures/ImageCropDialog.tsx'));
 
 /** What a chosen file is not fit for, or nothing. */
 export function refusedBackground({ type }: Pick<File, 'type'>): string {
@@ -20,7 +22,6 @@ interface DmBackgroundControlProps {
 
 /** The picture behind a conversation, which both people see. */
 export function DmBackgroundControl({ conversationId, hasBackground }: DmBackgroundControlProps) {
-  const { pictureCrop: PictureCrop } = pieces;
   const chooser = useRef<HTMLInputElement>(null);
   const [menuAt, setMenuAt] = useState<Element | null>(null);
   const [chosen, setChosen] = useState<File | null>(null);
@@ -52,9 +53,7 @@ export function DmBackgroundControl({ conversationId, hasBackground }: DmBackgro
     if (!file) return;
     const refused = refusedBackground(file);
     setError(refused);
-    if (refused) return;
-    if (PictureCrop) setChosen(file);
-    else void send(file);
+    if (!refused) setChosen(file);
   };
   return (
     <>
@@ -92,8 +91,8 @@ export function DmBackgroundControl({ conversationId, hasBackground }: DmBackgro
           </button>
         </div>
       )}
-      {PictureCrop && chosen && (
-        <PictureCrop
+      {chosen && (
+        <ImageCropDialog
           file={chosen}
           aspect={16 / 9}
           outWidth={1_600}

@@ -1,6 +1,7 @@
 import { Phone, Pin, Video, X } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import type { PublicUser } from '#contract/people/session.ts';
+import { lazyComponent } from '#core/lazyComponent.ts';
 import { useIsBlocked } from '#core/people/blocks.ts';
 import { useDirectCalls } from '#core/people/directCalls.ts';
 import { PRESENCE_LABELS, usePresenceStatus } from '#core/people/presence.ts';
@@ -9,8 +10,9 @@ import { ProfileHover } from '#parts/profile/ProfileHover.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { useConversation } from '../conversationContext.ts';
 import { DmBackgroundControl } from './DmBackgroundControl.tsx';
-import { DmPinsPanel } from './DmPinsPanel.tsx';
 import styles from './direct.module.css';
+
+const DmPinsPanel = lazyComponent(() => import('./DmPinsPanel.tsx'));
 
 export interface DmHeaderProps {
   readonly conversationId: string;

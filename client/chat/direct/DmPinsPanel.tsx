@@ -1,16 +1,14 @@
 import { X } from 'lucide-react';
 import { useEffect } from 'react';
 import type { PublicUser } from '#contract/people/session.ts';
-import { shortDateTime } from '#core/format.ts';
 import type { Conversation, Message } from '#core/messages/conversation.ts';
 import { mediaUrl } from '#core/origins.ts';
-import { faceOf } from '#parts/face.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
-import { Avatar } from '#ui/people/Avatar.tsx';
 import { useConversationState } from '../conversationContext.ts';
 import { RichText } from '../markup/MessageText.tsx';
+import { FoundMessage } from '../tools/FoundMessage.tsx';
 import styles from './direct.module.css';
 
 interface DmPinsPanelProps {
@@ -20,10 +18,12 @@ interface DmPinsPanelProps {
 }
 
 /** The messages that two people have pinned. */
-export function DmPinsPanel({ conversation, other, onClose }: DmPinsPanelProps) {
+export default function DmPinsPanel({ conversation, other, onClose }: DmPinsPanelProps) {
   const { loadPins } = conversation;
   useEffect(() => void loadPins(), [loadPins]);
   const pinned = useConversationState(state => state.pinned);
+  // Whoever is missing here is the reader.
+  const people = new Map([[other.id, other]]);
   return (
     <Dialog
       title={
@@ -42,34 +42,28 @@ export function DmPinsPanel({ conversation, other, onClose }: DmPinsPanelProps) 
       {pinned?.length === 0 && (
         <p className="dim">No pinned messages yet. Hover a message and tap the pin to add one.</p>
       )}
-      {pinned?.map(message => {
-        const isTheirs = message.authorId === other.id;
-        return (
-          <article key={message.id} className={`card ${styles.pin}`}>
-            {isTheirs ? <Avatar {...faceOf(other)} size={32} /> : <Avatar name="You" size={32} />}
-            <div className={styles.who}>
-              <b>{isTheirs ? other.displayName : 'You'}</b>
-              <time dateTime={message.createdAt}>{shortDateTime(message.createdAt)}</time>
-            </div>
-            <PinnedContent message={message} />
-            <div className={styles.acts}>
-              <Button
-                kind="warm"
-                size="sm"
-                onClick={() => {
-                  conversation.show(message.id);
-                  onClose();
-                }}
-              >
-                Jump
-              </Button>
-              <Button kind="quiet" size="sm" onClick={() => conversation.pin(message.id, false)}>
-                Unpin
-              </Button>
-            </div>
-          </article>
-        );
-      })}
+      {pinned?.map(message => (
+        <FoundMessage
+          key={message.id}
+          message={{ ...message, authorDisplayName: 'You' }}
+          people={people}
+          body={<PinnedContent message={message} />}
+        >
+          <Button
+            kind="warm"
+            size="sm"
+            onClick={() => {
+              conversation.show(message.id);
+              onClose();
+            }}
+          >
+            Jump
+          </Button>
+          <Button kind="quiet" size="sm" onClick={() => conversation.pin(message.id, false)}>
+            Unpin
+          </Button>
+        </FoundMessage>
+      ))}
     </Dialog>
   );
 }

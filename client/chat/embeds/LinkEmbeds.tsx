@@ -1,9 +1,9 @@
 import { Play } from 'lucide-react';
 import { useState } from 'react';
+import { screenOf } from '#core/navigation/screens.ts';
 import { type LinkedVideo, parseYoutubeLink } from '#core/youTubeLinks.ts';
 import { classes } from '#ui/classes.ts';
 import { parseWatchLink } from '#watch/watchLinks.ts';
-import { pieces } from '../pieces.ts';
 import styles from './embeds.module.css';
 import { hasPreviewContent, safeHttpUrl, useLinkPreview } from './linkPreviews.ts';
 import { YouTubeCard } from './YouTubeCard.tsx';
@@ -21,7 +21,7 @@ function videoIn(link: string): LinkedVideo | null {
 }
 
 function LinkEmbed({ url }: { readonly url: string }) {
-  const { watchLinkCard: WatchLinkCard } = pieces;
+  const WatchLinkCard = screenOf('watchLinkCard');
   const target = WatchLinkCard && parseWatchLink(url);
   if (target) return <WatchLinkCard target={target} />;
   const video = videoIn(url);

@@ -4,7 +4,7 @@ import { useToday } from '#core/useClock.ts';
 import { useConversation, useLook } from '../conversationContext.ts';
 import type { MessageActions } from '../message/messageActions.ts';
 import type { People, Reader } from '../people.ts';
-import { pieces } from '../pieces.ts';
+import { ReceiptTracker } from '../receipts/ListReceipts.tsx';
 import { type DealFilter, DealTabs, dealCounts, isShown } from './DealTabs.tsx';
 import { useHistory } from './history/useHistory.ts';
 import { ListedMessage } from './ListedMessage.tsx';
@@ -72,16 +72,13 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
     jumpTo: async messageId => (keeper.current ? jumpTo(messageId, keeper.current, history.fetch) : null),
   }));
 
-  const { receiptTracker: ReceiptTracker } = pieces;
   const shown = filter === 'all' ? messages : messages.filter(message => isShown(message, filter));
 
   const newestOwn = shown.findLast(({ authorId, systemType }) => authorId === reader.id && !systemType);
 
   return (
     <>
-      {ReceiptTracker && (
-        <ReceiptTracker list={list} messages={shown} readerId={reader.id} isForced={look.isSideChat} />
-      )}
+      <ReceiptTracker list={list} messages={shown} readerId={reader.id} isForced={look.isSideChat} />
       <DealTabs counts={dealCounts(conversation.state().messages)} value={filter} onChange={setFilter} />
       <RowTools
         ref={list}

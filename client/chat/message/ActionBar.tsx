@@ -2,7 +2,7 @@ import { Ellipsis, Forward, Reply, SmilePlus } from 'lucide-react';
 import { type MouseEvent, useEffect, useEffectEvent, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { lazyComponent } from '#core/lazyComponent.ts';
-import { isBuilt, openDialog } from '#core/navigation/screens.ts';
+import { openDialog } from '#core/navigation/screens.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import type { Anchor } from '#ui/layers/usePlacement.ts';
 import { useConversation, useLook } from '../conversationContext.ts';
@@ -74,11 +74,9 @@ export function ActionBar({ message, isOwn, name, asked, ...on }: ActionBarProps
         <IconButton label="Reply" onClick={onReply}>
           <Reply />
         </IconButton>
-        {isBuilt('forward') && (
-          <IconButton label="Forward" onClick={forward}>
-            <Forward />
-          </IconButton>
-        )}
+        <IconButton label="Forward" onClick={forward}>
+          <Forward />
+        </IconButton>
         <IconButton
           label="More"
           aria-haspopup="menu"

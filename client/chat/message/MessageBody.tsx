@@ -8,7 +8,7 @@ import { jumboEmojiSize, replaceEmoticons } from '../markup/emoji.ts';
 import { extractLinks } from '../markup/links.ts';
 import { RichText, renderMessageContent } from '../markup/MessageText.tsx';
 import { byUserName, type People, type Reader } from '../people.ts';
-import { pieces } from '../pieces.ts';
+import { PollBlock } from '../polls/PollBlock.tsx';
 import styles from './message.module.css';
 
 interface MessageBodyProps {
@@ -21,9 +21,8 @@ interface MessageBodyProps {
 export function MessageBody({ message, people, reader }: MessageBodyProps) {
   const { hasMentions } = useLook();
   const { forwardedFromName, editedAt } = message;
-  const { poll: PollBlock } = pieces;
   const { content, poll, embed } = message;
-  const text = poll && PollBlock ? '' : (poll?.question ?? content);
+  const text = poll ? '' : content;
   const { jumbo, size } = jumboEmojiSize(text);
   return (
     <>
@@ -33,7 +32,7 @@ export function MessageBody({ message, people, reader }: MessageBodyProps) {
           {forwardedFromName && ` · from ${forwardedFromName}`}
         </small>
       )}
-      {poll && PollBlock && <PollBlock poll={poll} people={people} readerId={reader.id} />}
+      {poll && <PollBlock poll={poll} people={people} readerId={reader.id} />}
       {text && (
         <div
           className={classes('txt', styles.text, jumbo && `jumbo ${styles[size]}`)}

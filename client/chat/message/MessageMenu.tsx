@@ -25,7 +25,9 @@ import { mediaUrl } from '#core/origins.ts';
 import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
 import type { Anchor } from '#ui/layers/usePlacement.ts';
 import { useConversation, useLook } from '../conversationContext.ts';
-import { pieces } from '../pieces.ts';
+import { copyImageToClipboard } from '../photo/copyImage.ts';
+import { downloadMedia } from '../photo/downloadMedia.ts';
+import { SaveMenuItem } from '../saved/SaveMenuItem.tsx';
 import type { MessageAction } from './messageMenu.ts';
 
 // Where the browser offers no clipboard, this fails like a refusal.
@@ -51,17 +53,6 @@ const ICONS: Readonly<Record<MessageAction, ComponentType>> = {
   markUnread: MailOpen,
   delete: Trash2,
   report: Flag,
-};
-
-/** What leads to something that is not built yet is left out. */
-const CAN: Partial<Record<MessageAction, () => boolean>> = {
-  forward: () => isBuilt('forward'),
-  thread: () => isBuilt('thread'),
-  remind: () => isBuilt('remind'),
-  report: () => isBuilt('report'),
-  save: () => pieces.saveMenuItem !== null,
-  copyImage: () => pieces.pictures !== null,
-  saveImage: () => pieces.pictures !== null,
 };
 
 export interface MessageMenuProps {
@@ -111,8 +102,8 @@ export function MessageMenu({ message, isOwn, name, at, selection, onClose, ...o
     remind: () => openDialog('remind', { message }),
     copyText: () => copy(selection || content),
     copyId: () => copy(`${id}`),
-    copyImage: () => void pieces.pictures?.copy(picture),
-    saveImage: () => void pieces.pictures?.save(picture, attachmentName ?? ''),
+    copyImage: () => void copyImageToClipboard(picture),
+    saveImage: () => void downloadMedia(picture, attachmentName ?? ''),
     edit: on.onEdit,
     pin: () => conversation.pin(id, !isPinned),
     markUnread: () => useSocial.getState().markDmUnread(conversation.id, id),
@@ -122,7 +113,6 @@ export function MessageMenu({ message, isOwn, name, at, selection, onClose, ...o
         target: { kind: actions.reportKind, messageId: id, who: name },
       }),
   };
-  const SaveMenuItem = pieces.saveMenuItem;
   // What it belongs to would move away under a menu that hangs at a point.
   const closeAtPoint = useEffectEvent(() => at instanceof Element || onClose());
   useEffect(() => {
@@ -136,9 +126,9 @@ export function MessageMenu({ message, isOwn, name, at, selection, onClose, ...o
     <Menu at={at} label="Message actions" onClose={onClose}>
       {actions
         .inMenu(message, isOwn)
-        .filter(action => CAN[action]?.() ?? true)
+        .filter(action => action !== 'report' || isBuilt('report'))
         .map(action => {
-          if (action === 'save') return SaveMenuItem && <SaveMenuItem key={action} messageId={id} />;
+          if (action === 'save') return <SaveMenuItem key={action} messageId={id} />;
           const Icon = action === 'pin' && isPinned ? PinOff : ICONS[action];
           return (
             <Fragment key={action}>

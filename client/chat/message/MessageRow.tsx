@@ -2,7 +2,7 @@ import { memo } from 'react';
 import type { ReplyReference } from '#contract/talk/messages.ts';
 import { formatMessageTime } from '#core/format.ts';
 import type { Message } from '#core/messages/conversation.ts';
-import { isBuilt, openDialog } from '#core/navigation/screens.ts';
+import { openDialog } from '#core/navigation/screens.ts';
 import { faceOf } from '#parts/face.ts';
 import { NameBadge } from '#parts/profile/NameBadge.tsx';
 import { ProfileHover } from '#parts/profile/ProfileHover.tsx';
@@ -12,7 +12,7 @@ import { Avatar } from '#ui/people/Avatar.tsx';
 import { useConversation, useLook } from '../conversationContext.ts';
 import { coverSpoilers } from '../markup/MessageText.tsx';
 import { authorOf, type People, type Reader } from '../people.ts';
-import { pieces } from '../pieces.ts';
+import { MessageReceipt } from '../receipts/ListReceipts.tsx';
 import { Attachment } from './attachment/Attachment.tsx';
 import { EditField } from './EditField.tsx';
 import { MessageBody } from './MessageBody.tsx';
@@ -43,7 +43,6 @@ export function MessageRow(props: MessageRowProps) {
   const { message, people, reader, grouped, editing, isNewestOwn, today, actions } = props;
   const { id, authorId, createdAt, replyToId, attachmentUrl } = message;
   const { hasMentions, hasBadges } = useLook();
-  const { readReceipt: ReadReceipt } = pieces;
   const author = authorOf(message, people);
   const { displayName: name, badgeText, badgeIcon, badgeColor } = author;
   const isMention = hasMentions && authorId !== reader.id && mentions(message.content, reader);
@@ -94,7 +93,7 @@ export function MessageRow(props: MessageRowProps) {
             <ThreadChip message={message} />
           </>
         )}
-        {isNewestOwn && ReadReceipt && <ReadReceipt messageId={id} people={people} />}
+        {isNewestOwn && <MessageReceipt messageId={id} people={people} />}
       </div>
     </article>
   );
@@ -113,7 +112,7 @@ const PinnedMark = () => (
 function ThreadChip({ message }: { readonly message: Message }) {
   const { id: channelId } = useConversation();
   const { replyCount = 0 } = message;
-  if (!replyCount || !isBuilt('thread')) return null;
+  if (!replyCount) return null;
   return (
     <button
       type="button"

@@ -11,6 +11,8 @@ interface FoundMessageProps {
   /** Where it was said, when that is not clear by itself. */
   readonly channelName?: string;
   readonly people: People;
+  /** In place of the plain words. */
+  readonly body?: ReactNode;
   /** Stands behind the name. */
   readonly mark?: ReactNode;
   /** What can be done with it: small buttons. */
@@ -18,7 +20,7 @@ interface FoundMessageProps {
 }
 
 /** A message outside its conversation: the plain words. */
-export function FoundMessage({ message, channelName, people, mark, children }: FoundMessageProps) {
+export function FoundMessage({ message, channelName, people, body, mark, children }: FoundMessageProps) {
   const { id, authorId, authorAccentColor, createdAt, poll, attachmentUrl, attachmentName } = message;
   const author = people.get(authorId);
   const name = nameOfAuthor(message, people);
@@ -41,8 +43,9 @@ export function FoundMessage({ message, channelName, people, mark, children }: F
           {channelName && <small className="cut">#{channelName}</small>}
           <time dateTime={createdAt}>{shortDateTime(createdAt)}</time>
         </div>
-        {text && <p>{text}</p>}
-        {attachmentUrl && <p className="dim">📎 {attachmentName || 'Attachment'}</p>}
+        {body}
+        {!body && text && <p>{text}</p>}
+        {!body && attachmentUrl && <p className="dim">📎 {attachmentName || 'Attachment'}</p>}
         {children && <div className={styles.acts}>{children}</div>}
       </div>
     </article>

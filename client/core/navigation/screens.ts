@@ -5,6 +5,7 @@ import type { ServerEvent } from '#contract/places/events.ts';
 import type { Channel } from '#contract/places/servers.ts';
 import type { Message } from '../messages/conversation.ts';
 import type { Person } from '../people/person.ts';
+import type { WatchTarget } from './watchTarget.ts';
 
 /** In the window, in pixels. */
 type Point = { readonly x: number; readonly y: number };
@@ -130,6 +131,9 @@ export type PlaceProps = {
   readonly games: Nothing;
 
   readonly watch: Nothing;
+
+  /** Under a message: what its link into the watch library leads to. */
+  readonly watchLinkCard: { readonly target: WatchTarget };
 };
 
 /** What appears over every screen by itself, once something in a store calls for it. */
