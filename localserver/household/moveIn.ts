@@ -59,12 +59,13 @@ function seemConnected({ hub }: House, userId: string, state: Partial<Connection
 async function welcomePeople(house: House, pictureUrl: (file: string) => string) {
   const passwordHash = await hashPassword(DEMO_PASSWORD);
   const faces = new Set(readdirSync(PICTURES));
-  for (const { home, character, extras, played = {}, banner, notes, ...given } of neighbours) {
+  for (const { home, character, extras, played = {}, banner, nameplate, notes, ...given } of neighbours) {
     const face = `face-${given.userName}.webp`;
     const account = addAccount(house, {
       email: `${given.userName}@quorvel.example`,
       avatarUrl: faces.has(face) ? pictureUrl(face) : null,
       bannerUrl: banner ? pictureUrl(banner) : null,
+      nameplateUrl: nameplate ? pictureUrl(nameplate) : null,
       ...given,
       passwordHash,
     });

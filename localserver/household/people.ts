@@ -13,6 +13,7 @@ type Neighbour = Partial<User> & {
   readonly extras?: Partial<OwnProfileExtras>;
   /** A picture of the household. */
   readonly banner?: string;
+  readonly nameplate?: string;
   /** Stuck to their profile. */
   readonly notes?: readonly { readonly by: string; readonly color: NoteColor; readonly text: string }[];
   /** Minutes by game. */
@@ -78,6 +79,7 @@ export const neighbours: readonly Neighbour[] = [
     userName: 'kofi',
     displayName: 'Kofi',
     accentColor: '#b98a5a',
+    nameplate: 'nameplate-tide.webp',
     home: {
       track: { title: 'Slow Tide', artist: 'Marisol Vey', album: 'Slow Tide', artwork: 'album-night.webp' },
     },

@@ -18,6 +18,7 @@ import styles from './liveNow.module.css';
 import { enterVoice } from './visits.ts';
 
 const SHOWN_FACES = 5;
+const PATTERN = Array.from({ length: 12 }, (_, place) => place);
 
 /** The voice channels in which somebody sits. */
 export function LiveNow({ rooms }: { rooms: readonly LiveRoom[] | undefined }) {
@@ -55,7 +56,11 @@ function LiveRoomItem({ room }: { room: LiveRoom }) {
   return (
     <li className={styles.room} data-theme-of-room={channel.roomTheme}>
       <div className={styles.banner} aria-hidden="true">
-        <span className={styles.pattern}>{icon.repeat(12)}</span>
+        <span className={styles.pattern}>
+          {PATTERN.map(place => (
+            <i key={place}>{icon}</i>
+          ))}
+        </span>
         <span className={styles.icon}>{icon}</span>
         <Equaliser />
       </div>

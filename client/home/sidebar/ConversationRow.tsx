@@ -1,4 +1,4 @@
-import { Disc3, Gamepad2, House } from 'lucide-react';
+import { Disc3, Gamepad2, House, Phone } from 'lucide-react';
 import type { ReactNode } from 'react';
 import type { DirectConversation } from '#contract/talk/direct.ts';
 import { compactAgo } from '#core/format.ts';
@@ -12,6 +12,7 @@ import { ProfileHover } from '#parts/profile/ProfileHover.tsx';
 import { classes } from '#ui/classes.ts';
 import { Count } from '#ui/marks/Count.tsx';
 import { CardMain } from '#ui/rows/Card.tsx';
+import { useCall } from '#voice/stores/call.ts';
 import { openConversation } from '../sections.ts';
 import styles from './conversationRow.module.css';
 
@@ -25,6 +26,7 @@ export function ConversationRow({ conversation, isOpen }: ConversationRowProps) 
   const { id, user, lastMessage, lastAt } = conversation;
   const unread = useSocial(state => state.unread[id] ?? 0);
   const status = usePresenceStatus(user);
+  const isCallElsewhere = useCall(call => call.status === 'idle' && call.elsewhere?.conversationId === id);
   return (
     <li
       className={classes(styles.row, isOpen && styles.open, unread > 0 && styles.unread)}
@@ -40,6 +42,11 @@ export function ConversationRow({ conversation, isOpen }: ConversationRowProps) 
           <ConversationActivity userId={user.id} />
           <time dateTime={lastAt}>{compactAgo(lastAt)}</time>
         </span>
+        {isCallElsewhere && (
+          <small className={styles.call}>
+            <Phone className="xs" /> In call on another device
+          </small>
+        )}
         <span className={styles.line}>
           <small className="cut">{lastMessage}</small>
           <Count n={unread} />
