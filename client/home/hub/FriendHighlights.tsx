@@ -58,16 +58,18 @@ function HighlightRow({ item }: { item: HighlightItem }) {
       <HomeFace person={friend} size={36} />
       <span className="grow">
         <b className="cut">{displayName}</b>
-        <small className="cut">
-          {kind === 'room' && '🛋️ Redecorated their room'}
-          {kind === 'watch' && watch && watchActivityText(watch)}
-          {kind === 'game' && (
-            <>
-              🎮 Played <GameLink game={game}>{game}</GameLink>
-            </>
-          )}
-          {` · ${agoShort(at)}`}
-        </small>
+        <span className={styles.what}>
+          <small className="cut">
+            {kind === 'room' && '🛋️ Redecorated their room'}
+            {kind === 'watch' && watch && watchActivityText(watch)}
+            {kind === 'game' && (
+              <>
+                🎮 Played <GameLink game={game}>{game}</GameLink>
+              </>
+            )}
+          </small>
+          <small>{` · ${agoShort(at)}`}</small>
+        </span>
       </span>
       {watch && <Art watch={watch} />}
       {kind === 'room' && canVisitDens() && (

@@ -3,6 +3,7 @@ import { hearHub } from '#core/hub/hearHub.ts';
 import { together } from '#core/listeners.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { usePresence } from '#core/people/presence.ts';
+import { useSettings } from '#core/settings/settings.ts';
 import { mascotReact } from '../mascot.ts';
 
 /** Tells of a new message, and of a friend who has come. */
@@ -11,11 +12,12 @@ export function useNewsForMascot(): void {
     () =>
       together([
         hearHub({
-          // Not by the counts: the first ones to come are no news, nor are those read on another device.
+          // Not by the unread counts: the first ones to come are no news.
           DirectMessageReceived({ authorId, conversationId }) {
-            const { conversations, unread } = useSocial.getState();
-            const from = conversations.find(({ id }) => id === conversationId)?.user;
-            if (from?.id !== authorId || !unread[conversationId]) return;
+            const { conversations, friends } = useSocial.getState();
+            const people = [...friends, ...conversations.map(({ user }) => user)];
+            const from = people.find(({ id }) => id === authorId);
+            if (!from || useSettings.getState().mutedChannels.includes(conversationId)) return;
             mascotReact('wave', `💬 ${from.displayName} sent you a message`);
           },
         }),

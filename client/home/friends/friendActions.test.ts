@@ -1,0 +1,34 @@
+import { beforeEach, expect, test } from 'vitest';
+import type { PublicUser } from '#contract/people/session.ts';
+import { useSocial } from '#core/messages/social.ts';
+import { runFriendAction, useFriendActions } from './friendActions.ts';
+
+const luca = { id: 'luca' } as PublicUser;
+
+beforeEach(() => {
+  useSocial.setState({ friends: [luca], pending: [{ user: luca, direction: 'incoming' }] });
+});
+
+test('one change at a time, and the page tells when its outcome is not known', async () => {
+  const ran: string[] = [];
+  let finish: () => void = () => undefined;
+  const first = runFriendAction('luca', 'request', async () => {
+    ran.push('accept');
+    await new Promise<void>(resolve => {
+      finish = resolve;
+    });
+    useSocial.setState({ pending: [] });
+  });
+  await runFriendAction('luca', 'friend', async () => void ran.push('remove'));
+  expect(useFriendActions.getState().userId).toBe('luca');
+  finish();
+  await first;
+  expect([ran, useFriendActions.getState()]).toEqual([['accept'], { userId: null, error: null }]);
+
+  await runFriendAction('luca', 'friend', async () => undefined);
+  expect(useFriendActions.getState().error).toMatch(/^Updated, but/);
+  await runFriendAction('luca', 'friend', async () => {
+    throw new Error('That request was withdrawn.');
+  });
+  expect(useFriendActions.getState()).toEqual({ userId: null, error: 'That request was withdrawn.' });
+});

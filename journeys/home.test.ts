@@ -1,0 +1,81 @@
+import { devices } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { signIn as connect } from '../localserver/testPerson.ts';
+import { arrive, message, openHouse } from './house.ts';
+
+const house = openHouse();
+
+test('home shows the evening, and its figure tells what is new', async () => {
+  const sam = await house.visit();
+  await arrive(sam, 'sam');
+  await sam.getByRole('heading', { name: /^Good .+, Sam/ }).waitFor();
+  const hub = sam.getByTestId('home-hub');
+  await hub.getByText('people in 2 rooms').waitFor();
+  await hub.getByTestId('hub-live-rooms').getByRole('button', { name: 'Join Fireplace' }).waitFor();
+  await hub.getByTestId('hub-highlights').getByText('Redecorated their room').first().waitFor();
+  await hub.getByTestId('hub-streak').getByText('1 day').waitFor();
+  await hub.getByRole('button', { name: /^Maya Are you bringing the blanket/ }).waitFor();
+  await hub.getByRole('button', { name: 'Soundboard: Join a voice channel first' }).waitFor();
+
+  // Ada was out. She comes, and writes although Maya's older messages are still unread.
+  const bubble = sam.getByTestId('hub-bubble');
+  const ada = await connect(house.server, 'ada');
+  await bubble.getByText('👋 Ada is online').waitFor();
+  const conversation = (await ada.ask('POST', '/api/dms', { userId: await idOf('sam') })).body;
+  await ada.hub.invoke('SendDirectMessage', conversation.id, 'More photos!', null, null);
+  await bubble.getByText('💬 Ada sent you a message').waitFor();
+  await ada.hub.stop();
+});
+
+async function idOf(userName: string): Promise<string> {
+  const person = await connect(house.server, userName);
+  await person.hub.stop();
+  return person.id;
+}
+
+test('a conversation is found by name, and what is said arrives on the phone', async () => {
+  const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
+  const [sam, maya] = await Promise.all([house.visit(), house.visit(phone)]);
+  await Promise.all([arrive(sam, 'sam'), arrive(maya, 'maya')]);
+
+  const list = sam.getByRole('list', { name: 'Direct messages' });
+  await sam.getByRole('searchbox', { name: 'Find a conversation' }).fill(' MAY');
+  await expect.poll(() => list.getByRole('listitem').count()).toBe(1);
+  await list.getByRole('button', { name: /^Maya/ }).click();
+  await message(sam, 'Are you bringing the blanket?').waitFor();
+  const field = sam.getByRole('textbox', { name: /^Message/ });
+  await field.fill('And the good mugs');
+  await field.press('Enter');
+
+  await maya.getByRole('button', { name: /^Sam.*And the good mugs/ }).tap();
+  await message(maya, 'And the good mugs').waitFor();
+  await maya.getByRole('button', { name: 'Back', exact: true }).tap();
+  await maya.getByRole('button', { name: 'For you' }).tap();
+  await maya.getByRole('heading', { name: /Maya/ }).waitFor();
+});
+
+test('somebody who asks becomes a friend, and can be taken off the list again', async () => {
+  const [sam, luca] = await Promise.all([house.visit(), house.visit()]);
+  await Promise.all([arrive(sam, 'sam'), arrive(luca, 'luca')]);
+  await sam.getByRole('button', { name: 'Friends, 1 incoming request' }).click();
+  await sam.getByText('Luca wants to be friends').waitFor();
+  await sam.getByRole('button', { name: 'Accept' }).click();
+  await sam.getByText('No pending requests.').waitFor();
+
+  await luca.getByRole('button', { name: 'Find or add a friend' }).click();
+  await luca.getByRole('button', { name: 'More for Sam' }).click();
+  await luca.getByRole('menuitem', { name: 'Remove friend' }).click();
+  await luca.getByRole('button', { name: 'More for Sam' }).waitFor({ state: 'detached' });
+  const name = luca.getByRole('textbox', { name: "Friend's username" });
+  await name.fill('nobody');
+  await name.press('Enter');
+  await luca.getByText('Nobody has that username.').waitFor();
+  await name.fill(' sam ');
+  await name.press('Enter');
+  await luca.getByText('Request sent to sam.').waitFor();
+
+  await sam.getByText('Luca wants to be friends').waitFor();
+  await luca.getByRole('button', { name: /^Pending/ }).click();
+  await luca.getByRole('button', { name: 'Cancel' }).click();
+  await sam.getByText('Luca wants to be friends').waitFor({ state: 'detached' });
+});
