@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { useCall } from './stores/call.ts';
 import { useVoice } from './stores/voice.ts';
@@ -12,10 +13,11 @@ export const CallOverlay = () =>
 
 export function CallRingOverlay() {
   const isRinging = useCall(({ status }) => status === 'incoming' || status === 'outgoing');
-  if (!isRinging) return null;
-  // Whoever answers sees the call at once.
-  Screen.preload();
-  return <Ring />;
+  useEffect(() => {
+    // Whoever answers sees the call at once.
+    if (isRinging) Screen.preload();
+  }, [isRinging]);
+  return isRinging && <Ring />;
 }
 
 export function PictureInPictureOverlay() {

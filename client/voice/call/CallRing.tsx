@@ -3,6 +3,7 @@ import { faceOf } from '#parts/face.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
+import { useBusy } from '../controls/useBusy.ts';
 import { useCall } from '../stores/call.ts';
 import styles from './callRing.module.css';
 
@@ -19,8 +20,15 @@ export default function CallRing() {
   const other = useCall(state => state.other);
   const video = useCall(state => state.video);
   const isIncoming = status === 'incoming';
+  // The microphone may have to be allowed first.
+  const [isAccepting, accept] = useBusy(() => useCall.getState().acceptIncoming());
+  const [isAcceptingVideo, acceptVideo] = useBusy(acceptWithVideo);
+  const [isEnding, end] = useBusy(() => {
+    const { declineIncoming, cancelOutgoing } = useCall.getState();
+    return isIncoming ? declineIncoming() : cancelOutgoing();
+  });
+  const isAnswered = isAccepting || isAcceptingVideo;
   if (!other || !(isIncoming || status === 'outgoing')) return null;
-  const { acceptIncoming, declineIncoming, cancelOutgoing } = useCall.getState();
   const kind = video ? 'video' : 'voice';
   return (
     <Dialog
@@ -37,20 +45,26 @@ export default function CallRing() {
       actions={
         isIncoming ? (
           <>
-            <Button kind="primary" size="lg" data-tip="Accept" onClick={() => void acceptIncoming()}>
+            <Button
+              kind="primary"
+              size="lg"
+              data-tip="Accept"
+              busy={isAnswered && 'Connecting…'}
+              onClick={accept}
+            >
               {video ? <Video /> : <Phone />} Accept
             </Button>
             {!video && (
-              <Button size="lg" data-tip="Accept with video" onClick={() => void acceptWithVideo()}>
+              <Button size="lg" data-tip="Accept with video" disabled={isAnswered} onClick={acceptVideo}>
                 <Video /> Video
               </Button>
             )}
-            <Button kind="danger" size="lg" data-tip="Decline" onClick={() => void declineIncoming()}>
+            <Button kind="danger" size="lg" data-tip="Decline" disabled={isEnding} onClick={end}>
               <PhoneOff /> Decline
             </Button>
           </>
         ) : (
-          <Button kind="danger" size="lg" data-tip="Cancel" onClick={() => void cancelOutgoing()}>
+          <Button kind="danger" size="lg" data-tip="Cancel" disabled={isEnding} onClick={end}>
             <PhoneOff /> Cancel
           </Button>
         )

@@ -193,7 +193,7 @@ export function CallStage(props: CallStageProps) {
             </>
           }
           leaveLabel="Leave call"
-          onLeave={() => void endCall()}
+          onLeave={endCall}
           onReason={showHint}
         />
       </div>

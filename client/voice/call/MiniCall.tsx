@@ -1,4 +1,4 @@
-import { Expand, MessageCircle, Monitor, PhoneOff } from 'lucide-react';
+import { Expand, MessageCircle, Monitor } from 'lucide-react';
 import { type PointerEvent, useRef, useState } from 'react';
 import type { PublicUser } from '#contract/people/session.ts';
 import { useAuth } from '#core/session/auth.ts';
@@ -8,6 +8,7 @@ import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { MovableBar } from '#ui/layers/MovableBar.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
+import { LeaveButton } from '../controls/LeaveButton.tsx';
 import { PipButton } from '../controls/PipButton.tsx';
 import { TalkDeafenButton, TalkMuteButton } from '../controls/TalkButtons.tsx';
 import { StreamVideo } from '../stage/StreamVideo.tsx';
@@ -81,9 +82,7 @@ export function MiniCall({ other, tiles }: MiniCallProps) {
         <IconButton label="Expand call" onClick={() => useCall.getState().setDocked(false)}>
           <Expand />
         </IconButton>
-        <IconButton label="Leave call" kind="end" onClick={() => void useCall.getState().endCall()}>
-          <PhoneOff />
-        </IconButton>
+        <LeaveButton label="Leave call" kind="end" onLeave={useCall.getState().endCall} />
       </div>
       {EDGES.map(edge => (
         <Handle key={edge} edge={edge} onResize={setRect} />

@@ -35,8 +35,8 @@ function ownEventHere() {
 }
 
 /** Leaves the voice channel. Whoever could end the event in it is asked about that first. */
-export function requestLeaveVoice(): void {
+export async function requestLeaveVoice(): Promise<void> {
   const event = isBuilt('leaveEvent') && ownEventHere();
   if (event) openDialog('leaveEvent', { event });
-  else void leaveVoiceChannel();
+  else await leaveVoiceChannel();
 }

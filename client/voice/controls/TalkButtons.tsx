@@ -6,6 +6,7 @@ import { keybindLabelParts } from '#settings/keybindLabels.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import type { CallSession } from '../callFocus.ts';
 import { talkOf, useTalk } from '../stores/talkOf.ts';
+import { useBusy } from './useBusy.ts';
 
 /** The buttons that steer a talk, for the docks and the bars of its screens. Each renders for its own state alone. */
 
@@ -62,13 +63,10 @@ export function CameraButton({ session, namesKey }: TalkButtonProps) {
   const isOn = useTalk(session, talk => talk.cameraOn);
   const label = isOn ? 'Stop camera' : 'Start camera';
   const tip = useTip(label, namesKey && 'toggleCamera');
+  // A camera takes its time to open.
+  const [isOpening, toggle] = useBusy(() => talkOf(session).toggleCamera());
   return (
-    <IconButton
-      label={label}
-      data-tip={tip}
-      aria-pressed={isOn}
-      onClick={() => void talkOf(session).toggleCamera()}
-    >
+    <IconButton label={label} data-tip={tip} aria-pressed={isOn} aria-busy={isOpening} onClick={toggle}>
       <Video />
     </IconButton>
   );
@@ -77,9 +75,10 @@ export function CameraButton({ session, namesKey }: TalkButtonProps) {
 /** On phones, while the camera is on. */
 export function FlipCameraButton({ session }: TalkButtonProps) {
   const isOn = useTalk(session, talk => talk.cameraOn);
+  const [isFlipping, flip] = useBusy(() => talkOf(session).flipCamera());
   return (
     isOn && (
-      <IconButton label="Flip camera" onClick={() => void talkOf(session).flipCamera()}>
+      <IconButton label="Flip camera" aria-busy={isFlipping} onClick={flip}>
         <SwitchCamera />
       </IconButton>
     )
@@ -91,14 +90,10 @@ export function ScreenButton({ session, namesKey }: TalkButtonProps) {
   const isOn = useTalk(session, talk => talk.screenOn);
   const label = isOn ? 'Stop sharing' : 'Share screen';
   const tip = useTip(label, namesKey && 'toggleScreen');
+  const [isAsking, toggle] = useBusy(() => talkOf(session).toggleScreen());
   if (!screenShareSupport().ok) return null;
   return (
-    <IconButton
-      label={label}
-      data-tip={tip}
-      aria-pressed={isOn}
-      onClick={() => void talkOf(session).toggleScreen()}
-    >
+    <IconButton label={label} data-tip={tip} aria-pressed={isOn} aria-busy={isAsking} onClick={toggle}>
       <MonitorUp />
     </IconButton>
   );

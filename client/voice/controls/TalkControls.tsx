@@ -1,9 +1,10 @@
-import { Ellipsis, PhoneOff } from 'lucide-react';
+import { Ellipsis } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { GlassBar } from '#ui/glass/Glass.tsx';
 import type { CallSession } from '../callFocus.ts';
 import styles from './controls.module.css';
+import { LeaveButton } from './LeaveButton.tsx';
 import { OutputPicker } from './OutputPicker.tsx';
 import { PipButton } from './PipButton.tsx';
 import { QualityMenu } from './QualityMenu.tsx';
@@ -31,7 +32,7 @@ interface TalkControlsProps {
   /** At the end of the wide bar. */
   end?: ReactNode;
   leaveLabel: string;
-  onLeave(): void;
+  onLeave(): Promise<void>;
   /** Why something cannot be done here. */
   onReason(text: string): void;
 }
@@ -40,11 +41,7 @@ interface TalkControlsProps {
 export function TalkControls(props: TalkControlsProps) {
   const { session, label, isPhone, before, after, signal, end, leaveLabel, onLeave, onReason } = props;
   const [isMoreOpen, setIsMoreOpen] = useState(false);
-  const leave = (
-    <IconButton label={leaveLabel} kind="end" onClick={onLeave}>
-      <PhoneOff />
-    </IconButton>
-  );
+  const leave = <LeaveButton label={leaveLabel} kind="end" onLeave={onLeave} />;
   const further = (
     <>
       {before}

@@ -45,7 +45,7 @@ export function CallDock({ other }: { other: PublicUser }) {
       openLabel="Open direct call"
       onOpen={() => setDocked(false)}
       leaveLabel="Leave direct call"
-      onLeave={() => void endCall()}
+      onLeave={endCall}
     >
       <CameraButton session="direct" />
       <ScreenButton session="direct" />

@@ -1,8 +1,7 @@
-import { PhoneOff } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { classes } from '#ui/classes.ts';
-import { IconButton } from '#ui/controls/IconButton.tsx';
 import type { CallSession } from '../callFocus.ts';
+import { LeaveButton } from '../controls/LeaveButton.tsx';
 import type { LinkState } from '../linkStates.ts';
 import { useTalk } from '../stores/talkOf.ts';
 import styles from './dock.module.css';
@@ -22,7 +21,7 @@ interface DockProps {
   onOpen(): void;
   leaveLabel: string;
   leaveTip?: string;
-  onLeave(): void;
+  onLeave(): Promise<void>;
   /** Under the controls. */
   below?: ReactNode;
   /** The controls. */
@@ -44,14 +43,7 @@ export function Dock(props: DockProps) {
           <b className="cut">{text}</b>
           <small className="cut">{name}</small>
         </button>
-        <IconButton
-          label={leaveLabel}
-          data-tip={leaveTip ?? leaveLabel}
-          className={styles.leave}
-          onClick={onLeave}
-        >
-          <PhoneOff />
-        </IconButton>
+        <LeaveButton label={leaveLabel} tip={leaveTip} className={styles.leave} onLeave={onLeave} />
       </div>
       <div className={styles.controls}>{children}</div>
       {below}

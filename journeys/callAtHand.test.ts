@@ -1,0 +1,40 @@
+import { expect, test } from 'vitest';
+import { arrive, openHouse } from './house.ts';
+
+const house = openHouse({ devices: true });
+
+test('a call stays at hand wherever one goes, and what one types steers nothing', async () => {
+  const [sam, maya] = await Promise.all([house.visit(), house.visit()]);
+  await Promise.all([arrive(sam, 'sam'), arrive(maya, 'maya')]);
+  await sam.getByRole('button', { name: /^Maya/ }).first().click();
+  await sam.getByRole('button', { name: 'Start voice call' }).click();
+  await maya.getByRole('button', { name: 'Accept', exact: true }).click();
+
+  // It stands in the conversation, and can be had larger.
+  const call = sam.getByRole('region', { name: 'Call with Maya' });
+  await call.getByRole('toolbar', { name: 'Call controls' }).waitFor();
+  await call.getByRole('button', { name: 'Pop out (full window)' }).click();
+  await sam.keyboard.press('m');
+  await maya.getByRole('button', { name: 'Expand call' }).click();
+  const samIsMuted = maya.getByRole('img', { name: 'Muted' });
+  await samIsMuted.waitFor();
+
+  await call.getByRole('button', { name: 'Toggle chat' }).click();
+  const chat = sam.getByRole('complementary', { name: 'Call chat' });
+  await chat.getByRole('textbox').click();
+  await sam.keyboard.type('Hmm, my microphone');
+  await sam.keyboard.press('Enter');
+  await chat.getByText('Hmm, my microphone').waitFor();
+  expect(await samIsMuted.count()).toBe(1);
+
+  // Elsewhere it is a small window, which leads back.
+  await sam.getByRole('button', { name: 'Dock to conversation' }).click();
+  await sam.getByRole('button', { name: /^The Back Porch/ }).click();
+  await call.getByRole('button', { name: 'Unmute' }).click();
+  await samIsMuted.waitFor({ state: 'detached' });
+  await call.getByRole('button', { name: 'Open direct message' }).click();
+  await call.getByRole('toolbar', { name: 'Call controls' }).waitFor();
+
+  await call.getByRole('button', { name: 'Leave call' }).click();
+  await maya.getByText('Sam left the call').waitFor();
+}, 120_000);
