@@ -23,6 +23,7 @@ await context.addInitScript('globalThis.__name = named => named');
 const middle = (values: readonly number[]) =>
   values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)] ?? 0;
 const show = (what: string, figure: string) => console.log(`${what.padEnd(64)} ${figure}`);
+const FIRST_CONVERSATION = '[aria-label="Direct messages"] li:first-child';
 const composer = (page: Page) => page.getByRole('textbox', { name: /^Message #/ });
 
 async function enter(): Promise<Page> {
@@ -32,6 +33,7 @@ async function enter(): Promise<Page> {
   await page.getByLabel('Password', { exact: true }).fill('porchlight');
   await page.keyboard.press('Enter');
   await page.getByRole('button', { name: 'Skip tour' }).click();
+  await page.getByRole('button', { name: /^The Back Porch/ }).click();
   await composer(page).waitFor();
   return page;
 }
@@ -44,29 +46,28 @@ async function firstDownload(): Promise<number> {
     if (/\.(js|css)$/.test(new URL(response.url()).pathname)) files.push(response.body());
   });
   await page.goto(server.origin);
-  await composer(page).waitFor();
+  await page.locator(FIRST_CONVERSATION).waitFor();
   const sizes = (await Promise.all(files)).map(file => gzipSync(file).length);
   await page.close();
   return sizes.reduce((sum, size) => sum + size, 0) / 1024;
 }
 
-/** Opens the page with the stored session: the time and the page's work until one can type. */
+/** Opens the page with the stored session: the time and the page's work until one sees who wrote. */
 async function open() {
   const page = await context.newPage();
   const pageWork = await watchWork(page);
   // The page itself looks and tells the time: a driver that waits for something brings scripts of its own, which would
   // run while the page starts.
-  await page.addInitScript(() => {
+  await page.addInitScript(selector => {
     const look = () => {
-      const field = document.querySelector<HTMLTextAreaElement>('textarea[placeholder^="Message #"]');
-      if (field && !field.disabled) console.log(`typable ${performance.now()}`);
+      if (document.querySelector(selector)) console.log(`usable ${performance.now()}`);
       else requestAnimationFrame(look);
     };
     requestAnimationFrame(look);
-  });
-  const typable = page.waitForEvent('console', message => message.text().startsWith('typable '));
+  }, FIRST_CONVERSATION);
+  const usable = page.waitForEvent('console', message => message.text().startsWith('usable '));
   await page.goto(server.origin, { waitUntil: 'commit' });
-  const time = Number((await typable).text().slice('typable '.length));
+  const time = Number((await usable).text().slice('usable '.length));
   const work = await pageWork();
   await page.close();
   return { time, work };
@@ -182,7 +183,7 @@ show('First download, scripts and styles, gzipped', `${(await firstDownload()).t
 const openings = [];
 for (let time = 0; time < OPENINGS; time++) openings.push(await open());
 show(
-  'Opening the page until the channel can be typed in',
+  'Opening the page until the conversations are there',
   `${middle(openings.map(each => each.time)).toFixed(0)} ms, of work ${middle(openings.map(each => each.work)).toFixed(0)} ms`,
 );
 

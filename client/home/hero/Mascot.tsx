@@ -36,12 +36,12 @@ export function Mascot({ user, context, hour, onOpenCharacter, ...ways }: Mascot
   const { said, announced, say } = useSaid();
   const emote = () => bounce(stage);
 
-  const react = useEffectEvent((_emote: EmoteId, text?: string) => {
+  const react = useEffectEvent((text?: string) => {
     emote();
     if (text) say(text, REACTION_MS, true);
   });
   useEffect(() => {
-    setMascotReaction((...reaction) => react(...reaction));
+    setMascotReaction((_emote, text) => react(text));
     return () => setMascotReaction(null);
   }, []);
 
@@ -61,11 +61,19 @@ export function Mascot({ user, context, hour, onOpenCharacter, ...ways }: Mascot
   }, []);
 
   const [countClick] = useState(quickClicks);
+  const secretMoves = useRef<readonly ReturnType<typeof setTimeout>[]>([]);
+  useEffect(() => () => secretMoves.current.forEach(clearTimeout), []);
+  const burst = (name: EmoteId) => emoteBurst(stage.current, name);
   const play = () => {
-    const isSecretMove = countClick(performance.now());
     emote();
-    emoteBurst(stage.current, isSecretMove ? 'cheer' : (pickOne(MASCOT_EMOTES) ?? 'wave'));
-    if (isSecretMove) say('Woohoo! You found my secret move 🤸', SECRET_MS, false);
+    if (!countClick(performance.now())) return burst(pickOne(MASCOT_EMOTES) ?? 'wave');
+    burst('cheer');
+    secretMoves.current = [
+      setTimeout(emote, 1_000),
+      setTimeout(burst, 1_000, 'cheer'),
+      setTimeout(emote, 1_750),
+    ];
+    say('Woohoo! You found my secret move 🤸', SECRET_MS, false);
   };
   return (
     <div className={styles.mascot}>

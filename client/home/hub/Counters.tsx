@@ -37,7 +37,7 @@ export function Counters({ onlineFriends, rooms, stats, ownNow }: CountersProps)
           ❤️ <b>{stats.likes}</b> · 👣 <b>{stats.visits}</b> in My Room
         </span>
       )}
-      {ownNow && (
+      {ownNow && (ownNow.mood || ownNow.nowText) && (
         <span data-testid="hub-my-now">
           <MoodEmoji mood={ownNow.mood} size={15} />
           {nowLineText(ownNow.nowType, ownNow.nowText) ?? 'Mood set'}

@@ -1,6 +1,7 @@
 import { useMemo, useState } from 'react';
 import type { Highlights } from '#contract/people/activity.ts';
 import type { User } from '#contract/people/session.ts';
+import type { DirectConversation } from '#contract/talk/direct.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { canVisitDens } from '#core/navigation/denVisit.ts';
 import { isBuilt, openDialog } from '#core/navigation/screens.ts';
@@ -45,10 +46,10 @@ function HubOf({ user }: { user: User }) {
   const unread = useSocial(({ conversations, unread: counts }) =>
     conversations.find(({ id }) => (counts[id] ?? 0) > 0),
   );
-  const context = useHeroContext(onlineFriends.length, rooms[0], highlights);
+  const [busiest] = rooms;
+  const context = useHeroContext({ onlineFriends: onlineFriends.length, busiest, highlights, unread });
   useNewsForMascot();
 
-  const [busiest] = rooms;
   const hasDens = canVisitDens();
   const half = hasDens ? 4 : 6;
   return (
@@ -81,17 +82,17 @@ function HubOf({ user }: { user: User }) {
 
 const DAY_MS = 86_400_000;
 
+type HeroNews = {
+  readonly onlineFriends: number;
+  readonly busiest: LiveRoom | undefined;
+  readonly highlights: Highlights | null;
+  readonly unread: DirectConversation | undefined;
+};
+
 /** What the figure in the hero can talk about. */
-function useHeroContext(
-  onlineFriends: number,
-  room: LiveRoom | undefined,
-  highlights: Highlights | null,
-): HeroContext {
+function useHeroContext({ onlineFriends, busiest, highlights, unread }: HeroNews): HeroContext {
   const personOf = usePeople();
-  const conversation = useSocial(({ conversations, unread }) =>
-    conversations.find(({ id }) => (unread[id] ?? 0) > 0),
-  );
-  const unread = useSocial(state => state.unread[conversation?.id ?? ''] ?? 0);
+  const count = useSocial(state => state.unread[unread?.id ?? ''] ?? 0);
   return useMemo(() => {
     const nameOf = (id: string) => personOf(id)?.displayName ?? 'Someone';
     const [visitor] = highlights?.visitors ?? [];
@@ -100,17 +101,17 @@ function useHeroContext(
     );
     return {
       onlineFriends,
-      ...(room && {
+      ...(busiest && {
         room: {
-          server: room.server.name,
-          channel: room.channel.name,
-          theme: ROOM_THEME_LABELS[room.channel.roomTheme],
-          count: room.userIds.length,
+          server: busiest.server.name,
+          channel: busiest.channel.name,
+          theme: ROOM_THEME_LABELS[busiest.channel.roomTheme],
+          count: busiest.userIds.length,
         },
       }),
-      ...(conversation && { dm: { from: conversation.user.displayName, count: unread } }),
+      ...(unread && { dm: { from: unread.user.displayName, count } }),
       ...(visitor && { visitors: { name: nameOf(visitor), count: highlights?.visitors.length ?? 1 } }),
       ...(decorator && { highlight: { name: nameOf(decorator.userId) } }),
     };
-  }, [onlineFriends, room, highlights, conversation, unread, personOf]);
+  }, [onlineFriends, busiest, highlights, unread, count, personOf]);
 }

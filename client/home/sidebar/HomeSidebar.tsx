@@ -36,7 +36,7 @@ export function HomeSidebar({ userPanel }: HomeSidebarProps) {
         {isPhone && <ServersButton />}
         <div className="grow">
           <small>Your little corner</small>
-          <h1 className="h">Home</h1>
+          <h2 className="h">Home</h2>
         </div>
       </header>
       <div className={styles.top}>
@@ -80,7 +80,7 @@ function ListLabel() {
   const showsActivity = useSettings(state => state.showActivity);
   return (
     <div className={`sec ${styles.label}`}>
-      <h2 className="grow">Direct messages / {count}</h2>
+      <h3 className="grow">Direct messages / {count}</h3>
       {!isPhone && (
         <IconButton
           label={showsActivity ? 'Hide activity' : 'Show activity'}
