@@ -5,7 +5,12 @@ const MINUTE_MS = 60_000;
 const DAY_MS = 86_400_000;
 
 // Made once: making one costs more than a whole message row.
-const longDate = new Intl.DateTimeFormat(undefined, { year: 'numeric', month: 'long', day: 'numeric' });
+/** `March 4, 2026`. */
+export const longDate = new Intl.DateTimeFormat(undefined, {
+  year: 'numeric',
+  month: 'long',
+  day: 'numeric',
+});
 const mediumDate = new Intl.DateTimeFormat(undefined, { year: 'numeric', month: 'short', day: 'numeric' });
 /** The time of day as the reader's clocks show it. */
 export const clock = new Intl.DateTimeFormat(undefined, { hour: 'numeric', minute: '2-digit' });

@@ -3,7 +3,7 @@ import { useSocial } from '#core/messages/social.ts';
 import { waitingAtHome } from '#core/messages/waiting.ts';
 import { useHeader } from '#core/navigation/header.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
-import { isBuilt, openDialog } from '#core/navigation/screens.ts';
+import { isBuilt, openDialog, useOpenDialogs } from '#core/navigation/screens.ts';
 import { useCurrentServer } from '#core/servers/currentServer.ts';
 import { SECTION_TITLES } from '#home/sections.ts';
 
@@ -20,20 +20,23 @@ export function HeaderWriter() {
     ({ conversations, activeConvoId }) =>
       conversations.find(({ id }) => id === activeConvoId)?.user.displayName,
   );
+  const isInSettings = useOpenDialogs(({ settings }) => settings !== undefined);
   const section = useNavigation(state => state.section);
   const homeTitle = section === 'friends' ? 'Friends & Direct Messages' : SECTION_TITLES[section];
   const homeNotif = useSocial(waitingAtHome);
 
   useEffect(() => {
     useHeader.getState().set({
-      view: homeView
-        ? { kind: 'home', title: personName ?? homeTitle }
-        : { kind: 'server', title: serverName },
-      onBack: homeView ? leaveHome : null,
+      view: isInSettings
+        ? { kind: 'settings', title: 'Settings' }
+        : homeView
+          ? { kind: 'home', title: personName ?? homeTitle }
+          : { kind: 'server', title: serverName },
+      onBack: homeView && !isInSettings ? leaveHome : null,
       onWhatsNew: isBuilt('whatsNew') ? () => openDialog('whatsNew') : null,
       homeNotif,
     });
-  }, [homeView, personName, homeTitle, serverName, homeNotif]);
+  }, [isInSettings, homeView, personName, homeTitle, serverName, homeNotif]);
   useEffect(() => useHeader.getState().reset, []);
   return null;
 }

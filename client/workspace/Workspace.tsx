@@ -10,6 +10,7 @@ import { useMediaQuery } from '#core/widths.ts';
 import { PointedProfile } from '#parts/profile/ProfileHover.tsx';
 import { isCallCovering, useCall } from '#voice/stores/call.ts';
 import { Attention } from './Attention.tsx';
+import { installBackgroundPowerSave } from './backgroundPowerSave.ts';
 import { Dialogs } from './dialogs/Dialogs.tsx';
 import { Drawer } from './drawers/Drawer.tsx';
 import { followSwipes } from './drawers/followSwipes.ts';
@@ -54,6 +55,7 @@ export function Workspace() {
         followSwipes(),
         startWhatsNew(),
         fetchAhead(),
+        installBackgroundPowerSave(),
         useNavigation.getState().reset,
       ]),
     [],

@@ -29,7 +29,7 @@ export const screens: Screens = {
 
   characterEditor: null,
 
-  settings: null,
+  settings: lazyComponent(() => import('#settings/SettingsDialog.tsx')),
 
   serverSettings: null,
 
@@ -37,7 +37,7 @@ export const screens: Screens = {
 
   leaveEvent: null,
 
-  whatsNew: null,
+  whatsNew: lazyComponent(() => import('#settings/whatsNew/WhatsNew.tsx')),
 
   quickSwitcher: null,
 

@@ -6,7 +6,7 @@ import { channelIdsSeenBy } from '../places/membership.ts';
 import { countUnread } from '../talk/readMarks.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { hashPassword, passwordMatches } from './passwords.ts';
-import { checkPassword, redeemCode, sendCode } from './tokens.ts';
+import { checkPassword, endAllSessions, redeemCode, sendCode } from './tokens.ts';
 
 /** Stores the changes and tells everyone who shows this person. */
 function changeProfile(house: House, account: Account, changes: Partial<User>): User {
@@ -43,6 +43,9 @@ export const accountHandlers = {
       }),
     );
     const isNewEmail = email !== undefined && email !== user.profile.email;
+    // Any other address proves itself by a code first.
+    if (isNewEmail && user.profile.email && email.toLowerCase() !== user.profile.email.toLowerCase())
+      throw new Refusal(400, 'Confirm your new email address with a code.');
     return changeProfile(house, user, {
       ...(displayName && { displayName }),
       ...(accentColor && { accentColor }),
@@ -75,13 +78,14 @@ export const accountHandlers = {
     return user.profile;
   },
 
-  async changePassword({ user, body }) {
+  async changePassword({ house, user, body }) {
     const given = body(record({ currentPassword: text(), newPassword: text() }));
     if (!(await passwordMatches(given.currentPassword, user.passwordHash))) {
       throw new Refusal(400, 'That is not your current password.');
     }
     checkPassword(given.newPassword);
     user.passwordHash = await hashPassword(given.newPassword);
+    endAllSessions(house, user.id);
   },
 
   muted: ({ user }) => [...user.muted],

@@ -3,7 +3,7 @@ import type { accountEndpoints } from '#contract/people/account.ts';
 import { Refusal, record, text } from '../checks.ts';
 import type { Account, House } from '../house.ts';
 import type { Handlers } from '../web/handlers.ts';
-import { newToken } from './tokens.ts';
+import { endAllSessions, newToken } from './tokens.ts';
 import { base32, isTotpCode } from './totp.ts';
 
 const TRUST_MS = 30 * 24 * 3_600_000;
@@ -70,8 +70,9 @@ export const mfaHandlers = {
     return { recoveryCodes: [...user.secondFactor.recoveryCodes] };
   },
 
-  disableMfa({ user, body }) {
+  disableMfa({ house, user, body }) {
     checkSecondFactor(user, body(codeCheck).code);
     user.secondFactor = null;
+    endAllSessions(house, user.id);
   },
 } satisfies Partial<Handlers<typeof accountEndpoints>>;

@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import type { ProfileExtras } from '#contract/people/profiles.ts';
 import { latestOnly } from '../async.ts';
 import { errorText } from '../errorText.ts';
@@ -11,21 +11,28 @@ export function useProfileExtras(userId: string) {
   const [loaded, setLoaded] = useState<{ readonly userId: string; readonly extras: ProfileExtras }>();
   const [error, setError] = useState<string | null>(null);
   const [begin] = useState(latestOnly);
+  const newest = useRef<Promise<ProfileExtras | null>>(null);
 
-  /** Gives the fresh record, or null when it failed or was asked for again. */
-  const reload = useCallback(async (): Promise<ProfileExtras | null> => {
+  /** Gives the fresh record, or null when it failed. */
+  const reload = useCallback((): Promise<ProfileExtras | null> => {
     const isLatest = begin();
-    try {
-      const extras = await api.profileExtras(userId);
-      if (!isLatest()) return null;
-      profileExtrasCache.set(userId, extras);
-      setLoaded({ userId, extras });
-      setError(null);
-      return extras;
-    } catch (failure) {
-      if (isLatest()) setError(errorText(failure, 'Could not load profile customization.'));
-      return null;
-    }
+    const load = async () => {
+      try {
+        const extras = await api.profileExtras(userId);
+        // Whoever was overtaken waits for the newer answer.
+        if (!isLatest()) return newest.current;
+        profileExtrasCache.set(userId, extras);
+        setLoaded({ userId, extras });
+        setError(null);
+        return extras;
+      } catch (failure) {
+        if (!isLatest()) return newest.current;
+        setError(errorText(failure, 'Could not load profile customization.'));
+        return null;
+      }
+    };
+    newest.current = load();
+    return newest.current;
   }, [userId, begin]);
 
   useEffect(() => {
@@ -35,6 +42,7 @@ export function useProfileExtras(userId: string) {
     return () => {
       stop();
       begin();
+      newest.current = null;
     };
   }, [reload, begin]);
 

@@ -76,6 +76,12 @@ function customPalette(picked: Palette): Palette {
   return { ...THEME_PALETTES.dark, ...(isUntouched ? {} : FOLLOWING_COLORS), ...picked };
 }
 
+/** All colours of a look. A stored theme may be another version's. */
+export const paletteOf = ({ theme, customColors }: Pick<Look, 'theme' | 'customColors'>): Palette => ({
+  ...THEME_PALETTES.dark,
+  ...(theme === 'custom' ? customPalette(customColors) : themePalette(theme)),
+});
+
 /** The text colour that reads best on an accent. */
 export function textColorOnAccent(color: string): '#1d0f14' | '#fff' {
   const [, ...channels] = /^#?([\da-f]{2})([\da-f]{2})([\da-f]{2})$/i.exec(color) ?? [];
@@ -106,10 +112,9 @@ type Look = Pick<
 /** Writes the look into the document, where the style sheet keys every colour, density and effect on it. */
 export function applyTheme(look: Look): void {
   const root = document.documentElement;
+  const palette = paletteOf(look);
   const variables = {
-    // A stored theme may be another version's.
-    ...THEME_PALETTES.dark,
-    ...(look.theme === 'custom' ? customPalette(look.customColors) : themePalette(look.theme)),
+    ...palette,
     '--accent': look.accent,
     '--accent-hover': look.accent,
     '--on-accent': textColorOnAccent(look.accent),
@@ -117,7 +122,7 @@ export function applyTheme(look: Look): void {
   for (const [name, color] of Object.entries(variables)) root.style.setProperty(name, color);
 
   root.dataset.theme = look.theme;
-  root.dataset.ground = textColorOnAccent(variables['--bg-main']) === '#fff' ? 'dark' : 'light';
+  root.dataset.ground = textColorOnAccent(palette['--bg-main'] ?? '') === '#fff' ? 'dark' : 'light';
   root.dataset.backdrop = look.fxBackdrop;
   root.dataset.glass = look.fxGlass ? 'on' : 'off';
   root.dataset.glow = look.fxGlow ? 'on' : 'off';

@@ -8,14 +8,15 @@ interface NameBadgeProps {
   color: string | null;
 }
 
-const PICTURE = /^(https?:|\/api\/uploads\/)/;
+/** Whether a badge's icon is a picture, not an emoji. */
+export const isBadgePicture = (icon: string): boolean => /^(https?:|\/api\/uploads\/)/.test(icon);
 
 /** What somebody wears behind their name. */
 export function NameBadge({ text, icon, color }: NameBadgeProps) {
   if (!text && !icon) return null;
   return (
     <span className={styles.badge} style={{ '--role': color || undefined }} title={text ?? undefined}>
-      {icon && (PICTURE.test(icon) ? <img src={mediaUrl(icon)} alt="" /> : <span>{icon}</span>)}
+      {icon && (isBadgePicture(icon) ? <img src={mediaUrl(icon)} alt="" /> : <span>{icon}</span>)}
       {text && <span className="cut">{text}</span>}
     </span>
   );

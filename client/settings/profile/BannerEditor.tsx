@@ -6,6 +6,7 @@ import {
   type EditedExtras,
 } from '#core/people/profileExtras.ts';
 import { Button } from '#ui/controls/Button.tsx';
+import { FileButton } from '#ui/controls/files/FileButton.tsx';
 import { Card } from '#ui/rows/Card.tsx';
 import { EditorHead } from './EditorHead.tsx';
 import styles from './profileEditor.module.css';
@@ -14,7 +15,7 @@ interface BannerEditorProps {
   user: PublicUser;
   value: EditedExtras;
   onChange(value: EditedExtras): void;
-  onUpload(): void;
+  onUpload(picture: File): void;
   onRemove(): void;
   /** A picture is on its way to the server. */
   busy: boolean;
@@ -43,9 +44,9 @@ export function BannerEditor({ user, value, onChange, onUpload, onRemove, busy }
         ))}
       </fieldset>
       <div className="row">
-        <Button size="sm" busy={busy && 'Uploading…'} onClick={onUpload}>
+        <FileButton size="sm" accept="image/*" busy={busy && 'Uploading…'} onPick={onUpload}>
           {hasImage ? 'Replace image' : 'Upload image'}
-        </Button>
+        </FileButton>
         {hasImage && (
           <Button size="sm" kind="quiet" onClick={onRemove}>
             Remove image

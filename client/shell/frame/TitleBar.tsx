@@ -1,4 +1,4 @@
-import { ArrowLeft, House, Sparkles, Volume2 } from 'lucide-react';
+import { ArrowLeft, House, Settings, Sparkles, Volume2 } from 'lucide-react';
 import { desktopBridge } from '#core/desktopBridge.ts';
 import { useHeader } from '#core/navigation/header.ts';
 import { classes } from '#ui/classes.ts';
@@ -50,6 +50,8 @@ function ViewIcon({ kind }: { kind: string }) {
       return <Volume2 className="s" aria-hidden="true" />;
     case 'home':
       return <House className="s" aria-hidden="true" />;
+    case 'settings':
+      return <Settings className="s" aria-hidden="true" />;
     case 'text':
       return <span aria-hidden="true">#</span>;
     default:

@@ -21,13 +21,15 @@ export const SettingRow = ({ title, hint, error, children }: SettingRowProps) =>
 
 interface SwitchRowProps extends Omit<SettingRowProps, 'title' | 'children'> {
   title: string;
+  /** The switch's name, where the title alone says too little. */
+  label?: string;
   on: boolean;
   onChange(on: boolean): void;
   disabled?: boolean;
 }
 
 /** A setting that is on or off. The whole line works its switch. */
-export function SwitchRow({ title, hint, error, on, onChange, disabled }: SwitchRowProps) {
+export function SwitchRow({ title, label = title, hint, error, on, onChange, disabled }: SwitchRowProps) {
   const id = useId();
   const hintId = `${id}hint`;
   return (
@@ -35,7 +37,7 @@ export function SwitchRow({ title, hint, error, on, onChange, disabled }: Switch
       <Texts title={title} hint={hint} hintId={hintId} error={error} />
       <Switch
         id={id}
-        label={title}
+        label={label}
         aria-describedby={hint ? hintId : undefined}
         on={on}
         onChange={onChange}

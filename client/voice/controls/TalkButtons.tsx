@@ -2,7 +2,7 @@ import { HeadphoneOff, Headphones, Mic, MicOff, MonitorUp, SwitchCamera, Video }
 import { screenShareSupport } from '#core/platform.ts';
 import type { KeybindActionId } from '#core/settings/keybinds.ts';
 import { useSettings } from '#core/settings/settings.ts';
-import { keybindLabelParts } from '#settings/keybindLabels.ts';
+import { keybindLabelParts } from '#settings/keybinds/keybindLabels.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import type { CallSession } from '../callFocus.ts';
 import { talkOf, useTalk } from '../stores/talkOf.ts';

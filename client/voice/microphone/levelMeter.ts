@@ -13,12 +13,24 @@ export type LevelMeter = {
   close(): void;
 };
 
-/** Fails where the browser has no audio graph. */
-export function createLevelMeter(): LevelMeter {
-  const context = new AudioContext();
+/** A node that measures whatever is connected to it, and how loud that is right now, from 0 to 1. */
+export function createLevelNode(context: AudioContext) {
   const analyser = context.createAnalyser();
   analyser.fftSize = 512;
   const strengths = new Uint8Array(analyser.frequencyBinCount);
+  function level(): number {
+    analyser.getByteFrequencyData(strengths);
+    let sum = 0;
+    for (const strength of strengths) sum += strength;
+    return Math.min(1, sum / strengths.length / FULL_LEVEL);
+  }
+  return { node: analyser, level };
+}
+
+/** Fails where the browser has no audio graph. */
+export function createLevelMeter(): LevelMeter {
+  const context = new AudioContext();
+  const meter = createLevelNode(context);
   let heard: { readonly copy: MediaStreamTrack; readonly source: AudioNode } | null = null;
   let lastResume = Number.NEGATIVE_INFINITY;
 
@@ -34,7 +46,7 @@ export function createLevelMeter(): LevelMeter {
       const copy = track.clone();
       copy.enabled = true;
       const source = context.createMediaStreamSource(new MediaStream([copy]));
-      source.connect(analyser);
+      source.connect(meter.node);
       heard = { copy, source };
     },
     level() {
@@ -45,10 +57,7 @@ export function createLevelMeter(): LevelMeter {
         }
         return null;
       }
-      analyser.getByteFrequencyData(strengths);
-      let sum = 0;
-      for (const strength of strengths) sum += strength;
-      return Math.min(1, sum / strengths.length / FULL_LEVEL);
+      return meter.level();
     },
     close() {
       forget();

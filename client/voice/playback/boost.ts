@@ -1,17 +1,11 @@
 import { ignoreFailure } from '#core/async.ts';
-import { useSettings } from '#core/settings/settings.ts';
+import { graphToOutputDevice } from './outputDevice.ts';
 
 /** An element's own volume ends at 1. Louder voices are heard through a gain of their own. */
 type Stage = { readonly stream: MediaStream; readonly source: AudioNode; readonly gain: GainNode };
 
-/** Some browsers can choose where a graph is heard, and the type library does not know it. */
-type OutputContext = AudioContext & {
-  readonly sinkId?: string;
-  readonly setSinkId?: (deviceId: string) => Promise<void>;
-};
-
 /** One for the page: browsers allow only a few. It is never closed. */
-let context: OutputContext | null = null;
+let context: AudioContext | null = null;
 const stages = new WeakMap<HTMLMediaElement, Stage>();
 
 /** Call it when the user touches something: otherwise the browser may keep the boost silent. */
@@ -72,7 +66,5 @@ export const endBoost = detach;
 
 /** Sends boosted voices to the device of the user's choice, where the browser can. */
 export function boostToOutputDevice(): void {
-  const { outputDeviceId } = useSettings.getState();
-  if (!context?.setSinkId || context.sinkId === outputDeviceId) return;
-  ignoreFailure(context.setSinkId(outputDeviceId), 'better heard elsewhere than not at all');
+  if (context) void graphToOutputDevice(context);
 }

@@ -1,6 +1,7 @@
-import { Plus, Ticket } from 'lucide-react';
+import { Bell, Plus, Ticket } from 'lucide-react';
 import { useMemo } from 'react';
 import { useChat } from '#core/messages/chat.ts';
+import { useNavigation } from '#core/navigation/navigation.ts';
 import { isBuilt, openDialog } from '#core/navigation/screens.ts';
 import { channelServers, useServerLists } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
@@ -39,6 +40,19 @@ export function Rail() {
         >
           <Ticket className="l" />
         </Pill>
+      </div>
+      <div className={styles.foot}>
+        {isBuilt('whatsNew') && (
+          <Pill
+            label="What's New"
+            onClick={() => {
+              useNavigation.getState().closeDrawers();
+              openDialog('whatsNew');
+            }}
+          >
+            <Bell className="l" />
+          </Pill>
+        )}
       </div>
     </nav>
   );

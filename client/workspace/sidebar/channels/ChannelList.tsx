@@ -2,6 +2,7 @@ import { memo, useEffect } from 'react';
 import { ignoreFailure } from '#core/async.ts';
 import { useCurrentList, useHasFailed, useIsServerKnown } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
+import { useSettings } from '#core/settings/settings.ts';
 import { FoldingLabel } from '#ui/rows/SectionLabel.tsx';
 import styles from '../sidebar.module.css';
 import { channelGroups } from './channelGroups.ts';
@@ -20,6 +21,7 @@ export const ChannelList = memo(function ChannelList({ search }: { search: strin
   const hasNoServers = useServers(state => state.failed);
   const isKnown = useIsServerKnown();
   const [folded, toggle] = useFoldedGroups();
+  const isLabelled = useSettings(state => state.showSectionLabels);
   const isSearching = search.trim() !== '';
   const groups = channelGroups(channels, categories, search);
   const isEmpty = isKnown && groups.every(group => group.channels.length === 0);
@@ -37,17 +39,20 @@ export const ChannelList = memo(function ChannelList({ search }: { search: strin
         <p className={styles.note}>{isSearching ? 'No matching channels.' : 'No channels yet.'}</p>
       )}
       {groups.map(group => {
-        const isOpen = isSearching || !folded[group.key];
+        // Without its label, nobody could unfold it.
+        const isOpen = isSearching || !isLabelled || !folded[group.key];
         return (
-          <section key={group.key} className={styles.group}>
-            <FoldingLabel
-              open={isOpen}
-              count={group.channels.length}
-              data-tip={`${isOpen ? 'Hide' : 'Show'} ${group.label}`}
-              onClick={() => toggle(group.key)}
-            >
-              <span className="cut">{group.label}</span>
-            </FoldingLabel>
+          <section key={group.key} className={styles.group} aria-label={group.label}>
+            {isLabelled && (
+              <FoldingLabel
+                open={isOpen}
+                count={group.channels.length}
+                data-tip={`${isOpen ? 'Hide' : 'Show'} ${group.label}`}
+                onClick={() => toggle(group.key)}
+              >
+                <span className="cut">{group.label}</span>
+              </FoldingLabel>
+            )}
             {isOpen &&
               group.channels.map(channel => {
                 const Row = channel.type === 'Text' ? TextChannel : VoiceChannel;

@@ -1,0 +1,51 @@
+import { useSettings } from '#core/settings/settings.ts';
+import { ActivitySharingControls } from '#parts/activity/ActivitySharingControls.tsx';
+import { KeyedGameIcon } from '#parts/games/GameIcon.tsx';
+import { Switch } from '#ui/controls/Switch.tsx';
+import { SettingRow } from '#ui/rows/SettingRow.tsx';
+
+/** With whom the user shares what they do, and which games and apps never show. */
+export function ActivityPage() {
+  const isShared = useSettings(state => state.shareActivity);
+  return (
+    <>
+      <ActivitySharingControls />
+      {isShared && <KnownActivities />}
+    </>
+  );
+}
+
+function KnownActivities() {
+  const { hiddenActivities, knownActivities, toggleHiddenActivity } = useSettings();
+  // What is hidden stays listed, also when it has not been seen for long.
+  const names = [...new Set([...hiddenActivities, ...knownActivities])].sort((a, b) => a.localeCompare(b));
+  return (
+    <section>
+      <p className="hint">
+        Pick which games and apps show in your activity. Anything you launch is listed here — switch one off
+        to keep it private.
+      </p>
+      {names.length === 0 && (
+        <p className="muted">Nothing detected yet. Launch a game or app and it'll appear here.</p>
+      )}
+      {names.map(name => {
+        const isHidden = hiddenActivities.includes(name);
+        return (
+          <SettingRow
+            key={name}
+            title={
+              <span className="row">
+                <KeyedGameIcon game={name} size={28} localOnly={isHidden} />
+                <span className="cut" title={name}>
+                  {name}
+                </span>
+              </span>
+            }
+          >
+            <Switch label={`Share ${name}`} on={!isHidden} onChange={() => toggleHiddenActivity(name)} />
+          </SettingRow>
+        );
+      })}
+    </section>
+  );
+}

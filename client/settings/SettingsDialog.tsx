@@ -1,0 +1,186 @@
+import { LogOut, RotateCw } from 'lucide-react';
+import { useEffect, useEffectEvent, useState } from 'react';
+import type { User } from '#contract/people/session.ts';
+import { APP_VERSION } from '#core/appVersion.ts';
+import { isBuilt, screenOf } from '#core/navigation/screens.ts';
+import { useAuth } from '#core/session/auth.ts';
+import ImageCropDialog from '#parts/pictures/ImageCropDialog.tsx';
+import { ConfirmDialog } from '#ui/layers/ConfirmDialog.tsx';
+import { Tag } from '#ui/marks/Tag.tsx';
+import { PageBody } from '#ui/pages/PagesDialog.tsx';
+import { RowItem } from '#ui/rows/RowItem.tsx';
+import { ActivityPage } from './ActivityPage.tsx';
+import { BlockedPeople } from './account/BlockedPeople.tsx';
+import { EmailForm, useEmailForm } from './account/EmailForm.tsx';
+import { MfaSettings } from './account/MfaSettings.tsx';
+import { PasswordForm, usePasswordForm } from './account/PasswordForm.tsx';
+import { AppearancePage } from './appearance/AppearancePage.tsx';
+import { LayoutPage } from './appearance/LayoutPage.tsx';
+import { useMediaDevices } from './devices/useMediaDevices.ts';
+import { useMicTest } from './devices/useMicTest.ts';
+import { VoicePage } from './devices/VoicePage.tsx';
+import { KeybindsPage } from './keybinds/KeybindsPage.tsx';
+import { SettingsHero, SettingsNav } from './navigation/SettingsNav.tsx';
+import { NotificationsPage } from './notifications/NotificationsPage.tsx';
+import { useRingtonePick } from './notifications/Ringtone.tsx';
+import { PerformancePage } from './performance/PerformancePage.tsx';
+import { ProfilePage } from './profile/ProfilePage.tsx';
+import { PROFILE_IMAGE_CROPS } from './profile/profileEdit.ts';
+import { SaveBar } from './profile/SaveBar.tsx';
+import { useProfileForm } from './profile/useProfileForm.ts';
+import { restartApp } from './restartApp.ts';
+import styles from './settings.module.css';
+import { SETTINGS_TAB_HINTS, SETTINGS_TABS, type SettingsPage } from './settingsTabs.ts';
+import { signOut } from './signOut.ts';
+import { UpdatePanel } from './UpdatePanel.tsx';
+
+interface SettingsProps {
+  /** What it opens with. Phones begin with the list of pages without it. */
+  page?: SettingsPage;
+  onClose(): void;
+}
+
+/** Everything that people set for themselves. */
+export default function SettingsDialog(props: SettingsProps) {
+  const user = useAuth(state => state.user);
+  return user && <Settings {...props} user={user} />;
+}
+
+function Settings({ page: opened, user, onClose }: SettingsProps & { user: User }) {
+  const [page, setPage] = useState(opened ?? 'appearance');
+  const [isRestarting, setIsRestarting] = useState(false);
+  // What is half done on one page is still there after a look at another.
+  const profile = useProfileForm(user);
+  const email = useEmailForm();
+  const password = usePasswordForm();
+  const { devices, read } = useMediaDevices();
+  const micTest = useMicTest(read);
+  const ringtone = useRingtonePick();
+
+  const { images } = profile;
+  useEscape(images.toCrop !== null, onClose);
+
+  const tabs = SETTINGS_TABS.filter(({ id }) => id !== 'character' || isBuilt('characterEditor'));
+  const tab = tabs.find(({ id }) => id === page);
+
+  const content = () => {
+    switch (page) {
+      case 'profile':
+        return <ProfilePage form={profile} />;
+      case 'character':
+        return <CharacterPage />;
+      case 'account':
+        return (
+          <>
+            <EmailForm form={email} />
+            <PasswordForm form={password} />
+            <MfaSettings />
+            <BlockedPeople />
+          </>
+        );
+      case 'appearance':
+        return <AppearancePage />;
+      case 'layout':
+        return <LayoutPage />;
+      case 'voice':
+        return <VoicePage devices={devices} test={micTest} />;
+      case 'activity':
+        return <ActivityPage />;
+      case 'notifications':
+        return <NotificationsPage ringtone={ringtone} />;
+      case 'keybinds':
+        return <KeybindsPage />;
+      case 'performance':
+        return <PerformancePage />;
+      case 'updates':
+        return <UpdatePanel />;
+    }
+  };
+  return (
+    <>
+      <SettingsNav
+        className="settings-overlay"
+        items={tabs}
+        active={page}
+        onSelect={setPage}
+        onBack={onClose}
+        startOnPage={opened !== undefined}
+        pageFoot={page === 'profile' && <SaveBar form={profile} />}
+        footer={
+          <>
+            <RowItem
+              icon={<RotateCw />}
+              data-tip="Fully relaunch the app if it gets stuck"
+              end={<Tag>ALPHA</Tag>}
+              onClick={() => setIsRestarting(true)}
+            >
+              Restart app
+            </RowItem>
+            <RowItem icon={<LogOut />} danger onClick={signOut}>
+              Log out
+            </RowItem>
+            <small>Quorvel v{APP_VERSION}</small>
+          </>
+        }
+      >
+        {tab && <SettingsHero title={tab.label} description={SETTINGS_TAB_HINTS[page]} icon={tab.icon} />}
+        <PageBody>
+          {images.error && (
+            <p className="hint err" role="alert">
+              {images.error}
+            </p>
+          )}
+          {content()}
+        </PageBody>
+      </SettingsNav>
+      {images.toCrop && (
+        <ImageCropDialog
+          file={images.toCrop.file}
+          {...PROFILE_IMAGE_CROPS[images.toCrop.kind]}
+          onCancel={images.cancelCrop}
+          onConfirm={images.crop}
+        />
+      )}
+      {isRestarting && (
+        <ConfirmDialog
+          title="Restart Quorvel?"
+          confirm="Restart"
+          onClose={() => setIsRestarting(false)}
+          onConfirm={() => {
+            setIsRestarting(false);
+            restartApp();
+          }}
+        >
+          This fully relaunches the app. Any ongoing call will end and unsaved changes may be lost.
+        </ConfirmDialog>
+      )}
+    </>
+  );
+}
+
+/** Its code is large, and loads with the first look at it. */
+function CharacterPage() {
+  const Editor = screenOf('characterEditor');
+  return (
+    <div>
+      {Editor && <Editor />}
+      <p className={styles.waiting} role="status">
+        Loading character editor...
+      </p>
+    </div>
+  );
+}
+
+/** While a picture is cropped, the Escape key leaves the settings altogether, not only the dialog on top. */
+function useEscape(isOn: boolean, onEscape: () => void) {
+  const leave = useEffectEvent((event: KeyboardEvent) => {
+    if (event.key !== 'Escape') return;
+    event.stopImmediatePropagation();
+    onEscape();
+  });
+  useEffect(() => {
+    if (!isOn) return;
+    window.addEventListener('keydown', leave, true);
+    return () => window.removeEventListener('keydown', leave, true);
+  }, [isOn]);
+}

@@ -1,0 +1,87 @@
+import { useEffect, useState } from 'react';
+import { APP_VERSION } from '#core/appVersion.ts';
+import { ignoreFailure } from '#core/async.ts';
+import { desktopBridge, type UpdateStatus } from '#core/desktopBridge.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { Card } from '#ui/rows/Card.tsx';
+import styles from './settings.module.css';
+
+const FAILED: UpdateStatus = { state: 'error' };
+
+/** The version that runs, and the desktop application's next one. */
+export function UpdatePanel() {
+  const { app, updates } = desktopBridge();
+  const [version, setVersion] = useState<string>(APP_VERSION);
+  const [status, setStatus] = useState<UpdateStatus | null>(null);
+  const [isRestarting, setIsRestarting] = useState(false);
+
+  useEffect(() => {
+    let isShown = true;
+    const show = app?.version?.().then(running => isShown && running && setVersion(running));
+    if (show) void ignoreFailure(show, "the page's own version stands there");
+    if (!updates) return;
+    let isHeard = false;
+    const stop = updates.onStatus(pushed => {
+      isHeard = true;
+      setStatus(pushed);
+    });
+    // What has been pushed meanwhile is newer.
+    const load = updates.status().then(last => isShown && !isHeard && last && setStatus(last));
+    void ignoreFailure(load, 'the next status is pushed');
+    return () => {
+      isShown = false;
+      stop();
+    };
+  }, [app, updates]);
+
+  const check = async () => {
+    setStatus({ state: 'checking' });
+    const answer = await updates?.check().catch(() => FAILED);
+    if (answer) setStatus(answer);
+  };
+  const install = () => {
+    setIsRestarting(true);
+    updates?.install();
+  };
+  const isBusy = status?.state === 'checking' || status?.state === 'downloading';
+  return (
+    <section>
+      <h3 className="h">App version</h3>
+      <Card className={styles.line}>
+        <div className="grow">
+          <b>Quorvel v{version}</b>
+          <p className={status?.state === 'error' ? 'hint err' : 'hint'} role="status">
+            {updates ? updateText(status) : 'Updates are only available in the installed desktop app.'}
+          </p>
+        </div>
+        {status?.state === 'downloaded' ? (
+          <Button kind="primary" busy={isRestarting && 'Restarting…'} onClick={install}>
+            Restart & update
+          </Button>
+        ) : (
+          <Button disabled={!updates} busy={isBusy && 'Checking…'} onClick={check}>
+            Check for updates
+          </Button>
+        )}
+      </Card>
+    </section>
+  );
+}
+
+/** The line that says how the update stands. */
+function updateText(status: UpdateStatus | null): string {
+  switch (status?.state) {
+    case 'checking':
+      return 'Checking for updates…';
+    case 'up-to-date':
+      return "You're on the latest version.";
+    case 'downloading':
+      return `Downloading update… ${status.percent ?? 0}%`;
+    case 'downloaded':
+      return `Version ${status.version ?? ''} is ready — restart to finish updating.`;
+    case 'error':
+      return status.message || 'Update check failed. Try again later.';
+    case undefined:
+      return 'Check whether a newer version of Quorvel is available.';
+  }
+}

@@ -1,0 +1,40 @@
+import { useEffect } from 'react';
+import { ignoreFailure } from '#core/async.ts';
+import { useBlocks } from '#core/people/blocks.ts';
+import { faceOf } from '#parts/face.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { Avatar } from '#ui/people/Avatar.tsx';
+import styles from './account.module.css';
+
+export function BlockedPeople() {
+  const { users, load, unblock } = useBlocks();
+  useEffect(() => void load(), [load]);
+  return (
+    <section>
+      <h3 className="h">Blocked people</h3>
+      <p className="hint">
+        Blocked people can't message, call, buzz or friend-request you, and their messages in shared servers
+        are folded away. They are not told. Block someone from their name's right-click menu.
+      </p>
+      {users.length === 0 && <p className="muted">You haven't blocked anyone.</p>}
+      <ul className={styles.blocked}>
+        {users.map(person => (
+          <li key={person.id}>
+            <Avatar {...faceOf(person)} size={36} />
+            <span className="grow">
+              <b className="cut">{person.displayName}</b>
+              <small>@{person.userName}</small>
+            </span>
+            <Button
+              size="sm"
+              aria-label={`Unblock ${person.displayName}`}
+              onClick={() => ignoreFailure(unblock(person.id), 'the row stays, and with it the button')}
+            >
+              Unblock
+            </Button>
+          </li>
+        ))}
+      </ul>
+    </section>
+  );
+}

@@ -1,0 +1,113 @@
+import { useState } from 'react';
+import { api } from '#core/requests/api.ts';
+import { useAuth } from '#core/session/auth.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { Field } from '#ui/controls/Field.tsx';
+import { changeProfile } from '../changeProfile.ts';
+import { FormNoticeLine } from '../FormNotice.tsx';
+import styles from '../settings.module.css';
+import { useAction } from '../useAction.ts';
+
+const userEmail = () => useAuth.getState().user?.email ?? '';
+
+/** The way to another e-mail address, which counts once the code that is sent there comes back. */
+export function useEmailForm() {
+  const saved = useAuth(({ user }) => user?.email ?? '');
+  const [email, setEmail] = useState(saved);
+  const [isPending, setIsPending] = useState(false);
+  const [code, setCode] = useState('');
+  const { busy, notice, setNotice, run } = useAction();
+  const address = email.trim();
+
+  const showSaved = () => {
+    setEmail(userEmail());
+    setIsPending(false);
+    setCode('');
+  };
+  const save = () =>
+    run('Could not update email.', async () => {
+      if (isPending) {
+        const user = await api.confirmEmailChange(code);
+        if (useAuth.getState().user?.id === user.id) useAuth.setState({ user });
+        showSaved();
+        return 'Email updated and verified.';
+      }
+      // Where nothing could be confirmed before, or nothing else is reached, no code is needed.
+      if (saved && address && address.toLowerCase() !== saved.toLowerCase()) {
+        await api.requestEmailChange(address);
+        setIsPending(true);
+        return `We sent a code to ${address}. Your email changes once you enter it.`;
+      }
+      await changeProfile({ email: address }, 'Could not update email.');
+      showSaved();
+      return 'Email updated.';
+    });
+  return {
+    email,
+    type(text: string) {
+      setEmail(text);
+      setNotice(null);
+    },
+    isPending,
+    code,
+    setCode: (text: string) => setCode(text.replace(/\D/g, '').slice(0, CODE_LENGTH)),
+    busy,
+    notice,
+    canSave: isPending ? code.length === CODE_LENGTH : address !== saved,
+    canRevert: isPending || email !== saved,
+    save,
+    revert() {
+      showSaved();
+      setNotice(null);
+    },
+  };
+}
+
+const CODE_LENGTH = 6;
+
+export function EmailForm({ form }: { form: ReturnType<typeof useEmailForm> }) {
+  const { isPending, busy } = form;
+  return (
+    <section>
+      <h3 className="h">Email</h3>
+      <form
+        className={styles.form}
+        onSubmit={event => {
+          event.preventDefault();
+          if (form.canSave) void form.save();
+        }}
+      >
+        <Field
+          type="email"
+          autoComplete="email"
+          aria-label="Email"
+          hint="Used for password resets. This is not shown on your profile."
+          placeholder="you@example.com"
+          value={form.email}
+          disabled={isPending}
+          onChange={event => form.type(event.target.value)}
+        />
+        {isPending && (
+          <Field
+            inputMode="numeric"
+            autoComplete="one-time-code"
+            autoFocus
+            aria-label="Email confirmation code"
+            placeholder="6-digit code from your new email"
+            value={form.code}
+            onChange={event => form.setCode(event.target.value)}
+          />
+        )}
+        <div className="row">
+          <Button type="submit" busy={busy && 'Updating…'} disabled={!form.canSave}>
+            {isPending ? 'Confirm email' : 'Update email'}
+          </Button>
+          <Button kind="quiet" disabled={busy || !form.canRevert} onClick={form.revert}>
+            {isPending ? 'Cancel' : 'Revert email'}
+          </Button>
+        </div>
+        <FormNoticeLine notice={form.notice} />
+      </form>
+    </section>
+  );
+}

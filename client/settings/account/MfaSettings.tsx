@@ -1,0 +1,162 @@
+import { useEffect, useState } from 'react';
+import type { MfaSetup, MfaState } from '#contract/people/account.ts';
+import { errorText } from '#core/errorText.ts';
+import { lazyComponent } from '#core/lazyComponent.ts';
+import { api } from '#core/requests/api.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { Field } from '#ui/controls/Field.tsx';
+import { FormNoticeLine } from '../FormNotice.tsx';
+import settings from '../settings.module.css';
+import { signOut } from '../signOut.ts';
+import { useAction } from '../useAction.ts';
+import styles from './account.module.css';
+
+const QrCode = lazyComponent(() => import('./QrCode.tsx'));
+
+const CODE_LENGTH = 6;
+
+/** A second factor for signing in: a code from an authenticator, or one of the codes kept for the day it is lost. */
+export function MfaSettings() {
+  const [state, setState] = useState<MfaState | null>(null);
+  const [setup, setSetup] = useState<MfaSetup | null>(null);
+  const [typed, setTyped] = useState('');
+  const [recoveryCodes, setRecoveryCodes] = useState<readonly string[] | null>(null);
+  const { busy, notice, setNotice, run } = useAction();
+  const code = typed.trim();
+
+  useEffect(() => {
+    let isShown = true;
+    api.getMfaSettings().then(
+      loaded => isShown && setState(loaded),
+      error => isShown && setNotice({ ok: false, text: errorText(error, 'Could not load MFA settings.') }),
+    );
+    return () => {
+      isShown = false;
+    };
+  }, [setNotice]);
+
+  const begin = () =>
+    run('Could not start MFA setup.', async () => {
+      setSetup(await api.beginMfaSetup());
+      setTyped('');
+      return undefined;
+    });
+  const showCodes = (codes: readonly string[]) => {
+    setSetup(null);
+    setTyped('');
+    setRecoveryCodes(codes);
+    setState({ enabled: true, recoveryCodesRemaining: codes.length });
+  };
+  const enable = () =>
+    run('Could not enable MFA.', async () => {
+      showCodes((await api.completeMfaSetup(code)).recoveryCodes);
+      return 'MFA is enabled. Save these recovery codes somewhere safe.';
+    });
+  const replaceCodes = () =>
+    run('Could not regenerate recovery codes.', async () => {
+      showCodes((await api.regenerateMfaRecoveryCodes(code)).recoveryCodes);
+      return 'Previous recovery codes have been replaced. Save these new codes.';
+    });
+  const disable = () =>
+    run('Could not disable MFA.', async () => {
+      await api.disableMfa(code);
+      setTyped('');
+      await signOut();
+      return undefined;
+    });
+
+  return (
+    <section>
+      <h3 className="h">Multi-factor authentication</h3>
+      <div className={settings.form}>
+        <p className="hint">
+          {state?.enabled
+            ? `Authenticator MFA is on. ${state.recoveryCodesRemaining} recovery codes remain.`
+            : 'Protect sign-ins with an authenticator app. You can trust a device for 30 days when you sign in.'}
+        </p>
+        {!state && !notice && <p role="status">Loading MFA settings…</p>}
+        {state && !state.enabled && !setup && (
+          <Button busy={busy && 'Please wait…'} onClick={begin}>
+            Set up authenticator
+          </Button>
+        )}
+        {setup && (
+          <form
+            className={settings.form}
+            onSubmit={event => {
+              event.preventDefault();
+              if (code.length === CODE_LENGTH) void enable();
+            }}
+          >
+            <p>
+              Scan this QR code with your authenticator app, or add the account manually with this setup key:
+            </p>
+            <div className={styles.qr}>
+              <QrCode link={setup.otpauthUri} />
+            </div>
+            <code className={styles.secret}>{setup.secret}</code>
+            <Field
+              label="Enter the 6-digit code from the app"
+              autoComplete="one-time-code"
+              inputMode="numeric"
+              maxLength={CODE_LENGTH}
+              value={typed}
+              onChange={event => setTyped(event.target.value)}
+            />
+            <div className="row">
+              <Button
+                type="submit"
+                kind="primary"
+                busy={busy && 'Verifying…'}
+                disabled={code.length !== CODE_LENGTH}
+              >
+                Verify and enable
+              </Button>
+              <Button
+                kind="quiet"
+                disabled={busy}
+                onClick={() => {
+                  setSetup(null);
+                  setTyped('');
+                }}
+              >
+                Cancel
+              </Button>
+            </div>
+          </form>
+        )}
+        {state?.enabled && !recoveryCodes && (
+          <>
+            <Field
+              label="Authenticator code"
+              hint="Use a recovery code instead only when disabling MFA. Recovery codes cannot regenerate themselves."
+              autoComplete="one-time-code"
+              value={typed}
+              onChange={event => setTyped(event.target.value)}
+            />
+            <div className={styles.buttons}>
+              <Button disabled={busy || !code} onClick={replaceCodes}>
+                Replace recovery codes
+              </Button>
+              <Button kind="danger" disabled={busy || !code} onClick={disable}>
+                Disable MFA and sign out
+              </Button>
+            </div>
+          </>
+        )}
+        {recoveryCodes && (
+          <>
+            <p>These codes are shown only once. Each code can be used one time.</p>
+            <ul className={styles.codes}>
+              {recoveryCodes.map(recoveryCode => (
+                <li key={recoveryCode}>{recoveryCode}</li>
+              ))}
+            </ul>
+            {state?.enabled && <Button onClick={signOut}>I saved them — sign out</Button>}
+          </>
+        )}
+        <FormNoticeLine notice={notice} />
+      </div>
+    </section>
+  );
+}

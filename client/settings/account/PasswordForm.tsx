@@ -1,0 +1,69 @@
+import { useState } from 'react';
+import { api } from '#core/requests/api.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { PasswordField } from '#ui/controls/PasswordField.tsx';
+import { FormNoticeLine } from '../FormNotice.tsx';
+import styles from '../settings.module.css';
+import { signOut } from '../signOut.ts';
+import { useAction } from '../useAction.ts';
+
+const EMPTY = { current: '', next: '', again: '' };
+const SHORTEST = 8;
+const LONGEST = 128;
+
+export function usePasswordForm() {
+  const [typed, setTyped] = useState(EMPTY);
+  const { busy, notice, run } = useAction();
+  const save = () =>
+    run('Could not change password.', async () => {
+      if (typed.next.length < SHORTEST || typed.next.length > LONGEST)
+        throw new Error('New password must be 8-128 characters.');
+      if (typed.next !== typed.again) throw new Error('New passwords do not match.');
+      await api.changePassword(typed.current, typed.next);
+      setTyped(EMPTY);
+      await signOut();
+      return undefined;
+    });
+  return {
+    typed,
+    type: (field: keyof typeof EMPTY, text: string) => setTyped(known => ({ ...known, [field]: text })),
+    busy,
+    notice,
+    save,
+  };
+}
+
+const FIELDS = [
+  ['current', 'Current password', 'current-password'],
+  ['next', 'New password', 'new-password'],
+  ['again', 'Confirm new password', 'new-password'],
+] as const;
+
+export const PasswordForm = ({ form }: { form: ReturnType<typeof usePasswordForm> }) => (
+  <section>
+    <h3 className="h">Change password</h3>
+    <form
+      className={styles.form}
+      onSubmit={event => {
+        event.preventDefault();
+        void form.save();
+      }}
+    >
+      <p className="hint">Changing your password signs you out on all devices, including this one.</p>
+      {FIELDS.map(([field, name, autoComplete]) => (
+        <PasswordField
+          key={field}
+          aria-label={name}
+          placeholder={name}
+          autoComplete={autoComplete}
+          value={form.typed[field]}
+          onChange={event => form.type(field, event.target.value)}
+        />
+      ))}
+      <FormNoticeLine notice={form.notice} />
+      <Button type="submit" busy={form.busy && 'Updating…'}>
+        Update password
+      </Button>
+    </form>
+  </section>
+);

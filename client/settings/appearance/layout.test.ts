@@ -1,0 +1,23 @@
+import { expect, test } from 'vitest';
+import { DEFAULT_SETTINGS } from '#core/settings/settingsRecord.ts';
+import { LAYOUT_PRESETS } from '../presets.ts';
+import { hasPreset, panelOrder } from './layout.ts';
+
+test.each([
+  [{}, 'rail channels main members'],
+  [{ channelsSide: 'right' }, 'rail main members channels'],
+  [{ membersSide: 'left' }, 'rail channels members main'],
+  [{ channelsSide: 'right', showMembers: false }, 'rail main channels'],
+] as const)('the columns with %o stand as "%s"', (change, order) => {
+  expect(panelOrder({ ...DEFAULT_SETTINGS, ...change }).join(' ')).toBe(order);
+});
+
+test('a template holds while all that it names does, whatever else is set', () => {
+  const held = (change: object) =>
+    LAYOUT_PRESETS.filter(preset => hasPreset({ ...DEFAULT_SETTINGS, ...change }, preset)).map(
+      ({ id }) => id,
+    );
+  expect(held({ fontSize: 20 })).toEqual(['quorvel']);
+  expect(held({ showMembers: false, membersSide: 'left' })).toEqual(['focus']);
+  expect(held({ channelsSide: 'right' })).toEqual([]);
+});

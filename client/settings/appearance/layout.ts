@@ -1,0 +1,19 @@
+import type { SettingsRecord } from '#core/settings/settingsRecord.ts';
+import type { LAYOUT_PRESETS } from '../presets.ts';
+
+export type Panel = 'rail' | 'channels' | 'members' | 'main';
+
+/** The window's columns, from left to right. */
+export function panelOrder({
+  channelsSide,
+  membersSide,
+  showMembers,
+}: Pick<SettingsRecord, 'channelsSide' | 'membersSide' | 'showMembers'>): readonly Panel[] {
+  const channels = (side: string) => (channelsSide === side ? (['channels'] as const) : []);
+  const members = (side: string) => (showMembers && membersSide === side ? (['members'] as const) : []);
+  return ['rail', ...channels('left'), ...members('left'), 'main', ...members('right'), ...channels('right')];
+}
+
+/** Whether a record has all that a preset names. */
+export const hasPreset = (record: SettingsRecord, { settings }: (typeof LAYOUT_PRESETS)[number]): boolean =>
+  Object.entries(settings).every(([field, value]) => record[field as keyof SettingsRecord] === value);

@@ -1,0 +1,153 @@
+import { useEffect, useRef } from 'react';
+import { useSettings } from '#core/settings/settings.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { Select } from '#ui/controls/lists/Select.tsx';
+import { Slider } from '#ui/controls/Slider.tsx';
+import { SwitchRow } from '#ui/rows/SettingRow.tsx';
+import type { MicTestSession } from '#voice/microphone/micTest.ts';
+import { playTestTone } from '#voice/playback/playTestTone.ts';
+import { useCall } from '#voice/stores/call.ts';
+import { useVoice } from '#voice/stores/voice.ts';
+import styles from './devices.module.css';
+import type { useMediaDevices } from './useMediaDevices.ts';
+import type { useMicTest } from './useMicTest.ts';
+
+const MAX_THRESHOLD = 0.4;
+
+const choicesOf = (devices: readonly MediaDeviceInfo[], kind: MediaDeviceKind, unnamed: string) => [
+  { value: '', text: 'System default' },
+  ...devices
+    .filter(device => device.kind === kind)
+    .map(({ deviceId, label }) => ({ value: deviceId, text: label || unnamed })),
+];
+
+/** After another microphone or another treatment of it: whoever talks is heard through it at once. */
+function changeInput() {
+  for (const talk of [useVoice, useCall]) talk.getState().changeInputDevice();
+}
+
+function changeOutput() {
+  for (const talk of [useVoice, useCall]) talk.getState().changeOutputDevice();
+}
+
+interface VoicePageProps {
+  devices: ReturnType<typeof useMediaDevices>['devices'];
+  test: ReturnType<typeof useMicTest>;
+}
+
+/** Which devices people talk and listen with, and a way to try them. */
+export function VoicePage({ devices, test }: VoicePageProps) {
+  const { inputDeviceId, outputDeviceId, micGateThreshold, noiseSuppression, update } = useSettings();
+  return (
+    <>
+      <section className={styles.devices}>
+        <Select
+          label="Microphone"
+          value={inputDeviceId}
+          choices={choicesOf(devices, 'audioinput', 'Microphone')}
+          onChange={id => {
+            update({ inputDeviceId: id });
+            changeInput();
+            test.restart();
+          }}
+        />
+        <Select
+          label="Output device"
+          value={outputDeviceId}
+          choices={choicesOf(devices, 'audiooutput', 'Speakers')}
+          onChange={id => {
+            update({ outputDeviceId: id });
+            changeOutput();
+            test.restart();
+          }}
+        />
+      </section>
+      <section>
+        <h3 className="h">Test your devices</h3>
+        <div className="row">
+          <Button
+            kind={test.session ? 'warm' : undefined}
+            aria-pressed={test.session !== null}
+            onClick={test.session ? test.stop : test.start}
+          >
+            {test.session ? 'Stop mic test' : 'Test mic'}
+          </Button>
+          <Button onClick={playTestTone}>Test output</Button>
+        </div>
+        {test.session && (
+          <div className={styles.test}>
+            <Meter session={test.session} threshold={micGateThreshold} />
+            <SwitchRow
+              title="Hear myself (use headphones to avoid echo)"
+              label="Hear myself"
+              on={test.hearsSelf}
+              onChange={test.setHearsSelf}
+            />
+            <p className="hint">
+              Speak — the bar should cross the line when you talk, and stay below it when you're quiet. Only
+              sound past the line is transmitted.
+            </p>
+          </div>
+        )}
+      </section>
+      <section>
+        <h3 className="h">Input sensitivity — {Math.round((micGateThreshold / MAX_THRESHOLD) * 100)}%</h3>
+        <Slider
+          label="Input sensitivity"
+          min={0}
+          max={MAX_THRESHOLD}
+          step={0.01}
+          value={micGateThreshold}
+          onChange={threshold => update({ micGateThreshold: threshold })}
+        />
+        <p className="hint">
+          Drag right so quiet background noise (typing, breathing, chewing) isn't picked up. Far left turns
+          the gate off and transmits everything. Use the mic test above to set the line just above your
+          background level.
+        </p>
+      </section>
+      <section>
+        <SwitchRow
+          title="Noise suppression"
+          on={noiseSuppression}
+          onChange={on => {
+            update({ noiseSuppression: on });
+            changeInput();
+            test.restart();
+          }}
+        />
+        <p className="hint">Device changes apply the next time you join a voice channel.</p>
+      </section>
+    </>
+  );
+}
+
+/** How loud the microphone is, against the line from which others hear it. Written past React: it moves with every frame. */
+function Meter({ session, threshold }: { session: MicTestSession; threshold: number }) {
+  const bar = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    let frame = 0;
+    const draw = () => {
+      const level = session.level();
+      if (bar.current) {
+        bar.current.style.setProperty('--level', `${Math.round(level * 100)}%`);
+        bar.current.toggleAttribute('data-open', level >= threshold);
+      }
+      frame = requestAnimationFrame(draw);
+    };
+    draw();
+    return () => cancelAnimationFrame(frame);
+  }, [session, threshold]);
+  const line = `${Math.min(100, Math.round(threshold * 100))}%`;
+  return (
+    <div
+      ref={bar}
+      className={styles.meter}
+      style={{ '--line-at': line }}
+      role="img"
+      aria-label="Microphone level"
+    >
+      <i />
+    </div>
+  );
+}

@@ -1,0 +1,50 @@
+import { useEffect, useRef, useState } from 'react';
+import { latestOnly } from '#core/async.ts';
+import { type MicTestSession, openMicTest } from '#voice/microphone/micTest.ts';
+
+/** The microphone test of the settings: it runs until it is stopped or the settings close. */
+export function useMicTest(onOpened: () => void) {
+  const [session, setSession] = useState<MicTestSession | null>(null);
+  const running = useRef<MicTestSession>(null);
+  const [hearsSelf, setHearsSelf] = useState(false);
+  const [begin] = useState(latestOnly);
+
+  function stop() {
+    // Also ends the wait for a microphone that is being opened.
+    begin();
+    running.current?.stop();
+    running.current = null;
+    setSession(null);
+  }
+  async function start() {
+    stop();
+    const isLatest = begin();
+    const opened = await openMicTest().catch(() => null);
+    if (!opened) return;
+    if (!isLatest()) return opened.stop();
+    opened.hear(hearsSelf);
+    running.current = opened;
+    setSession(opened);
+    onOpened();
+  }
+  useEffect(
+    () => () => {
+      begin();
+      running.current?.stop();
+    },
+    [begin],
+  );
+  return {
+    /** Null while it does not run. */
+    session,
+    start,
+    stop,
+    /** After another device was chosen. */
+    restart: () => session && void start(),
+    hearsSelf,
+    setHearsSelf(on: boolean) {
+      setHearsSelf(on);
+      session?.hear(on);
+    },
+  };
+}

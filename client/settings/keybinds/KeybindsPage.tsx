@@ -1,0 +1,78 @@
+import { X } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import { DEFAULT_KEYBINDS, KEYBIND_ACTIONS, type KeybindActionId } from '#core/settings/keybinds.ts';
+import { currentSettings, useSettings } from '#core/settings/settings.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { SettingRow } from '#ui/rows/SettingRow.tsx';
+import { keybindLabelParts } from './keybindLabels.ts';
+import styles from './keybinds.module.css';
+import { recordCombo, withKeybind } from './recordCombo.ts';
+
+/** Records, clears and resets the keys of the voice controls. */
+export function KeybindsPage() {
+  const keybinds = useSettings(state => state.keybinds);
+  const update = useSettings(state => state.update);
+  const [recorded, setRecorded] = useState<KeybindActionId | null>(null);
+
+  useEffect(() => {
+    if (!recorded) return;
+    return recordCombo(combo => {
+      if (combo !== null) update({ keybinds: withKeybind(currentSettings().keybinds, recorded, combo) });
+      setRecorded(null);
+    });
+  }, [recorded, update]);
+
+  return (
+    <section>
+      <header className={styles.head}>
+        <div className="grow">
+          <h3 className="h">Keybinds</h3>
+          <p className="hint">
+            Keyboard shortcuts for voice controls. They work while Quorvel is focused and you're in a voice
+            channel or call. Server voice takes priority over a 1:1 call.
+          </p>
+        </div>
+        <Button size="sm" onClick={() => update({ keybinds: { ...DEFAULT_KEYBINDS } })}>
+          Reset to defaults
+        </Button>
+      </header>
+      {KEYBIND_ACTIONS.map(({ id, label, hint }) => {
+        const combo = keybinds[id] ?? '';
+        const isRecorded = id === recorded;
+        return (
+          <SettingRow key={id} title={label} hint={hint}>
+            <div className={styles.keys}>
+              <span role="status">
+                <Combo combo={combo} isRecorded={isRecorded} />
+              </span>
+              <Button
+                size="sm"
+                kind={isRecorded ? 'warm' : undefined}
+                aria-label={`${isRecorded ? 'Cancel' : 'Record'} ${label}`}
+                aria-pressed={isRecorded}
+                onClick={() => setRecorded(isRecorded ? null : id)}
+              >
+                {isRecorded ? 'Cancel' : 'Record'}
+              </Button>
+              <IconButton
+                label="Clear shortcut"
+                aria-label={`Clear shortcut ${label}`}
+                disabled={!combo || isRecorded}
+                onClick={() => update({ keybinds: { ...currentSettings().keybinds, [id]: '' } })}
+              >
+                <X className="s" />
+              </IconButton>
+            </div>
+          </SettingRow>
+        );
+      })}
+    </section>
+  );
+}
+
+function Combo({ combo, isRecorded }: { combo: string; isRecorded: boolean }) {
+  if (isRecorded) return 'Press keys… (Esc to cancel)';
+  const caps = keybindLabelParts(combo);
+  return caps.length ? caps.map(cap => <kbd key={cap}>{cap}</kbd>) : 'Not set';
+}

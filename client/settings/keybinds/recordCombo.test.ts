@@ -1,0 +1,33 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest';
+import { DEFAULT_KEYBINDS, isCapturingKeybind } from '#core/settings/keybinds.ts';
+import { recordCombo, withKeybind } from './recordCombo.ts';
+
+test('an action takes a combo away from the one that had it', () => {
+  const keybinds = withKeybind(DEFAULT_KEYBINDS, 'toggleMute', 'Ctrl+Shift+KeyD');
+  expect(keybinds).toEqual({ ...DEFAULT_KEYBINDS, toggleMute: 'Ctrl+Shift+KeyD', toggleDeafen: '' });
+});
+
+test('recording waits for a whole combo, keeps every key to itself, and Escape only ends it', () => {
+  const elsewhere = vi.fn();
+  document.addEventListener('keydown', elsewhere);
+  const press = (key: string, code: string) => {
+    const event = new KeyboardEvent('keydown', { key, code, ctrlKey: true, bubbles: true, cancelable: true });
+    document.body.dispatchEvent(event);
+    return event.defaultPrevented;
+  };
+  const onEnd = vi.fn();
+
+  recordCombo(onEnd);
+  expect([press('Control', 'ControlLeft'), press('m', 'KeyM')]).toEqual([true, true]);
+  expect(onEnd.mock.calls).toEqual([['Ctrl+KeyM']]);
+  recordCombo(onEnd);
+  expect(isCapturingKeybind()).toBe(true);
+  press('Escape', 'Escape');
+  expect(onEnd).toHaveBeenLastCalledWith(null);
+  expect(elsewhere).not.toHaveBeenCalled();
+
+  expect(isCapturingKeybind()).toBe(false);
+  expect(press('Escape', 'Escape')).toBe(false);
+  expect(elsewhere).toHaveBeenCalledTimes(1);
+});

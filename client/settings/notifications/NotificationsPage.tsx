@@ -1,0 +1,95 @@
+import { useSettings } from '#core/settings/settings.ts';
+import { sounds } from '#core/sounds/sounds.ts';
+import { Select } from '#ui/controls/lists/Select.tsx';
+import { Slider } from '#ui/controls/Slider.tsx';
+import { SettingRow, SwitchRow } from '#ui/rows/SettingRow.tsx';
+import { Ringtone, type useRingtonePick } from './Ringtone.tsx';
+import { WebPushRow } from './WebPushRow.tsx';
+
+/** What is worth a sound or an alert on this device. */
+export function NotificationsPage({ ringtone }: { ringtone: ReturnType<typeof useRingtonePick> }) {
+  const settings = useSettings();
+  const { update, soundVolume } = settings;
+  return (
+    <>
+      <WebPushRow />
+      <section>
+        <SwitchRow title="Notification sounds" on={settings.sounds} onChange={on => update({ sounds: on })} />
+        {settings.sounds && (
+          <SettingRow title={`Sound volume — ${Math.round(soundVolume * 100)}%`}>
+            <Slider
+              label="Sound volume"
+              min={0}
+              max={1}
+              step={0.05}
+              value={soundVolume}
+              onChange={volume => update({ soundVolume: volume })}
+              onSettled={sounds.notify}
+            />
+          </SettingRow>
+        )}
+        <SwitchRow
+          title="Desktop notifications"
+          on={settings.desktopNotifications}
+          onChange={on => update({ desktopNotifications: on })}
+        />
+      </section>
+      <section>
+        <h3 className="h">Friends & activity</h3>
+        <p className="hint">
+          Control these in-app banners and their desktop alerts on this device. Friends coming online never
+          play a sound.
+        </p>
+        <SwitchRow
+          title="Friend game activity"
+          label="Friend game activity notifications"
+          hint="Silent alerts when a friend starts a game you also play. Turning this off keeps their activity visible in profiles."
+          on={settings.gameActivityNotifications}
+          onChange={on => update({ gameActivityNotifications: on })}
+        />
+        <SwitchRow
+          title="Buzz nudges"
+          label="Buzz nudge notifications"
+          hint="Turns off incoming Buzz banners, sound and window shake. Message and call alerts are unchanged."
+          on={settings.buzzNotifications}
+          onChange={on => update({ buzzNotifications: on })}
+        />
+      </section>
+      <section>
+        <SwitchRow
+          title="Only notify for mentions & DMs"
+          label="Only notify for mentions and DMs"
+          on={settings.notifyMentionsOnly}
+          onChange={on => update({ notifyMentionsOnly: on })}
+        />
+        <SwitchRow
+          title="Reaction notifications"
+          label="Notify when someone reacts to your message"
+          on={settings.reactionNotifications}
+          onChange={on => update({ reactionNotifications: on })}
+        />
+        <SwitchRow
+          title="Group burst notifications"
+          on={settings.groupNotifications}
+          onChange={on => update({ groupNotifications: on })}
+        />
+        <SettingRow
+          title="Bot channels (e.g. free games)"
+          hint="The free-game bot can post several deals at once. “Digest” rolls a burst into a single notification so it never spams you."
+        >
+          <Select
+            aria-label="Bot channels (e.g. free games)"
+            value={settings.botNotifications}
+            onChange={botNotifications => update({ botNotifications })}
+            choices={[
+              { value: 'digest', text: 'Digest — one summary per batch' },
+              { value: 'all', text: 'All — notify for every post' },
+              { value: 'off', text: 'Off — badge only, no toast or sound' },
+            ]}
+          />
+        </SettingRow>
+      </section>
+      {settings.sounds && <Ringtone picking={ringtone} />}
+    </>
+  );
+}

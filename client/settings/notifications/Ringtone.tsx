@@ -1,0 +1,74 @@
+import { useState } from 'react';
+import { playSoundUrl } from '#core/sounds/play.ts';
+import { useRingtone } from '#core/sounds/ringtone.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { FileButton } from '#ui/controls/files/FileButton.tsx';
+import {
+  probeAudioDuration,
+  readFileAsDataUrl,
+  ringtoneLengthError,
+  ringtoneName,
+  ringtoneSizeError,
+} from './ringtoneFile.ts';
+
+/** Takes a file as the ringtone, unless it is too large, too long or no sound. */
+export function useRingtonePick() {
+  const [busy, setBusy] = useState(false);
+  const [error, setError] = useState<string | null>(null);
+
+  async function take(file: File): Promise<string | null> {
+    const refused = ringtoneLengthError(await probeAudioDuration(file));
+    if (refused) return refused;
+    const dataUrl = await readFileAsDataUrl(file);
+    useRingtone.getState().set(dataUrl, ringtoneName(file.name));
+    void playSoundUrl(dataUrl);
+    return null;
+  }
+  return {
+    busy,
+    error,
+    async pick(file: File) {
+      const tooLarge = ringtoneSizeError(file.size);
+      setError(tooLarge);
+      if (tooLarge) return;
+      setBusy(true);
+      setError(await take(file).catch(() => 'Could not read that file.'));
+      setBusy(false);
+    },
+    reset() {
+      useRingtone.getState().reset();
+      setError(null);
+    },
+  };
+}
+
+export function Ringtone({ picking }: { picking: ReturnType<typeof useRingtonePick> }) {
+  const { dataUrl, name } = useRingtone();
+  return (
+    <section>
+      <h3 className="h">Call ringtone</h3>
+      <div className="row">
+        <FileButton accept="audio/*" busy={picking.busy && 'Loading…'} onPick={picking.pick}>
+          {dataUrl ? `🎵 ${name}` : 'Upload a ringtone'}
+        </FileButton>
+        {dataUrl && (
+          <>
+            <Button kind="quiet" data-tip="Preview" onClick={() => playSoundUrl(dataUrl)}>
+              Preview
+            </Button>
+            <Button kind="quiet" data-tip="Reset to default" onClick={picking.reset}>
+              Reset
+            </Button>
+          </>
+        )}
+      </div>
+      {picking.error ? (
+        <p className="hint err" role="alert">
+          {picking.error}
+        </p>
+      ) : (
+        <p className="hint">Plays when you join a voice call. Max 5s, 1 MB. Reset to use the default tone.</p>
+      )}
+    </section>
+  );
+}

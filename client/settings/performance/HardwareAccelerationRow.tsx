@@ -1,0 +1,47 @@
+import { useEffect, useState } from 'react';
+import { ignoreFailure } from '#core/async.ts';
+import type { DesktopBridge } from '#core/desktopBridge.ts';
+import { SwitchRow } from '#ui/rows/SettingRow.tsx';
+import { restartApp } from '../restartApp.ts';
+import styles from './performance.module.css';
+
+type Performance = NonNullable<DesktopBridge['performance']>;
+
+/** Whether the desktop application draws with the graphics card, which it decides when it starts. */
+export function HardwareAccelerationRow({ performance }: { performance: Performance }) {
+  const [choice, setChoice] = useState<Awaited<ReturnType<Performance['get']>>>();
+  useEffect(() => {
+    let isShown = true;
+    const load = performance.get().then(stored => isShown && setChoice(stored));
+    void ignoreFailure(load, 'without an answer there is nothing to choose');
+    return () => {
+      isShown = false;
+    };
+  }, [performance]);
+  if (!choice) return null;
+
+  const change = async (on: boolean) => {
+    const hardwareAcceleration = await performance
+      .setHardwareAcceleration(on)
+      .catch(() => choice.hardwareAcceleration);
+    setChoice({ ...choice, hardwareAcceleration });
+  };
+  return (
+    <>
+      <SwitchRow
+        title="Hardware acceleration"
+        hint="Uses your graphics card for drawing. Turn it off if Quorvel flickers or shows black screens; everything gets slower."
+        on={choice.hardwareAcceleration}
+        onChange={change}
+      />
+      {choice.hardwareAcceleration !== choice.hardwareAccelerationAtLaunch && (
+        <p className="hint" role="status">
+          Takes effect after a restart.{' '}
+          <button type="button" className={styles.link} onClick={restartApp}>
+            Restart now
+          </button>
+        </p>
+      )}
+    </>
+  );
+}

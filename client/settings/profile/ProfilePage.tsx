@@ -1,0 +1,147 @@
+import type { ReactNode } from 'react';
+import { faceOf } from '#parts/face.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { Swatches } from '#ui/controls/colors/Swatches.tsx';
+import { Field } from '#ui/controls/Field.tsx';
+import { FileButton } from '#ui/controls/files/FileButton.tsx';
+import { Avatar } from '#ui/people/Avatar.tsx';
+import { Card } from '#ui/rows/Card.tsx';
+import { ACCENT_SWATCHES } from '../appearance/colors.ts';
+import { BadgeEditor } from './BadgeEditor.tsx';
+import { BannerEditor } from './BannerEditor.tsx';
+import { EditorHead } from './EditorHead.tsx';
+import { ProfileExtrasEditor } from './ProfileExtrasEditor.tsx';
+import { ProfilePreview } from './ProfilePreview.tsx';
+import editor from './profileEditor.module.css';
+import styles from './profilePage.module.css';
+import type { ProfileForm } from './useProfileForm.ts';
+
+/** How others see the user, with a live preview beside the editors. */
+export const ProfilePage = ({ form }: { form: ProfileForm }) => (
+  <div className={styles.page}>
+    <div className={styles.groups}>
+      <Group title="Basics" hint="Who you are around Quorvel">
+        <Basics form={form} />
+      </Group>
+      <Group title="Look" hint="Banner, colours and the extras next to your name">
+        <Look form={form} />
+      </Group>
+      <Group title="Vibe" hint="What you are up to right now">
+        {form.extras && <ProfileExtrasEditor value={form.extras} onChange={form.editExtras} />}
+      </Group>
+    </div>
+    <ProfilePreview form={form} />
+  </div>
+);
+
+const Group = ({ title, hint, children }: { title: string; hint: string; children: ReactNode }) => (
+  <section className={styles.group}>
+    <header>
+      <h2 className="h">{title}</h2>
+      <p className="hint">{hint}</p>
+    </header>
+    {children}
+  </section>
+);
+
+function Basics({ form: { user, basics, editBasics, images } }: { form: ProfileForm }) {
+  const isBusy = images.busy.has('avatar');
+  return (
+    <Card className={editor.editor}>
+      <div className={styles.avatar}>
+        <Avatar {...faceOf(user)} size={96} />
+        <div>
+          <p className="hint">Your face around Quorvel.</p>
+          <div className="row">
+            <FileButton
+              size="sm"
+              accept="image/*"
+              busy={isBusy && 'Uploading…'}
+              onPick={file => images.pick('avatar', file)}
+            >
+              Change avatar
+            </FileButton>
+            {user.avatarUrl && (
+              <Button size="sm" kind="quiet" disabled={isBusy} onClick={() => images.remove('avatar')}>
+                Remove
+              </Button>
+            )}
+          </div>
+        </div>
+      </div>
+      <Field
+        label="Display name"
+        maxLength={48}
+        value={basics.displayName}
+        onChange={event => editBasics({ displayName: event.target.value })}
+      />
+      <Field
+        label="Custom status"
+        placeholder="What's up?"
+        maxLength={128}
+        value={basics.customStatus}
+        onChange={event => editBasics({ customStatus: event.target.value })}
+      />
+    </Card>
+  );
+}
+
+function Look({ form }: { form: ProfileForm }) {
+  const { user, previewUser, basics, editBasics, extras, images } = form;
+  const isBusy = images.busy.has('nameplate');
+  return (
+    <>
+      {form.extrasError && (
+        <p className={styles.failure} role="alert">
+          {form.extrasError}{' '}
+          <button type="button" onClick={form.reloadExtras}>
+            Retry
+          </button>
+        </p>
+      )}
+      {extras && (
+        <BannerEditor
+          user={previewUser}
+          value={extras}
+          onChange={form.editExtras}
+          busy={images.busy.has('banner')}
+          onUpload={file => images.pick('banner', file)}
+          onRemove={() => images.remove('banner')}
+        />
+      )}
+      <Card className={editor.editor}>
+        <EditorHead title="Profile colour">
+          Fills your avatar and banner when there is no image or gradient
+        </EditorHead>
+        <Swatches
+          label="Profile colour"
+          colors={ACCENT_SWATCHES}
+          custom="Custom profile colour"
+          value={basics.accentColor}
+          onChange={accentColor => editBasics({ accentColor })}
+        />
+      </Card>
+      <BadgeEditor form={form} />
+      <Card className={editor.editor}>
+        <EditorHead title="Nameplate">
+          An image or GIF behind your name in member and friend lists. Uploads save immediately.
+        </EditorHead>
+        <div className="row">
+          <FileButton
+            size="sm"
+            accept="image/*,.gif"
+            busy={isBusy && 'Uploading…'}
+            onPick={file => images.pick('nameplate', file)}
+          >
+            {user.nameplateUrl ? 'Replace nameplate' : 'Upload nameplate'}
+          </FileButton>
+          {user.nameplateUrl && (
+            <Button size="sm" kind="quiet" disabled={isBusy} onClick={images.removeNameplate}>
+              Remove
+            </Button>
+          )}
+        </div>
+      </Card>
+    </>
+  );
+}

@@ -1,0 +1,40 @@
+import { Button } from '#ui/controls/Button.tsx';
+import styles from './profilePage.module.css';
+import type { ProfileForm } from './useProfileForm.ts';
+
+function stateText({ isSaving, isSongValid, isDirty }: ProfileForm): string {
+  if (isSaving) return 'Saving your profile…';
+  if (!isSongValid) return 'Check your theme song link';
+  return isDirty ? 'You have unsaved profile changes' : 'Your profile is up to date';
+}
+
+/** Below the profile page while that scrolls. */
+export function SaveBar({ form }: { form: ProfileForm }) {
+  const { isDirty, isSaving, isSongValid, error, images, revert, save } = form;
+  const isMarked = isDirty && isSongValid && !isSaving;
+  return (
+    <footer className={styles.bar}>
+      <div className="grow">
+        {error && (
+          <p className="hint err" role="alert">
+            {error}
+          </p>
+        )}
+        <p role="status" data-unsaved={isMarked || undefined}>
+          {stateText(form)}
+        </p>
+      </div>
+      <Button kind="quiet" disabled={!isDirty || isSaving} onClick={revert}>
+        Revert
+      </Button>
+      <Button
+        kind="primary"
+        disabled={!isDirty || !isSongValid || images.busy.size > 0}
+        busy={isSaving && 'Saving…'}
+        onClick={save}
+      >
+        Save changes
+      </Button>
+    </footer>
+  );
+}

@@ -1,0 +1,62 @@
+import { Clapperboard, Gamepad2, Hash, House, MessageCircle, Server } from 'lucide-react';
+import type { ReactNode } from 'react';
+import styles from './whatsNew.module.css';
+
+/** Where things are, drawn as two paths. */
+export const NavigationMap = () => (
+  <div
+    className={`card ${styles.map}`}
+    role="img"
+    aria-label="Navigation guide: the rail chooses Home or a server. Home holds conversations, Games and Watch. Servers hold channels and the Members Lounge."
+  >
+    <b className="h">
+      <i />A place for everything
+    </b>
+    <Path icon={<House />} place="Home" text="Your everyday corner">
+      <span>
+        <MessageCircle className="s" />
+        Conversations
+      </span>
+      <span>
+        <Gamepad2 className="s" />
+        Games
+      </span>
+      <span>
+        <Clapperboard className="s" />
+        Watch
+      </span>
+    </Path>
+    <Path icon={<Server />} place="Your server" text="Your shared space">
+      <span>
+        <Hash className="s" />
+        Channels
+      </span>
+      <span>
+        <Server className="s" />
+        Members Lounge
+      </span>
+    </Path>
+    <p>Your artwork and personal touches stay.</p>
+  </div>
+);
+
+interface PathProps {
+  icon: ReactNode;
+  place: string;
+  text: string;
+  /** Where it leads. */
+  children: ReactNode;
+}
+
+const Path = ({ icon, place, text, children }: PathProps) => (
+  <div className={styles.path}>
+    <div>
+      {icon}
+      <span>
+        <b>{place}</b>
+        <small>{text}</small>
+      </span>
+    </div>
+    <div>{children}</div>
+  </div>
+);

@@ -1,0 +1,36 @@
+import { ignoreFailure } from '#core/async.ts';
+import { graphToOutputDevice } from '../playback/outputDevice.ts';
+import { createLevelNode } from './levelMeter.ts';
+import { openMicrophone } from './openMicrophone.ts';
+
+/** The microphone on trial: nobody else hears it. */
+export type MicTestSession = {
+  /** How loud it is right now, from 0 to 1. */
+  level(): number;
+  /** Whether the user hears themselves. */
+  hear(on: boolean): void;
+  stop(): void;
+};
+
+/** Fails without a microphone. */
+export async function openMicTest(): Promise<MicTestSession> {
+  const stream = await openMicrophone();
+  const context = new AudioContext();
+  void graphToOutputDevice(context);
+  const source = context.createMediaStreamSource(stream);
+  const meter = createLevelNode(context);
+  const gain = context.createGain();
+  gain.gain.value = 0;
+  source.connect(meter.node);
+  source.connect(gain).connect(context.destination);
+  return {
+    level: meter.level,
+    hear(on) {
+      gain.gain.value = on ? 1 : 0;
+    },
+    stop() {
+      for (const track of stream.getTracks()) track.stop();
+      void ignoreFailure(context.close(), 'it is closed already');
+    },
+  };
+}

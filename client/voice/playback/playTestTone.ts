@@ -1,0 +1,23 @@
+import { ignoreFailure } from '#core/async.ts';
+import { useSettings } from '#core/settings/settings.ts';
+import { graphToOutputDevice } from './outputDevice.ts';
+
+const SILENCE = 0.0001;
+
+/** A short tone from the speakers of the user's choice. It can be heard even with the sounds turned all the way down. */
+export async function playTestTone(): Promise<void> {
+  const context = new AudioContext();
+  await graphToOutputDevice(context);
+  const tone = context.createOscillator();
+  const volume = context.createGain();
+  tone.frequency.value = 520;
+  const begin = context.currentTime;
+  volume.gain.setValueAtTime(SILENCE, begin);
+  const peak = Math.max(0.02, 0.25 * useSettings.getState().soundVolume);
+  volume.gain.exponentialRampToValueAtTime(peak, begin + 0.04);
+  volume.gain.exponentialRampToValueAtTime(SILENCE, begin + 0.45);
+  tone.connect(volume).connect(context.destination);
+  tone.onended = () => void ignoreFailure(context.close(), 'it is closed already');
+  tone.start(begin);
+  tone.stop(begin + 0.5);
+}

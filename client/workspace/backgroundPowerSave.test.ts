@@ -1,0 +1,31 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest';
+import { useRoom } from '#core/navigation/room.ts';
+import { useSettings } from '#core/settings/settings.ts';
+import { useCall } from '#voice/stores/call.ts';
+import { useVoice } from '#voice/stores/voice.ts';
+import { installBackgroundPowerSave } from './backgroundPowerSave.ts';
+
+test('the hidden window may rest only while no talk and no room needs it', () => {
+  const setBackgroundThrottling = vi.fn();
+  vi.stubGlobal('quorvel', { performance: { setBackgroundThrottling } });
+  const end = installBackgroundPowerSave();
+  const told = () => setBackgroundThrottling.mock.calls.splice(0).flat();
+  expect(told()).toEqual([true]);
+
+  useVoice.setState({ channelId: 'fireplace' });
+  useCall.setState({ status: 'active' });
+  useVoice.setState({ channelId: null });
+  expect(told()).toEqual([false]);
+  useCall.setState({ status: 'idle' });
+  useRoom.getState().enter({ id: 'den', name: 'Den', close: () => undefined });
+  useRoom.getState().exit('den');
+  expect(told()).toEqual([true, false, true]);
+  useSettings.getState().update({ backgroundPowerSave: false });
+  useSettings.getState().update({ backgroundPowerSave: true });
+  expect(told()).toEqual([false, true]);
+
+  end();
+  useSettings.getState().update({ backgroundPowerSave: false });
+  expect(told()).toEqual([false]);
+});
