@@ -3,6 +3,7 @@ import { ActivitySharingControls } from '#parts/activity/ActivitySharingControls
 import { KeyedGameIcon } from '#parts/games/GameIcon.tsx';
 import { Switch } from '#ui/controls/Switch.tsx';
 import { SettingRow } from '#ui/rows/SettingRow.tsx';
+import styles from './settings.module.css';
 
 /** With whom the user shares what they do, and which games and apps never show. */
 export function ActivityPage() {
@@ -26,7 +27,7 @@ function KnownActivities() {
         to keep it private.
       </p>
       {names.length === 0 && (
-        <p className="muted">Nothing detected yet. Launch a game or app and it'll appear here.</p>
+        <p className={styles.none}>Nothing detected yet. Launch a game or app and it'll appear here.</p>
       )}
       {names.map(name => {
         const isHidden = hiddenActivities.includes(name);

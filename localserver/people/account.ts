@@ -42,14 +42,15 @@ export const accountHandlers = {
         badgeColor: optional(text(32)),
       }),
     );
-    const isNewEmail = email !== undefined && email !== user.profile.email;
-    // Any other address proves itself by a code first.
-    if (isNewEmail && user.profile.email && email.toLowerCase() !== user.profile.email.toLowerCase())
-      throw new Refusal(400, 'Confirm your new email address with a code.');
+    const known = user.profile.email;
+    const isNewEmail = email !== undefined && email.toLowerCase() !== known.toLowerCase();
+    // Otherwise this would be a way round the code.
+    if (isNewEmail && known) throw new Refusal(400, 'Confirm your new email address with a code.');
     return changeProfile(house, user, {
       ...(displayName && { displayName }),
       ...(accentColor && { accentColor }),
-      ...(isNewEmail && { email, emailVerified: false }),
+      ...(email !== undefined && { email }),
+      ...(isNewEmail && { emailVerified: false }),
       // An empty text clears the field.
       ...Object.fromEntries(Object.entries(clearable).map(([name, value]) => [name, value || null])),
     });

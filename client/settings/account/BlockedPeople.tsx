@@ -4,6 +4,7 @@ import { useBlocks } from '#core/people/blocks.ts';
 import { faceOf } from '#parts/face.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
+import settings from '../settings.module.css';
 import styles from './account.module.css';
 
 export function BlockedPeople() {
@@ -16,7 +17,7 @@ export function BlockedPeople() {
         Blocked people can't message, call, buzz or friend-request you, and their messages in shared servers
         are folded away. They are not told. Block someone from their name's right-click menu.
       </p>
-      {users.length === 0 && <p className="muted">You haven't blocked anyone.</p>}
+      {users.length === 0 && <p className={settings.none}>You haven't blocked anyone.</p>}
       <ul className={styles.blocked}>
         {users.map(person => (
           <li key={person.id}>

@@ -18,13 +18,14 @@ afterAll(async () => {
 test('an address gets one code by itself, and codes prove whichever address was asked for last', async () => {
   await signUp(server, 'maya');
   const { useAuth } = await import('#core/session/auth.ts');
-  await useAuth.getState().updateProfile({ email: 'maya@porch.example' });
+  const { user } = useAuth.getState();
+  useAuth.setState({ user: user && { ...user, emailVerified: false } });
   const registrationLetters = server.outbox.letters.length;
   const sentTo = () => server.outbox.letters.slice(registrationLetters).map(({ to }) => to);
 
   const { EmailVerifyGate } = await import('./EmailVerifyGate.tsx');
   show(EmailVerifyGate);
-  await see('We emailed a code to maya@porch.example.');
+  await see('We emailed a code to maya@example.org.');
   show(EmailVerifyGate);
   await press('Wrong email?');
   await fill('Email', 'maya@attic.example');
@@ -32,19 +33,19 @@ test('an address gets one code by itself, and codes prove whichever address was 
   await see('We emailed a code to maya@attic.example.');
   await press('Resend code');
   await see('A new code is on its way to maya@attic.example.');
-  expect(sentTo()).toEqual(['maya@porch.example', 'maya@attic.example', 'maya@attic.example']);
+  expect(sentTo()).toEqual(['maya@example.org', 'maya@attic.example', 'maya@attic.example']);
 
   // Her own address again, however it is written, drops the change.
   await press('Wrong email?');
-  await fill('Email', 'Maya@Porch.example');
+  await fill('Email', 'Maya@Example.org');
   await press('Send code');
-  await see('We emailed a code to Maya@Porch.example.');
+  await see('We emailed a code to Maya@Example.org.');
   await fill('Verification code', 'wrong');
   await press('Verify & continue');
   await see('Invalid or expired code.');
   await fill('Verification code', newestCode(server));
   await press('Verify & continue');
   await vi.waitFor(() =>
-    expect(useAuth.getState().user).toMatchObject({ email: 'maya@porch.example', emailVerified: true }),
+    expect(useAuth.getState().user).toMatchObject({ email: 'maya@example.org', emailVerified: true }),
   );
 });

@@ -148,7 +148,9 @@ export function PagesDialog<Page extends string>(props: PagesDialogProps<Page>) 
             <IconButton label="Back to settings list" onClick={() => setSeen({ page, atPage: false })}>
               <ArrowLeft />
             </IconButton>
-            <b className="h cut">{pageName}</b>
+            <b className="h cut" aria-hidden="true">
+              {pageName}
+            </b>
           </header>
           {/* A new page begins at its top. */}
           <div key={page} className="turned scroll">
