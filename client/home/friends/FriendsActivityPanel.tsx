@@ -131,7 +131,7 @@ function Entry({ entry }: { entry: ActivityFeedEntry }) {
   return (
     <button
       type="button"
-      className={classes(styles.entry, playing && styles.live)}
+      className={classes(styles.entry, playing && `lit-card ${styles.live}`)}
       title={canOpen || watch ? title() : undefined}
       disabled={!canOpen}
       onClick={open}

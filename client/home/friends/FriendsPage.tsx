@@ -127,7 +127,7 @@ function IncomingRequest({ user }: { user: PublicUser }) {
   const isBusy = useFriendActions(state => state.userId !== null);
   const { accept, decline } = useSocial.getState();
   return (
-    <section className={styles.request}>
+    <section className={`lit-card ${styles.request}`}>
       <AvatarWithPresence person={user} size={40} />
       <span className="grow">
         <b className="cut">{user.displayName} wants to be friends</b>

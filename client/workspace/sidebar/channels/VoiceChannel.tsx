@@ -28,7 +28,7 @@ export const VoiceChannel = memo(function VoiceChannel({ channel }: { channel: C
   const row = useChannelRow(channel);
   const Icon = ROOM_ICONS[roomTheme];
   return (
-    <div className={classes(styles.voice, userIds.length > 0 && styles.lit)}>
+    <div className={classes(styles.voice, userIds.length > 0 && `lit-card ${styles.lit}`)}>
       <RowItem
         {...row}
         icon={<Icon />}
