@@ -117,11 +117,10 @@ function build(house: House, plan: Blueprint, pictureUrl: (file: string) => stri
 
 function takeSeats(house: House) {
   const channels = [...house.servers.values()].flatMap(server => [...server.channels.values()]);
-  for (const { who, channel: name, isMuted = false, ...seat } of seats) {
+  for (const { who, channel: name, ...seat } of seats) {
     const { id: userId } = accountNamed(house, who);
     const voiceChannelId = channels.find(channel => channel.name === name)?.id ?? null;
-    const sound = { voiceChannelId: { muted: isMuted, deafened: false, speaking: false } };
-    seemConnected(house, userId, { ...seat, voiceChannelId, sound });
+    seemConnected(house, userId, { ...seat, voiceChannelId });
   }
 }
 

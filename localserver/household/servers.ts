@@ -115,11 +115,10 @@ export const seats: readonly {
   readonly channel: string;
   readonly sharesScreen?: boolean;
   readonly inRoom?: boolean;
-  readonly isMuted?: boolean;
 }[] = [
   { who: 'noor', channel: 'Fireplace' },
   { who: 'theo', channel: 'Fireplace', sharesScreen: true },
-  { who: 'ines', channel: 'Fireplace', inRoom: true, isMuted: true },
+  { who: 'ines', channel: 'Fireplace', inRoom: true },
   { who: 'kofi', channel: 'After Hours' },
   { who: 'luca', channel: 'After Hours' },
 ];

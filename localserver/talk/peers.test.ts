@@ -61,6 +61,24 @@ test('whoever comes later hears who is muted, and people who were lost together 
   ]);
 });
 
+test('whoever comes back when the others have given the link up begins anew with each of them', async () => {
+  await maya.hub.invoke('JoinVoice', lounge);
+  await theo.hub.invoke('JoinVoice', lounge);
+  const lostTheo = idOf(theo);
+  const lost = maya.next('VoicePeerLeft');
+  await theo.hub.stop();
+  await lost;
+
+  const theoAgain = await signIn(server, 'theo');
+  const [toTheo, joined] = [diary(theoAgain), maya.next('VoicePeerJoined')];
+  const now = Date.now();
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(now + 25_000);
+  await theoAgain.hub.invoke('ResumeVoice', lounge, lostTheo);
+  clock.mockRestore();
+  expect(toTheo.slice(-2)).toEqual([`${idOf(maya)} gone false`, 'with 1']);
+  expect(await joined).toEqual({ userId: theo.id, connectionId: idOf(theoAgain) });
+});
+
 test('a signal reaches only the clients of the same channel, and nobody takes the place of somebody else', async () => {
   const noor = await signIn(server, 'noor');
   await maya.hub.invoke('JoinVoice', lounge);

@@ -1,15 +1,9 @@
-import type { Browser, Page } from 'playwright-core';
-import { createServer, type ViteDevServer } from 'vite';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import type { SignalPayload } from '#contract/talk/calls.ts';
-import { FAKE_DEVICES, launchChromium } from '../../../tools/chromium.ts';
+import { openRealPage } from '#core/testing/realPage.ts';
 import type { PeerMesh } from '../types.ts';
 
 /** Several meshes in one real page, which talk through a post office that the test controls. */
-
-let vite: ViteDevServer;
-let browser: Browser;
-let page: Page;
 
 type Post = { readonly from: string; readonly to: string; readonly payload: SignalPayload };
 type Seat = {
@@ -27,7 +21,7 @@ declare let held: Post[] | null;
 declare const mic: MediaStream;
 declare const camera: MediaStream;
 
-const HARNESS = `
+const real = openRealPage(`
   import { createPeerMesh } from '/voice/mesh/peerMesh.ts';
   window.sent = [];
   window.seats = {};
@@ -53,35 +47,10 @@ const HARNESS = `
     seat.mesh.setTrack('mic', window.mic.getAudioTracks()[0], window.mic);
     window.seats[id] = seat;
   }
-`;
-
-beforeAll(async () => {
-  [vite, browser] = await Promise.all([
-    createServer({
-      configFile: false,
-      root: 'client',
-      logLevel: 'silent',
-      cacheDir: `/tmp/peerMesh-${process.pid}`,
-      server: { port: 0, hmr: false, ws: false },
-    }),
-    launchChromium(FAKE_DEVICES),
-  ]);
-  await vite.listen();
-  const origin = vite.resolvedUrls?.local[0] ?? '';
-  page = await browser.newPage();
-  await page.route(`${origin}seats`, route =>
-    route.fulfill({ contentType: 'text/html', body: `<script type="module">${HARNESS}</script>` }),
-  );
-  await page.goto(`${origin}seats`);
-  await page.waitForFunction(() => 'seats' in globalThis && Object.keys(seats).length === 3);
-});
-afterAll(async () => {
-  await browser?.close();
-  await vite?.close();
-});
+`);
 
 const packetsInto = (id: string, peer: string) =>
-  page.evaluate(
+  real.page.evaluate(
     ([one = '', other = '']) => {
       const stats = seats[one]?.mesh.stats(other);
       return stats?.state === 'connected' ? stats.kbpsIn : 0;
@@ -90,7 +59,7 @@ const packetsInto = (id: string, peer: string) =>
   );
 
 test('links that both sides begin at once become one each, and carry sound both ways', async () => {
-  await page.evaluate(() => {
+  await real.page.evaluate(() => {
     for (const [id, { mesh }] of Object.entries(seats)) {
       for (const peer of Object.keys(seats)) if (peer !== id) mesh.add(peer);
     }
@@ -104,19 +73,21 @@ test('links that both sides begin at once become one each, and carry sound both 
   ] as const)
     await expect.poll(() => packetsInto(id, peer), { timeout: 20_000 }).toBeGreaterThan(5);
   expect(
-    await page.evaluate(() => seats.ada?.heard.map(entry => entry.split(' ').slice(0, 2).join(' ')).sort()),
+    await real.page.evaluate(() =>
+      seats.ada?.heard.map(entry => entry.split(' ').slice(0, 2).join(' ')).sort(),
+    ),
   ).toEqual(['ben audio', 'cleo audio']);
 });
 
 test('a camera that comes back is shown again without another word', async () => {
   const offersFor = async (turnOn: boolean) => {
-    const before = await page.evaluate(() => sent.length);
-    await page.evaluate(on => {
+    const before = await real.page.evaluate(() => sent.length);
+    await real.page.evaluate(on => {
       const [track] = camera.getVideoTracks();
       seats.ada?.mesh.setTrack('camera', on && track ? track : null, camera);
     }, turnOn);
-    await page.waitForTimeout(300);
-    return page.evaluate(
+    await real.page.waitForTimeout(300);
+    return real.page.evaluate(
       from => sent.slice(from).filter(({ payload }) => 'description' in payload).length,
       before,
     );
@@ -124,24 +95,24 @@ test('a camera that comes back is shown again without another word', async () =>
   expect(await offersFor(true)).toBeGreaterThan(0);
   expect(await offersFor(false)).toBe(0);
   expect(await offersFor(true)).toBe(0);
-  expect(await page.evaluate(() => seats.ben?.heard.some(entry => entry === `ada video ${camera.id}`))).toBe(
-    true,
-  );
+  expect(
+    await real.page.evaluate(() => seats.ben?.heard.some(entry => entry === `ada video ${camera.id}`)),
+  ).toBe(true);
 });
 
 test('a link that one side has thrown away is built anew by both', async () => {
-  await page.evaluate(() => {
+  await real.page.evaluate(() => {
     seats.ada?.mesh.remove('ben');
     seats.ada?.mesh.add('ben');
     void seats.ben?.mesh.signal('ada', { reset: true });
   });
   await expect.poll(() => packetsInto('ada', 'ben'), { timeout: 20_000 }).toBeGreaterThan(5);
   await expect.poll(() => packetsInto('ben', 'ada'), { timeout: 20_000 }).toBeGreaterThan(5);
-  expect(await page.evaluate(() => seats.ben?.rebuilt)).toContain('ada');
+  expect(await real.page.evaluate(() => seats.ben?.rebuilt)).toContain('ada');
 });
 
 test('what both have said while the network was gone does not confuse them when it all arrives at once', async () => {
-  await page.evaluate(async () => {
+  await real.page.evaluate(async () => {
     const pair = [
       ['ada', 'ben'],
       ['ben', 'ada'],
@@ -161,10 +132,10 @@ test('what both have said while the network was gone does not confuse them when 
   });
   await expect.poll(() => packetsInto('ada', 'ben'), { timeout: 50_000 }).toBeGreaterThan(5);
   await expect.poll(() => packetsInto('ben', 'ada'), { timeout: 50_000 }).toBeGreaterThan(5);
-});
+}, 120_000);
 
 test('a peer goes on under its new address, unless that is taken', async () => {
-  const renamed = await page.evaluate(() => {
+  const renamed = await real.page.evaluate(() => {
     const mesh = seats.ada?.mesh;
     return [
       mesh?.rename('ben', 'cleo'),
@@ -178,7 +149,7 @@ test('a peer goes on under its new address, unless that is taken', async () => {
 });
 
 test('a closed mesh holds nothing and hears nothing', async () => {
-  const left = await page.evaluate(async () => {
+  const left = await real.page.evaluate(async () => {
     const mesh = seats.cleo?.mesh;
     mesh?.close();
     await mesh?.signal('ada', { reset: true });

@@ -1,0 +1,44 @@
+import type { Browser, Page } from 'playwright-core';
+import { createServer, type ViteDevServer } from 'vite';
+import { afterAll, beforeAll } from 'vitest';
+import { FAKE_DEVICES, launchChromium } from '../../../tools/chromium.ts';
+
+/**
+ * Opens a real browser's page with fake devices for the tests of this file, for what no imitation has: media, canvas,
+ * connections. `script` is a module that may import the client's files by their path in it; it has run when the tests
+ * begin. What it gives the window, they use by `evaluate`.
+ */
+export function openRealPage(script: string): { readonly page: Page } {
+  let vite: ViteDevServer;
+  let browser: Browser;
+  let page: Page;
+
+  beforeAll(async () => {
+    [vite, browser] = await Promise.all([
+      createServer({
+        configFile: false,
+        root: 'client',
+        logLevel: 'silent',
+        cacheDir: `/tmp/realPage-${process.pid}`,
+        server: { port: 0, hmr: false, ws: false },
+      }),
+      launchChromium(FAKE_DEVICES),
+    ]);
+    await vite.listen();
+    const address = `${vite.resolvedUrls?.local[0]}test`;
+    page = await browser.newPage();
+    const body = `<script type="module">${script}; window.hasRun = true;</script>`;
+    await page.route(address, route => route.fulfill({ contentType: 'text/html', body }));
+    await page.goto(address);
+    await page.waitForFunction(() => 'hasRun' in globalThis);
+  });
+  afterAll(async () => {
+    await browser?.close();
+    await vite?.close();
+  });
+  return {
+    get page() {
+      return page;
+    },
+  };
+}

@@ -1,0 +1,32 @@
+import { expect, test } from 'vitest';
+import { wavFile } from '#rules/wavFile.ts';
+import { sitDown } from './devices.ts';
+import { openHouse } from './house.ts';
+
+const house = openHouse({ devices: true });
+
+test('somebody adds a sound to the soundboard, and plays it for the whole channel', async () => {
+  const [theo, noor] = await Promise.all([house.enterAs('theo'), house.enterAs('noor')]);
+  for (const page of [theo, noor]) await sitDown(page);
+  const controls = theo.getByRole('toolbar', { name: 'Voice controls' });
+  await controls.getByRole('button', { name: 'Soundboard' }).click();
+  const board = theo.getByRole('dialog', { name: 'Soundboard', exact: true });
+  await board.getByRole('button', { name: '+ Add' }).click();
+  const pick = (seconds: number) => {
+    const buffer = Buffer.from(wavFile(new Float32Array(8_000 * seconds), 8_000));
+    return board
+      .getByLabel('Audio clip')
+      .setInputFiles({ name: 'A held breath.wav', mimeType: 'audio/wav', buffer });
+  };
+  await pick(6);
+  await board.getByText('Clip is 6.0s — the max is 5s.').waitFor();
+  await pick(1);
+  await expect.poll(() => board.getByLabel('Sound name').inputValue()).toBe('A held breath');
+  await board.getByRole('button', { name: 'Save sound' }).click();
+
+  await board.getByPlaceholder('Find the perfect sound').fill('breath');
+  const heard = [theo, noor].map(page => page.waitForRequest(/\/api\/uploads\/.*\.wav$/));
+  await board.getByRole('button', { name: 'A held breath', exact: true }).click();
+  const [byTheo, byNoor] = await Promise.all(heard);
+  expect(byTheo?.url()).toBe(byNoor?.url());
+});
