@@ -9,6 +9,7 @@ import { BootSplash } from './BootSplash.tsx';
 import { clearCrashCount } from './crashRestart.ts';
 import { TitleBar } from './frame/TitleBar.tsx';
 import { OnboardingGate } from './OnboardingGate.tsx';
+import { MobileUpdateBanner } from './updates/MobileUpdateBanner.tsx';
 import { useWorkspaceCode } from './workspaceCode.ts';
 
 /** After this long the app counts as running, and a later crash as a new one. */
@@ -24,6 +25,7 @@ export function AppRoot() {
     <div className="app app-root">
       <div className="backdrop" aria-hidden="true" />
       <TitleBar />
+      <MobileUpdateBanner />
       <div className="screen">
         <Screen />
       </div>

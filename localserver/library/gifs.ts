@@ -1,8 +1,8 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { basename, join } from 'node:path';
+import { typeOfFile } from '#rules/fileTypes.ts';
 import { Refusal } from '../checks.ts';
-import { typeOfFile } from '../web/fileTypes.ts';
 import { answerJson } from '../web/http.ts';
 
 /**

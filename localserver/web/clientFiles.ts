@@ -3,9 +3,9 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import { extname, join, normalize } from 'node:path';
 import { promisify } from 'node:util';
 import { brotliCompress, constants } from 'node:zlib';
+import { typeOfFile } from '#rules/fileTypes.ts';
+import { securityHeaders } from '#rules/pageSecurity.ts';
 import { Refusal } from '../checks.ts';
-import { securityHeaders } from './csp.ts';
-import { typeOfFile } from './fileTypes.ts';
 
 const TEXTS = ['.html', '.js', '.css', '.json', '.webmanifest', '.svg'];
 
@@ -20,7 +20,7 @@ export async function serveClient(dir: string, request: IncomingMessage, respons
   const bytes = await readFile(path).catch(() => undefined);
   if (!bytes) throw new Refusal(404, 'There is nothing at this address.');
 
-  for (const [name, value] of Object.entries(securityHeaders)) response.setHeader(name, value);
+  for (const [name, value] of Object.entries(securityHeaders())) response.setHeader(name, value);
   response.setHeader('Content-Type', typeOfFile(path));
   // The build puts a fingerprint into the names of what lies in `assets`.
   const isForever = url.pathname.startsWith('/assets/');

@@ -5,6 +5,7 @@ import { classes } from '#ui/classes.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Brand } from '#ui/Logo.tsx';
 import { Count } from '#ui/marks/Count.tsx';
+import { UpdateChip } from '../updates/UpdateChip.tsx';
 import { BrowserBar } from './BrowserBar.tsx';
 import styles from './titleBar.module.css';
 import { WindowControls } from './WindowControls.tsx';
@@ -32,6 +33,7 @@ export function TitleBar() {
         )}
       </span>
       <span className="win">
+        <UpdateChip />
         {onWhatsNew && (
           <IconButton label="What's New" onClick={onWhatsNew}>
             <Sparkles className="s" />

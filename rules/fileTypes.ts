@@ -1,5 +1,3 @@
-import { extname } from 'node:path';
-
 const TYPES: Readonly<Record<string, string>> = {
   '.html': 'text/html; charset=utf-8',
   '.js': 'text/javascript; charset=utf-8',
@@ -21,4 +19,5 @@ const TYPES: Readonly<Record<string, string>> = {
 };
 
 /** The media type of a file, by its name. */
-export const typeOfFile = (name: string): string => TYPES[extname(name)] ?? 'application/octet-stream';
+export const typeOfFile = (name: string): string =>
+  TYPES[name.slice(name.lastIndexOf('.'))] ?? 'application/octet-stream';

@@ -20,12 +20,18 @@ const policy: Readonly<Record<string, readonly string[]>> = {
   'frame-ancestors': ["'none'"],
 };
 
-/** Sent with every page of the client. */
-export const securityHeaders = {
+const REACH_SERVER = ['img-src', 'media-src', 'connect-src', 'frame-src'];
+
+/** Where one's own server is, if the page comes from elsewhere: its address, and that of its sockets. */
+const withServer = (server: string | undefined) => (directive: string) =>
+  server && REACH_SERVER.includes(directive) ? [server, server.replace(/^http/, 'ws')] : [];
+
+/** Sent with every page of the client. The desktop program brings its pages along, and names the server. */
+export const securityHeaders = (server?: string) => ({
   'Content-Security-Policy': Object.entries(policy)
-    .map(([directive, sources]) => `${directive} ${sources.join(' ')}`)
+    .map(([directive, sources]) => [directive, ...sources, ...withServer(server)(directive)].join(' '))
     .join('; '),
   'Permissions-Policy': 'camera=(self), microphone=(self), display-capture=(self), geolocation=()',
   // Video players refuse to play for pages that hide where they are.
   'Referrer-Policy': 'strict-origin-when-cross-origin',
-};
+});

@@ -1,0 +1,35 @@
+import { DOWNLOAD_ORIGIN } from '#core/origins.ts';
+import { isNativeAndroid } from '#core/platform.ts';
+
+export type AndroidUpdate = { readonly version: string; readonly url: string };
+
+/** Dotted numbers, part by part. What is missing or no number counts as 0. */
+export function isNewerVersion(version: string, than: string): boolean {
+  const parts = (text: string) => text.split('.').map(part => Number.parseInt(part, 10) || 0);
+  const [own, other] = [parts(version), parts(than)];
+  const places = Array.from({ length: Math.max(own.length, other.length) }, (_, place) => place);
+  const first = places.find(place => (own[place] ?? 0) !== (other[place] ?? 0));
+  return first !== undefined && (own[first] ?? 0) > (other[first] ?? 0);
+}
+
+/** What the feed offers, if it is newer than the installed app and can be opened. */
+export function offeredUpdate(feed: unknown, installed: string): AndroidUpdate | null {
+  const { versionName: version, url } = Object(feed);
+  if (typeof version !== 'string' || typeof url !== 'string' || !/^https?:\/\//i.test(url)) return null;
+  return isNewerVersion(version, installed) ? { version, url } : null;
+}
+
+/** The newer version of the Android app, or null when there is none or nobody can tell. */
+export async function checkAndroidUpdate(): Promise<AndroidUpdate | null> {
+  if (!isNativeAndroid) return null;
+  try {
+    const { App } = await import('../nativePlugins.ts');
+    const [{ version }, answer] = await Promise.all([
+      App.getInfo(),
+      fetch(`${DOWNLOAD_ORIGIN}/android/latest.json?t=${Date.now()}`, { cache: 'no-store' }),
+    ]);
+    return answer.ok ? offeredUpdate(await answer.json(), version) : null;
+  } catch {
+    return null;
+  }
+}

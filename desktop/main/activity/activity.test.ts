@@ -1,0 +1,74 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { activityScanner } from './activityScanner.ts';
+import { detectActivity, type ProcessEntry } from './detectActivity.ts';
+import { listProcesses } from './listProcesses.ts';
+
+const program = (path: string, commandLine = ''): ProcessEntry => ({
+  name: path.slice(Math.max(path.lastIndexOf('\\'), path.lastIndexOf('/')) + 1).toLowerCase(),
+  path,
+  commandLine,
+});
+const STEAM = 'D:\\SteamLibrary\\steamapps\\common';
+
+test.each<[what: string, programs: readonly ProcessEntry[], activity: string | null]>([
+  ['a game before an editor', [program('code.exe'), program('valorant.exe')], 'VALORANT'],
+  ['the game that stands earlier in the list', [program('warzone.exe'), program('cod.exe')], 'Call of Duty'],
+  ['an editor when no game runs', [program('Code.exe')], 'Visual Studio Code'],
+  ["a library's folder", [program(`${STEAM}\\Hollow Knight\\hollow_knight.exe`)], 'Hollow Knight'],
+  ['letters that grow when lowered', [program('D:\\İndir\\steamapps\\common\\Celeste\\c.exe')], 'Celeste'],
+  ['slashes of other systems', [program('/Users/a/Steam/steamapps/common/Celeste/Celeste.app/x')], 'Celeste'],
+  ['no packages that games bring', [program(`${STEAM}\\Steamworks Shared\\_CommonRedist\\vc.exe`)], null],
+  ['no uninstaller', [program(`${STEAM}\\Celeste\\unins000.exe`)], null],
+  ['no launcher', [program('C:\\Epic Games\\Launcher\\Portal\\x.exe')], null],
+  [
+    'Minecraft by what java runs',
+    [program('MinecraftLauncher.exe'), program('javaw.exe', '-cp a.jar net.minecraft.client.main.Main')],
+    'Minecraft',
+  ],
+  ['no other java program', [program('java.exe', 'org.example.Main')], null],
+])('detects %s', (_, programs, activity) => {
+  expect(detectActivity(programs)).toBe(activity);
+});
+
+test('Windows lists names, paths and what java runs; its older command fills in', async () => {
+  const answers: Record<string, string> = {
+    'powershell.exe': 'javaw.exe|C:\\java|a | b\r\n|C:\\nameless|\r\nCelest\u00e9.exe||\r\n',
+    tasklist: '"CS2.exe","1234"\r\n\r\n',
+  };
+  const run = (command: string) => Promise.resolve(answers[command] ?? '');
+  expect(await listProcesses('win32', run)).toEqual([
+    { name: 'javaw.exe', path: 'C:\\java', commandLine: 'a | b' },
+    { name: 'celest\u00e9.exe', path: null, commandLine: '' },
+  ]);
+  answers['powershell.exe'] = '';
+  expect(await listProcesses('win32', run)).toEqual([{ name: 'cs2.exe', path: null }]);
+  expect(await listProcesses('linux', () => Promise.reject(new Error('no ps')))).toBeNull();
+});
+
+beforeEach(() => {
+  vi.useFakeTimers();
+});
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+test('the page hears of changes only, and of nothing that was begun before it switched detection off', async () => {
+  let running: readonly ProcessEntry[] | null = [program('cs2.exe')];
+  const tell = vi.fn();
+  const scanner = activityScanner({ processes: async () => running, track: async () => null }, tell);
+  scanner.start();
+  await vi.advanceTimersByTimeAsync(20_000);
+  running = null;
+  await vi.advanceTimersByTimeAsync(8_000);
+  expect(tell.mock.calls).toEqual([['activity:changed', 'Counter-Strike 2']]);
+
+  running = [];
+  await vi.advanceTimersByTimeAsync(8_000);
+  running = [program('rust.exe'), program('terraria.exe')];
+  scanner.enable(true);
+  scanner.enable(false);
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(scanner.current()).toBeNull();
+  expect(tell.mock.calls.slice(1)).toEqual([['activity:changed', null]]);
+  scanner.stop();
+});

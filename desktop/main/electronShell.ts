@@ -1,0 +1,344 @@
+import { execFile } from 'node:child_process';
+import { existsSync } from 'node:fs';
+import { createRequire } from 'node:module';
+import { join } from 'node:path';
+import { promisify } from 'node:util';
+import {
+  app,
+  BrowserWindow,
+  type DesktopCapturerSource,
+  desktopCapturer,
+  ipcMain,
+  Menu,
+  Notification,
+  nativeImage,
+  protocol,
+  safeStorage,
+  session,
+  shell as system,
+  Tray,
+  type WebContents,
+} from 'electron';
+import { autoUpdater } from 'electron-updater';
+import { isWellSaid, orders, questions } from '../bridge/messages.ts';
+import type { AppAudioAddon } from './appAudio.ts';
+import { mayLeaveTheApp, refererRule } from './links.ts';
+import type { ShellWindow } from './mainWindow.ts';
+import { PAGE_ORIGIN, PAGE_SCHEME, pageFile } from './pageFiles.ts';
+import type { Shell } from './program.ts';
+import type { SystemSource } from './screenSources.ts';
+import type { AutoUpdater } from './updates/updater.ts';
+
+type ElectronSource = SystemSource & { readonly asked: DesktopCapturerSource };
+
+type Settings = {
+  /** The server's origin. */
+  readonly server: string;
+  readonly webAppOrigin: string;
+  readonly downloadOrigin: string;
+  /** Where the client comes from while one works on it; else the one that was installed. */
+  readonly devServer: string | undefined;
+  /** The folder with `client`, `bridge.cjs` and the icons. */
+  readonly files: string;
+};
+
+/** What a page may ask the user for. Everything else is refused without a question. */
+const PERMISSIONS = [
+  'media',
+  'display-capture',
+  'fullscreen',
+  'notifications',
+  'clipboard-sanitized-write',
+  'speaker-selection',
+];
+
+const run = promisify(execFile);
+const isWindows = process.platform === 'win32';
+
+/** The desktop shell, as the program wants it. The only file of the program that knows Electron. */
+export function electronShell(settings: Settings): Shell<ElectronSource> {
+  // With its final slash, so that no other address begins like it.
+  const start = settings.devServer ? new URL('/', settings.devServer).href : `${PAGE_ORIGIN}/`;
+  const icon = join(settings.files, isWindows ? 'icon.ico' : 'icon.png');
+  const isOurs = (url: string) => url.startsWith(start);
+  const picture = (address: string) => nativeImage.createFromDataURL(address);
+
+  // Before the system is ready, or the page could keep nothing and reach no server.
+  protocol.registerSchemesAsPrivileged([
+    {
+      scheme: PAGE_SCHEME,
+      privileges: {
+        standard: true,
+        secure: true,
+        supportFetchAPI: true,
+        corsEnabled: true,
+        stream: true,
+        codeCache: true,
+      },
+    },
+  ]);
+  app.commandLine.appendSwitch('autoplay-policy', 'no-user-gesture-required');
+
+  /** Until they are closed: a notification that nobody holds loses its click. */
+  const notices = new Set<Notification>();
+
+  /** No other page gets to speak: neither a frame of somebody else's, nor one that took the window's place. */
+  const mayAsk = (event: Electron.IpcMainEvent | Electron.IpcMainInvokeEvent) =>
+    event.senderFrame !== null &&
+    event.senderFrame === event.sender.mainFrame &&
+    isOurs(event.senderFrame.url);
+
+  function guard(contents: WebContents): void {
+    contents.setWindowOpenHandler(({ url }) => {
+      if (mayLeaveTheApp(url)) void system.openExternal(url);
+      return { action: 'deny' };
+    });
+    contents.on('will-navigate', event => {
+      if (!settings.devServer || !isOurs(event.url)) event.preventDefault();
+    });
+    contents.on('will-attach-webview', event => event.preventDefault());
+  }
+
+  function prepareSession(): void {
+    const page = session.defaultSession;
+    page.setPermissionRequestHandler((_contents, permission, answer, { requestingUrl }) =>
+      answer(PERMISSIONS.includes(permission) && isOurs(requestingUrl)),
+    );
+    page.setPermissionCheckHandler(
+      (_contents, permission, origin) => PERMISSIONS.includes(permission) && isOurs(`${origin}/`),
+    );
+    protocol.handle(PAGE_SCHEME, ({ url }) => pageFile(join(settings.files, 'client'), settings.server, url));
+    const { urls, rewrite } = refererRule(settings.webAppOrigin);
+    page.webRequest.onBeforeSendHeaders({ urls: [...urls] }, ({ requestHeaders }, answer) =>
+      answer({ requestHeaders: rewrite(requestHeaders) }),
+    );
+  }
+
+  return {
+    platform: process.platform,
+    version: app.getVersion(),
+    isInstalled: app.isPackaged,
+    userData: app.getPath('userData'),
+    processId: process.pid,
+    downloadOrigin: settings.downloadOrigin,
+
+    disableHardwareAcceleration: () => app.disableHardwareAcceleration(),
+    isOnlyInstance: () => app.requestSingleInstanceLock(),
+    registerDeepLinks() {
+      // Run from its source, the program is Electron with the script as its argument.
+      const [, script] = process.argv;
+      if (app.isPackaged || !script) app.setAsDefaultProtocolClient('quorvel');
+      else app.setAsDefaultProtocolClient('quorvel', process.execPath, [script]);
+    },
+    hear(events) {
+      app.on('second-instance', (_event, args) => events.secondInstance(args));
+      app.on('open-url', (event, url) => {
+        event.preventDefault();
+        events.openUrl(url);
+      });
+      app.on('activate', events.activate);
+      app.on('before-quit', events.beforeQuit);
+      app.on('window-all-closed', events.allWindowsClosed);
+    },
+    answer(handlers) {
+      const answerTo = (name: string, args: readonly unknown[]): unknown => {
+        if (!isWellSaid(name, args)) throw new Error('The program does not understand this.');
+        const handler = handlers[name] as (...args: readonly unknown[]) => unknown;
+        return handler(...args);
+      };
+      for (const name of Object.keys(questions)) {
+        ipcMain.handle(name, (event, ...args) => {
+          if (!mayAsk(event)) throw new Error('Only the main page may ask.');
+          return answerTo(name, args);
+        });
+      }
+      for (const name of Object.keys(orders)) {
+        ipcMain.on(name, (event, ...args) => {
+          if (mayAsk(event) && isWellSaid(name, args)) answerTo(name, args);
+        });
+      }
+    },
+    async whenReady() {
+      await app.whenReady();
+      if (isWindows && app.isPackaged) app.setAppUserModelId('com.quorvel.app');
+      prepareSession();
+    },
+
+    openWindow(events, askForScreen) {
+      const window = new BrowserWindow({
+        width: 1280,
+        height: 800,
+        minWidth: 940,
+        minHeight: 560,
+        center: true,
+        frame: false,
+        backgroundColor: '#1a1b1e',
+        autoHideMenuBar: true,
+        icon,
+        webPreferences: {
+          preload: join(settings.files, 'bridge.cjs'),
+          contextIsolation: true,
+          sandbox: true,
+          nodeIntegration: false,
+          webSecurity: true,
+          autoplayPolicy: 'no-user-gesture-required',
+          backgroundThrottling: false,
+        },
+      });
+      const { webContents } = window;
+      guard(webContents);
+      if (process.platform !== 'darwin') {
+        // Some taskbars forget the first one.
+        window.setIcon(icon);
+        window.once('ready-to-show', () => window.setIcon(icon));
+      }
+      webContents.on('did-navigate', events.pageChanged);
+      window.on('focus', events.focus);
+      window.on('maximize', () => events.maximized(true));
+      window.on('unmaximize', () => events.maximized(false));
+      window.on('close', event => {
+        if (!events.staysOnClose()) return;
+        event.preventDefault();
+        window.hide();
+      });
+      webContents.session.setDisplayMediaRequestHandler(
+        async (request, answer) => {
+          const source = request.frame === webContents.mainFrame ? await askForScreen() : null;
+          try {
+            // Without a source, the page learns that nothing was chosen. The types do not know that it may be null.
+            answer(source ? { video: source.asked } : (null as unknown as Electron.Streams));
+          } catch {
+            // The page that asked is gone.
+          }
+        },
+        { useSystemPicker: false },
+      );
+      void window.loadURL(start);
+
+      return {
+        show: () => window.show(),
+        hide: () => window.hide(),
+        focus: () => window.focus(),
+        minimize: () => window.minimize(),
+        maximize: () => window.maximize(),
+        restore: () => window.restore(),
+        unmaximize: () => window.unmaximize(),
+        isMinimized: () => window.isMinimized(),
+        isMaximized: () => window.isMaximized(),
+        isFocused: () => window.isFocused(),
+        flashFrame: flashes => window.flashFrame(flashes),
+        setOverlayIcon(address, description) {
+          // Only Windows has one.
+          if (isWindows) window.setOverlayIcon(address ? picture(address) : null, description);
+        },
+        setBackgroundThrottling: isSlowed => webContents.setBackgroundThrottling(isSlowed),
+        tell: (name, ...news) => webContents.send(name, ...news),
+      } satisfies ShellWindow;
+    },
+    openTray(events) {
+      const logo = nativeImage.createFromPath(join(settings.files, 'icon.png'));
+      const trayIcon = logo.isEmpty()
+        ? logo
+        : logo.resize({ height: process.platform === 'darwin' ? 18 : 32 });
+      const tray = new Tray(trayIcon);
+      tray.setToolTip('Quorvel');
+      tray.on('click', events.open);
+      tray.setContextMenu(
+        Menu.buildFromTemplate([
+          { label: 'Open Quorvel', click: events.open },
+          { type: 'separator' },
+          { label: 'Quit', click: events.quit },
+        ]),
+      );
+      return {
+        setImage: address => tray.setImage(picture(address)),
+        setTooltip: text => tray.setToolTip(text),
+      };
+    },
+    quit: () => app.quit(),
+    relaunch: () => app.relaunch(),
+
+    async listSources(thumbnailSize) {
+      const sources = await desktopCapturer.getSources({ types: ['screen', 'window'], thumbnailSize });
+      return sources.map(asked => ({
+        id: asked.id,
+        name: asked.name,
+        thumbnail: asked.thumbnail.isEmpty() ? '' : asked.thumbnail.toDataURL(),
+        asked,
+      }));
+    },
+    notices: {
+      isSupported: () => Notification.isSupported(),
+      show({ title, body, silent, onClick }) {
+        const notice = new Notification({ title, body, silent });
+        notice.on('click', onClick);
+        notice.on('close', () => notices.delete(notice));
+        notices.add(notice);
+        notice.show();
+        return notice;
+      },
+    },
+    encryption: {
+      // On Linux, "basic_text" is a password that everybody knows.
+      isAvailable: () =>
+        safeStorage.isEncryptionAvailable() &&
+        (process.platform !== 'linux' || safeStorage.getSelectedStorageBackend() !== 'basic_text'),
+      encrypt: text => safeStorage.encryptString(text),
+      decrypt: data => safeStorage.decryptString(data),
+    },
+    setOpensAtLogin: openAtLogin => app.setLoginItemSettings({ openAtLogin }),
+    autoUpdater: ownUpdater,
+    appAudioAddon: loadAppAudio(settings.files),
+    async run(command, args, maxBuffer) {
+      const { stdout } = await run(command, args, { maxBuffer, windowsHide: true });
+      return stdout;
+    },
+    processMemory: () =>
+      app.getAppMetrics().map(({ type, memory }) => ({ type, kilobytes: memory.workingSetSize })),
+    async clearCache() {
+      const held = await session.defaultSession.getCacheSize();
+      await session.defaultSession.clearCache();
+      return held;
+    },
+  };
+}
+
+/** The feed stands in the installed program's own settings; it checks the hash and the signature of what it loads. */
+const ownUpdater: AutoUpdater = {
+  start(heard, log) {
+    autoUpdater.logger = {
+      info: text => log('info', text),
+      warn: text => log('warn', text),
+      error: text => log('error', text),
+    };
+    autoUpdater.on('checking-for-update', heard.checking);
+    autoUpdater.on('update-available', ({ version }) => heard.found(version));
+    autoUpdater.on('update-not-available', heard.notFound);
+    autoUpdater.on('download-progress', ({ percent }) => heard.progress(percent));
+    autoUpdater.on('update-downloaded', ({ version }) => heard.downloaded(version));
+    autoUpdater.on('error', heard.failed);
+  },
+  check: () => autoUpdater.checkForUpdates(),
+  quitAndInstall: ({ isSilent }) => autoUpdater.quitAndInstall(isSilent, true),
+};
+
+/** Looked for once: beside the installed program, or where it is built. */
+function loadAppAudio(files: string): () => AppAudioAddon | null {
+  let addon: AppAudioAddon | null | undefined;
+  const find = () => {
+    if (!isWindows) return null;
+    const places = [join(process.resourcesPath, 'app_audio.node'), join(files, 'app_audio.node')];
+    for (const place of places.filter(existsSync)) {
+      try {
+        return createRequire(place)(place) as AppAudioAddon;
+      } catch (error) {
+        console.error(`Could not load ${place}`, error);
+      }
+    }
+    return null;
+  };
+  return () => {
+    if (addon === undefined) addon = find();
+    return addon;
+  };
+}

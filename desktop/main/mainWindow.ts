@@ -1,0 +1,77 @@
+import type { TellPage } from '../bridge/messages.ts';
+
+/** The program's only window, as the shell shows it. */
+export type ShellWindow = {
+  show(): void;
+  hide(): void;
+  focus(): void;
+  minimize(): void;
+  maximize(): void;
+  /** Back from minimized. */
+  restore(): void;
+  unmaximize(): void;
+  isMinimized(): boolean;
+  isMaximized(): boolean;
+  isFocused(): boolean;
+  flashFrame(flashes: boolean): void;
+  /** Null takes the picture away. */
+  setOverlayIcon(picture: string | null, description: string): void;
+  setBackgroundThrottling(isSlowed: boolean): void;
+  readonly tell: TellPage;
+};
+
+export type WindowEvents = {
+  /** True: the window stays, and is hidden. */
+  staysOnClose(): boolean;
+  focus(): void;
+  maximized(isMaximized: boolean): void;
+  /** A new page has taken the old one's place, be it the same one loaded again. */
+  pageChanged(): void;
+};
+
+/** Opens the window when it is first needed. It lives until the program ends: closing it hides it. */
+export function mainWindow(
+  open: (events: WindowEvents) => ShellWindow,
+  { isQuitting, pageChanged }: { isQuitting(): boolean; pageChanged(): void },
+) {
+  let opened: ShellWindow | null = null;
+
+  function create(): ShellWindow {
+    const created = open({
+      staysOnClose: () => !isQuitting(),
+      focus: () => opened?.flashFrame(false),
+      pageChanged,
+      maximized: isMaximized => opened?.tell('win:maximized', isMaximized),
+    });
+    opened = created;
+    return created;
+  }
+
+  const tell: TellPage = (name, ...news) => opened?.tell(name, ...news);
+
+  return {
+    /** Null before the start and while nothing has been shown yet. */
+    current: () => opened,
+    tell,
+    create,
+    show(): void {
+      if (!opened) {
+        create();
+        return;
+      }
+      if (opened.isMinimized()) opened.restore();
+      opened.show();
+      opened.focus();
+    },
+    toggleMaximize(): void {
+      if (opened?.isMaximized()) opened.unmaximize();
+      else opened?.maximize();
+    },
+    /** The number of unread messages at the taskbar's icon. */
+    showUnread(unread: number, picture: string | null | undefined): void {
+      const hasNews = unread > 0 && Boolean(picture);
+      opened?.setOverlayIcon(hasNews ? (picture ?? null) : null, hasNews ? `${unread} unread` : '');
+      opened?.flashFrame(hasNews && !opened.isFocused());
+    },
+  };
+}

@@ -1,0 +1,52 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { notifications } from './notifications.ts';
+
+beforeEach(() => {
+  vi.useFakeTimers();
+});
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+test('what follows within seconds in one conversation becomes one notice that counts, and leads to the newest', () => {
+  const shown: { title: string; body: string; silent: boolean; isOpen: boolean; onClick(): void }[] = [];
+  const activate = vi.fn();
+  const show = notifications(
+    {
+      isSupported: () => true,
+      show(notice) {
+        const entry = { ...notice, isOpen: true };
+        shown.push(entry);
+        return {
+          close() {
+            entry.isOpen = false;
+          },
+        };
+      },
+    },
+    activate,
+  );
+  const inChannel = (channelId: string, body: string) =>
+    show({ title: channelId, body, silent: false, target: { type: 'channel', channelId } });
+
+  inChannel('sofa', 'one');
+  inChannel('kitchen', 'elsewhere');
+  vi.advanceTimersByTime(5_900);
+  inChannel('sofa', 'two');
+  expect(shown.filter(({ isOpen }) => isOpen)).toMatchObject([
+    { title: 'kitchen', body: 'elsewhere', silent: false },
+    { title: 'sofa', body: '2 new messages', silent: true },
+  ]);
+  shown.at(-1)?.onClick();
+  expect(activate).toHaveBeenCalledWith({ type: 'channel', channelId: 'sofa' });
+
+  vi.advanceTimersByTime(6_001);
+  inChannel('sofa', 'after a pause');
+  show({ title: '', body: 'call', silent: false });
+  show({ title: '', body: 'request', silent: false });
+  expect(shown.slice(3).map(({ title, body }) => [title, body])).toEqual([
+    ['sofa', 'after a pause'],
+    ['Quorvel', 'call'],
+    ['Quorvel', '2 new messages'],
+  ]);
+});

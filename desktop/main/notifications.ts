@@ -1,0 +1,59 @@
+import type { NavTarget, NotificationRequest } from '#core/notices/navTarget.ts';
+
+/** Notices of one conversation that follow each other within this time become one that counts them. */
+const RUN_MS = 6_000;
+
+export type ShownNotice = { close(): void };
+
+type Shell = {
+  isSupported(): boolean;
+  show(notice: {
+    readonly title: string;
+    readonly body: string;
+    readonly silent: boolean;
+    onClick(): void;
+  }): ShownNotice;
+};
+
+type Run = { readonly count: number; readonly timer: NodeJS.Timeout; readonly notice: ShownNotice };
+
+/** What has no conversation of its own shares one run. */
+function runOf(target: NavTarget | undefined): string {
+  if (target?.type === 'channel' && target.channelId) return `channel:${target.channelId}`;
+  if (target?.type === 'dm' && target.conversationId) return `dm:${target.conversationId}`;
+  return 'misc';
+}
+
+/** Shows the page's notifications. `activate` brings up what a clicked one is about. */
+export function notifications(shell: Shell, activate: (target: NavTarget | null) => void) {
+  const runs = new Map<string, Run>();
+
+  function closeLast({ timer, notice }: Run): void {
+    clearTimeout(timer);
+    try {
+      notice.close();
+    } catch {
+      // The system has closed it already.
+    }
+  }
+
+  return function show({ title, body, silent, target }: NotificationRequest): void {
+    if (!shell.isSupported()) return;
+    const key = runOf(target);
+    const last = runs.get(key);
+    const count = (last?.count ?? 0) + 1;
+    if (last) closeLast(last);
+    runs.delete(key);
+    try {
+      const notice = shell.show({
+        title: title || 'Quorvel',
+        body: count > 1 ? `${count} new messages` : body,
+        silent: silent || count > 1,
+        onClick: () => activate(target ?? null),
+      });
+      runs.set(key, { count, notice, timer: setTimeout(() => runs.delete(key), RUN_MS) });
+    } catch (error) {
+      console.error('Could not show a notification', error);
+    }
+  };
+}

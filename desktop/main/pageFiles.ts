@@ -1,0 +1,20 @@
+import { readFile } from 'node:fs/promises';
+import { join, normalize } from 'node:path';
+import { typeOfFile } from '#rules/fileTypes.ts';
+import { securityHeaders } from '#rules/pageSecurity.ts';
+
+export const PAGE_SCHEME = 'quorvel-app';
+export const PAGE_ORIGIN = `${PAGE_SCHEME}://page`;
+
+/** Answers the window's requests for the client that was installed with the program. */
+export async function pageFile(dir: string, server: string, address: string): Promise<Response> {
+  try {
+    const { pathname } = new URL(address);
+    // A path that was normalised from its root cannot climb out of the folder.
+    const path = normalize(decodeURIComponent(pathname === '/' ? '/index.html' : pathname));
+    const headers = { ...securityHeaders(server), 'Content-Type': typeOfFile(path) };
+    return new Response(new Uint8Array(await readFile(join(dir, path))), { headers });
+  } catch {
+    return new Response(null, { status: 404 });
+  }
+}

@@ -1,0 +1,213 @@
+import { join } from 'node:path';
+import type { Handlers } from '../bridge/messages.ts';
+import { activityScanner } from './activity/activityScanner.ts';
+import { listProcesses, type Run } from './activity/listProcesses.ts';
+import { type AppAudioAddon, appAudio } from './appAudio.ts';
+import { accelerationChoice, startupChoice } from './choices.ts';
+import { isDeepLink } from './links.ts';
+import { mainWindow, type ShellWindow, type WindowEvents } from './mainWindow.ts';
+import { notifications } from './notifications.ts';
+import { type SystemSource, screenSources } from './screenSources.ts';
+import { type Encryption, secureStore } from './secureStore.ts';
+import { releaseHistory } from './updates/releaseHistory.ts';
+import { type AutoUpdater, updater } from './updates/updater.ts';
+import { updaterLog } from './updates/updaterLog.ts';
+
+/** What the operating system and the shell tell the program. */
+export type ShellEvents = {
+  /** Somebody started the program again, maybe with a link. */
+  secondInstance(args: readonly string[]): void;
+  /** macOS hands links over by themselves. */
+  openUrl(url: string): void;
+  /** Somebody clicked the program in the dock. */
+  activate(): void;
+  beforeQuit(): void;
+  allWindowsClosed(): void;
+};
+
+export type Tray = { setImage(picture: string): void; setTooltip(text: string): void };
+
+/** All that the program needs of the desktop shell. Everything but its one adapter runs without it. */
+export type Shell<Source extends SystemSource> = {
+  readonly platform: string;
+  readonly version: string;
+  /** And not run from its source. */
+  readonly isInstalled: boolean;
+  readonly userData: string;
+  readonly processId: number;
+  readonly downloadOrigin: string;
+
+  disableHardwareAcceleration(): void;
+  /** False when the program runs already; that one is told. */
+  isOnlyInstance(): boolean;
+  registerDeepLinks(): void;
+  hear(events: ShellEvents): void;
+  /** Lets the page talk to the program. */
+  answer(handlers: Handlers): void;
+  /** Resolves once windows can be opened. */
+  whenReady(): Promise<void>;
+  openWindow(events: WindowEvents, askForScreen: () => Promise<Source | null>): ShellWindow;
+  openTray(events: { open(): void; quit(): void }): Tray;
+  quit(): void;
+  relaunch(): void;
+
+  listSources(size: { readonly width: number; readonly height: number }): Promise<readonly Source[]>;
+  readonly notices: Parameters<typeof notifications>[0];
+  readonly encryption: Encryption;
+  setOpensAtLogin(opensAtLogin: boolean): void;
+  readonly autoUpdater: AutoUpdater;
+  readonly appAudioAddon: () => AppAudioAddon | null;
+  readonly run: Run;
+  /** The working set of each of the program's processes. */
+  processMemory(): readonly { readonly type: string; readonly kilobytes: number }[];
+  /** Gives how many bytes it held. */
+  clearCache(): Promise<number>;
+};
+
+/** The program behind the window. Gives the function that ends what it runs by itself. */
+export function startProgram<Source extends SystemSource>(shell: Shell<Source>): () => void {
+  const own = (file: string) => join(shell.userData, file);
+  let isQuitting = false;
+  let isRestarting = false;
+  let tray: Tray | null = null;
+
+  const acceleration = accelerationChoice(own('performance.json'));
+  const isAccelerated = acceleration.read();
+  // The pages' processes begin with it.
+  if (!isAccelerated) shell.disableHardwareAcceleration();
+
+  const window = mainWindow(events => shell.openWindow(events, sources.request), {
+    isQuitting: () => isQuitting,
+    pageChanged: () => sources.cancel(),
+  });
+  const sources = screenSources<Source>({ list: shell.listSources }, list =>
+    window.tell('screen:sources', list),
+  );
+  const startup = startupChoice(
+    own('startup-choice.json'),
+    { isKept: shell.isInstalled && shell.platform !== 'linux', set: shell.setOpensAtLogin },
+    Date.now,
+  );
+  const audio = appAudio(shell.appAudioAddon, shell.processId, (...samples) =>
+    window.tell('app-audio:data', ...samples),
+  );
+  const scanner = activityScanner(
+    { processes: () => listProcesses(shell.platform, shell.run), track: audio.track },
+    window.tell,
+  );
+  const updates = updater({
+    auto: {
+      ...shell.autoUpdater,
+      quitAndInstall(options) {
+        // Some systems close the window before they say that the program ends.
+        isQuitting = true;
+        shell.autoUpdater.quitAndInstall(options);
+      },
+    },
+    version: shell.version,
+    attemptFile: own('update-attempt.json'),
+    log: updaterLog(own('updater.log')),
+    tell: window.tell,
+  });
+  const tokens = secureStore(own('secure-store.json'), shell.encryption);
+
+  shell.answer({
+    'secure:get': tokens.get,
+    'secure:set': tokens.set,
+    'secure:delete': tokens.delete,
+
+    'win:minimize': () => window.current()?.minimize(),
+    'win:toggle-maximize': window.toggleMaximize,
+    'win:close': () => window.current()?.hide(),
+    'win:is-maximized': () => window.current()?.isMaximized() ?? false,
+
+    'app:version': () => shell.version,
+    'app:restart'() {
+      if (isRestarting) return;
+      isRestarting = true;
+      shell.relaunch();
+      shell.quit();
+    },
+    'app:badge': window.showUnread,
+    'app:tray-badge'(unread, picture) {
+      if (picture) tray?.setImage(picture);
+      tray?.setTooltip(unread > 0 ? `Quorvel — ${unread} unread` : 'Quorvel');
+    },
+    'notify:show': notifications(shell.notices, target => {
+      window.show();
+      window.tell('notify:activate', target);
+    }),
+
+    'startup:get': startup.read,
+    'startup:set': startup.write,
+    'releases:history': () => releaseHistory(shell.downloadOrigin),
+    'updates:status': updates.status,
+    'updates:check': updates.check,
+    'updates:install': updates.install,
+
+    'screen:pick': sources.pick,
+    'app-audio:start': () => audio.start(sources.lastPicked()?.id),
+    'app-audio:stop': audio.stop,
+
+    'perf:get': () => ({
+      hardwareAcceleration: acceleration.read(),
+      hardwareAccelerationAtLaunch: isAccelerated,
+    }),
+    'perf:setHardwareAcceleration': acceleration.write,
+    'perf:memory'() {
+      const byType: Record<string, number> = {};
+      for (const { type, kilobytes } of shell.processMemory()) byType[type] = (byType[type] ?? 0) + kilobytes;
+      return { totalKb: Object.values(byType).reduce((sum, kilobytes) => sum + kilobytes, 0), byType };
+    },
+    'perf:clearCache': shell.clearCache,
+    'perf:setBackgroundThrottling': isSlowed => window.current()?.setBackgroundThrottling(isSlowed),
+
+    'activity:current': scanner.current,
+    'activity:current-spotify': scanner.currentTrack,
+    'activity:enable': scanner.enable,
+    'activity:interval': scanner.setPeriod,
+  });
+
+  /** A link that comes before the page listens is lost; the window is shown all the same. */
+  function followLink(url: string | undefined): void {
+    if (url && isDeepLink(url)) window.tell('deeplink', url);
+    window.show();
+  }
+
+  function quit(): void {
+    isQuitting = true;
+    shell.quit();
+  }
+
+  async function openUp(): Promise<void> {
+    await shell.whenReady();
+    startup.apply();
+    window.create();
+    tray = shell.openTray({ open: window.show, quit });
+    scanner.start();
+    if (shell.isInstalled) updates.start();
+  }
+
+  if (!shell.isOnlyInstance()) {
+    shell.quit();
+    return () => undefined;
+  }
+  shell.registerDeepLinks();
+  shell.hear({
+    secondInstance: args => followLink(args.find(isDeepLink)),
+    openUrl: followLink,
+    activate: window.show,
+    beforeQuit() {
+      isQuitting = true;
+      audio.stop();
+    },
+    allWindowsClosed() {
+      if (isQuitting && shell.platform !== 'darwin') shell.quit();
+    },
+  });
+  void openUp();
+  return () => {
+    scanner.stop();
+    updates.stop();
+  };
+}

@@ -1,0 +1,87 @@
+import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { type AutoUpdater, updater } from './updater.ts';
+import { updaterLog } from './updaterLog.ts';
+
+let dir = '';
+beforeEach(() => {
+  dir = mkdtempSync(join(tmpdir(), 'quorvel-updates-'));
+  vi.useFakeTimers();
+});
+afterEach(() => {
+  vi.useRealTimers();
+  rmSync(dir, { recursive: true });
+});
+
+type Heard = Parameters<AutoUpdater['start']>[0];
+
+/** A running program of version 1.0.0, and the updater's voice. */
+function run() {
+  const heard: { current?: Heard } = {};
+  const quitAndInstall = vi.fn();
+  const check = vi.fn(() => Promise.resolve());
+  const updates = updater({
+    auto: { start: events => void Object.assign(heard, { current: events }), check, quitAndInstall },
+    version: '1.0.0',
+    attemptFile: join(dir, 'update-attempt.json'),
+    log: updaterLog(join(dir, 'updater.log')),
+    tell: vi.fn(),
+  });
+  updates.start();
+  if (!heard.current) throw new Error('The updater was not started.');
+  return { updates, quitAndInstall, check, heard: heard.current };
+}
+
+test('an update that is there within minutes installs itself once; a later one waits for the user', () => {
+  const early = run();
+  vi.advanceTimersByTime(60_000);
+  early.heard.downloaded('1.1.0');
+  early.heard.downloaded('1.1.0');
+  vi.advanceTimersByTime(1_500);
+  expect(early.quitAndInstall.mock.calls).toEqual([[{ isSilent: true }]]);
+  rmSync(join(dir, 'update-attempt.json'));
+
+  const late = run();
+  vi.advanceTimersByTime(240_000);
+  late.heard.downloaded('1.1.0');
+  vi.advanceTimersByTime(1_500);
+  expect(late.quitAndInstall).not.toHaveBeenCalled();
+  // Half an hour later the next check takes the status' place, and yet this version is the one that is installed.
+  late.heard.checking();
+  late.heard.notFound();
+  late.updates.install();
+  expect(JSON.parse(readFileSync(join(dir, 'update-attempt.json'), 'utf8'))).toEqual({
+    from: '1.0.0',
+    to: '1.1.0',
+  });
+});
+
+test('an install that did not take is told, and the next one shows its installer', () => {
+  writeFileSync(join(dir, 'update-attempt.json'), '{"from":"1.0.0","to":"1.1.0"}');
+  writeFileSync(join(dir, 'updater.log'), 'x'.repeat(1_000_001));
+  const { updates, heard, quitAndInstall } = run();
+  expect(readFileSync(join(dir, 'updater.log'), 'utf8')).toMatch(
+    /^\S+Z error install of 1\.1\.0 did not apply; still on 1\.0\.0\n$/,
+  );
+  heard.downloaded('1.1.0');
+  vi.advanceTimersByTime(10_000);
+  expect(quitAndInstall).not.toHaveBeenCalled();
+  expect(updates.status()?.message).toBe('The last update did not install. Update now opens the installer.');
+  updates.install();
+  expect(quitAndInstall).toHaveBeenCalledWith({ isSilent: false });
+});
+
+test('without a download there is nothing to install, and a check says what went wrong', async () => {
+  const { updates, check, heard, quitAndInstall } = run();
+  updates.install();
+  expect([quitAndInstall.mock.calls, existsSync(join(dir, 'update-attempt.json'))]).toEqual([[], false]);
+  check.mockRejectedValueOnce(new Error('offline'));
+  expect(await updates.check()).toEqual({
+    state: 'error',
+    message: 'Update check failed. Try again later.',
+  });
+  heard.failed(new Error('bad hash'));
+  expect(updates.status()?.message).toBe('Update failed. Try again later.');
+});

@@ -1,0 +1,74 @@
+import { spawn } from 'node:child_process';
+import { copyFileSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { startProgram } from '../desktop/main/program.ts';
+import { desktopShell } from './desktopShell.ts';
+import { arrive, openHouse } from './house.ts';
+
+const house = openHouse();
+let userData = '';
+beforeAll(() => {
+  userData = mkdtempSync(join(tmpdir(), 'quorvel-desktop-'));
+});
+afterAll(() => rmSync(userData, { recursive: true }));
+
+test('an evening in the desktop program', async () => {
+  const page = await house.visit();
+  const { shell, seen, system } = await desktopShell(page, userData);
+  const stop = startProgram(shell);
+  await arrive(page, 'sam');
+
+  // The token that signs Sam in again lies encrypted in a file of the program's own.
+  const stored = JSON.parse(readFileSync(join(userData, 'secure-store.json'), 'utf8'));
+  expect(Object.keys(stored)).toContain('quorvel.refreshToken');
+  expect(await page.evaluate(() => localStorage.getItem('quorvel.refreshToken'))).toBeNull();
+
+  await page.getByRole('button', { name: 'Maximise' }).click();
+  await page.getByRole('button', { name: 'Restore' }).waitFor();
+  await page.getByRole('button', { name: 'Close' }).click();
+  await expect.poll(() => seen.isShown).toBe(false);
+
+  // Sam is elsewhere, and Maya writes twice.
+  await page.evaluate(() => window.dispatchEvent(new Event('blur')));
+  const maya = await house.visit();
+  await arrive(maya, 'maya');
+  await maya.getByRole('button', { name: /^Sam/ }).first().click();
+  const field = maya.getByRole('textbox', { name: 'Message', exact: true });
+  for (const text of ['Are you there?', 'The kettle is on.']) {
+    await field.fill(text);
+    await field.press('Enter');
+  }
+  await expect.poll(() => seen.notices.length).toBe(1);
+  await expect.poll(() => seen.tooltip).toMatch(/^Quorvel — \d+ unread$/);
+  expect(seen.overlay).toMatch(/^\d+ unread$/);
+
+  // A click on the notice brings the window back, with what it is about.
+  seen.notices[0]?.onClick();
+  expect(seen.isShown).toBe(true);
+  await page.getByRole('article').filter({ hasText: 'The kettle is on.' }).waitFor();
+
+  // The page asks the system for a screen, and the program asks Sam which.
+  const chosen = system.askForScreen?.();
+  await page.getByRole('dialog', { name: 'Share your screen' }).getByText('Holiday pictures').click();
+  expect((await chosen)?.id).toBe('window:42:0');
+
+  // A game starts on this computer.
+  const game = join(userData, 'terraria.exe');
+  copyFileSync('/bin/sleep', game);
+  const playing = spawn(game, ['60']);
+  await page.getByText('Terraria').first().waitFor({ timeout: 20_000 });
+  playing.kill();
+
+  // An update arrives after hours, and waits until Sam is ready.
+  system.updater?.notFound();
+  system.updater?.found('1.1.0');
+  await page.getByText('Downloading update…').waitFor();
+  system.updater?.downloaded('1.1.0');
+  await page.getByText('1.1.0 ready').waitFor();
+  await page.getByRole('button', { name: 'Update' }).click();
+  await expect.poll(() => seen.hasInstalled).toBe(true);
+  expect(JSON.parse(readFileSync(join(userData, 'update-attempt.json'), 'utf8')).to).toBe('1.1.0');
+  stop();
+});

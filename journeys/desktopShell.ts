@@ -1,0 +1,172 @@
+import { execFile } from 'node:child_process';
+import { resolve } from 'node:path';
+import { promisify } from 'node:util';
+import type { Page } from 'playwright-core';
+import { build } from 'vite';
+import { type Handlers, isWellSaid } from '../desktop/bridge/messages.ts';
+import type { Shell, ShellEvents } from '../desktop/main/program.ts';
+import type { SystemSource } from '../desktop/main/screenSources.ts';
+
+/** The page's half of the bridge, which in the installed program runs before the page. */
+async function bridgeScript(): Promise<string> {
+  const built = await build({
+    configFile: false,
+    publicDir: false,
+    logLevel: 'warn',
+    build: {
+      write: false,
+      minify: false,
+      lib: {
+        entry: resolve(import.meta.dirname, '../desktop/bridge/makeBridge.ts'),
+        formats: ['iife'],
+        name: 'bridge',
+      },
+    },
+  });
+  const [result] = [built].flat();
+  const [script] = result && 'output' in result ? result.output : [];
+  if (script?.type !== 'chunk') throw new Error('The bridge was not built.');
+  return `${script.code}
+    const listeners = {};
+    window.hearProgram = (name, news) => [...(listeners[name] ?? [])].forEach(callback => callback(...news));
+    window.quorvel = bridge.makeBridge({
+      ask: (name, args) => window.toProgram(name, args),
+      tell: (name, args) => void window.toProgram(name, args),
+      hear(name, callback) {
+        (listeners[name] ??= new Set()).add(callback);
+        return () => listeners[name].delete(callback);
+      },
+    }, 'win32');`;
+}
+
+type Notice = Parameters<Shell<SystemSource>['notices']['show']>[0];
+type Heard = Parameters<Shell<SystemSource>['autoUpdater']['start']>[0];
+
+/**
+ * Stands in for the desktop shell around that page: it does what is asked of it in the open, and everything else is the
+ * program itself, with its real files and this computer's real processes.
+ */
+export async function desktopShell(page: Page, userData: string) {
+  const seen = {
+    isShown: false,
+    isMaximized: false,
+    overlay: '',
+    tooltip: '',
+    notices: [] as Notice[],
+    hasQuit: false,
+    hasInstalled: false,
+  };
+  const system: {
+    handlers?: Handlers;
+    events?: ShellEvents;
+    updater?: Heard;
+    openFromTray?: () => void;
+    askForScreen?: () => Promise<SystemSource | null>;
+  } = {};
+  const run = promisify(execFile);
+  const { origin } = new URL(page.url());
+
+  await page.exposeFunction('toProgram', (name: string, args: readonly unknown[]) => {
+    // What is undefined does not survive the way here as such.
+    const said = args.map(value => value ?? undefined);
+    if (!system.handlers || !(isWellSaid(name, args) || isWellSaid(name, said))) throw new Error(name);
+    return (system.handlers[name] as (...args: readonly unknown[]) => unknown)(...said);
+  });
+  await page.addInitScript({ content: await bridgeScript() });
+
+  const shell: Shell<SystemSource> = {
+    platform: process.platform,
+    version: '1.0.0',
+    isInstalled: true,
+    userData,
+    processId: process.pid,
+    downloadOrigin: origin,
+    disableHardwareAcceleration: () => undefined,
+    isOnlyInstance: () => true,
+    registerDeepLinks: () => undefined,
+    hear: events => void Object.assign(system, { events }),
+    answer: handlers => void Object.assign(system, { handlers }),
+    whenReady: async () => undefined,
+    openWindow(events, askForScreen) {
+      Object.assign(system, { askForScreen });
+      seen.isShown = true;
+      void page.reload();
+      const maximize = (isMaximized: boolean) => () => {
+        seen.isMaximized = isMaximized;
+        events.maximized(isMaximized);
+      };
+      const show = (isShown: boolean) => () => {
+        seen.isShown = isShown;
+      };
+      return {
+        show: show(true),
+        hide: show(false),
+        focus: events.focus,
+        minimize: show(false),
+        restore: show(true),
+        maximize: maximize(true),
+        unmaximize: maximize(false),
+        isMinimized: () => false,
+        isMaximized: () => seen.isMaximized,
+        isFocused: () => false,
+        flashFrame: () => undefined,
+        setOverlayIcon(picture, description) {
+          seen.overlay = picture ? description : '';
+        },
+        setBackgroundThrottling: () => undefined,
+        // While the page loads nobody listens, as in the real window.
+        tell: (name, ...news) =>
+          void page
+            .evaluate(([name, news]) => (window as unknown as Hearing).hearProgram(name, news), [
+              name,
+              news,
+            ] as const)
+            .catch(() => undefined),
+      };
+    },
+    openTray({ open }) {
+      Object.assign(system, { openFromTray: open });
+      return {
+        setImage: () => undefined,
+        setTooltip(text) {
+          seen.tooltip = text;
+        },
+      };
+    },
+    quit() {
+      seen.hasQuit = true;
+    },
+    relaunch: () => undefined,
+    listSources: async () => [
+      { id: 'screen:0:0', name: 'Whole screen', thumbnail: '' },
+      { id: 'window:42:0', name: 'Holiday pictures', thumbnail: '' },
+    ],
+    notices: {
+      isSupported: () => true,
+      show(notice) {
+        seen.notices.push(notice);
+        return { close: () => seen.notices.splice(seen.notices.indexOf(notice), 1) };
+      },
+    },
+    encryption: {
+      isAvailable: () => true,
+      encrypt: text => Buffer.from(text, 'utf16le').reverse(),
+      decrypt: data => Buffer.from(data).reverse().toString('utf16le'),
+    },
+    setOpensAtLogin: () => undefined,
+    autoUpdater: {
+      start: updater => void Object.assign(system, { updater }),
+      check: async () => system.updater?.checking(),
+      quitAndInstall() {
+        seen.hasInstalled = true;
+      },
+    },
+    appAudioAddon: () => null,
+    run: async (command, args, maxBuffer) => (await run(command, [...args], { maxBuffer })).stdout,
+    processMemory: () => [{ type: 'Browser', kilobytes: 100 }],
+    clearCache: async () => 0,
+  };
+  return { shell, seen, system };
+}
+
+type Hearing = { hearProgram(name: string, news: readonly unknown[]): void };
