@@ -38,6 +38,7 @@ export const lookOfChannel = ({
   actions: {
     hasQuickReactions: true,
     opensOnRightClick: false,
+    copiesSelection: false,
     inMenu: channelMessageActions,
     parted: [],
     labels: {},

@@ -42,6 +42,7 @@ const lookOfDirect = (
   actions: {
     hasQuickReactions: false,
     opensOnRightClick: true,
+    copiesSelection: true,
     inMenu: directMessageActions,
     parted: ['copyText', 'copyId', 'copyImage'],
     labels: { edit: 'Edit message', delete: 'Delete message', report: 'Report message' },
@@ -54,7 +55,10 @@ const lookOfDirect = (
   },
 });
 
-/** What two people say to each other. It begins afresh for each conversation: give it the id as key, and select it in `useSocial` before. */
+/**
+ * What two people say to each other. It begins afresh for each conversation: give it the id as key, and select it in
+ * `useSocial` before.
+ */
 export function DmChat(props: DmHeaderProps) {
   const user = useAuth(state => state.user);
   return user && <DmChatOf {...props} currentUser={user} />;

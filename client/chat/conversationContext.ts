@@ -58,6 +58,8 @@ type ActionsLook = {
   readonly hasQuickReactions: boolean;
   /** The secondary mouse button opens the menu too. */
   readonly opensOnRightClick: boolean;
+  /** Of a message in which something is selected, only that is copied. */
+  readonly copiesSelection: boolean;
   /** The entries of the menu, in their order. */
   inMenu(message: Message, isOwn: boolean): readonly MessageAction[];
   /** Those with a line above them. */

@@ -1,10 +1,11 @@
 import { type ComponentProps, type MouseEvent, type RefObject, useEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
 import type { Message } from '#core/messages/conversation.ts';
+import type { Point } from '#ui/layers/placement.ts';
 import { useLongPress } from '#ui/layers/useLongPress.ts';
 import { useConversation, useConversationState, useLook } from '../conversationContext.ts';
 import { ActionBar } from '../message/ActionBar.tsx';
-import type { AskedMenu, MessageActions } from '../message/messageActions.ts';
+import type { MessageActions } from '../message/messageActions.ts';
 import { nameOfAuthor, type People } from '../people.ts';
 import { ROW, rowAround, walkMessages } from './walkMessages.ts';
 
@@ -45,7 +46,7 @@ export function RowTools({ ref, people, readerId, editingId, actions, children, 
   };
 
   const isNotice = ({ systemType }: Message) => Boolean(systemType && noticeFor(systemType));
-  const [asked, setAsked] = useState<AskedMenu | null>(null);
+  const [askedAt, setAskedAt] = useState<Point | null>(null);
   const [timesAsked, setTimesAsked] = useState(0);
   const askForMenu = (event: MouseEvent) => {
     if (!offered.opensOnRightClick || event.defaultPrevented) return;
@@ -53,11 +54,9 @@ export function RowTools({ ref, people, readerId, editingId, actions, children, 
     const said = messageOf(asker, state().messages);
     if (!asker || !said || said.id === editingId || isNotice(said)) return;
     event.preventDefault();
-    const selected = getSelection();
-    const isHere = selected?.anchorNode && asker.contains(selected.anchorNode);
     setRow(asker);
     setTimesAsked(timesAsked + 1);
-    setAsked({ at: { x: event.clientX, y: event.clientY }, selection: isHere ? `${selected}`.trim() : '' });
+    setAskedAt({ x: event.clientX, y: event.clientY });
   };
 
   const longPress = useLongPress((_x, _y, { target }) => setRow(rowAround(target)));
@@ -129,12 +128,12 @@ export function RowTools({ ref, people, readerId, editingId, actions, children, 
             message={message}
             isOwn={message.authorId === readerId}
             name={nameOfAuthor(message, people)}
-            asked={asked}
+            askedAt={askedAt}
             onReply={() => actions.reply(message)}
             onEdit={() => actions.edit(message)}
             onPanel={setPanelOpen}
             onDone={() => {
-              setAsked(null);
+              setAskedAt(null);
               settle();
             }}
           />,

@@ -18,11 +18,11 @@ const ReactionPicker = lazyComponent(() => import('#parts/ReactionPicker.tsx'));
 type Panel = { readonly kind: 'menu' | 'picker'; readonly at: Anchor };
 
 /** What can be done with a message. */
-export function ActionBar({ message, isOwn, name, asked, ...on }: ActionBarProps) {
+export function ActionBar({ message, isOwn, name, askedAt, ...on }: ActionBarProps) {
   const { onReply, onEdit, onPanel, onDone } = on;
   const conversation = useConversation();
   const { actions } = useLook();
-  const [panel, setPanel] = useState<Panel | null>(asked && { kind: 'menu', at: asked.at });
+  const [panel, setPanel] = useState<Panel | null>(askedAt && { kind: 'menu', at: askedAt });
   const close = () => {
     // At once: it gives the focus back to its button, and the bar stays where the focus is.
     flushSync(() => setPanel(null));
@@ -39,10 +39,10 @@ export function ActionBar({ message, isOwn, name, asked, ...on }: ActionBarProps
   };
   const tellPanel = useEffectEvent(onPanel);
   useEffect(() => {
-    if (asked) tellPanel(true);
+    if (askedAt) tellPanel(true);
     // Also when the message is deleted under an open menu.
     return () => tellPanel(false);
-  }, [asked]);
+  }, [askedAt]);
   const react = (emoji: string, pressed: Anchor) => {
     toggleReaction(conversation, { messageId: message.id, emoji, isMine: false }, pressed);
     close();
@@ -95,7 +95,6 @@ export function ActionBar({ message, isOwn, name, asked, ...on }: ActionBarProps
             isOwn={isOwn}
             name={name}
             at={panel.at}
-            selection={asked?.selection ?? ''}
             // After the menu has closed itself.
             onReact={() => setTimeout(open, 0, { kind: 'picker', at: panel.at })}
             onReply={onReply}

@@ -16,7 +16,7 @@ import {
   SmilePlus,
   Trash2,
 } from 'lucide-react';
-import { type ComponentType, Fragment, useEffect, useEffectEvent } from 'react';
+import { type ComponentType, Fragment, useEffect, useEffectEvent, useState } from 'react';
 import { ignoreFailure } from '#core/async.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { useSocial } from '#core/messages/social.ts';
@@ -55,14 +55,20 @@ const ICONS: Readonly<Record<MessageAction, ComponentType>> = {
   report: Flag,
 };
 
+/** What is selected in a message, when the selection begins there. */
+function selectedIn({ id }: Message): string {
+  const selection = getSelection();
+  const begin = selection?.anchorNode;
+  const row = (begin instanceof Element ? begin : begin?.parentElement)?.closest('[data-mid]');
+  return row?.getAttribute('data-mid') === `${id}` ? `${selection}`.trim() : '';
+}
+
 export interface MessageMenuProps {
   readonly message: Message;
   readonly isOwn: boolean;
   /** Whose message it is. */
   readonly name: string;
   readonly at: Anchor;
-  /** What was selected in the message when the menu was asked for. */
-  readonly selection: string;
   onReact(): void;
   onReply(): void;
   onForward(): void;
@@ -71,9 +77,10 @@ export interface MessageMenuProps {
 }
 
 /** Everything that can be done with a message. */
-export function MessageMenu({ message, isOwn, name, at, selection, onClose, ...on }: MessageMenuProps) {
+export function MessageMenu({ message, isOwn, name, at, onClose, ...on }: MessageMenuProps) {
   const conversation = useConversation();
   const { actions } = useLook();
+  const [selection] = useState(() => (actions.copiesSelection ? selectedIn(message) : ''));
   const { id, content, isPinned, attachmentUrl, attachmentName } = message;
   const picture = mediaUrl(attachmentUrl ?? '');
   const labels: Readonly<Record<MessageAction, string>> = {

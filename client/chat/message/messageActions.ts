@@ -9,15 +9,13 @@ export interface MessageActions {
   jumpTo(messageId: number): void;
 }
 
-/** The menu was asked for with the secondary mouse button. */
-export type AskedMenu = { readonly at: Point; readonly selection: string };
-
 export interface ActionBarProps {
   readonly message: Message;
   readonly isOwn: boolean;
   /** Whose message it is. */
   readonly name: string;
-  readonly asked: AskedMenu | null;
+  /** Where the menu was asked for with the secondary mouse button. */
+  readonly askedAt: Point | null;
   onReply(): void;
   onEdit(): void;
   /** The bar stays while it has a menu or picker open. */
