@@ -13,78 +13,76 @@ interface OtherTilesProps {
 
 const DRAG_AFTER_PX = 6;
 
-type Drag = { readonly start: Point; readonly grip: Point; hasMoved: boolean };
-
 const heightOf = (stage: Element, selector: string) => stage.querySelector(selector)?.clientHeight ?? 0;
+
+/** Moves the tiles with the pointer until it lets go. There they stay, or go to the next corner if they `snap`. */
+function dragTiles(press: PointerEvent<HTMLDivElement>, snap: boolean, drag: AbortController): void {
+  const { button, target, currentTarget: tiles, clientX: fromX, clientY: fromY } = press;
+  const area = tiles.offsetParent;
+  if (button !== 0 || !area || (target instanceof Element && target.closest(`.${styles.toggles}`))) return;
+  const box = tiles.getBoundingClientRect();
+  const origin = area.getBoundingClientRect();
+  const grip = { x: fromX - box.left + origin.left, y: fromY - box.top + origin.top };
+  let hasMoved = false;
+
+  /** Written to the element, so that nothing renders on the way. */
+  const put = ({ x, y }: Point) => {
+    const left = Math.max(0, Math.min(x, area.clientWidth - tiles.offsetWidth));
+    const top = Math.max(0, Math.min(y, area.clientHeight - tiles.offsetHeight));
+    Object.assign(tiles.style, { left: `${left}px`, top: `${top}px`, right: 'auto', bottom: 'auto' });
+  };
+  const move = ({ pointerId, clientX, clientY }: globalThis.PointerEvent) => {
+    if (!hasMoved) {
+      const distance = Math.abs(clientX - fromX) + Math.abs(clientY - fromY);
+      if (distance < DRAG_AFTER_PX) return;
+      hasMoved = true;
+      delete tiles.dataset.snapping;
+      // From now on letting go presses no tile.
+      tiles.setPointerCapture(pointerId);
+    }
+    put({ x: clientX - grip.x, y: clientY - grip.y });
+  };
+  const letGo = () => {
+    drag.abort();
+    if (!hasMoved || !snap) return;
+    const { offsetLeft: x, offsetTop: y, offsetWidth: width, offsetHeight: height } = tiles;
+    const size = { width: area.clientWidth, height: area.clientHeight };
+    const bars = { top: heightOf(area, `.${styles.top}`), bottom: heightOf(area, `.${styles.foot}`) };
+    const corner = nearestCorner({ x, y, width, height }, size, bars);
+    tiles.dataset.snapping = '';
+    tiles.style.justifyItems = corner.x + width / 2 < size.width / 2 ? 'start' : 'end';
+    put(corner);
+  };
+  // On the window, since a quick hand is out of the tiles with its first move.
+  const { signal } = drag;
+  window.addEventListener('pointermove', move, { signal });
+  window.addEventListener('pointerup', letGo, { signal });
+  window.addEventListener('pointercancel', letGo, { signal });
+}
 
 /** The small tiles over the one in focus. They can be put wherever they hide nothing. */
 export function OtherTiles({ count, isPhone, onShowAll, children }: OtherTilesProps) {
   const [isHidden, setIsHidden] = useState(false);
   const row = useRef<HTMLDivElement>(null);
-  const drag = useRef<Drag>(undefined);
+  const dragging = useRef<AbortController>(undefined);
 
-  // Where it was may be outside now.
   useEffect(() => {
+    // Where it was may be outside now.
     const forget = () => row.current?.removeAttribute('style');
     window.addEventListener('resize', forget);
-    return () => window.removeEventListener('resize', forget);
+    return () => {
+      window.removeEventListener('resize', forget);
+      dragging.current?.abort();
+    };
   }, []);
 
-  /** Written to the element, so that nothing renders on the way. */
-  const put = (element: HTMLElement, area: Element, { x, y }: Point) => {
-    const left = Math.max(0, Math.min(x, area.clientWidth - element.offsetWidth));
-    const top = Math.max(0, Math.min(y, area.clientHeight - element.offsetHeight));
-    Object.assign(element.style, { left: `${left}px`, top: `${top}px`, right: 'auto', bottom: 'auto' });
-  };
-  const onPointerDown = (event: PointerEvent<HTMLDivElement>) => {
-    const { button, target, currentTarget, clientX: x, clientY: y } = event;
-    if (button !== 0 || (target instanceof Element && target.closest(`.${styles.toggles}`))) return;
-    const box = currentTarget.getBoundingClientRect();
-    drag.current = { start: { x, y }, grip: { x: x - box.left, y: y - box.top }, hasMoved: false };
-  };
-  const onPointerMove = ({ currentTarget, pointerId, clientX, clientY }: PointerEvent<HTMLDivElement>) => {
-    const held = drag.current;
-    const area = currentTarget.offsetParent;
-    if (!held || !area) return;
-    if (!held.hasMoved) {
-      const distance = Math.abs(clientX - held.start.x) + Math.abs(clientY - held.start.y);
-      if (distance < DRAG_AFTER_PX) return;
-      held.hasMoved = true;
-      delete currentTarget.dataset.snapping;
-      currentTarget.setPointerCapture(pointerId);
-    }
-    const origin = area.getBoundingClientRect();
-    put(currentTarget, area, {
-      x: clientX - held.grip.x - origin.left,
-      y: clientY - held.grip.y - origin.top,
-    });
-  };
-  const letGo = ({ currentTarget }: PointerEvent<HTMLDivElement>) => {
-    const held = drag.current;
-    const area = currentTarget.offsetParent;
-    drag.current = undefined;
-    if (!held?.hasMoved || !area || !isPhone) return;
-    const { offsetLeft: x, offsetTop: y, offsetWidth: width, offsetHeight: height } = currentTarget;
-    const bars = {
-      top: heightOf(area, `.${styles.top}`),
-      bottom: heightOf(area, `.${styles.foot}`),
-    };
-    currentTarget.dataset.snapping = '';
-    put(
-      currentTarget,
-      area,
-      nearestCorner({ x, y, width, height }, { width: area.clientWidth, height: area.clientHeight }, bars),
-    );
+  const beginDrag = (press: PointerEvent<HTMLDivElement>) => {
+    dragging.current?.abort();
+    dragging.current = new AbortController();
+    dragTiles(press, isPhone, dragging.current);
   };
   return (
-    <div
-      ref={row}
-      className={styles.others}
-      onPointerDown={onPointerDown}
-      onPointerMove={onPointerMove}
-      onPointerUp={letGo}
-      onPointerCancel={letGo}
-    >
+    <div ref={row} className={styles.others} onPointerDown={beginDrag}>
       <div className={styles.toggles} data-chrome>
         {isPhone && (
           <GlassButton data-tip="Show everyone side by side" onClick={onShowAll}>

@@ -68,7 +68,7 @@ export function PersonTile(props: PersonTileProps) {
           type="button"
           className={styles.press}
           data-tile={tile.id}
-          aria-label={face.name}
+          aria-label={kind === 'screen' ? `${face.name} is sharing their screen` : face.name}
           onClick={onPress}
         />
       )}
