@@ -12,6 +12,7 @@ const stages = new WeakMap<HTMLMediaElement, Stage>();
 export function startBoost(): void {
   try {
     context ??= new AudioContext();
+    boostToOutputDevice();
     if (context.state !== 'running')
       ignoreFailure(context.resume(), 'voices play without a boost until then');
   } catch (error) {

@@ -1,6 +1,6 @@
 import type { StreamKinds } from '#contract/talk/calls.ts';
-import { ignoreFailure } from '#core/async.ts';
 import { useSettings } from '#core/settings/settings.ts';
+import { toOutputDevice } from '#core/sounds/play.ts';
 import { sounds } from '#core/sounds/sounds.ts';
 import { boostToOutputDevice, endBoost, setBoostedVolume } from '../playback/boost.ts';
 import { playRemoteAudio, releaseRemoteAudio } from '../playback/remoteAudio.ts';
@@ -37,7 +37,7 @@ export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
 
   function applyAudio(element: HTMLAudioElement, userId: string, isScreen: boolean) {
     const { deafened, watchedScreenIds } = store.getState();
-    const { mutedUsers, userVolumes, outputDeviceId } = useSettings.getState();
+    const { mutedUsers, userVolumes } = useSettings.getState();
     const isUnheard = isScreen
       ? !watchedScreenIds.includes(streamIdOf(element))
       : rules.isHeardElsewhere?.(userId) === true;
@@ -45,7 +45,7 @@ export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
     const volume = volumeCurve(userVolumes[isScreen ? streamVolumeKey(userId) : userId]);
     const nearness = isScreen ? 1 : (rules.nearness?.(userId) ?? 1);
     setBoostedVolume(element, Math.min(rules.maxVolume, volume) * nearness);
-    if (outputDeviceId) setOutput(element, outputDeviceId);
+    void toOutputDevice(element);
   }
 
   function applyTo(connectionId: string) {
@@ -53,11 +53,6 @@ export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
     const userId = userOf(connectionId);
     if (voice) applyAudio(voice, userId, false);
     if (screenAudio) applyAudio(screenAudio, userId, true);
-  }
-
-  function setOutput(element: HTMLAudioElement, deviceId: string) {
-    if (typeof element.setSinkId !== 'function' || element.sinkId === deviceId) return;
-    void ignoreFailure(element.setSinkId(deviceId), 'the device may be gone; it goes on where it was');
   }
 
   function play(element: HTMLAudioElement, stream: MediaStream, userId: string, isScreen: boolean) {
@@ -159,10 +154,9 @@ export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
       for (const id of userId === undefined ? received.keys() : connectionsOf(userId)) applyTo(id);
     },
     changeOutput() {
-      const { outputDeviceId } = useSettings.getState();
       for (const { voice, screenAudio } of received.values()) {
-        if (voice) setOutput(voice, outputDeviceId);
-        if (screenAudio) setOutput(screenAudio, outputDeviceId);
+        if (voice) void toOutputDevice(voice);
+        if (screenAudio) void toOutputDevice(screenAudio);
       }
       boostToOutputDevice();
     },
