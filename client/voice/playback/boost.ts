@@ -7,11 +7,22 @@ type Stage = { readonly stream: MediaStream; readonly source: AudioNode; readonl
 /** One for the page: browsers allow only a few. It is never closed. */
 let context: AudioContext | null = null;
 const stages = new WeakMap<HTMLMediaElement, Stage>();
+/** The volumes of elements that wait for the graph to run. */
+const waiting = new Map<HTMLMediaElement, number>();
+
+function newContext(): AudioContext {
+  const graph = new AudioContext();
+  graph.addEventListener('statechange', () => {
+    if (graph.state !== 'running') return;
+    for (const [element, volume] of [...waiting]) setBoostedVolume(element, volume);
+  });
+  return graph;
+}
 
 /** Call it when the user touches something: otherwise the browser may keep the boost silent. */
 export function startBoost(): void {
   try {
-    context ??= new AudioContext();
+    context ??= newContext();
     boostToOutputDevice();
     if (context.state !== 'running')
       ignoreFailure(context.resume(), 'voices play without a boost until then');
@@ -21,6 +32,7 @@ export function startBoost(): void {
 }
 
 function detach(element: HTMLMediaElement) {
+  waiting.delete(element);
   const stage = stages.get(element);
   stages.delete(element);
   stage?.source.disconnect();
@@ -51,6 +63,7 @@ export function setBoostedVolume(element: HTMLMediaElement, volume: number): voi
   try {
     if (context?.state === 'running') {
       attach(element, stream, context).gain.gain.value = volume;
+      waiting.delete(element);
       // The element keeps the stream flowing, and is not heard.
       element.volume = 0;
       return;
@@ -59,6 +72,7 @@ export function setBoostedVolume(element: HTMLMediaElement, volume: number): voi
     console.warn('[voice] Could not boost a voice', error);
   }
   detach(element);
+  waiting.set(element, volume);
   element.volume = 1;
 }
 
