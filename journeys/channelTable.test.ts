@@ -1,0 +1,46 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { openHouse } from './house.ts';
+
+const house = openHouse();
+
+const entry = (page: Page, text: string) => page.getByRole('row').filter({ hasText: text });
+
+async function edit(page: Page, text: string) {
+  await entry(page, text).hover();
+  await entry(page, text).getByRole('button', { name: 'Edit entry' }).click();
+  return page.getByRole('dialog', { name: 'Edit entry' });
+}
+
+test('Sam and Maya keep a table together, and neither overwrites the other', async () => {
+  const [sam, maya] = await Promise.all([house.enterAs('sam'), house.enterAs('maya')]);
+  for (const page of [sam, maya]) await page.getByRole('button', { name: 'film-shelf' }).click();
+  await sam.getByText('Watchlist channel · 9 entries').waitFor();
+
+  await sam.getByRole('button', { name: 'Add entry' }).click();
+  await sam.getByLabel('Title').fill('Soup, the movie');
+  await sam.getByRole('combobox', { name: 'Status' }).click();
+  await sam.getByRole('option', { name: 'Watching' }).click();
+  await sam.getByRole('button', { name: 'Save entry' }).click();
+  await entry(maya, 'Soup, the movie').getByText('Watching').waitFor();
+
+  const [his, hers] = [await edit(sam, 'Soup, the movie'), await edit(maya, 'Soup, the movie')];
+  await his.getByLabel('Notes').fill('Too long');
+  await hers.getByLabel('Notes').fill('Just right');
+  await hers.getByRole('button', { name: 'Save entry' }).click();
+  await hers.waitFor({ state: 'detached' });
+  await his.getByText('This entry or its columns changed.').waitFor();
+  expect(await his.getByRole('button', { name: 'Save entry' }).isDisabled()).toBe(true);
+  await his.getByRole('button', { name: 'Cancel' }).click();
+  await entry(sam, 'Soup, the movie').getByText('Just right').waitFor();
+
+  await entry(maya, 'The Second Anchor').getByRole('button', { name: /^😂/ }).click();
+  await entry(sam, 'The Second Anchor').getByRole('button', { name: '😂, 4 reactions' }).waitFor();
+  await sam.getByLabel('Search entries').fill('anchor');
+  await entry(sam, 'Soup').waitFor({ state: 'detached' });
+
+  await entry(maya, 'Soup, the movie').hover();
+  await entry(maya, 'Soup, the movie').getByRole('button', { name: 'Delete entry' }).click();
+  await maya.getByRole('dialog').getByRole('button', { name: 'Delete entry' }).click();
+  await sam.getByText('9 / 200 entries').waitFor();
+});

@@ -1,0 +1,101 @@
+import { devices, type Page } from 'playwright-core';
+import { beforeAll, expect, test } from 'vitest';
+import { message, openHouse, say } from './house.ts';
+
+const house = openHouse();
+let maya: Page;
+let sam: Page;
+beforeAll(async () => {
+  const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
+  [maya, sam] = await Promise.all([house.enterAs('maya'), house.enterAs('sam', phone)]);
+});
+
+/** What one chooses from the menu of a message. */
+async function choose(page: Page, text: string, action: string) {
+  await message(page, text).last().hover();
+  await page.getByRole('button', { name: 'More', exact: true }).click();
+  await page.getByRole('menuitem', { name: action }).click();
+}
+
+const tools = (page: Page) => page.getByRole('dialog', { name: 'Chat tools' });
+
+test('Maya finds an old message, pins and saves it, and answers it in its thread', async () => {
+  await maya.getByRole('button', { name: 'Search messages' }).click();
+  await maya.keyboard.type('towards the lamp');
+  await maya.keyboard.press('Enter');
+  await tools(maya).getByText('1 result').waitFor();
+  await tools(maya).getByRole('button', { name: 'Jump' }).click();
+  await tools(maya).waitFor({ state: 'detached' });
+
+  await choose(maya, 'Towards the lamp', 'Pin message');
+  await choose(maya, 'Towards the lamp', 'Save message');
+  await choose(maya, 'Towards the lamp', 'Remind me');
+  await maya.getByRole('button', { name: 'Tomorrow' }).click();
+  await maya.getByText('Reminder set ✓').waitFor();
+  await maya.getByRole('dialog').waitFor({ state: 'detached' });
+  await choose(maya, 'Towards the lamp', 'Open thread');
+  await maya.getByPlaceholder('Reply as Maya…').fill('It has grown since');
+  await maya.keyboard.press('Enter');
+  const thread = maya.getByRole('dialog', { name: /Thread/ });
+  await thread.getByText('It has grown since').waitFor();
+
+  // Sam sees the answer in the channel, and the pin.
+  await message(sam, 'It has grown since').waitFor();
+  await sam.getByRole('button', { name: 'Search messages' }).tap();
+  await tools(sam).getByRole('tab', { name: 'Pinned messages' }).tap();
+  await tools(sam).getByText('Towards the lamp').waitFor();
+  await tools(sam).getByRole('button', { name: 'Close', exact: true }).tap();
+  await thread.getByRole('button', { name: 'Read by Sam' }).waitFor();
+  await maya.keyboard.press('Escape');
+
+  await maya.getByRole('button', { name: 'Saved messages and reminders' }).click();
+  await tools(maya).getByRole('button', { name: 'Remove' }).click();
+  await tools(maya).getByText('Nothing saved yet.').waitFor();
+  await tools(maya).getByRole('button', { name: 'Cancel' }).click();
+  await tools(maya).getByText('No reminders.').waitFor();
+  await maya.keyboard.press('Escape');
+});
+
+test('Maya writes now what Sam reads later, and learns that she has', async () => {
+  await maya.getByRole('textbox', { name: /^Message #/ }).fill('Kettle on');
+  await maya.getByRole('button', { name: 'Send later' }).click();
+  await maya.getByRole('button', { name: /^Tomorrow at 9 AM/ }).click();
+  await maya.getByText(/^Scheduled for .*“Kettle on”$/).waitFor();
+  await maya.getByRole('button', { name: 'Edit scheduled message: Kettle on' }).click();
+  await maya.keyboard.press('End');
+  await maya.keyboard.type(', door open');
+  await maya.keyboard.press('Enter');
+  await maya.getByText(/“Kettle on, door open”$/).waitFor();
+  await maya.getByRole('button', { name: /^Cancel scheduled message/ }).click();
+  await maya.getByText(/^Scheduled for/).waitFor({ state: 'detached' });
+
+  // The nearest time that can be chosen is this very minute.
+  await maya.getByRole('textbox', { name: /^Message #/ }).fill('Soup is ready');
+  await maya.getByRole('button', { name: 'Send later' }).click();
+  const time = maya.getByLabel('Pick a time');
+  await time.fill((await time.getAttribute('min')) ?? '');
+  await maya.getByRole('button', { name: 'Schedule', exact: true }).click();
+  await message(sam, 'Soup is ready').waitFor();
+  await message(maya, 'Soup is ready').getByRole('button', { name: 'Read by Sam' }).waitFor();
+  expect(await maya.getByText(/^Scheduled for/).count()).toBe(0);
+});
+
+test('a picture goes to three places at once, each with a word', async () => {
+  await say(maya, 'Look what I did');
+  await message(maya, 'Finished the reading corner').first().hover();
+  await maya.getByRole('button', { name: 'Forward', exact: true }).click();
+  const dialog = maya.getByRole('dialog', { name: 'Forward message' });
+  await dialog.getByText('1 image').waitFor();
+  for (const place of [/^Sam/, /^kitchen-table/, /^bot-corner/]) {
+    await dialog.getByRole('option', { name: place }).click();
+  }
+  await dialog.getByRole('button', { name: 'Send (3)' }).waitFor();
+  await dialog.getByPlaceholder('Add an optional message…').fill('So cosy');
+  await maya.keyboard.press('Enter');
+  await dialog.waitFor({ state: 'detached' });
+
+  await sam.getByRole('button', { name: 'Open channels' }).tap();
+  await sam.getByRole('button', { name: 'kitchen-table' }).tap();
+  await message(sam, 'So cosy').waitFor();
+  await message(sam, 'Forwarded · from Maya').getByRole('img').first().waitFor();
+});

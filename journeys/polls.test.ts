@@ -1,0 +1,72 @@
+import type { Page } from 'playwright-core';
+import { beforeAll, expect, test } from 'vitest';
+import { arrive, openHouse } from './house.ts';
+
+const house = openHouse();
+let sam: Page;
+let maya: Page;
+beforeAll(async () => {
+  [sam, maya] = await Promise.all([house.enterAs('sam'), house.enterAs('maya')]);
+});
+
+const pollOf = (page: Page, question: string) => page.getByRole('region', { name: `Poll: ${question}` });
+
+/** Writes a poll by keyboard alone, one option a line. */
+async function ask(page: Page, question: string, ...options: readonly string[]) {
+  await page.getByRole('button', { name: 'Create a poll' }).press('Enter');
+  await page.getByRole('textbox', { name: 'Question' }).waitFor();
+  await page.keyboard.type(question);
+  await page.keyboard.press('Tab');
+  for (const [index, option] of options.entries()) {
+    await page.keyboard.type(option);
+    if (index === 0) await page.keyboard.press('Tab');
+    else if (index < options.length - 1) await page.keyboard.press('Enter');
+  }
+}
+
+test('Sam asks, both answer, and what Maya adds while Sam mends a word is not lost', async () => {
+  await ask(sam, 'Soup or stwe?', 'Soup', 'Stwe', 'Both');
+  await sam.getByText('Allow anyone to add options').click();
+  await sam.getByRole('button', { name: 'Create poll' }).click();
+
+  const [his, hers] = [pollOf(sam, 'Soup or stwe?'), pollOf(maya, 'Soup or stwe?')];
+  await his.getByRole('button', { name: /^Soup/ }).click();
+  await hers.getByRole('button', { name: /^Soup/ }).click();
+  await his.getByText('2 votes').waitFor();
+  await hers.getByRole('button', { name: /^Soup/, pressed: true }).click();
+  await hers.getByRole('button', { name: /^Stwe/ }).click();
+  await his.getByRole('button', { name: /^Stwe.*50%/ }).waitFor();
+  await hers.getByRole('button', { name: 'Edit' }).waitFor({ state: 'detached' });
+
+  await his.getByRole('button', { name: 'Edit' }).click();
+  const form = sam.getByRole('dialog', { name: 'Edit poll' });
+  await form.getByRole('textbox', { name: 'Question' }).fill('Soup or stew?');
+  await form.getByRole('textbox', { name: 'Option 2' }).fill('Stew');
+  await hers.getByRole('button', { name: 'Add option' }).click();
+  await maya.keyboard.type('Cake');
+  await maya.keyboard.press('Enter');
+  await hers.getByRole('button', { name: /^Cake/ }).waitFor();
+  await form.getByRole('button', { name: 'Save changes' }).click();
+
+  const mended = pollOf(maya, 'Soup or stew?');
+  await mended.getByRole('button', { name: /^Stew.*50%/ }).waitFor();
+  await mended.getByRole('button', { name: /^Cake/ }).waitFor();
+  await pollOf(sam, 'Soup or stew?').getByRole('button', { name: 'End poll' }).click();
+  await mended.getByText('Final results').waitFor();
+  expect(await mended.getByRole('img', { name: 'Winning option' }).count()).toBe(2);
+  expect(await mended.getByRole('button', { name: /^Soup/ }).isDisabled()).toBe(true);
+});
+
+test('friends ask each other too, where nobody can change the question', async () => {
+  const noor = await house.visit();
+  await arrive(noor, 'noor');
+  await noor.getByRole('button', { name: /^Sam/ }).first().click();
+  await ask(noor, 'Ferry or bridge?', 'Ferry', 'Bridge');
+  await noor.getByText('Posting to @Sam').waitFor();
+  await noor.getByRole('button', { name: 'Create poll' }).click();
+  const poll = pollOf(noor, 'Ferry or bridge?');
+  await poll.getByRole('button', { name: /^Ferry/ }).click();
+  await poll.getByText('1 vote').waitFor();
+  await poll.getByRole('button', { name: 'End poll' }).waitFor();
+  expect(await poll.getByRole('button', { name: 'Edit' }).count()).toBe(0);
+});
