@@ -48,17 +48,11 @@ export default function DmPinsPanel({ conversation, other, onClose }: DmPinsPane
           message={{ ...message, authorDisplayName: 'You' }}
           people={people}
           body={<PinnedContent message={message} />}
+          onJump={() => {
+            conversation.show(message.id);
+            onClose();
+          }}
         >
-          <Button
-            kind="warm"
-            size="sm"
-            onClick={() => {
-              conversation.show(message.id);
-              onClose();
-            }}
-          >
-            Jump
-          </Button>
           <Button kind="quiet" size="sm" onClick={() => conversation.pin(message.id, false)}>
             Unpin
           </Button>

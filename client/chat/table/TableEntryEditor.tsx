@@ -1,15 +1,11 @@
-import { X } from 'lucide-react';
 import { useState } from 'react';
 import type { ChannelTable, TableColumn, TableRow } from '#contract/talk/channelTables.ts';
-import { errorText } from '#core/errorText.ts';
 import { api } from '#core/requests/api.ts';
-import { Button } from '#ui/controls/Button.tsx';
 import { CheckBox } from '#ui/controls/CheckBox.tsx';
 import { DateField } from '#ui/controls/dates/DateField.tsx';
 import { Field, TextArea } from '#ui/controls/Field.tsx';
-import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
-import { Dialog } from '#ui/layers/Dialog.tsx';
+import { TableForm } from './TableForm.tsx';
 import styles from './table.module.css';
 
 const LONGEST_TEXT = 1_000;
@@ -32,71 +28,35 @@ export function TableEntryEditor({ channelId, table, row, onClose, onSaved }: Ta
   const [cells, setCells] = useState(() =>
     Object.fromEntries(columns.map(({ id }) => [id, row?.cells[id] ?? ''])),
   );
-  const [isBusy, setBusy] = useState(false);
-  const [error, setError] = useState('');
   const current = table.rows.find(({ id }) => id === row?.id);
   const isStale = table.revision !== revision || (row !== undefined && current?.revision !== row.revision);
 
-  const save = async () => {
-    if (!revision || isStale) return;
-    setBusy(true);
-    setError('');
-    try {
-      await api.saveTableRow(channelId, revision, cells, row);
-      await onSaved();
-      onClose();
-    } catch (failure) {
-      setError(errorText(failure));
-      setBusy(false);
-      // It may tell that somebody else was faster.
-      void onSaved();
-    }
-  };
   return (
-    <Dialog
+    <TableForm
       title={row ? 'Edit entry' : 'Add entry'}
-      busy={isBusy}
-      end={
-        <IconButton label="Close" disabled={isBusy} onClick={onClose}>
-          <X />
-        </IconButton>
+      submit="Save entry"
+      staleText={
+        isStale && 'This entry or its columns changed. Close and reopen the editor to use the latest version.'
       }
-      actions={
-        <>
-          <Button kind="quiet" disabled={isBusy} onClick={onClose}>
-            Cancel
-          </Button>
-          <Button type="submit" kind="primary" disabled={isStale && !isBusy} busy={isBusy && 'Saving...'}>
-            Save entry
-          </Button>
-        </>
-      }
-      onSubmit={save}
+      save={() => api.saveTableRow(channelId, revision ?? 0, cells, row)}
+      reload={onSaved}
       onClose={onClose}
     >
-      <div className={styles.fields}>
-        {columns.map((column, index) => (
-          <CellField
-            key={column.id}
-            column={column}
-            rows={index === 0 ? 1 : 3}
-            value={cells[column.id] ?? ''}
-            disabled={isBusy}
-            onChange={value => setCells({ ...cells, [column.id]: value })}
-          />
-        ))}
-      </div>
-      {isStale && !isBusy && (
-        <p className="hint err" role="alert">
-          This entry or its columns changed. Close and reopen the editor to use the latest version.
-        </p>
+      {isBusy => (
+        <div className={styles.fields}>
+          {columns.map((column, index) => (
+            <CellField
+              key={column.id}
+              column={column}
+              rows={index === 0 ? 1 : 3}
+              value={cells[column.id] ?? ''}
+              disabled={isBusy}
+              onChange={value => setCells({ ...cells, [column.id]: value })}
+            />
+          ))}
+        </div>
       )}
-      {error && (
-        <p className="hint err" role="alert">
-          {error}
-        </p>
-      )}
-    </Dialog>
+    </TableForm>
   );
 }
 

@@ -2,7 +2,9 @@ import type { ReactNode } from 'react';
 import { shortDateTime } from '#core/format.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { mediaUrl } from '#core/origins.ts';
+import { Button } from '#ui/controls/Button.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
+import { coverSpoilers } from '../markup/MessageText.tsx';
 import { nameOfAuthor, type People } from '../people.ts';
 import styles from './tools.module.css';
 
@@ -15,16 +17,19 @@ interface FoundMessageProps {
   readonly body?: ReactNode;
   /** Stands behind the name. */
   readonly mark?: ReactNode;
-  /** What can be done with it: small buttons. */
+  /** Shows it where it was said. */
+  onJump?(): void;
+  /** What else can be done with it: small buttons. */
   readonly children?: ReactNode;
 }
 
 /** A message outside its conversation: the plain words. */
-export function FoundMessage({ message, channelName, people, body, mark, children }: FoundMessageProps) {
+export function FoundMessage(props: FoundMessageProps) {
+  const { message, channelName, people, body, mark, onJump, children } = props;
   const { id, authorId, authorAccentColor, createdAt, poll, attachmentUrl, attachmentName } = message;
   const author = people.get(authorId);
   const name = nameOfAuthor(message, people);
-  const text = message.content || poll?.question;
+  const text = coverSpoilers(message.content || (poll?.question ?? ''));
   const color = author?.roles?.find(role => role.color)?.color;
   return (
     <article className={styles.found} data-mid={id}>
@@ -46,7 +51,16 @@ export function FoundMessage({ message, channelName, people, body, mark, childre
         {body}
         {!body && text && <p>{text}</p>}
         {!body && attachmentUrl && <p className="dim">📎 {attachmentName || 'Attachment'}</p>}
-        {children && <div className={styles.acts}>{children}</div>}
+        {(onJump || children) && (
+          <div className={styles.acts}>
+            {onJump && (
+              <Button kind="quiet" size="sm" className={styles.go} onClick={onJump}>
+                Jump
+              </Button>
+            )}
+            {children}
+          </div>
+        )}
       </div>
     </article>
   );

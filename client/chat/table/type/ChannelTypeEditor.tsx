@@ -1,4 +1,4 @@
-import { Plus, Trash2, X } from 'lucide-react';
+import { Plus, Trash2 } from 'lucide-react';
 import { useState } from 'react';
 import {
   type ChannelTable,
@@ -7,14 +7,13 @@ import {
   type TableColumnType,
   type TableConfig,
 } from '#contract/talk/channelTables.ts';
-import { errorText } from '#core/errorText.ts';
 import { api } from '#core/requests/api.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field, TextArea } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
 import { NumberField } from '#ui/controls/NumberField.tsx';
-import { Dialog } from '#ui/layers/Dialog.tsx';
+import { TableForm } from '../TableForm.tsx';
 import { newColumn, type TableKind, watchlistColumns } from '../tableRules.ts';
 import styles from './type.module.css';
 
@@ -49,133 +48,98 @@ export function ChannelTypeEditor({ channelId, table, onClose, onSaved }: Channe
     columns: table.columns.length > 0 ? table.columns : watchlistColumns(),
   }));
   const [template, setTemplate] = useState<TableKind>('Watchlist');
-  const [isBusy, setBusy] = useState(false);
-  const [error, setError] = useState('');
   const { enabled, revision, maxRows, columns } = config;
   const savedRows = table.rowCount ?? table.rows.length;
-  const isStale = table.revision !== revision;
 
   const setColumns = (changed: readonly TableColumn[]) => setConfig({ ...config, columns: changed });
-  const save = async () => {
-    if (isStale) return;
-    setBusy(true);
-    setError('');
-    try {
-      await api.configureChannelTable(channelId, config);
-      await onSaved();
-      onClose();
-    } catch (failure) {
-      setError(errorText(failure));
-      setBusy(false);
-      // It may tell that somebody else was faster.
-      void onSaved();
-    }
-  };
   return (
-    <Dialog
+    <TableForm
       title="Channel type"
       wide
-      busy={isBusy}
-      end={
-        <IconButton label="Close" disabled={isBusy} onClick={onClose}>
-          <X />
-        </IconButton>
+      submit="Save changes"
+      staleText={
+        table.revision !== revision && 'Settings changed. Close and reopen this dialog before saving.'
       }
-      actions={
-        <>
-          <Button kind="quiet" disabled={isBusy} onClick={onClose}>
-            Cancel
-          </Button>
-          <Button type="submit" kind="primary" disabled={isStale && !isBusy} busy={isBusy && 'Saving...'}>
-            Save changes
-          </Button>
-        </>
-      }
-      onSubmit={save}
+      save={() => api.configureChannelTable(channelId, config)}
+      reload={onSaved}
       onClose={onClose}
     >
-      <div className={styles.pair}>
-        <Select
-          label="Channel type"
-          value={enabled ? 'table' : 'chat'}
-          disabled={isBusy}
-          onChange={type => setConfig({ ...config, enabled: type === 'table' })}
-          choices={[
-            { value: 'chat', text: 'Chat' },
-            { value: 'table', text: 'Table' },
-          ]}
-        />
-        {enabled && (
-          <NumberField
-            label="Entry limit"
-            value={maxRows}
-            min={Math.max(1, savedRows)}
-            max={MOST_ROWS}
-            disabled={isBusy}
-            onChange={limit => setConfig({ ...config, maxRows: limit })}
-          />
-        )}
-      </div>
-      <p className="hint">
-        Everyone opens this channel in the selected mode. Changing the type keeps existing messages and table
-        entries.
-      </p>
-      {enabled && (
+      {isBusy => (
         <>
-          {!revision && (
+          <div className={styles.pair}>
             <Select
-              label="Table template"
-              value={template}
+              label="Channel type"
+              value={enabled ? 'table' : 'chat'}
               disabled={isBusy}
-              onChange={chosen => {
-                setTemplate(chosen);
-                setColumns(TEMPLATES[chosen]());
-              }}
+              onChange={type => setConfig({ ...config, enabled: type === 'table' })}
               choices={[
-                { value: 'Watchlist', text: 'Watchlist' },
-                { value: 'Custom', text: 'Custom' },
+                { value: 'chat', text: 'Chat' },
+                { value: 'table', text: 'Table' },
               ]}
             />
-          )}
-          <section>
-            <h3 className="h">
-              Columns ({columns.length} / {MOST_COLUMNS})
-            </h3>
-            <ol className={styles.columns}>
-              {columns.map((column, index) => (
-                <ColumnLine
-                  key={column.id}
-                  column={column}
-                  place={index + 1}
-                  isKept={savedRows > 0}
-                  isOnly={columns.length === 1}
+            {enabled && (
+              <NumberField
+                label="Entry limit"
+                value={maxRows}
+                min={Math.max(1, savedRows)}
+                max={MOST_ROWS}
+                disabled={isBusy}
+                onChange={limit => setConfig({ ...config, maxRows: limit })}
+              />
+            )}
+          </div>
+          <p className="hint">
+            Everyone opens this channel in the selected mode. Changing the type keeps existing messages and
+            table entries.
+          </p>
+          {enabled && (
+            <>
+              {!revision && (
+                <Select
+                  label="Table template"
+                  value={template}
                   disabled={isBusy}
-                  onChange={changed => setColumns(columns.map(one => (one === column ? changed : one)))}
-                  onRemove={() => setColumns(columns.filter(one => one !== column))}
+                  onChange={chosen => {
+                    setTemplate(chosen);
+                    setColumns(TEMPLATES[chosen]());
+                  }}
+                  choices={[
+                    { value: 'Watchlist', text: 'Watchlist' },
+                    { value: 'Custom', text: 'Custom' },
+                  ]}
                 />
-              ))}
-            </ol>
-            <Button
-              size="sm"
-              disabled={isBusy || columns.length >= MOST_COLUMNS}
-              onClick={() => setColumns([...columns, newColumn('New column')])}
-            >
-              <Plus className="s" /> Add column
-            </Button>
-          </section>
+              )}
+              <section>
+                <h3 className="h">
+                  Columns ({columns.length} / {MOST_COLUMNS})
+                </h3>
+                <ol className={styles.columns}>
+                  {columns.map((column, index) => (
+                    <ColumnLine
+                      key={column.id}
+                      column={column}
+                      place={index + 1}
+                      isKept={savedRows > 0}
+                      isOnly={columns.length === 1}
+                      disabled={isBusy}
+                      onChange={changed => setColumns(columns.map(one => (one === column ? changed : one)))}
+                      onRemove={() => setColumns(columns.filter(one => one !== column))}
+                    />
+                  ))}
+                </ol>
+                <Button
+                  size="sm"
+                  disabled={isBusy || columns.length >= MOST_COLUMNS}
+                  onClick={() => setColumns([...columns, newColumn('New column')])}
+                >
+                  <Plus className="s" /> Add column
+                </Button>
+              </section>
+            </>
+          )}
         </>
       )}
-      {isStale && !isBusy && (
-        <p className="hint err" role="alert">
-          Settings changed. Close and reopen this dialog before saving.
-        </p>
-      )}
-      {error && (
-        <p className="hint err" role="alert">
-          {error}
-        </p>
-      )}
-    </Dialog>
+    </TableForm>
   );
 }
 

@@ -116,11 +116,8 @@ export function MessageSearchTab({ serverId, channelNames, people, onJump }: Mes
             message={message}
             channelName={channelNames.get(message.channelId)}
             people={people}
-          >
-            <Button kind="quiet" size="sm" className={styles.go} onClick={() => onJump(message)}>
-              Jump
-            </Button>
-          </FoundMessage>
+            onJump={() => onJump(message)}
+          />
         ))}
       </div>
     </>

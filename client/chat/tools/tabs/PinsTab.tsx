@@ -20,10 +20,7 @@ export function PinsTab({ channel: { id, name }, people, onJump }: ChannelTabPro
     <div className={`scroll ${styles.list}`}>
       <span className={styles.count}>Pinned · {pinned.length}</span>
       {pinned.map(message => (
-        <FoundMessage key={message.id} message={message} people={people}>
-          <Button kind="quiet" size="sm" className={styles.go} onClick={() => onJump(message)}>
-            Jump
-          </Button>
+        <FoundMessage key={message.id} message={message} people={people} onJump={() => onJump(message)}>
           <Button kind="quiet" size="sm" onClick={() => void pin(message.id, false)}>
             Unpin
           </Button>

@@ -25,10 +25,8 @@ export function RemindersTab({ channelNames, people, onJump }: AllChannelsTabPro
         message={reminder.message}
         channelName={channelNames.get(reminder.message.channelId)}
         people={people}
+        onJump={() => onJump(reminder.message)}
       >
-        <Button kind="quiet" size="sm" className={styles.go} onClick={() => onJump(reminder.message)}>
-          Jump
-        </Button>
         <Button
           kind="quiet"
           size="sm"

@@ -21,10 +21,8 @@ export function SavedTab({ channelNames, people, onJump }: AllChannelsTabProps) 
       message={message}
       channelName={channelNames.get(message.channelId)}
       people={people}
+      onJump={() => onJump(message)}
     >
-      <Button kind="quiet" size="sm" className={styles.go} onClick={() => onJump(message)}>
-        Jump
-      </Button>
       <Button
         kind="quiet"
         size="sm"

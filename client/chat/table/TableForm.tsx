@@ -1,0 +1,77 @@
+import { X } from 'lucide-react';
+import { type ReactNode, useState } from 'react';
+import { errorText } from '#core/errorText.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { Dialog } from '#ui/layers/Dialog.tsx';
+
+interface TableFormProps {
+  readonly title: string;
+  readonly wide?: boolean;
+  /** What the main button says. */
+  readonly submit: string;
+  /** What to tell when somebody else was faster. Then nothing can be saved any more. */
+  readonly staleText: string | false;
+  /** A failure is shown in the form, which stays. */
+  save(): Promise<unknown>;
+  /** Loads the table again. */
+  reload(): Promise<void>;
+  onClose(): void;
+  children(isBusy: boolean): ReactNode;
+}
+
+/** Where something of a shared table is changed. */
+export function TableForm({ title, wide, submit, staleText, ...props }: TableFormProps) {
+  const { save, reload, onClose, children } = props;
+  const [isBusy, setBusy] = useState(false);
+  const [error, setError] = useState('');
+  const isStale = staleText !== false && !isBusy;
+
+  const onSubmit = async () => {
+    if (isStale) return;
+    setBusy(true);
+    setError('');
+    try {
+      await save();
+      // So that the table shows the change when the form is gone.
+      await reload();
+      onClose();
+    } catch (failure) {
+      setError(errorText(failure));
+      setBusy(false);
+      // It may tell that somebody else was faster.
+      void reload();
+    }
+  };
+  return (
+    <Dialog
+      title={title}
+      wide={wide}
+      busy={isBusy}
+      end={
+        <IconButton label="Close" disabled={isBusy} onClick={onClose}>
+          <X />
+        </IconButton>
+      }
+      actions={
+        <>
+          <Button kind="quiet" disabled={isBusy} onClick={onClose}>
+            Cancel
+          </Button>
+          <Button type="submit" kind="primary" disabled={isStale} busy={isBusy && 'Saving...'}>
+            {submit}
+          </Button>
+        </>
+      }
+      onSubmit={onSubmit}
+      onClose={onClose}
+    >
+      {children(isBusy)}
+      {[isStale && staleText, error].filter(Boolean).map(text => (
+        <p key={`${text}`} className="hint err" role="alert">
+          {text}
+        </p>
+      ))}
+    </Dialog>
+  );
+}
