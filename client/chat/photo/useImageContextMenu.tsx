@@ -15,6 +15,9 @@ export function useImageContextMenu() {
       event.preventDefault();
       // The message around it has a menu of its own.
       event.stopPropagation();
+      // A finger that rests on a message is shown what can be done with the message.
+      const { nativeEvent: press } = event;
+      if (press instanceof PointerEvent && press.pointerType === 'touch') return;
       setPressed({ x: event.clientX, y: event.clientY, url, name });
     },
     menu: pressed && <ImageMenu {...pressed} onClose={() => setPressed(null)} />,
