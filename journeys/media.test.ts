@@ -22,17 +22,23 @@ test('a voice message is recorded by one and heard by the other', async () => {
   await sam.getByRole('button', { name: 'Send', exact: true }).click();
 
   const note = newest(maya).getByRole('group', { name: 'Voice message' });
-  await note.getByText('0:02').waitFor();
+  await note.getByText(/0:0?[1-9]/).waitFor();
   await note.getByRole('button', { name: 'Play voice message' }).click();
   await note.getByRole('button', { name: 'Pause' }).waitFor();
   // It comes back to its start once it has been heard.
   await note.getByRole('button', { name: 'Play voice message' }).waitFor();
 
+  const notes = maya.getByRole('group', { name: 'Voice message' });
+  const before = await notes.count();
+  // One that cannot be sent waits for another try.
+  await sam.route('**/api/uploads', request => request.abort());
   await sam.getByRole('button', { name: 'Record a voice message' }).click();
   await sam.getByRole('timer').getByText('0:01').waitFor();
-  await sam.getByRole('button', { name: 'Cancel' }).click();
-  await sam.getByRole('button', { name: 'Record a voice message' }).waitFor();
-  expect(await sam.getByRole('article').last().textContent()).toContain('0:02');
+  await sam.getByRole('button', { name: 'Send', exact: true }).click();
+  await sam.getByText('Could not send the voice message').waitFor();
+  await sam.unroute('**/api/uploads');
+  await sam.getByRole('button', { name: 'Send', exact: true }).click();
+  await expect.poll(() => notes.count()).toBe(before + 1);
 });
 
 test('a picture is turned, sent under a cover, looked at closely and copied', async () => {

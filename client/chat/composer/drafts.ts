@@ -121,8 +121,13 @@ function pendingFile(file: File): PendingAttachment {
   };
 }
 
-export function addToDraft(conversationId: string, files: readonly File[]): void {
-  const added = files.map(pendingFile);
+/** `details`: what is known of the files already, such as their name. */
+export function addToDraft(
+  conversationId: string,
+  files: readonly File[],
+  details: Partial<Pick<PendingAttachment, 'name'>> = {},
+): void {
+  const added = files.map(file => ({ ...pendingFile(file), ...details }));
   changeDraft(conversationId, draft => ({ ...draft, files: [...draft.files, ...added] }));
 }
 

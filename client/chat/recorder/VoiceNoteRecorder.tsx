@@ -3,6 +3,8 @@ import { useEffect, useRef, useState } from 'react';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { formatClock } from '#ui/player/formatClock.ts';
+import { addToDraft, changeDraft } from '../composer/drafts.ts';
+import { useConversation } from '../conversationContext.ts';
 import styles from './recorder.module.css';
 import { canRecord, recordVoice } from './recordVoice.ts';
 
@@ -14,14 +16,10 @@ interface VoiceNoteRecorderProps {
   onRecorded(recording: File): Promise<void>;
 }
 
-type Step =
-  | { readonly name: 'idle' | 'asking' | 'recording' }
-  /** It is being sent, or waits for another try. */
-  | { readonly name: 'sending' | 'unsent'; readonly recording: File };
-
-/** Records a voice message and hands it over. Whoever leaves the conversation leaves the recording behind. */
+/** Records a voice message and hands it over. Whoever leaves the conversation while recording leaves it behind. */
 export function VoiceNoteRecorder({ disabled, onRecorded }: VoiceNoteRecorderProps) {
-  const [step, setStep] = useState<Step>({ name: 'idle' });
+  const { id } = useConversation();
+  const [step, setStep] = useState<'idle' | 'asking' | 'recording' | 'sending'>('idle');
   const [seconds, setSeconds] = useState(0);
   const [error, setError] = useState('');
   const stop = useRef<((isWanted: boolean) => void) | null>(null);
@@ -37,83 +35,67 @@ export function VoiceNoteRecorder({ disabled, onRecorded }: VoiceNoteRecorderPro
 
   if (!canRecord()) return null;
 
-  const send = async (recording: File) => {
-    setError('');
-    setStep({ name: 'sending', recording });
-    try {
-      await onRecorded(recording);
-      setStep({ name: 'idle' });
-    } catch {
-      setError('Could not send the voice message');
-      setStep({ name: 'unsent', recording });
+  /** What was said and not sent waits among the files, also for whoever has gone elsewhere. */
+  const keep = (recording: File) => addToDraft(id, [recording], { name: 'Voice message' });
+
+  const end = async (recording: File | null, wasStopped: boolean) => {
+    stop.current = null;
+    if (recording && wasStopped) {
+      setStep('sending');
+      try {
+        await onRecorded(recording);
+      } catch {
+        keep(recording);
+        changeDraft(id, draft => ({ ...draft, error: 'Could not send the voice message' }));
+      }
+    } else if (recording) {
+      keep(recording);
     }
+    setStep('idle');
   };
   const start = async () => {
-    if (step.name !== 'idle') return;
+    if (step !== 'idle') return;
     setError('');
     setSeconds(0);
-    setStep({ name: 'asking' });
-    const onEnd = (recording: File | null) => {
-      stop.current = null;
-      if (!isHere.current) return;
-      if (recording) void send(recording);
-      else setStep({ name: 'idle' });
-    };
+    setStep('asking');
     try {
-      const stopRecording = await recordVoice({ onTick: setSeconds, onEnd });
+      const stopRecording = await recordVoice({ onTick: setSeconds, onEnd: end });
       stop.current = stopRecording;
-      if (isHere.current) setStep({ name: 'recording' });
+      if (isHere.current) setStep('recording');
       else stopRecording(false);
     } catch {
       setError('Microphone not available');
-      setStep({ name: 'idle' });
+      setStep('idle');
     }
   };
 
-  const status = error && (
-    <small className={`float ${styles.error}`} role="status">
-      {error}
-    </small>
-  );
-  if (step.name === 'recording' || step.name === 'unsent') {
-    const { name } = step;
+  if (step === 'recording') {
     return (
-      <>
-        {status}
-        <div className={styles.recording} data-ended={name === 'unsent' || undefined}>
-          <i aria-hidden="true" />
-          <span className={styles.clock} role="timer" aria-label="Recording">
-            {formatClock(seconds)}
-          </span>
-          <Button
-            kind="quiet"
-            size="sm"
-            onClick={() => {
-              setError('');
-              if (name === 'unsent') setStep({ name: 'idle' });
-              else stop.current?.(false);
-            }}
-          >
-            Cancel
-          </Button>
-          <Button
-            kind="primary"
-            size="sm"
-            onClick={() => (name === 'unsent' ? void send(step.recording) : stop.current?.(true))}
-          >
-            Send
-          </Button>
-        </div>
-      </>
+      <div className={styles.recording}>
+        <i aria-hidden="true" />
+        <span className={styles.clock} role="timer" aria-label="Recording">
+          {formatClock(seconds)}
+        </span>
+        <Button kind="quiet" size="sm" onClick={() => stop.current?.(false)}>
+          Cancel
+        </Button>
+        <Button kind="primary" size="sm" onClick={() => stop.current?.(true)}>
+          Send
+        </Button>
+      </div>
     );
   }
   return (
     <>
-      {status}
+      {error && (
+        <small className={`float ${styles.error}`} role="status">
+          {error}
+        </small>
+      )}
       <IconButton
         label={LABEL}
         data-tip={error || LABEL}
-        disabled={disabled || step.name === 'sending'}
+        disabled={disabled || step === 'sending'}
         onClick={() => void start()}
       >
         <Mic />

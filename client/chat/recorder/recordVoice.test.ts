@@ -51,6 +51,26 @@ test('a recording ends by itself after five minutes, and is sent', async () => {
   expect(track.readyState).toBe('ended');
 });
 
+test('what was recorded before the microphone was pulled out is not lost', async () => {
+  plugIn('audio/webm');
+  const onEnd = vi.fn();
+  let recorder: { stop(): void } | undefined;
+  const { MediaRecorder } = globalThis;
+  vi.stubGlobal(
+    'MediaRecorder',
+    class extends MediaRecorder {
+      constructor(microphone: MediaStream) {
+        super(microphone);
+        recorder = this;
+      }
+    },
+  );
+  await recordVoice({ onTick: vi.fn(), onEnd });
+  recorder?.stop();
+  vi.useRealTimers();
+  await vi.waitFor(() => expect(onEnd).toHaveBeenCalledWith(expect.any(File), false));
+});
+
 test.each([
   [true, 'voice-message.m4a'],
   [false, undefined],

@@ -25,8 +25,8 @@ export const canRecord = (): boolean =>
 type RecordingEvents = {
   /** Called several times a second with the whole seconds so far. */
   onTick(seconds: number): void;
-  /** The microphone is free. Null: there is nothing to send. */
-  onEnd(recording: File | null): void;
+  /** The microphone is free. Null: there is no recording, or nobody wants it. */
+  onEnd(recording: File | null, wasStopped: boolean): void;
 };
 
 /**
@@ -44,17 +44,16 @@ export async function recordVoice({ onTick, onEnd }: RecordingEvents): Promise<(
   try {
     const recorder = new MediaRecorder(microphone, { mimeType, audioBitsPerSecond: 48_000 });
     const parts: Blob[] = [];
-    let isToBeSent = false;
+    /** Undefined until somebody says so: a recorder stops by itself when its microphone is pulled out. */
+    let isWantedAtEnd: boolean | undefined;
     const startedAt = Date.now();
-    let length = 0;
     const timer = setInterval(() => {
       const seconds = Math.floor((Date.now() - startedAt) / 1000);
       onTick(seconds);
       if (seconds >= VOICE_NOTE_MAX_SECONDS) stop(true);
     }, 250);
     const stop = (isWanted: boolean) => {
-      isToBeSent = isWanted;
-      length = Date.now() - startedAt;
+      isWantedAtEnd = isWanted;
       clearInterval(timer);
       if (recorder.state !== 'inactive') recorder.stop();
       free();
@@ -63,14 +62,15 @@ export async function recordVoice({ onTick, onEnd }: RecordingEvents): Promise<(
       if (data.size > 0) parts.push(data);
     };
     recorder.onstop = async () => {
-      // It stops by itself when the microphone is pulled out.
+      const length = Date.now() - startedAt;
       clearInterval(timer);
       free();
-      if (!isToBeSent || parts.length === 0) return onEnd(null);
+      const wasStopped = isWantedAtEnd !== undefined;
+      if (isWantedAtEnd === false || parts.length === 0) return onEnd(null, wasStopped);
       const [type] = mimeType?.split(';') ?? [];
       const sound = new Blob(parts, { type });
       const whole = await withDuration(sound, length).catch(() => sound);
-      onEnd(new File([whole], `voice-message.${extension}`, { type }));
+      onEnd(new File([whole], `voice-message.${extension}`, { type }), wasStopped);
     };
     recorder.start(1_000);
     return stop;
