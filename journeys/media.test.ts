@@ -18,7 +18,10 @@ async function choose(page: Page, button: string, file: string) {
 test('a voice message is recorded by one and heard by the other', async () => {
   const [sam, maya] = await Promise.all([house.enterAs('sam'), house.enterAs('maya')]);
   await sam.getByRole('button', { name: 'Record a voice message' }).click();
-  await sam.getByRole('timer').getByText(/0:0[1-9]/).waitFor();
+  await sam
+    .getByRole('timer')
+    .getByText(/0:0[1-9]/)
+    .waitFor();
   await sam.getByRole('button', { name: 'Send', exact: true }).click();
 
   const note = newest(maya).getByRole('group', { name: 'Voice message' });
@@ -33,7 +36,10 @@ test('a voice message is recorded by one and heard by the other', async () => {
   // One that cannot be sent waits for another try.
   await sam.route('**/api/uploads', request => request.abort());
   await sam.getByRole('button', { name: 'Record a voice message' }).click();
-  await sam.getByRole('timer').getByText(/0:0[1-9]/).waitFor();
+  await sam
+    .getByRole('timer')
+    .getByText(/0:0[1-9]/)
+    .waitFor();
   await sam.getByRole('button', { name: 'Send', exact: true }).click();
   await sam.getByText('Could not send the voice message').waitFor();
   await sam.unroute('**/api/uploads');
