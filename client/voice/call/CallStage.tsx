@@ -1,7 +1,6 @@
-import { Expand, MessageCircle, MonitorOff, PanelBottomClose, PictureInPicture, Shrink } from 'lucide-react';
+import { Expand, MessageCircle, PanelBottomClose, PictureInPicture, Shrink } from 'lucide-react';
 import { type PointerEvent, type ReactNode, type RefObject, useEffect, useRef, useState } from 'react';
 import type { PublicUser } from '#contract/people/session.ts';
-import { canShareScreen } from '#core/platform.ts';
 import { useMediaQuery } from '#core/widths.ts';
 import { faceOf } from '#parts/face.ts';
 import { classes } from '#ui/classes.ts';
@@ -11,12 +10,12 @@ import { Avatar } from '#ui/people/Avatar.tsx';
 import { SoundUnlockButton } from '../controls/SoundUnlockButton.tsx';
 import { TalkControls } from '../controls/TalkControls.tsx';
 import { useIdleHide } from '../controls/useIdleHide.ts';
-import { useKeyShortcuts } from '../controls/useKeyShortcuts.ts';
+import { useTalkKeys } from '../controls/useTalkKeys.ts';
 import { useDelayedFlag } from '../delayedFlag.ts';
 import { toggleFullscreen, useHideStatusBar, useIsFullscreen } from '../fullscreen.ts';
+import { StopWatchingButton } from '../stage/StopWatchingButton.tsx';
 import { TileGrid } from '../stage/TileGrid.tsx';
 import type { TalkTile } from '../stage/tiles.ts';
-import { setWatching, watchedScreens } from '../stage/watching.ts';
 import { useCall } from '../stores/call.ts';
 import { UserMenu, type UserMenuTarget } from '../UserMenu.tsx';
 import { useShortNotice } from '../useShortNotice.ts';
@@ -60,7 +59,7 @@ export function CallStage(props: CallStageProps) {
   } = props;
   const [menu, setMenu] = useState<UserMenuTarget | null>(null);
   const [hint, showHint] = useShortNotice();
-  const { setDocked, toggleMute, toggleCamera, toggleScreen, endCall } = useCall.getState();
+  const { setDocked, endCall } = useCall.getState();
 
   const hasMouse = useMediaQuery('(hover: hover)');
   const hasPicture = tiles.some(({ stream }) => stream !== null);
@@ -69,12 +68,7 @@ export function CallStage(props: CallStageProps) {
     hasMouse ? `${UNDER_MOUSE}, ${IN_USE}` : IN_USE,
   );
   useHideStatusBar(isPhone && !isDocked && (isIdle || isImmersive));
-  useKeyShortcuts(true, {
-    m: toggleMute,
-    v: () => void toggleCamera(),
-    ...(canShareScreen && { s: () => void toggleScreen() }),
-    ...(isImmersive && { Escape: () => setIsImmersive(false) }),
-  });
+  useTalkKeys('direct', isImmersive ? { Escape: () => setIsImmersive(false) } : undefined);
 
   // A tap that brings the controls back does nothing else.
   const pressedAt = useRef(0);
@@ -92,11 +86,6 @@ export function CallStage(props: CallStageProps) {
     if (isPhone && isDocked) setDocked(false);
   };
 
-  const watched = watchedScreens(tiles);
-  const stopWatching = () => {
-    for (const tile of watched) setWatching('direct', tile, false);
-    if (focused && watched.includes(focused)) pick(null);
-  };
   const shared = {
     other,
     hasStream: tiles.some(({ kind, connectionId }) => kind === 'screen' && connectionId),
@@ -185,11 +174,12 @@ export function CallStage(props: CallStageProps) {
           after={
             <>
               {!isDocked && <ChatButton />}
-              {watched.length > 0 && (
-                <IconButton label="Stop watching screen" onClick={stopWatching}>
-                  <MonitorOff />
-                </IconButton>
-              )}
+              <StopWatchingButton
+                session="direct"
+                tiles={tiles}
+                focused={focused}
+                onUnfocus={() => pick(null)}
+              />
             </>
           }
           leaveLabel="Leave call"

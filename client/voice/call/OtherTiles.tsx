@@ -1,6 +1,7 @@
 import { type PointerEvent, type ReactNode, useEffect, useRef, useState } from 'react';
 import { GlassButton } from '#ui/glass/Glass.tsx';
 import type { Point } from '#ui/layers/placement.ts';
+import { OthersToggle } from '../stage/OthersToggle.tsx';
 import styles from './callScreen.module.css';
 import { nearestCorner } from './floatingPlaces.ts';
 
@@ -89,13 +90,7 @@ export function OtherTiles({ count, isPhone, onShowAll, children }: OtherTilesPr
             Show all
           </GlassButton>
         )}
-        <GlassButton
-          data-tip={isHidden ? 'Show other participants' : 'Hide other participants'}
-          aria-expanded={!isHidden}
-          onClick={() => setIsHidden(!isHidden)}
-        >
-          {isHidden ? `Show ${count} ${count === 1 ? 'other' : 'others'}` : 'Hide'}
-        </GlassButton>
+        <OthersToggle count={count} isHidden={isHidden} onToggle={() => setIsHidden(!isHidden)} />
       </div>
       {!isHidden && <div className={styles.row}>{children}</div>}
     </div>

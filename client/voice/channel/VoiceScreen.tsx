@@ -1,8 +1,7 @@
-import { Expand, Shrink, UserPlus, Volume2 } from 'lucide-react';
+import { Expand, Shrink, Volume2 } from 'lucide-react';
 import { useEffect, useEffectEvent, useRef } from 'react';
 import type { Channel } from '#contract/places/servers.ts';
 import { errorText } from '#core/errorText.ts';
-import { isBuilt, openDialog } from '#core/navigation/screens.ts';
 import { mediaUrl } from '#core/origins.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { useMediaQuery } from '#core/widths.ts';
@@ -14,6 +13,7 @@ import { PHONE_LAYOUT } from '../controls/TalkControls.tsx';
 import { toggleFullscreen, useIsFullscreen } from '../fullscreen.ts';
 import { useVoice } from '../stores/voice.ts';
 import { useShortNotice } from '../useShortNotice.ts';
+import { InviteButton } from './InviteButton.tsx';
 import { VoiceStage } from './VoiceStage.tsx';
 import styles from './voiceScreen.module.css';
 
@@ -86,7 +86,8 @@ interface DoorProps {
 }
 
 /** A voice channel in which the user is not. */
-function Door({ channel: { id, name, topic }, isConnecting, onJoin }: DoorProps) {
+function Door({ channel, isConnecting, onJoin }: DoorProps) {
+  const { name, topic } = channel;
   return (
     <div className={styles.door}>
       <Volume2 />
@@ -96,14 +97,7 @@ function Door({ channel: { id, name, topic }, isConnecting, onJoin }: DoorProps)
         <Button kind="primary" busy={isConnecting && 'Connecting…'} onClick={onJoin}>
           Join Voice
         </Button>
-        {isBuilt('inviteToVoice') && (
-          <IconButton
-            label="Invite friends to voice"
-            onClick={() => openDialog('inviteToVoice', { channelId: id, channelName: name })}
-          >
-            <UserPlus />
-          </IconButton>
-        )}
+        <InviteButton channel={channel} />
       </div>
     </div>
   );

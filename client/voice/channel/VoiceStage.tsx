@@ -1,21 +1,19 @@
-import { MonitorOff, UserPlus } from 'lucide-react';
 import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import type { Channel } from '#contract/places/servers.ts';
-import { isBuilt, openDialog } from '#core/navigation/screens.ts';
-import { canShareScreen } from '#core/platform.ts';
-import { IconButton } from '#ui/controls/IconButton.tsx';
-import { GlassButton } from '#ui/glass/Glass.tsx';
 import { CallFocus } from '../callFocus.ts';
 import { TalkControls } from '../controls/TalkControls.tsx';
-import { useKeyShortcuts } from '../controls/useKeyShortcuts.ts';
+import { useTalkKeys } from '../controls/useTalkKeys.ts';
 import { SoundboardButton } from '../soundboard/SoundboardButton.tsx';
+import { OthersToggle } from '../stage/OthersToggle.tsx';
+import { StopWatchingButton } from '../stage/StopWatchingButton.tsx';
 import { TileGrid } from '../stage/TileGrid.tsx';
 import type { TalkTile } from '../stage/tiles.ts';
 import { usePickedTile, useTalkTiles } from '../stage/useTalkTiles.ts';
-import { setWatching, watchedScreens } from '../stage/watching.ts';
+import { setWatching } from '../stage/watching.ts';
 import { useVoice } from '../stores/voice.ts';
 import { UserMenu, type UserMenuTarget } from '../UserMenu.tsx';
 import { Apps } from './Apps.tsx';
+import { InviteButton } from './InviteButton.tsx';
 import { requestLeaveVoice } from './leaveVoice.ts';
 import { type People, useVoicePeople } from './people.ts';
 import VoiceSignal from './VoiceSignal.tsx';
@@ -42,18 +40,8 @@ export function VoiceStage({ channel, serverId, isPhone, onReason, end }: VoiceS
   const [menu, setMenu] = useState<UserMenuTarget | null>(null);
   useWatchRequest(channel.id, persons, pick);
 
-  const { toggleMute, toggleCamera, toggleScreen } = useVoice.getState();
-  useKeyShortcuts(true, {
-    m: toggleMute,
-    v: () => void toggleCamera(),
-    ...(canShareScreen && { s: () => void toggleScreen() }),
-  });
+  useTalkKeys('voice');
 
-  const watched = watchedScreens(persons);
-  const stopWatching = () => {
-    for (const tile of watched) setWatching('voice', tile, false);
-    if (focused && watched.includes(focused)) pick(null);
-  };
   const isWorthFloating = focused && focused.connectionId !== null && !focused.awaitsWatching;
   return (
     <>
@@ -82,21 +70,13 @@ export function VoiceStage({ channel, serverId, isPhone, onReason, end }: VoiceS
         before={<SoundboardButton />}
         after={
           <>
-            {isBuilt('inviteToVoice') && (
-              <IconButton
-                label="Invite friends to voice"
-                onClick={() =>
-                  openDialog('inviteToVoice', { channelId: channel.id, channelName: channel.name })
-                }
-              >
-                <UserPlus />
-              </IconButton>
-            )}
-            {watched.length > 0 && (
-              <IconButton label="Stop watching screen" onClick={stopWatching}>
-                <MonitorOff />
-              </IconButton>
-            )}
+            <InviteButton channel={channel} />
+            <StopWatchingButton
+              session="voice"
+              tiles={persons}
+              focused={focused}
+              onUnfocus={() => pick(null)}
+            />
           </>
         }
         end={end}
@@ -150,14 +130,12 @@ function Focused({ tiles, focused, people, onPick, onMenu }: FocusedProps) {
             onMenu={onMenu}
           />
           {count > 0 && (
-            <GlassButton
+            <OthersToggle
               className={styles.hide}
-              data-tip={isRowHidden ? 'Show other participants' : 'Hide other participants'}
-              aria-expanded={!isRowHidden}
-              onClick={() => setIsRowHidden(!isRowHidden)}
-            >
-              {isRowHidden ? `Show ${count} ${count === 1 ? 'other' : 'others'}` : 'Hide'}
-            </GlassButton>
+              count={count}
+              isHidden={isRowHidden}
+              onToggle={() => setIsRowHidden(!isRowHidden)}
+            />
           )}
         </div>
       </div>

@@ -1,8 +1,8 @@
 import { Speaker } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { useSettings } from '#core/settings/settings.ts';
-import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
+import { OpenerButton } from '#ui/layers/OpenerButton.tsx';
 import type { CallSession } from '../callFocus.ts';
 import { talkOf } from '../stores/talkOf.ts';
 
@@ -33,7 +33,6 @@ function useAudioOutputs(): readonly MediaDeviceInfo[] {
 export function OutputPicker({ session }: { session: CallSession }) {
   const outputs = useAudioOutputs();
   const chosenId = useSettings(state => state.outputDeviceId);
-  const [openAt, setOpenAt] = useState<Element | null>(null);
   if (outputs.length < 2) return null;
   const chosen = outputs.find(({ deviceId }) => deviceId === chosenId) ?? outputs[0];
   const choose = (outputDeviceId: string) => {
@@ -41,17 +40,11 @@ export function OutputPicker({ session }: { session: CallSession }) {
     talkOf(session).changeOutputDevice();
   };
   return (
-    <>
-      <IconButton
-        label="Audio output"
-        aria-haspopup="menu"
-        aria-expanded={openAt !== null}
-        onClick={event => setOpenAt(openAt ? null : event.currentTarget)}
-      >
-        <Speaker />
-      </IconButton>
-      {openAt && (
-        <Menu at={openAt} label="Audio output" onClose={() => setOpenAt(null)}>
+    <OpenerButton
+      label="Audio output"
+      opens="menu"
+      panel={(at, close) => (
+        <Menu at={at} label="Audio output" onClose={close}>
           {outputs.map((output, index) => (
             <MenuItem
               key={output.deviceId}
@@ -64,6 +57,8 @@ export function OutputPicker({ session }: { session: CallSession }) {
           ))}
         </Menu>
       )}
-    </>
+    >
+      <Speaker />
+    </OpenerButton>
   );
 }

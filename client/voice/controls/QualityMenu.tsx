@@ -6,6 +6,7 @@ import { useSettings } from '#core/settings/settings.ts';
 import type { SettingsRecord } from '#core/settings/settingsRecord.ts';
 import { Chip } from '#ui/controls/Chip.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
+import { OpenerButton } from '#ui/layers/OpenerButton.tsx';
 import { Popover } from '#ui/layers/Popover.tsx';
 import type { CallSession } from '../callFocus.ts';
 import { nativeScreenAudioSupported } from '../capture/captureScreen.ts';
@@ -57,40 +58,31 @@ function Chips<Value extends string | number | boolean>({
 }
 
 /** How sharp and smooth the user's camera and shared screen are, and whether a screen is shared with its sound. */
-export function QualityMenu({ session }: { session: CallSession }) {
-  const [openAt, setOpenAt] = useState<Element | null>(null);
-  const close = () => setOpenAt(null);
-  return (
-    <>
-      <IconButton
-        label="Video & screen quality"
-        aria-haspopup="dialog"
-        aria-expanded={openAt !== null}
-        onClick={event => setOpenAt(openAt ? null : event.currentTarget)}
+export const QualityMenu = ({ session }: { session: CallSession }) => (
+  <OpenerButton
+    label="Video & screen quality"
+    panel={(at, close) => (
+      <Popover
+        at={at}
+        label="Quality settings"
+        placement={{ gap: 8, align: 'center', side: 'above' }}
+        className={styles.quality}
+        onClose={close}
       >
-        <SlidersHorizontal />
-      </IconButton>
-      {openAt && (
-        <Popover
-          at={openAt}
-          label="Quality settings"
-          placement={{ gap: 8, align: 'center', side: 'above' }}
-          className={styles.quality}
-          onClose={close}
-        >
-          <header>
-            <h2 className="h grow">Quality settings</h2>
-            <IconButton label="Close quality settings" onClick={close}>
-              <X />
-            </IconButton>
-          </header>
-          <Qualities session={session} />
-          <ScreenAudio />
-        </Popover>
-      )}
-    </>
-  );
-}
+        <header>
+          <h2 className="h grow">Quality settings</h2>
+          <IconButton label="Close quality settings" onClick={close}>
+            <X />
+          </IconButton>
+        </header>
+        <Qualities session={session} />
+        <ScreenAudio />
+      </Popover>
+    )}
+  >
+    <SlidersHorizontal />
+  </OpenerButton>
+);
 
 function Qualities({ session }: { session: CallSession }) {
   const { cameraResolution, cameraFps, screenResolution, screenFps } = useSettings();

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { Button } from '#ui/controls/Button.tsx';
-import { IconButton } from '#ui/controls/IconButton.tsx';
+import { OpenerButton } from '#ui/layers/OpenerButton.tsx';
 import { Popover } from '#ui/layers/Popover.tsx';
 import { SignalBars } from '#ui/marks/LiveSigns.tsx';
 import { LINK_STATE_LABELS, type LinkState } from '../linkStates.ts';
@@ -19,27 +19,20 @@ interface SignalIndicatorProps {
 
 /** How good the connection to the others is. A press shows the figures. */
 export function SignalIndicator({ bars, state, className, ...details }: SignalIndicatorProps) {
-  const [openAt, setOpenAt] = useState<Element | null>(null);
   const label = `Connection: ${LINK_STATE_LABELS[state]}`;
   return (
-    <>
-      <IconButton
-        label={`${label}. Show details`}
-        data-tip={label}
-        data-link={state}
-        className={className}
-        aria-haspopup="dialog"
-        aria-expanded={openAt !== null}
-        onClick={event => setOpenAt(openAt ? null : event.currentTarget)}
-      >
-        <SignalBars lit={bars} />
-      </IconButton>
-      {openAt && (
-        <Popover at={openAt} label="Connection details" onClose={() => setOpenAt(null)}>
+    <OpenerButton
+      label={`${label}. Show details`}
+      data-tip={label}
+      className={className}
+      panel={(at, close) => (
+        <Popover at={at} label="Connection details" onClose={close}>
           <Details title={LINK_STATE_LABELS[state]} {...details} />
         </Popover>
       )}
-    </>
+    >
+      <SignalBars lit={bars} />
+    </OpenerButton>
   );
 }
 

@@ -6,8 +6,8 @@ import { api } from '#core/requests/api.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
-import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Slider } from '#ui/controls/Slider.tsx';
+import { OpenerButton } from '#ui/layers/OpenerButton.tsx';
 import { Popover } from '#ui/layers/Popover.tsx';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { useVoice } from '../stores/voice.ts';
@@ -129,21 +129,12 @@ function Sounds({ sounds, userId, onChange }: SoundsProps) {
 
 function VolumeButton() {
   const volume = useSettings(state => state.soundboardVolume);
-  const [openAt, setOpenAt] = useState<Element | null>(null);
-  const label = `Soundboard Volume — ${Math.round(volume * 100)}%`;
   return (
-    <>
-      <IconButton
-        label="Soundboard volume"
-        aria-haspopup="dialog"
-        aria-expanded={openAt !== null}
-        onClick={event => setOpenAt(openAt ? null : event.currentTarget)}
-      >
-        <Volume2 />
-      </IconButton>
-      {openAt && (
-        <Popover at={openAt} label="Soundboard volume" onClose={() => setOpenAt(null)}>
-          <p className={styles.volume}>{label}</p>
+    <OpenerButton
+      label="Soundboard volume"
+      panel={(at, close) => (
+        <Popover at={at} label="Soundboard volume" onClose={close}>
+          <p className={styles.volume}>Soundboard Volume — {Math.round(volume * 100)}%</p>
           <Slider
             label="Soundboard volume"
             min={0}
@@ -154,6 +145,8 @@ function VolumeButton() {
           />
         </Popover>
       )}
-    </>
+    >
+      <Volume2 />
+    </OpenerButton>
   );
 }

@@ -1,8 +1,7 @@
 import { Drum } from 'lucide-react';
-import { useState } from 'react';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { IconButton } from '#ui/controls/IconButton.tsx';
+import { OpenerButton } from '#ui/layers/OpenerButton.tsx';
 import { useVoice } from '../stores/voice.ts';
 
 const Soundboard = lazyComponent(() => import('./Soundboard.tsx'));
@@ -11,28 +10,16 @@ const Soundboard = lazyComponent(() => import('./Soundboard.tsx'));
 export function SoundboardButton({ className }: { readonly className?: string }) {
   const serverId = useVoice(state => state.serverId);
   const userId = useAuth(state => state.user?.id);
-  const [openAt, setOpenAt] = useState<Element | null>(null);
   if (!serverId || !userId) return null;
   return (
-    <>
-      <IconButton
-        label="Soundboard"
-        className={className}
-        aria-haspopup="dialog"
-        aria-expanded={openAt !== null}
-        onClick={event => setOpenAt(openAt ? null : event.currentTarget)}
-      >
-        <Drum />
-      </IconButton>
-      {openAt && (
-        <Soundboard
-          key={serverId}
-          at={openAt}
-          serverId={serverId}
-          userId={userId}
-          onClose={() => setOpenAt(null)}
-        />
+    <OpenerButton
+      label="Soundboard"
+      className={className}
+      panel={(at, close) => (
+        <Soundboard key={serverId} at={at} serverId={serverId} userId={userId} onClose={close} />
       )}
-    </>
+    >
+      <Drum />
+    </OpenerButton>
   );
 }

@@ -1,13 +1,11 @@
-import { UserPlus } from 'lucide-react';
 import type { Channel } from '#contract/places/servers.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
-import { isBuilt, openDialog } from '#core/navigation/screens.ts';
 import { useVoicePresence } from '#core/people/voicePresence.ts';
 import { useEvents } from '#core/servers/events.ts';
 import { membersById, useCurrentList } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useMediaQuery } from '#core/widths.ts';
-import { IconButton } from '#ui/controls/IconButton.tsx';
+import { InviteButton } from '#voice/channel/InviteButton.tsx';
 import { requestLeaveVoice } from '#voice/channel/leaveVoice.ts';
 import { EnterRoomButton } from '#voice/room/EnterRoomButton.tsx';
 import { useVoice } from '#voice/stores/voice.ts';
@@ -23,7 +21,8 @@ export function VoiceTopic({ channel: { id, topic } }: { channel: Channel }) {
   return [`Voice · ${count} here`, event && `event: ${event.name}`, topic].filter(Boolean).join(' · ');
 }
 
-export function VoiceHeaderButtons({ channel: { id, name, roomTheme } }: { channel: Channel }) {
+export function VoiceHeaderButtons({ channel }: { channel: Channel }) {
+  const { id, name, roomTheme } = channel;
   const userId = useAuth(state => state.user?.id);
   const usersById = membersById(useCurrentList('members'));
   const isHere = useVoice(state => state.channelId === id);
@@ -41,14 +40,7 @@ export function VoiceHeaderButtons({ channel: { id, name, roomTheme } }: { chann
           onRequestLeave={requestLeaveVoice}
         />
       )}
-      {isBuilt('inviteToVoice') && (
-        <IconButton
-          label="Invite to this voice channel"
-          onClick={() => openDialog('inviteToVoice', { channelId: id, channelName: name })}
-        >
-          <UserPlus />
-        </IconButton>
-      )}
+      <InviteButton channel={channel} label="Invite to this voice channel" />
       {/* On phones it is among the controls. */}
       {isHere && !isPhone && <VoiceSignal />}
     </>

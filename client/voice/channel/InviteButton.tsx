@@ -1,0 +1,20 @@
+import { UserPlus } from 'lucide-react';
+import type { Channel } from '#contract/places/servers.ts';
+import { isBuilt, openDialog } from '#core/navigation/screens.ts';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+
+interface InviteButtonProps {
+  channel: Pick<Channel, 'id' | 'name'>;
+  label?: string;
+}
+
+/** Asks somebody to come into the voice channel. */
+export const InviteButton = ({ channel, label = 'Invite friends to voice' }: InviteButtonProps) =>
+  isBuilt('inviteToVoice') && (
+    <IconButton
+      label={label}
+      onClick={() => openDialog('inviteToVoice', { channelId: channel.id, channelName: channel.name })}
+    >
+      <UserPlus />
+    </IconButton>
+  );

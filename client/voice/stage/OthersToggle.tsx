@@ -1,0 +1,20 @@
+import { GlassButton } from '#ui/glass/Glass.tsx';
+
+interface OthersToggleProps {
+  count: number;
+  isHidden: boolean;
+  onToggle(): void;
+  className?: string;
+}
+
+/** Hides whoever is not in focus, and shows them again. */
+export const OthersToggle = ({ count, isHidden, onToggle, className }: OthersToggleProps) => (
+  <GlassButton
+    className={className}
+    data-tip={isHidden ? 'Show other participants' : 'Hide other participants'}
+    aria-expanded={!isHidden}
+    onClick={onToggle}
+  >
+    {isHidden ? `Show ${count} ${count === 1 ? 'other' : 'others'}` : 'Hide'}
+  </GlassButton>
+);

@@ -1,0 +1,27 @@
+import { MonitorOff } from 'lucide-react';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import type { CallSession } from '../callFocus.ts';
+import type { TalkTile } from './tiles.ts';
+import { setWatching, watchedScreens } from './watching.ts';
+
+interface StopWatchingButtonProps {
+  session: CallSession;
+  tiles: readonly TalkTile[];
+  focused: TalkTile | undefined;
+  onUnfocus(): void;
+}
+
+/** Ends the look at all shared screens, while there is one. */
+export function StopWatchingButton({ session, tiles, focused, onUnfocus }: StopWatchingButtonProps) {
+  const watched = watchedScreens(tiles);
+  if (watched.length === 0) return null;
+  const stop = () => {
+    for (const tile of watched) setWatching(session, tile, false);
+    if (focused && watched.includes(focused)) onUnfocus();
+  };
+  return (
+    <IconButton label="Stop watching screen" onClick={stop}>
+      <MonitorOff />
+    </IconButton>
+  );
+}
