@@ -1,7 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { totpCode } from './people/totp.ts';
 import { type LocalServer, startLocalServer } from './server.ts';
-import { ask, newestCode, type Person, signIn } from './testPerson.ts';
+import { ask, authenticatorCode, newestCode, type Person, signIn } from './testPerson.ts';
 
 let server: LocalServer;
 let sam: Person;
@@ -19,13 +18,6 @@ beforeAll(async () => {
 afterAll(() => server.close());
 
 const channel = (name: string) => channels.get(name) ?? '';
-/** The key that an authenticator app makes of the secret. */
-function fromBase32(secret: string): Uint8Array {
-  const fives = [...secret].map(letter => 'ABCDEFGHIJKLMNOPQRSTUVWXYZ234567'.indexOf(letter));
-  const bits = fives.map(five => five.toString(2).padStart(5, '0')).join('');
-  return Uint8Array.from(bits.match(/.{8}/g) ?? [], byte => Number.parseInt(byte, 2));
-}
-
 test('a refresh token works until the next one is used, and all ends with the session', async () => {
   const credentials = { userName: 'noor', password: 'porchlight', trustedDeviceToken: null };
   const refresh = (refreshToken: string) => ask(server, 'POST', '/api/auth/refresh', { refreshToken });
@@ -51,7 +43,7 @@ test('a wrong password is a 400: a 401 would end the session that is there', asy
 test('a second factor is asked for once on a device that is trusted', async () => {
   const ines = await signIn(server, 'ines');
   const { secret } = (await ines.ask('POST', '/api/me/mfa/setup')).body;
-  const code = totpCode(fromBase32(secret), Date.now());
+  const code = authenticatorCode(secret);
   const { recoveryCodes } = (await ines.ask('POST', '/api/me/mfa/setup/verify', { code })).body;
 
   const login = (trustedDeviceToken: string | null) =>

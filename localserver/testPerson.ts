@@ -3,6 +3,7 @@ import type { ChatHubEvents, ChatHubMethods } from '#contract/chatHub.ts';
 import type { SessionAnswer } from '#contract/people/session.ts';
 import type { TypedHub } from '#core/hub/typedHub.ts';
 import { DEMO_PASSWORD } from './household/moveIn.ts';
+import { totpCode } from './people/totp.ts';
 import type { LocalServer } from './server.ts';
 
 /** Sends one request; the tests read what they need from its answer. */
@@ -66,3 +67,13 @@ export async function inviteFriend(
   const verification = { token, code: newestCode(server) };
   return connect(server, (await ask(server, 'POST', '/api/auth/verify-registration', verification)).body);
 }
+
+/** The key that an authenticator app makes of the secret. */
+function fromBase32(secret: string): Uint8Array {
+  const fives = [...secret].map(letter => 'ABCDEFGHIJKLMNOPQRSTUVWXYZ234567'.indexOf(letter));
+  const bits = fives.map(five => five.toString(2).padStart(5, '0')).join('');
+  return Uint8Array.from(bits.match(/.{8}/g) ?? [], byte => Number.parseInt(byte, 2));
+}
+
+/** What an authenticator app shows right now for the secret that was typed into it. */
+export const authenticatorCode = (secret: string) => totpCode(fromBase32(secret), Date.now());

@@ -41,7 +41,7 @@ export function UpdatePanel() {
   };
   const install = () => {
     setIsRestarting(true);
-    updates?.install();
+    if (updates) void ignoreFailure(updates.install(), 'it is tried again at the next start');
   };
   const isBusy = status?.state === 'checking' || status?.state === 'downloading';
   return (

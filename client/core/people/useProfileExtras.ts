@@ -38,7 +38,7 @@ export function useProfileExtras(userId: string) {
   useEffect(() => {
     void reload();
     // Only friends may leave notes.
-    const stop = hearHub({ DirectoryChanged: reload, FriendsChanged: reload });
+    const stop = hearHub({ DirectoryChanged: () => void reload(), FriendsChanged: () => void reload() });
     return () => {
       stop();
       begin();

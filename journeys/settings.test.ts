@@ -1,0 +1,129 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { authenticatorCode } from '../localserver/testPerson.ts';
+import { liveDevices, sitDown, watchDevices } from './devices.ts';
+import { goToPorch, openHouse, signIn } from './house.ts';
+
+const house = openHouse({ devices: true });
+
+const settings = (page: Page) => page.getByRole('dialog', { name: 'Your settings' });
+
+async function openSettings(page: Page, name: string) {
+  if (!(await settings(page).isVisible())) await page.getByRole('button', { name: 'User Settings' }).click();
+  await settings(page).getByRole('navigation').getByRole('button', { name }).click();
+  return settings(page);
+}
+
+const look = (page: Page) =>
+  page.evaluate(() => ({
+    theme: document.documentElement.dataset.theme,
+    size: document.body.style.fontSize,
+  }));
+
+test('what somebody sets holds at once, after a reload, and in their other window', async () => {
+  const sam = await house.enterAs('sam');
+  const other = await sam.context().newPage();
+  await other.goto(house.server.origin);
+  await goToPorch(other);
+
+  const appearance = await openSettings(sam, 'Appearance');
+  await appearance.getByRole('button', { name: 'Light' }).click();
+  await appearance.getByRole('slider', { name: 'Font size' }).press('ArrowRight');
+  const chosen = { theme: 'light', size: '15px' };
+  expect(await look(sam)).toEqual(chosen);
+  await expect.poll(() => look(other)).toEqual(chosen);
+
+  // The keyboard belongs to the recorder: Escape ends it, and not the settings.
+  const keys = await openSettings(sam, 'Keybinds');
+  await keys.getByRole('button', { name: 'Record Toggle mute' }).click();
+  await sam.keyboard.press('Escape');
+  await keys.getByRole('button', { name: 'Record Toggle mute' }).click();
+  await sam.keyboard.press('Control+Shift+KeyD');
+  await keys.getByText('Not set').waitFor();
+
+  const profile = await openSettings(sam, 'Profile');
+  await profile.getByLabel('Display name').fill('Sam of the kettle');
+  await profile.getByRole('button', { name: 'Sleepy' }).click();
+  await openSettings(sam, 'Account & Security');
+  await openSettings(sam, 'Profile');
+  await profile.getByText('You have unsaved profile changes').waitFor();
+  await profile.getByRole('button', { name: 'Save changes' }).click();
+  await profile.getByText('Your profile is up to date').waitFor();
+  expect(await profile.getByRole('alert').count()).toBe(0);
+  await other.getByRole('complementary', { name: 'Your people' }).getByText('Sam of the kettle').waitFor();
+
+  await sam.reload();
+  await goToPorch(sam);
+  expect(await look(sam)).toEqual(chosen);
+  await sitDown(sam);
+  await sam.keyboard.press('Control+Shift+KeyD');
+  await sam
+    .getByRole('toolbar', { name: 'Voice controls' })
+    .getByRole('button', { name: 'Unmute' })
+    .waitFor();
+});
+
+test('a new password signs out everywhere, and opens the door from then on', async () => {
+  const theo = await house.enterAs('theo');
+  const other = await theo.context().newPage();
+  await other.goto(house.server.origin);
+  const account = await openSettings(theo, 'Account & Security');
+  await account.getByLabel('Current password').fill('porchlight');
+  await account.getByLabel('New password', { exact: true }).fill('kettle-on');
+  await account.getByLabel('Confirm new password').fill('kettle-off');
+  await account.getByRole('button', { name: 'Update password' }).click();
+  await account.getByText('New passwords do not match.').waitFor();
+  await account.getByLabel('Confirm new password').fill('kettle-on');
+  await account.getByRole('button', { name: 'Update password' }).click();
+  await Promise.all([theo, other].map(page => page.getByLabel('Username').waitFor()));
+  expect(await theo.getByText('Your session expired').count()).toBe(0);
+  await signIn(theo, 'theo', 'kettle-on');
+  await goToPorch(theo);
+});
+
+test('an authenticator guards the next sign-in until it is taken away', async () => {
+  const ines = await house.enterAs('ines');
+  const account = await openSettings(ines, 'Account & Security');
+  await account.getByRole('button', { name: 'Set up authenticator' }).click();
+  await account.getByRole('img', { name: 'Authenticator setup QR code' }).waitFor();
+  const secret = (await account.locator('code').textContent()) ?? '';
+  const code = account.getByLabel('Enter the 6-digit code from the app');
+  await code.fill('000000');
+  await account.getByRole('button', { name: 'Verify and enable' }).click();
+  await account.getByRole('alert').getByText('That code is not right.').waitFor();
+  await code.fill(authenticatorCode(secret));
+  await account.getByRole('button', { name: 'Verify and enable' }).click();
+  await account.getByText('MFA is enabled.').waitFor();
+  const spare = (await account.getByRole('listitem').first().textContent()) ?? '';
+  await account.getByRole('button', { name: 'I saved them — sign out' }).click();
+
+  await signIn(ines, 'ines');
+  await ines.getByLabel('Authenticator or recovery code').fill(spare);
+  await ines.getByRole('button', { name: 'Verify code' }).click();
+  await goToPorch(ines);
+  await openSettings(ines, 'Account & Security');
+  await account.getByText('9 recovery codes remain').waitFor();
+  await account.getByLabel('Authenticator code').fill(authenticatorCode(secret));
+  await account.getByRole('button', { name: 'Disable MFA and sign out' }).click();
+  await signIn(ines, 'ines');
+  await goToPorch(ines);
+});
+
+test('the microphone on trial runs on behind other pages and ends with the settings', async () => {
+  const kofi = await house.enterAs('kofi');
+  await watchDevices(kofi);
+  const voice = await openSettings(kofi, 'Voice & Video');
+  await voice.getByRole('button', { name: 'Test mic' }).click();
+  await voice.getByRole('img', { name: 'Microphone level' }).waitFor();
+  await openSettings(kofi, 'Layout');
+  expect(await liveDevices(kofi)).toEqual(['audio']);
+  await kofi.keyboard.press('Escape');
+  await expect.poll(() => liveDevices(kofi)).toEqual([]);
+
+  // Closed before the microphone is there.
+  await openSettings(kofi, 'Voice & Video');
+  await voice.getByRole('button', { name: 'Test mic' }).click();
+  await kofi.keyboard.press('Escape');
+  await settings(kofi).waitFor({ state: 'detached' });
+  await expect.poll(() => liveDevices(kofi)).toEqual([]);
+});
