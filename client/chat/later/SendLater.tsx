@@ -63,8 +63,14 @@ export default function SendLater({ onClose }: ComposerDialogProps) {
         {text || 'Type a message in the box first.'}
       </blockquote>
       <div className={styles.presets}>
-        {presets.map(({ text: name, at }) => (
-          <CardButton key={name} className={styles.preset} disabled={isOff} onClick={() => schedule(at)}>
+        {presets.map(({ text: name, at }, index) => (
+          <CardButton
+            key={name}
+            autoFocus={index === 0}
+            className={styles.preset}
+            disabled={isOff}
+            onClick={() => schedule(at)}
+          >
             <b>{name}</b>
             <small>{scheduleDateLabel(at)}</small>
           </CardButton>

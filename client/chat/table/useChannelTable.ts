@@ -2,6 +2,7 @@ import { useEffect, useMemo, useState } from 'react';
 import type { ChannelTable } from '#contract/talk/channelTables.ts';
 import { latestOnly } from '#core/async.ts';
 import { errorText } from '#core/errorText.ts';
+import { subscribeHubReconnected } from '#core/hub/chatHub.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { together } from '#core/listeners.ts';
 import { api } from '#core/requests/api.ts';
@@ -61,6 +62,7 @@ export function useChannelTable(channelId: string) {
     const timer = setInterval(reloadInView, RELOAD_MS);
     return together([
       hearHub({ ChannelTableChanged: changed => changed.channelId === channelId && void reload() }),
+      subscribeHubReconnected(reload),
       () => {
         window.removeEventListener('focus', reloadInView);
         document.removeEventListener('visibilitychange', reloadInView);
