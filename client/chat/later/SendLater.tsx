@@ -1,6 +1,6 @@
 import { CalendarClock, X } from 'lucide-react';
 import { useRef, useState } from 'react';
-import { errorText } from '#core/errorText.ts';
+import { userErrorText } from '#core/errorText.ts';
 import { api } from '#core/requests/api.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
@@ -38,7 +38,7 @@ export default function SendLater({ onClose }: ComposerDialogProps) {
     try {
       await api.schedule(targetOf(conversation), text, at.toISOString());
     } catch (failure) {
-      setError(errorText(failure, 'Could not schedule the message.'));
+      setError(userErrorText(failure));
       setBusy(false);
       return;
     }

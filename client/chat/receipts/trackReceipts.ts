@@ -11,7 +11,7 @@ const BATCH = 100;
 /** Whoever keeps the receipts of a place. Both give null while it cannot be asked. */
 export type ReceiptKeeper = {
   load(messageIds: readonly number[]): Promise<readonly ReadReceiptEntry[] | null>;
-  record(messageIds: readonly number[]): Promise<unknown>;
+  record(messageIds: readonly number[]): Promise<true | null>;
 };
 
 export type TrackedList = {

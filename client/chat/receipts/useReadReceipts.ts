@@ -1,6 +1,7 @@
 import { type RefObject, useEffect, useEffectEvent } from 'react';
 import { create } from 'zustand';
 import type { ReadReceiptEntry, ReceiptKind } from '#contract/talk/messages.ts';
+import { useChat } from '#core/messages/chat.ts';
 import { api } from '#core/requests/api.ts';
 import { keepEqual } from '#core/sameRecords.ts';
 import { type ReceiptKeeper, type TrackedList, trackReceipts } from './trackReceipts.ts';
@@ -10,9 +11,11 @@ const NO_RECEIPTS: readonly ReadReceiptEntry[] = [];
 /** Who has seen what, by the place it was said in, as `placeKey` names it. */
 const useReceipts = create<Readonly<Record<string, readonly ReadReceiptEntry[]>>>()(() => ({}));
 
+/** Rests while there is no connection. */
 export const receiptsOf = (kind: ReceiptKind, targetId: string): ReceiptKeeper => ({
-  load: ids => api.getReceipts(kind, targetId, ids),
-  record: async ids => {
+  load: async ids => (useChat.getState().connected ? api.getReceipts(kind, targetId, ids) : null),
+  async record(ids) {
+    if (!useChat.getState().connected) return null;
     await api.recordReceipts(kind, targetId, ids);
     return true;
   },

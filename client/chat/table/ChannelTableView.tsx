@@ -1,7 +1,7 @@
 import { Pencil, Plus, Search, Trash2 } from 'lucide-react';
 import { useEffect, useMemo, useState } from 'react';
 import type { ChannelTable, TableRow } from '#contract/talk/channelTables.ts';
-import { errorText } from '#core/errorText.ts';
+import { userErrorText } from '#core/errorText.ts';
 import { mediaUrl } from '#core/origins.ts';
 import { api } from '#core/requests/api.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -202,7 +202,7 @@ function DeleteEntry({ channelId, row, onDeleted, onClose }: DeleteEntryProps) {
       await onDeleted();
       onClose();
     } catch (failure) {
-      setError(errorText(failure));
+      setError(userErrorText(failure));
       setBusy(false);
     }
   };

@@ -3,6 +3,7 @@ import { lazyComponent } from '#core/lazyComponent.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Banner } from '#ui/notices/Banner.tsx';
 import { ChannelChat, type ChannelChatProps } from '../ChannelChat.tsx';
+import styles from './channelView.module.css';
 import { useChannelTable } from './useChannelTable.ts';
 
 const ChannelTableView = lazyComponent(() => import('./ChannelTableView.tsx'));
@@ -25,6 +26,7 @@ export function ChannelView(props: ChannelChatProps) {
       {error && (isTable || !table) && (
         <Banner
           level="bad"
+          className={styles.problem}
           icon={<TriangleAlert />}
           end={
             <Button size="sm" onClick={reload}>

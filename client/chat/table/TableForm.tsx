@@ -1,6 +1,6 @@
 import { X } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
-import { errorText } from '#core/errorText.ts';
+import { userErrorText } from '#core/errorText.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
@@ -37,7 +37,7 @@ export function TableForm({ title, wide, submit, staleText, ...props }: TableFor
       await reload();
       onClose();
     } catch (failure) {
-      setError(errorText(failure));
+      setError(userErrorText(failure));
       setBusy(false);
       // It may tell that somebody else was faster.
       void reload();

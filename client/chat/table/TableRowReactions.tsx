@@ -2,7 +2,7 @@ import { SmilePlus } from 'lucide-react';
 import { useState } from 'react';
 import type { PublicUser } from '#contract/people/session.ts';
 import type { TableRow } from '#contract/talk/channelTables.ts';
-import { errorText } from '#core/errorText.ts';
+import { userErrorText } from '#core/errorText.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { api } from '#core/requests/api.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -37,7 +37,7 @@ export function TableRowReactions({ channelId, row, currentUserId, usersById }: 
       setAnswered({ after: row.reactions, reactions: now });
       setPickerAt(null);
     } catch (failure) {
-      setError(errorText(failure));
+      setError(userErrorText(failure));
     }
     setBusy(false);
   };

@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useState } from 'react';
 import type { ChannelTable } from '#contract/talk/channelTables.ts';
 import { latestOnly } from '#core/async.ts';
-import { errorText } from '#core/errorText.ts';
+import { userErrorText } from '#core/errorText.ts';
 import { subscribeHubReconnected } from '#core/hub/chatHub.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { together } from '#core/listeners.ts';
@@ -31,7 +31,7 @@ function withAnswer({ table: before }: Known, table: ChannelTable): Known {
 
 function withFailure(known: Known, failure: unknown): Known {
   const isOnlyChat = failure instanceof ApiError && failure.status === 404;
-  return isOnlyChat ? { ...UNKNOWN, isOnlyChat } : { ...known, error: errorText(failure) };
+  return isOnlyChat ? { ...UNKNOWN, isOnlyChat } : { ...known, error: userErrorText(failure) };
 }
 
 /** A channel's table, kept up to date while the view is there. `reload` finishes when that is done, and never fails. */
