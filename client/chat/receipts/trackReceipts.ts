@@ -5,6 +5,8 @@ import { isOnScreen } from './isOnScreen.ts';
 
 const LOAD_MS = 5_000;
 const LOOK_MS = 1_000;
+/** The tracking begins anew with every message: while many arrive, neither the rows nor the server are asked. */
+const SETTLED_MS = 150;
 /** So many messages can be named in one request. */
 const BATCH = 100;
 
@@ -86,8 +88,10 @@ export function trackReceipts({ keeper, messages, readerId, list, ...rest }: Tra
   list.addEventListener('scroll', lookInNextFrame, { passive: true });
   window.addEventListener('resize', lookInNextFrame);
   const timers = [setInterval(load, LOAD_MS), setInterval(look, LOOK_MS)];
-  load();
-  look();
+  const settled = setTimeout(() => {
+    load();
+    look();
+  }, SETTLED_MS);
   return together([
     onFocusChange(isFocused => {
       if (!isFocused) return;
@@ -96,6 +100,7 @@ export function trackReceipts({ keeper, messages, readerId, list, ...rest }: Tra
     }),
     () => {
       isAlive = false;
+      clearTimeout(settled);
       cancelAnimationFrame(frame);
       list.removeEventListener('scroll', lookInNextFrame);
       window.removeEventListener('resize', lookInNextFrame);
