@@ -46,7 +46,7 @@ test('the first two people of a new house find each other', async () => {
 
   await ada.getByRole('button', { name: 'Invite', exact: true }).click();
   const invite = await ada.getByRole('dialog').getByRole('status').textContent();
-  await otto.getByLabel('Invite code').fill(invite ?? '');
+  await otto.getByRole('textbox', { name: 'Invite code' }).fill(invite ?? '');
   await otto.keyboard.press('Enter');
   await message(otto, 'Is anybody out there?').waitFor();
   await say(otto, 'I saw the light.');
