@@ -26,6 +26,8 @@ export function AppRoot() {
       <div className="backdrop" aria-hidden="true" />
       <TitleBar />
       <MobileUpdateBanner />
+      {/* The workspace fills it. */}
+      <div id="banners" />
       <div className="screen">
         <Screen />
       </div>

@@ -1,7 +1,8 @@
 import { Component, type ErrorInfo, type ReactNode } from 'react';
+import { reloadApp } from '#core/reloadApp.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { LitLogo } from './BootSplash.tsx';
-import { allowCrashRestart, reloadApp } from './crashRestart.ts';
+import { allowCrashRestart } from './crashRestart.ts';
 import styles from './splash.module.css';
 
 /** Long enough to read what happens. */

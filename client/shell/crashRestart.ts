@@ -1,5 +1,3 @@
-import { desktopBridge } from '#core/desktopBridge.ts';
-
 const COUNT_KEY = 'quorvel:crash-count';
 const FIRST_KEY = 'quorvel:crash-first-ts';
 
@@ -29,13 +27,5 @@ export function clearCrashCount(): void {
     sessionStorage.removeItem(FIRST_KEY);
   } catch {
     // Nothing is counted there either.
-  }
-}
-
-export function reloadApp(): void {
-  try {
-    location.reload();
-  } catch {
-    desktopBridge().app?.restart();
   }
 }

@@ -25,6 +25,7 @@ import { screens } from './screens.ts';
 import { OwnPanel } from './sidebar/OwnPanel.tsx';
 import { Sidebar } from './sidebar/Sidebar.tsx';
 import { startLiveLayer } from './startLiveLayer.ts';
+import { hearSwitcherKey } from './switcher/hearSwitcherKey.ts';
 import { startWhatsNew } from './whatsNew.ts';
 import styles from './workspace.module.css';
 
@@ -54,6 +55,7 @@ export function Workspace() {
         hearRequests(),
         followSwipes(),
         startWhatsNew(),
+        hearSwitcherKey(),
         fetchAhead(),
         installBackgroundPowerSave(),
         useNavigation.getState().reset,

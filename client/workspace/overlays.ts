@@ -1,13 +1,16 @@
 import type { Overlays } from '#core/navigation/screens.ts';
 import { CallOverlay, CallRingOverlay, PictureInPictureOverlay } from '#voice/CallOverlays.tsx';
 import { ScreenSourcePicker } from '#voice/capture/ScreenSourcePicker.tsx';
+import { AnnouncementBanner } from './notices/AnnouncementBanner.tsx';
+import { AppToasts } from './notices/AppToasts.tsx';
+import { ReconnectingBanner } from './notices/ReconnectingBanner.tsx';
 
 /**
  * What may appear over every screen, in this order. Each is there as long as somebody is signed in, and decides itself
  * whether it shows anything. Null: not built yet. What it shows in the rare case, it loads late.
  */
 export const overlays: Overlays = {
-  announcement: null,
+  announcement: AnnouncementBanner,
 
   /** The 3D room of a voice channel. */
   serverRoom: null,
@@ -31,10 +34,8 @@ export const overlays: Overlays = {
 
   watchDialog: null,
 
-  voiceInvites: null,
+  /** Friends who invite, buzz or begin to play. */
+  toasts: AppToasts,
 
-  /** Friends who buzz or begin to play. */
-  friendActivity: null,
-
-  reconnecting: null,
+  reconnecting: ReconnectingBanner,
 };

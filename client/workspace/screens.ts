@@ -5,6 +5,7 @@ import { ChannelMenu } from './dialogs/ChannelMenu.tsx';
 import { CodeCard } from './dialogs/CodeCard.tsx';
 import { Prompt } from './dialogs/Prompt.tsx';
 import { ServerMenu } from './dialogs/ServerMenu.tsx';
+import { QuickSwitcher } from './switcher/QuickSwitcher.tsx';
 
 /**
  * The view of every screen and dialog. Null: not built yet, and whatever leads there is left out. What few people
@@ -39,7 +40,7 @@ export const screens: Screens = {
 
   whatsNew: lazyComponent(() => import('#settings/whatsNew/WhatsNew.tsx')),
 
-  quickSwitcher: null,
+  quickSwitcher: QuickSwitcher,
 
   suggestions: null,
 
@@ -47,7 +48,7 @@ export const screens: Screens = {
 
   admin: null,
 
-  report: null,
+  report: lazyComponent(() => import('./dialogs/ReportDialog.tsx')),
 
   forward: lazyComponent(() => import('#chat/forward/ForwardDialog.tsx')),
 
@@ -67,7 +68,7 @@ export const screens: Screens = {
 
   voiceUserMenu: lazyComponent(() => import('#voice/channel/VoiceUserMenu.tsx')),
 
-  inviteToVoice: null,
+  inviteToVoice: lazyComponent(() => import('./dialogs/InviteToVoice.tsx')),
 
   codeCard: CodeCard,
 

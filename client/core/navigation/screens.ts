@@ -148,8 +148,7 @@ export type OverlayName =
   | 'screenSourcePicker'
   | 'gameDetails'
   | 'watchDialog'
-  | 'voiceInvites'
-  | 'friendActivity'
+  | 'toasts'
   | 'reconnecting';
 
 export type DialogName = keyof DialogProps;

@@ -9,7 +9,7 @@ import { useAuth } from '../session/auth.ts';
 import { useSettings } from '../settings/settings.ts';
 
 /** A friend has begun to play. */
-type GameStart = { readonly friend: PublicUser; readonly game: string };
+export type GameStart = { readonly friend: PublicUser; readonly game: string };
 
 /** The friends who play something else than before. */
 function gamesStarted(

@@ -11,10 +11,12 @@ interface ToastProps {
   /** The button that dismisses it. */
   end?: ReactNode;
   actions?: ReactNode;
+  /** For how many milliseconds its owner shows it. A line tells how much of that is left. */
+  lasts?: number;
 }
 
 /** A piece of news that floats in for a while. */
-export function Toast({ picture, over, title, text, end, actions }: ToastProps) {
+export function Toast({ picture, over, title, text, end, actions, lasts }: ToastProps) {
   const box = useRef<HTMLDivElement>(null);
   useFadingExit(box);
   return (
@@ -27,6 +29,7 @@ export function Toast({ picture, over, title, text, end, actions }: ToastProps) 
         {actions && <div className="acts">{actions}</div>}
       </div>
       {end}
+      {lasts && <i className="left" style={{ animationDuration: `${lasts}ms` }} />}
     </div>
   );
 }

@@ -1,9 +1,7 @@
-import { useEffect, useState } from 'react';
 import { Button } from '#ui/controls/Button.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import styles from './dialogs.module.css';
-
-const COPIED_MS = 1_500;
+import { useCopied } from './useCopied.ts';
 
 interface CodeCardProps {
   title: string;
@@ -15,19 +13,7 @@ interface CodeCardProps {
 
 /** Shows a code that can be used once. */
 export function CodeCard({ title, note, code, onClose }: CodeCardProps) {
-  const [copies, setCopies] = useState(0);
-  const [isCopied, setIsCopied] = useState(false);
-  useEffect(() => {
-    if (copies === 0) return;
-    setIsCopied(true);
-    const timer = setTimeout(() => setIsCopied(false), COPIED_MS);
-    return () => clearTimeout(timer);
-  }, [copies]);
-  const copy = (text: string) =>
-    navigator.clipboard?.writeText(text).then(
-      () => setCopies(count => count + 1),
-      () => undefined,
-    );
+  const { isCopied, copy } = useCopied();
   return (
     <Dialog
       title={title}

@@ -21,7 +21,7 @@ import { openDmWith } from '#core/navigation/goTo.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { isBuilt, openDialog } from '#core/navigation/screens.ts';
 import { useBlocks, useIsBlocked } from '#core/people/blocks.ts';
-import { useDirectCalls } from '#core/people/directCalls.ts';
+import { callPerson, useDirectCalls } from '#core/people/directCalls.ts';
 import { useVoicePresence } from '#core/people/voicePresence.ts';
 import { useRights } from '#core/servers/currentServer.ts';
 import { useAuth } from '#core/session/auth.ts';
@@ -78,14 +78,10 @@ function Together({ person }: { person: PublicUser }) {
   const { id, userName } = person;
   const isFriend = useSocial(({ friends }) => friends.some(friend => friend.id === id));
   const isBlocked = useIsBlocked(id);
-  const startCall = useDirectCalls(({ start }) => start);
+  const canCall = useDirectCalls(({ start }) => start !== null);
   const channelId = useVoice(state => state.channelId);
   const isThere = useVoicePresence(({ users }) => Boolean(channelId && users[channelId]?.includes(id)));
 
-  const call = async () => {
-    const conversationId = await useSocial.getState().openDm(id);
-    if (conversationId !== null) startCall?.({ conversationId, other: person, video: false });
-  };
   const toggleBlock = () => {
     const { block, unblock } = useBlocks.getState();
     void ignoreFailure((isBlocked ? unblock : block)(id), 'the menu still offers it');
@@ -97,8 +93,8 @@ function Together({ person }: { person: PublicUser }) {
           Message
         </MenuItem>
       )}
-      {isFriend && startCall && (
-        <MenuItem icon={<Phone />} onClick={call}>
+      {isFriend && canCall && (
+        <MenuItem icon={<Phone />} onClick={() => callPerson(person, { video: false })}>
           Call
         </MenuItem>
       )}

@@ -1,0 +1,26 @@
+import { useId } from 'react';
+
+interface RadioListProps<Value extends string> {
+  /** What is being chosen. */
+  label: string;
+  value: Value | undefined;
+  onChange(value: NoInfer<Value>): void;
+  choices: readonly (readonly [Value, text: string])[];
+}
+
+/** Exclusive choices of a few words each, one below the other. */
+export function RadioList<Value extends string>({ label, value, onChange, choices }: RadioListProps<Value>) {
+  const name = useId();
+  return (
+    <fieldset className="radios">
+      <legend>{label}</legend>
+      {choices.map(([choice, text]) => (
+        <label key={choice} className="tick">
+          <input type="radio" name={name} checked={choice === value} onChange={() => onChange(choice)} />
+          <i className="check one" />
+          {text}
+        </label>
+      ))}
+    </fieldset>
+  );
+}

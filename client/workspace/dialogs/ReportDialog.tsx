@@ -1,0 +1,101 @@
+import { useState } from 'react';
+import type { ReportReason } from '#contract/installation/reports.ts';
+import { errorText } from '#core/errorText.ts';
+import type { DialogProps } from '#core/navigation/screens.ts';
+import { api } from '#core/requests/api.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { TextArea } from '#ui/controls/Field.tsx';
+import { RadioList } from '#ui/controls/RadioList.tsx';
+import { Dialog } from '#ui/layers/Dialog.tsx';
+
+const REPORT_REASON_OPTIONS: readonly (readonly [ReportReason, string])[] = [
+  ['spam', 'Spam or advertising'],
+  ['harassment', 'Harassment or bullying'],
+  ['inappropriate', 'Inappropriate or explicit'],
+  ['scam', 'Scam, phishing or a dangerous file'],
+  ['other', 'Something else'],
+];
+
+type ReportDialogProps = DialogProps['report'] & { onClose(): void };
+
+/** Tells the installation's owner about a person or a message. Another target gets a form of its own. */
+const ReportDialog = (props: ReportDialogProps) => (
+  <ReportForm key={JSON.stringify(props.target)} {...props} />
+);
+export default ReportDialog;
+
+function ReportForm({ target, onClose }: ReportDialogProps) {
+  const [reason, setReason] = useState<ReportReason>();
+  const [note, setNote] = useState('');
+  const [progress, setProgress] = useState<'writing' | 'sending' | 'sent'>('writing');
+  const [error, setError] = useState('');
+  const isSending = progress === 'sending';
+
+  const send = async () => {
+    if (!reason) return;
+    setProgress('sending');
+    setError('');
+    const { who, ...what } = target;
+    try {
+      await api.report({ ...what, reason, note: note.trim() || undefined });
+      setProgress('sent');
+    } catch (failure) {
+      setError(errorText(failure, 'Could not send the report.'));
+      setProgress('writing');
+    }
+  };
+
+  if (progress === 'sent') {
+    return (
+      <Dialog
+        title="Report sent"
+        onClose={onClose}
+        actions={
+          <Button kind="primary" onClick={onClose}>
+            Done
+          </Button>
+        }
+      >
+        <p>
+          Thanks. The owner of Quorvel will look at it. They see a copy of what you reported, your note and
+          who sent it.
+        </p>
+      </Dialog>
+    );
+  }
+  return (
+    <Dialog
+      title={`Report ${target.kind === 'user' ? `@${target.who}` : `this message from ${target.who}`}`}
+      onClose={onClose}
+      onSubmit={send}
+      actions={
+        <>
+          <Button kind="quiet" disabled={isSending} onClick={onClose}>
+            Cancel
+          </Button>
+          <Button kind="primary" type="submit" disabled={!reason} busy={isSending && 'Sending…'}>
+            Send report
+          </Button>
+        </>
+      }
+    >
+      <p>
+        The owner of Quorvel sees a copy of what you report and your note. The person you report is not told
+        who reported them.
+      </p>
+      <RadioList label="What is wrong?" value={reason} onChange={setReason} choices={REPORT_REASON_OPTIONS} />
+      <TextArea
+        label="Anything else? (optional)"
+        rows={3}
+        maxLength={500}
+        value={note}
+        onChange={event => setNote(event.target.value)}
+      />
+      {error && (
+        <p className="hint err" role="alert">
+          {error}
+        </p>
+      )}
+    </Dialog>
+  );
+}

@@ -1,0 +1,14 @@
+import { lazyComponent } from '#core/lazyComponent.ts';
+import { useBuzz } from '#core/people/buzz.ts';
+import { useGamePing } from '#core/people/friendGamePing.ts';
+import { useVoiceInvites } from '#voice/stores/voiceInvites.ts';
+
+const FriendToasts = lazyComponent(() => import('./FriendToasts.tsx'));
+
+/** What friends want of one right now, over whatever screen is open. Each toast goes when its store clears it. */
+export function AppToasts() {
+  const invite = useVoiceInvites(state => state.incoming);
+  const buzz = useBuzz(state => state.incoming);
+  const ping = useGamePing(state => state.ping);
+  return (invite || buzz || ping) && <FriendToasts invite={invite} buzz={buzz} ping={ping} />;
+}

@@ -1,0 +1,140 @@
+import { MessageCircle, Volume2, X } from 'lucide-react';
+import { type ReactNode, useState } from 'react';
+import type { PublicUser } from '#contract/people/session.ts';
+import type { BuzzEvent } from '#contract/talk/direct.ts';
+import { errorText } from '#core/errorText.ts';
+import { useSocial } from '#core/messages/social.ts';
+import { useBuzz } from '#core/people/buzz.ts';
+import { type GameStart, useGamePing } from '#core/people/friendGamePing.ts';
+import { useVoicePresence } from '#core/people/voicePresence.ts';
+import { listsOf, loadList, serverOfChannel } from '#core/servers/serverLists.ts';
+import { raise } from '#core/windowEvents.ts';
+import { SteamLink } from '#parts/games/SteamLink.tsx';
+import { HomeFace } from '#parts/HomeFace.tsx';
+import { Button } from '#ui/controls/Button.tsx';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { Toast } from '#ui/notices/Toast.tsx';
+import { useVoice } from '#voice/stores/voice.ts';
+import styles from './notices.module.css';
+
+const KINDS = {
+  game: { sign: '🎮', over: 'PLAY TOGETHER', close: 'Dismiss game notification' },
+  buzz: { sign: '🔔', over: 'A LITTLE NUDGE', close: 'Dismiss Buzz notification' },
+};
+
+interface ActivityToastProps {
+  person: PublicUser;
+  kind: keyof typeof KINDS;
+  /** After the person's name. */
+  does: string;
+  text: string;
+  /** How long its store shows it. */
+  duration: number;
+  onDismiss(): void;
+  actions: ReactNode;
+}
+
+function ActivityToast({ person, kind, does, text, duration, onDismiss, actions }: ActivityToastProps) {
+  const { sign, over, close } = KINDS[kind];
+  return (
+    <Toast
+      picture={
+        <span className={styles.face}>
+          <HomeFace person={person} size={44} />
+          <i aria-hidden="true">{sign}</i>
+        </span>
+      }
+      over={over}
+      title={
+        <>
+          <b>{person.displayName}</b> {does}
+        </>
+      }
+      text={text}
+      actions={actions}
+      lasts={duration}
+      end={
+        <IconButton label={close} onClick={onDismiss}>
+          <X />
+        </IconButton>
+      }
+    />
+  );
+}
+
+export function BuzzToast({ buzz }: { buzz: BuzzEvent }) {
+  const { dismiss, buzzBack } = useBuzz.getState();
+  return (
+    <ActivityToast
+      person={buzz.from}
+      kind="buzz"
+      does="buzzed you!"
+      text="They're waiting for you"
+      duration={5_000}
+      onDismiss={dismiss}
+      actions={
+        <Button size="sm" kind="warm" onClick={buzzBack}>
+          🔔 Buzz back
+        </Button>
+      }
+    />
+  );
+}
+
+/** Joins the voice channel itself, wherever the user looks. A failure passes to the caller. */
+async function joinVoice(channelId: string): Promise<void> {
+  const serverId = serverOfChannel(channelId) ?? null;
+  if (serverId) await loadList(serverId, 'channels');
+  const channel = listsOf(serverId).channels?.find(({ id }) => id === channelId);
+  await useVoice.getState().join({
+    channelId,
+    serverId,
+    channelName: channel?.name,
+    roomTheme: channel?.roomTheme,
+  });
+}
+
+export function GamePingToast({ ping: { friend, game } }: { ping: GameStart }) {
+  const { dismiss } = useGamePing.getState();
+  const [failure, setFailure] = useState('');
+  const ownChannelId = useVoice(state => state.channelId);
+  const channelId = useVoicePresence(
+    ({ users }) =>
+      Object.entries(users).find(([id, userIds]) => id !== ownChannelId && userIds.includes(friend.id))?.[0],
+  );
+
+  const join = (id: string) =>
+    joinVoice(id).then(dismiss, error => setFailure(errorText(error, 'Could not join voice.')));
+  const message = async () => {
+    const conversationId = await useSocial.getState().openDm(friend.id);
+    if (conversationId === null) {
+      setFailure('Could not open the conversation.');
+      return;
+    }
+    dismiss();
+    raise('quorvel:open-target', { type: 'dm', conversationId });
+  };
+  return (
+    <ActivityToast
+      person={friend}
+      kind="game"
+      does={`started ${game}`}
+      text={failure || 'You play it too. Make it a game night.'}
+      duration={20_000}
+      onDismiss={dismiss}
+      actions={
+        <>
+          {channelId && (
+            <Button size="sm" kind="warm" onClick={() => join(channelId)}>
+              <Volume2 className="s" /> Join voice
+            </Button>
+          )}
+          <Button size="sm" onClick={message}>
+            <MessageCircle className="s" /> Message
+          </Button>
+          <SteamLink game={game} compact />
+        </>
+      }
+    />
+  );
+}

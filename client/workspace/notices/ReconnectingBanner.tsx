@@ -1,0 +1,46 @@
+import { Unplug } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import { useChat } from '#core/messages/chat.ts';
+import { reloadApp } from '#core/reloadApp.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { useCall } from '#voice/stores/call.ts';
+import { useVoice } from '#voice/stores/voice.ts';
+import { AppBanner } from './AppBanner.tsx';
+
+/** Shorter interruptions are nobody's concern. */
+const SHOW_AFTER_MS = 2_500;
+
+/** Tells that the live connection is gone, once it had been there. */
+export function ReconnectingBanner() {
+  const isDue = useChat(({ ready, connected }) => ready && !connected);
+  return isDue && <LateBanner />;
+}
+
+function LateBanner() {
+  const [isShown, setShown] = useState(false);
+  const isInCall = useCall(({ status }) => status === 'active');
+  const isInVoice = useVoice(({ channelId }) => channelId !== null);
+  useEffect(() => {
+    const timer = setTimeout(setShown, SHOW_AFTER_MS, true);
+    return () => clearTimeout(timer);
+  }, []);
+
+  if (!isShown) return null;
+  // A restart would end the talk.
+  const isTalking = isInCall || isInVoice;
+  return (
+    <AppBanner
+      level="warn"
+      icon={<Unplug aria-hidden="true" />}
+      end={
+        !isTalking && (
+          <Button size="sm" onClick={reloadApp}>
+            Restart app
+          </Button>
+        )
+      }
+    >
+      {isTalking ? 'Reconnecting to Quorvel… your call continues' : 'Reconnecting to Quorvel…'}
+    </AppBanner>
+  );
+}

@@ -1,0 +1,135 @@
+import { Search } from 'lucide-react';
+import { type KeyboardEvent, useEffect, useId, useMemo, useRef, useState } from 'react';
+import { useChat } from '#core/messages/chat.ts';
+import { useSocial } from '#core/messages/social.ts';
+import { navigateTo } from '#core/navigation/goTo.ts';
+import { loadList, useServerLists } from '#core/servers/serverLists.ts';
+import { useServers } from '#core/servers/servers.ts';
+import { Field } from '#ui/controls/Field.tsx';
+import { Dialog } from '#ui/layers/Dialog.tsx';
+import styles from './switcher.module.css';
+import { findPlaces, type SwitcherItem, switcherItems } from './switcherItems.ts';
+
+/** Everywhere one can write, kept up to date while the switcher is open. */
+function usePlaces(): readonly SwitcherItem[] {
+  const conversations = useSocial(state => state.conversations);
+  const directUnread = useSocial(state => state.unread);
+  const channelUnread = useChat(state => state.unread);
+  const servers = useServers(state => state.servers);
+  const lists = useServerLists(state => state.byServer);
+  // What could not be loaded the last time may come now.
+  useEffect(() => {
+    for (const { id } of servers) void loadList(id, 'channels');
+  }, [servers]);
+  return useMemo(
+    () => switcherItems({ conversations, servers, lists, unread: { ...channelUnread, ...directUnread } }),
+    [conversations, servers, lists, channelUnread, directUnread],
+  );
+}
+
+/** Jumps to a conversation or a channel by a few letters of its name. */
+export function QuickSwitcher({ onClose }: { onClose(): void }) {
+  const places = usePlaces();
+  const [query, setQuery] = useState('');
+  const [position, setPosition] = useState(0);
+  const listId = useId();
+  const found = useMemo(() => findPlaces(places, query), [places, query]);
+  // The list may have become shorter meanwhile.
+  const selected = Math.min(position, found.length - 1);
+  const idOf = (index: number) => `${listId}-${index}`;
+
+  const open = ({ target }: SwitcherItem) => {
+    onClose();
+    navigateTo(target);
+  };
+  const onKeyDown = (event: KeyboardEvent) => {
+    const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
+    if (step) setPosition(Math.max(0, Math.min(found.length - 1, selected + step)));
+    else if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
+    else if (found[selected]) open(found[selected]);
+    event.preventDefault();
+  };
+  return (
+    <Dialog title="Quick switcher" className={styles.switcher} onClose={onClose}>
+      <Field
+        autoFocus
+        role="combobox"
+        aria-label="Where would you like to go?"
+        aria-expanded={found.length > 0}
+        aria-controls={listId}
+        aria-activedescendant={found.length > 0 ? idOf(selected) : undefined}
+        placeholder="Where would you like to go?"
+        autoComplete="off"
+        spellCheck={false}
+        enterKeyHint="go"
+        icon={<Search className="s" />}
+        value={query}
+        onChange={event => {
+          setQuery(event.target.value);
+          setPosition(0);
+        }}
+        onKeyDown={onKeyDown}
+      />
+      <div
+        id={listId}
+        role="listbox"
+        aria-label="Channels and direct messages"
+        className={`scroll ${styles.list}`}
+      >
+        {found.map((item, index) => (
+          <Row
+            key={item.key}
+            id={idOf(index)}
+            item={item}
+            isSelected={index === selected}
+            onPoint={() => setPosition(index)}
+            onOpen={() => open(item)}
+          />
+        ))}
+        {found.length === 0 && <p className={styles.nothing}>Nothing matches “{query}”.</p>}
+      </div>
+      <p className={styles.keys}>
+        <kbd>↑</kbd> <kbd>↓</kbd> to move · <kbd>Enter</kbd> to open · <kbd>Esc</kbd> to close
+      </p>
+    </Dialog>
+  );
+}
+
+interface RowProps {
+  id: string;
+  item: SwitcherItem;
+  isSelected: boolean;
+  onPoint(): void;
+  onOpen(): void;
+}
+
+function Row({ id, item: { kind, label, detail, unread }, isSelected, onPoint, onOpen }: RowProps) {
+  const row = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    if (isSelected) row.current?.scrollIntoView({ block: 'nearest' });
+  }, [isSelected]);
+  return (
+    // The field keeps the focus and has the keys.
+    // biome-ignore lint/a11y/useKeyWithClickEvents: see above
+    <div
+      ref={row}
+      id={id}
+      role="option"
+      tabIndex={-1}
+      aria-selected={isSelected}
+      className={styles.row}
+      onPointerMove={isSelected ? undefined : onPoint}
+      onMouseDown={event => event.preventDefault()}
+      onClick={onOpen}
+    >
+      <i aria-hidden="true">{kind === 'dm' ? '@' : '#'}</i>
+      <b className="cut">{label}</b>
+      <small className="grow cut">{detail}</small>
+      {unread > 0 && (
+        <span className="count" role="img" aria-label={`${unread} unread`}>
+          {unread > 99 ? '99+' : unread}
+        </span>
+      )}
+    </div>
+  );
+}

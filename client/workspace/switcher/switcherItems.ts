@@ -1,0 +1,82 @@
+import type { Server } from '#contract/places/servers.ts';
+import type { DirectConversation } from '#contract/talk/direct.ts';
+import type { NavTarget } from '#core/notices/navTarget.ts';
+import type { ServerLists } from '#core/servers/serverLists.ts';
+
+export type SwitcherItem = {
+  readonly key: string;
+  readonly kind: 'dm' | 'channel';
+  readonly label: string;
+  readonly detail: string;
+  readonly unread: number;
+  readonly target: NavTarget;
+};
+
+type Places = {
+  readonly conversations: readonly DirectConversation[];
+  readonly servers: readonly Server[];
+  readonly lists: Readonly<Record<string, Partial<ServerLists>>>;
+  /** By conversation and by channel. */
+  readonly unread: Readonly<Record<string, number>>;
+};
+
+/** Every conversation, then every text channel of every server. */
+export const switcherItems = ({ conversations, servers, lists, unread }: Places): readonly SwitcherItem[] => [
+  ...conversations.map(
+    ({ id, user }): SwitcherItem => ({
+      key: `dm:${id}`,
+      kind: 'dm',
+      label: user.displayName,
+      detail: 'Direct message',
+      unread: unread[id] ?? 0,
+      target: { type: 'dm', conversationId: id },
+    }),
+  ),
+  ...servers.flatMap(server =>
+    (lists[server.id]?.channels ?? [])
+      .filter(({ type }) => type === 'Text')
+      .map(
+        ({ id, name }): SwitcherItem => ({
+          key: `ch:${id}`,
+          kind: 'channel',
+          label: name,
+          detail: server.name,
+          unread: unread[id] ?? 0,
+          target: { type: 'channel', serverId: server.id, channelId: id },
+        }),
+      ),
+  ),
+];
+
+const SHOWN = 50;
+/** A place whose server fits comes after every place whose name does. */
+const BY_DETAIL = 4;
+
+/** The places that fit what was typed, the best first; of equals the one with more unread messages. */
+export function findPlaces(items: readonly SwitcherItem[], query: string): readonly SwitcherItem[] {
+  return items
+    .flatMap(item => {
+      const byDetail = switcherScore(item.detail, query) === undefined ? Number.POSITIVE_INFINITY : BY_DETAIL;
+      const score = Math.min(switcherScore(item.label, query) ?? byDetail, byDetail);
+      return score === Number.POSITIVE_INFINITY ? [] : [{ item, score }];
+    })
+    .sort((one, other) => one.score - other.score || other.item.unread - one.item.unread)
+    .slice(0, SHOWN)
+    .map(({ item }) => item);
+}
+
+/** How well a text fits: 0 from its start, 1 from the start of a word, 2 anywhere, 3 its letters in order. */
+function switcherScore(text: string, query: string): number | undefined {
+  const wanted = query.trim().toLowerCase();
+  const given = text.toLowerCase();
+  const at = given.indexOf(wanted);
+  if (at === 0) return 0;
+  if (at > 0) return /[\s\-_#]/.test(given.charAt(at - 1)) ? 1 : 2;
+  let from = 0;
+  for (const letter of wanted) {
+    const found = given.indexOf(letter, from);
+    if (found < 0) return undefined;
+    from = found + letter.length;
+  }
+  return 3;
+}
