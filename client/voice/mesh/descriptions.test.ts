@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { answerTo, isSameConnection, tuneOpusSdp, withOffer } from './descriptions.ts';
+import { isSameConnection, tuneOpusSdp, whatIsAnswered, withOffer, withoutOffer } from './descriptions.ts';
 
 test('asks for voice as we want it, and leaves what the browser has set itself', () => {
   const codec = 'a=rtpmap:111 opus/48000/2';
@@ -22,10 +22,9 @@ test('an answer is taken only for the offer that it was made for', () => {
   const offer = (connection: number, number: number) =>
     `v=0\r\no=- ${connection} ${number} IN IP4 127.0.0.1\r\n`;
   const answer = withOffer('v=0\r\n', offer(7, 2));
-  expect(answerTo(offer(7, 2), answer)).toBe('v=0\r\n');
-  expect(answerTo(offer(7, 3), answer)).toBeNull();
-  expect(answerTo(offer(8, 2), answer)).toBeNull();
-  expect(answerTo(offer(8, 2), 'v=0\r\n')).toBe('v=0\r\n');
+  const own = [offer(7, 2), offer(7, 3), offer(8, 2)];
+  expect(own.map(sdp => whatIsAnswered(sdp, answer))).toEqual(['latest', 'earlier', 'other connection']);
+  expect(whatIsAnswered(offer(8, 2), withoutOffer(answer))).toBe('latest');
   expect([isSameConnection(offer(7, 2), offer(7, 3)), isSameConnection(offer(7, 2), offer(8, 2))]).toEqual([
     true,
     false,

@@ -21,9 +21,11 @@ export function tuneOpusSdp(sdp: string): string {
 /** A description's own name: the connection that made it, and its number there. */
 const nameOf = (sdp = '') => /^o=\S+ (\S+ \S+)/m.exec(sdp)?.[1] ?? '';
 
+const isOfSame = (one: string, other: string) => one.split(' ')[0] === other.split(' ')[0];
+
 /** Whether both come from the same connection of the peer, which may have built a new one meanwhile. */
 export const isSameConnection = (one: string | undefined, other: string | undefined): boolean =>
-  nameOf(one).split(' ')[0] === nameOf(other).split(' ')[0];
+  isOfSame(nameOf(one), nameOf(other));
 
 const ANSWERS = /^a=x-answers:(.*?)\r?\n/m;
 
@@ -32,10 +34,17 @@ export const withOffer = (answer: string, offer: string | undefined): string =>
   `${answer}a=x-answers:${nameOf(offer)}\r\n`;
 
 /**
- * Takes that apart again; null for the answer to another offer, which may come late when a network is back. Not every
- * client says which one it means.
+ * Whether an answer is for what this side said last, for something it said earlier, or for a connection that it has
+ * given up: many come late when a network is back. Clients that don't say what they mean are believed.
  */
-export function answerTo(offer: string | undefined, answer = ''): string | null {
+export function whatIsAnswered(
+  own: string | undefined,
+  answer = '',
+): 'latest' | 'earlier' | 'other connection' {
   const meant = ANSWERS.exec(answer)?.[1];
-  return meant === undefined || meant === nameOf(offer) ? answer.replace(ANSWERS, '') : null;
+  if (meant === undefined || meant === nameOf(own)) return 'latest';
+  return isOfSame(meant, nameOf(own)) ? 'earlier' : 'other connection';
 }
+
+/** The answer as the browser knows it. */
+export const withoutOffer = (answer = ''): string => answer.replace(ANSWERS, '');

@@ -83,6 +83,12 @@ test('a connected link without audio is repaired, and waited out when that bring
   expect(follow({ 1: {}, ...each(2, 34, silent) }, { passive: true }).told).toEqual(['1 connected']);
 });
 
+test('audio that counts anew is audio', () => {
+  const counts = [700, 40, 140, 240, 340, 440];
+  const looks = Object.fromEntries(counts.map((packets, index) => [2 + 2 * index, { packets, loss: 0 }]));
+  expect(follow({ 1: {}, ...looks }).told).toEqual(['1 connected']);
+});
+
 test('time that the page slept through repairs nothing', () => {
   const stalled = follow({ 1: {}, 2: silent, ...each(4, 8, silent) }).health;
   expect(follow({ 68: silent, 70: silent }, {}, stalled).told).toEqual([]);

@@ -97,7 +97,8 @@ function lookAtPackets(health: LinkHealth, { now, conn, packets }: HealthSample)
     packetsAt: health.packetsAt + slept,
     badSince: health.badSince + (health.trouble ? slept : 0),
   };
-  const progressed = conn === 'connected' && (packets ?? 0) > (health.packets ?? 0);
+  // A lower count is progress too: the peer answered with a new connection, whose packets count from nothing.
+  const progressed = conn === 'connected' && Boolean(packets) && packets !== health.packets;
   return progressed ? { ...looked, packets: packets ?? null, packetsAt: now, stallDone: false } : looked;
 }
 

@@ -113,9 +113,10 @@ test('a link that one side has thrown away is built anew by both', async () => {
 
 test('what both have said while the network was gone does not confuse them when it all arrives at once', async () => {
   await real.page.evaluate(async () => {
+    // They have nothing but a microphone to offer, so nothing else makes them talk again.
     const pair = [
-      ['ada', 'ben'],
-      ['ben', 'ada'],
+      ['cleo', 'ben'],
+      ['ben', 'cleo'],
     ] as const;
     const post: Post[] = [];
     held = post;
@@ -128,10 +129,18 @@ test('what both have said while the network was gone does not confuse them when 
       await new Promise(resolve => setTimeout(resolve, 300));
     }
     held = null;
-    for (const { from, to, payload } of post) void seats[to]?.mesh.signal(from, payload);
+    // Each hears that the other has begun anew, and then the offers of connections that are gone by now.
+    for (const { from, to, payload } of post)
+      if ('reset' in payload) void seats[to]?.mesh.signal(from, payload);
+    await Promise.resolve();
+    for (const { from, to, payload } of post)
+      if (!('reset' in payload)) void seats[to]?.mesh.signal(from, payload);
   });
-  await expect.poll(() => packetsInto('ada', 'ben'), { timeout: 50_000 }).toBeGreaterThan(5);
-  await expect.poll(() => packetsInto('ben', 'ada'), { timeout: 50_000 }).toBeGreaterThan(5);
+  await expect.poll(() => packetsInto('cleo', 'ben'), { timeout: 50_000 }).toBeGreaterThan(5);
+  await expect.poll(() => packetsInto('ben', 'cleo'), { timeout: 50_000 }).toBeGreaterThan(5);
+  // A later repair would have helped as well.
+  const log = await real.page.evaluate(() => seats.cleo?.mesh.diagnostics());
+  expect(log).not.toContain('action rebuild');
 }, 120_000);
 
 test('a peer goes on under its new address, unless that is taken', async () => {

@@ -1,7 +1,7 @@
 import type { SignalPayload } from '#contract/talk/calls.ts';
 import { ignoreFailure } from '#core/async.ts';
 import type { LinkStats, PeerMesh, PeerMeshOptions, TrackKind } from '../types.ts';
-import { answerTo, isSameConnection, tuneOpusSdp, withOffer } from './descriptions.ts';
+import { isSameConnection, tuneOpusSdp, whatIsAnswered, withOffer, withoutOffer } from './descriptions.ts';
 import { currentIceServers, hasTurnServer, peerConnectionConfig } from './iceServers.ts';
 import {
   healthAfterRebuild,
@@ -195,10 +195,15 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
     await describe(current);
   }
 
-  async function hearAnswer(link: PeerLink, { type, sdp: answer }: RTCSessionDescriptionInit) {
-    const { signalingState, localDescription } = link.pc;
-    const sdp = answerTo(localDescription?.sdp, answer);
-    if (signalingState === 'have-local-offer' && sdp !== null) await apply(link, { type, sdp });
+  async function hearAnswer(link: PeerLink, { type, sdp }: RTCSessionDescriptionInit) {
+    const { pc } = link;
+    const answered = whatIsAnswered(pc.localDescription?.sdp, sdp);
+    if (pc.signalingState === 'have-local-offer') {
+      if (answered === 'latest') await apply(link, { type, sdp: withoutOffer(sdp) });
+    } else if (answered === 'other connection') {
+      // The peer has bound itself to a connection that is gone. An offer from this one tells it so.
+      pc.restartIce();
+    }
   }
 
   async function apply({ pc, pending }: PeerLink, description: RTCSessionDescriptionInit) {
