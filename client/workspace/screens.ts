@@ -32,7 +32,7 @@ export const screens: Screens = {
 
   settings: lazyComponent(() => import('#settings/SettingsDialog.tsx')),
 
-  serverSettings: null,
+  serverSettings: lazyComponent(() => import('#settings/server/ServerSettingsDialog.tsx')),
 
   events: null,
 

@@ -1,6 +1,17 @@
 import { randomUUID } from 'node:crypto';
 import type { Channel, ChannelCategory, channelEndpoints } from '#contract/places/servers.ts';
-import { filled, list, oneOf, optional, orNull, Refusal, record, text } from '../checks.ts';
+import {
+  type Check,
+  filled,
+  list,
+  oneOf,
+  optional,
+  orNull,
+  ownUpload,
+  Refusal,
+  record,
+  text,
+} from '../checks.ts';
 import type { Account, House, StoredServer } from '../house.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { may, serverFor, serverToChange } from './membership.ts';
@@ -9,9 +20,10 @@ type Positioned = { readonly position: number };
 
 const byPosition = (one: Positioned, other: Positioned) => one.position - other.position;
 
-/** Gives the named entries the places they have in the list. */
+/** Gives the named entries the places they have in the list. Those that it lacks stay behind them. */
 function reorder<Entry extends Positioned>(entries: Map<string, Entry>, order: readonly string[]) {
-  for (const [position, id] of order.entries()) {
+  const others = [...entries].sort(([, one], [, other]) => byPosition(one, other)).map(([id]) => id);
+  for (const [position, id] of [...new Set([...order, ...others])].entries()) {
     const entry = entries.get(id);
     if (entry) entries.set(id, { ...entry, position });
   }
@@ -47,6 +59,23 @@ export function addCategory({ categories }: StoredServer, name: string): Channel
 const arrangeable = (house: House, user: Account, { serverId }: { readonly serverId: string }) =>
   serverToChange(house, user, serverId, 'ManageChannels');
 
+/** A category of this server, or none. */
+const categoryOf =
+  ({ categories }: StoredServer): Check<string | null> =>
+  (value, name) => {
+    const id = orNull(text())(value, name);
+    if (id !== null && !categories.has(id)) throw new Refusal(404, 'That category does not exist.');
+    return id;
+  };
+
+/** One that people made: the bots' own keeps its name and its place. */
+function changeableCategory({ categories }: StoredServer, categoryId: string): ChannelCategory {
+  const category = categories.get(categoryId);
+  if (!category) throw new Refusal(404, 'That category does not exist.');
+  if (category.isBots) throw new Refusal(400, 'The bots keep this category themselves.');
+  return category;
+}
+
 export function changeChannel(server: StoredServer, channelId: string, changes: Partial<Channel>): Channel {
   const channel = server.channels.get(channelId);
   if (!channel) throw new Refusal(404, 'That channel does not exist.');
@@ -74,7 +103,7 @@ export const channelHandlers = {
         name: nameCheck,
         type: oneOf('Text', 'Voice'),
         topic: optional(text(1000)),
-        categoryId: orNull(text()),
+        categoryId: categoryOf(server),
       }),
     );
     const channel = addChannel(server, { ...given, topic: given.topic || null });
@@ -112,7 +141,7 @@ export const channelHandlers = {
 
   moveChannel({ house, user, path, body }) {
     const server = arrangeable(house, user, path);
-    const { categoryId, order } = body(record({ categoryId: orNull(text()), order: list(text()) }));
+    const { categoryId, order } = body(record({ categoryId: categoryOf(server), order: list(text()) }));
     changeChannel(server, path.channelId, { categoryId });
     reorder(server.channels, order);
     tellChannelsChanged(house, server);
@@ -120,7 +149,7 @@ export const channelHandlers = {
 
   setChannelBackground({ house, user, path, body }) {
     const server = arrangeable(house, user, path);
-    const { url } = body(record({ url: orNull(text(500)) }));
+    const { url } = body(record({ url: orNull(ownUpload) }));
     const channel = changeChannel(server, path.channelId, { backgroundUrl: url || null });
     tellChannelsChanged(house, server);
     return channel;
@@ -137,8 +166,7 @@ export const channelHandlers = {
 
   renameCategory({ house, user, path, body }) {
     const server = arrangeable(house, user, path);
-    const category = server.categories.get(path.categoryId);
-    if (!category) throw new Refusal(404, 'That category does not exist.');
+    const category = changeableCategory(server, path.categoryId);
     server.categories.set(category.id, {
       ...category,
       name: body(record({ name: nameCheck })).name,
@@ -149,7 +177,7 @@ export const channelHandlers = {
   /** The channels stay, outside every category. */
   deleteCategory({ house, user, path }) {
     const server = arrangeable(house, user, path);
-    server.categories.delete(path.categoryId);
+    server.categories.delete(changeableCategory(server, path.categoryId).id);
     for (const { id, categoryId } of server.channels.values()) {
       if (categoryId === path.categoryId) changeChannel(server, id, { categoryId: null });
     }

@@ -2,6 +2,7 @@ import type { moderationEndpoints, PermissionName } from '#contract/places/roles
 import { number, optional, Refusal, record, text } from '../checks.ts';
 import type { Account, House, StoredServer } from '../house.ts';
 import { accountById } from '../people/directory.ts';
+import { endAllSessions } from '../people/tokens.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { noteModeration } from './auditLog.ts';
 import { changeChannel, tellChannelsChanged } from './channels.ts';
@@ -27,18 +28,21 @@ function serverToModerate(house: House, user: Account, path: MemberPath, permiss
 }
 
 export const moderationHandlers = {
-  /** The request names no server, so there must be only one that it can mean. */
+  /** The request names no server, so the person leaves every one where the other may remove them, and is signed out. */
   kick({ house, user, path }) {
-    const possible = [...house.servers.values()].filter(
+    const servers = [...house.servers.values()].filter(
       server =>
         server.members.has(path.userId) &&
         may(server, user.id, 'KickMembers') &&
         rankOf(server, path.userId) < rankOf(server, user.id),
     );
-    const [server] = possible;
-    if (!server) throw new Refusal(403, 'You may not remove this person.');
-    if (possible.length > 1) throw new Refusal(409, 'This person is in several of your servers.');
-    removeMember(house, server, path.userId);
+    if (servers.length === 0) throw new Refusal(403, 'You may not remove this person.');
+    const { displayName } = accountById(house, path.userId).profile;
+    for (const server of servers) {
+      removeMember(house, server, path.userId);
+      noteModeration(server, user, 'removed', displayName);
+    }
+    endAllSessions(house, path.userId);
   },
 
   timeoutMember({ house, user, path, body }) {

@@ -7,7 +7,7 @@ import {
 } from '#contract/places/roles.ts';
 import { hasPermission, hasPermissionBit, permissionMask } from '#rules/permissions.ts';
 import { DEFAULT_MEMBER_PERMISSIONS } from '#rules/roleTemplates.ts';
-import { flag, list, number, optional, orNull, Refusal, record, text } from '../checks.ts';
+import { filled, flag, list, number, optional, orNull, Refusal, record, text } from '../checks.ts';
 import type { Account, House, StoredRole, StoredServer } from '../house.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { endLostAccess } from './lostAccess.ts';
@@ -65,6 +65,8 @@ function rolesChanged(house: House, server: StoredServer) {
   house.hub.tellPeople(server.members.keys(), 'RolesChanged');
 }
 
+const nameCheck = filled(64, 'Give the role a name.');
+
 export const roleHandlers = {
   myServerPermissions: ({ house, user, path }) => ({
     permissions: permissionsOf(serverFor(house, user, path.serverId), user.id),
@@ -77,7 +79,7 @@ export const roleHandlers = {
 
   createRole({ house, user, path, body }) {
     const server = serverToChange(house, user, path.serverId, 'ManageRoles');
-    const given = body(record({ name: text(64), color: orNull(text(32)), permissions: number }));
+    const given = body(record({ name: nameCheck, color: orNull(text(32)), permissions: number }));
     checkGrant(server, user, given.permissions);
     const role = addRole(server, given);
     rolesChanged(house, server);
@@ -88,7 +90,7 @@ export const roleHandlers = {
     const { server, role } = roleToChange(house, user, path);
     const changes = body(
       record({
-        name: optional(text(64)),
+        name: optional(nameCheck),
         color: optional(orNull(text(32))),
         permissions: optional(number),
         hoist: optional(flag),

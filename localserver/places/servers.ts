@@ -1,6 +1,6 @@
 import { randomBytes, randomUUID } from 'node:crypto';
 import type { Server, ServerMember, serverEndpoints } from '#contract/places/servers.ts';
-import { filled, optional, Refusal, record, text } from '../checks.ts';
+import { filled, optional, ownUpload, Refusal, record, text } from '../checks.ts';
 import type { Account, House, StoredServer } from '../house.ts';
 import { accountById, publicUser } from '../people/directory.ts';
 import { announceJoin } from '../talk/post.ts';
@@ -82,8 +82,8 @@ export const serverHandlers = {
       record({
         name: optional(nameCheck),
         iconColor: optional(text(32)),
-        iconUrl: optional(text(500)),
-        bannerUrl: optional(text(500)),
+        iconUrl: optional(ownUpload),
+        bannerUrl: optional(ownUpload),
       }),
     );
     const { iconUrl = server.info.iconUrl, bannerUrl = server.info.bannerUrl } = changes;

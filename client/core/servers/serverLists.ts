@@ -38,9 +38,10 @@ const REQUESTS: Readonly<Record<Part, (serverId: string) => Promise<Partial<Serv
   async channels(serverId) {
     const [channels, categories] = await Promise.all([
       api.serverChannels(serverId),
-      api.serverCategories(serverId).catch(() => []),
+      // Without an answer, those known before stay.
+      api.serverCategories(serverId).catch(() => undefined),
     ]);
-    return { channels, categories };
+    return { channels, ...(categories && { categories }) };
   },
   members: async serverId => ({ members: await api.serverMembers(serverId) }),
   roles: async serverId => ({ roles: await api.serverRoles(serverId) }),
@@ -146,6 +147,12 @@ export function outdateLists(...parts: readonly Part[]): void {
   lookAgain.call();
 }
 
+/** The same, for whoever has just changed a server: finishes when its lists are here, or could not be loaded. */
+export async function reloadLists(serverId: string, ...parts: readonly Part[]): Promise<void> {
+  outdateLists(...parts);
+  await Promise.all(parts.map(part => loadList(serverId, part)));
+}
+
 /** Loads the list and keeps it fresh. Gives the function that ends it. */
 export function followList(serverId: string, name: ListName): () => void {
   void loadList(serverId, name);
@@ -189,6 +196,16 @@ export const useHasFailed = (serverId: string | null, name: ListName): boolean =
 export function addChannel(serverId: string, channel: Channel): void {
   const { channels = [] } = listsOf(serverId);
   if (!channels.some(({ id }) => id === channel.id)) keep(serverId, { channels: [...channels, channel] });
+}
+
+/** Shows the channels and categories as they were just arranged, before the server has said so. */
+export function showArranged(
+  serverId: string,
+  arranged: Partial<Pick<ServerLists, 'channels' | 'categories'>>,
+): void {
+  // An answer that is on its way tells of the order before.
+  requests.delete(keyOf(serverId, 'channels'));
+  keep(serverId, arranged);
 }
 
 type ServerOfChannel = Readonly<Record<string, string>>;

@@ -1,5 +1,7 @@
-import { Bell, BellOff, CheckCheck, UserPlus } from 'lucide-react';
+import { Bell, BellOff, CheckCheck, Settings, UserPlus } from 'lucide-react';
 import { useChat } from '#core/messages/chat.ts';
+import { useNavigation } from '#core/navigation/navigation.ts';
+import { openDialog } from '#core/navigation/screens.ts';
 import { showInviteCode } from '#core/servers/inviteCode.ts';
 import { useServerList } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
@@ -29,6 +31,10 @@ export function ServerMenu({ x, y, serverId, onClose }: ServerMenuProps) {
   const toggleMute = () => {
     for (const id of isMuted ? channelIds : unmutedIds) useSettings.getState().toggleMuteChannel(id);
   };
+  const openSettings = () => {
+    useNavigation.getState().showServer(serverId);
+    openDialog('serverSettings', { page: 'overview' });
+  };
   return (
     <Menu at={{ x, y }} label={name} onClose={onClose}>
       <div className="sec">
@@ -47,6 +53,10 @@ export function ServerMenu({ x, y, serverId, onClose }: ServerMenuProps) {
         onClick={toggleMute}
       >
         {isMuted ? 'Unmute Server' : 'Mute Server'}
+      </MenuItem>
+      <hr />
+      <MenuItem icon={<Settings />} onClick={openSettings}>
+        Server Settings
       </MenuItem>
     </Menu>
   );

@@ -1,11 +1,14 @@
+import { Plus, Settings } from 'lucide-react';
 import type { CSSProperties } from 'react';
 import { useMemo } from 'react';
+import { openDialog } from '#core/navigation/screens.ts';
 import { mediaUrl } from '#core/origins.ts';
 import { useIsPresenceKnown, usePresence } from '#core/people/presence.ts';
-import { useCurrentServer } from '#core/servers/currentServer.ts';
+import { useCurrentServer, useRights } from '#core/servers/currentServer.ts';
 import { useCurrentList, useIsServerKnown } from '#core/servers/serverLists.ts';
 import { headCount } from '#parts/headCount.ts';
 import { ServerIcon } from '#parts/ServerIcon.tsx';
+import { GlassButton } from '#ui/glass/Glass.tsx';
 import styles from './serverHeader.module.css';
 
 /** The server's banner, which melts into the column, with its name and how many people are here. */
@@ -14,24 +17,68 @@ export function ServerHeader() {
   const isServerKnown = useIsServerKnown('members');
   const isKnown = useIsPresenceKnown() && isServerKnown;
   const members = useCurrentList('members');
+  const isStaff = useRights()?.isStaff;
   const online = usePresence(state => state.online);
   const count = useMemo(() => headCount(members, new Set(online)), [members, online]);
   if (!server) return <div className={styles.unknown} />;
-  const { name, bannerUrl, iconColor } = server;
+  const { name, bannerUrl, iconUrl, iconColor } = server;
+  const icon = <ServerIcon server={server} size={46} />;
   return (
     <header className={styles.header}>
       <div className={styles.banner} style={{ '--c': iconColor ?? 'var(--accent)' } as CSSProperties}>
-        {bannerUrl && <img src={mediaUrl(bannerUrl)} alt="" />}
+        {bannerUrl && (
+          <button
+            type="button"
+            aria-label="View banner"
+            onClick={() => openDialog('photoViewer', { url: mediaUrl(bannerUrl), name: `${name} — banner` })}
+          >
+            <img src={mediaUrl(bannerUrl)} alt="" />
+          </button>
+        )}
+      </div>
+      <div className={styles.tools}>
+        {isStaff && (
+          <GlassButton
+            aria-label="Add & manage channels and categories"
+            data-tip="Add & manage channels and categories"
+            onClick={() => openDialog('serverSettings', { page: 'organize' })}
+          >
+            <Plus className="s" />
+          </GlassButton>
+        )}
+        <GlassButton aria-label="Server settings" data-tip="Server settings" onClick={openSettings}>
+          <Settings className="s" />
+        </GlassButton>
       </div>
       <div className={styles.server}>
-        <ServerIcon server={server} size={46} />
-        <span className="grow">
-          <b className="h cut" title={name}>
-            {name}
-          </b>
-          <small>{isKnown ? count : '\u00a0'}</small>
-        </span>
+        {iconUrl && (
+          <button
+            type="button"
+            aria-label="View server icon"
+            data-tip="View server icon"
+            onClick={() => openDialog('photoViewer', { url: mediaUrl(iconUrl), name: `${name} — icon` })}
+          >
+            {icon}
+          </button>
+        )}
+        <button
+          type="button"
+          className={styles.name}
+          aria-label={`Settings of ${name}`}
+          data-tip="Server settings"
+          onClick={openSettings}
+        >
+          {!iconUrl && icon}
+          <span className="grow">
+            <b className="h cut" title={name}>
+              {name}
+            </b>
+            <small>{isKnown ? count : '\u00a0'}</small>
+          </span>
+        </button>
       </div>
     </header>
   );
 }
+
+const openSettings = () => openDialog('serverSettings', { page: 'overview' });

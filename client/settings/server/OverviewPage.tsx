@@ -1,0 +1,123 @@
+import type { CSSProperties } from 'react';
+import type { Server } from '#contract/places/servers.ts';
+import { mediaUrl } from '#core/origins.ts';
+import { ServerIcon } from '#parts/ServerIcon.tsx';
+import { Button } from '#ui/controls/Button.tsx';
+import { Swatches } from '#ui/controls/colors/Swatches.tsx';
+import { Field } from '#ui/controls/Field.tsx';
+import { FileButton } from '#ui/controls/files/FileButton.tsx';
+import { FormNoticeLine } from '../FormNotice.tsx';
+import type { useAction } from '../useAction.ts';
+import styles from './server.module.css';
+import type { ServerImage, useServerImages } from './useServerImages.ts';
+
+/** The longest name of a server, a category, a channel or a role. */
+export const NAME_MAX_LENGTH = 64;
+
+/** What a server without a colour of its own has. */
+export const NO_SERVER_COLOR = '#6d5cff';
+
+const SERVER_COLOR_SWATCHES = [
+  '#6d5cff',
+  '#3ba55d',
+  '#e23b3b',
+  '#e2a23b',
+  '#a23be2',
+  '#3bc9e2',
+  '#e23b9a',
+  '#5865f2',
+] as const;
+
+/** What waits for "Save changes". */
+export type ServerLook = { readonly name: string; readonly iconColor: string };
+
+interface OverviewPageProps {
+  server: Server;
+  look: ServerLook;
+  onChange(change: Partial<ServerLook>): void;
+  images: ReturnType<typeof useServerImages>;
+  saving: ReturnType<typeof useAction>;
+  onSave(): void;
+}
+
+export function OverviewPage({ server, look, onChange, images, saving, onSave }: OverviewPageProps) {
+  const { name, iconColor } = look;
+  return (
+    <>
+      <section>
+        <h3 className="h">Server icon</h3>
+        <div className={styles.image}>
+          <ServerIcon server={{ ...server, iconColor }} size={88} />
+          <div>
+            <p className="hint">Upload and crop.</p>
+            <ImageButtons kind="icon" hasImage={Boolean(server.iconUrl)} images={images} />
+          </div>
+        </div>
+      </section>
+      <section>
+        <h3 className="h">Banner</h3>
+        <div className={styles.image}>
+          <div className={styles.banner} style={{ '--c': iconColor } as CSSProperties}>
+            {server.bannerUrl && <img src={mediaUrl(server.bannerUrl)} alt="" />}
+          </div>
+          <div>
+            <p className="hint">Shown at the top of the channel list.</p>
+            <ImageButtons kind="banner" hasImage={Boolean(server.bannerUrl)} images={images} />
+          </div>
+        </div>
+      </section>
+      <section>
+        <h3 className="h">Server name</h3>
+        <Field
+          className={styles.name}
+          aria-label="Server name"
+          hint="What everyone sees in the rail and at the top of the channel list."
+          maxLength={NAME_MAX_LENGTH}
+          value={name}
+          onChange={event => onChange({ name: event.target.value })}
+        />
+      </section>
+      <section>
+        <h3 className="h">Server color</h3>
+        <Swatches
+          label="Server color"
+          colors={SERVER_COLOR_SWATCHES}
+          custom="Custom server color"
+          value={iconColor}
+          onChange={color => onChange({ iconColor: color })}
+        />
+        <p className="hint">Tints this server's backdrop and highlights.</p>
+      </section>
+      <div>
+        <Button kind="primary" busy={saving.busy && 'Saving…'} onClick={onSave}>
+          Save changes
+        </Button>
+        <FormNoticeLine notice={saving.notice} />
+      </div>
+    </>
+  );
+}
+
+interface ImageButtonsProps {
+  kind: ServerImage;
+  hasImage: boolean;
+  images: ReturnType<typeof useServerImages>;
+}
+
+const ImageButtons = ({ kind, hasImage, images }: ImageButtonsProps) => (
+  <div className="row">
+    <FileButton
+      size="sm"
+      accept="image/*"
+      busy={images.uploading === kind && 'Uploading…'}
+      onPick={file => images.pick(kind, file)}
+    >
+      Change {kind}
+    </FileButton>
+    {hasImage && (
+      <Button size="sm" kind="quiet" aria-label={`Remove ${kind}`} onClick={() => images.remove(kind)}>
+        Remove
+      </Button>
+    )}
+  </div>
+);

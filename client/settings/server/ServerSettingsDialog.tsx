@@ -1,0 +1,214 @@
+import { X } from 'lucide-react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import type { Server } from '#contract/places/servers.ts';
+import type { DialogProps } from '#core/navigation/screens.ts';
+import { useRights } from '#core/servers/currentServer.ts';
+import { showInviteCode, useInviting } from '#core/servers/inviteCode.ts';
+import { useServers } from '#core/servers/servers.ts';
+import ImageCropDialog from '#parts/pictures/ImageCropDialog.tsx';
+import { Button } from '#ui/controls/Button.tsx';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { PageBody } from '#ui/pages/PagesDialog.tsx';
+import { FormNoticeLine } from '../FormNotice.tsx';
+import { SettingsHero, SettingsNav } from '../navigation/SettingsNav.tsx';
+import { useAction } from '../useAction.ts';
+import { ChannelBackgrounds } from './channels/ChannelBackgrounds.tsx';
+import { ChannelOrganizer } from './channels/ChannelOrganizer.tsx';
+import { InPlace } from './InPlace.tsx';
+import { NO_SERVER_COLOR, OverviewPage, type ServerLook } from './OverviewPage.tsx';
+import { MembersPage } from './people/MembersPage.tsx';
+import { ModerationPage } from './people/ModerationPage.tsx';
+import { RolesPanel } from './roles/RolesPanel.tsx';
+import styles from './server.module.css';
+import {
+  isOffered,
+  offeredPages,
+  SERVER_PAGE_HINTS,
+  SERVER_PAGE_ICONS,
+  SERVER_PAGE_TITLES,
+  type ServerPage,
+  type ServerRights,
+} from './serverPages.ts';
+import { SERVER_IMAGE_CROPS, useServerImages } from './useServerImages.ts';
+
+type OpenProps = DialogProps['serverSettings'] & { onClose(): void };
+
+/** Everything that those who keep a server need. It ends with the server, or when the person leaves it. */
+export default function ServerSettingsDialog({ page, onClose }: OpenProps) {
+  // Another server may become the current one meanwhile.
+  const [serverId] = useState(() => useServers.getState().currentId);
+  const server = useServers(({ servers }) => servers.find(({ id }) => id === serverId));
+  const rights = useRights(serverId ?? undefined);
+  const isGone = !server;
+  const close = useEffectEvent(onClose);
+  useEffect(() => {
+    if (isGone) close();
+  }, [isGone]);
+  return server && rights && <ServerSettings page={page} server={server} rights={rights} onClose={onClose} />;
+}
+
+interface ServerSettingsProps extends OpenProps {
+  server: Server;
+  rights: ServerRights;
+}
+
+function ServerSettings({ page: opened, server, rights, onClose }: ServerSettingsProps) {
+  const [page, setPage] = useState<ServerPage>(opened ?? 'overview');
+  // Only what was changed here, so that it never undoes what somebody else changes meanwhile.
+  const [edit, setEdit] = useState<Partial<ServerLook>>({});
+  const look = { name: server.name, iconColor: server.iconColor || NO_SERVER_COLOR, ...edit };
+  const [isAsking, setIsAsking] = useState(false);
+  const images = useServerImages(server.id);
+  const saving = useAction();
+  const deleting = useAction();
+  const closeIfHere = useCloseIfHere(onClose);
+
+  const save = () =>
+    saving.run('Could not save the server.', async () => {
+      const name = look.name.trim() || server.name;
+      await useServers.getState().update(server.id, { name, iconColor: look.iconColor });
+      closeIfHere();
+      return undefined;
+    });
+  const remove = () =>
+    deleting.run('Could not delete the server.', async () => {
+      await useServers.getState().remove(server.id);
+      closeIfHere();
+      return undefined;
+    });
+
+  const content = () => {
+    switch (page) {
+      case 'overview':
+        if (!rights.canManage)
+          return (
+            <p className="hint">
+              Only the owner or admins can change these settings. You can see everyone in the Members panel on
+              the right.
+            </p>
+          );
+        return (
+          <OverviewPage
+            server={server}
+            look={look}
+            onChange={change => setEdit({ ...edit, ...change })}
+            images={images}
+            saving={saving}
+            onSave={save}
+          />
+        );
+      case 'organize':
+        return <ChannelOrganizer serverId={server.id} />;
+      case 'channels':
+        return <ChannelBackgrounds serverId={server.id} />;
+      case 'roles':
+        return <RolesPanel serverId={server.id} canManageRoles={rights.canManageRoles} />;
+      case 'members':
+        return <MembersPage serverId={server.id} />;
+      case 'moderation':
+        return <ModerationPage serverId={server.id} />;
+      case 'invites':
+        return <InvitesPage serverId={server.id} />;
+      case 'delete':
+        return (
+          <section>
+            <h3 className="h">Danger zone</h3>
+            <InPlace
+              isAsking={isAsking}
+              onCancel={() => setIsAsking(false)}
+              question={
+                <>
+                  <p className={styles.question}>
+                    Delete “{server.name}” and all its channels & messages? This cannot be undone.
+                  </p>
+                  <div className="row">
+                    <Button
+                      data-cancel
+                      kind="quiet"
+                      disabled={deleting.busy}
+                      onClick={() => setIsAsking(false)}
+                    >
+                      Cancel
+                    </Button>
+                    <Button kind="danger" busy={deleting.busy && 'Delete server'} onClick={remove}>
+                      Delete server
+                    </Button>
+                  </div>
+                </>
+              }
+            >
+              <Button kind="danger" onClick={() => setIsAsking(true)}>
+                Delete server
+              </Button>
+            </InPlace>
+            <FormNoticeLine notice={deleting.notice} />
+          </section>
+        );
+    }
+  };
+  return (
+    <>
+      <SettingsNav
+        className="srv-overlay"
+        title="Server settings"
+        subtitle={server.name}
+        items={offeredPages(server.name, rights)}
+        active={page}
+        onSelect={setPage}
+        onBack={onClose}
+        startOnPage={opened !== undefined}
+      >
+        <SettingsHero
+          className={page === 'delete' ? styles.danger : undefined}
+          title={SERVER_PAGE_TITLES[page]}
+          description={`${SERVER_PAGE_HINTS[page]} · ${server.name} · You are ${server.role}`}
+          icon={SERVER_PAGE_ICONS[page]}
+        >
+          <IconButton label="Close" className={styles.close} onClick={onClose}>
+            <X />
+          </IconButton>
+        </SettingsHero>
+        <PageBody>{isOffered(page, rights) && content()}</PageBody>
+      </SettingsNav>
+      {images.toCrop && (
+        <ImageCropDialog
+          file={images.toCrop.file}
+          {...SERVER_IMAGE_CROPS[images.toCrop.kind]}
+          onCancel={images.cancelCrop}
+          onConfirm={images.crop}
+        />
+      )}
+    </>
+  );
+}
+
+/** For an answer that comes late: the person may have closed the dialog, and opened it again. */
+function useCloseIfHere(onClose: () => void) {
+  const isHere = useRef(false);
+  useEffect(() => {
+    isHere.current = true;
+    return () => {
+      isHere.current = false;
+    };
+  }, []);
+  return () => {
+    if (isHere.current) onClose();
+  };
+}
+
+function InvitesPage({ serverId }: { serverId: string }) {
+  const isInviting = useInviting(state => state.serverId !== null);
+  return (
+    <section>
+      <h3 className="h">Invites</h3>
+      <p className={styles.question}>Generate a code so others can join this server.</p>
+      <Button
+        kind="primary"
+        busy={isInviting && 'Create invite code'}
+        onClick={() => showInviteCode(serverId)}
+      >
+        Create invite code
+      </Button>
+    </section>
+  );
+}

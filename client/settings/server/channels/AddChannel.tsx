@@ -1,0 +1,57 @@
+import { useState } from 'react';
+import type { ChannelType } from '#contract/places/servers.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { Chip } from '#ui/controls/Chip.tsx';
+import { Field } from '#ui/controls/Field.tsx';
+import { fieldKeys } from '../fieldKeys.ts';
+import { NAME_MAX_LENGTH } from '../OverviewPage.tsx';
+import styles from './channels.module.css';
+
+interface AddChannelProps {
+  isBusy: boolean;
+  /** Tells whether it worked. */
+  onCreate(name: string, type: ChannelType): Promise<boolean>;
+  onClose(): void;
+}
+
+/** Below the channels of the group that the new one comes to. */
+export function AddChannel({ isBusy, onCreate, onClose }: AddChannelProps) {
+  const [type, setType] = useState<ChannelType>('Text');
+  const [name, setName] = useState('');
+  const create = async () => {
+    const given = name.trim();
+    if (given && (await onCreate(given, type))) onClose();
+  };
+  return (
+    <div className={styles.add}>
+      <div className="row">
+        <Chip aria-pressed={type === 'Text'} onClick={() => setType('Text')}>
+          # Text
+        </Chip>
+        <Chip aria-pressed={type === 'Voice'} onClick={() => setType('Voice')}>
+          🔊 Voice
+        </Chip>
+      </div>
+      <Field
+        autoFocus
+        counted
+        size="sm"
+        className={styles.newName}
+        aria-label="Channel name"
+        placeholder="Channel name"
+        maxLength={NAME_MAX_LENGTH}
+        value={name}
+        onChange={event => setName(event.target.value)}
+        onKeyDown={fieldKeys(() => void create(), onClose)}
+      />
+      <div className="row">
+        <Button size="sm" kind="quiet" onClick={onClose}>
+          Cancel
+        </Button>
+        <Button size="sm" kind="warm" disabled={isBusy || !name.trim()} onClick={create}>
+          Create
+        </Button>
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,141 @@
+import { Hash, Volume2 } from 'lucide-react';
+import { useState } from 'react';
+import type { Channel } from '#contract/places/servers.ts';
+import { mediaUrl } from '#core/origins.ts';
+import { api } from '#core/requests/api.ts';
+import { reloadLists, useHasFailed, useServerList } from '#core/servers/serverLists.ts';
+import ImageCropDialog from '#parts/pictures/ImageCropDialog.tsx';
+import { Button } from '#ui/controls/Button.tsx';
+import { FileButton } from '#ui/controls/files/FileButton.tsx';
+import styles from './channels.module.css';
+
+/** Why a picked file cannot stand behind a channel; null if it can. */
+function refusalOf({ type }: File): string | null {
+  if (type === 'image/gif') return 'Backgrounds must be a still image — GIFs are not allowed.';
+  return type.startsWith('image/') ? null : 'Please choose an image file.';
+}
+
+/** The picture behind each channel. */
+export function ChannelBackgrounds({ serverId }: { serverId: string }) {
+  const channels = useServerList(serverId, 'channels');
+  const hasFailed = useHasFailed(serverId, 'channels');
+  const [working, setWorking] = useState<readonly string[]>([]);
+  const [error, setError] = useState<string | null>(null);
+  const [toCrop, setToCrop] = useState<{ readonly file: File; readonly channelId: string } | null>(null);
+
+  async function setBackground(channelId: string, otherwise: string, getUrl: () => Promise<string | null>) {
+    setWorking(ids => [...ids, channelId]);
+    setError(null);
+    try {
+      await api.setChannelBackground(serverId, channelId, await getUrl());
+      await reloadLists(serverId, 'channels');
+    } catch {
+      setError(otherwise);
+    }
+    setWorking(ids => ids.filter(id => id !== channelId));
+  }
+  const pick = (channelId: string, file: File) => {
+    const refused = refusalOf(file);
+    setError(refused);
+    if (!refused) setToCrop({ file, channelId });
+  };
+  const upload = (picture: File) => {
+    if (toCrop)
+      void setBackground(
+        toCrop.channelId,
+        'Upload failed. Please try again.',
+        async () => (await api.upload(picture)).url,
+      );
+    setToCrop(null);
+  };
+  const reset = (channelId: string) =>
+    setBackground(channelId, 'Could not reset the background.', async () => null);
+
+  return (
+    <section className={styles.organizer}>
+      <h3 className="h">Channel Backgrounds</h3>
+      {channels ? (
+        <p className="hint">
+          Give each text or voice channel its own background image. You can crop it before it's applied, and a
+          dark overlay keeps names and messages easy to read. Still images only — no GIFs.
+        </p>
+      ) : hasFailed ? (
+        <p className="hint err" role="alert">
+          Could not load channels.
+        </p>
+      ) : (
+        <p className="hint" role="status">
+          Loading channels…
+        </p>
+      )}
+      {error && (
+        <p className="hint err" role="alert">
+          {error}
+        </p>
+      )}
+      {channels?.length === 0 && <p className="hint">This server has no channels.</p>}
+      <ul>
+        {channels?.map(channel => (
+          <Background
+            key={channel.id}
+            channel={channel}
+            isWorking={working.includes(channel.id)}
+            onPick={file => pick(channel.id, file)}
+            onReset={() => reset(channel.id)}
+          />
+        ))}
+      </ul>
+      {toCrop && (
+        <ImageCropDialog
+          file={toCrop.file}
+          aspect={16 / 9}
+          outWidth={1600}
+          round={false}
+          title="Adjust channel background"
+          onCancel={() => setToCrop(null)}
+          onConfirm={upload}
+        />
+      )}
+    </section>
+  );
+}
+
+interface BackgroundProps {
+  channel: Channel;
+  isWorking: boolean;
+  onPick(file: File): void;
+  onReset(): void;
+}
+
+function Background({ channel, isWorking, onPick, onReset }: BackgroundProps) {
+  const { name, type, backgroundUrl } = channel;
+  return (
+    <li className={styles.background}>
+      <div className={styles.preview}>
+        {backgroundUrl ? <img src={mediaUrl(backgroundUrl)} alt="" /> : 'No image'}
+      </div>
+      <span className="grow">
+        <b className="cut">
+          {type === 'Voice' ? <Volume2 className="s" /> : <Hash className="s" />}
+          {name}
+        </b>
+        <small>{backgroundUrl ? 'Custom background' : 'Default background'}</small>
+      </span>
+      <div className={styles.controls}>
+        <FileButton
+          size="sm"
+          accept="image/png,image/jpeg,image/webp,image/bmp"
+          busy={isWorking && 'Working…'}
+          onPick={onPick}
+        >
+          {backgroundUrl ? 'Replace' : 'Upload image'}
+        </FileButton>
+        {backgroundUrl && (
+          <Button size="sm" kind="quiet" disabled={isWorking} onClick={onReset}>
+            Reset
+          </Button>
+        )}
+      </div>
+    </li>
+  );
+}

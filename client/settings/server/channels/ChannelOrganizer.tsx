@@ -1,0 +1,250 @@
+import { Check, Pencil, Plus } from 'lucide-react';
+import { type ReactNode, useRef, useState } from 'react';
+import type { ChannelCategory } from '#contract/places/servers.ts';
+import { useHasFailed, useServerList } from '#core/servers/serverLists.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { Field } from '#ui/controls/Field.tsx';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { Tag } from '#ui/marks/Tag.tsx';
+import { fieldKeys } from '../fieldKeys.ts';
+import { NAME_MAX_LENGTH } from '../OverviewPage.tsx';
+import { AddChannel } from './AddChannel.tsx';
+import { Arrows } from './Arrows.tsx';
+import { ChannelRow } from './ChannelRow.tsx';
+import { type Arrangement, channelGroup, inOrder } from './channelOrder.ts';
+import styles from './channels.module.css';
+import { DeleteButton } from './DeleteButton.tsx';
+import { type CategoryEdit, type Organizer, useOrganizer } from './useOrganizer.ts';
+
+const NOT_LOADED = 'Could not load channels.';
+
+/** A server's channels and categories: made, named, ordered and deleted. Everybody there sees each change at once. */
+export function ChannelOrganizer({ serverId }: { serverId: string }) {
+  const channels = useServerList(serverId, 'channels');
+  const categories = useServerList(serverId, 'categories');
+  // The two are asked for together, so what is missing beside the other has failed.
+  const hasFailed = useHasFailed(serverId, 'channels') || Boolean(channels && !categories);
+  return (
+    <section className={styles.organizer}>
+      <h3 className="h">Channels & Categories</h3>
+      {channels && categories ? (
+        <Groups serverId={serverId} arrangement={{ channels, categories }} hasFailed={hasFailed} />
+      ) : hasFailed ? (
+        <p className="hint err" role="alert">
+          {NOT_LOADED}
+        </p>
+      ) : (
+        <p className="hint" role="status">
+          Loading…
+        </p>
+      )}
+    </section>
+  );
+}
+
+interface GroupsProps {
+  serverId: string;
+  arrangement: Arrangement;
+  /** What is shown may be out of date. */
+  hasFailed: boolean;
+}
+
+function Groups({ serverId, arrangement, hasFailed }: GroupsProps) {
+  const organizer = useOrganizer(serverId, arrangement);
+  const { isBusy } = organizer;
+  const [newName, setNewName] = useState('');
+  /** The category whose form for a new channel is open; null is the group without one. */
+  const [addingTo, setAddingTo] = useState<string | null | undefined>();
+  const categories = inOrder(arrangement.categories);
+  const error = organizer.error ?? (hasFailed ? NOT_LOADED : null);
+
+  const createCategory = async () => {
+    const name = newName.trim();
+    if (name && (await organizer.createCategory(name)))
+      setNewName(current => (current.trim() === name ? '' : current));
+  };
+  const group = (categoryId: string | null, head: ReactNode) => (
+    <Group
+      key={categoryId}
+      arrangement={{ channels: arrangement.channels, categories }}
+      categoryId={categoryId}
+      organizer={organizer}
+      head={head}
+      isAdding={addingTo === categoryId}
+      onAdding={isAdding => setAddingTo(isAdding ? categoryId : undefined)}
+    />
+  );
+  return (
+    <>
+      <p className="hint">
+        Choose Channel type beside a text channel to configure Chat or Table for everyone. Bot channels always
+        use Chat.
+      </p>
+      <p className="hint">
+        Group channels into categories, rename or delete them, add channels, and reorder with the arrows — no
+        dragging needed. Everyone in the server sees changes instantly.
+      </p>
+      {error && (
+        <p className="hint err" role="alert">
+          {error}
+        </p>
+      )}
+      <div className={styles.newCategory}>
+        <Field
+          counted
+          size="sm"
+          className="grow"
+          aria-label="New category name"
+          placeholder="New category name"
+          maxLength={NAME_MAX_LENGTH}
+          value={newName}
+          onChange={event => setNewName(event.target.value)}
+          onKeyDown={event => {
+            if (event.key === 'Enter' && !event.nativeEvent.isComposing) void createCategory();
+          }}
+        />
+        <Button disabled={isBusy || !newName.trim()} onClick={createCategory}>
+          Create category
+        </Button>
+      </div>
+      {group(null, <b className="h grow">Uncategorized</b>)}
+      {categories.map((category, index) =>
+        group(
+          category.id,
+          <CategoryHead
+            category={category}
+            isFirst={index === 0}
+            isLast={index === categories.length - 1}
+            organizer={organizer}
+          />,
+        ),
+      )}
+    </>
+  );
+}
+
+interface GroupProps {
+  arrangement: Arrangement;
+  categoryId: string | null;
+  organizer: Organizer;
+  head: ReactNode;
+  isAdding: boolean;
+  onAdding(isAdding: boolean): void;
+}
+
+/** The text channels first: voice channels are ordered among themselves. */
+function Group({ arrangement, categoryId, organizer, head, isAdding, onAdding }: GroupProps) {
+  const { channels, categories } = arrangement;
+  const adder = useRef<HTMLButtonElement>(null);
+  const groups = (['Text', 'Voice'] as const).map(type => channelGroup(channels, categoryId, type));
+  const stopAdding = () => {
+    adder.current?.focus();
+    onAdding(false);
+  };
+  return (
+    <div className={styles.group}>
+      <header>
+        {head}
+        <Button ref={adder} size="sm" kind="quiet" onClick={() => onAdding(true)}>
+          <Plus className="s" />
+          Add channel
+        </Button>
+      </header>
+      <ul>
+        {groups.flatMap(group =>
+          group.map((channel, index) => (
+            <ChannelRow
+              key={channel.id}
+              channel={channel}
+              categories={categories}
+              isFirst={index === 0}
+              isLast={index === group.length - 1}
+              organizer={organizer}
+            />
+          )),
+        )}
+      </ul>
+      {groups.every(group => group.length === 0) && <p className="hint">No channels yet.</p>}
+      {isAdding && (
+        <AddChannel
+          isBusy={organizer.isBusy}
+          onCreate={(name, type) => organizer.createChannel(name, type, categoryId)}
+          onClose={stopAdding}
+        />
+      )}
+    </div>
+  );
+}
+
+interface CategoryHeadProps {
+  category: ChannelCategory;
+  isFirst: boolean;
+  isLast: boolean;
+  organizer: Organizer;
+}
+
+function CategoryHead({ category, isFirst, isLast, organizer }: CategoryHeadProps) {
+  const { id, name, isBots } = category;
+  const { setCategoryEdit } = organizer;
+  const edit = organizer.categoryEdit?.id === id ? organizer.categoryEdit : null;
+  const pencil = useRef<HTMLButtonElement>(null);
+  const close = (leave: () => void) => {
+    pencil.current?.focus();
+    leave();
+  };
+  const save = (written: CategoryEdit) => close(() => void organizer.saveCategory(written));
+  return (
+    <>
+      {edit ? (
+        <Field
+          autoFocus
+          size="sm"
+          className="grow"
+          aria-label="Category name"
+          maxLength={NAME_MAX_LENGTH}
+          value={edit.name}
+          onChange={event => setCategoryEdit({ id, name: event.target.value })}
+          onKeyDown={fieldKeys(
+            () => save(edit),
+            () => close(() => setCategoryEdit(null)),
+          )}
+        />
+      ) : (
+        <b className="h grow cut" title={name}>
+          {name}
+          {isBots && (
+            <span title="Auto-managed category for bot channels">
+              {' '}
+              <Tag>Auto</Tag>
+            </span>
+          )}
+        </b>
+      )}
+      <Arrows
+        up="Move category up"
+        down="Move category down"
+        isFirst={isFirst}
+        isLast={isLast}
+        isBusy={organizer.isBusy}
+        onMove={step => organizer.moveCategory(category, step)}
+      />
+      {!isBots && (
+        <>
+          <IconButton
+            ref={pencil}
+            label={edit ? 'Save' : 'Rename category'}
+            onClick={() => (edit ? save(edit) : setCategoryEdit({ id, name }))}
+          >
+            {edit ? <Check /> : <Pencil />}
+          </IconButton>
+          <DeleteButton
+            label="Delete category"
+            id={id}
+            organizer={organizer}
+            onDelete={organizer.deleteCategory}
+          />
+        </>
+      )}
+    </>
+  );
+}

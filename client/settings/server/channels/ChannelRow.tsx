@@ -1,0 +1,155 @@
+import { Check, Hash, Pencil, Volume2 } from 'lucide-react';
+import { useEffect, useRef } from 'react';
+import type { Channel, ChannelCategory, RoomTheme } from '#contract/places/servers.ts';
+import { openDialog } from '#core/navigation/screens.ts';
+import { ROOM_THEME_LABELS } from '#rooms/roomThemes.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { Field } from '#ui/controls/Field.tsx';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { Select } from '#ui/controls/lists/Select.tsx';
+import { fieldKeys } from '../fieldKeys.ts';
+import { NAME_MAX_LENGTH } from '../OverviewPage.tsx';
+import { Arrows } from './Arrows.tsx';
+import styles from './channels.module.css';
+import { DeleteButton } from './DeleteButton.tsx';
+import type { ChannelEdit, Organizer } from './useOrganizer.ts';
+
+const TOPIC_MAX_LENGTH = 200;
+
+const ROOM_THEMES = (
+  ['None', 'Lounge', 'NightLounge', 'GameRoom', 'Campfire', 'Cinema'] satisfies readonly RoomTheme[]
+).map(value => ({ value, text: ROOM_THEME_LABELS[value] ?? 'Flat voice' }));
+
+/** The choice that stands for no category. */
+const LOOSE = '';
+
+interface ChannelRowProps {
+  channel: Channel;
+  /** In their order. */
+  categories: readonly ChannelCategory[];
+  isFirst: boolean;
+  isLast: boolean;
+  organizer: Organizer;
+}
+
+export function ChannelRow({ channel, categories, isFirst, isLast, organizer }: ChannelRowProps) {
+  const { id, name, type, topic, categoryId, roomTheme } = channel;
+  const { isBusy, movedId, setChannelEdit } = organizer;
+  const edit = organizer.channelEdit?.id === id ? organizer.channelEdit : null;
+  const row = useRef<HTMLLIElement>(null);
+  const pencil = useRef<HTMLButtonElement>(null);
+  const hasMoved = movedId === id;
+  useEffect(() => {
+    if (hasMoved && document.activeElement === document.body)
+      row.current?.querySelector<HTMLElement>('[data-category] button')?.focus();
+  }, [hasMoved]);
+
+  const close = (leave: () => void) => {
+    pencil.current?.focus();
+    leave();
+  };
+  const save = (written: ChannelEdit) => close(() => void organizer.saveChannel(written));
+  const isBots = categories.some(category => category.id === categoryId && category.isBots);
+  const choices = [
+    { value: LOOSE, text: 'No category' },
+    ...categories.map(category => ({ value: category.id, text: category.name })),
+  ];
+  return (
+    <li ref={row} className={styles.channel}>
+      {type === 'Voice' ? <Volume2 /> : <Hash />}
+      {edit ? (
+        <div className={styles.edit}>
+          <Field
+            autoFocus
+            size="sm"
+            aria-label="Channel name"
+            placeholder="Channel name"
+            maxLength={NAME_MAX_LENGTH}
+            value={edit.name}
+            onChange={event => setChannelEdit({ ...edit, name: event.target.value })}
+            onKeyDown={fieldKeys(
+              () => save(edit),
+              () => close(() => setChannelEdit(null)),
+            )}
+          />
+          <Field
+            size="sm"
+            aria-label="Channel topic (optional)"
+            placeholder="Channel topic (optional)"
+            maxLength={TOPIC_MAX_LENGTH}
+            value={edit.topic}
+            onChange={event => setChannelEdit({ ...edit, topic: event.target.value })}
+            onKeyDown={fieldKeys(
+              () => save(edit),
+              () => close(() => setChannelEdit(null)),
+            )}
+          />
+        </div>
+      ) : (
+        <span className="grow">
+          <b className="cut" title={name}>
+            {name}
+          </b>
+          {topic && (
+            <small className="cut" title={topic}>
+              {topic}
+            </small>
+          )}
+        </span>
+      )}
+      <div className={styles.controls}>
+        {type === 'Voice' && (
+          <Select
+            size="sm"
+            aria-label={`3D room theme for ${name}`}
+            value={roomTheme}
+            choices={ROOM_THEMES}
+            disabled={isBusy}
+            onChange={theme => void organizer.setRoomTheme(id, theme)}
+          />
+        )}
+        {type === 'Text' && !isBots && (
+          <Button
+            size="sm"
+            aria-label={`Channel type for ${name}`}
+            disabled={isBusy}
+            onClick={() => openDialog('channelType', { channel })}
+          >
+            Channel type
+          </Button>
+        )}
+        <span data-category>
+          <Select
+            size="sm"
+            aria-label="Move to category"
+            value={categoryId ?? LOOSE}
+            choices={choices}
+            disabled={isBusy}
+            onChange={chosen => organizer.moveToCategory(channel, chosen === LOOSE ? null : chosen)}
+          />
+        </span>
+        <Arrows
+          up="Move up"
+          down="Move down"
+          isFirst={isFirst}
+          isLast={isLast}
+          isBusy={isBusy}
+          onMove={step => organizer.moveChannel(channel, step)}
+        />
+        <IconButton
+          ref={pencil}
+          label={edit ? 'Save' : 'Edit channel'}
+          onClick={() => (edit ? save(edit) : setChannelEdit({ id, name, topic: topic ?? '' }))}
+        >
+          {edit ? <Check /> : <Pencil />}
+        </IconButton>
+        <DeleteButton
+          label="Delete channel"
+          id={id}
+          organizer={organizer}
+          onDelete={organizer.deleteChannel}
+        />
+      </div>
+    </li>
+  );
+}

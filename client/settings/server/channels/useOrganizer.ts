@@ -1,0 +1,112 @@
+import { useState } from 'react';
+import type { Channel, ChannelCategory, ChannelType, RoomTheme } from '#contract/places/servers.ts';
+import { api } from '#core/requests/api.ts';
+import { ApiError, WENT_WRONG } from '#core/requests/apiError.ts';
+import { reloadLists, showArranged } from '#core/servers/serverLists.ts';
+import {
+  type Arrangement,
+  moveCategoryStep,
+  moveChannelStep,
+  moveChannelToCategory,
+  type Step,
+} from './channelOrder.ts';
+
+export type CategoryEdit = { readonly id: string; readonly name: string };
+export type ChannelEdit = { readonly id: string; readonly name: string; readonly topic: string };
+
+export type Organizer = ReturnType<typeof useOrganizer>;
+
+/** What can be done with a server's channels and categories, and which of their editors is open: one of each at most. */
+export function useOrganizer(serverId: string, arrangement: Arrangement) {
+  const [running, setRunning] = useState(0);
+  const [error, setError] = useState<string | null>(null);
+  const [categoryEdit, setCategoryEdit] = useState<CategoryEdit | null>(null);
+  const [channelEdit, setChannelEdit] = useState<ChannelEdit | null>(null);
+  /** The category or channel whose deletion waits for a second press. */
+  const [deleting, setDeleting] = useState<string | null>(null);
+  /** The channel that was moved last: where it turns up, it takes the focus along. */
+  const [movedId, setMovedId] = useState<string | null>(null);
+  const isBusy = running > 0;
+
+  /** Tells whether it worked. */
+  async function run(request: () => Promise<unknown>): Promise<boolean> {
+    setRunning(count => count + 1);
+    setError(null);
+    const failure = await request().then(
+      () => null,
+      error => (error instanceof ApiError ? error.message : WENT_WRONG),
+    );
+    setError(failure);
+    setRunning(count => count - 1);
+    return failure === null;
+  }
+  const change = (request: () => Promise<unknown>) =>
+    run(async () => {
+      await request();
+      await reloadLists(serverId, 'channels');
+    });
+
+  return {
+    isBusy,
+    error,
+    categoryEdit,
+    setCategoryEdit,
+    channelEdit,
+    setChannelEdit,
+    deleting,
+    setDeleting,
+    movedId,
+
+    createCategory: (name: string) => change(() => api.createCategory(serverId, name)),
+    createChannel: (name: string, type: ChannelType, categoryId: string | null) =>
+      change(() => api.createChannel(serverId, name, type, undefined, categoryId)),
+
+    /** A refused name stands in its field again, unless another one is being written there. */
+    async saveCategory(edit: CategoryEdit) {
+      setCategoryEdit(null);
+      const name = edit.name.trim();
+      if (!name) return;
+      const isSaved = await change(() => api.renameCategory(serverId, edit.id, name));
+      if (!isSaved) setCategoryEdit(current => current ?? edit);
+    },
+    async saveChannel(edit: ChannelEdit) {
+      setChannelEdit(null);
+      const [name, topic] = [edit.name.trim(), edit.topic.trim()];
+      if (!name) return;
+      const isSaved = await change(() => api.updateChannel(serverId, edit.id, { name, topic }));
+      if (!isSaved) setChannelEdit(current => current ?? edit);
+    },
+    setRoomTheme: (channelId: string, roomTheme: RoomTheme) =>
+      change(() => api.updateChannel(serverId, channelId, { roomTheme })),
+
+    deleteCategory(categoryId: string) {
+      setDeleting(null);
+      void change(() => api.deleteCategory(serverId, categoryId));
+    },
+    deleteChannel(channelId: string) {
+      setDeleting(null);
+      void change(() => api.deleteChannel(serverId, channelId));
+    },
+
+    // What was moved shows at once, and stays so when the server refuses it.
+    moveChannel(channel: Channel, step: Step) {
+      const moved = isBusy ? undefined : moveChannelStep(arrangement, channel, step);
+      if (!moved) return;
+      showArranged(serverId, { channels: moved.entries });
+      void run(() => api.reorderChannels(serverId, moved.order));
+    },
+    moveToCategory(channel: Channel, categoryId: string | null) {
+      const moved = isBusy ? undefined : moveChannelToCategory(arrangement, channel, categoryId);
+      if (!moved) return;
+      setMovedId(channel.id);
+      showArranged(serverId, { channels: moved.entries });
+      void run(() => api.moveChannel(serverId, channel.id, categoryId, moved.order));
+    },
+    moveCategory(category: ChannelCategory, step: Step) {
+      const moved = isBusy ? undefined : moveCategoryStep(arrangement.categories, category.id, step);
+      if (!moved) return;
+      showArranged(serverId, { categories: moved.entries });
+      void run(() => api.reorderCategories(serverId, moved.order));
+    },
+  };
+}

@@ -1,0 +1,9 @@
+import type { KeyboardEvent } from 'react';
+
+/** Enter finishes what is written in a field, and Escape leaves it without closing the dialog around it. */
+export const fieldKeys = (finish: () => void, leave: () => void) => (event: KeyboardEvent) => {
+  if (event.nativeEvent.isComposing || (event.key !== 'Enter' && event.key !== 'Escape')) return;
+  event.preventDefault();
+  if (event.key === 'Enter') finish();
+  else leave();
+};

@@ -1,0 +1,93 @@
+import { useState } from 'react';
+import { ignoreFailure } from '#core/async.ts';
+import { api } from '#core/requests/api.ts';
+import { reloadLists, useServerList } from '#core/servers/serverLists.ts';
+import { useAuth } from '#core/session/auth.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { InPlace } from '../InPlace.tsx';
+import { PersonRow } from './PersonRow.tsx';
+import styles from './people.module.css';
+
+/** Who is on the server, and the way out for those who should not be. */
+export function MembersPage({ serverId }: { serverId: string }) {
+  const members = useServerList(serverId, 'members') ?? [];
+  const ownId = useAuth(({ user }) => user?.id);
+  const [removing, setRemoving] = useState<string | null>(null);
+  const [isBusy, setIsBusy] = useState(false);
+  const sorted = [...members].sort((one, other) => one.displayName.localeCompare(other.displayName));
+  const people = sorted.filter(({ isBot }) => !isBot);
+  const bots = sorted.filter(({ isBot }) => isBot);
+
+  const remove = async (userId: string) => {
+    setIsBusy(true);
+    await ignoreFailure(api.kick(userId), 'who could not be removed stays in the list');
+    await reloadLists(serverId, 'members');
+    setIsBusy(false);
+    setRemoving(null);
+  };
+  return (
+    <>
+      <section>
+        <h3 className="h">Members · {people.length}</h3>
+        <p className="hint">
+          Remove someone from the server. They lose access immediately and are signed out.
+        </p>
+        <ul className={styles.people}>
+          {people.map(person => (
+            <PersonRow key={person.id} person={person}>
+              {person.id !== ownId && !person.isOwner && (
+                <InPlace
+                  className={styles.controls}
+                  isAsking={removing === person.id}
+                  onCancel={() => !isBusy && setRemoving(null)}
+                  question={
+                    <>
+                      <span>Remove {person.displayName}?</span>
+                      <Button
+                        data-cancel
+                        size="sm"
+                        kind="quiet"
+                        disabled={isBusy}
+                        onClick={() => setRemoving(null)}
+                      >
+                        Cancel
+                      </Button>
+                      <Button
+                        size="sm"
+                        kind="danger"
+                        busy={isBusy && 'Removing…'}
+                        onClick={() => remove(person.id)}
+                      >
+                        Remove
+                      </Button>
+                    </>
+                  }
+                >
+                  <Button
+                    size="sm"
+                    aria-label={`Remove ${person.displayName}`}
+                    disabled={isBusy}
+                    onClick={() => setRemoving(person.id)}
+                  >
+                    Remove
+                  </Button>
+                </InPlace>
+              )}
+            </PersonRow>
+          ))}
+        </ul>
+      </section>
+      {bots.length > 0 && (
+        <section>
+          <h3 className="h">Bots · {bots.length}</h3>
+          <p className="hint">Bots added to this server. Manage them from the Bots page in your Home.</p>
+          <ul className={styles.people}>
+            {bots.map(bot => (
+              <PersonRow key={bot.id} person={bot} />
+            ))}
+          </ul>
+        </section>
+      )}
+    </>
+  );
+}

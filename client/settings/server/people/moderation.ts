@@ -1,0 +1,52 @@
+import type { ModerationEntry } from '#contract/places/roles.ts';
+import { ApiError } from '#core/requests/apiError.ts';
+
+/** How long members wait between two messages, in seconds. */
+export const SLOWMODE_OPTIONS = [
+  ['Off', 0],
+  ['5 seconds', 5],
+  ['15 seconds', 15],
+  ['30 seconds', 30],
+  ['1 minute', 60],
+  ['5 minutes', 300],
+  ['1 hour', 3600],
+] as const;
+
+/** How long somebody is kept from posting, in minutes. */
+export const TIMEOUT_OPTIONS = [
+  ['Clear timeout', 0],
+  ['10 minutes', 10],
+  ['1 hour', 60],
+  ['1 day', 1440],
+  ['1 week', 10080],
+] as const;
+
+const MODERATION_VERBS: Partial<Record<string, string>> = {
+  timeout: 'timed out',
+  timeout_clear: 'cleared the timeout of',
+  ban: 'banned',
+  unban: 'unbanned',
+  slowmode: 'changed slowmode',
+  message_delete: 'deleted a message by',
+};
+
+const WHEN = new Intl.DateTimeFormat(undefined, {
+  month: 'short',
+  day: 'numeric',
+  hour: '2-digit',
+  minute: '2-digit',
+});
+
+/** What follows the name of the person who did it. */
+export function entryText({ action, target, detail, createdAt }: ModerationEntry): string {
+  const what = [MODERATION_VERBS[action] ?? action, target, detail && `(${detail})`]
+    .filter(Boolean)
+    .join(' ');
+  return `${what} · ${WHEN.format(new Date(createdAt))}`;
+}
+
+/** Why a moderator's action failed. */
+export function serverErrorText(failure: unknown): string {
+  if (!(failure instanceof ApiError)) return 'Something went wrong.';
+  return failure.status === 403 ? 'You don’t have permission to do that.' : failure.message;
+}

@@ -1,0 +1,278 @@
+import { ArrowLeft, Search } from 'lucide-react';
+import { type ReactNode, useState } from 'react';
+import { Permission, type PermissionBits, type ServerRole } from '#contract/places/roles.ts';
+import type { ServerMember } from '#contract/places/servers.ts';
+import { ignoreFailure } from '#core/async.ts';
+import { api } from '#core/requests/api.ts';
+import { reloadLists } from '#core/servers/serverLists.ts';
+import { hasPermissionBit, setPermissionBit } from '#rules/permissions.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { Swatches } from '#ui/controls/colors/Swatches.tsx';
+import { Field } from '#ui/controls/Field.tsx';
+import { Tabs } from '#ui/controls/Tabs.tsx';
+import { SwitchRow } from '#ui/rows/SettingRow.tsx';
+import { PERMISSION_GROUPS } from '../../permissionGroups.ts';
+import { changedFields, differs } from '../../profile/profileEdit.ts';
+import { InPlace } from '../InPlace.tsx';
+import { NAME_MAX_LENGTH } from '../OverviewPage.tsx';
+import server from '../server.module.css';
+import { RoleDot, roleName } from './RoleDot.tsx';
+import { RoleMembers } from './RoleMembers.tsx';
+import styles from './roles.module.css';
+
+const ROLE_COLOR_SWATCHES = [
+  '#99aab5',
+  '#1abc9c',
+  '#2ecc71',
+  '#3498db',
+  '#9b59b6',
+  '#e91e63',
+  '#f1c40f',
+  '#e67e22',
+  '#e74c3c',
+  '#95a5a6',
+  '#607d8b',
+  '#6d5cff',
+  '#3ba55d',
+  '#5865f2',
+] as const;
+
+/** What "Save Changes" sends. */
+type RoleFields = Pick<ServerRole, 'name' | 'color' | 'hoist' | 'mentionable' | 'permissions'>;
+
+const fieldsOf = ({ name, color, hoist, mentionable, permissions }: ServerRole): RoleFields => ({
+  name,
+  color,
+  hoist,
+  mentionable,
+  permissions,
+});
+
+type Tab = 'display' | 'permissions' | 'members';
+
+const TABS: readonly (readonly [Tab, string])[] = [
+  ['display', 'Display'],
+  ['permissions', 'Permissions'],
+  ['members', 'Manage Members'],
+];
+
+interface RoleEditorProps {
+  role: ServerRole;
+  serverId: string;
+  members: readonly ServerMember[];
+  canManageRoles: boolean;
+  onBack(): void;
+}
+
+export function RoleEditor({ role, serverId, members, canManageRoles, onBack }: RoleEditorProps) {
+  const { isDefault } = role;
+  const [tab, setTab] = useState<Tab>(isDefault ? 'permissions' : 'display');
+  // Only what was changed here, so that saving does not undo what somebody else changes meanwhile.
+  const [edit, setEdit] = useState<Partial<RoleFields>>({});
+  const [isSaving, setIsSaving] = useState(false);
+  const record = fieldsOf(role);
+  const fields = { ...record, ...edit };
+  const isDirty = differs(edit, record);
+  const change = (changed: Partial<RoleFields>) => setEdit(before => ({ ...before, ...changed }));
+
+  const save = async () => {
+    setIsSaving(true);
+    const saved = await api
+      .updateRole(serverId, role.id, isDefault ? { permissions: fields.permissions } : fields)
+      .then(
+        () => true,
+        () => false,
+      );
+    await reloadLists(serverId, 'roles', 'members');
+    // What was changed since then still waits.
+    if (saved) setEdit(now => changedFields(now, fields));
+    setIsSaving(false);
+  };
+  const remove = async () => {
+    await ignoreFailure(api.deleteRole(serverId, role.id), 'the role stays in the list');
+    await reloadLists(serverId, 'roles', 'members');
+    onBack();
+  };
+  return (
+    <section className={styles.editor}>
+      <header>
+        <Button size="sm" kind="quiet" onClick={onBack}>
+          <ArrowLeft className="s" />
+          Back
+        </Button>
+        <h3 className="h cut">
+          <RoleDot color={fields.color} /> Edit Role — {roleName({ isDefault, name: fields.name })}
+        </h3>
+      </header>
+      <Tabs
+        label="Role"
+        value={tab}
+        onChange={setTab}
+        tabs={isDefault ? TABS.filter(([id]) => id === 'permissions') : TABS}
+      />
+      <div role="tabpanel" aria-label={TABS.find(([id]) => id === tab)?.[1]}>
+        {tab === 'display' && (
+          <Display fields={fields} onChange={change} isReadOnly={!canManageRoles} onDelete={remove} />
+        )}
+        {tab === 'permissions' && (
+          <Permissions
+            value={fields.permissions}
+            isReadOnly={!canManageRoles}
+            onChange={permissions => change({ permissions })}
+          />
+        )}
+        {tab === 'members' && (
+          <RoleMembers role={role} serverId={serverId} members={members} canManageRoles={canManageRoles} />
+        )}
+      </div>
+      {isDirty && (
+        <footer className={styles.unsaved}>
+          <span className="grow" role="status">
+            You have unsaved changes.
+          </span>
+          <Button kind="quiet" disabled={isSaving} onClick={() => setEdit({})}>
+            Reset
+          </Button>
+          <Button kind="primary" busy={isSaving && 'Saving…'} onClick={save}>
+            Save Changes
+          </Button>
+        </footer>
+      )}
+    </section>
+  );
+}
+
+interface DisplayProps {
+  fields: RoleFields;
+  onChange(changed: Partial<RoleFields>): void;
+  isReadOnly: boolean;
+  onDelete(): Promise<void>;
+}
+
+function Display({ fields, onChange, isReadOnly, onDelete }: DisplayProps) {
+  const { name, color, hoist, mentionable } = fields;
+  const [isAsking, setIsAsking] = useState(false);
+  const [isDeleting, setIsDeleting] = useState(false);
+  const remove = () => {
+    setIsDeleting(true);
+    void onDelete();
+  };
+  return (
+    <div className={styles.display}>
+      <Field
+        label="Role name"
+        maxLength={NAME_MAX_LENGTH}
+        value={name}
+        disabled={isReadOnly}
+        onChange={event => onChange({ name: event.target.value })}
+      />
+      <div>
+        <div className={styles.line}>
+          <span className="label">Role colour</span>
+          {color && !isReadOnly && <TextButton onClick={() => onChange({ color: null })}>Reset</TextButton>}
+        </div>
+        <Swatches
+          label="Role colour"
+          colors={ROLE_COLOR_SWATCHES}
+          custom="Custom role colour"
+          fallback="#99aab5"
+          value={color || undefined}
+          disabled={isReadOnly}
+          onChange={chosen => onChange({ color: chosen })}
+        />
+      </div>
+      <div>
+        <SwitchRow
+          title="Display role members separately"
+          hint="Show members with this role in their own group in the member list."
+          on={hoist}
+          disabled={isReadOnly}
+          onChange={on => onChange({ hoist: on })}
+        />
+        <SwitchRow
+          title="Allow anyone to @mention this role"
+          hint="Members can ping this role in chat."
+          on={mentionable}
+          disabled={isReadOnly}
+          onChange={on => onChange({ mentionable: on })}
+        />
+      </div>
+      {!isReadOnly && (
+        <InPlace
+          isAsking={isAsking}
+          onCancel={() => setIsAsking(false)}
+          question={
+            <>
+              <p className={server.question}>Delete “{name}”? Members will lose it.</p>
+              <div className="row">
+                <Button data-cancel kind="quiet" disabled={isDeleting} onClick={() => setIsAsking(false)}>
+                  Cancel
+                </Button>
+                <Button kind="danger" busy={isDeleting && 'Delete role'} onClick={remove}>
+                  Delete role
+                </Button>
+              </div>
+            </>
+          }
+        >
+          <Button kind="danger" onClick={() => setIsAsking(true)}>
+            Delete role
+          </Button>
+        </InPlace>
+      )}
+    </div>
+  );
+}
+
+const TextButton = ({ onClick, children }: { onClick(): void; children: ReactNode }) => (
+  <button type="button" className={styles.textButton} onClick={onClick}>
+    {children}
+  </button>
+);
+
+interface PermissionsProps {
+  value: PermissionBits;
+  isReadOnly: boolean;
+  onChange(value: PermissionBits): void;
+}
+
+function Permissions({ value, isReadOnly, onChange }: PermissionsProps) {
+  const [search, setSearch] = useState('');
+  const wanted = search.toLowerCase();
+  const groups = PERMISSION_GROUPS.map(({ title, perms }) => ({
+    title,
+    perms: perms.filter(({ label, desc }) => [label, desc].some(text => text.toLowerCase().includes(wanted))),
+  })).filter(({ perms }) => perms.length > 0);
+  return (
+    <div className={styles.permissions}>
+      <div className={styles.line}>
+        <Field
+          size="sm"
+          type="search"
+          className="grow"
+          icon={<Search className="s" />}
+          aria-label="Search permissions"
+          placeholder="Search permissions"
+          value={search}
+          onChange={event => setSearch(event.target.value)}
+        />
+        {!isReadOnly && <TextButton onClick={() => onChange(0)}>Clear permissions</TextButton>}
+      </div>
+      {groups.map(({ title, perms }) => (
+        <div key={title}>
+          <h4 className="h">{title}</h4>
+          {perms.map(({ key, label, desc }) => (
+            <SwitchRow
+              key={key}
+              title={label}
+              hint={desc}
+              on={hasPermissionBit(value, Permission[key])}
+              disabled={isReadOnly}
+              onChange={on => onChange(setPermissionBit(value, Permission[key], on))}
+            />
+          ))}
+        </div>
+      ))}
+    </div>
+  );
+}

@@ -1,0 +1,164 @@
+import { Eye, Pencil, Search } from 'lucide-react';
+import { useState } from 'react';
+import type { ServerRole } from '#contract/places/roles.ts';
+import { api } from '#core/requests/api.ts';
+import { reloadLists, useServerList } from '#core/servers/serverLists.ts';
+import { ROLE_TEMPLATES } from '#rules/roleTemplates.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { Field } from '#ui/controls/Field.tsx';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { Dialog } from '#ui/layers/Dialog.tsx';
+import { RoleDot, roleName } from './RoleDot.tsx';
+import { RoleEditor } from './RoleEditor.tsx';
+import styles from './roles.module.css';
+import { ViewAsRole } from './ViewAsRole.tsx';
+
+type Template = (typeof ROLE_TEMPLATES)[number];
+
+interface RolesPanelProps {
+  serverId: string;
+  canManageRoles: boolean;
+}
+
+/** The roles of a server, the highest first. Whatever is refused shows by what the lists hold afterwards. */
+export function RolesPanel({ serverId, canManageRoles }: RolesPanelProps) {
+  const roles = useServerList(serverId, 'roles') ?? [];
+  const members = useServerList(serverId, 'members') ?? [];
+  const [search, setSearch] = useState('');
+  const [editedId, setEditedId] = useState<string | null>(null);
+  const [viewedId, setViewedId] = useState<string | null>(null);
+  const [isPicking, setIsPicking] = useState(false);
+  const [isCreating, setIsCreating] = useState(false);
+  // Somebody else may have deleted either of them.
+  const edited = roles.find(({ id }) => id === editedId);
+  const viewed = roles.find(({ id }) => id === viewedId);
+
+  const create = async ({ id, name, color, permissions }: Template) => {
+    if (isCreating) return;
+    setIsCreating(true);
+    const role = { name: id === 'custom' ? 'new role' : name, color, permissions };
+    const created = await api.createRole(serverId, role).catch(() => null);
+    await reloadLists(serverId, 'roles', 'members');
+    setIsCreating(false);
+    setIsPicking(false);
+    if (created) setEditedId(created.id);
+  };
+
+  if (edited && canManageRoles)
+    return (
+      <RoleEditor
+        key={edited.id}
+        role={edited}
+        serverId={serverId}
+        members={members}
+        canManageRoles={canManageRoles}
+        onBack={() => setEditedId(null)}
+      />
+    );
+  const wanted = search.toLowerCase();
+  const listed = roles
+    .filter(({ name }) => name.toLowerCase().includes(wanted))
+    .sort((one, other) => other.position - one.position);
+  return (
+    <section>
+      <h3 className="h">Roles</h3>
+      <p className="hint">Use roles to group your server members and assign permissions.</p>
+      <div className={styles.tools}>
+        <Field
+          size="sm"
+          type="search"
+          className="grow"
+          icon={<Search className="s" />}
+          aria-label="Search Roles"
+          placeholder="Search Roles"
+          value={search}
+          onChange={event => setSearch(event.target.value)}
+        />
+        {canManageRoles && (
+          <Button kind="primary" onClick={() => setIsPicking(true)}>
+            Create Role
+          </Button>
+        )}
+      </div>
+      <p className="hint">Members use the colour of the highest role they have on this list.</p>
+      <div className={styles.head}>
+        <span className="grow">Roles — {roles.length}</span>
+        <span>Members</span>
+      </div>
+      <ul className={styles.roles}>
+        {listed.map(role => (
+          <RoleRow
+            key={role.id}
+            role={role}
+            onView={() => setViewedId(role.id)}
+            onEdit={canManageRoles ? () => setEditedId(role.id) : undefined}
+          />
+        ))}
+      </ul>
+      {isPicking && (
+        <Dialog
+          className="tpl-overlay"
+          title="Create Role"
+          busy={isCreating}
+          onClose={() => setIsPicking(false)}
+        >
+          <p>Start from a template or build your own.</p>
+          <div className={styles.templates}>
+            {ROLE_TEMPLATES.map(template => (
+              <button
+                key={template.id}
+                type="button"
+                className="card"
+                aria-disabled={isCreating}
+                onClick={() => create(template)}
+              >
+                <b className="h">
+                  <RoleDot color={template.color} />
+                  {template.name}
+                </b>
+                <small>{template.desc}</small>
+              </button>
+            ))}
+          </div>
+        </Dialog>
+      )}
+      {viewed && <ViewAsRole role={viewed} members={members} onClose={() => setViewedId(null)} />}
+    </section>
+  );
+}
+
+interface RoleRowProps {
+  role: ServerRole;
+  onView(): void;
+  /** Missing for those who may only look. */
+  onEdit?: () => void;
+}
+
+const RoleRow = ({ role, onView, onEdit }: RoleRowProps) => {
+  const name = (
+    <>
+      <RoleDot color={role.color} />
+      <b className="cut grow">{roleName(role)}</b>
+      <span className={styles.count}>{role.memberCount} 👤</span>
+    </>
+  );
+  return (
+    <li>
+      {onEdit ? (
+        <button type="button" className={styles.role} onClick={onEdit}>
+          {name}
+        </button>
+      ) : (
+        <div className={styles.role}>{name}</div>
+      )}
+      <IconButton label="View as role" onClick={onView}>
+        <Eye />
+      </IconButton>
+      {onEdit && (
+        <IconButton label="Edit" onClick={onEdit}>
+          <Pencil />
+        </IconButton>
+      )}
+    </li>
+  );
+};

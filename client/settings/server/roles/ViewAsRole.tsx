@@ -1,0 +1,54 @@
+import { Permission, type ServerRole } from '#contract/places/roles.ts';
+import type { ServerMember } from '#contract/places/servers.ts';
+import { hasPermission, hasPermissionBit } from '#rules/permissions.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { Dialog } from '#ui/layers/Dialog.tsx';
+import { PERMISSION_GROUPS } from '../../permissionGroups.ts';
+import { RoleDot, roleName } from './RoleDot.tsx';
+import styles from './roles.module.css';
+
+interface ViewAsRoleProps {
+  role: ServerRole;
+  members: readonly ServerMember[];
+  onClose(): void;
+}
+
+/** Whether the member has the role. */
+export const holdsRole = ({ roles }: ServerMember, roleId: string) => roles.some(({ id }) => id === roleId);
+
+/** All that a role may do. */
+export function ViewAsRole({ role, members, onClose }: ViewAsRoleProps) {
+  const { permissions, isDefault } = role;
+  const granted = PERMISSION_GROUPS.flatMap(({ perms }) => perms).filter(({ key }) =>
+    hasPermission(permissions, Permission[key]),
+  );
+  const holders = isDefault ? members : members.filter(member => holdsRole(member, role.id));
+  return (
+    <Dialog
+      wide
+      className="roles-overlay"
+      title={
+        <>
+          <RoleDot color={role.color} /> Viewing as {roleName(role)}
+        </>
+      }
+      onClose={onClose}
+      actions={
+        <Button kind="primary" onClick={onClose}>
+          Done
+        </Button>
+      }
+    >
+      <p>{holders.length} member(s) have this role. This role can:</p>
+      {hasPermissionBit(permissions, Permission.Administrator) && (
+        <p className={styles.warning}>⚠ Administrator — bypasses every permission and restriction.</p>
+      )}
+      <ul className={styles.granted}>
+        {granted.map(({ key, label }) => (
+          <li key={key}>✓ {label}</li>
+        ))}
+      </ul>
+      {granted.length === 0 && <p>No permissions granted.</p>}
+    </Dialog>
+  );
+}

@@ -1,0 +1,84 @@
+import type { useRights } from '#core/servers/currentServer.ts';
+import type { SettingsNavItem } from '../navigation/searchPages.ts';
+
+export type ServerPage =
+  'overview' | 'organize' | 'channels' | 'roles' | 'members' | 'moderation' | 'invites' | 'delete';
+
+export const SERVER_PAGE_TITLES: Readonly<Record<ServerPage, string>> = {
+  overview: 'Overview',
+  organize: 'Channels & Categories',
+  channels: 'Channel Backgrounds',
+  roles: 'Roles',
+  members: 'Members',
+  moderation: 'Moderation',
+  invites: 'Invites',
+  delete: 'Delete Server',
+};
+
+export const SERVER_PAGE_HINTS: Readonly<Record<ServerPage, string>> = {
+  overview: 'Name, icon, colour and banner',
+  organize: 'Order channels and group them into categories',
+  channels: 'Backdrops behind each channel',
+  roles: 'Permissions and colours for groups of people',
+  members: 'Who is here and what they can do',
+  moderation: 'Slowmode, timeouts, bans and the audit log',
+  invites: 'Links that let friends join',
+  delete: 'Permanently remove this server',
+};
+
+export const SERVER_PAGE_ICONS = {
+  overview: 'home',
+  organize: 'hash',
+  channels: 'image',
+  roles: 'crown',
+  members: 'users',
+  moderation: 'crown',
+  invites: 'link',
+  delete: 'trash',
+} as const satisfies Record<ServerPage, SettingsNavItem['icon']>;
+
+export type ServerRights = NonNullable<ReturnType<typeof useRights>>;
+
+/** Whether the person may do what the page is for. The server has the last word. */
+export function isOffered(page: ServerPage, rights: ServerRights): boolean {
+  switch (page) {
+    case 'overview':
+      return true;
+    case 'organize':
+    case 'channels':
+      return rights.canManageChannels;
+    case 'roles':
+      return rights.canManageRoles;
+    case 'members':
+    case 'moderation':
+      return rights.canManageMembers;
+    case 'invites':
+      return rights.canManage;
+    case 'delete':
+      return rights.isOwner;
+  }
+}
+
+const GROUPS: readonly (readonly [name: string | null, pages: readonly ServerPage[]])[] = [
+  [null, ['overview']],
+  ['Structure', ['organize', 'channels']],
+  ['People', ['roles', 'members', 'moderation', 'invites']],
+  ['Danger zone', ['delete']],
+];
+
+/** The pages for somebody with these rights. The first group bears the server's name. */
+export const offeredPages = (
+  serverName: string,
+  rights: ServerRights,
+): readonly SettingsNavItem<ServerPage>[] =>
+  GROUPS.flatMap(([group, pages]) =>
+    pages
+      .filter(page => isOffered(page, rights))
+      .map(id => ({
+        id,
+        label: SERVER_PAGE_TITLES[id],
+        icon: SERVER_PAGE_ICONS[id],
+        group: group ?? serverName,
+        danger: id === 'delete',
+      })),
+  );

@@ -1,0 +1,46 @@
+import { useState } from 'react';
+import { ignoreFailure } from '#core/async.ts';
+import { api } from '#core/requests/api.ts';
+import { useServers } from '#core/servers/servers.ts';
+
+export type ServerImage = 'icon' | 'banner';
+
+const FIELDS = { icon: 'iconUrl', banner: 'bannerUrl' } as const;
+
+/** Which part of a picked picture is used, and how large it becomes. */
+export const SERVER_IMAGE_CROPS = {
+  icon: { aspect: 1, outWidth: 512, round: false, title: 'Adjust server icon' },
+  banner: { aspect: 256 / 120, outWidth: 1024, round: false, title: 'Adjust banner' },
+} as const;
+
+/** A server's icon and banner: cropped, uploaded and saved as soon as they are picked. */
+export function useServerImages(serverId: string) {
+  const [uploading, setUploading] = useState<ServerImage | null>(null);
+  const [toCrop, setToCrop] = useState<{ readonly kind: ServerImage; readonly file: File } | null>(null);
+
+  const save = (kind: ServerImage, url: string) =>
+    useServers.getState().update(serverId, { [FIELDS[kind]]: url });
+
+  async function uploadServerImage(kind: ServerImage, file: File): Promise<void> {
+    setUploading(kind);
+    const saved = api.upload(file).then(({ url }) => save(kind, url));
+    await ignoreFailure(saved, 'the preview still shows the picture before');
+    setUploading(current => (current === kind ? null : current));
+  }
+
+  return {
+    uploading,
+    toCrop,
+    /** A moving picture would stand still once it is cropped, so it stays as it is. */
+    pick(kind: ServerImage, file: File) {
+      if (file.type === 'image/gif') void uploadServerImage(kind, file);
+      else setToCrop({ kind, file });
+    },
+    crop(picture: File) {
+      if (toCrop) void uploadServerImage(toCrop.kind, picture);
+      setToCrop(null);
+    },
+    cancelCrop: () => setToCrop(null),
+    remove: (kind: ServerImage) => ignoreFailure(save(kind, ''), 'the picture stays, and with it the button'),
+  };
+}
