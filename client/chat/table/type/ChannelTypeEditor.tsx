@@ -157,8 +157,11 @@ interface ColumnLineProps {
 
 function ColumnLine({ column, place, isKept, isOnly, disabled, onChange, onRemove }: ColumnLineProps) {
   const { name, type, options } = column;
-  const setType = (chosen: TableColumnType) =>
+  const setType = (chosen: TableColumnType) => {
+    // Whoever chooses what is chosen already keeps their options.
+    if (chosen === type) return;
     onChange({ ...column, type: chosen, options: chosen === 'select' ? ['Planned', 'Finished'] : [] });
+  };
   return (
     <li>
       <span className={styles.place}>{place}</span>
