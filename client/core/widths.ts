@@ -16,6 +16,13 @@ export function useMediaQuery(query: string = NARROW_SCREEN): boolean {
   return useSyncExternalStore(subscribe, () => window.matchMedia(query).matches);
 }
 
+const followWindow = (onChange: () => void) => {
+  window.addEventListener('resize', onChange);
+  return () => window.removeEventListener('resize', onChange);
+};
+
+export const useWindowWidth = (): number => useSyncExternalStore(followWindow, () => window.innerWidth);
+
 /** A ref for an element, and whether that element is at most `limit` pixels wide. */
 export function useWidthBelow(limit: number): readonly [RefCallback<HTMLElement>, boolean] {
   const [below, setBelow] = useState(false);

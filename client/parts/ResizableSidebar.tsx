@@ -1,9 +1,23 @@
 import type { ReactNode } from 'react';
 import { useAuth } from '#core/session/auth.ts';
 import { currentSettings, useSettings } from '#core/settings/settings.ts';
+import { useWindowWidth } from '#core/widths.ts';
 import { ResizablePanel } from '#ui/frame/ResizablePanel.tsx';
 
-const WIDTHS = { min: 240, max: 600, usual: 360 };
+const MIN = 240;
+const MAX = 600;
+const USUAL = 360;
+/** The rail, the other column, the gaps, and 280 pixels for the middle. */
+const BESIDE = 652;
+/** What the middle has more than that until somebody wants another width. */
+const COMFORT = 200;
+
+/** How wide the panel can be in a window of this width, and how wide it is before anybody has drawn it. */
+function widthsIn(windowWidth: number) {
+  const room = windowWidth - BESIDE;
+  const max = Math.max(160, Math.min(MAX, room));
+  return { min: Math.min(MIN, max), max, first: Math.min(USUAL, Math.max(MIN, room - COMFORT)) };
+}
 
 interface ResizableSidebarProps {
   /** Also the name under which its width is kept. */
@@ -16,14 +30,25 @@ interface ResizableSidebarProps {
 /** A side column whose width each user of the device keeps for themselves. */
 export function ResizableSidebar({ panel, side, className, children }: ResizableSidebarProps) {
   const userId = useAuth(state => state.user?.id ?? '');
-  const width = useSettings(state => state.sidebarWidths[userId]?.[panel] ?? WIDTHS.usual);
+  const { min, max, first } = widthsIn(useWindowWidth());
+  const wanted = useSettings(state => state.sidebarWidths[userId]?.[panel]) ?? first;
+  const width = Math.round(Math.max(min, Math.min(max, wanted)));
   const keep = (next: number) => {
     const { sidebarWidths } = currentSettings();
     const own = { ...sidebarWidths[userId], [panel]: next };
     useSettings.getState().update({ sidebarWidths: { ...sidebarWidths, [userId]: own } });
   };
   return (
-    <ResizablePanel name={panel} side={side} {...WIDTHS} width={width} onWidth={keep} className={className}>
+    <ResizablePanel
+      name={panel}
+      side={side}
+      min={min}
+      max={max}
+      usual={USUAL}
+      width={width}
+      onWidth={keep}
+      className={className}
+    >
       {children}
     </ResizablePanel>
   );

@@ -1,5 +1,6 @@
 import { create } from 'zustand';
 import { isDesktop } from '../platform.ts';
+import { useAuth } from '../session/auth.ts';
 import { confirmRoomSwitch, useRoom } from './room.ts';
 import { isBuilt } from './screens.ts';
 
@@ -16,6 +17,11 @@ type DenVisit = {
 
 /** Phones have no 3D rooms: what leads into one is left out there. */
 export const canVisitDens = (): boolean => isDesktop && isBuilt('den');
+
+export function visitOwnDen(): void {
+  const { user } = useAuth.getState();
+  if (user) void useDenVisit.getState().visit(user.id, user.displayName);
+}
 
 /** Which den the user wants to be in. */
 export const useDenVisit = create<DenVisit>()(set => ({

@@ -3,7 +3,7 @@ import type { Highlights } from '#contract/people/activity.ts';
 import type { User } from '#contract/people/session.ts';
 import type { DirectConversation } from '#contract/talk/direct.ts';
 import { useSocial } from '#core/messages/social.ts';
-import { canVisitDens } from '#core/navigation/denVisit.ts';
+import { canVisitDens, visitOwnDen } from '#core/navigation/denVisit.ts';
 import { isBuilt, openDialog } from '#core/navigation/screens.ts';
 import { usePresence } from '#core/people/presence.ts';
 import { useAuth } from '#core/session/auth.ts';
@@ -22,7 +22,7 @@ import { LiveNow } from './LiveNow.tsx';
 import { RecentMessages } from './RecentMessages.tsx';
 import { Shortcuts } from './Shortcuts.tsx';
 import { useNewsForMascot } from './useNewsForMascot.ts';
-import { enterVoice, visitOwnDen } from './visits.ts';
+import { enterVoice } from './visits.ts';
 import { YourRoom } from './YourRoom.tsx';
 
 const NO_ROOMS: readonly LiveRoom[] = [];

@@ -14,7 +14,7 @@ import {
   Ticket,
   UserPlus,
 } from 'lucide-react';
-import { canVisitDens } from '#core/navigation/denVisit.ts';
+import { canVisitDens, visitOwnDen } from '#core/navigation/denVisit.ts';
 import { navigateTo } from '#core/navigation/goTo.ts';
 import { isBuilt, openDialog } from '#core/navigation/screens.ts';
 import { showInviteCode } from '#core/servers/inviteCode.ts';
@@ -25,7 +25,6 @@ import { mascotReact } from '../mascot.ts';
 import { openSection } from '../sections.ts';
 import { SHORTCUT_EMOTES, type ShortcutId, shortcutDisabledReason } from '../shortcuts.ts';
 import styles from './shortcuts.module.css';
-import { visitOwnDen } from './visits.ts';
 
 type Tile = {
   readonly id: ShortcutId;

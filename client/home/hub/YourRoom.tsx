@@ -1,13 +1,12 @@
 import { useEffect, useState } from 'react';
 import { type DenStats, denEndpoints } from '#contract/places/dens.ts';
 import { useSocial } from '#core/messages/social.ts';
-import { useDenVisit } from '#core/navigation/denVisit.ts';
+import { useDenVisit, visitOwnDen } from '#core/navigation/denVisit.ts';
 import { WEB_APP_ORIGIN } from '#core/origins.ts';
 import { usePresence } from '#core/people/presence.ts';
 import { makeApi } from '#core/requests/makeApi.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { HubCard } from './HubCard.tsx';
-import { visitOwnDen } from './visits.ts';
 import styles from './yourRoom.module.css';
 
 const { denInviteLink } = makeApi(denEndpoints);

@@ -1,6 +1,4 @@
-import { useDenVisit } from '#core/navigation/denVisit.ts';
 import { navigateTo } from '#core/navigation/goTo.ts';
-import { useAuth } from '#core/session/auth.ts';
 import { useVoice } from '#voice/stores/voice.ts';
 import { useVoiceInvites } from '#voice/stores/voiceInvites.ts';
 import type { LiveRoom } from '../liveRooms.ts';
@@ -10,9 +8,4 @@ export function enterVoice({ server, channel }: Pick<LiveRoom, 'server' | 'chann
   const target = { serverId: server.id, channelId: channel.id };
   if (useVoice.getState().channelId === channel.id) navigateTo({ type: 'channel', ...target });
   else useVoiceInvites.getState().go(target.serverId, target.channelId);
-}
-
-export function visitOwnDen(): void {
-  const { user } = useAuth.getState();
-  if (user) void useDenVisit.getState().visit(user.id, user.displayName);
 }

@@ -6,12 +6,19 @@ import { presenceOf, useIsPresenceKnown, usePresenceSets } from '#core/people/pr
 import { useCurrentServer, useRights } from '#core/servers/currentServer.ts';
 import { showInviteCode, useInviting } from '#core/servers/inviteCode.ts';
 import { useCurrentList, useIsServerKnown } from '#core/servers/serverLists.ts';
+import { useSettings } from '#core/settings/settings.ts';
 import { useMediaQuery } from '#core/widths.ts';
+import { useActivityHistory } from '#parts/activity/useActivityHistory.ts';
 import { headCount } from '#parts/headCount.ts';
+import { ResizableSidebar } from '#parts/ResizableSidebar.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
+import { Tabs } from '#ui/controls/Tabs.tsx';
+import { LiveDot } from '#ui/marks/LiveSigns.tsx';
 import { Skeleton } from '#ui/notices/Skeleton.tsx';
 import { FoldingLabel } from '#ui/rows/SectionLabel.tsx';
+import { ActivityTab } from './ActivityTab.tsx';
+import { HangingOut } from './HangingOut.tsx';
 import { MemberRow } from './MemberRow.tsx';
 import styles from './members.module.css';
 import { byName, groupOnlineByRole } from './roleGroups.ts';
@@ -27,14 +34,86 @@ export function MembersPanel() {
   const isServerKnown = useIsServerKnown('members');
   const isKnown = useIsPresenceKnown() && isServerKnown;
   const { online } = presence;
+  const side = useSettings(state => state.membersSide);
+  const people = useMemo(() => members.filter(({ isBot }) => !isBot), [members]);
+  const botIds = useMemo(() => new Set(members.flatMap(({ id, isBot }) => (isBot ? [id] : []))), [members]);
+  const history = useActivityHistory('server', server?.id ?? '', members, botIds);
+  const [tab, setTab] = useState<'people' | 'activity'>('people');
+  if (isServerKnown && !server) return null;
+
+  return (
+    <ResizableSidebar panel="members" side={side} className={styles.panel}>
+      <aside className={`sheet ${styles.sheet}`} aria-label="Your people">
+        <header className={styles.head}>
+          <div className="grow">
+            <h2 className="h cut">Your people</h2>
+            <small className="cut">{isKnown ? headCount(members, online) : '\u00a0'}</small>
+          </div>
+          {server && canInvite && (
+            <Button
+              size="sm"
+              kind="warm"
+              data-tip="Create invite code"
+              aria-label="Invite"
+              busy={isInviting && 'Invite'}
+              onClick={() => showInviteCode(server.id)}
+            >
+              <UserPlus className="s" />
+              <span className={styles.label}>Invite</span>
+            </Button>
+          )}
+          {isPhone && (
+            <IconButton label="Close members" onClick={useNavigation.getState().closeDrawers}>
+              <X />
+            </IconButton>
+          )}
+        </header>
+        <HangingOut online={isKnown ? people.filter(({ id }) => online.has(id)) : undefined} />
+        <Tabs
+          label="Your people"
+          className={styles.tabs}
+          value={tab}
+          onChange={setTab}
+          tabs={[
+            [
+              'people',
+              <>
+                People <small>{people.length}</small>
+              </>,
+            ],
+            [
+              'activity',
+              <>
+                Activity <small>{history.entries.length}</small>
+                {history.entries.some(({ playing }) => playing) && <LiveDot />}
+              </>,
+            ],
+          ]}
+        />
+        <div className={`scroll ${styles.list}`}>
+          {!isKnown && <Skeleton rows={6} />}
+          {isKnown && tab === 'people' && <People members={members} presence={presence} />}
+          {isKnown && tab === 'activity' && <ActivityTab {...history} />}
+        </div>
+      </aside>
+    </ResizableSidebar>
+  );
+}
+
+interface PeopleProps {
+  members: readonly ServerMember[];
+  presence: ReturnType<typeof usePresenceSets>;
+}
+
+/** Those who are here by their highest role, then the others, then the bots. */
+function People({ members, presence }: PeopleProps) {
+  const { online } = presence;
   const groups = useMemo(() => groupOnlineByRole(members, online), [members, online]);
   const offline = useMemo(
     () => members.filter(({ id, isBot }) => !isBot && !online.has(id)).sort(byName),
     [members, online],
   );
   const bots = useMemo(() => members.filter(({ isBot }) => isBot).sort(byName), [members]);
-  if (isServerKnown && !server) return null;
-
   const row = (member: ServerMember) => (
     <MemberRow
       key={member.id}
@@ -43,62 +122,31 @@ export function MembersPanel() {
     />
   );
   return (
-    <aside className={`sheet ${styles.panel}`} aria-label="Your people">
-      <header className={styles.head}>
-        <div className="grow">
-          <h2 className="h cut">Your people</h2>
-          <small className="cut">{isKnown ? headCount(members, online) : '\u00a0'}</small>
-        </div>
-        {server && canInvite && (
-          <Button
-            size="sm"
-            kind="warm"
-            data-tip="Create invite code"
-            aria-label="Invite"
-            busy={isInviting && 'Invite'}
-            onClick={() => showInviteCode(server.id)}
-          >
-            <UserPlus className="s" />
-            <span className={styles.label}>Invite</span>
-          </Button>
-        )}
-        {isPhone && (
-          <IconButton label="Close members" onClick={useNavigation.getState().closeDrawers}>
-            <X />
-          </IconButton>
-        )}
-      </header>
-      <div className={`scroll ${styles.list}`}>
-        {!isKnown && <Skeleton rows={6} />}
-        {isKnown && groups.length === 0 && (
-          <section>
-            <h3 className="sec">Online · 0</h3>
-            <p className={styles.quiet}>A quiet moment. Your people appear here when online.</p>
-          </section>
-        )}
-        {groups.map(group => (
-          <section key={group.key}>
-            <h3 className="sec">
-              {group.color ? (
-                <span className="ink cut" style={{ '--role': group.color }}>
-                  {group.label}
-                </span>
-              ) : (
-                group.label
-              )}
-              {` · ${group.members.length}`}
-            </h3>
-            {group.members.map(row)}
-          </section>
-        ))}
-        {isKnown && offline.length > 0 && (
-          <Folding label={`Offline · ${offline.length}`}>{offline.map(row)}</Folding>
-        )}
-        {isKnown && bots.length > 0 && (
-          <Folding label={`Apps & helpers · ${bots.length}`}>{bots.map(row)}</Folding>
-        )}
-      </div>
-    </aside>
+    <>
+      {groups.length === 0 && (
+        <section>
+          <h3 className="sec">Online · 0</h3>
+          <p className={styles.quiet}>A quiet moment. Your people appear here when online.</p>
+        </section>
+      )}
+      {groups.map(group => (
+        <section key={group.key}>
+          <h3 className="sec">
+            {group.color ? (
+              <span className="ink cut" style={{ '--role': group.color }}>
+                {group.label}
+              </span>
+            ) : (
+              group.label
+            )}
+            {` · ${group.members.length}`}
+          </h3>
+          {group.members.map(row)}
+        </section>
+      ))}
+      {offline.length > 0 && <Folding label={`Offline · ${offline.length}`}>{offline.map(row)}</Folding>}
+      {bots.length > 0 && <Folding label={`Apps & helpers · ${bots.length}`}>{bots.map(row)}</Folding>}
+    </>
   );
 }
 

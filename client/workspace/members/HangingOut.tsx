@@ -1,0 +1,126 @@
+import { ArrowUpRight, ChevronsDownUp, House } from 'lucide-react';
+import { useState } from 'react';
+import type { ServerMember } from '#contract/places/servers.ts';
+import { canVisitDens, visitOwnDen } from '#core/navigation/denVisit.ts';
+import { useNavigation } from '#core/navigation/navigation.ts';
+import { openDialog, screenOf, useOpenDialogs } from '#core/navigation/screens.ts';
+import { useSettings } from '#core/settings/settings.ts';
+import { readStored, writeStored } from '#core/storage.ts';
+import { faceOf } from '#parts/face.ts';
+import { HomeFace } from '#parts/HomeFace.tsx';
+import { Button } from '#ui/controls/Button.tsx';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { LiveDot } from '#ui/marks/LiveSigns.tsx';
+import { Faces } from '#ui/people/Faces.tsx';
+import { isCallCovering, useCall } from '#voice/stores/call.ts';
+import styles from './hangingOut.module.css';
+
+/** "1" while the user of this device has no wish for the stage. */
+const COLLAPSED_KEY = 'quorvel.loungeStageCollapsed';
+const ON_STAGE = 3;
+
+const showProfile = (person: ServerMember) => openDialog('profileCard', { person });
+
+interface HangingOutProps {
+  /** Undefined until it is known who is here. */
+  online: readonly ServerMember[] | undefined;
+}
+
+/** A little scene with the first of those who are here. */
+export function HangingOut({ online }: HangingOutProps) {
+  const [isCollapsed, setCollapsed] = useState(() => readStored(COLLAPSED_KEY) === '1');
+  const collapse = (next: boolean) => {
+    writeStored(COLLAPSED_KEY, next ? '1' : '0');
+    setCollapsed(next);
+  };
+  const first = online?.slice(0, ON_STAGE);
+  const more = (online?.length ?? 0) - ON_STAGE;
+  const count = online && `${online.length} online`;
+  if (isCollapsed) {
+    return (
+      <button type="button" aria-expanded={false} className={styles.bar} onClick={() => collapse(false)}>
+        {first && <Faces people={first.map(one => ({ id: one.id, ...faceOf(one) }))} size={24} />}
+        <b>Hanging out</b>
+        <small>{count}</small>
+      </button>
+    );
+  }
+  return (
+    <section aria-label="Hanging out" className={styles.hangingOut}>
+      <header>
+        <LiveDot />
+        <b>Hanging out</b>
+        <small className="grow">{count}</small>
+        <IconButton label="Hide the stage" aria-expanded={true} onClick={() => collapse(true)}>
+          <ChevronsDownUp className="s" />
+        </IconButton>
+      </header>
+      {first ? <Stage people={first} /> : <div className={styles.stage} />}
+      <footer>
+        <small className="grow">{more > 0 && `+${more} more in the member list`}</small>
+        {canVisitDens() && (
+          <Button
+            size="sm"
+            kind="quiet"
+            onClick={() => {
+              useNavigation.getState().closeDrawers();
+              visitOwnDen();
+            }}
+          >
+            <House className="s" /> Open My Room <ArrowUpRight className="xs" />
+          </Button>
+        )}
+      </footer>
+    </section>
+  );
+}
+
+/** The figures stand here once there are any, for those who want them. Until then faces look out of the dusk. */
+function Stage({ people }: { people: readonly ServerMember[] }) {
+  const wantsFigures = useSettings(state => state.show3dCharacters);
+  const isCovered = useOpenDialogs(open => Object.keys(open).length > 0);
+  const isInCall = useCall(isCallCovering);
+  const Figures = wantsFigures && screenOf('hangingOutStage');
+  if (people.length === 0) {
+    return (
+      <div className={styles.stage}>
+        <p>
+          <span aria-hidden="true">☾</span>
+          <b>A quiet moment</b>
+          Your crew appears here when online.
+        </p>
+      </div>
+    );
+  }
+  if (Figures) {
+    return (
+      <div className={styles.stage}>
+        <Figures people={people} active={!isCovered && !isInCall} onPerson={showProfile} />
+      </div>
+    );
+  }
+  return (
+    <div className={styles.stage}>
+      <i className={styles.moon} />
+      <i className={styles.rug} />
+      <ul>
+        {people.map(person => (
+          <li key={person.id}>
+            <button
+              type="button"
+              aria-label={`View ${person.displayName}'s profile`}
+              title={`View ${person.displayName}'s profile`}
+              onClick={() => showProfile(person)}
+            >
+              <HomeFace person={person} />
+              <span className={styles.name}>
+                <span className="cut">{person.displayName}</span>
+                <ArrowUpRight className="xs" />
+              </span>
+            </button>
+          </li>
+        ))}
+      </ul>
+    </div>
+  );
+}
