@@ -2,8 +2,10 @@ import { useSettings } from '#core/settings/settings.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Segmented } from '#ui/controls/Segmented.tsx';
 import { CardButton } from '#ui/rows/Card.tsx';
-import { SettingRow, SwitchRow } from '#ui/rows/SettingRow.tsx';
+import { SettingRow } from '#ui/rows/SettingRow.tsx';
 import { LAYOUT_PRESETS } from '../presets.ts';
+import { SettingChoice, SettingSwitch } from '../SettingFields.tsx';
+import settingsStyles from '../settings.module.css';
 import styles from './layout.module.css';
 import { hasPreset, type Panel, panelOrder } from './layout.ts';
 
@@ -22,8 +24,7 @@ const PANEL_NAMES: Readonly<Record<Panel, string>> = {
 /** Where the window's columns stand. */
 export function LayoutPage() {
   const settings = useSettings();
-  const { channelsSide, membersSide, showMembers, channelDensity, showSectionLabels, update, reset } =
-    settings;
+  const { membersSide, showMembers, update, reset } = settings;
   return (
     <>
       <section>
@@ -45,7 +46,12 @@ export function LayoutPage() {
           {LAYOUT_PRESETS.map(preset => {
             const isActive = hasPreset(settings, preset);
             return (
-              <CardButton key={preset.id} aria-pressed={isActive} onClick={() => update(preset.settings)}>
+              <CardButton
+                key={preset.id}
+                className={settingsStyles.preset}
+                aria-pressed={isActive}
+                onClick={() => update(preset.settings)}
+              >
                 <b>
                   {preset.name}
                   {isActive && ' ✓'}
@@ -57,14 +63,7 @@ export function LayoutPage() {
         </div>
       </section>
       <section>
-        <SettingRow title="Channels side">
-          <Segmented
-            label="Channels side"
-            value={channelsSide}
-            onChange={side => update({ channelsSide: side })}
-            choices={SIDES}
-          />
-        </SettingRow>
+        <SettingChoice field="channelsSide" title="Channels side" choices={SIDES} />
         <SettingRow title="Members panel">
           <Segmented
             label="Members panel"
@@ -75,22 +74,15 @@ export function LayoutPage() {
             choices={[...SIDES, ['hidden', 'Hidden']]}
           />
         </SettingRow>
-        <SettingRow title="Channel list">
-          <Segmented
-            label="Channel list"
-            value={channelDensity}
-            onChange={density => update({ channelDensity: density })}
-            choices={[
-              ['comfortable', 'Comfortable'],
-              ['compact', 'Compact'],
-            ]}
-          />
-        </SettingRow>
-        <SwitchRow
-          title="Show section labels"
-          on={showSectionLabels}
-          onChange={on => update({ showSectionLabels: on })}
+        <SettingChoice
+          field="channelDensity"
+          title="Channel list"
+          choices={[
+            ['comfortable', 'Comfortable'],
+            ['compact', 'Compact'],
+          ]}
         />
+        <SettingSwitch field="showSectionLabels" title="Show section labels" />
       </section>
       <div>
         <Button onClick={reset}>Reset all to defaults</Button>

@@ -2,7 +2,8 @@ import { useSettings } from '#core/settings/settings.ts';
 import { sounds } from '#core/sounds/sounds.ts';
 import { Select } from '#ui/controls/lists/Select.tsx';
 import { Slider } from '#ui/controls/Slider.tsx';
-import { SettingRow, SwitchRow } from '#ui/rows/SettingRow.tsx';
+import { SettingRow } from '#ui/rows/SettingRow.tsx';
+import { SettingSwitch } from '../SettingFields.tsx';
 import { Ringtone, type useRingtonePick } from './Ringtone.tsx';
 import { WebPushRow } from './WebPushRow.tsx';
 
@@ -14,7 +15,7 @@ export function NotificationsPage({ ringtone }: { ringtone: ReturnType<typeof us
     <>
       <WebPushRow />
       <section>
-        <SwitchRow title="Notification sounds" on={settings.sounds} onChange={on => update({ sounds: on })} />
+        <SettingSwitch field="sounds" title="Notification sounds" />
         {settings.sounds && (
           <SettingRow title={`Sound volume — ${Math.round(soundVolume * 100)}%`}>
             <Slider
@@ -28,11 +29,7 @@ export function NotificationsPage({ ringtone }: { ringtone: ReturnType<typeof us
             />
           </SettingRow>
         )}
-        <SwitchRow
-          title="Desktop notifications"
-          on={settings.desktopNotifications}
-          onChange={on => update({ desktopNotifications: on })}
-        />
+        <SettingSwitch field="desktopNotifications" title="Desktop notifications" />
       </section>
       <section>
         <h3 className="h">Friends & activity</h3>
@@ -40,39 +37,31 @@ export function NotificationsPage({ ringtone }: { ringtone: ReturnType<typeof us
           Control these in-app banners and their desktop alerts on this device. Friends coming online never
           play a sound.
         </p>
-        <SwitchRow
+        <SettingSwitch
+          field="gameActivityNotifications"
           title="Friend game activity"
           label="Friend game activity notifications"
           hint="Silent alerts when a friend starts a game you also play. Turning this off keeps their activity visible in profiles."
-          on={settings.gameActivityNotifications}
-          onChange={on => update({ gameActivityNotifications: on })}
         />
-        <SwitchRow
+        <SettingSwitch
+          field="buzzNotifications"
           title="Buzz nudges"
           label="Buzz nudge notifications"
           hint="Turns off incoming Buzz banners, sound and window shake. Message and call alerts are unchanged."
-          on={settings.buzzNotifications}
-          onChange={on => update({ buzzNotifications: on })}
         />
       </section>
       <section>
-        <SwitchRow
+        <SettingSwitch
+          field="notifyMentionsOnly"
           title="Only notify for mentions & DMs"
           label="Only notify for mentions and DMs"
-          on={settings.notifyMentionsOnly}
-          onChange={on => update({ notifyMentionsOnly: on })}
         />
-        <SwitchRow
+        <SettingSwitch
+          field="reactionNotifications"
           title="Reaction notifications"
           label="Notify when someone reacts to your message"
-          on={settings.reactionNotifications}
-          onChange={on => update({ reactionNotifications: on })}
         />
-        <SwitchRow
-          title="Group burst notifications"
-          on={settings.groupNotifications}
-          onChange={on => update({ groupNotifications: on })}
-        />
+        <SettingSwitch field="groupNotifications" title="Group burst notifications" />
         <SettingRow
           title="Bot channels (e.g. free games)"
           hint="The free-game bot can post several deals at once. “Digest” rolls a burst into a single notification so it never spams you."

@@ -1,10 +1,11 @@
 import { desktopBridge } from '#core/desktopBridge.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { Select } from '#ui/controls/lists/Select.tsx';
-import { Segmented } from '#ui/controls/Segmented.tsx';
 import { CardButton } from '#ui/rows/Card.tsx';
-import { SettingRow, SwitchRow } from '#ui/rows/SettingRow.tsx';
+import { SettingRow } from '#ui/rows/SettingRow.tsx';
 import { PERFORMANCE_PRESETS, performancePresetOf } from '../presets.ts';
+import { SettingChoice, SettingSwitch } from '../SettingFields.tsx';
+import settingsStyles from '../settings.module.css';
 import { HardwareAccelerationRow } from './HardwareAccelerationRow.tsx';
 import { MemoryCard } from './MemoryCard.tsx';
 import styles from './performance.module.css';
@@ -38,7 +39,12 @@ export function PerformancePage() {
         <h3 className="h">Visual effects</h3>
         <fieldset className={styles.presets} aria-label="Visual effects preset">
           {PERFORMANCE_PRESETS.map(({ id, ...effects }) => (
-            <CardButton key={id} aria-pressed={id === preset} onClick={() => update(effects)}>
+            <CardButton
+              key={id}
+              className={settingsStyles.preset}
+              aria-pressed={id === preset}
+              onClick={() => update(effects)}
+            >
               <b>{PRESET_TEXTS[id].label}</b>
               <small>{PRESET_TEXTS[id].description}</small>
             </CardButton>
@@ -51,83 +57,60 @@ export function PerformancePage() {
         )}
       </section>
       <section>
-        <SettingRow
+        <SettingChoice
+          field="fxBackdrop"
           title="Living backdrop"
           hint="The slow colour sky behind the panels. Still keeps the look without moving; Off uses a flat colour. It also rests when Quorvel is out of focus."
-        >
-          <Segmented
-            label="Living backdrop"
-            value={settings.fxBackdrop}
-            onChange={fxBackdrop => update({ fxBackdrop })}
-            choices={[
-              ['animated', 'Animated'],
-              ['still', 'Still'],
-              ['off', 'Off'],
-            ]}
-          />
-        </SettingRow>
-        <SwitchRow
+          choices={[
+            ['animated', 'Animated'],
+            ['still', 'Still'],
+            ['off', 'Off'],
+          ]}
+        />
+        <SettingSwitch
+          field="fxGlass"
           title="Glass panels"
           hint="Lets the backdrop show through the panels. Off makes them solid."
-          on={settings.fxGlass}
-          onChange={fxGlass => update({ fxGlass })}
         />
-        <SwitchRow
+        <SettingSwitch
+          field="fxGlow"
           title="Glow effects"
           hint="Coloured glows around the selected place and focused controls."
-          on={settings.fxGlow}
-          onChange={fxGlow => update({ fxGlow })}
         />
-        <SettingRow
+        <SettingChoice
+          field="motion"
           title="Animations"
           hint="Stops looping effects (glows, floating clouds, shimmer) that keep the processor busy. Emoji bursts you send still play."
-        >
-          <Segmented
-            label="Animations"
-            value={settings.motion}
-            onChange={motion => update({ motion })}
-            choices={[
-              ['system', 'Follow my system setting'],
-              ['reduce', 'Reduce animations'],
-            ]}
-          />
-        </SettingRow>
-        <SwitchRow
+          choices={[
+            ['system', 'Follow my system setting'],
+            ['reduce', 'Reduce animations'],
+          ]}
+        />
+        <SettingSwitch
+          field="show3dCharacters"
           title="3D characters outside rooms"
           label="Show 3D characters outside rooms"
           hint='The Home and "Hanging out" characters each use your graphics card. Off shows your avatar instead.'
-          on={settings.show3dCharacters}
-          onChange={show3dCharacters => update({ show3dCharacters })}
         />
-        <SettingRow
+        <SettingChoice
+          field="roomQuality"
           title="Room graphics"
           hint="For 3D rooms and lounges. High: smooth edges, sharper picture. Medium: no edge smoothing. Low: lower resolution, no shadows, 24 fps. Applies the next time you enter a room."
-        >
-          <Segmented
-            label="Room graphics"
-            value={settings.roomQuality}
-            onChange={roomQuality => update({ roomQuality })}
-            choices={[
-              ['high', 'High'],
-              ['medium', 'Medium'],
-              ['low', 'Low'],
-            ]}
-          />
-        </SettingRow>
-        <SettingRow
+          choices={[
+            ['high', 'High'],
+            ['medium', 'Medium'],
+            ['low', 'Low'],
+          ]}
+        />
+        <SettingChoice
+          field="gifAutoplay"
           title="GIFs in chat"
           hint="A playing GIF redraws many times a second; a long chat full of them keeps the processor busy."
-        >
-          <Segmented
-            label="GIFs in chat"
-            value={settings.gifAutoplay}
-            onChange={gifAutoplay => update({ gifAutoplay })}
-            choices={[
-              ['always', 'Always'],
-              ['hover', 'On hover'],
-            ]}
-          />
-        </SettingRow>
+          choices={[
+            ['always', 'Always'],
+            ['hover', 'On hover'],
+          ]}
+        />
         {activity && (
           <SettingRow
             title="Game detection"
@@ -145,11 +128,10 @@ export function PerformancePage() {
           </SettingRow>
         )}
         {performance?.setBackgroundThrottling && (
-          <SwitchRow
+          <SettingSwitch
+            field="backgroundPowerSave"
             title="Save power when minimized"
             hint="Lets Quorvel slow down its timers while the window is hidden. Messages and notifications still arrive right away; it never applies during a call, a voice channel or a room. Turn it off if anything seems late after Quorvel has been minimized for a while."
-            on={settings.backgroundPowerSave}
-            onChange={backgroundPowerSave => update({ backgroundPowerSave })}
           />
         )}
         {startup && <StartupRow startup={startup} />}

@@ -84,6 +84,13 @@ export function PagesDialog<Page extends string>(props: PagesDialogProps<Page>) 
       ?.scrollIntoView({ block: 'nearest', inline: 'nearest' });
   }, [page]);
 
+  // On phones, what was pressed to come here is gone from view, and the focus with it.
+  const { atPage } = seen;
+  useEffect(() => {
+    if (panel.current?.contains(document.activeElement) && document.activeElement?.checkVisibility()) return;
+    panel.current?.querySelector<HTMLElement>(atPage ? '.tolist button' : '[aria-current]')?.focus();
+  }, [atPage]);
+
   const choose = (next: Page) => {
     setSeen({ page: next, atPage: true });
     onPage(next);
