@@ -37,3 +37,8 @@ export const useRingtone = create<Ringtone & RingtoneActions>()(set => ({
     set(NONE);
   },
 }));
+
+// Another window has chosen one.
+globalThis.addEventListener?.('storage', ({ key }) => {
+  if (key === RINGTONE_KEY) useRingtone.setState(loadRingtone());
+});

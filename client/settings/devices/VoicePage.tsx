@@ -14,8 +14,11 @@ import type { useMicTest } from './useMicTest.ts';
 
 const MAX_THRESHOLD = 0.4;
 
+/** Also what is heard, and hears, while the chosen device is not there. */
+const SYSTEM_DEFAULT = 'System default';
+
 const choicesOf = (devices: readonly MediaDeviceInfo[], kind: MediaDeviceKind, unnamed: string) => [
-  { value: '', text: 'System default' },
+  { value: '', text: SYSTEM_DEFAULT },
   ...devices
     .filter(device => device.kind === kind)
     .map(({ deviceId, label }) => ({ value: deviceId, text: label || unnamed })),
@@ -43,6 +46,7 @@ export function VoicePage({ devices, test }: VoicePageProps) {
       <section className={styles.devices}>
         <Select
           label="Microphone"
+          placeholder={SYSTEM_DEFAULT}
           value={inputDeviceId}
           choices={choicesOf(devices, 'audioinput', 'Microphone')}
           onChange={id => {
@@ -53,6 +57,7 @@ export function VoicePage({ devices, test }: VoicePageProps) {
         />
         <Select
           label="Output device"
+          placeholder={SYSTEM_DEFAULT}
           value={outputDeviceId}
           choices={choicesOf(devices, 'audiooutput', 'Speakers')}
           onChange={id => {

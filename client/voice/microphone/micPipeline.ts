@@ -4,7 +4,7 @@ import { useSettings } from '#core/settings/settings.ts';
 import type { MicPipeline, MicPipelineOptions } from '../types.ts';
 import { createLevelMeter, type LevelMeter } from './levelMeter.ts';
 import { micGate, OPEN_GATE } from './micGate.ts';
-import { micErrorText, openMicrophone } from './openMicrophone.ts';
+import { closeMicrophone, micErrorText, openMicrophone } from './openMicrophone.ts';
 
 const LOOK_EVERY_MS = 30;
 /** Louder than this counts as speaking. */
@@ -22,10 +22,6 @@ function newMeter(): LevelMeter | null {
     return null;
   }
 }
-
-const stopAll = (stream: MediaStream) => {
-  for (const track of stream.getTracks()) track.stop();
-};
 
 /** The microphone, for as long as a call or a stay in a voice channel lasts. It takes over the given stream. */
 export function createMicPipeline(opened: MediaStream, options: MicPipelineOptions): MicPipeline {
@@ -77,7 +73,7 @@ export function createMicPipeline(opened: MediaStream, options: MicPipelineOptio
     const { inputDeviceId } = useSettings.getState();
     const found = await openMicrophone();
     if (isClosed || useSettings.getState().inputDeviceId === inputDeviceId) return found;
-    stopAll(found);
+    closeMicrophone(found);
     return openWanted();
   }
 
@@ -90,7 +86,7 @@ export function createMicPipeline(opened: MediaStream, options: MicPipelineOptio
         const found = await openWanted();
         const [next] = found.getAudioTracks();
         if (isClosed || !next) {
-          stopAll(found);
+          closeMicrophone(found);
           return false;
         }
         release();

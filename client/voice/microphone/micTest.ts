@@ -1,7 +1,7 @@
 import { ignoreFailure } from '#core/async.ts';
 import { graphToOutputDevice } from '../playback/outputDevice.ts';
 import { createLevelNode } from './levelMeter.ts';
-import { openMicrophone } from './openMicrophone.ts';
+import { closeMicrophone, openMicrophone } from './openMicrophone.ts';
 
 /** The microphone on trial: nobody else hears it. */
 export type MicTestSession = {
@@ -15,6 +15,15 @@ export type MicTestSession = {
 /** Fails without a microphone. */
 export async function openMicTest(): Promise<MicTestSession> {
   const stream = await openMicrophone();
+  try {
+    return listenTo(stream);
+  } catch (error) {
+    closeMicrophone(stream);
+    throw error;
+  }
+}
+
+function listenTo(stream: MediaStream): MicTestSession {
   const context = new AudioContext();
   void graphToOutputDevice(context);
   const source = context.createMediaStreamSource(stream);
@@ -29,7 +38,7 @@ export async function openMicTest(): Promise<MicTestSession> {
       gain.gain.value = on ? 1 : 0;
     },
     stop() {
-      for (const track of stream.getTracks()) track.stop();
+      closeMicrophone(stream);
       void ignoreFailure(context.close(), 'it is closed already');
     },
   };

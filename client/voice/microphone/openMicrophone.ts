@@ -16,6 +16,10 @@ export async function openMicrophone(): Promise<MediaStream> {
   return open({ deviceId: { exact: inputDeviceId } }).catch(() => open());
 }
 
+export function closeMicrophone(stream: MediaStream): void {
+  for (const track of stream.getTracks()) track.stop();
+}
+
 /** Why there is no microphone, and what the user can do about it. */
 export function micErrorText(error: unknown): string {
   switch (error instanceof Error ? error.name : '') {

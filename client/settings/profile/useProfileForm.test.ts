@@ -1,0 +1,61 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { closePage, intercept, openPage, signUp } from '#core/testing/page.ts';
+import { leave, show } from '#core/testing/screen.ts';
+import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
+import type { ProfileForm } from './useProfileForm.ts';
+
+let server: LocalServer;
+let form: ProfileForm;
+const seeForm = (expected: object) => vi.waitFor(() => expect(form).toMatchObject(expected));
+
+beforeEach(async () => {
+  server = await startLocalServer();
+  openPage(server);
+  await signUp(server, 'maya');
+  const { useAuth } = await import('#core/session/auth.ts');
+  const { useProfileForm } = await import('./useProfileForm.ts');
+  const { user: signedIn } = useAuth.getState();
+  if (!signedIn) throw new Error('Nobody is signed in.');
+  show(() => {
+    form = useProfileForm(useAuth(state => state.user) ?? signedIn);
+    return null;
+  });
+  await seeForm({ extras: { nowText: '' } });
+});
+afterEach(async () => {
+  leave();
+  await closePage(server);
+});
+
+async function edit(basics: Partial<ProfileForm['basics']>, nowText: string) {
+  form.editBasics(basics);
+  if (form.extras) form.editExtras({ ...form.extras, nowText });
+  await seeForm({ basics, extras: { nowText } });
+}
+
+test('what is typed while the profile is saved stays, and waits for the next time', async () => {
+  await edit({ displayName: 'Maya of the porch' }, 'The Hobbit');
+  const saving = form.save();
+  await edit({ customStatus: 'Back soon' }, 'The kettle');
+  await saving;
+  await seeForm({ isSaving: false, isDirty: true, error: null, extras: { nowText: 'The kettle' } });
+  const { api } = await import('#core/requests/api.ts');
+  expect(await api.me()).toMatchObject({ displayName: 'Maya of the porch', customStatus: null });
+
+  await form.save();
+  await seeForm({ isSaving: false, isDirty: false, error: null });
+  expect(await api.me()).toMatchObject({ customStatus: 'Back soon' });
+});
+
+test('a failure tells what was saved all the same', async () => {
+  await edit({ displayName: 'Maya of the porch' }, 'The Hobbit');
+  intercept(`/api/profiles/${form.user.id}`, async () => Response.json({}, { status: 500 }));
+  await form.save();
+  await seeForm({
+    error:
+      'Profile details saved, but customization could not finish saving. Customization was saved, but could not be refreshed. Try again.',
+    isDirty: true,
+    extras: { nowText: 'The Hobbit' },
+  });
+});
