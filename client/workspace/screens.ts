@@ -5,6 +5,7 @@ import { ChannelMenu } from './dialogs/ChannelMenu.tsx';
 import { CodeCard } from './dialogs/CodeCard.tsx';
 import { Prompt } from './dialogs/Prompt.tsx';
 import { ServerMenu } from './dialogs/ServerMenu.tsx';
+import { SuggestionAlertsMenu } from './dialogs/SuggestionAlertsMenu.tsx';
 import { QuickSwitcher } from './switcher/QuickSwitcher.tsx';
 
 /**
@@ -39,7 +40,7 @@ export const screens: Screens = {
 
   events: null,
 
-  leaveEvent: null,
+  leaveEvent: lazyComponent(() => import('./events/LeaveEventDialog.tsx')),
 
   whatsNew: lazyComponent(() => import('#settings/whatsNew/WhatsNew.tsx')),
 
@@ -47,7 +48,7 @@ export const screens: Screens = {
 
   suggestions: null,
 
-  suggestionAlerts: null,
+  suggestionAlerts: SuggestionAlertsMenu,
 
   admin: null,
 

@@ -2,6 +2,7 @@ import type { Channel } from '#contract/places/servers.ts';
 import { together } from '../listeners.ts';
 import { useChat } from '../messages/chat.ts';
 import { useNavigation } from '../navigation/navigation.ts';
+import { closeDialog } from '../navigation/screens.ts';
 import { useEvents } from './events.ts';
 import { followList, listsOf, useServerLists } from './serverLists.ts';
 import { useServers } from './servers.ts';
@@ -41,6 +42,8 @@ export function followServer(): () => void {
   function enter(): void {
     const { currentId } = useServers.getState();
     useNavigation.setState({ selectedChannelId: null });
+    // It showed the other server's.
+    closeDialog('events');
     follow();
     stopList?.();
     stopList = currentId === null ? undefined : followList(currentId, 'channels');

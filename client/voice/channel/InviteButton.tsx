@@ -6,13 +6,15 @@ import { IconButton } from '#ui/controls/IconButton.tsx';
 interface InviteButtonProps {
   channel: Pick<Channel, 'id' | 'name'>;
   label?: string;
+  className?: string;
 }
 
 /** Asks somebody to come into the voice channel. */
-export const InviteButton = ({ channel, label = 'Invite friends to voice' }: InviteButtonProps) =>
+export const InviteButton = ({ channel, label = 'Invite friends to voice', className }: InviteButtonProps) =>
   isBuilt('inviteToVoice') && (
     <IconButton
       label={label}
+      className={className}
       onClick={() => openDialog('inviteToVoice', { channelId: channel.id, channelName: channel.name })}
     >
       <UserPlus />

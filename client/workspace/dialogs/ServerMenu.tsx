@@ -1,7 +1,7 @@
-import { Bell, BellOff, CheckCheck, Settings, UserPlus } from 'lucide-react';
+import { Bell, BellOff, CalendarPlus, CheckCheck, Settings, UserPlus } from 'lucide-react';
 import { useChat } from '#core/messages/chat.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
-import { openDialog } from '#core/navigation/screens.ts';
+import { isBuilt, openDialog } from '#core/navigation/screens.ts';
 import { showInviteCode } from '#core/servers/inviteCode.ts';
 import { useServerList } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
@@ -35,6 +35,10 @@ export function ServerMenu({ x, y, serverId, onClose }: ServerMenuProps) {
     useNavigation.getState().showServer(serverId);
     openDialog('serverSettings', { page: 'overview' });
   };
+  const createEvent = () => {
+    useNavigation.getState().showServer(serverId);
+    openDialog('events');
+  };
   return (
     <Menu at={{ x, y }} label={name} onClose={onClose}>
       <div className="sec">
@@ -58,6 +62,11 @@ export function ServerMenu({ x, y, serverId, onClose }: ServerMenuProps) {
       <MenuItem icon={<Settings />} onClick={openSettings}>
         Server Settings
       </MenuItem>
+      {isBuilt('events') && (
+        <MenuItem icon={<CalendarPlus />} onClick={createEvent}>
+          Create Event
+        </MenuItem>
+      )}
     </Menu>
   );
 }

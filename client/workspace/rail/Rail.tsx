@@ -1,15 +1,18 @@
-import { Bell, Plus, Ticket } from 'lucide-react';
+import { Bell, Plus, ShieldCheck, Ticket } from 'lucide-react';
 import { useMemo } from 'react';
 import { useChat } from '#core/messages/chat.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { isBuilt, openDialog } from '#core/navigation/screens.ts';
 import { channelServers, useServerLists } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
+import { useAuth } from '#core/session/auth.ts';
 import { useSettings } from '#core/settings/settings.ts';
+import { Discover } from './Discover.tsx';
 import { HomePill } from './HomePill.tsx';
 import { Pill } from './Pill.tsx';
 import styles from './rail.module.css';
 import { ServerPill } from './ServerPill.tsx';
+import { SuggestionsPill } from './SuggestionsPill.tsx';
 import { unreadByServer } from './unreadSums.ts';
 
 /** The narrow column that leads everywhere. */
@@ -17,6 +20,7 @@ export function Rail() {
   const servers = useServers(state => state.servers);
   const unread = useChat(state => state.unread);
   const channelServer = useServerLists(channelServers);
+  const isOwner = useAuth(({ user }) => user?.role === 'Owner');
   const muted = useSettings(state => state.mutedChannels);
   const sums = useMemo(() => unreadByServer(unread, channelServer, muted), [unread, channelServer, muted]);
   return (
@@ -28,6 +32,7 @@ export function Rail() {
             <hr />
           </>
         )}
+        <Discover />
         {servers.map(server => (
           <ServerPill key={server.id} server={server} unread={sums[server.id] ?? 0} />
         ))}
@@ -51,6 +56,18 @@ export function Rail() {
             }}
           >
             <Bell className="l" />
+          </Pill>
+        )}
+        {isBuilt('suggestions') && <SuggestionsPill />}
+        {isOwner && isBuilt('admin') && (
+          <Pill
+            label="Admin console"
+            onClick={() => {
+              useNavigation.getState().closeDrawers();
+              openDialog('admin');
+            }}
+          >
+            <ShieldCheck className="l" />
           </Pill>
         )}
       </div>

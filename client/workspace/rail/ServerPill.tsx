@@ -1,3 +1,4 @@
+import { Volume2 } from 'lucide-react';
 import { memo, useRef } from 'react';
 import type { Server } from '#contract/places/servers.ts';
 import { withWaiting } from '#core/messages/waiting.ts';
@@ -7,8 +8,10 @@ import { useServers } from '#core/servers/servers.ts';
 import { ServerIcon } from '#parts/ServerIcon.tsx';
 import { useMenuAt } from '#ui/layers/useMenuAt.ts';
 import { Count } from '#ui/marks/Count.tsx';
+import { useVoice } from '#voice/stores/voice.ts';
+import { useMouseRest } from '../useMouseRest.ts';
 import styles from './rail.module.css';
-import { useVoiceTip, VoiceTip } from './VoiceTip.tsx';
+import { VoiceTip } from './VoiceTip.tsx';
 
 interface ServerPillProps {
   server: Server;
@@ -18,8 +21,9 @@ interface ServerPillProps {
 export const ServerPill = memo(function ServerPill({ server, unread }: ServerPillProps) {
   const isShown = useNavigation(state => !state.homeView);
   const isCurrent = useServers(state => state.currentId === server.id) && isShown;
+  const isConnected = useVoice(state => state.serverId === server.id);
   const pill = useRef<HTMLButtonElement>(null);
-  const tip = useVoiceTip();
+  const tip = useMouseRest();
   const menuHandlers = useMenuAt(at => {
     tip.hide();
     openDialog('serverMenu', { ...at, serverId: server.id });
@@ -31,6 +35,7 @@ export const ServerPill = memo(function ServerPill({ server, unread }: ServerPil
         type="button"
         className={`${styles.pill} ${styles.server}`}
         aria-label={withWaiting(server.name, unread, 0)}
+        aria-description={isConnected ? 'You are in voice here' : undefined}
         aria-current={isCurrent ? 'page' : undefined}
         onPointerEnter={tip.onPointerEnter}
         onPointerLeave={tip.hide}
@@ -39,6 +44,7 @@ export const ServerPill = memo(function ServerPill({ server, unread }: ServerPil
       >
         <ServerIcon server={server} />
         <Count n={unread} />
+        {isConnected && <Volume2 className={styles.connected} />}
       </button>
       {tip.isOpen && pill.current && <VoiceTip beside={pill.current} server={server} />}
     </>

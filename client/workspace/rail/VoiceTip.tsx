@@ -1,5 +1,4 @@
 import { Volume2 } from 'lucide-react';
-import { type PointerEvent, useEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
 import type { Server, ServerMember } from '#contract/places/servers.ts';
 import { useVoicePresence } from '#core/people/voicePresence.ts';
@@ -7,26 +6,8 @@ import { useServerList } from '#core/servers/serverLists.ts';
 import { HomeFace } from '#parts/HomeFace.tsx';
 import styles from './rail.module.css';
 
-/** Passing over the rail shall not load every server. */
-const DELAY_MS = 250;
 /** Room that a long tip keeps below its top. */
 const ROOM_BELOW = 340;
-
-/** Whether the mouse rests on a server. */
-export function useVoiceTip() {
-  const [isOpen, setIsOpen] = useState(false);
-  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  const hide = () => {
-    clearTimeout(timer.current);
-    setIsOpen(false);
-  };
-  useEffect(() => () => clearTimeout(timer.current), []);
-
-  const onPointerEnter = ({ pointerType }: PointerEvent) => {
-    if (pointerType === 'mouse') timer.current = setTimeout(setIsOpen, DELAY_MS, true);
-  };
-  return { isOpen, hide, onPointerEnter };
-}
 
 /** The members who are in one of the server's voice channels. */
 function useMembersInVoice(serverId: string): readonly ServerMember[] {

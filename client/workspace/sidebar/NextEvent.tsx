@@ -1,10 +1,15 @@
 import { CalendarDays } from 'lucide-react';
+import { useRef } from 'react';
+import { lazyComponent } from '#core/lazyComponent.ts';
 import { isBuilt, openDialog } from '#core/navigation/screens.ts';
 import { useEvents } from '#core/servers/events.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { Tag } from '#ui/marks/Tag.tsx';
+import { useMouseRest } from '../useMouseRest.ts';
 import { featuredEvent } from './featuredEvent.ts';
 import styles from './nextEvent.module.css';
+
+const EventHoverCard = lazyComponent(() => import('../events/EventHoverCard.tsx'));
 
 const weekday = new Intl.DateTimeFormat(undefined, { weekday: 'short' });
 const dayAndTime = new Intl.DateTimeFormat(undefined, {
@@ -27,29 +32,41 @@ export function NextEvent() {
   const isLive = event?.status === 'Active';
   const none = count > 0 ? `${count} events · View calendar` : 'Plan something together';
   const when = isLive ? 'Happening now' : start && dayAndTime.format(start);
+  const events = useEvents(state => state.events);
+  const button = useRef<HTMLButtonElement>(null);
+  const rest = useMouseRest();
   return (
-    <button
-      type="button"
-      className={styles.event}
-      title="Events"
-      disabled={!isBuilt('events')}
-      onClick={() => openDialog('events')}
-    >
-      <span className={styles.day} aria-hidden="true">
-        {start ? (
-          <>
-            <small>{weekday.format(start)}</small>
-            {start.getDate()}
-          </>
-        ) : (
-          <CalendarDays />
-        )}
-      </span>
-      <span className="grow">
-        <b className="cut">{event?.name ?? 'Events'}</b>
-        <small className="cut">{when ?? (isLoading ? '\u00a0' : none)}</small>
-      </span>
-      {isLive && <Tag kind="live">Live</Tag>}
-    </button>
+    <>
+      <button
+        ref={button}
+        type="button"
+        onPointerEnter={rest.onPointerEnter}
+        onPointerLeave={rest.hide}
+        className={styles.event}
+        title="Events"
+        disabled={!isBuilt('events')}
+        onClick={() => {
+          rest.hide();
+          openDialog('events');
+        }}
+      >
+        <span className={styles.day} aria-hidden="true">
+          {start ? (
+            <>
+              <small>{weekday.format(start)}</small>
+              {start.getDate()}
+            </>
+          ) : (
+            <CalendarDays />
+          )}
+        </span>
+        <span className="grow">
+          <b className="cut">{event?.name ?? 'Events'}</b>
+          <small className="cut">{when ?? (isLoading ? '\u00a0' : none)}</small>
+        </span>
+        {isLive && <Tag kind="live">Live</Tag>}
+      </button>
+      {rest.isOpen && button.current && count > 0 && <EventHoverCard at={button.current} events={events} />}
+    </>
   );
 }

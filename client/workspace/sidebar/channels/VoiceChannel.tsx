@@ -10,6 +10,7 @@ import { useMediaQuery } from '#core/widths.ts';
 import { classes } from '#ui/classes.ts';
 import { Tag } from '#ui/marks/Tag.tsx';
 import { RowItem } from '#ui/rows/RowItem.tsx';
+import { InviteButton } from '#voice/channel/InviteButton.tsx';
 import styles from './channels.module.css';
 import { Occupant, OccupantFace } from './Occupant.tsx';
 import { occupantSummary } from './occupantSummary.ts';
@@ -29,21 +30,24 @@ export const VoiceChannel = memo(function VoiceChannel({ channel }: { channel: C
   const Icon = ROOM_ICONS[roomTheme];
   return (
     <div className={classes(styles.voice, userIds.length > 0 && `lit-card ${styles.lit}`)}>
-      <RowItem
-        {...row}
-        icon={<Icon />}
-        end={
-          userIds.length > 0 && (
-            <span className={styles.live} title={`${userIds.length} in voice`}>
-              {userIds.length}
-            </span>
-          )
-        }
-        aria-disabled={!isBuilt('voice')}
-        onClick={isBuilt('voice') ? row.onClick : undefined}
-      >
-        {name}
-      </RowItem>
+      <div className={styles.row}>
+        <RowItem
+          {...row}
+          icon={<Icon />}
+          end={
+            userIds.length > 0 && (
+              <span className={styles.live} title={`${userIds.length} in voice`}>
+                {userIds.length}
+              </span>
+            )
+          }
+          aria-disabled={!isBuilt('voice')}
+          onClick={isBuilt('voice') ? row.onClick : undefined}
+        >
+          {name}
+        </RowItem>
+        <InviteButton channel={channel} label="Invite to voice" className={styles.mute} />
+      </div>
       {userIds.length > 0 && <Occupants channelId={id} userIds={userIds} />}
     </div>
   );

@@ -1,0 +1,31 @@
+import { Check } from 'lucide-react';
+import type { DialogProps } from '#core/navigation/screens.ts';
+import { useSettings } from '#core/settings/settings.ts';
+import { SUGGESTION_ALERT_MODES } from '#core/suggestions/suggestionRules.ts';
+import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
+import styles from './dialogs.module.css';
+
+type SuggestionAlertsMenuProps = DialogProps['suggestionAlerts'] & { onClose(): void };
+
+/** How loud the board of ideas is for the user. */
+export function SuggestionAlertsMenu({ x, y, onClose }: SuggestionAlertsMenuProps) {
+  const current = useSettings(state => state.suggestionAlerts);
+  return (
+    <Menu at={{ x, y }} label="Suggestion alerts" onClose={onClose}>
+      <div className="sec">Suggestion alerts</div>
+      {SUGGESTION_ALERT_MODES.map(({ id, label, hint }) => (
+        <MenuItem
+          key={id}
+          role="menuitemradio"
+          aria-checked={id === current}
+          className={styles.mode}
+          end={id === current && <Check className="s" />}
+          onClick={() => useSettings.getState().update({ suggestionAlerts: id })}
+        >
+          <b>{label}</b>
+          <small>{hint}</small>
+        </MenuItem>
+      ))}
+    </Menu>
+  );
+}

@@ -1,0 +1,41 @@
+import type { ServerEvent } from '#contract/places/events.ts';
+import { mediaUrl } from '#core/origins.ts';
+import { Placed } from '#ui/layers/Placed.tsx';
+import { keepInView, type Placement } from '#ui/layers/placement.ts';
+import { EventFacts, EventWhen } from './EventFacts.tsx';
+import styles from './events.module.css';
+
+const MORE_SHOWN = 3;
+
+const BESIDE: Placement = ({ right, top }, layer, view) => keepInView({ x: right + 16, y: top }, layer, view);
+
+interface EventHoverCardProps {
+  at: Element;
+  events: readonly ServerEvent[];
+}
+
+/** A look at what goes on, or comes first, and at what follows. */
+export default function EventHoverCard({ at, events }: EventHoverCardProps) {
+  const main = events.find(({ status }) => status === 'Active') ?? events[0];
+  if (!main) return null;
+  const others = events.filter(event => event !== main);
+  return (
+    <Placed at={at} placement={BESIDE} role="tooltip" className={`float ${styles.card}`}>
+      {main.coverImageUrl && <img src={mediaUrl(main.coverImageUrl)} alt="" />}
+      <EventFacts event={main}>
+        {main.description && <p className={styles.description}>{main.description}</p>}
+      </EventFacts>
+      {others.length > 0 && (
+        <ul>
+          {others.slice(0, MORE_SHOWN).map(event => (
+            <li key={event.id}>
+              <EventWhen event={event} /> {event.name}
+            </li>
+          ))}
+          {others.length > MORE_SHOWN && <li>+{others.length - MORE_SHOWN} more</li>}
+        </ul>
+      )}
+      <small>Click to open events</small>
+    </Placed>
+  );
+}

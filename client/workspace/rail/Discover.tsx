@@ -1,0 +1,57 @@
+import { Clapperboard, Gamepad2, LampFloor } from 'lucide-react';
+import { useSocial } from '#core/messages/social.ts';
+import { canVisitDens, useDenVisit, visitOwnDen } from '#core/navigation/denVisit.ts';
+import { useNavigation } from '#core/navigation/navigation.ts';
+import { isBuilt } from '#core/navigation/screens.ts';
+import { useMediaQuery } from '#core/widths.ts';
+import { openSection } from '#home/sections.ts';
+import { Pill } from './Pill.tsx';
+
+const SECTIONS = [
+  ['games', 'Games', Gamepad2],
+  ['watch', 'Watch', Clapperboard],
+] as const;
+
+const { closeDrawers } = useNavigation.getState();
+
+/** The ways to the user's own room, to the games and to the films. */
+export function Discover() {
+  const isInDen = useDenVisit(({ open }) => open !== null);
+  const isPhone = useMediaQuery();
+  const hasConversation = useSocial(({ activeConvoId }) => activeConvoId !== null);
+  const current = useNavigation(({ homeView, section, mobileDetail }) =>
+    homeView && !hasConversation && (mobileDetail || !isPhone) ? section : null,
+  );
+  const sections = SECTIONS.filter(([section]) => isBuilt(section));
+  return (
+    <>
+      {canVisitDens() && (
+        <Pill
+          label="My Room"
+          aria-current={isInDen ? 'page' : undefined}
+          onClick={() => {
+            closeDrawers();
+            visitOwnDen();
+          }}
+        >
+          <LampFloor className="l" />
+        </Pill>
+      )}
+      {sections.map(([section, label, Icon]) => (
+        <Pill
+          key={section}
+          label={label}
+          aria-current={current === section ? 'page' : undefined}
+          onClick={() => {
+            closeDrawers();
+            openSection(section);
+            useNavigation.setState({ homeView: true });
+          }}
+        >
+          <Icon className="l" />
+        </Pill>
+      ))}
+      {(canVisitDens() || sections.length > 0) && <hr />}
+    </>
+  );
+}
