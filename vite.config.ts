@@ -27,7 +27,7 @@ export default defineConfig({
         test: {
           name: 'unit',
           root: import.meta.dirname,
-          include: ['{contract,rules,client,localserver,desktop}/**/*.test.{ts,tsx}'],
+          include: ['{contract,rules,client,localserver,desktop,tools}/**/*.test.{ts,tsx}'],
           // A busy machine is no fault.
           testTimeout: 30_000,
           hookTimeout: 60_000,

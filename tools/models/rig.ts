@@ -1,0 +1,184 @@
+import { Matrix4, Quaternion, Vector3 } from 'three';
+import { type Figure, type Joints, jointAt } from './body.ts';
+import type { Model, ModelMesh, ModelNode, ModelSurface } from './glb.ts';
+import type { Piece } from './pieces.ts';
+
+/** Bones by name, each with its parent; parents stand before their children. */
+export type Family = Readonly<Record<string, string | null>>;
+
+const limb = (side: 'left' | 'right'): Family => ({
+  [`${side}UpperArm`]: 'chest',
+  [`${side}LowerArm`]: `${side}UpperArm`,
+  [`${side}Hand`]: `${side}LowerArm`,
+  [`${side}UpperLeg`]: 'hips',
+  [`${side}LowerLeg`]: `${side}UpperLeg`,
+  [`${side}Foot`]: `${side}LowerLeg`,
+});
+export const PERSON: Family = {
+  hips: null,
+  spine: 'hips',
+  chest: 'spine',
+  neck: 'chest',
+  head: 'neck',
+  ...limb('left'),
+  ...limb('right'),
+};
+
+/** The shares that bones have in the movement of one place. */
+export type Shares = readonly (readonly [bone: string, share: number])[];
+const mixed = (a: Shares, b: Shares, t: number): Shares => [
+  ...a.map(([bone, share]) => [bone, share * (1 - t)] as const),
+  ...b.map(([bone, share]) => [bone, share * t] as const),
+];
+const clamped = (v: number) => Math.max(0, Math.min(1, v));
+const between = (from: number, to: number, v: number) => clamped((v - from) / (to - from));
+const softly = (from: number, to: number, v: number) => {
+  const t = between(from, to, v);
+  return t * t * (3 - 2 * t);
+};
+
+/** A chain of bones bends like a rope. */
+function alongChain(joints: Joints, chain: readonly string[], at: Vector3): Shares {
+  const places = chain.map(bone => new Vector3(...jointAt(joints, bone)));
+  let nearest: { readonly distance: number; readonly shares: Shares } = { distance: Infinity, shares: [] };
+  for (let i = 1; i < chain.length; i++) {
+    const [a, b] = [places[i - 1], places[i]];
+    const [from, to] = [chain[i - 1], chain[i]];
+    if (!a || !b || from === undefined || to === undefined) continue;
+    const way = b.clone().sub(a);
+    const t = clamped(at.clone().sub(a).dot(way) / way.lengthSq());
+    const distance = a.clone().addScaledVector(way, t).distanceTo(at);
+    if (distance < nearest.distance)
+      nearest = { distance, shares: mixed([[from, 1]], [[to, 1]], softly(0.3, 1, t)) };
+  }
+  return nearest.shares;
+}
+
+/**
+ * How a person's clothes follow the body. The trunk bends from hips to chest; hems below the hips lie on the lap of
+ * somebody who sits; shafts of boots go with the shin.
+ */
+export function sharesOfPerson(joints: Joints, bone: string, at: Vector3): Shares {
+  const height = (name: string) => jointAt(joints, name)[1];
+  if (bone.endsWith('Foot')) {
+    const ankle = height(bone);
+    return mixed([[bone, 1]], [[bone.replace('Foot', 'LowerLeg'), 1]], softly(ankle, ankle * 2.2, at.y));
+  }
+  if (bone !== 'chest' && bone !== 'hips') return [[bone, 1]];
+
+  const [hips, spine, chest] = [height('hips'), height('spine'), height('chest')];
+  const trunk: Shares =
+    bone === 'hips'
+      ? [['hips', 1]]
+      : at.y < spine
+        ? mixed([['hips', 1]], [['spine', 1]], between(hips, spine, at.y))
+        : mixed([['spine', 1]], [['chest', 1]], between(spine, chest, at.y));
+  const onLap =
+    (1 - softly(hips - 0.12, hips, at.y)) *
+    (bone === 'hips' ? softly(-0.09, 0.05, at.z) : softly(-0.03, 0.11, at.z));
+  const lap = mixed([['rightUpperLeg', 1]], [['leftUpperLeg', 1]], softly(-0.05, 0.05, at.x));
+  return mixed(trunk, lap, onLap);
+}
+
+export interface Rig {
+  readonly figure: Figure;
+  readonly family: Family;
+  /** What a bone is called in the file. */
+  readonly nameOf?: (bone: string) => string;
+  /** How a bone is turned at rest; upright like the world unless said. */
+  readonly turnOf?: (bone: string) => Quaternion;
+  readonly shares: (bone: string, at: Vector3) => Shares;
+  /** Which mesh a piece belongs to. */
+  readonly meshOf: (piece: Piece) => string;
+  /** The name of the node that holds everything. */
+  readonly armature: string;
+  /** Looks towards -z instead of +z. */
+  readonly turnedRound?: boolean;
+}
+
+/** A figure's bones and skin as they stand in the file. */
+export function rigged(rig: Rig): Pick<Model, 'nodes' | 'skin' | 'meshes'> {
+  const { figure, family, nameOf = bone => bone, turnOf = () => new Quaternion(), turnedRound } = rig;
+  const facing = turnedRound ? -1 : 1;
+  const bones = Object.keys(family);
+  const rest = bones.map(bone => {
+    const [x, y, z] = jointAt(figure.joints, bone);
+    return new Matrix4().compose(new Vector3(x * facing, y, z * facing), turnOf(bone), new Vector3(1, 1, 1));
+  });
+  const nodes: ModelNode[] = [
+    { name: rig.armature, parent: null },
+    ...bones.map((bone, i) => {
+      const parent = bones.indexOf(family[bone] ?? '');
+      const local = (rest[parent] ?? new Matrix4())
+        .clone()
+        .invert()
+        .multiply(rest[i] ?? new Matrix4());
+      const [position, turn] = [new Vector3(), new Quaternion()];
+      local.decompose(position, turn, new Vector3());
+      return { name: nameOf(bone), parent: parent + 1, position, turn };
+    }),
+  ];
+
+  const surfaces = new Map<string, Map<string, Writable>>();
+  for (const piece of figure.pieces) {
+    const mesh = rig.meshOf(piece);
+    const ofMesh = surfaces.get(mesh) ?? new Map<string, Writable>();
+    surfaces.set(mesh, ofMesh);
+    const key = `${piece.paint.name} ${piece.paint.color}`;
+    const surface = ofMesh.get(key) ?? {
+      paint: piece.paint,
+      positions: [],
+      normals: [],
+      joints: [],
+      weights: [],
+      index: [],
+    };
+    ofMesh.set(key, surface);
+    addPiece(surface, piece);
+  }
+
+  function addPiece(surface: Writable, { geometry, bone }: Piece) {
+    const offset = surface.positions.length / 3;
+    const position = geometry.getAttribute('position');
+    const normal = geometry.getAttribute('normal');
+    for (let i = 0; i < position.count; i++) {
+      const at = new Vector3().fromBufferAttribute(position, i);
+      surface.positions.push(at.x * facing, at.y, at.z * facing);
+      surface.normals.push(normal.getX(i) * facing, normal.getY(i), normal.getZ(i) * facing);
+      const shares = bone.includes('+')
+        ? alongChain(figure.joints, bone.split('+'), at)
+        : rig.shares(bone, at);
+      const four = strongest(shares);
+      for (let k = 0; k < 4; k++) {
+        const [name, share] = four[k] ?? [bones[0] ?? '', 0];
+        if (!bones.includes(name)) throw new Error(`${figure.name} has no bone called ${name}.`);
+        surface.joints.push(share ? bones.indexOf(name) : 0);
+        surface.weights.push(share);
+      }
+    }
+    for (const i of geometry.getIndex()?.array ?? []) surface.index.push(i + offset);
+  }
+
+  const meshes: ModelMesh[] = [...surfaces].map(([name, ofMesh]) => ({
+    name,
+    parent: 0,
+    surfaces: [...ofMesh.values()],
+  }));
+  return { nodes, skin: rest.map((matrix, i) => ({ node: i + 1, rest: matrix })), meshes };
+}
+
+type Writable = {
+  -readonly [K in 'positions' | 'normals' | 'joints' | 'weights' | 'index']: number[];
+} & Pick<ModelSurface, 'paint'>;
+
+/** The four largest shares, added up to one. */
+function strongest(shares: Shares): Shares {
+  const sums = new Map<string, number>();
+  for (const [bone, share] of shares) sums.set(bone, (sums.get(bone) ?? 0) + share);
+  const four = [...sums]
+    .filter(([, share]) => share > 0.004)
+    .sort((a, b) => b[1] - a[1])
+    .slice(0, 4);
+  const total = four.reduce((sum, [, share]) => sum + share, 0);
+  return four.map(([bone, share]) => [bone, share / total]);
+}
