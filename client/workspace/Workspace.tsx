@@ -15,6 +15,7 @@ import { installBackgroundPowerSave } from './backgroundPowerSave.ts';
 import { Dialogs } from './dialogs/Dialogs.tsx';
 import { Drawer } from './drawers/Drawer.tsx';
 import { followSwipes } from './drawers/followSwipes.ts';
+import { followBack } from './followBack.ts';
 import { followVoice } from './followVoice.ts';
 import { HeaderWriter } from './HeaderWriter.tsx';
 import { MainColumn } from './main/MainColumn.tsx';
@@ -55,6 +56,7 @@ export function Workspace() {
         followVoice(),
         hearRequests(),
         followSwipes(),
+        followBack(),
         startWhatsNew(),
         hearSwitcherKey(),
         fetchAhead(),

@@ -31,6 +31,13 @@ export function addLayer(layer: Layer): () => void {
   };
 }
 
+/** For a way back that is no key, such as a phone's back button. False when nothing is open. */
+export function closeNewestLayer(): boolean {
+  const newest = layers.at(-1);
+  newest?.onClose();
+  return newest !== undefined;
+}
+
 /** What has the focus, and what opened the layer around it. */
 export function findOpeners(): readonly Element[] {
   const focused = document.activeElement;
