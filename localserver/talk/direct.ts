@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { DirectConversation, DirectHubMethods, directEndpoints } from '#contract/talk/direct.ts';
 import { flag, list, number, orNull, Refusal, record, text } from '../checks.ts';
-import type { Account, House, StoredConversation } from '../house.ts';
+import type { Account, House, StoredConversation, StoredMessage } from '../house.ts';
 import { type HubMethods, hubMethod } from '../hub/methods.ts';
 import { accountById, publicUser } from '../people/directory.ts';
 import type { Handlers } from '../web/handlers.ts';
@@ -13,16 +13,26 @@ import { markRead } from './readMarks.ts';
 import { directMessage } from './records.ts';
 import { historyPage, LONGEST_TEXT, messagesIn, pinsIn } from './store.ts';
 
+/** What no file hangs on, though it travels as one. */
+const CARD_ICONS: Readonly<Record<string, string>> = {
+  'application/quorvel.buzz': '🔔',
+  'application/quorvel.den-invite': '🏡',
+  'application/quorvel.voice-invite': '🔊',
+};
+
+/** One line for the list of conversations. */
+function previewOf({ content, poll, attachment, systemType }: StoredMessage): string {
+  if (systemType?.startsWith('call')) return '📞 Call';
+  if (content || !attachment) return content || (poll?.question ?? '');
+  return `${CARD_ICONS[attachment.type] ?? '📎'} ${attachment.name}`;
+}
+
 function seenBy(house: House, { id: userId }: Account, conversation: StoredConversation): DirectConversation {
   const newest = messagesIn(house, conversation.id).at(-1);
   return {
     id: conversation.id,
     user: publicUser(accountById(house, otherThan(conversation, userId))),
-    lastMessage:
-      newest?.content ||
-      newest?.poll?.question ||
-      (newest?.attachment && `📎 ${newest.attachment.name}`) ||
-      '',
+    lastMessage: newest ? previewOf(newest) : '',
     lastAt: newest?.createdAt,
     backgroundUrl: conversation.backgroundUrl,
   };
