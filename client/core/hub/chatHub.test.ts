@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
+import { wait } from '../async.ts';
 import { closePage, intercept, openPage, signUp } from '../testing/page.ts';
 
 let server: LocalServer;
@@ -59,6 +60,30 @@ test('a hub that could not start is tried again until it is up, and then says so
   expect(await hub.pingHub()).toBe(true);
 });
 
+test('a first start that takes longer than anybody waits still says that the hub is up', async () => {
+  const reconnected = vi.fn();
+  hub.subscribeHubReconnected(reconnected);
+  const { setAccessToken } = await import('../requests/tokens.ts');
+  setAccessToken(null);
+  intercept('/api/auth/refresh', async send => {
+    await wait(5_000);
+    return send();
+  });
+  let openLine = (): void => undefined;
+  const line = new Promise<void>(resolve => {
+    openLine = resolve;
+  });
+  const negotiate = intercept('/hubs/chat/negotiate', send => line.then(send));
+
+  const gaveUp = expect(hub.startHub()).rejects.toThrow();
+  await vi.advanceTimersByTimeAsync(5_000);
+  await vi.waitFor(() => expect(negotiate).toHaveBeenCalled());
+  await vi.advanceTimersByTimeAsync(26_000);
+  await gaveUp;
+  openLine();
+  await vi.waitFor(() => expect(reconnected).toHaveBeenCalledTimes(1));
+});
+
 test('a token that the server takes no longer is replaced for the next attempt', async () => {
   const { setAccessToken } = await import('../requests/tokens.ts');
   setAccessToken('from before the server was restarted', Date.now() + 900_000);
@@ -111,6 +136,25 @@ test('a connection that leaves an answer out is replaced in seconds', async () =
     expect(hub.getHub().connectionId).toEqual(expect.any(String));
     expect(hub.getHub().connectionId).not.toBe(connectionId);
   });
+});
+
+test('a request without an answer finds out a connection that died with it, once for all who doubt it', async () => {
+  await hub.startHub();
+  const end = supervision.superviseHub({ setConnected: vi.fn(), resync: vi.fn(async () => undefined) });
+  const { connectionId } = hub.getHub();
+  const reconnected = vi.fn();
+  hub.subscribeHubReconnected(reconnected);
+  vi.spyOn(hub.getHub(), 'invoke').mockReturnValueOnce(new Promise(() => undefined));
+  const hangs = intercept('/api/me', () => new Promise(() => undefined));
+  const { api } = await import('../requests/api.ts');
+  for (const reading of [api.me(), api.me()]) reading.catch(() => undefined);
+  await vi.advanceTimersByTimeAsync(9_000);
+  await vi.waitFor(() => expect(reconnected).toHaveBeenCalled());
+  expect(hangs).toHaveBeenCalled();
+  expect(hub.getHub().connectionId).not.toBe(connectionId);
+  await vi.advanceTimersByTimeAsync(9_000);
+  expect(reconnected).toHaveBeenCalledTimes(1);
+  end();
 });
 
 test('a page that comes back to the front catches up, but not at every glance', async () => {

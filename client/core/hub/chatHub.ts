@@ -40,7 +40,7 @@ let pageHub: ChatHub | null = null;
 /** The newest start. Whoever needs the hub waits for the same one. */
 let starting: Promise<void> = Promise.resolve();
 let restartTimer: ReturnType<typeof setTimeout> | undefined;
-/** Set by a close or a failed start, until the hub is up again. */
+/** Set by a close, a failed start or one that nobody waits for any more, until the hub is up again. */
 let lost = false;
 
 /** The live connection to the server. It is not started by this. */
@@ -60,7 +60,13 @@ export async function startHub(): Promise<void> {
   if (hub.state === HubConnectionState.Connected) return;
   if (hub.state === HubConnectionState.Disconnected) starting = start(hub);
   const isStarting = hub.state === HubConnectionState.Connecting;
-  await within(UP_WITHIN_MS, isStarting ? starting : nextUp());
+  try {
+    await within(UP_WITHIN_MS, isStarting ? starting : nextUp());
+  } catch (error) {
+    // Whoever waited has given up: when it does come up, they hear of it as of a return.
+    if (hub.state === HubConnectionState.Connecting) lost = true;
+    throw error;
+  }
 }
 
 function nextUp(): Promise<void> {

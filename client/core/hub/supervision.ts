@@ -1,6 +1,7 @@
 import { HubConnectionState } from '@microsoft/signalr';
 import { retry, singleFlight, wait } from '../async.ts';
 import { together } from '../listeners.ts';
+import { onSilence } from '../requests/fetchAnswer.ts';
 import { hear } from '../windowEvents.ts';
 import { emitWake, getHub, pingHub, startHub } from './chatHub.ts';
 
@@ -22,6 +23,11 @@ export const hardReconnect = singleFlight(async () => {
   });
 });
 
+/** Replaces the connection if it is dead. Those who doubt it together ask once, lest they tear down the new one. */
+const doubt = singleFlight(async () => {
+  if (!(await pingHub())) await hardReconnect();
+});
+
 /** An answer that takes longer makes one doubt the connection. */
 const ANSWERED_WITHIN_MS = 3_000;
 
@@ -30,9 +36,6 @@ const ANSWERED_WITHIN_MS = 3_000;
  * and its end makes the answer fail.
  */
 export async function answered<Answer>(answer: Promise<Answer>): Promise<Answer> {
-  const doubt = async () => {
-    if (!(await pingHub())) await hardReconnect();
-  };
   const late = setTimeout(doubt, navigator.onLine ? ANSWERED_WITHIN_MS : 0);
   try {
     return await answer;
@@ -98,6 +101,10 @@ export function superviseHub({ setConnected, resync }: SupervisedChat): () => vo
   return together([
     () => clearInterval(checking),
     () => listening.abort(),
+    // What hangs elsewhere may have died here too, where nobody would notice for half a minute.
+    onSilence(() => {
+      if (getHub().state === HubConnectionState.Connected) void doubt();
+    }),
     // This may come before the page counts as visible.
     hear('quorvel:native-wake', onWake),
   ]);

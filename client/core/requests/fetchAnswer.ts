@@ -1,3 +1,10 @@
+import { listeners } from '../listeners.ts';
+
+const silence = listeners();
+
+/** Calls back when a request has to be made again for want of an answer. Gives the function that stops it. */
+export const onSilence = silence.add;
+
 /** A server's answer, with its whole body. */
 export type ServerAnswer = {
   readonly status: number;
@@ -51,6 +58,7 @@ export function fetchAnswer(url: string, options: RequestInit, { againAfterMs }:
     if (againAfterMs !== undefined) {
       later(againAfterMs, () => {
         while (attempts.size < KEPT_CONNECTIONS) void ask();
+        silence.call();
       });
       later(2 * againAfterMs, () => {
         keepOnly();
