@@ -6,12 +6,15 @@ import { type MicTestSession, openMicTest } from '#voice/microphone/micTest.ts';
 export function useMicTest(onOpened: () => void) {
   const [session, setSession] = useState<MicTestSession | null>(null);
   const running = useRef<MicTestSession>(null);
+  /** Also while the microphone is still being opened. */
+  const isWanted = useRef(false);
   const [hearsSelf, setHearsSelf] = useState(false);
   const [begin] = useState(latestOnly);
 
   function stop() {
     // Also ends the wait for a microphone that is being opened.
     begin();
+    isWanted.current = false;
     running.current?.stop();
     running.current = null;
     setSession(null);
@@ -19,6 +22,7 @@ export function useMicTest(onOpened: () => void) {
   async function start() {
     stop();
     const isLatest = begin();
+    isWanted.current = true;
     const opened = await openMicTest().catch(() => null);
     if (!opened) return;
     if (!isLatest()) return opened.stop();
@@ -40,7 +44,7 @@ export function useMicTest(onOpened: () => void) {
     start,
     stop,
     /** After another device was chosen. */
-    restart: () => session && void start(),
+    restart: () => isWanted.current && void start(),
     hearsSelf,
     setHearsSelf(on: boolean) {
       setHearsSelf(on);

@@ -59,7 +59,6 @@ export function SettingsNav<Page extends string>(props: SettingsNavProps<Page>) 
           aria-label="Search settings"
           value={words}
           onChange={event => setWords(event.target.value)}
-          onClear={() => setWords('')}
         />
       }
       found={groups.length === 0 && <p className={styles.none}>No matches</p>}
