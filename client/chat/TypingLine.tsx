@@ -18,7 +18,7 @@ export function TypingLine({ people, readerId }: TypingLineProps) {
         <>
           <TypingDots />
           <span className="cut">
-            {names.join(' and ')} {names.length === 1 ? 'is' : 'are'} typing
+            <bdi>{names.join(' and ')}</bdi> {names.length === 1 ? 'is' : 'are'} typing
           </span>
         </>
       )}

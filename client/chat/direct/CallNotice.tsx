@@ -19,8 +19,13 @@ const isAnswered = ({ systemType, callDurationSeconds }: CallSentenceProps['even
 
 /** What became of a call. */
 export function CallSentence({ event, isMine, me, other }: CallSentenceProps) {
-  const caller = <b>{isMine ? me : other}</b>;
-  const them = <b>{other}</b>;
+  const nameOf = (name: string) => (
+    <b>
+      <bdi>{name}</bdi>
+    </b>
+  );
+  const caller = nameOf(isMine ? me : other);
+  const them = nameOf(other);
   const lasted = formatDuration(event.callDurationSeconds ?? 0);
   if (isAnswered(event))
     return (

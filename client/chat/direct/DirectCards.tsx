@@ -23,7 +23,11 @@ const BuzzCard: MessageCard = ({ message: { authorId } }) => {
   return (
     <p className={styles.buzz} data-mine={isMine || undefined} title="Buzz">
       <BellRing aria-hidden="true" />
-      <b>{isMine ? `You buzzed ${name || 'them'}` : `${name || 'They'} buzzed you`}</b>
+      <b>
+        {isMine ? 'You buzzed ' : ''}
+        <bdi>{name || (isMine ? 'them' : 'They')}</bdi>
+        {isMine ? '' : ' buzzed you'}
+      </b>
     </p>
   );
 };

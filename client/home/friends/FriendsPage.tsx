@@ -130,7 +130,9 @@ function IncomingRequest({ user }: { user: PublicUser }) {
     <section className={`lit-card ${styles.request}`}>
       <AvatarWithPresence person={user} size={40} />
       <span className="grow">
-        <b className="cut">{user.displayName} wants to be friends</b>
+        <b className="cut">
+          <bdi>{user.displayName}</bdi> wants to be friends
+        </b>
         <small>Incoming request</small>
       </span>
       <span className={styles.answers}>

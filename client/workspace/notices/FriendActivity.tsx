@@ -47,7 +47,10 @@ function ActivityToast({ person, kind, does, text, duration, onDismiss, actions 
       over={over}
       title={
         <>
-          <b>{person.displayName}</b> {does}
+          <b>
+            <bdi>{person.displayName}</bdi>
+          </b>{' '}
+          {does}
         </>
       }
       text={text}
