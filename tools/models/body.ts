@@ -252,7 +252,7 @@ export function shoes(joints: Joints, upper: Paint, sole: Paint, options: ShoeOp
     const body = common(0.01, whole, above(thick * 0.6));
     const made = all([
       clay(upper, body, w / 5),
-      clay(sole, pressed(outline, 0, thick, thick * 0.4), w / 5),
+      clay(sole, pressed(outline, 0, thick, thick * 0.4), w / 8),
       toe ? coat(toe, body, ball(0, thick, front, w * 1.5, w * 1.15, w * 0.95), 0.004, w / 7) : [],
     ]);
     for (const { geometry } of made)

@@ -1,7 +1,8 @@
 import type { Figure } from './body.ts';
 import { classicClips, limbTurn } from './classicMotion.ts';
 import type { Model } from './glb.ts';
-import { PERSON, rigged, sharesOfPerson } from './rig.ts';
+import { PERSON, type Rig, rigged, sharesOfPerson } from './rig.ts';
+import { sharesOfStudio } from './studio.ts';
 
 /** Which of the four parts that change places a bone belongs to. */
 const partOf = (bone: string) =>
@@ -31,3 +32,47 @@ export function classicModel(figure: Figure): Model {
     ...(isBase && { clips: classicClips(joints) }),
   };
 }
+
+/** `leftUpperArm` is called `J_Bip_L_UpperArm` in these files. */
+const avatarName = (bone: string) => {
+  const [, side = 'C', part = bone] = /^(left|right)(\w+)$/.exec(bone) ?? [];
+  return `J_Bip_${side[0]?.toUpperCase()}_${part.replace(/^./, first => first.toUpperCase())}`;
+};
+
+/** Somebody of one piece who is moved by the names of the bones: a VRM 0 avatar, which looks towards -z. */
+function avatar(
+  figure: Figure,
+  { exact, ...rig }: Pick<Rig, 'family' | 'shares'> & { readonly exact?: boolean },
+): Model {
+  const model = rigged({
+    ...rig,
+    figure,
+    nameOf: avatarName,
+    meshOf: piece => `${figure.name}_${piece.paint.name}_${piece.paint.color.slice(1)}`,
+    armature: 'Root',
+    turnedRound: true,
+    blinks: true,
+  });
+  const binds = model.meshes.flatMap(({ surfaces }, mesh) =>
+    surfaces.some(({ closing }) => closing) ? [{ mesh, index: 0, weight: 100 }] : [],
+  );
+  const humanBones = Object.keys(PERSON).map(bone => ({
+    bone,
+    node: model.nodes.findIndex(({ name }) => name === avatarName(bone)),
+  }));
+  const VRM = {
+    specVersion: '0.0',
+    humanoid: { humanBones },
+    blendShapeMaster: { blendShapeGroups: [{ name: 'Blink', presetName: 'blink', binds }] },
+  };
+  return { ...model, extensions: { VRM }, ...(exact && { exact }) };
+}
+
+/** Somebody whose clothes are cut and reshaped after loading. */
+export const studioModel = (figure: Figure): Model =>
+  avatar(figure, {
+    family: { ...PERSON, hoodString: 'chest' },
+    shares: (bone, at) =>
+      bone === 'body' ? sharesOfStudio(figure.joints, at) : sharesOfPerson(figure.joints, bone, at),
+    exact: true,
+  });

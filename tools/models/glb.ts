@@ -18,7 +18,7 @@ export interface ModelSurface {
   readonly index: readonly number[];
   /** How far each corner moves when the eyes close. */
   readonly closing?: readonly number[];
-  /** Shades of the paint, three shares a corner. */
+  /** How much of the paint's light each corner keeps. */
   readonly shades?: readonly number[];
 }
 export interface ModelMesh {
@@ -42,7 +42,7 @@ export interface Model {
   readonly meshes: readonly ModelMesh[];
   readonly clips?: readonly ModelClip[];
   readonly extensions?: Readonly<Record<string, unknown>>;
-  /** Normals and weights at full size: for meshes that are cut and reshaped after loading. */
+  /** Normals at full size: for meshes that are cut and reshaped after loading. */
   readonly exact?: boolean;
 }
 
@@ -141,6 +141,8 @@ export function toGlb(model: Model): Buffer {
   };
 
   const vertices = { target: VERTICES };
+  const bytes = (values: readonly number[]) =>
+    accessor(new Uint8Array(values), UNSIGNED_BYTE, 'VEC4', { normalized: true }, vertices);
   const primitive = (surface: ModelSurface) => {
     const corners = surface.positions.length / 3;
     const isLong = corners > 65535;
@@ -152,16 +154,12 @@ export function toGlb(model: Model): Buffer {
         POSITION: floats(surface.positions, 'VEC3', vertices),
         NORMAL: model.exact ? floats(surface.normals, 'VEC3', vertices) : smallNormals(surface.normals),
         JOINTS_0: accessor(new Uint8Array(surface.joints), UNSIGNED_BYTE, 'VEC4', {}, vertices),
-        WEIGHTS_0: model.exact
-          ? floats(surface.weights, 'VEC4', vertices)
-          : accessor(
-              new Uint8Array(wholeBytes(surface.weights)),
-              UNSIGNED_BYTE,
-              'VEC4',
-              { normalized: true },
-              vertices,
-            ),
-        ...(surface.shades && { COLOR_0: floats(surface.shades, 'VEC3', vertices) }),
+        WEIGHTS_0: bytes(wholeBytes(surface.weights)),
+        ...(surface.shades && {
+          COLOR_0: bytes(
+            surface.shades.flatMap(shade => [shade, shade, shade, 1].map(v => Math.round(v * 255))),
+          ),
+        }),
       },
       ...(surface.closing && { targets: [{ POSITION: floats(surface.closing, 'VEC3', vertices) }] }),
     };

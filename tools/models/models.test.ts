@@ -132,3 +132,106 @@ describe('people whose parts change places', () => {
     });
   }
 });
+
+/** What a file says about itself as an avatar. */
+function avatarOf({ userData, parser }: GLTF) {
+  const { humanoid, blendShapeMaster } = userData.gltfExtensions.VRM as {
+    humanoid: { humanBones: { bone: string; node: number }[] };
+    blendShapeMaster: {
+      blendShapeGroups: { presetName: string; binds: { mesh: number; index: number }[] }[];
+    };
+  };
+  const nodeNames: string[] = parser.json.nodes.map((node: { name: string }) => node.name);
+  return {
+    bones: new Map(humanoid.humanBones.map(({ bone, node }) => [bone, nodeNames[node] ?? ''])),
+    blink: blendShapeMaster.blendShapeGroups.find(({ presetName }) => presetName === 'blink')?.binds ?? [],
+  };
+}
+const place = (root: Object3D, name = '') =>
+  root.getObjectByName(name)?.getWorldPosition(new Vector3()) ?? new Vector3(Number.NaN);
+
+const HUMANOID = [
+  ...['hips', 'spine', 'chest', 'neck', 'head'],
+  ...['left', 'right'].flatMap(side =>
+    ['UpperArm', 'LowerArm', 'Hand', 'UpperLeg', 'LowerLeg', 'Foot'].map(part => side + part),
+  ),
+];
+/** Every avatar looks towards -z, with its left at -x, stands on the floor and can blink. */
+async function expectAvatar(file: string): Promise<GLTF> {
+  const model = await load(`characters/avatars/${file}`);
+  const { bones, blink } = avatarOf(model);
+  expect([...bones.keys()].sort()).toEqual([...HUMANOID].sort());
+  for (const name of bones.values()) expect(model.scene.getObjectByName(name)).toBeInstanceOf(Bone);
+  expect(place(model.scene, bones.get('leftUpperArm')).x).toBeLessThan(0);
+  expect(box(model.scene).min.y).toBeCloseTo(0, 2);
+  for (const { mesh, index } of blink)
+    expect(model.parser.json.meshes[mesh].primitives[0].targets[index]).toBeDefined();
+  return model;
+}
+
+describe('people whose clothes are cut and mixed', () => {
+  /** The corners of a garment, and the ones on its open edges. */
+  function garment(root: Object3D, material: string) {
+    const found = nodes(root)
+      .filter(isMesh)
+      .filter(mesh => mesh.material.name.includes(material));
+    const [mesh] = found;
+    if (!mesh || found.length > 1) throw new Error(`${material} must be one mesh, not ${found.length}.`);
+    const { position } = mesh.geometry.attributes;
+    const index = mesh.geometry.getIndex()?.array ?? [];
+    const uses = new Map<string, number>();
+    index.forEach((a, i) => {
+      const b = index[i % 3 === 2 ? i - 2 : i + 1] ?? 0;
+      const edge = [Math.min(a, b), Math.max(a, b)].join();
+      uses.set(edge, (uses.get(edge) ?? 0) + 1);
+    });
+    const corner = (i: number) => (position ? new Vector3().fromBufferAttribute(position, i) : new Vector3());
+    const open = [...uses].filter(([, count]) => count === 1).map(([edge]) => edge.split(',').map(Number));
+    return {
+      corners: Array.from({ length: position?.count ?? 0 }, (_, i) => corner(i)),
+      open: open.map(edge => edge.map(corner)),
+    };
+  }
+  const heights = (corners: readonly Vector3[]) => corners.map(({ y }) => y);
+
+  it.each([
+    { file: 'studio-male', hips: 1.008 },
+    { file: 'studio-female', hips: 0.95 },
+  ])('$file has the skeleton that clothes are carried over on', async ({ file, hips }) => {
+    const { scene } = await expectAvatar(file);
+    expect(place(scene, 'J_Bip_C_Hips').y).toBeCloseTo(hips, 3);
+    const neck = place(scene, 'J_Bip_C_Neck').y;
+    expect(neck - hips).toBeCloseTo(0.417, 3);
+    expect(place(scene, 'J_Bip_L_UpperLeg').x).toBeLessThan(0);
+    expect(place(scene, 'J_Bip_R_UpperLeg').x).toBeGreaterThan(0);
+    for (const slot of ['SKIN', 'HAIR', 'EyeIris', 'Tops', 'Shoes'])
+      expect(materials(scene).filter(name => name.includes(slot))).toHaveLength(1);
+    // The neck passes through the narrowest collar.
+    const skin = garment(scene, 'SKIN').corners.filter(
+      ({ x, y }) => y > neck - 0.044 && y < neck + 0.02 && Math.abs(x) < 0.2,
+    );
+    expect(Math.max(...skin.map(({ x }) => Math.abs(x)))).toBeLessThanOrEqual(0.045);
+  });
+
+  it('has clothes with edges where they are cut', async () => {
+    const male = await load('characters/avatars/studio-male');
+    const female = await load('characters/avatars/studio-female');
+    const neck = place(male.scene, 'J_Bip_C_Neck').y;
+
+    const top = garment(male.scene, 'Tops');
+    const collar = top.open.filter(edge => edge.every(({ x, y }) => y > neck - 0.08 && Math.abs(x) < 0.14));
+    expect(collar.length).toBeGreaterThan(20);
+    expect(Math.min(...heights(top.corners))).toBeLessThan(0.99);
+
+    const trousers = garment(male.scene, 'Bottoms');
+    for (const edge of [0.625, 0.365])
+      expect(heights(trousers.corners).filter(y => Math.abs(y - edge) < 1e-5).length).toBeGreaterThan(20);
+    expect(Math.max(...heights(trousers.corners))).toBeCloseTo(1.04, 3);
+    expect(Math.min(...heights(trousers.corners))).toBeLessThan(
+      Math.max(...heights(garment(male.scene, 'Shoes').corners)),
+    );
+
+    const skirt = garment(female.scene, 'Tops');
+    expect(heights(skirt.corners).filter(y => Math.abs(y - 0.969) < 1e-5).length).toBeGreaterThan(20);
+  });
+});

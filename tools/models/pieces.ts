@@ -21,6 +21,8 @@ export interface Paint {
   readonly roughness: number;
   readonly opacity?: number;
   readonly glows?: boolean;
+  /** Darkens a piece without another material: soles and cuffs of clothes whose colour the wearer chooses. */
+  readonly shade?: number;
 }
 export const paint = (name: string, color: string, more: Partial<Paint> = {}): Paint => ({
   name,
@@ -158,12 +160,17 @@ export function clay(
   return piece(color, position, normal, index);
 }
 
-/** The part of a piece inside a region, cut exactly along its edge; lift moves what stays outwards, by how deep it lies inside. */
-export function trim(
-  from: Piece,
-  region: (x: number, y: number, z: number) => number,
-  lift = (_depth: number) => 0,
-): Piece {
+/** A piece with new edges exactly where a region ends, shared by the triangles on both sides. */
+export const scored = (from: Piece, region: Solid): Piece => cut(from, region, { keepsOutside: true });
+/** The part of a piece inside a region. */
+export const trimmed = (from: Piece, region: Solid): Piece => cut(from, region, {});
+
+interface Cut {
+  readonly keepsOutside?: boolean;
+  /** How far a corner moves outwards, by how deep it lies inside the region. */
+  readonly lift?: (depth: number) => number;
+}
+function cut(from: Piece, region: Solid, { keepsOutside, lift }: Cut): Piece {
   const P = from.geometry.getAttribute('position');
   const N = from.geometry.getAttribute('normal');
   const faces = from.geometry.getIndex()?.array ?? [];
@@ -183,7 +190,7 @@ export function trim(
       of.getZ(a) + (of.getZ(b) - of.getZ(a)) * t,
     ];
     const n = mix(N);
-    const up = lift(a === b ? -(outside[a] ?? 0) : 0);
+    const up = lift?.(a === b ? -(outside[a] ?? 0) : 0) ?? 0;
     position.push(...mix(P).map((v, i) => v + (n[i] ?? 0) * up));
     normal.push(...n);
     made.set(key, made.size);
@@ -191,15 +198,17 @@ export function trim(
   };
   for (let i = 0; i < faces.length; i += 3) {
     const triangle = [0, 1, 2].map(k => faces[i + k] ?? 0);
-    const polygon = triangle.flatMap((a, k) => {
-      const b = triangle[(k + 1) % 3] ?? 0;
-      const [ra = 0, rb = 0] = [outside[a], outside[b]];
-      const own = ra < 0 ? [corner(a, a, 0)] : [];
-      if (ra < 0 === rb < 0) return own;
-      return [...own, a < b ? corner(a, b, ra / (ra - rb)) : corner(b, a, rb / (rb - ra))];
-    });
-    for (let k = 2; k < polygon.length; k++)
-      index.push(polygon[0] ?? 0, polygon[k - 1] ?? 0, polygon[k] ?? 0);
+    for (const isInside of keepsOutside ? [true, false] : [true]) {
+      const polygon = triangle.flatMap((a, k) => {
+        const b = triangle[(k + 1) % 3] ?? 0;
+        const [ra = 0, rb = 0] = [outside[a], outside[b]];
+        const own = ra < 0 === isInside ? [corner(a, a, 0)] : [];
+        if (ra < 0 === rb < 0) return own;
+        return [...own, a < b ? corner(a, b, ra / (ra - rb)) : corner(b, a, rb / (rb - ra))];
+      });
+      for (let k = 2; k < polygon.length; k++)
+        index.push(polygon[0] ?? 0, polygon[k - 1] ?? 0, polygon[k] ?? 0);
+    }
   }
   return { ...piece(from.paint, position, normal, index), bone: from.bone };
 }
@@ -213,7 +222,7 @@ export function coat(color: Paint, f: Solid, region: Solid, thick = 0.003, cell?
     solid(box, (x, y, z) => f(x, y, z)),
     cell || max(x1 - x0, y1 - y0, z1 - z0) / 24,
   );
-  return trim(under, region, depth => thick * (0.35 + 0.65 * min(1, max(0, depth / thick / 2))));
+  return cut(under, region, { lift: depth => thick * (0.35 + 0.65 * min(1, max(0, depth / thick / 2))) });
 }
 
 /** Rings of corners, one after the other, as a closed strip. */

@@ -1,4 +1,4 @@
-import { Matrix4, Quaternion, Vector3 } from 'three';
+import { Box3, Matrix4, Quaternion, Vector3 } from 'three';
 import { type Figure, type Joints, jointAt } from './body.ts';
 import type { Model, ModelMesh, ModelNode, ModelSurface } from './glb.ts';
 import type { Piece } from './pieces.ts';
@@ -14,6 +14,7 @@ const limb = (side: 'left' | 'right'): Family => ({
   [`${side}LowerLeg`]: `${side}UpperLeg`,
   [`${side}Foot`]: `${side}LowerLeg`,
 });
+/** The bones of a person; the hands and feet end the limbs. */
 export const PERSON: Family = {
   hips: null,
   spine: 'hips',
@@ -26,13 +27,13 @@ export const PERSON: Family = {
 
 /** The shares that bones have in the movement of one place. */
 export type Shares = readonly (readonly [bone: string, share: number])[];
-const mixed = (a: Shares, b: Shares, t: number): Shares => [
+export const mixed = (a: Shares, b: Shares, t: number): Shares => [
   ...a.map(([bone, share]) => [bone, share * (1 - t)] as const),
   ...b.map(([bone, share]) => [bone, share * t] as const),
 ];
 const clamped = (v: number) => Math.max(0, Math.min(1, v));
-const between = (from: number, to: number, v: number) => clamped((v - from) / (to - from));
-const softly = (from: number, to: number, v: number) => {
+export const between = (from: number, to: number, v: number) => clamped((v - from) / (to - from));
+export const softly = (from: number, to: number, v: number) => {
   const t = between(from, to, v);
   return t * t * (3 - 2 * t);
 };
@@ -94,6 +95,8 @@ export interface Rig {
   readonly armature: string;
   /** Looks towards -z instead of +z. */
   readonly turnedRound?: boolean;
+  /** Its eyes can close. */
+  readonly blinks?: boolean;
 }
 
 /** A figure's bones and skin as they stand in the file. */
@@ -132,12 +135,16 @@ export function rigged(rig: Rig): Pick<Model, 'nodes' | 'skin' | 'meshes'> {
       joints: [],
       weights: [],
       index: [],
+      shades: [],
+      closing: [],
     };
     ofMesh.set(key, surface);
     addPiece(surface, piece);
   }
 
-  function addPiece(surface: Writable, { geometry, bone }: Piece) {
+  function addPiece(surface: Writable, { geometry, bone, paint }: Piece) {
+    const lidAt = rig.blinks && /^Eye(Iris|Shine)?$/.test(paint.name) ? middle(geometry) : null;
+    const shade = paint.shade ?? 1;
     const offset = surface.positions.length / 3;
     const position = geometry.getAttribute('position');
     const normal = geometry.getAttribute('normal');
@@ -145,6 +152,14 @@ export function rigged(rig: Rig): Pick<Model, 'nodes' | 'skin' | 'meshes'> {
       const at = new Vector3().fromBufferAttribute(position, i);
       surface.positions.push(at.x * facing, at.y, at.z * facing);
       surface.normals.push(normal.getX(i) * facing, normal.getY(i), normal.getZ(i) * facing);
+      surface.shades.push(shade);
+      // A closed eye is a dark line; what shines in it sinks behind.
+      if (lidAt)
+        surface.closing.push(
+          0,
+          (lidAt.y - at.y) * 0.88,
+          paint.name === 'Eye' ? 0 : -0.1 * lidAt.depth * facing,
+        );
       const shares = bone.includes('+')
         ? alongChain(figure.joints, bone.split('+'), at)
         : rig.shares(bone, at);
@@ -159,16 +174,21 @@ export function rigged(rig: Rig): Pick<Model, 'nodes' | 'skin' | 'meshes'> {
     for (const i of geometry.getIndex()?.array ?? []) surface.index.push(i + offset);
   }
 
+  const finished = ({ shades, closing, ...surface }: Writable): ModelSurface => ({
+    ...surface,
+    ...(shades.some(shade => shade !== 1) && { shades }),
+    ...(closing.length && { closing }),
+  });
   const meshes: ModelMesh[] = [...surfaces].map(([name, ofMesh]) => ({
     name,
     parent: 0,
-    surfaces: [...ofMesh.values()],
+    surfaces: [...ofMesh.values()].map(finished),
   }));
   return { nodes, skin: rest.map((matrix, i) => ({ node: i + 1, rest: matrix })), meshes };
 }
 
 type Writable = {
-  -readonly [K in 'positions' | 'normals' | 'joints' | 'weights' | 'index']: number[];
+  -readonly [K in 'positions' | 'normals' | 'joints' | 'weights' | 'index' | 'shades' | 'closing']: number[];
 } & Pick<ModelSurface, 'paint'>;
 
 /** The four largest shares, added up to one. */
@@ -181,4 +201,11 @@ function strongest(shares: Shares): Shares {
     .slice(0, 4);
   const total = four.reduce((sum, [, share]) => sum + share, 0);
   return four.map(([bone, share]) => [bone, share / total]);
+}
+
+/** The height of a piece's middle, and how deep it is. */
+function middle(geometry: Piece['geometry']) {
+  geometry.computeBoundingBox();
+  const { min, max } = geometry.boundingBox ?? new Box3();
+  return { y: (min.y + max.y) / 2, depth: max.y - min.y };
 }
