@@ -11,7 +11,7 @@ beforeAll(async () => {
 });
 
 const member = (page: Page, name: string) =>
-  page.getByRole('complementary', { name: 'Your people' }).getByRole('button', { name });
+  page.getByRole('tabpanel', { name: 'People' }).getByRole('button', { name });
 const hoverCard = (page: Page) => page.getByRole('tooltip');
 
 async function openCard(page: Page, name: string) {

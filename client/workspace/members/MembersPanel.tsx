@@ -90,7 +90,11 @@ export function MembersPanel() {
             ],
           ]}
         />
-        <div className={`scroll ${styles.list}`}>
+        <div
+          role="tabpanel"
+          aria-label={tab === 'people' ? 'People' : 'Activity'}
+          className={`scroll ${styles.list}`}
+        >
           {!isKnown && <Skeleton rows={6} />}
           {isKnown && tab === 'people' && <People members={members} presence={presence} />}
           {isKnown && tab === 'activity' && <ActivityTab {...history} />}
