@@ -12,6 +12,7 @@ const people = (page: Page) => page.getByRole('complementary', { name: 'Your peo
 async function jump(page: Page, letters: string) {
   await page.keyboard.press('Control+k');
   await page.keyboard.type(letters);
+  await page.getByRole('option', { selected: true }).waitFor();
   await page.keyboard.press('Enter');
 }
 
@@ -51,6 +52,7 @@ test('an evening from signing in to signing out tells what has to be told, and n
   await menuOf(sam, 'Theo');
   await sam.getByRole('menuitem', { name: 'Report' }).click();
   const report = sam.getByRole('dialog', { name: 'Report @theo' });
+  await report.waitFor();
   // The first reason has the focus.
   await sam.keyboard.press('ArrowDown');
   await report.getByRole('button', { name: 'Send report' }).click();
@@ -96,7 +98,13 @@ test('the people beside the conversation have the width and the side that one li
   await people(sam)
     .getByRole('button', { name: /^Watched/ })
     .click();
-  await expect.poll(() => people(sam).getByText('Played').count()).toBe(1);
+  await expect
+    .poll(() =>
+      people(sam)
+        .getByText(/^Played /)
+        .count(),
+    )
+    .toBe(1);
 
   await sam.reload();
   await goToPorch(sam);

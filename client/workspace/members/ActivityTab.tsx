@@ -18,7 +18,7 @@ import styles from './activityTab.module.css';
 type ActivityTabProps = ReturnType<typeof useActivityHistory>;
 
 /** What people play now, and have played and watched lately. */
-export function ActivityTab({ entries, isKnown, error, retry }: ActivityTabProps) {
+export default function ActivityTab({ entries, isKnown, error, retry }: ActivityTabProps) {
   const [filter, setFilter] = useState<'all' | 'played' | 'watched'>('all');
   const playing = entries.filter(entry => entry.playing);
   const recent = entries.filter(entry => !entry.playing);

@@ -1,6 +1,7 @@
 import { UserPlus, X } from 'lucide-react';
 import { type ReactNode, useMemo, useState } from 'react';
 import type { ServerMember } from '#contract/places/servers.ts';
+import { lazyComponent } from '#core/lazyComponent.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { presenceOf, useIsPresenceKnown, usePresenceSets } from '#core/people/presence.ts';
 import { useCurrentServer, useRights } from '#core/servers/currentServer.ts';
@@ -17,11 +18,12 @@ import { Tabs } from '#ui/controls/Tabs.tsx';
 import { LiveDot } from '#ui/marks/LiveSigns.tsx';
 import { Skeleton } from '#ui/notices/Skeleton.tsx';
 import { FoldingLabel } from '#ui/rows/SectionLabel.tsx';
-import { ActivityTab } from './ActivityTab.tsx';
 import { HangingOut } from './HangingOut.tsx';
 import { MemberRow } from './MemberRow.tsx';
 import styles from './members.module.css';
 import { byName, groupOnlineByRole } from './roleGroups.ts';
+
+const ActivityTab = lazyComponent(() => import('./ActivityTab.tsx'));
 
 /** Everybody in the current server, by role and by whether they are here. */
 export function MembersPanel() {
