@@ -31,9 +31,6 @@ export const screens: Screens = {
 
   characterEditor: null,
 
-  /** The figures on the members panel's stage: see `HangingOut`. */
-  hangingOutStage: null,
-
   settings: lazyComponent(() => import('#settings/SettingsDialog.tsx')),
 
   serverSettings: lazyComponent(() => import('#settings/server/ServerSettingsDialog.tsx')),

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { create } from 'zustand';
 import type { PublicUser } from '#contract/people/session.ts';
 import type { ServerEvent } from '#contract/places/events.ts';
-import type { Channel, ServerMember } from '#contract/places/servers.ts';
+import type { Channel } from '#contract/places/servers.ts';
 import type { Message } from '../messages/conversation.ts';
 import type { Person } from '../people/person.ts';
 import type { WatchTarget } from './watchTarget.ts';
@@ -124,13 +124,6 @@ export type PlaceProps = {
 
   /** The settings' page `character`. */
   readonly characterEditor: Nothing;
-
-  /** In the members panel: these people as 3D figures, in place of their faces. It rests while it is not `active`. */
-  readonly hangingOutStage: {
-    readonly people: readonly ServerMember[];
-    readonly active: boolean;
-    readonly onPerson: (member: ServerMember) => void;
-  };
 
   /** The home view's pages: apps and bots, games, watch. */
   readonly bots: Nothing;

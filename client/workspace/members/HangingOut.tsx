@@ -1,9 +1,10 @@
 import { ArrowUpRight, ChevronsDownUp, House } from 'lucide-react';
 import { useState } from 'react';
 import type { ServerMember } from '#contract/places/servers.ts';
+import { lazyComponent } from '#core/lazyComponent.ts';
 import { canVisitDens, visitOwnDen } from '#core/navigation/denVisit.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
-import { openDialog, screenOf, useOpenDialogs } from '#core/navigation/screens.ts';
+import { openDialog, useOpenDialogs } from '#core/navigation/screens.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { readStored, writeStored } from '#core/storage.ts';
 import { faceOf } from '#parts/face.ts';
@@ -14,6 +15,9 @@ import { LiveDot } from '#ui/marks/LiveSigns.tsx';
 import { Faces } from '#ui/people/Faces.tsx';
 import { isCallCovering, useCall } from '#voice/stores/call.ts';
 import styles from './hangingOut.module.css';
+import { loadSidebarStage } from './sidebarStage.ts';
+
+const FigureStage = lazyComponent(() => import('./FigureStage.tsx'));
 
 /** "1" while the user of this device has no wish for the stage. */
 const COLLAPSED_KEY = 'quorvel.loungeStageCollapsed';
@@ -80,7 +84,6 @@ function Stage({ people }: { people: readonly ServerMember[] }) {
   const wantsFigures = useSettings(state => state.show3dCharacters);
   const isCovered = useOpenDialogs(open => Object.keys(open).length > 0);
   const isInCall = useCall(isCallCovering);
-  const Figures = wantsFigures && screenOf('hangingOutStage');
   if (people.length === 0) {
     return (
       <div className={styles.stage}>
@@ -92,10 +95,15 @@ function Stage({ people }: { people: readonly ServerMember[] }) {
       </div>
     );
   }
-  if (Figures) {
+  if (wantsFigures && loadSidebarStage) {
     return (
       <div className={styles.stage}>
-        <Figures people={people} active={!isCovered && !isInCall} onPerson={showProfile} />
+        <FigureStage
+          load={loadSidebarStage}
+          people={people}
+          active={!isCovered && !isInCall}
+          onPerson={showProfile}
+        />
       </div>
     );
   }

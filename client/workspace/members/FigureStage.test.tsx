@@ -1,0 +1,56 @@
+// @vitest-environment happy-dom
+import { afterEach, expect, test, vi } from 'vitest';
+import type { ServerMember } from '#contract/places/servers.ts';
+import { leave, press, see, show } from '#core/testing/screen.ts';
+import FigureStage from './FigureStage.tsx';
+import type { CreateSidebarStage } from './sidebarStage.ts';
+
+afterEach(() => {
+  leave();
+  vi.unstubAllGlobals();
+});
+
+test('the figures are made once somebody sees them, again after a failure, and go with the panel', async () => {
+  let isIntersecting = false;
+  let tell: (entries: readonly { isIntersecting: boolean }[]) => void = () => undefined;
+  const scroll = (into: boolean) => {
+    isIntersecting = into;
+    tell([{ isIntersecting }]);
+  };
+  vi.stubGlobal(
+    'IntersectionObserver',
+    class {
+      constructor(callback: typeof tell) {
+        tell = callback;
+      }
+      observe = () => tell([{ isIntersecting }]);
+      disconnect = () => undefined;
+    },
+  );
+  const heard: string[] = [];
+  const create: CreateSidebarStage = async () => {
+    heard.push('create');
+    if (heard.length === 1) throw new Error('No graphics card.');
+    return {
+      setPeople: people => heard.push(people.map(({ displayName }) => displayName).join()),
+      setPaused: paused => heard.push(paused ? 'rest' : 'move'),
+      wave: id => heard.push(`${id} waves`),
+      dispose: () => heard.push('dispose'),
+    };
+  };
+  const maya = { id: 'm', displayName: 'Maya', characterAppearance: null } as ServerMember;
+  const onPerson = vi.fn();
+  show(() => <FigureStage load={async () => create} people={[maya]} active onPerson={onPerson} />);
+  await see('Getting comfy...');
+  expect(heard).toEqual([]);
+
+  scroll(true);
+  await see('Character scene unavailable');
+  await press('Try again');
+  await press("View Maya's profile");
+  expect(onPerson).toHaveBeenCalledWith(maya);
+  scroll(false);
+  await vi.waitFor(() => expect(heard).toEqual(['create', 'create', 'Maya', 'move', 'm waves', 'rest']));
+  leave();
+  await vi.waitFor(() => expect(heard.at(-1)).toBe('dispose'));
+});

@@ -1,0 +1,139 @@
+import { ArrowUpRight } from 'lucide-react';
+import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
+import type { ServerMember } from '#contract/places/servers.ts';
+import { errorText } from '#core/errorText.ts';
+import { together } from '#core/listeners.ts';
+import { normalizeAppearance } from '#rules/appearance/normalize.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import styles from './hangingOut.module.css';
+import type { CreateSidebarStage, SidebarStage } from './sidebarStage.ts';
+
+const WAVE_EVERY_MS = 28_000;
+
+interface FigureStageProps {
+  load: () => Promise<CreateSidebarStage>;
+  people: readonly ServerMember[];
+  /** Nothing lies over it. */
+  active: boolean;
+  onPerson(member: ServerMember): void;
+}
+
+/** These people as 3D figures. No frame is drawn, and nothing loaded, that nobody would see. */
+export default function FigureStage(props: FigureStageProps) {
+  const [attempt, setAttempt] = useState(0);
+  return <Attempt key={attempt} {...props} onRetry={() => setAttempt(attempt + 1)} />;
+}
+
+function Attempt({ load, people, active, onPerson, onRetry }: FigureStageProps & { onRetry(): void }) {
+  const box = useRef<HTMLDivElement>(null);
+  const isSeen = useIsSeen(box) && active;
+  const [isWanted, setWanted] = useState(isSeen);
+  if (isSeen && !isWanted) setWanted(true);
+  const [stage, setStage] = useState<SidebarStage>();
+  const [error, setError] = useState('');
+
+  const create = useEffectEvent(async (container: HTMLElement) => {
+    const createStage = await load();
+    return createStage(container, setError);
+  });
+  useEffect(() => {
+    if (!isWanted || !box.current) return;
+    let isOpen = true;
+    let made: SidebarStage | undefined;
+    create(box.current).then(
+      created => {
+        if (!isOpen) {
+          created.dispose();
+          return;
+        }
+        made = created;
+        setStage(created);
+      },
+      failure => isOpen && setError(errorText(failure, 'Could not load character scene.')),
+    );
+    return () => {
+      isOpen = false;
+      made?.dispose();
+    };
+  }, [isWanted]);
+
+  const figures = people.map(({ id, displayName, characterAppearance }) => ({
+    id,
+    displayName,
+    appearance: normalizeAppearance(characterAppearance),
+  }));
+  // Lists are made anew all the time; the scene cares for what they say.
+  const content = JSON.stringify(figures);
+  const setPeople = useEffectEvent(() => {
+    stage?.setPeople(figures);
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: see above
+  useEffect(setPeople, [stage, content]);
+  useEffect(() => {
+    stage?.setPaused(!isSeen);
+  }, [stage, isSeen]);
+  const [firstId] = people.map(({ id }) => id);
+  useEffect(() => {
+    if (!stage || !isSeen) return;
+    const timer = setInterval(() => stage.wave(firstId), WAVE_EVERY_MS);
+    return () => clearInterval(timer);
+  }, [stage, isSeen, firstId]);
+
+  return (
+    <div className={styles.figures} onPointerEnter={() => stage?.wave(firstId)}>
+      <div ref={box} className={styles.scene} aria-hidden="true" />
+      {error ? (
+        <p role="alert">
+          Character scene unavailable
+          <Button size="sm" title={error} onClick={onRetry}>
+            Try again
+          </Button>
+        </p>
+      ) : stage ? (
+        <ul aria-label="Online members">
+          {people.map(person => (
+            <li key={person.id}>
+              <button
+                type="button"
+                aria-label={`View ${person.displayName}'s profile`}
+                onFocus={() => stage.wave(person.id)}
+                onClick={() => {
+                  stage.wave(person.id);
+                  onPerson(person);
+                }}
+              >
+                <span className={styles.name}>
+                  <span className="cut">{person.displayName}</span>
+                  <ArrowUpRight className="xs" />
+                </span>
+              </button>
+            </li>
+          ))}
+        </ul>
+      ) : (
+        <p role="status">Getting comfy...</p>
+      )}
+    </div>
+  );
+}
+
+/** Whether an element is on screen, in a page that is. */
+function useIsSeen(element: RefObject<Element | null>): boolean {
+  const [isSeen, setSeen] = useState(false);
+  useEffect(() => {
+    if (!element.current) return;
+    let isInView = false;
+    const look = () => setSeen(isInView && document.visibilityState === 'visible');
+    const observer = new IntersectionObserver(entries => {
+      isInView = entries.at(-1)?.isIntersecting ?? false;
+      look();
+    });
+    observer.observe(element.current);
+    document.addEventListener('visibilitychange', look);
+    return together([
+      () => observer.disconnect(),
+      () => document.removeEventListener('visibilitychange', look),
+    ]);
+  }, [element]);
+  return isSeen;
+}
