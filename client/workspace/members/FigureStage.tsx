@@ -1,5 +1,5 @@
 import { ArrowUpRight } from 'lucide-react';
-import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import type { ServerMember } from '#contract/places/servers.ts';
 import { errorText } from '#core/errorText.ts';
 import { together } from '#core/listeners.ts';
@@ -62,14 +62,14 @@ function Attempt({ load, people, active, onPerson, onRetry }: FigureStageProps &
     displayName,
     appearance: normalizeAppearance(characterAppearance),
   }));
-  // Lists are made anew all the time; the scene cares for what they say.
+  // Before anybody can press their names. Lists are made anew all the time; the scene cares for what they say.
   const content = JSON.stringify(figures);
   const setPeople = useEffectEvent(() => {
     stage?.setPeople(figures);
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: see above
-  useEffect(setPeople, [stage, content]);
-  useEffect(() => {
+  useLayoutEffect(setPeople, [stage, content]);
+  useLayoutEffect(() => {
     stage?.setPaused(!isSeen);
   }, [stage, isSeen]);
   const [firstId] = people.map(({ id }) => id);
