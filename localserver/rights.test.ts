@@ -99,6 +99,37 @@ test('moderators rule over those below them, and whoever is put out is out every
   expect((await noor.ask('GET', '/api/me/saved')).body).toEqual([]);
 });
 
+test('whoever is removed leaves every server where the other may do that, and is signed out', async () => {
+  const jonas = await signIn(server, 'jonas');
+  const attic = (await maya.ask('POST', '/api/servers', { name: 'The Attic', iconColor: '#6d5cff' })).body.id;
+  const { code } = (await maya.ask('POST', `/api/servers/${attic}/invites`)).body;
+  await jonas.ask('POST', '/api/servers/join', { code });
+  const own = (await jonas.ask('POST', '/api/servers', { name: 'His own', iconColor: '#6d5cff' })).body.id;
+
+  expect((await jonas.ask('POST', `/api/users/${maya.id}/kick`)).status).toBe(403);
+  const signedOut = new Promise(resolve => jonas.hub.onclose(resolve));
+  expect((await maya.ask('POST', `/api/users/${jonas.id}/kick`)).status).toBe(204);
+  await signedOut;
+  const back = await signIn(server, 'jonas');
+  const left: Server[] = (await back.ask('GET', '/api/servers')).body;
+  expect(left.map(({ id }) => id)).toEqual([own]);
+  const [newest] = (await maya.ask('GET', `/api/servers/${attic}/moderation/audit-log`)).body;
+  expect(newest).toMatchObject({ actor: 'Maya', action: 'removed', target: 'Jonas' });
+});
+
+test('channels that an order lacks stay behind the others, and pictures come from this server alone', async () => {
+  const path = `/api/servers/${porch}`;
+  const ids = async () =>
+    (await maya.ask('GET', `${path}/channels`)).body.map(({ id }: Channel) => id) as string[];
+  const [first = '', second = '', ...others] = await ids();
+  await maya.ask('PATCH', `${path}/channels/order`, { order: [...others, second] });
+  expect(await ids()).toEqual([...others, second, first]);
+
+  const url = 'https://elsewhere.example/pixel.png';
+  expect((await maya.ask('PATCH', path, { iconUrl: url })).status).toBe(400);
+  expect((await maya.ask('PATCH', `${path}/channels/${first}/background`, { url })).status).toBe(400);
+});
+
 test('a request that makes no sense neither ends the server nor writes its token into the log', async () => {
   const logged = vi.spyOn(console, 'error');
   const port = Number(new URL(server.origin).port);

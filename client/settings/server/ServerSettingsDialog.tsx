@@ -19,6 +19,7 @@ import { NO_SERVER_COLOR, OverviewPage, type ServerLook } from './OverviewPage.t
 import { MembersPage } from './people/MembersPage.tsx';
 import { ModerationPage } from './people/ModerationPage.tsx';
 import { RolesPanel } from './roles/RolesPanel.tsx';
+import { SteadyFocus } from './SteadyFocus.tsx';
 import styles from './server.module.css';
 import {
   isOffered,
@@ -168,7 +169,9 @@ function ServerSettings({ page: opened, server, rights, onClose }: ServerSetting
             <X />
           </IconButton>
         </SettingsHero>
-        <PageBody>{isOffered(page, rights) && content()}</PageBody>
+        <PageBody>
+          <SteadyFocus>{isOffered(page, rights) && content()}</SteadyFocus>
+        </PageBody>
       </SettingsNav>
       {images.toCrop && (
         <ImageCropDialog

@@ -1,5 +1,5 @@
 import { Check, Hash, Pencil, Volume2 } from 'lucide-react';
-import { useEffect, useRef } from 'react';
+import { useRef } from 'react';
 import type { Channel, ChannelCategory, RoomTheme } from '#contract/places/servers.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import { ROOM_THEME_LABELS } from '#rooms/roomThemes.ts';
@@ -34,15 +34,9 @@ interface ChannelRowProps {
 
 export function ChannelRow({ channel, categories, isFirst, isLast, organizer }: ChannelRowProps) {
   const { id, name, type, topic, categoryId, roomTheme } = channel;
-  const { isBusy, movedId, setChannelEdit } = organizer;
+  const { isBusy, setChannelEdit } = organizer;
   const edit = organizer.channelEdit?.id === id ? organizer.channelEdit : null;
-  const row = useRef<HTMLLIElement>(null);
   const pencil = useRef<HTMLButtonElement>(null);
-  const hasMoved = movedId === id;
-  useEffect(() => {
-    if (hasMoved && document.activeElement === document.body)
-      row.current?.querySelector<HTMLElement>('[data-category] button')?.focus();
-  }, [hasMoved]);
 
   const close = (leave: () => void) => {
     pencil.current?.focus();
@@ -55,7 +49,7 @@ export function ChannelRow({ channel, categories, isFirst, isLast, organizer }: 
     ...categories.map(category => ({ value: category.id, text: category.name })),
   ];
   return (
-    <li ref={row} className={styles.channel}>
+    <li className={styles.channel}>
       {type === 'Voice' ? <Volume2 /> : <Hash />}
       {edit ? (
         <div className={styles.edit}>
@@ -118,16 +112,14 @@ export function ChannelRow({ channel, categories, isFirst, isLast, organizer }: 
             Channel type
           </Button>
         )}
-        <span data-category>
-          <Select
-            size="sm"
-            aria-label="Move to category"
-            value={categoryId ?? LOOSE}
-            choices={choices}
-            disabled={isBusy}
-            onChange={chosen => organizer.moveToCategory(channel, chosen === LOOSE ? null : chosen)}
-          />
-        </span>
+        <Select
+          size="sm"
+          aria-label="Move to category"
+          value={categoryId ?? LOOSE}
+          choices={choices}
+          disabled={isBusy}
+          onChange={chosen => organizer.moveToCategory(channel, chosen === LOOSE ? null : chosen)}
+        />
         <Arrows
           up="Move up"
           down="Move down"

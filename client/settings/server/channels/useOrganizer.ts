@@ -24,8 +24,6 @@ export function useOrganizer(serverId: string, arrangement: Arrangement) {
   const [channelEdit, setChannelEdit] = useState<ChannelEdit | null>(null);
   /** The category or channel whose deletion waits for a second press. */
   const [deleting, setDeleting] = useState<string | null>(null);
-  /** The channel that was moved last: where it turns up, it takes the focus along. */
-  const [movedId, setMovedId] = useState<string | null>(null);
   const isBusy = running > 0;
 
   /** Tells whether it worked. */
@@ -55,7 +53,6 @@ export function useOrganizer(serverId: string, arrangement: Arrangement) {
     setChannelEdit,
     deleting,
     setDeleting,
-    movedId,
 
     createCategory: (name: string) => change(() => api.createCategory(serverId, name)),
     createChannel: (name: string, type: ChannelType, categoryId: string | null) =>
@@ -98,7 +95,6 @@ export function useOrganizer(serverId: string, arrangement: Arrangement) {
     moveToCategory(channel: Channel, categoryId: string | null) {
       const moved = isBusy ? undefined : moveChannelToCategory(arrangement, channel, categoryId);
       if (!moved) return;
-      setMovedId(channel.id);
       showArranged(serverId, { channels: moved.entries });
       void run(() => api.moveChannel(serverId, channel.id, categoryId, moved.order));
     },

@@ -1,0 +1,145 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { type Person, signIn } from '../localserver/testPerson.ts';
+import { arrive, openHouse } from './house.ts';
+
+const house = openHouse();
+
+const go = (page: Page, to: string) =>
+  page
+    .getByRole('navigation', { name: 'Server settings' })
+    .getByRole('button', { name: to, exact: true })
+    .click();
+
+/** The line of a list that has this text. */
+const line = (page: Page, text: string) => page.getByRole('listitem').filter({ hasText: text });
+
+/** From top to bottom, as the sidebar of the server shows them. */
+const channelNames = (page: Page) =>
+  page
+    .getByRole('complementary', { name: 'Channels' })
+    .getByRole('button', { name: /^(general|seedlings|compost)/ });
+
+test('two people turn a new server into a well-kept place', async () => {
+  const maya = await house.visit();
+  await arrive(maya, 'maya');
+  await maya.getByRole('button', { name: 'Create a server', exact: true }).click();
+  await maya.keyboard.type('The Greenhouse');
+  await maya.keyboard.press('Enter');
+  await maya.getByRole('button', { name: 'Server settings', exact: true }).click();
+
+  const chooser = maya.waitForEvent('filechooser');
+  await maya.getByRole('button', { name: 'Change icon' }).click();
+  await (await chooser).setFiles('localserver/household/pictures/porch-icon.webp');
+  await maya.getByRole('button', { name: 'Apply' }).click();
+  await maya.getByRole('button', { name: 'Remove icon' }).waitFor();
+
+  await go(maya, 'Channels & Categories');
+  await maya.getByPlaceholder('New category name').fill('Plants');
+  await maya.keyboard.press('Enter');
+  await maya.getByRole('button', { name: 'Rename category' }).waitFor();
+  for (const name of ['seedlings', 'compost']) {
+    await maya.getByRole('button', { name: 'Add channel' }).last().click();
+    await maya.keyboard.type(name);
+    await maya.keyboard.press('Enter');
+    await line(maya, name).waitFor();
+  }
+  // By keyboard: the arrow keeps the focus, also where its channel has reached the top.
+  await line(maya, 'compost').getByRole('button', { name: 'Move up' }).press('Enter');
+  await line(maya, 'general').getByRole('combobox', { name: 'Move to category' }).click();
+  await maya.getByRole('option', { name: 'Plants' }).click();
+
+  await go(maya, 'Roles');
+  await maya.getByRole('button', { name: 'Create Role' }).click();
+  await maya.getByRole('button', { name: /^Moderator/ }).click();
+  await maya.getByLabel('Role name').fill('Gardeners');
+  await maya.getByRole('button', { name: 'Save Changes' }).click();
+  await maya.getByText('You have unsaved changes.').waitFor({ state: 'detached' });
+
+  const theo = await house.visit();
+  await arrive(theo, 'theo');
+  await joinWithCode(theo, await invite());
+  await theo.getByRole('button', { name: 'Server settings', exact: true }).waitFor();
+  await expect.poll(() => channelNames(theo).allTextContents()).toEqual(['compost', 'seedlings', 'general']);
+  for (const name of ['noor', 'ines'])
+    await (await signIn(house.server, name)).ask('POST', '/api/servers/join', { code: await invite() });
+
+  await maya.getByRole('tab', { name: 'Manage Members' }).click();
+  await maya.getByRole('button', { name: 'Add: Theo' }).click();
+  await maya.getByRole('button', { name: 'Assigned: Theo' }).waitFor();
+  await go(maya, 'Moderation');
+
+  // What he may do since a moment ago, he finds at once, and she sees what he does.
+  await theo.getByRole('button', { name: 'Server settings', exact: true }).click();
+  await go(theo, 'Moderation');
+  await theo.getByRole('combobox', { name: 'Timeout Noor' }).click();
+  await theo.getByRole('option', { name: '10 minutes' }).click();
+  await line(maya, 'Theo timed out Noor (10 min)').waitFor();
+  await maya.getByRole('button', { name: 'Ban Noor' }).click();
+  await maya.getByRole('button', { name: 'Ban Noor' }).click();
+  await maya.getByRole('button', { name: 'Unban Noor' }).waitFor();
+  await go(theo, 'Members');
+  await theo.getByRole('button', { name: 'Remove Ines' }).click();
+  await theo.getByRole('button', { name: 'Remove', exact: true }).click();
+  await line(theo, 'Ines').waitFor({ state: 'detached' });
+  await line(maya, 'Theo removed Ines').waitFor();
+  await line(maya, 'Maya banned Noor').waitFor();
+
+  // What fails stays open and says why.
+  await maya.route(/\/api\/servers\/[^/]+$/, route =>
+    route.fulfill({ status: 503, json: { error: 'The server needs a minute.' } }),
+  );
+  const refused = maya.getByRole('alert').filter({ hasText: 'The server needs a minute.' });
+  await go(maya, 'Overview');
+  await maya.getByLabel('Server name').fill('The Winter Garden');
+  await maya.getByRole('button', { name: 'Save changes' }).click();
+  await refused.waitFor();
+  expect(await maya.getByLabel('Server name').inputValue()).toBe('The Winter Garden');
+  await go(maya, 'Delete Server');
+  const remove = maya.getByRole('button', { name: 'Delete server', exact: true });
+  await remove.click();
+  await remove.click();
+  await refused.waitFor();
+
+  // Everybody's settings end with the server.
+  await maya.unrouteAll();
+  await remove.click();
+  await maya.getByRole('dialog').waitFor({ state: 'detached' });
+  await theo.getByRole('dialog').waitFor({ state: 'detached' });
+});
+
+test('a role that somebody else deletes closes its editor', async () => {
+  const maya = await house.enterAs('maya');
+  await maya.getByRole('button', { name: 'Server settings', exact: true }).click();
+  await go(maya, 'Roles');
+  await maya.getByRole('button', { name: /^Night owls/ }).click();
+  await maya.getByLabel('Role name').fill('Early birds');
+
+  const elsewhere = await signIn(house.server, 'maya');
+  const porch = await idOf(elsewhere, 'The Back Porch');
+  const roles: Named[] = (await elsewhere.ask('GET', `/api/servers/${porch}/roles`)).body;
+  const owls = roles.find(({ name }) => name === 'Night owls');
+  await elsewhere.ask('DELETE', `/api/servers/${porch}/roles/${owls?.id}`);
+  await maya.getByRole('button', { name: 'Create Role' }).waitFor();
+  expect(await maya.getByRole('button', { name: /^Night owls/ }).count()).toBe(0);
+});
+
+type Named = { readonly id: string; readonly name: string };
+
+async function idOf(person: Person, serverName: string): Promise<string | undefined> {
+  const servers: Named[] = (await person.ask('GET', '/api/servers')).body;
+  return servers.find(({ name }) => name === serverName)?.id;
+}
+
+/** A code for the greenhouse, which its owner asks for. */
+async function invite(): Promise<string> {
+  const owner = await signIn(house.server, 'maya');
+  const id = await idOf(owner, 'The Greenhouse');
+  return (await owner.ask('POST', `/api/servers/${id}/invites`)).body.code;
+}
+
+async function joinWithCode(page: Page, code: string) {
+  await page.getByRole('button', { name: 'Join a server with an invite' }).click();
+  await page.keyboard.type(code);
+  await page.keyboard.press('Enter');
+}
