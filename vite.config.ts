@@ -19,7 +19,13 @@ export default defineConfig({
       '/v1': localServer,
     },
   },
-  build: { outDir: '../dist/client', emptyOutDir: true, target: 'es2023' },
+  build: {
+    outDir: '../dist/client',
+    emptyOutDir: true,
+    target: 'es2023',
+    // Browsers of that age know the preload of modules.
+    modulePreload: { polyfill: false },
+  },
   test: {
     root: import.meta.dirname,
     projects: [

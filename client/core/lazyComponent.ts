@@ -60,22 +60,37 @@ function useLateView<View>(code: ReturnType<typeof lateCode<View>>, props: objec
   return view;
 }
 
+/** What the first clicks lead to, until it is fetched. */
+let awaited: (() => void)[] | null = [];
+
+/** Called once the start is over: the views marked `soon` are there by the time somebody wants them. */
+export function fetchAhead(): void {
+  for (const preload of awaited ?? []) preload();
+  awaited = null;
+}
+
 /**
  * A view whose code, its file's default export, loads when it is first shown; until then it shows nothing. When the code cannot be loaded (no
  * network, or a new version has replaced the files), the view closes itself, and the next opening tries again.
- * `preload` fetches the code ahead.
+ * `preload` fetches the code ahead, and with `soon` that happens by itself after the start.
  *
  *   const Settings = lazyComponent(() => import('#settings/Settings.tsx'));
  */
 export function lazyComponent<Props extends object>(
   load: () => Promise<{ readonly default: ComponentType<Props> }>,
+  when: 'asked' | 'soon' = 'asked',
 ) {
   const code = lateCode(load);
+  const preload = () => void ignoreFailure(code.load(), 'it is loaded again when it is shown');
+  if (when === 'soon') {
+    if (awaited) awaited.push(preload);
+    else preload();
+  }
   return Object.assign(
     (props: Props) => {
       const View = useLateView(code, props);
       return View && createElement(View, props);
     },
-    { preload: () => void ignoreFailure(code.load(), 'it is loaded again when it is shown') },
+    { preload },
   );
 }

@@ -1,6 +1,7 @@
 import { ArrowLeft } from 'lucide-react';
 import { DmChat } from '#chat/DmChat.tsx';
 import type { DirectConversation } from '#contract/talk/direct.ts';
+import { lazyComponent } from '#core/lazyComponent.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { incomingRequests, withWaiting } from '#core/messages/waiting.ts';
 import { type HomeSection, useNavigation } from '#core/navigation/navigation.ts';
@@ -10,10 +11,11 @@ import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Count } from '#ui/marks/Count.tsx';
 import { CallElsewhere } from '#voice/Elsewhere.tsx';
 import { useCall } from '#voice/stores/call.ts';
-import { FriendsPage } from './friends/FriendsPage.tsx';
 import styles from './home.module.css';
 import { HomeHub } from './hub/HomeHub.tsx';
 import { SECTION_TITLES } from './sections.ts';
+
+const FriendsPage = lazyComponent(() => import('./friends/FriendsPage.tsx'), 'soon');
 
 /** The open conversation, else the chosen section. */
 export function HomeMain() {

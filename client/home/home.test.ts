@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { moodShown } from '#core/people/moods.ts';
+import { moodShown } from '#core/people/moodShown.ts';
 import { bannerBackground, nowLineText, pickProfileExtras } from '#core/people/profileExtras.ts';
 import { greetingFor, timeOfDay } from './greetings.ts';
 import { mascotReact, setMascotReaction } from './mascot.ts';

@@ -1,8 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { useAuth } from '#core/session/auth.ts';
 import { readStored, writeStored } from '#core/storage.ts';
-import { EmailVerifyGate } from '#signin/gates/EmailVerifyGate.tsx';
-import { OnboardingTour } from '#signin/gates/OnboardingTour.tsx';
+import { EmailVerifyGate, OnboardingTour } from '#signin/gates/lateGates.ts';
 import { usePendingRoomLink } from './roomLink.ts';
 
 /** What stands between signing in and the workspace: an unproven e-mail address, then the tour, once a device. */

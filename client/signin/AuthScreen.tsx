@@ -13,6 +13,7 @@ import { RegisterCodeForm, RegisterForm } from './forms/RegisterForms.tsx';
 import { ForgotForm, ResetForm } from './forms/ResetForms.tsx';
 import { AccessRequestForm, MfaForm } from './forms/WaitingForms.tsx';
 import { GoogleButton } from './GoogleButton.tsx';
+import { EmailVerifyGate, OnboardingTour } from './gates/lateGates.ts';
 import styles from './signin.module.css';
 import { tagLine } from './tagLine.ts';
 import { type Form, type FormProps, useCard } from './useCard.ts';
@@ -41,6 +42,8 @@ export function AuthScreen() {
   useEffect(() => {
     // While somebody types their name, the other side of the door gets ready.
     void ignoreFailure(loadWorkspace(), 'it is asked for again after signing in');
+    EmailVerifyGate.preload();
+    OnboardingTour.preload();
   }, []);
 
   const isStart = card.form === 'login' || card.form === 'register';

@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { fetchAhead } from '#core/lazyComponent.ts';
 import { together } from '#core/listeners.ts';
 import { hearRequests } from '#core/navigation/goTo.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
@@ -34,13 +35,11 @@ import styles from './workspace.module.css';
 provideScreens({ ...screens, ...overlays });
 useNavigation.getState().reset();
 
-const FETCH_AHEAD_MS = 5_000;
+/** By then the first picture is complete. */
+const START_MS = 2_000;
 
-/** What people open most is there by the time they do. Gives the function that ends it. */
-function fetchAhead(): () => void {
-  const timer = setTimeout(() => {
-    for (const name of ['settings', 'serverSettings', 'events'] as const) screenOf(name)?.preload?.();
-  }, FETCH_AHEAD_MS);
+function fetchAheadLater(): () => void {
+  const timer = setTimeout(fetchAhead, START_MS);
   return () => clearTimeout(timer);
 }
 
@@ -59,7 +58,7 @@ export function Workspace() {
         followBack(),
         startWhatsNew(),
         hearSwitcherKey(),
-        fetchAhead(),
+        fetchAheadLater(),
         installBackgroundPowerSave(),
         useNavigation.getState().reset,
       ]),

@@ -1,18 +1,12 @@
 import { lazyComponent } from '#core/lazyComponent.ts';
 import type { Screens } from '#core/navigation/screens.ts';
 import { HomeView } from '#home/HomeView.tsx';
-import { ChannelMenu } from './dialogs/ChannelMenu.tsx';
-import { CodeCard } from './dialogs/CodeCard.tsx';
-import { Prompt } from './dialogs/Prompt.tsx';
-import { ServerMenu } from './dialogs/ServerMenu.tsx';
-import { SuggestionAlertsMenu } from './dialogs/SuggestionAlertsMenu.tsx';
-import { QuickSwitcher } from './switcher/QuickSwitcher.tsx';
 
 /**
  * The view of every screen and dialog. Null: not built yet, and whatever leads there is left out. What few people
  * open in the first minute is loaded late, as its file's default export:
  *
- *   settings: lazyComponent(() => import('#settings/SettingsDialog.tsx')),
+ *   settings: lazyComponent(() => import('#settings/SettingsDialog.tsx'), 'soon'),
  */
 export const screens: Screens = {
   home: HomeView,
@@ -31,9 +25,9 @@ export const screens: Screens = {
 
   characterEditor: null,
 
-  settings: lazyComponent(() => import('#settings/SettingsDialog.tsx')),
+  settings: lazyComponent(() => import('#settings/SettingsDialog.tsx'), 'soon'),
 
-  serverSettings: lazyComponent(() => import('#settings/server/ServerSettingsDialog.tsx')),
+  serverSettings: lazyComponent(() => import('#settings/server/ServerSettingsDialog.tsx'), 'soon'),
 
   events: null,
 
@@ -41,11 +35,11 @@ export const screens: Screens = {
 
   whatsNew: lazyComponent(() => import('#settings/whatsNew/WhatsNew.tsx')),
 
-  quickSwitcher: QuickSwitcher,
+  quickSwitcher: lazyComponent(() => import('./switcher/QuickSwitcher.tsx'), 'soon'),
 
   suggestions: null,
 
-  suggestionAlerts: SuggestionAlertsMenu,
+  suggestionAlerts: lazyComponent(() => import('./dialogs/SuggestionAlertsMenu.tsx'), 'soon'),
 
   admin: null,
 
@@ -65,17 +59,17 @@ export const screens: Screens = {
 
   profileCard: lazyComponent(() => import('#parts/profile/card/ProfileCard.tsx')),
 
-  memberMenu: lazyComponent(() => import('./dialogs/MemberMenu.tsx')),
+  memberMenu: lazyComponent(() => import('./dialogs/MemberMenu.tsx'), 'soon'),
 
   voiceUserMenu: lazyComponent(() => import('#voice/channel/VoiceUserMenu.tsx')),
 
   inviteToVoice: lazyComponent(() => import('./dialogs/InviteToVoice.tsx')),
 
-  codeCard: CodeCard,
+  codeCard: lazyComponent(() => import('./dialogs/CodeCard.tsx'), 'soon'),
 
-  channelMenu: ChannelMenu,
+  channelMenu: lazyComponent(() => import('./dialogs/ChannelMenu.tsx'), 'soon'),
 
-  serverMenu: ServerMenu,
+  serverMenu: lazyComponent(() => import('./dialogs/ServerMenu.tsx'), 'soon'),
 
-  prompt: Prompt,
+  prompt: lazyComponent(() => import('./dialogs/Prompt.tsx'), 'soon'),
 };

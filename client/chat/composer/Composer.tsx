@@ -30,7 +30,7 @@ import { sendMedia, sendRecording } from './sendMedia.ts';
 import { Tray } from './Tray.tsx';
 import { acceptFiles, type PendingAttachment } from './tray.ts';
 
-const MediaPicker = lazyComponent(() => import('../picker/MediaPicker.tsx'));
+const MediaPicker = lazyComponent(() => import('../picker/MediaPicker.tsx'), 'soon');
 const NewPoll = lazyComponent(() => import('../polls/NewPoll.tsx'));
 const SendLater = lazyComponent(() => import('../later/SendLater.tsx'));
 

@@ -10,10 +10,10 @@ import { QUICK_REACTIONS } from '../reactions/quickReactions.ts';
 import { toggleReaction } from '../reactions/toggleReaction.ts';
 import styles from './actionBar.module.css';
 import { forwardSource } from './forwardSource.ts';
-import { MessageMenu } from './MessageMenu.tsx';
 import type { ActionBarProps } from './messageActions.ts';
 
-const ReactionPicker = lazyComponent(() => import('#parts/ReactionPicker.tsx'));
+const ReactionPicker = lazyComponent(() => import('#parts/ReactionPicker.tsx'), 'soon');
+const MessageMenu = lazyComponent(() => import('./MessageMenu.tsx'), 'soon');
 
 type Panel = { readonly kind: 'menu' | 'picker'; readonly at: Anchor };
 

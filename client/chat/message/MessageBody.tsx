@@ -1,4 +1,5 @@
 import { Forward } from 'lucide-react';
+import { lazyComponent } from '#core/lazyComponent.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { classes } from '#ui/classes.ts';
 import { useLook } from '../conversationContext.ts';
@@ -8,8 +9,9 @@ import { jumboEmojiSize, replaceEmoticons } from '../markup/emoji.ts';
 import { extractLinks } from '../markup/links.ts';
 import { RichText, renderMessageContent } from '../markup/MessageText.tsx';
 import { byUserName, type People, type Reader } from '../people.ts';
-import { PollBlock } from '../polls/PollBlock.tsx';
 import styles from './message.module.css';
+
+const PollBlock = lazyComponent(() => import('../polls/PollBlock.tsx'), 'soon');
 
 interface MessageBodyProps {
   readonly message: Message;

@@ -77,7 +77,7 @@ export interface MessageMenuProps {
 }
 
 /** Everything that can be done with a message. */
-export function MessageMenu({ message, isOwn, name, at, onClose, ...on }: MessageMenuProps) {
+export default function MessageMenu({ message, isOwn, name, at, onClose, ...on }: MessageMenuProps) {
   const conversation = useConversation();
   const { actions } = useLook();
   const [selection] = useState(() => (actions.copiesSelection ? selectedIn(message) : ''));

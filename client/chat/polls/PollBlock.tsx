@@ -35,7 +35,7 @@ interface PollBlockProps {
 }
 
 /** A question with its options, to vote on. */
-export function PollBlock({ poll, people, readerId }: PollBlockProps) {
+export default function PollBlock({ poll, people, readerId }: PollBlockProps) {
   const { polls } = useConversation();
   const now = useNow(!poll.closed && poll.closesAt !== null);
   const [isEditing, setEditing] = useState(false);

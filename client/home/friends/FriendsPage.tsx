@@ -15,7 +15,7 @@ import styles from './friends.module.css';
 import { type FriendFilter, useFriendFilter } from './friendsPage.ts';
 
 /** All friends, whoever wants to become one, and a way to ask somebody. */
-export function FriendsPage() {
+export default function FriendsPage() {
   const isKnown = useSocial(state => state.loaded);
   const friends = useSocial(state => state.friends);
   const pending = useSocial(state => state.pending);

@@ -1,4 +1,3 @@
-import type { RefObject } from 'react';
 import { flushSync } from 'react-dom';
 import { create } from 'zustand';
 import { useNavigation } from '#core/navigation/navigation.ts';
@@ -14,8 +13,21 @@ useNavigation.subscribe((now, before) => {
   if (now.requestNavigation > before.requestNavigation) useFriendFilter.setState({ filter: 'pending' });
 });
 
-/** The field for the username, while the friends page is there. */
-export const addFriendField: RefObject<HTMLInputElement | null> = { current: null };
+/** While the friends page is there. */
+let nameField: HTMLInputElement | null = null;
+let isNameAsked = false;
+
+function askForName(): void {
+  // The page may still be loading.
+  isNameAsked = nameField === null;
+  nameField?.focus();
+}
+
+/** Belongs to the field for a username. */
+export function addFriendField(field: HTMLInputElement | null): void {
+  nameField = field;
+  if (isNameAsked) askForName();
+}
 
 /** Opens the friends page with the cursor in the field for a username. */
 export function addFriend(): void {
@@ -24,5 +36,5 @@ export function addFriend(): void {
     useFriendFilter.setState({ filter: 'all' });
     openSection('friends');
   });
-  addFriendField.current?.focus();
+  askForName();
 }

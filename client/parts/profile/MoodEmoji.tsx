@@ -1,5 +1,8 @@
-import { moodShown } from '#core/people/moods.ts';
-import styles from './marks.module.css';
+import { lazyComponent } from '#core/lazyComponent.ts';
+import { namedMood } from '#core/people/moods.ts';
+import { MoodMark } from './MoodMark.tsx';
+
+const OtherMood = lazyComponent(() => import('./OtherMood.tsx'));
 
 interface MoodEmojiProps {
   /** A named mood, which moves, or any emoji, which does not. */
@@ -10,18 +13,11 @@ interface MoodEmojiProps {
 
 /** How somebody feels, beside their name. */
 export function MoodEmoji({ mood, size = 18 }: MoodEmojiProps) {
-  const shown = moodShown(mood);
-  if (!shown) return null;
-  return (
-    <span
-      className={styles.mood}
-      data-mood={mood}
-      style={{ fontSize: size }}
-      role="img"
-      title={`Feeling ${shown.label.toLowerCase()}`}
-      aria-label={`Mood: ${shown.label}`}
-    >
-      {shown.emoji}
-    </span>
+  const named = namedMood(mood);
+  if (!mood) return null;
+  return named ? (
+    <MoodMark mood={mood} size={size} emoji={named.emoji} label={named.label} />
+  ) : (
+    <OtherMood mood={mood} size={size} />
   );
 }

@@ -1,6 +1,7 @@
 import { Play } from 'lucide-react';
 import { useState } from 'react';
-import { MOODS, moodShown } from '#core/people/moods.ts';
+import { moodShown } from '#core/people/moodShown.ts';
+import { MOODS } from '#core/people/moods.ts';
 import { type EditedExtras, NOW_PLACEHOLDERS, NOW_TYPES } from '#core/people/profileExtras.ts';
 import { THEME_SONG_EXAMPLE, themeSongEmbedUrl, themeSongSource } from '#core/people/themeSong.ts';
 import { MoodEmoji } from '#parts/profile/MoodEmoji.tsx';

@@ -23,7 +23,7 @@ test('an address gets one code by itself, and codes prove whichever address was 
   const registrationLetters = server.outbox.letters.length;
   const sentTo = () => server.outbox.letters.slice(registrationLetters).map(({ to }) => to);
 
-  const { EmailVerifyGate } = await import('./EmailVerifyGate.tsx');
+  const { default: EmailVerifyGate } = await import('./EmailVerifyGate.tsx');
   show(EmailVerifyGate);
   await see('We emailed a code to maya@example.org.');
   show(EmailVerifyGate);

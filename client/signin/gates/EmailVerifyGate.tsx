@@ -13,7 +13,7 @@ import { useCardWork } from '../card/useCardWork.ts';
 let lastAutomaticCode: string | null = null;
 
 /** Holds back a user whose e-mail address is not proven yet. */
-export function EmailVerifyGate() {
+export default function EmailVerifyGate() {
   const email = useAuth(state => state.user?.email ?? '');
   const card = useCardWork();
   const { tell, fail } = card;

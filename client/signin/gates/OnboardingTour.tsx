@@ -38,7 +38,7 @@ const ONBOARDING_SLIDES = (name: string) => [
 ];
 
 /** Greets a user who is new on this device. */
-export function OnboardingTour({ onDone }: { onDone(): void }) {
+export default function OnboardingTour({ onDone }: { onDone(): void }) {
   const name = useAuth(state => state.user?.displayName) || 'You';
   const titleId = useId();
   const slides = ONBOARDING_SLIDES(name);

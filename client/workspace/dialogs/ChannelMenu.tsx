@@ -11,7 +11,7 @@ interface ChannelMenuProps {
   onClose(): void;
 }
 
-export function ChannelMenu({ x, y, channelId, name, onClose }: ChannelMenuProps) {
+export default function ChannelMenu({ x, y, channelId, name, onClose }: ChannelMenuProps) {
   const isUnread = useChat(state => (state.unread[channelId] ?? 0) > 0);
   const isMuted = useSettings(state => state.mutedChannels.includes(channelId));
   const { toggleMuteChannel } = useSettings.getState();

@@ -12,7 +12,7 @@ interface CodeCardProps {
 }
 
 /** Shows a code that can be used once. */
-export function CodeCard({ title, note, code, onClose }: CodeCardProps) {
+export default function CodeCard({ title, note, code, onClose }: CodeCardProps) {
   const { isCopied, copy } = useCopied();
   return (
     <Dialog

@@ -58,7 +58,7 @@ interface PromptProps {
 }
 
 /** Asks for one text: the name of a new server or channel, or an invite code. */
-export function Prompt({ kind, onClose }: PromptProps) {
+export default function Prompt({ kind, onClose }: PromptProps) {
   const { title, note, placeholder, submit } = PROMPTS[kind];
   const [text, setText] = useState('');
   const [type, setType] = useState<ChannelType>('Text');

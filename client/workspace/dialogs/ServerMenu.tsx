@@ -15,7 +15,7 @@ interface ServerMenuProps {
   onClose(): void;
 }
 
-export function ServerMenu({ x, y, serverId, onClose }: ServerMenuProps) {
+export default function ServerMenu({ x, y, serverId, onClose }: ServerMenuProps) {
   const name = useServers(({ servers }) => servers.find(({ id }) => id === serverId)?.name ?? 'Server');
   const channels = useServerList(serverId, 'channels') ?? [];
   const channelIds = channels.filter(({ type }) => type === 'Text').map(({ id }) => id);

@@ -8,7 +8,7 @@ import styles from './dialogs.module.css';
 type SuggestionAlertsMenuProps = DialogProps['suggestionAlerts'] & { onClose(): void };
 
 /** How loud the board of ideas is for the user. */
-export function SuggestionAlertsMenu({ x, y, onClose }: SuggestionAlertsMenuProps) {
+export default function SuggestionAlertsMenu({ x, y, onClose }: SuggestionAlertsMenuProps) {
   const current = useSettings(state => state.suggestionAlerts);
   return (
     <Menu at={{ x, y }} label="Suggestion alerts" onClose={onClose}>

@@ -11,7 +11,7 @@ interface EmptyStateProps {
 }
 
 /** What the main column says while no channel is selected. */
-export function EmptyState({
+export default function EmptyState({
   hasServers,
   hasChannels,
   isStaff,

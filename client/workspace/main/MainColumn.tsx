@@ -1,3 +1,4 @@
+import { lazyComponent } from '#core/lazyComponent.ts';
 import { screenOf } from '#core/navigation/screens.ts';
 import { useSelectedChannel } from '#core/navigation/selectedChannel.ts';
 import { useCurrentServer, useRights } from '#core/servers/currentServer.ts';
@@ -5,7 +6,8 @@ import { useCurrentList, useIsServerKnown } from '#core/servers/serverLists.ts';
 import { VoiceElsewhere } from '#voice/Elsewhere.tsx';
 import { ChannelBody } from './ChannelBody.tsx';
 import { ColumnHeader } from './ColumnHeader.tsx';
-import { EmptyState } from './EmptyState.tsx';
+
+const EmptyState = lazyComponent(() => import('./EmptyState.tsx'), 'soon');
 
 /** The selected channel. */
 export function MainColumn() {

@@ -23,7 +23,7 @@ import { MemberRow } from './MemberRow.tsx';
 import styles from './members.module.css';
 import { byName, groupOnlineByRole } from './roleGroups.ts';
 
-const ActivityTab = lazyComponent(() => import('./ActivityTab.tsx'));
+const ActivityTab = lazyComponent(() => import('./ActivityTab.tsx'), 'soon');
 
 /** Everybody in the current server, by role and by whether they are here. */
 export function MembersPanel() {

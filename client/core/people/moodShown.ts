@@ -1,0 +1,10 @@
+import { EMOJIS } from '../emojis.ts';
+import { namedMood } from './moods.ts';
+
+/** What a stored mood shows: a named one, or any emoji of the catalogue under its first keyword. Null for anything else. */
+export function moodShown(mood: string | null): { readonly emoji: string; readonly label: string } | null {
+  const named = namedMood(mood);
+  if (named) return named;
+  const other = EMOJIS.find(({ e }) => e === mood);
+  return other ? { emoji: other.e, label: other.k.replace(/ .*/, '') } : null;
+}

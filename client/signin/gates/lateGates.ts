@@ -1,0 +1,6 @@
+import { lazyComponent } from '#core/lazyComponent.ts';
+
+/** Most starts meet neither of them. The sign-in screen fetches both ahead. */
+export const EmailVerifyGate = lazyComponent(() => import('./EmailVerifyGate.tsx'));
+
+export const OnboardingTour = lazyComponent(() => import('./OnboardingTour.tsx'));
