@@ -24,10 +24,13 @@ test('a picker whose code cannot be loaded stays closed, and opens once it can, 
     await sam.getByRole('button', { name: 'Add reaction' }).click();
   };
   const picker = sam.getByRole('dialog', { name: 'Add reaction' });
-  await openPicker();
-  await expect.poll(() => attempts).toBeGreaterThan(0);
-  await openPicker();
-  expect(await picker.count()).toBe(0);
+  const closed = sam.getByRole('button', { name: 'Add reaction', expanded: false });
+  for (const time of [1, 2]) {
+    await openPicker();
+    await closed.waitFor();
+    expect(attempts).toBeGreaterThanOrEqual(time);
+    expect(await picker.count()).toBe(0);
+  }
   expect(await field.inputValue()).toBe('I am only ask');
 
   isPlugged = true;
