@@ -1,6 +1,9 @@
+import { Quaternion } from 'three';
 import type { Figure } from './body.ts';
 import { classicClips, limbTurn } from './classicMotion.ts';
 import type { Model } from './glb.ts';
+import { petClips } from './petMotion.ts';
+import type { Pet } from './pets.ts';
 import { PERSON, type Rig, rigged, sharesOfPerson } from './rig.ts';
 import { sharesOfStudio } from './studio.ts';
 
@@ -76,3 +79,19 @@ export const studioModel = (figure: Figure): Model =>
       bone === 'body' ? sharesOfStudio(figure.joints, at) : sharesOfPerson(figure.joints, bone, at),
     exact: true,
   });
+
+/** A pet: it moves by clips, and the client folds its legs when it rests. */
+export function petModel(pet: Pet): Model {
+  return {
+    ...rigged({
+      figure: pet.figure,
+      family: pet.family,
+      shares: bone => [[bone, 1]],
+      meshOf: () => `${pet.figure.name}_Coat`,
+      armature: 'PetArmature',
+      // The client turns the cat, and only the cat, a quarter back.
+      ...(pet.figure.name === 'cat' && { armatureTurn: new Quaternion(0, Math.SQRT1_2, 0, Math.SQRT1_2) }),
+    }),
+    clips: petClips(pet),
+  };
+}

@@ -65,6 +65,7 @@ function tread({ scene, animations }: GLTF, clipName: string, footName: string) 
     mixer.update(0);
     scene.updateMatrixWorld(true);
   };
+  const ground = box(scene).max.y * 0.007;
   const heights: number[] = [];
   const speeds: number[] = [];
   for (let moment = 0; moment < MOMENTS; moment++) {
@@ -73,7 +74,7 @@ function tread({ scene, animations }: GLTF, clipName: string, footName: string) 
     const before = sole();
     heights.push(before.y);
     show(moment + 1);
-    if (before.y < 0.01 && sole().y < 0.01)
+    if (before.y < ground && sole().y < ground)
       speeds.push((before.distanceTo(sole()) * MOMENTS) / clip.duration);
   }
   mixer.stopAllAction();
@@ -233,5 +234,68 @@ describe('people whose clothes are cut and mixed', () => {
 
     const skirt = garment(female.scene, 'Tops');
     expect(heights(skirt.corners).filter(y => Math.abs(y - 0.969) < 1e-5).length).toBeGreaterThan(20);
+  });
+});
+
+describe('pets', () => {
+  const HOUND = ['L', 'R'].flatMap(side => [
+    ...[`FrontUpperLeg${side}`, `FrontLowerLeg${side}`, `IKFrontLeg${side}`],
+    ...[`BackLeg${side}`, `BackUpperLeg${side}`, `BackLowerLeg${side}`, `IKBackLeg${side}`],
+  ]);
+  const hound = { coat: 'Main', bones: ['Back', ...HOUND], paws: ['FrontLowerLegL', 'BackLowerLegR'] };
+  it.each([
+    {
+      file: 'cat',
+      height: 0.29,
+      coat: 'Grey',
+      idle: 'CatArmature|Idle',
+      speeds: { 'CatArmature|Walking': 0.16 },
+      bones: ['Bone', ...Array.from({ length: 17 }, (_, i) => `Bone${String(i + 3).padStart(3, '0')}`)],
+      paws: ['Bone016', 'Bone019', 'Bone010', 'Bone013'],
+    },
+    { file: 'dog', height: 0.35, idle: 'Idle', speeds: { Walk: 0.3, Gallop: 0.85 }, ...hound },
+    { file: 'fox', height: 0.34, idle: 'Idle', speeds: { Walk: 0.34, Gallop: 0.95 }, ...hound },
+    {
+      file: 'rabbit',
+      height: 0.24,
+      coat: 'Fur',
+      idle: 'Armature|Basic',
+      speeds: { 'Armature|Running': 0.65 },
+      bones: [
+        'Hips',
+        ...['L', 'R'].flatMap(side => [
+          ...[`FrontUpLeg_${side}`, `FrontLeg_${side}`, `FrontPaw_${side}`],
+          ...[`BackUpLeg_${side}`, `BackLeg_${side}`, `BackLeg_${side}001`, `BackPaw_${side}`],
+        ]),
+      ],
+      paws: ['FrontPaw_L', 'FrontPaw_R', 'BackPaw_L', 'BackPaw_R'],
+    },
+  ])(
+    '$file stands, and its paws keep to the ground at its speed',
+    async ({ file, height, coat, idle, speeds, bones, paws }) => {
+      const model = await load(`pets/${file}`);
+      const { scene, animations } = model;
+      expect(boneNames(scene)).toEqual(expect.arrayContaining(bones));
+      expect(materials(scene)).toContain(coat);
+      expect(animations.map(({ name }) => name)).toEqual([idle, ...Object.keys(speeds)]);
+      const { min, max } = box(scene);
+      expect(min.y).toBeCloseTo(0, 3);
+      expect(max.y).toBeCloseTo(height, 2);
+
+      for (const [clip, listed] of Object.entries(speeds))
+        for (const paw of paws) {
+          const { speed, deepest } = tread(model, clip, paw);
+          expect(speed / listed, `${clip} ${paw}`).toBeGreaterThan(0.75);
+          expect(speed / listed, `${clip} ${paw}`).toBeLessThan(1.25);
+          expect(deepest, `${clip} ${paw}`).toBeGreaterThan(-0.015);
+        }
+    },
+  );
+
+  it('the cat looks towards +x and is as long as the places of its painted face expect', async () => {
+    const { scene } = await load('pets/cat');
+    const { min, max } = box(scene);
+    expect(max.x - min.x).toBeCloseTo(0.356, 2);
+    expect(place(scene, 'Bone003').x).toBeGreaterThan(place(scene, 'Bone').x);
   });
 });

@@ -53,7 +53,7 @@ interface Moving {
 export const clipMaker =
   ({ joints, family, turnOf, bones }: Moving) =>
   (name: string, seconds: number, pose: (pose: Pose, part: number) => void): ModelClip => {
-    const frames = Math.max(12, Math.round(seconds * 24));
+    const frames = Math.max(24, Math.round(seconds * 24));
     const moments = Array.from({ length: frames + 1 }, (_, i) => {
       const made = new Pose(joints, family);
       pose(made, i / frames);

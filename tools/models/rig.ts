@@ -93,6 +93,7 @@ export interface Rig {
   readonly meshOf: (piece: Piece) => string;
   /** The name of the node that holds everything. */
   readonly armature: string;
+  readonly armatureTurn?: Quaternion;
   /** Looks towards -z instead of +z. */
   readonly turnedRound?: boolean;
   /** Its eyes can close. */
@@ -109,7 +110,7 @@ export function rigged(rig: Rig): Pick<Model, 'nodes' | 'skin' | 'meshes'> {
     return new Matrix4().compose(new Vector3(x * facing, y, z * facing), turnOf(bone), new Vector3(1, 1, 1));
   });
   const nodes: ModelNode[] = [
-    { name: rig.armature, parent: null },
+    { name: rig.armature, parent: null, ...(rig.armatureTurn && { turn: rig.armatureTurn }) },
     ...bones.map((bone, i) => {
       const parent = bones.indexOf(family[bone] ?? '');
       const local = (rest[parent] ?? new Matrix4())
