@@ -1,0 +1,133 @@
+import { Box3, type Color, type MeshStandardMaterial, type Object3D, Vector3 } from 'three';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { EMOTES } from '#rules/appearance/emotes.ts';
+import type { CharacterBody, CharacterKit, CharacterPose } from '../kit/characterBody.ts';
+import { createCharacterKit } from '../kit/characterKit.ts';
+import { meshesIn } from '../kit/models.ts';
+import { serveShippedModels } from '../testing/shippedModels.ts';
+
+let kit: CharacterKit;
+beforeAll(async () => {
+  serveShippedModels();
+  kit = await createCharacterKit();
+});
+afterAll(() => kit.dispose());
+
+function play(body: CharacterBody, pose: CharacterPose, seconds: number): void {
+  for (let frame = 0; frame < Math.round(seconds * 50); frame += 1) body.animate(pose, 0.02);
+}
+
+function node(body: CharacterBody, name: string): Object3D {
+  const found = body.object.getObjectByName(name);
+  if (!found) throw new Error(`No ${name}.`);
+  return found;
+}
+/** Where a joint is, seen from the character. */
+const place = (body: CharacterBody, name: string) =>
+  body.object.worldToLocal(node(body, name).getWorldPosition(new Vector3()));
+
+const colorOf = (body: CharacterBody, material: string): Color | undefined =>
+  meshesIn(body.object)
+    .map(mesh => mesh.material as MeshStandardMaterial)
+    .find(({ name }) => name === material)?.color;
+
+const near = ({ x, y, z }: Vector3, digits = 3) => ({
+  x: expect.closeTo(x, digits),
+  y: expect.closeTo(y, digits),
+  z: expect.closeTo(z, digits),
+});
+
+test('anything at all gives somebody who stands on the floor and looks ahead', () => {
+  const body = kit.create('nonsense');
+  const { min, max } = new Box3().setFromObject(body.object, true);
+  expect(min.y).toBeCloseTo(0, 1);
+  expect(max.y).toBeGreaterThan(1.7);
+  expect(max.y).toBeLessThan(2);
+  expect(place(body, 'WristL').x).toBeGreaterThan(0.1);
+  expect(body).not.toHaveProperty('petTag');
+  body.dispose();
+  expect(body.object.children).toEqual([]);
+});
+
+test('each part comes from the outfit that was chosen for it, in the colours that were chosen', () => {
+  const look = { head: 2, top: 0, bottom: 1, shoes: 2, skinColor: '#8d5a3d', hairColor: '#5b6c8f' };
+  const body = kit.create(look);
+  const parts = node(body, 'CharacterArmature').children.map(({ name }) => name);
+  expect(parts.slice(1)).toEqual([
+    'masculine-punk_Head',
+    'masculine-casual-2_Body',
+    'masculine-casual-hoodie_Legs',
+    'masculine-punk_Feet',
+  ]);
+  expect(colorOf(body, 'Red')?.getHexString()).toBe('5b6c8f');
+  expect(colorOf(body, 'Skin')?.getHexString()).toBe('8d5a3d');
+  expect(colorOf(body, 'Red_Dark')?.r).toBeLessThan(colorOf(body, 'Red')?.r ?? 0);
+  const other = kit.create(null);
+  expect(colorOf(other, 'Skin')?.getHexString()).toBe('d6a17e');
+});
+
+test.each(['masculine', 'feminine'])(
+  'a %s body sits with its thighs ahead and its soles flat, wherever it looks',
+  kind => {
+    const body = kit.create({ body: kind });
+    const standing = place(body, 'UpperLegL');
+    const sole = node(body, 'FootL').matrixWorld.clone();
+    body.object.position.set(4, 0.5, -2);
+    body.object.rotation.y = 2;
+    play(body, 'sit', 1);
+    const [hip, knee, foot] = ['UpperLegL', 'LowerLegL', 'FootL'].map(name => place(body, name));
+    if (!hip || !knee || !foot) throw new Error('No leg.');
+    expect(standing.y - hip.y).toBeCloseTo(kind === 'masculine' ? 0.78 : 0.87, 1);
+    expect(knee.z - hip.z).toBeGreaterThan(0.3);
+    expect(knee.y).toBeCloseTo(hip.y, 2);
+    expect(knee.y - foot.y).toBeGreaterThan(0.3);
+    const flat = node(body, 'FootL').matrixWorld.premultiply(body.object.matrixWorld.clone().invert());
+    expect(flat.elements[5]).toBeCloseTo(sole.elements[5] ?? 0, 1);
+  },
+);
+
+test.each(EMOTES)('after "$label" the body is as if nothing had been', ({ id }) => {
+  const joints = ['Head', 'WristL', 'WristR', 'LowerLegL', 'FootR'];
+  const body = kit.create(null);
+  const calm = kit.create(null);
+  expect(body.emote(id)).toBe(true);
+  play(body, 'idle', 0.3);
+  play(calm, 'idle', 0.3);
+  const moved = joints.map(name => place(body, name).distanceTo(place(calm, name)));
+  const turned = node(body, 'Head').quaternion.angleTo(node(calm, 'Head').quaternion);
+  expect(Math.max(turned, ...moved)).toBeGreaterThan(0.04);
+
+  // The clips begin anew after a wave: both come to the same moment of a breath only in the long run.
+  play(body, 'idle', 3);
+  play(calm, 'idle', 3);
+  for (const name of joints) expect(place(body, name)).toMatchObject(near(place(calm, name), 1));
+  expect(node(body, 'CharacterArmature').parent?.rotation.y).toBe(0);
+});
+
+test('an unknown emote is refused', () => {
+  expect(kit.create(null).emote('toString')).toBe(false);
+});
+
+test('a tablet is held in front of the chest, with the hands side by side', () => {
+  const body = kit.create({ heldItem: 3 }, { tablet: true });
+  play(body, 'idle', 0.5);
+  const [left, right, chest] = ['WristL', 'WristR', 'Chest'].map(name => place(body, name));
+  if (!left || !right || !chest) throw new Error('No arms.');
+  expect(left.z - chest.z).toBeGreaterThan(0.1);
+  expect(left.x - right.x).toBeCloseTo(0.2, 1);
+  expect(left.y).toBeCloseTo(right.y, 1);
+});
+
+test('the head follows a look, up and to the side, and comes back', () => {
+  const body = kit.create(null);
+  const gaze = () => new Vector3(0, 0, 1).transformDirection(node(body, 'Head').matrixWorld);
+  body.look?.(0.6, 0.3);
+  body.animate('idle', 0);
+  body.object.updateMatrixWorld(true);
+  expect(gaze().x).toBeGreaterThan(0.4);
+  expect(gaze().y).toBeGreaterThan(0.2);
+  body.look?.(0, 0);
+  body.animate('idle', 0);
+  body.object.updateMatrixWorld(true);
+  expect(gaze().z).toBeCloseTo(1, 2);
+});

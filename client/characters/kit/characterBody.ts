@@ -1,0 +1,65 @@
+import type { Object3D, Sprite, Vector3Like } from 'three';
+import type { EmoteId } from '#contract/loungeHub.ts';
+
+/** How long each emote runs, in seconds. */
+export const EMOTE_DURATIONS: Readonly<Record<EmoteId, number>> = {
+  yes: 1,
+  no: 1,
+  jump: 0.75,
+  crouch: 1,
+  wave: 1.8,
+  cheer: 1.4,
+  dance: 2.4,
+  spin: 1,
+};
+
+/** Emotes arrive from other people too, who may send anything. */
+export const isEmoteId = (name: string): name is EmoteId => Object.hasOwn(EMOTE_DURATIONS, name);
+
+export type CharacterPose = 'idle' | 'walk' | 'sit';
+
+/** Where a pet rests while its owner sits, and where it goes when it gets up. */
+export interface PetRestSpot extends Vector3Like {
+  readonly heading: number;
+  readonly pose: 'sit' | 'lie';
+  readonly exit?: Vector3Like;
+}
+
+/** A living character, whatever it is made of. */
+export interface CharacterBody {
+  /** Stands on the floor between the feet and faces +z. Its owner places and turns it; the body never does. */
+  readonly object: Object3D;
+  /** Metres by which it is taller than 1.8, the height that name tags are placed for. It may change as models arrive. */
+  readonly labelOffset?: number;
+  /** Once a frame. A step of 0 seconds takes the pose without going on in time. */
+  animate(pose: CharacterPose, step: number): void;
+  /** Begins an emote in place of a running one; false if there is none of that name. */
+  emote(name: string): boolean;
+  /** Turns the head, in radians: yaw to the character's left, pitch upwards. (0, 0) leaves it to itself. */
+  look?(yaw: number, pitch: number): void;
+  dispose(): void;
+
+  /** Only characters with a pet or effects have these. */
+  readonly petTag?: Sprite | null;
+  petTrick?(kind: string): void;
+  /** The pet follows this point instead of its owner; null brings it back. */
+  setPetFollow?(position: Vector3Like | null): void;
+  /** Hides the body and leaves its pet in sight. */
+  setBodyHidden?(hidden: boolean): void;
+  setPetRest?(spot: PetRestSpot | null): void;
+}
+
+export interface CharacterKitOptions {
+  /** Holds the room's tablet in both hands. */
+  readonly tablet?: boolean;
+  /** The radius of the platform that the character stands on: its pet then circles there. */
+  readonly petStageRadius?: number;
+}
+
+/** Makes characters out of models that are loaded once. */
+export interface CharacterKit {
+  /** The appearance may be anything stored or received. */
+  readonly create: (appearance: unknown, options?: CharacterKitOptions) => CharacterBody;
+  /** After all its bodies: they share its models. */
+  readonly dispose: () => void;
+}

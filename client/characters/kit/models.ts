@@ -1,0 +1,34 @@
+import { type Material, Mesh, type Object3D, SkinnedMesh, Texture } from 'three';
+import { type GLTF, GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
+import { within } from '#core/async.ts';
+
+/** Long enough for a slow phone; after it, whoever waits shows something else. */
+const LOAD_MS = 60_000;
+
+/** A model that ships with the page; `path` is the one below `lounge/`, without its ending. */
+export const loadModel = (path: string): Promise<GLTF> =>
+  within(LOAD_MS, new GLTFLoader().loadAsync(`./lounge/${path}.glb`));
+
+export function meshesIn(root: Object3D): Mesh[] {
+  const meshes: Mesh[] = [];
+  root.traverse(node => {
+    if (node instanceof Mesh) meshes.push(node);
+  });
+  return meshes;
+}
+
+export const materialsOf = (mesh: Mesh): readonly Material[] => [mesh.material].flat();
+
+/** Frees everything that models hold on the graphics card. */
+export function disposeModels(roots: readonly Object3D[]): void {
+  const held = new Set<{ dispose(): void }>();
+  for (const mesh of roots.flatMap(meshesIn)) {
+    held.add(mesh.geometry);
+    if (mesh instanceof SkinnedMesh) held.add(mesh.skeleton);
+    for (const material of materialsOf(mesh)) {
+      held.add(material);
+      for (const value of Object.values(material)) if (value instanceof Texture) held.add(value);
+    }
+  }
+  for (const thing of held) thing.dispose();
+}

@@ -1,0 +1,36 @@
+import { expect, test } from 'vitest';
+import { openRealPage } from '#core/testing/realPage.ts';
+import type { renderNameTag as Render } from './nameTag.ts';
+
+declare const renderNameTag: typeof Render;
+
+const real = openRealPage(`
+  import { renderNameTag } from '/characters/tags/nameTag.ts';
+  Object.assign(window, { renderNameTag });
+`);
+
+/** Sizes, and the colour in the middle of the pill's right end. */
+const tagOf = (name: string, appearance?: unknown) =>
+  real.page.evaluate(
+    ([text, look]) => {
+      const { canvas, aspect, pillShare } = renderNameTag(String(text), look);
+      const end = canvas.getContext('2d')?.getImageData(canvas.width - 6, 30, 1, 1).data ?? [];
+      return { width: canvas.width, height: canvas.height, aspect, pillShare, end: [...end].slice(0, 3) };
+    },
+    [name, appearance],
+  );
+
+test('a tag is as wide as its texts, and keeps its pill in place when a title hangs below', async () => {
+  expect(await tagOf('')).toMatchObject({ width: 88, height: 60, aspect: 88 / 60, pillShare: 1 });
+  const plain = await tagOf('Al');
+  const titled = await tagOf('Al', { title: 10, tagEmoji: 3 });
+  expect(titled).toMatchObject({ height: 90, pillShare: 60 / 90 });
+  expect(titled.width).toBeGreaterThan(plain.width + 40);
+});
+
+test('a gradient runs into the darkened colour, and a colour that is none cannot break the painting', async () => {
+  const near = (color: readonly number[]) => color.map(channel => expect.closeTo(channel, -1));
+  expect((await tagOf('Ada', { tagStyle: 1 })).end).toEqual(near([68, 59, 140]));
+  for (const tagStyle of [0, 1, 2, 3, 4])
+    expect(await tagOf('Ada', { tagStyle, tagColor: 'no colour' })).toEqual(await tagOf('Ada', { tagStyle }));
+});

@@ -1,0 +1,12 @@
+import { readFile } from 'node:fs/promises';
+import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
+import { vi } from 'vitest';
+
+/** Lets the loader find the models that ship with the page; those whose address holds `missing` cannot be had. */
+export function serveShippedModels(missing?: string): void {
+  vi.spyOn(GLTFLoader.prototype, 'loadAsync').mockImplementation(async function (this: GLTFLoader, url) {
+    if (missing && url.includes(missing)) throw new Error(`No ${missing}.`);
+    const file = await readFile(`assets/${url}`);
+    return this.parseAsync(new Uint8Array(file).buffer, '');
+  });
+}
