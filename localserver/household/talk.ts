@@ -96,4 +96,11 @@ export function talk(house: House, pictureUrl: (file: string) => string) {
     const lastRead = messagesIn(house, placeId).at(-count - 1);
     sam.readUpTo.set(placeId, lastRead?.id ?? 0);
   }
+  for (const { id: placeId, people } of house.conversations.values()) {
+    for (const reader of people) {
+      const readUpTo = house.accounts.get(reader)?.readUpTo.get(placeId) ?? 0;
+      for (const { id, authorId, seenBy } of messagesIn(house, placeId))
+        if (authorId !== reader && id <= readUpTo) seenBy.add(reader);
+    }
+  }
 }
