@@ -1,0 +1,134 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { putCableIn } from './cable.ts';
+import { arrive, goToPorch, openHouse } from './house.ts';
+
+const house = openHouse();
+const PHONE = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };
+
+const people = (page: Page) => page.getByRole('complementary', { name: 'Your people' });
+
+/** Goes where these letters lead, from wherever the keyboard is. */
+async function jump(page: Page, letters: string) {
+  await page.keyboard.press('Control+k');
+  await page.keyboard.type(letters);
+  await page.getByRole('option', { selected: true }).waitFor();
+  await page.keyboard.press('Enter');
+}
+
+/** What one can do with somebody, as their menu lists it. */
+async function menuOf(page: Page, name: string): Promise<readonly string[]> {
+  await people(page).getByRole('tabpanel').getByRole('button', { name }).click({ button: 'right' });
+  const menu = page.getByRole('menu', { name: `${name} actions` });
+  await menu.waitFor();
+  return menu.locator('[role^=menuitem]').allInnerTexts();
+}
+
+test('an evening from signing in to signing out tells what has to be told, and never loads the page again', async () => {
+  const sam = await house.visit();
+  const cable = await putCableIn(sam);
+  const announcement = { id: '7', level: 'warning', text: 'The lamp is changed at nine.' };
+  await sam.route('**/api/announcement', route => route.fulfill({ json: announcement }));
+  await sam.evaluate(() => document.documentElement.setAttribute('data-same-page', ''));
+  const [maya] = await Promise.all([house.visit(PHONE), arrive(sam, 'sam')]);
+  await arrive(maya, 'maya');
+
+  await sam.getByText('The lamp is changed at nine.').waitFor();
+  await sam.getByRole('button', { name: 'Close announcement' }).click();
+  await sam.getByText('The lamp is changed at nine.').waitFor({ state: 'detached' });
+
+  await jump(sam, 'maya');
+  await sam.getByRole('button', { name: /^Buzz/ }).click();
+  await maya.getByText('Sam buzzed you!').waitFor();
+  await maya.getByRole('button', { name: 'Buzz back' }).click();
+  await sam.getByText('Maya buzzed you!').waitFor();
+
+  await cable.pull();
+  await sam.getByText('Reconnecting to Quorvel…').waitFor();
+  cable.plugIn();
+  await sam.getByText('Reconnecting to Quorvel…').waitFor({ state: 'detached' });
+
+  await jump(sam, 'sofa');
+  await menuOf(sam, 'Theo');
+  await sam.getByRole('menuitem', { name: 'Report' }).click();
+  const report = sam.getByRole('dialog', { name: 'Report @theo' });
+  await report.waitFor();
+  // The first reason has the focus.
+  await sam.keyboard.press('ArrowDown');
+  await report.getByRole('button', { name: 'Send report' }).click();
+  await sam.getByRole('button', { name: 'Done' }).click();
+
+  await sam.getByRole('button', { name: 'User Settings' }).click();
+  expect(await sam.locator('[data-same-page]').count()).toBe(1);
+  await sam.getByRole('button', { name: 'Log out' }).click();
+  await sam.getByLabel('Username').waitFor();
+});
+
+test('the people beside the conversation have the width and the side that one likes, and tell what they play', async () => {
+  const sam = await house.enterAs('sam');
+  await people(sam).getByText('+4 more in the member list').waitFor();
+  const handle = sam.getByRole('separator', { name: 'Resize members panel' });
+  const width = async () => (await people(sam).boundingBox())?.width;
+  const drag = async (dx: number) => {
+    const box = await handle.boundingBox();
+    const x = (box?.x ?? 0) + 4;
+    await sam.mouse.move(x, 400);
+    await sam.mouse.down();
+    await sam.mouse.move(x + dx, 400, { steps: 4 });
+    await sam.mouse.up();
+  };
+  expect(await width()).toBe(360);
+  await handle.press('Shift+ArrowLeft');
+  await expect.poll(width).toBe(400);
+  await drag(-60);
+  await expect.poll(width).toBe(460);
+
+  await sam.getByRole('button', { name: 'User Settings' }).click();
+  await sam.getByRole('button', { name: /^Layout/ }).click();
+  await sam.getByRole('group', { name: 'Members panel' }).getByRole('button', { name: 'Left' }).click();
+  await sam.keyboard.press('Escape');
+  await drag(-100);
+  await expect.poll(width).toBe(360);
+
+  await people(sam).getByRole('button', { name: 'Hide the stage' }).click();
+  await people(sam)
+    .getByRole('tab', { name: /^Activity/ })
+    .click();
+  await people(sam).getByText('Playing Paper Harbor').waitFor();
+  await people(sam)
+    .getByRole('button', { name: /^Watched/ })
+    .click();
+  await expect
+    .poll(() =>
+      people(sam)
+        .getByText(/^Played /)
+        .count(),
+    )
+    .toBe(1);
+
+  await sam.reload();
+  await goToPorch(sam);
+  await people(sam)
+    .getByRole('button', { name: /^Hanging out/ })
+    .waitFor();
+  expect(await width()).toBe(360);
+});
+
+test('a few letters lead anywhere, and people can be asked for all that one has a right to', async () => {
+  const [sam, maya] = await Promise.all([house.visit(), house.enterAs('maya')]);
+  await arrive(sam, 'sam');
+  await sam.getByRole('heading', { name: 'Home' }).waitFor();
+  // A server's name leads to its channels.
+  await jump(sam, 'sunday');
+  await sam.getByRole('heading', { name: 'match-day' }).waitFor();
+  await jump(sam, 'kofi');
+  await sam.getByRole('textbox', { name: /^Message/ }).waitFor();
+  await sam.getByRole('log', { name: /Kofi/ }).waitFor();
+  await jump(sam, 'sofa');
+  await sam.getByRole('heading', { name: 'the-sofa' }).waitFor();
+
+  const forEverybody = ['Profile', 'Message', 'Call', 'Mute', 'Disable Video', 'Block', 'Report'];
+  expect(await menuOf(sam, 'Maya')).toEqual(forEverybody);
+  const mayas = await menuOf(maya, 'Sam');
+  expect(mayas).toEqual([...forEverybody, 'Roles', 'Kick', 'Ban']);
+});
