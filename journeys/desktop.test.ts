@@ -30,6 +30,16 @@ test('an evening in the desktop program', async () => {
   await page.getByRole('button', { name: 'Close' }).click();
   await expect.poll(() => seen.isShown).toBe(false);
 
+  // Starting the program once more brings the window back, with the link that it was started with.
+  await page.evaluate(() => {
+    window.quorvel?.deepLink?.on(url => document.body.setAttribute('data-link', url));
+  });
+  system.events?.secondInstance(['quorvel', 'quorvel://google?code=1']);
+  await page.locator('[data-link="quorvel://google?code=1"]').waitFor();
+  expect(seen.isShown).toBe(true);
+  await page.getByRole('button', { name: 'Close' }).click();
+  await expect.poll(() => seen.isShown).toBe(false);
+
   // Sam is elsewhere, and Maya writes twice.
   await page.evaluate(() => window.dispatchEvent(new Event('blur')));
   const maya = await house.visit();

@@ -27,7 +27,7 @@ import type { ShellWindow } from './mainWindow.ts';
 import { PAGE_ORIGIN, PAGE_SCHEME, pageFile } from './pageFiles.ts';
 import type { Shell } from './program.ts';
 import type { SystemSource } from './screenSources.ts';
-import type { AutoUpdater } from './updates/updater.ts';
+import { feedUpdater } from './updates/feedUpdater.ts';
 
 type ElectronSource = SystemSource & { readonly asked: DesktopCapturerSource };
 
@@ -287,7 +287,7 @@ export function electronShell(settings: Settings): Shell<ElectronSource> {
       decrypt: data => safeStorage.decryptString(data),
     },
     setOpensAtLogin: openAtLogin => app.setLoginItemSettings({ openAtLogin }),
-    autoUpdater: ownUpdater,
+    autoUpdater: feedUpdater(autoUpdater),
     appAudioAddon: loadAppAudio(settings.files),
     async run(command, args, maxBuffer) {
       const { stdout } = await run(command, args, { maxBuffer, windowsHide: true });
@@ -302,25 +302,6 @@ export function electronShell(settings: Settings): Shell<ElectronSource> {
     },
   };
 }
-
-/** The feed stands in the installed program's own settings; it checks the hash and the signature of what it loads. */
-const ownUpdater: AutoUpdater = {
-  start(heard, log) {
-    autoUpdater.logger = {
-      info: text => log('info', text),
-      warn: text => log('warn', text),
-      error: text => log('error', text),
-    };
-    autoUpdater.on('checking-for-update', heard.checking);
-    autoUpdater.on('update-available', ({ version }) => heard.found(version));
-    autoUpdater.on('update-not-available', heard.notFound);
-    autoUpdater.on('download-progress', ({ percent }) => heard.progress(percent));
-    autoUpdater.on('update-downloaded', ({ version }) => heard.downloaded(version));
-    autoUpdater.on('error', heard.failed);
-  },
-  check: () => autoUpdater.checkForUpdates(),
-  quitAndInstall: ({ isSilent }) => autoUpdater.quitAndInstall(isSilent, true),
-};
 
 /** Looked for once: beside the installed program, or where it is built. */
 function loadAppAudio(files: string): () => AppAudioAddon | null {

@@ -1,4 +1,5 @@
 import { rmSync } from 'node:fs';
+import { ignoreFailure } from '#core/async.ts';
 import type { UpdateStatus } from '#core/desktopBridge.ts';
 import type { TellPage } from '../../bridge/messages.ts';
 import { readRecord, triesToWrite } from '../ownFile.ts';
@@ -23,7 +24,8 @@ type Heard = {
 export type AutoUpdater = {
   /** Loads it. From then on it tells what happens. */
   start(heard: Heard, log: WriteLog): void;
-  check(): Promise<unknown>;
+  /** What is found is being downloaded by then. */
+  check(): Promise<void>;
   /** Ends the program, installs, and starts it again. */
   quitAndInstall(options: { readonly isSilent: boolean }): void;
 };
@@ -74,7 +76,7 @@ export function updater({ auto, version, attemptFile, log, tell }: Given) {
     auto.quitAndInstall({ isSilent: !hasFailedBefore });
   }
 
-  const quietCheck = () => void auto.check().catch(() => 'the updater has told of it');
+  const quietCheck = () => void ignoreFailure(auto.check(), 'the updater has told of it');
 
   const heard: Heard = {
     checking: () => setStatus({ state: 'checking' }),

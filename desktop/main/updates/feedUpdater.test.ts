@@ -1,0 +1,129 @@
+import { createHash } from 'node:crypto';
+import { EventEmitter } from 'node:events';
+import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { createServer } from 'node:http';
+import { createRequire } from 'node:module';
+import type { AddressInfo } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { DownloadOptions } from 'builder-util-runtime';
+import type { AppImageUpdater, AppUpdater } from 'electron-updater';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { feedUpdater } from './feedUpdater.ts';
+import { updater } from './updater.ts';
+
+const require = createRequire(import.meta.url);
+// The updater asks for Electron as it loads, and uses next to nothing of it here.
+const electron = require.resolve('electron');
+require.cache[electron] = Object.assign(new (require('node:module').Module)(electron), {
+  exports: { autoUpdater: new EventEmitter() },
+  loaded: true,
+});
+
+let dir = '';
+let close: (() => void) | undefined;
+beforeEach(() => {
+  dir = mkdtempSync(join(tmpdir(), 'quorvel-feed-'));
+});
+afterEach(() => {
+  vi.unstubAllEnvs();
+  close?.();
+  rmSync(dir, { recursive: true });
+});
+
+/** A feed that offers version 1.1.0: a program that leaves a note when it is started. */
+async function offer(program: string, hashed = program): Promise<string> {
+  const sha512 = createHash('sha512').update(hashed).digest('base64');
+  const file = 'Quorvel-1.1.0.AppImage';
+  const files: Record<string, string> = {
+    'latest-linux.yml': `version: 1.1.0\nfiles:\n  - url: ${file}\n    sha512: ${sha512}\n    size: ${program.length}\npath: ${file}\nsha512: ${sha512}\n`,
+    [file]: program,
+  };
+  const server = createServer(({ url = '' }, response) => {
+    const body = files[new URL(url, 'http://feed').pathname.slice(1)];
+    response.writeHead(body ? 200 : 404, { 'Content-Length': body?.length ?? 0 }).end(body);
+  });
+  await new Promise<void>(resolve => server.listen(0, '127.0.0.1', resolve));
+  close = () => server.close();
+  return `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+}
+
+/** Stands in for Electron's network: the same requests and the same checks, through Node's. */
+function plainNetwork() {
+  const { NodeHttpExecutor } = require('builder-util/out/nodeHttpExecutor.js');
+  const { configureRequestOptions, configureRequestUrl } = require('builder-util-runtime');
+  const network = new NodeHttpExecutor();
+  return Object.assign(network, {
+    download(url: URL, destination: string, options: DownloadOptions) {
+      const request = { headers: options.headers ?? undefined };
+      configureRequestUrl(url, request);
+      configureRequestOptions(request);
+      return options.cancellationToken.createPromise<string>((resolve, reject, onCancel) => {
+        const callback = (error: Error | null) => (error ? reject(error) : resolve(destination));
+        network.doDownload(request, { destination, options, onCancel, callback, responseHandler: null }, 0);
+      });
+    },
+  });
+}
+
+/** The installed program of version 1.0.0 with its real updater. */
+function installed(feed: string) {
+  const program = join(dir, 'Quorvel.AppImage');
+  writeFileSync(program, '#!/bin/sh\n');
+  vi.stubEnv('APPIMAGE', program);
+  const { AppImageUpdater } = require('electron-updater/out/AppImageUpdater.js');
+  const quit = vi.fn();
+  const log: string[] = [];
+  const auto: AppImageUpdater = new AppImageUpdater(
+    { provider: 'generic', url: feed },
+    {
+      version: '1.0.0',
+      name: 'Quorvel',
+      isPackaged: true,
+      appUpdateConfigPath: join(dir, 'app-update.yml'),
+      userDataPath: dir,
+      baseCachePath: join(dir, 'cache'),
+      whenReady: () => Promise.resolve(),
+      relaunch: vi.fn(),
+      quit,
+      onQuit: vi.fn(),
+    },
+  );
+  writeFileSync(
+    join(dir, 'app-update.yml'),
+    `provider: generic\nurl: ${feed}\nupdaterCacheDirName: quorvel\n`,
+  );
+  Object.assign(auto, { httpExecutor: plainNetwork(), disableDifferentialDownload: true });
+  auto.setFeedURL({ provider: 'generic', url: feed });
+  const updates = updater({
+    auto: feedUpdater(auto as AppUpdater),
+    version: '1.0.0',
+    attemptFile: join(dir, 'update-attempt.json'),
+    log: (...line) => log.push(line.join(' ')),
+    tell: vi.fn(),
+  });
+  return { program, quit, log, updates };
+}
+
+/** The kind of update that replaces a file and starts it, as Linux has it. */
+const onLinux = test.runIf(process.platform === 'linux');
+
+onLinux('an update comes from the feed, takes the old program’s place, and is started', async () => {
+  const note = join(dir, 'started');
+  const { program, updates } = installed(await offer(`#!/bin/sh\necho 1.1.0 > '${note}'\n`));
+  updates.start();
+  await expect.poll(() => existsSync(note), { timeout: 20_000 }).toBe(true);
+  expect(readFileSync(program, 'utf8')).toContain('echo 1.1.0');
+  expect(JSON.parse(readFileSync(join(dir, 'update-attempt.json'), 'utf8')).to).toBe('1.1.0');
+  updates.stop();
+});
+
+onLinux('a program that is not what the feed promised is never installed', async () => {
+  const { program, updates, quit, log } = installed(await offer('#!/bin/sh\nexit 1\n', 'something else'));
+  updates.start();
+  await expect.poll(() => updates.status()?.state, { timeout: 20_000 }).toBe('error');
+  expect(log.join()).toContain('sha512 checksum mismatch');
+  updates.install();
+  expect([quit.mock.calls.length, readFileSync(program, 'utf8')]).toEqual([0, '#!/bin/sh\n']);
+  updates.stop();
+});
