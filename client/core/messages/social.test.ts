@@ -67,6 +67,10 @@ test('two people write, react, edit and forward to each other', async () => {
   await vi.waitFor(() => expect(state().conversations[0]?.lastMessage).toBe('popcorn'));
   await state().deleteDm(convo, id);
   await vi.waitFor(() => expect(texts()).toEqual(['popcorn']));
+  await state().editDm(list()[0]?.id ?? 0, 'sweet popcorn');
+  await vi.waitFor(() => expect(state().conversations[0]?.lastMessage).toBe('sweet popcorn'));
+  await state().deleteDm(convo, list()[0]?.id ?? 0);
+  await vi.waitFor(() => expect(state().conversations[0]?.lastMessage).toBe(''));
   await expect(state().forwardDm('nowhere', 'lost', null, 'jo')).rejects.toThrow();
   await expect(state().deleteDm('nowhere', 1)).resolves.toBeUndefined();
 });

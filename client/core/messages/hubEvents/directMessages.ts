@@ -59,13 +59,19 @@ function hearMessages(social: SocialParts): () => void {
   });
 }
 
-function hearChangesOfMessages({ get, histories, showBackground }: SocialParts): () => void {
+function hearChangesOfMessages(social: SocialParts): () => void {
+  const { get, histories, showBackground, reloadConversations } = social;
   return hearHub({
     DirectMessageEdited: sent => {
       const message = soundMessage(sent);
       if (message) histories.change(message.conversationId, message.id, message);
+      // The list of conversations quotes the newest one.
+      void reloadConversations();
     },
-    DirectMessageDeleted: ({ conversationId, messageId }) => histories.remove(conversationId, messageId),
+    DirectMessageDeleted: ({ conversationId, messageId }) => {
+      histories.remove(conversationId, messageId);
+      void reloadConversations();
+    },
     DirectReactionsUpdated: ({ conversationId, messageId, reactions }) =>
       histories.change(conversationId, messageId, { reactions: soundReactions(reactions) }),
     DirectPollUpdated: ({ conversationId, messageId, poll }) =>
