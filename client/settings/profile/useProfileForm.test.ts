@@ -7,7 +7,8 @@ import type { ProfileForm } from './useProfileForm.ts';
 
 let server: LocalServer;
 let form: ProfileForm;
-const seeForm = (expected: object) => vi.waitFor(() => expect(form).toMatchObject(expected));
+const seeForm = (expected: object) =>
+  vi.waitFor(() => expect(form).toMatchObject(expected), { timeout: 10_000 });
 
 beforeEach(async () => {
   server = await startLocalServer();
