@@ -11,8 +11,9 @@ const go = (page: Page, to: string) =>
     .getByRole('button', { name: to, exact: true })
     .click();
 
-/** The line of a list that has this text. */
-const line = (page: Page, text: string) => page.getByRole('listitem').filter({ hasText: text });
+/** The line of the open page that has this text. */
+const line = (page: Page, text: string) =>
+  page.getByRole('dialog').getByRole('listitem').filter({ hasText: text });
 
 /** From top to bottom, as the sidebar of the server shows them. */
 const channelNames = (page: Page) =>

@@ -1,6 +1,5 @@
-import { Search } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
-import { Field } from '#ui/controls/Field.tsx';
+import { SearchField } from '#ui/controls/SearchField.tsx';
 import { PageHead, PagesDialog } from '#ui/pages/PagesDialog.tsx';
 import { type SettingsNavItem, searchPages } from './searchPages.ts';
 import { SETTINGS_ICONS } from './settingsIcons.ts';
@@ -50,17 +49,7 @@ export function SettingsNav<Page extends string>(props: SettingsNavProps<Page>) 
       onPage={onSelect}
       onClose={onBack}
       startsAtPage={startOnPage}
-      search={
-        <Field
-          size="sm"
-          type="search"
-          icon={<Search className="s" />}
-          placeholder="Search settings"
-          aria-label="Search settings"
-          value={words}
-          onChange={event => setWords(event.target.value)}
-        />
-      }
+      search={<SearchField label="Search settings" value={words} onChange={setWords} />}
       found={groups.length === 0 && <p className={styles.none}>No matches</p>}
       foot={footer}
     >

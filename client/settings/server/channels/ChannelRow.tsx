@@ -16,6 +16,11 @@ import type { ChannelEdit, Organizer } from './useOrganizer.ts';
 
 const TOPIC_MAX_LENGTH = 200;
 
+const FIELDS = [
+  { field: 'name', text: 'Channel name', longest: NAME_MAX_LENGTH },
+  { field: 'topic', text: 'Channel topic (optional)', longest: TOPIC_MAX_LENGTH },
+] as const;
+
 const ROOM_THEMES = (
   ['None', 'Lounge', 'NightLounge', 'GameRoom', 'Campfire', 'Cinema'] satisfies readonly RoomTheme[]
 ).map(value => ({ value, text: ROOM_THEME_LABELS[value] ?? 'Flat voice' }));
@@ -53,31 +58,22 @@ export function ChannelRow({ channel, categories, isFirst, isLast, organizer }: 
       {type === 'Voice' ? <Volume2 /> : <Hash />}
       {edit ? (
         <div className={styles.edit}>
-          <Field
-            autoFocus
-            size="sm"
-            aria-label="Channel name"
-            placeholder="Channel name"
-            maxLength={NAME_MAX_LENGTH}
-            value={edit.name}
-            onChange={event => setChannelEdit({ ...edit, name: event.target.value })}
-            onKeyDown={fieldKeys(
-              () => save(edit),
-              () => close(() => setChannelEdit(null)),
-            )}
-          />
-          <Field
-            size="sm"
-            aria-label="Channel topic (optional)"
-            placeholder="Channel topic (optional)"
-            maxLength={TOPIC_MAX_LENGTH}
-            value={edit.topic}
-            onChange={event => setChannelEdit({ ...edit, topic: event.target.value })}
-            onKeyDown={fieldKeys(
-              () => save(edit),
-              () => close(() => setChannelEdit(null)),
-            )}
-          />
+          {FIELDS.map(({ field, text, longest }) => (
+            <Field
+              key={field}
+              autoFocus={field === 'name'}
+              size="sm"
+              aria-label={text}
+              placeholder={text}
+              maxLength={longest}
+              value={edit[field]}
+              onChange={event => setChannelEdit({ ...edit, [field]: event.target.value })}
+              onKeyDown={fieldKeys(
+                () => save(edit),
+                () => close(() => setChannelEdit(null)),
+              )}
+            />
+          ))}
         </div>
       ) : (
         <span className="grow">

@@ -1,4 +1,4 @@
-import { ArrowLeft, Search } from 'lucide-react';
+import { ArrowLeft } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { Permission, type PermissionBits, type ServerRole } from '#contract/places/roles.ts';
 import type { ServerMember } from '#contract/places/servers.ts';
@@ -9,6 +9,7 @@ import { hasPermissionBit, setPermissionBit } from '#rules/permissions.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Swatches } from '#ui/controls/colors/Swatches.tsx';
 import { Field } from '#ui/controls/Field.tsx';
+import { SearchField } from '#ui/controls/SearchField.tsx';
 import { Tabs } from '#ui/controls/Tabs.tsx';
 import { SwitchRow } from '#ui/rows/SettingRow.tsx';
 import { PERMISSION_GROUPS } from '../../permissionGroups.ts';
@@ -246,16 +247,7 @@ function Permissions({ value, isReadOnly, onChange }: PermissionsProps) {
   return (
     <div className={styles.permissions}>
       <div className={styles.line}>
-        <Field
-          size="sm"
-          type="search"
-          className="grow"
-          icon={<Search className="s" />}
-          aria-label="Search permissions"
-          placeholder="Search permissions"
-          value={search}
-          onChange={event => setSearch(event.target.value)}
-        />
+        <SearchField className="grow" label="Search permissions" value={search} onChange={setSearch} />
         {!isReadOnly && <TextButton onClick={() => onChange(0)}>Clear permissions</TextButton>}
       </div>
       {groups.map(({ title, perms }) => (

@@ -1,4 +1,3 @@
-import { Search } from 'lucide-react';
 import { useState } from 'react';
 import type { ServerRole } from '#contract/places/roles.ts';
 import type { ServerMember } from '#contract/places/servers.ts';
@@ -6,7 +5,7 @@ import { ignoreFailure } from '#core/async.ts';
 import { api } from '#core/requests/api.ts';
 import { reloadLists } from '#core/servers/serverLists.ts';
 import { Button } from '#ui/controls/Button.tsx';
-import { Field } from '#ui/controls/Field.tsx';
+import { SearchField } from '#ui/controls/SearchField.tsx';
 import { PersonRow } from '../people/PersonRow.tsx';
 import people from '../people/people.module.css';
 import { holdsRole } from './ViewAsRole.tsx';
@@ -35,15 +34,7 @@ export function RoleMembers({ role, serverId, members, canManageRoles }: RoleMem
   };
   return (
     <section>
-      <Field
-        size="sm"
-        type="search"
-        icon={<Search className="s" />}
-        aria-label="Search members"
-        placeholder="Search members"
-        value={search}
-        onChange={event => setSearch(event.target.value)}
-      />
+      <SearchField label="Search members" value={search} onChange={setSearch} />
       <ul className={people.people}>
         {found.map(member => {
           const isHolder = holdsRole(member, role.id);

@@ -1,12 +1,12 @@
-import { Eye, Pencil, Search } from 'lucide-react';
+import { Eye, Pencil } from 'lucide-react';
 import { useState } from 'react';
 import type { ServerRole } from '#contract/places/roles.ts';
 import { api } from '#core/requests/api.ts';
 import { reloadLists, useServerList } from '#core/servers/serverLists.ts';
 import { ROLE_TEMPLATES } from '#rules/roleTemplates.ts';
 import { Button } from '#ui/controls/Button.tsx';
-import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
+import { SearchField } from '#ui/controls/SearchField.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import { RoleDot, roleName } from './RoleDot.tsx';
 import { RoleEditor } from './RoleEditor.tsx';
@@ -64,16 +64,7 @@ export function RolesPanel({ serverId, canManageRoles }: RolesPanelProps) {
       <h3 className="h">Roles</h3>
       <p className="hint">Use roles to group your server members and assign permissions.</p>
       <div className={styles.tools}>
-        <Field
-          size="sm"
-          type="search"
-          className="grow"
-          icon={<Search className="s" />}
-          aria-label="Search Roles"
-          placeholder="Search Roles"
-          value={search}
-          onChange={event => setSearch(event.target.value)}
-        />
+        <SearchField className="grow" label="Search Roles" value={search} onChange={setSearch} />
         {canManageRoles && (
           <Button kind="primary" onClick={() => setIsPicking(true)}>
             Create Role
