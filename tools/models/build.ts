@@ -1,7 +1,8 @@
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { dirname, resolve } from 'node:path';
 import { CLASSIC } from './classic.ts';
-import { classicModel, petModel, studioModel } from './files.ts';
+import { CUTE } from './cute.ts';
+import { classicModel, lookModel, petModel, studioModel } from './files.ts';
 import { type Model, toGlb } from './glb.ts';
 import { PETS } from './pets.ts';
 import { studioFemale, studioMale } from './studio.ts';
@@ -23,4 +24,6 @@ for (const figure of CLASSIC.map(make => make()))
   write(`characters/${figure.name}`, () => classicModel(figure));
 for (const figure of [studioMale(), studioFemale()])
   write(`characters/avatars/${figure.name}`, () => studioModel(figure));
+for (const figure of CUTE.map(make => make()))
+  write(`characters/avatars/${figure.name}`, () => lookModel(figure));
 for (const pet of PETS.map(make => make())) write(`pets/${pet.figure.name}`, () => petModel(pet));

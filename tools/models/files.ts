@@ -95,3 +95,7 @@ export function petModel(pet: Pet): Model {
     clips: petClips(pet),
   };
 }
+
+/** Somebody who is always dressed the same. */
+export const lookModel = (figure: Figure): Model =>
+  avatar(figure, { family: PERSON, shares: (bone, at) => sharesOfPerson(figure.joints, bone, at) });

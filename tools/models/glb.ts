@@ -134,7 +134,7 @@ export function toGlb(model: Model): Buffer {
         roughnessFactor: roughness,
       },
       ...(opacity < 1 && { alphaMode: 'BLEND' }),
-      ...(glows && { emissiveFactor: [0.6, 0.6, 0.6] }),
+      ...(glows && { emissiveFactor: linear(color).map(v => v * 0.6) }),
     });
     materialOf.set(key, materials.length - 1);
     return materials.length - 1;

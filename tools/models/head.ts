@@ -72,15 +72,20 @@ export function onFace(head: Head, x: number, y: number, f = head.solid): Spot {
     p[2] -= d * 0.8;
   }
   const [px, py, pz] = p;
-  const n = [
+  const [nx, ny, nz] = [
     f(px + e, py, pz) - f(px - e, py, pz),
     f(px, py + e, pz) - f(px, py - e, pz),
     f(px, py, pz + e) - f(px, py, pz - e),
   ];
-  const length = hypot(...n);
-  return { p, n: n.map(v => v / length) };
+  const length = hypot(nx, ny, nz);
+  return { p, n: [nx / length, ny / length, nz / length] };
 }
-const lifted = ({ p, n }: Spot, by: number): Spot => ({ p: p.map((v, i) => v + (n[i] ?? 0) * by), n });
+
+/** The same place, further out. */
+export const lifted = ({ p, n }: Spot, by: number): Spot => ({
+  p: [p[0] + n[0] * by, p[1] + n[1] * by, p[2] + n[2] * by],
+  n,
+});
 
 export const tone = (color: string, name = 'Skin') => paint(name, color, { roughness: 0.62 });
 export const neck = (head: Head, skin: Paint): Piece => {
@@ -175,11 +180,15 @@ interface Curls {
   readonly r?: number;
   readonly front?: number;
   readonly nape?: number;
+  readonly out?: number;
 }
 /** Curls spread over the cap. */
-export const curls = (head: Head, { n = 60, r = 0.2, front = 0.45, nape = -0.5 }: Curls = {}): Solid[] =>
+export const curls = (
+  head: Head,
+  { n = 60, r = 0.2, front = 0.45, nape = -0.5, out = 1.02 }: Curls = {},
+): Solid[] =>
   Array.from({ length: n }, (_, i) => {
-    const p = over(head, i * GOLDEN + 1, Math.asin(1 - (1.75 * (i + 0.5)) / n), 1.02);
+    const p = over(head, i * GOLDEN + 1, Math.asin(1 - (1.75 * (i + 0.5)) / n), out);
     const line = (front + nape) / 2 + (((front - nape) / 2) * (p[2] - head.z)) / head.R;
     return (p[1] - head.y) / head.R > line ? [ball(...p, head.R * r * (0.9 + 0.2 * sin(i * 7)))] : [];
   }).flat();

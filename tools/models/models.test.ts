@@ -12,7 +12,7 @@ import {
 } from 'three';
 import { type GLTF, GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
 import { describe, expect, it } from 'vitest';
-import { CLASSIC_OUTFITS } from '#rules/appearance/models.ts';
+import { CLASSIC_OUTFITS, STYLIZED_LOOKS } from '#rules/appearance/models.ts';
 
 const folder = resolve(import.meta.dirname, '../../assets/lounge');
 async function load(file: string): Promise<GLTF> {
@@ -234,6 +234,20 @@ describe('people whose clothes are cut and mixed', () => {
 
     const skirt = garment(female.scene, 'Tops');
     expect(heights(skirt.corners).filter(y => Math.abs(y - 0.969) < 1e-5).length).toBeGreaterThan(20);
+  });
+});
+
+describe('people who are always dressed the same', () => {
+  it.each([...STYLIZED_LOOKS.cute])('$label ($file)', async ({ file, height }) => {
+    const model = await expectAvatar(file);
+    const { bones, blink } = avatarOf(model);
+    expect(box(model.scene).max.y).toBeCloseTo(height, 1);
+    expect(blink).not.toEqual([]);
+    // Thighs and shins of one length keep crouching feet on the floor.
+    const [hip, knee, foot] = ['Upper', 'Lower', ''].map(part =>
+      place(model.scene, bones.get(part ? `left${part}Leg` : 'leftFoot')),
+    );
+    expect(hip && knee && foot && hip.distanceTo(knee) / knee.distanceTo(foot)).toBeCloseTo(1, 1);
   });
 });
 

@@ -392,17 +392,17 @@ export function egg(color: Paint, center: Row, radii: Row, tilt: Row = [], fine 
 
 /** A place on a surface and the direction that points away from it. */
 export interface Spot {
-  readonly p: Row;
-  readonly n: Row;
+  readonly p: readonly [number, number, number];
+  readonly n: readonly [number, number, number];
 }
 
 /** A flat round thing lying on a surface: half width, half height, thickness. */
 export function dot(color: Paint, { p, n }: Spot, w: number, h: number, d: number): Piece {
   const [nx = 0, ny = 0, nz = 0] = n;
-  const [x = 0, y = 0, z = 0] = p;
+  const [_x = 0, _y = 0, _z = 0] = p;
   const turn = new Quaternion().setFromUnitVectors(new Vector3(0, 0, 1), new Vector3(nx, ny, nz).normalize());
   const geometry = new SphereGeometry(1, facets(20), facets(14)).scale(w, h, d);
-  geometry.applyQuaternion(turn).translate(x, y, z);
+  geometry.applyQuaternion(turn).translate(...p);
   return { paint: color, geometry, bone: '' };
 }
 

@@ -223,3 +223,7 @@ export function barrel(rings: readonly Row[]): Solid {
     return max((hypot((x - cx) / rw, (z - cz) / rd) - 1) * min(rw, rd), bottom - y, y - top);
   });
 }
+
+/** A ring lying at a height, by the radius of its middle and its thickness. */
+export const ring = (y: number, w: number, r: number): Solid =>
+  solid([-w - r, y - r, -w - r, w + r, y + r, w + r], (x, py, z) => hypot(hypot(x, z) - w, py - y) - r);
