@@ -8,12 +8,15 @@ const RETRY_MS = 4_000;
  * Some browsers remember that a module could not be loaded, and never ask for its address again. Those name it in
  * their error, so it can be asked for under another one.
  */
-function importUnderAnotherName(failure: unknown) {
+async function importUnderAnotherName(failure: unknown) {
   const [address] = /https?:\S+/.exec(String(failure)) ?? [];
   if (!address) throw failure;
   const url = new URL(address);
   url.searchParams.set('again', String(Date.now()));
-  return import(/* @vite-ignore */ url.href);
+  const file = await import(/* @vite-ignore */ url.href);
+  if ('default' in file) return file;
+  // Other code shares the file, which then holds the view's module as one of its exports.
+  return Object.values<object>(file).find(part => 'default' in part);
 }
 
 /** Loads once it has succeeded, and anew after every failure. */
