@@ -4,14 +4,14 @@ import { apiRequest } from './request.ts';
 
 const KEY = 'quorvel:startRequests';
 
-/** What a page asks one after the other before its first message is on screen. A browser asks six things at once. */
+/** What a page asks one after the other before Home, the first screen, is complete. A browser asks six things at once. */
 const CHAIN = new Set<unknown>([
   endpoints.me,
   endpoints.servers,
-  endpoints.serverChannels,
-  endpoints.serverMembers,
-  endpoints.serverCategories,
-  endpoints.history,
+  endpoints.conversations,
+  endpoints.friends,
+  endpoints.pendingFriends,
+  endpoints.highlights,
 ]);
 
 /** Older answers are not worth having: whatever changes meanwhile is told only to those who listen already. */
