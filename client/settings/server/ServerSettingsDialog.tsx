@@ -1,7 +1,9 @@
 import { X } from 'lucide-react';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { Server } from '#contract/places/servers.ts';
+import { userErrorText } from '#core/errorText.ts';
 import type { DialogProps } from '#core/navigation/screens.ts';
+import { WENT_WRONG } from '#core/requests/apiError.ts';
 import { useRights } from '#core/servers/currentServer.ts';
 import { showInviteCode, useInviting } from '#core/servers/inviteCode.ts';
 import { useServers } from '#core/servers/servers.ts';
@@ -64,19 +66,20 @@ function ServerSettings({ page: opened, server, rights, onClose }: ServerSetting
   const deleting = useAction();
   const closeIfHere = useCloseIfHere(onClose);
 
-  const save = () =>
-    saving.run('Could not save the server.', async () => {
-      const name = look.name.trim() || server.name;
-      await useServers.getState().update(server.id, { name, iconColor: look.iconColor });
+  /** Closes the dialog when it has worked. Otherwise all stays as it is, and the page says why. */
+  const finish = ({ run }: ReturnType<typeof useAction>, request: () => Promise<void>) =>
+    run(WENT_WRONG, async () => {
+      await request().catch(failure => {
+        throw new Error(userErrorText(failure));
+      });
       closeIfHere();
       return undefined;
     });
-  const remove = () =>
-    deleting.run('Could not delete the server.', async () => {
-      await useServers.getState().remove(server.id);
-      closeIfHere();
-      return undefined;
-    });
+  const save = () => {
+    const name = look.name.trim() || server.name;
+    return finish(saving, () => useServers.getState().update(server.id, { name, iconColor: look.iconColor }));
+  };
+  const remove = () => finish(deleting, () => useServers.getState().remove(server.id));
 
   const content = () => {
     switch (page) {
