@@ -131,3 +131,28 @@ test.each([
   expect(onScreen()).toBe(before);
   expect(document.querySelector<HTMLInputElement>('input[type=password]')?.value).toBe('half-typ');
 });
+
+test('a sign-in that succeeds after the person went to another form signs nobody in', async () => {
+  const { useAuth } = await import('#core/session/auth.ts');
+  await useAuth.getState().logout();
+  intercept('/api/auth/google/config', async () => Response.json({ enabled: true }));
+  let letThrough = (): void => undefined;
+  const login = intercept('/api/auth/login', async send => {
+    await new Promise<void>(resolve => {
+      letThrough = resolve;
+    });
+    return send();
+  });
+  const ended = intercept('/api/auth/logout', send => send());
+  await openCard();
+  await fill('Username', 'maya');
+  await fill('Password', 'a-new-lamp');
+  // Its name is also that of a tab.
+  document.querySelector<HTMLElement>('form [type=submit]')?.click();
+  await vi.waitFor(() => expect(login).toHaveBeenCalled());
+  await press('Forgot password?');
+  letThrough();
+  await vi.waitFor(() => expect(ended).toHaveBeenCalled());
+  expect(useAuth.getState()).toMatchObject({ user: null, error: null });
+  expect(localStorage.getItem('quorvel.refreshToken')).toBeNull();
+});

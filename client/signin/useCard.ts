@@ -69,14 +69,12 @@ export function useCard() {
       return actions.work(async () => {
         await action();
         takeSessionError();
-        // Whoever went elsewhere meanwhile is not asked for the second factor there.
-        if (!actions.isOpen()) useAuth.getState().cancelMfaLogin();
       });
     },
 
-    /** Goes to another form. What the last one had to say is over, and so is its code. */
+    /** Goes to another form. What the last one had to say is over, and so are its code and its way in. */
     show: actions.whileOpen((next: Form, news: string | null = null) => {
-      session.clearError();
+      session.cancelMfaLogin();
       type({ code: '' });
       setChosen(next);
       actions.leave(news);

@@ -1,5 +1,5 @@
 import { type AuthResult, type GoogleInviteAnswer, sessionEndpoints } from '#contract/people/session.ts';
-import { ignoreFailure, within } from '../async.ts';
+import { ignoreFailure, latestOnly, within } from '../async.ts';
 import { API_BASE } from '../origins.ts';
 import { makeApi } from './makeApi.ts';
 import { connectionToken, hasSession, tryRefresh, withoutRefresh } from './refresh.ts';
@@ -18,9 +18,25 @@ const { login, completeMfaLogin, verifyRegistration, redeemInvite, googleComplet
 /** Nobody waits longer than this to be signed out. */
 const TELL_WITHIN_MS = 5_000;
 
-/** Keeps the tokens of an answer that opens a session. Every answer is passed on as it is. */
-async function opened<Answer extends AuthResult | GoogleInviteAnswer>(answer: Answer): Promise<Answer> {
-  if ('accessToken' in answer) {
+/** How a sign-in ends that the person has left for something else. */
+export const SIGN_IN_LEFT = new Error('The person did not wait for this sign-in.');
+
+const beginOpening = latestOnly();
+
+/** Keeps the tokens of an answer that opens a session. Every answer is passed on as it is, unless nobody waits for it. */
+async function open<Answer extends AuthResult | GoogleInviteAnswer>(
+  ask: () => Promise<Answer>,
+): Promise<Answer> {
+  const isAwaited = beginOpening();
+  const answer = await ask().catch(failure => {
+    throw isAwaited() ? failure : SIGN_IN_LEFT;
+  });
+  const isOpened = 'accessToken' in answer;
+  if (!isAwaited()) {
+    if (isOpened) void ignoreFailure(others.logout(answer.refreshToken), 'nobody holds its tokens');
+    throw SIGN_IN_LEFT;
+  }
+  if (isOpened) {
     await storeTokenSet(answer, nextGeneration(), answer.user.id);
     if (answer.trustedDeviceToken) await writeTrustedDeviceToken(answer.trustedDeviceToken);
   }
@@ -29,16 +45,18 @@ async function opened<Answer extends AuthResult | GoogleInviteAnswer>(answer: An
 
 /** The calls that open, keep and close the session. */
 export const sessionCalls = {
-  login: async (userName: string, password: string) =>
-    opened(await login(userName, password, await readTrustedDeviceToken())),
-  completeMfaLogin: async (challengeToken: string, code: string, trustDevice: boolean) =>
-    opened(await completeMfaLogin(challengeToken, code, trustDevice)),
-  verifyRegistration: async (token: string, code: string) => opened(await verifyRegistration(token, code)),
-  redeemInvite: async (token: string, inviteCode: string) => opened(await redeemInvite(token, inviteCode)),
-  googleComplete: async (state: string, code: string) =>
-    opened(await googleComplete(state, code, await readTrustedDeviceToken())),
-  googleSignup: async (state: string, inviteCode: string, userName: string, displayName: string) =>
-    opened(await googleSignup(state, inviteCode, userName, displayName)),
+  login: (userName: string, password: string) =>
+    open(async () => login(userName, password, await readTrustedDeviceToken())),
+  completeMfaLogin: (...details: Parameters<typeof completeMfaLogin>) =>
+    open(() => completeMfaLogin(...details)),
+  verifyRegistration: (...details: Parameters<typeof verifyRegistration>) =>
+    open(() => verifyRegistration(...details)),
+  redeemInvite: (...details: Parameters<typeof redeemInvite>) => open(() => redeemInvite(...details)),
+  googleComplete: (state: string, code: string) =>
+    open(async () => googleComplete(state, code, await readTrustedDeviceToken())),
+  googleSignup: (...details: Parameters<typeof googleSignup>) => open(() => googleSignup(...details)),
+  /** The answer that is still to come signs nobody in. */
+  leaveSignIn: () => void beginOpening(),
 
   googleEnabled: () =>
     others.googleConfig().then(

@@ -5,6 +5,7 @@ import { ignoreFailure, within } from '../async.ts';
 import { userErrorText } from '../errorText.ts';
 import { api } from '../requests/api.ts';
 import { checkUser, onOvertaken, onSessionExpired } from '../requests/refresh.ts';
+import { SIGN_IN_LEFT } from '../requests/sessionCalls.ts';
 import { clearRefreshToken } from '../requests/tokenStorage.ts';
 import { setAccessToken } from '../requests/tokens.ts';
 import { keepLastWord, takeLastWord } from './lastWord.ts';
@@ -33,6 +34,7 @@ type SessionActions = {
   bootstrap(): Promise<void>;
   login(userName: string, password: string): Promise<boolean>;
   completeMfaLogin(code: string, trustDevice: boolean): Promise<boolean>;
+  /** Ends the sign-in that is going on, whether it waits for the second factor or still for the server. */
   cancelMfaLogin(): void;
   /** Leads to an e-mailed code, which `verifyRegistration` takes with the `pendingToken`. */
   register(...details: Parameters<typeof api.register>): Promise<Registered | Failed>;
@@ -67,7 +69,7 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
     try {
       return await action();
     } catch (error) {
-      set({ error: userErrorText(error) });
+      if (error !== SIGN_IN_LEFT) set({ error: userErrorText(error) });
       return failed;
     }
   }
@@ -125,7 +127,10 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
       });
     },
 
-    cancelMfaLogin: () => set({ pendingMfaChallenge: null, error: null }),
+    cancelMfaLogin() {
+      api.leaveSignIn();
+      set({ pendingMfaChallenge: null, error: null });
+    },
 
     register(...details) {
       set({ error: null });

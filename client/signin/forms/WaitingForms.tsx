@@ -12,7 +12,6 @@ import { InviteCodeField, TypedField } from './fields.tsx';
 export function MfaForm({ card }: FormProps) {
   const [trustDevice, setTrustDevice] = useState(true);
   const cancel = () => {
-    useAuth.getState().cancelMfaLogin();
     card.type({ mfaCode: '' });
     card.show('login');
   };
