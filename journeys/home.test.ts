@@ -27,6 +27,28 @@ test('home shows the evening, and its figure tells what is new', async () => {
   await ada.hub.stop();
 });
 
+test("one's own character comes alive on the island; where it cannot, the avatar stays", async () => {
+  const sam = await house.visit({ reducedMotion: 'no-preference' });
+  await arrive(sam, 'sam');
+  const figure = sam.getByTestId('hub-character');
+  await sam.getByTestId('home-hub').locator('canvas').waitFor();
+  await expect.poll(() => figure.locator('*').count()).toBe(0);
+  // Whoever asks for calm has it at once.
+  await sam.emulateMedia({ reducedMotion: 'reduce' });
+  await expect.poll(() => figure.locator('img').count()).toBe(1);
+  expect(await sam.locator('canvas').count()).toBe(0);
+  await sam.addInitScript(() => {
+    HTMLCanvasElement.prototype.getContext = () => null;
+  });
+  const refused = sam.waitForEvent('console', line => line.text().includes('WebGL'));
+  await sam.emulateMedia({ reducedMotion: 'no-preference' });
+  await sam.reload();
+  await refused;
+  await figure.locator('img').waitFor();
+  expect(await sam.locator('canvas').count()).toBe(0);
+  await sam.context().close();
+});
+
 async function idOf(userName: string): Promise<string> {
   const person = await connect(house.server, userName);
   await person.hub.stop();

@@ -1,5 +1,6 @@
 import { Shirt } from 'lucide-react';
 import { type RefObject, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
+import type { CharacterPreview } from '#characters/preview/characterPreview.ts';
 import type { EmoteId } from '#contract/loungeHub.ts';
 import type { User } from '#contract/people/session.ts';
 import { isReducedMotion } from '#core/settings/motion.ts';
@@ -11,10 +12,12 @@ import { type HeroContext, homeBubbleLines } from './bubbleLines.ts';
 import { emoteBurst } from './emoteBurst.ts';
 import styles from './hero.module.css';
 import { quickClicks } from './quickClicks.ts';
+import { useLiveFigure } from './useLiveFigure.ts';
 
 const LINE_MS = 6_000;
 const REACTION_MS = 5_000;
 const SECRET_MS = 4_000;
+const GLANCE_MS = 1_500;
 
 const pickOne = <Item,>(items: readonly Item[]): Item | undefined =>
   items[Math.floor(Math.random() * items.length)];
@@ -34,19 +37,33 @@ export function Mascot({ user, context, hour, onOpenCharacter, ...ways }: Mascot
   const stage = useRef<HTMLDivElement>(null);
   const [isPointed, setIsPointed] = useState(false);
   const { said, announced, say } = useSaid();
-  const emote = () => bounce(stage);
+  const host = useRef<HTMLSpanElement>(null);
+  const figure = useLiveFigure(host);
+  useGaze(host, figure);
+  const emote = (name: EmoteId) => {
+    if (isReducedMotion()) return;
+    figure?.emote(name);
+    bounce(stage);
+  };
 
-  const react = useEffectEvent((text?: string) => {
-    emote();
+  const react = useEffectEvent((name: EmoteId, text?: string) => {
+    emote(name);
     if (text) say(text, REACTION_MS, true);
   });
   useEffect(() => {
-    setMascotReaction((_emote, text) => react(text));
+    setMascotReaction((name, text) => react(name, text));
     return () => setMascotReaction(null);
   }, []);
 
+  const glance = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(glance.current), []);
   const idle = useEffectEvent(() => {
-    if (!document.hidden && !isPointed && pickOne(IDLE_EMOTES) !== 'look') emote();
+    if (document.hidden || isPointed) return;
+    const name = pickOne(IDLE_EMOTES) ?? 'look';
+    if (name !== 'look') return emote(name);
+    figure?.lookAt(Math.random() < 0.5 ? -0.9 : 0.9, 0.3);
+    clearTimeout(glance.current);
+    glance.current = setTimeout(() => figure?.lookAt(0, 0), GLANCE_MS);
   });
   useEffect(() => {
     let timer: ReturnType<typeof setTimeout>;
@@ -65,13 +82,17 @@ export function Mascot({ user, context, hour, onOpenCharacter, ...ways }: Mascot
   useEffect(() => () => secretMoves.current.forEach(clearTimeout), []);
   const burst = (name: EmoteId) => emoteBurst(stage.current, name);
   const play = () => {
-    emote();
-    if (!countClick(performance.now())) return burst(pickOne(MASCOT_EMOTES) ?? 'wave');
+    if (!countClick(performance.now())) {
+      const name = pickOne(MASCOT_EMOTES) ?? 'wave';
+      emote(name);
+      return burst(name);
+    }
+    emote('spin');
     burst('cheer');
     secretMoves.current = [
-      setTimeout(emote, 1_000),
+      setTimeout(emote, 1_000, 'jump'),
       setTimeout(burst, 1_000, 'cheer'),
-      setTimeout(emote, 1_750),
+      setTimeout(emote, 1_750, 'cheer'),
     ];
     say('Woohoo! You found my secret move 🤸', SECRET_MS, false);
   };
@@ -82,14 +103,16 @@ export function Mascot({ user, context, hour, onOpenCharacter, ...ways }: Mascot
         <span className={styles.island} />
         <button
           type="button"
-          className={styles.figure}
+          className={figure ? styles.liveFigure : styles.figure}
           title="Click me!"
           aria-label="Play with your character"
           data-testid="hub-character"
           onClick={play}
+          onDoubleClick={() => emote('spin')}
         >
-          <Avatar {...faceOf(user)} />
+          {!figure && <Avatar {...faceOf(user)} />}
         </button>
+        <span ref={host} className={styles.live} />
       </div>
       {onOpenCharacter && (
         <Button
@@ -124,8 +147,30 @@ function useSaid() {
   return { said, announced, say };
 }
 
+/** The figure looks at the pointer while it is over the hero. */
+function useGaze(host: RefObject<HTMLElement | null>, figure: CharacterPreview | null): void {
+  useEffect(() => {
+    const hero = host.current?.closest('section');
+    const stage = host.current;
+    if (!hero || !stage || !figure) return;
+    const follow = ({ clientX, clientY }: PointerEvent) => {
+      const around = hero.getBoundingClientRect();
+      const own = stage.getBoundingClientRect();
+      const x = (clientX - own.left - own.width / 2) / (around.width / 2);
+      const y = (own.top + own.height / 3 - clientY) / around.height;
+      figure.lookAt(Math.max(-1, Math.min(1, x)), Math.max(-1, Math.min(1, y)));
+    };
+    const leave = () => figure.lookAt(0, 0);
+    hero.addEventListener('pointermove', follow);
+    hero.addEventListener('pointerleave', leave);
+    return () => {
+      hero.removeEventListener('pointermove', follow);
+      hero.removeEventListener('pointerleave', leave);
+    };
+  }, [host, figure]);
+}
+
 function bounce(stage: RefObject<HTMLElement | null>): void {
-  if (isReducedMotion()) return;
   stage.current?.animate(
     [
       { transform: 'none' },

@@ -1,8 +1,8 @@
 import { ArrowUpRight } from 'lucide-react';
-import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import type { ServerMember } from '#contract/places/servers.ts';
 import { errorText } from '#core/errorText.ts';
-import { together } from '#core/listeners.ts';
+import { useIsSeen } from '#core/useIsSeen.ts';
 import { normalizeAppearance } from '#rules/appearance/normalize.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import styles from './hangingOut.module.css';
@@ -115,25 +115,4 @@ function Attempt({ load, people, active, onPerson, onRetry }: FigureStageProps &
       )}
     </div>
   );
-}
-
-/** Whether an element is on screen, in a page that is. */
-function useIsSeen(element: RefObject<Element | null>): boolean {
-  const [isSeen, setSeen] = useState(false);
-  useEffect(() => {
-    if (!element.current) return;
-    let isInView = false;
-    const look = () => setSeen(isInView && document.visibilityState === 'visible');
-    const observer = new IntersectionObserver(entries => {
-      isInView = entries.at(-1)?.isIntersecting ?? false;
-      look();
-    });
-    observer.observe(element.current);
-    document.addEventListener('visibilitychange', look);
-    return together([
-      () => observer.disconnect(),
-      () => document.removeEventListener('visibilitychange', look),
-    ]);
-  }, [element]);
-  return isSeen;
 }

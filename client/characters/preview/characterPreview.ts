@@ -1,0 +1,226 @@
+import {
+  BoxGeometry,
+  CanvasTexture,
+  MathUtils,
+  Mesh,
+  MeshBasicMaterial,
+  MeshStandardMaterial,
+  PerspectiveCamera,
+  PlaneGeometry,
+  Scene,
+  Vector3,
+  WebGLRenderer,
+} from 'three';
+import { OrbitControls } from 'three/addons/controls/OrbitControls.js';
+import { isBackgroundPaused } from '#core/settings/motion.ts';
+import { normalizeAppearance } from '#rules/appearance/normalize.ts';
+import type { CharacterBody, CharacterPose } from '../kit/characterBody.ts';
+import { createCharacterKit } from '../kit/characterKit.ts';
+import { type LightingId, lightScene } from '../stage/lighting.ts';
+import { createPlatformKit, PET_STAGE_RADIUS } from '../stage/platform.ts';
+
+const PLATFORM_RADIUS = 0.75;
+const SEAT_HEIGHT = 0.55;
+const EYE_LEVEL = 0.92;
+const NEAREST = 1.6;
+const FARTHEST = 6;
+const MAX_PIXEL_RATIO = 1.5;
+const MAX_STEP_SECONDS = 0.05;
+
+interface PreviewOptions {
+  /** Frames a second; every refresh of the display unless set. */
+  readonly maxFps?: number;
+  /** The element shows a ground of its own: the character casts its shadow there and brings no platform. */
+  readonly hasGround?: boolean;
+}
+
+/** The soft dark spot under somebody's feet. */
+function contactShadow() {
+  const canvas = document.createElement('canvas');
+  canvas.width = canvas.height = 128;
+  const paint = canvas.getContext('2d');
+  const spot = paint?.createRadialGradient(64, 64, 0, 64, 64, 64);
+  if (paint && spot) {
+    spot.addColorStop(0, 'rgba(0, 0, 0, 0.55)');
+    spot.addColorStop(0.45, 'rgba(0, 0, 0, 0.28)');
+    spot.addColorStop(1, 'rgba(0, 0, 0, 0)');
+    paint.fillStyle = spot;
+    paint.fillRect(0, 0, 128, 128);
+  }
+  const material = new MeshBasicMaterial({
+    map: new CanvasTexture(canvas),
+    transparent: true,
+    depthWrite: false,
+  });
+  const shadow = new Mesh(new PlaneGeometry(1.5, 1.5).rotateX(-Math.PI / 2), material);
+  shadow.position.y = 0.005;
+  return shadow;
+}
+
+export type CharacterPreview = Awaited<ReturnType<typeof createCharacterPreview>>;
+
+/** Shows one character in an element. Fails where there is no 3D, or no models can be had. */
+export async function createCharacterPreview(
+  container: HTMLElement,
+  { maxFps, hasGround = false }: PreviewOptions = {},
+) {
+  const kit = await createCharacterKit();
+  let renderer: WebGLRenderer;
+  try {
+    renderer = new WebGLRenderer({ antialias: true, alpha: true });
+  } catch (error) {
+    kit.dispose();
+    throw error;
+  }
+  renderer.setPixelRatio(Math.min(devicePixelRatio, MAX_PIXEL_RATIO));
+  const canvas = renderer.domElement;
+  container.append(canvas);
+
+  const scene = new Scene();
+  const setLighting = lightScene(scene);
+  const camera = new PerspectiveCamera(32, 1, 0.1, 25);
+  camera.position.set(2.4, 1.5, 3.8);
+  const controls = new OrbitControls(camera, canvas);
+  controls.target.set(0, EYE_LEVEL, 0);
+  controls.enablePan = false;
+  controls.minDistance = NEAREST;
+  controls.maxDistance = FARTHEST;
+  controls.minPolarAngle = 0.16 * Math.PI;
+  controls.maxPolarAngle = 0.65 * Math.PI;
+  controls.autoRotate = true;
+  controls.autoRotateSpeed = 0.65;
+  controls.enableDamping = true;
+
+  const platforms = createPlatformKit();
+  const platform = platforms.create(PLATFORM_RADIUS);
+  const seat = new Mesh(
+    new BoxGeometry(0.65, 0.1, 0.6),
+    new MeshStandardMaterial({ color: '#596681', roughness: 0.8 }),
+  );
+  seat.position.y = 0.5;
+  seat.visible = false;
+  const shadow = contactShadow();
+  platform.visible = !hasGround;
+  shadow.visible = hasGround;
+  scene.add(platform, shadow, seat);
+
+  let body: CharacterBody | null = null;
+  let pose: CharacterPose = 'idle';
+  let isPaused = false;
+  const wanted = { x: 0, y: 0 };
+  const gaze = { yaw: 0, pitch: 0 };
+
+  const draw = () => renderer.render(scene, camera);
+  function takePose(): void {
+    if (body) {
+      body.object.position.y = pose === 'sit' ? SEAT_HEIGHT : 0;
+      body.animate(pose, 0);
+    }
+    draw();
+  }
+
+  /** The character keeps facing whoever looks at it, as far as a neck turns. */
+  function turnHead(step: number): void {
+    const around = controls.getAzimuthalAngle() + 0.6 * wanted.x;
+    const yaw = MathUtils.clamp(Math.atan2(Math.sin(around), Math.cos(around)), -0.8, 0.8);
+    const share = Math.min(1, 6 * step);
+    gaze.yaw += (yaw - gaze.yaw) * share;
+    gaze.pitch += (0.3 * wanted.y - gaze.pitch) * share;
+    body?.look?.(gaze.yaw, gaze.pitch);
+  }
+
+  const interval = maxFps ? 1000 / maxFps - 1 : 0;
+  let drawnAt = performance.now();
+  let nextFrame = requestAnimationFrame(onFrame);
+  function onFrame(now: number): void {
+    nextFrame = requestAnimationFrame(onFrame);
+    if (document.hidden || isPaused || isBackgroundPaused()) {
+      drawnAt = now;
+      return;
+    }
+    if (now - drawnAt < interval) return;
+    const step = MathUtils.clamp((now - drawnAt) / 1000, 0, MAX_STEP_SECONDS);
+    drawnAt = now;
+    controls.update(step);
+    turnHead(step);
+    body?.animate(pose, step);
+    draw();
+  }
+
+  const resize = () => {
+    const width = Math.max(1, container.clientWidth);
+    const height = Math.max(1, container.clientHeight);
+    camera.aspect = width / height;
+    camera.updateProjectionMatrix();
+    renderer.setSize(width, height);
+    draw();
+  };
+  const sizes = new ResizeObserver(resize);
+  sizes.observe(container);
+  resize();
+
+  return {
+    setAppearance(given: unknown): void {
+      const appearance = normalizeAppearance(given);
+      if (body) {
+        scene.remove(body.object);
+        body.dispose();
+        body = null;
+      }
+      const radius = appearance.pet ? PET_STAGE_RADIUS : PLATFORM_RADIUS;
+      platform.scale.set(radius, 1, radius);
+      body = kit.create(appearance, { petStageRadius: radius });
+      scene.add(body.object);
+      controls.target.y = EYE_LEVEL + 0.45 * (body.labelOffset ?? 0);
+      takePose();
+    },
+    setPose(next: CharacterPose): void {
+      pose = next;
+      seat.visible = pose === 'sit';
+      takePose();
+    },
+    emote: (name: string): boolean => body?.emote(name) ?? false,
+    /** To the right and upwards, -1 to 1; (0, 0) is ahead. */
+    lookAt(x: number, y: number): void {
+      wanted.x = x;
+      wanted.y = y;
+    },
+    setPaused(paused: boolean): void {
+      isPaused = paused;
+    },
+    setAutoRotate(turns: boolean): void {
+      controls.autoRotate = turns;
+    },
+    setLighting(id: LightingId): void {
+      setLighting(id);
+      draw();
+    },
+    /** Below 1 comes closer. */
+    zoom(factor: number): void {
+      const away = new Vector3().subVectors(camera.position, controls.target).multiplyScalar(factor);
+      camera.position.copy(controls.target).add(away.clampLength(NEAREST, FARTHEST));
+    },
+    /** What is seen now, as the address of a picture. */
+    snapshot(): string {
+      draw();
+      return canvas.toDataURL('image/png');
+    },
+    dispose(): void {
+      cancelAnimationFrame(nextFrame);
+      sizes.disconnect();
+      controls.dispose();
+      body?.dispose();
+      platforms.dispose();
+      shadow.material.map?.dispose();
+      for (const mesh of [shadow, seat]) {
+        mesh.geometry.dispose();
+        mesh.material.dispose();
+      }
+      kit.dispose();
+      renderer.dispose();
+      // Browsers keep only a few of these alive, and would take one from a stage that is still there.
+      renderer.forceContextLoss();
+      canvas.remove();
+    },
+  };
+}

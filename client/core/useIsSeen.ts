@@ -1,0 +1,23 @@
+import { type RefObject, useEffect, useState } from 'react';
+import { together } from './listeners.ts';
+
+/** Whether an element is on screen, in a page that is. */
+export function useIsSeen(element: RefObject<Element | null>): boolean {
+  const [isSeen, setSeen] = useState(false);
+  useEffect(() => {
+    if (!element.current) return;
+    let isInView = false;
+    const look = () => setSeen(isInView && document.visibilityState === 'visible');
+    const observer = new IntersectionObserver(entries => {
+      isInView = entries.at(-1)?.isIntersecting ?? false;
+      look();
+    });
+    observer.observe(element.current);
+    document.addEventListener('visibilitychange', look);
+    return together([
+      () => observer.disconnect(),
+      () => document.removeEventListener('visibilitychange', look),
+    ]);
+  }, [element]);
+  return isSeen;
+}
