@@ -10,7 +10,7 @@ import { useMediaQuery } from '#core/widths.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Count } from '#ui/marks/Count.tsx';
 import { CallElsewhere } from '#voice/Elsewhere.tsx';
-import { useCall } from '#voice/stores/call.ts';
+import { conversationBesideCall, useCall } from '#voice/stores/call.ts';
 import styles from './home.module.css';
 import { HomeHub } from './hub/HomeHub.tsx';
 import { SECTION_TITLES } from './sections.ts';
@@ -31,11 +31,12 @@ export function HomeMain() {
 
 function OpenConversation({ conversation: { id, user } }: { conversation: DirectConversation }) {
   const isPhone = useMediaQuery();
+  const isBesideCall = useCall(conversationBesideCall) === id;
   return (
     <>
       <CallElsewhere conversationId={id} />
       <CallSlot conversationId={id} />
-      <DmChat conversationId={id} other={user} lead={isPhone && <BackButton />} />
+      {!isBesideCall && <DmChat conversationId={id} other={user} lead={isPhone && <BackButton />} />}
     </>
   );
 }

@@ -5,7 +5,7 @@ import { useNavigation } from '#core/navigation/navigation.ts';
 import { useRoom } from '#core/navigation/room.ts';
 import { useSelectedChannel } from '#core/navigation/selectedChannel.ts';
 import { isWindowFocused, onFocusChange, setChatVisible, setForceNotify } from '#core/notices/focus.ts';
-import { isCallCovering, useCall } from '#voice/stores/call.ts';
+import { conversationBesideCall, isCallCovering, useCall } from '#voice/stores/call.ts';
 
 /**
  * Tells the stores what the user has before their eyes: that is read, and needs no notification. A view of its own,
@@ -21,8 +21,7 @@ export function Attention() {
   const conversationId = useSocial(state => state.activeConvoId);
   const isSeen = isFocused && isVisible;
   const seenChannelId = isSeen && !homeView && channel?.type === 'Text' ? channel.id : null;
-  // Beside a call that covers everything, its conversation may be open.
-  const besideCall = useCall(call => (isCallCovering(call) && call.showChat ? call.conversationId : null));
+  const besideCall = useCall(conversationBesideCall);
   const seenConversationId = isSeen && homeView ? conversationId : isFocused ? besideCall : null;
 
   useEffect(() => useChat.getState().setActiveChannel(seenChannelId), [seenChannelId]);

@@ -176,9 +176,13 @@ export const callMethods = {
     end(caller.house, call, 'call-declined');
   }),
 
-  CancelCall: hubMethod([text()], (caller, conversationId) =>
-    end(caller.house, ringing(caller, conversationId)),
-  ),
+  CancelCall: hubMethod([text()], (caller, conversationId) => {
+    const { house, user } = caller;
+    const call = house.calls.get(conversationId);
+    // It was answered in the same instant: whoever accepted must not wait for somebody who never comes.
+    const isJustAnswered = call?.answeredAt && call.callerId === user.id && !call.joinedBy.has(user.id);
+    end(house, isJustAnswered ? call : ringing(caller, conversationId));
+  }),
 
   JoinCall: hubMethod([text()], (caller, conversationId) => join(caller, conversationId)),
 

@@ -115,3 +115,29 @@ test('two people who call each other at once are in one call, and it moves to th
   await maya.hub.invoke('LeaveCall', conversation);
   await ended;
 });
+
+test('whoever accepts a call in the instant in which it is cancelled does not wait for anybody', async () => {
+  const conversation = (await maya.ask('POST', '/api/dms', { userId: theo.id })).body.id;
+  await maya.hub.invoke('StartCall', conversation, false);
+  await theo.hub.invoke('AcceptCall', conversation);
+  await theo.hub.invoke('JoinCall', conversation);
+  const ended = theo.next('CallEnded');
+  await maya.hub.invoke('CancelCall', conversation);
+  await ended;
+  expect(await theo.hub.invoke('GetActiveCall')).toBeNull();
+});
+
+test('who watched a screen does not count as watching the next one', async () => {
+  await maya.hub.invoke('JoinVoice', lounge);
+  await theo.hub.invoke('JoinVoice', lounge);
+  const watched = (ids?: readonly string[]) =>
+    maya.next('WatchersChanged', ({ watchers }) => `${watchers?.[maya.id]}` === `${ids}`);
+  await maya.hub.invoke('ScreenShare', lounge, true);
+  const begun = watched([theo.id]);
+  await theo.hub.invoke('WatchScreen', lounge, maya.id, true);
+  await begun;
+  await maya.hub.invoke('ScreenShare', lounge, false);
+  const again = watched([]);
+  await maya.hub.invoke('ScreenShare', lounge, true);
+  await again;
+});

@@ -65,11 +65,18 @@ function tellChange(house: House, channelId: string) {
   tellWatchers(house, channelId);
 }
 
+/** Whoever watched this screen chooses anew whether to watch the next one. */
+function endSharing(house: House, connection: Connection) {
+  connection.sharesScreen = false;
+  const here = peersIn(house, 'voiceChannelId', connection.voiceChannelId ?? '');
+  for (const { watches } of here) watches.delete(connection.userId);
+}
+
 function leaveVoice(house: House, connection: Connection) {
   const { voiceChannelId } = connection;
   if (!voiceChannelId) return;
+  endSharing(house, connection);
   leavePeers(house, 'voiceChannelId', connection);
-  connection.sharesScreen = false;
   connection.watches.clear();
   tellChange(house, voiceChannelId);
 }
@@ -153,7 +160,8 @@ export const voiceMethods = {
   ScreenShare: hubMethod([text(), flag], ({ house, user, connection }, channelId, sharing) => {
     if (connection.voiceChannelId !== channelId) return;
     if (sharing) enterVoice(house, user, channelId, 'Video');
-    connection.sharesScreen = sharing;
+    if (sharing) connection.sharesScreen = true;
+    else endSharing(house, connection);
     tellChange(house, channelId);
   }),
 

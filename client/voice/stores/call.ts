@@ -45,6 +45,10 @@ function busyText(reason: string, name = 'This person'): string {
 export const isCallCovering = ({ status, minimized, docked }: CallState): boolean =>
   status === 'active' && !minimized && !docked;
 
+/** The conversation that shows beside such a call, and then nowhere else. */
+export const conversationBesideCall = (call: CallState): string | null =>
+  isCallCovering(call) && call.showChat ? call.conversationId : null;
+
 type End = { readonly notice?: string; readonly withSound?: boolean };
 
 /** The one direct call that this device rings, answers or takes part in. */
@@ -213,7 +217,8 @@ export const useCall = create<CallState & CallActions>()((set, get) => {
         hearHub({
           IncomingCall: hearIncoming,
           CallAccepted({ conversationId }) {
-            if (isOpen(conversationId, 'outgoing') && slot.talk) void joinMedia(slot.talk, get().video);
+            if (isOpen(conversationId, 'outgoing') && slot.talk && !isLeaving)
+              void joinMedia(slot.talk, get().video);
           },
           CallDeclined({ conversationId }) {
             if (isOpen(conversationId, 'outgoing')) reset({ notice: `${nameOr('They')} declined the call.` });
