@@ -179,9 +179,9 @@ export const callMethods = {
   CancelCall: hubMethod([text()], (caller, conversationId) => {
     const { house, user } = caller;
     const call = house.calls.get(conversationId);
-    // It was answered in the same instant: whoever accepted must not wait for somebody who never comes.
-    const isJustAnswered = call?.answeredAt && call.callerId === user.id && !call.joinedBy.has(user.id);
-    end(house, isJustAnswered ? call : ringing(caller, conversationId));
+    // Answered in the same instant: whoever accepted must not wait for somebody who never comes.
+    if (call?.callerId === user.id && !call.joinedBy.has(user.id)) call.answeredAt = null;
+    end(house, ringing(caller, conversationId));
   }),
 
   JoinCall: hubMethod([text()], (caller, conversationId) => join(caller, conversationId)),
