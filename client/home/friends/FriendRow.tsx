@@ -28,9 +28,11 @@ export function FriendRow({ friend, status }: FriendRowProps) {
   const { id, displayName, nameplateUrl } = friend;
   const isOffline = status === 'offline';
   const inRoom = useInMyRoom(id);
+  const isLeaving = useFriendActions(({ userId }) => userId === id);
   const canCall = useDirectCalls(({ start }) => start !== null) && !isOffline;
   return (
     <li
+      aria-busy={isLeaving || undefined}
       className={classes(styles.friend, isOffline && styles.offline, Boolean(nameplateUrl) && styles.plate)}
       style={nameplateStyle(nameplateUrl)}
     >
