@@ -50,7 +50,8 @@ function HubOf({ user }: { user: User }) {
   const context = useHeroContext({ onlineFriends: onlineFriends.length, busiest, highlights, unread });
   useNewsForMascot();
 
-  const hasDens = canVisitDens();
+  // Phones cannot enter a den, but its figures and its link are there too.
+  const hasDens = isBuilt('den');
   const half = hasDens ? 4 : 6;
   return (
     <div className={`scroll ${styles.hub}`} data-testid="home-hub">
@@ -63,7 +64,7 @@ function HubOf({ user }: { user: User }) {
             ? () => openDialog('settings', { page: 'character' })
             : undefined
         }
-        onOpenRoom={hasDens ? visitOwnDen : undefined}
+        onOpenRoom={canVisitDens() ? visitOwnDen : undefined}
         onJoinRoom={busiest && isBuilt('voice') ? () => enterVoice(busiest) : undefined}
         onOpenDm={unread && (() => openConversation(unread.id))}
       />

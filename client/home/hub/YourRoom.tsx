@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { type DenStats, denEndpoints } from '#contract/places/dens.ts';
 import { useSocial } from '#core/messages/social.ts';
-import { useDenVisit, visitOwnDen } from '#core/navigation/denVisit.ts';
+import { canVisitDens, useDenVisit, visitOwnDen } from '#core/navigation/denVisit.ts';
 import { WEB_APP_ORIGIN } from '#core/origins.ts';
 import { usePresence } from '#core/people/presence.ts';
 import { makeApi } from '#core/requests/makeApi.ts';
@@ -39,13 +39,15 @@ export function YourRoom({ stats, streak, visitors }: YourRoomProps) {
         </span>
       </div>
       <div className={styles.ways}>
-        <Button kind="warm" onClick={visitOwnDen}>
-          Enter My Room
-        </Button>
+        {canVisitDens() && (
+          <Button kind="warm" onClick={visitOwnDen}>
+            Enter My Room
+          </Button>
+        )}
         <CopyLink />
       </div>
       <p className="hint">Share the link and friends can ask to visit. It works for 7 days.</p>
-      {hasFriends && (
+      {hasFriends && canVisitDens() && (
         <button type="button" className={styles.tour} data-testid="random-room" onClick={tour}>
           <span aria-hidden="true">🎲</span>
           <span className="grow">
