@@ -6,6 +6,7 @@ import { classicModel, lookModel, petModel, studioModel } from './files.ts';
 import { type Model, toGlb } from './glb.ts';
 import { PETS } from './pets.ts';
 import { studioFemale, studioMale } from './studio.ts';
+import { STYLISH } from './stylish.ts';
 
 /** Writes the people and pets that the client loads: `npx tsx tools/models/build.ts [part of a name]`. */
 const folder = resolve(import.meta.dirname, '../../assets/lounge');
@@ -24,6 +25,6 @@ for (const figure of CLASSIC.map(make => make()))
   write(`characters/${figure.name}`, () => classicModel(figure));
 for (const figure of [studioMale(), studioFemale()])
   write(`characters/avatars/${figure.name}`, () => studioModel(figure));
-for (const figure of CUTE.map(make => make()))
+for (const figure of [...CUTE, ...STYLISH].map(make => make()))
   write(`characters/avatars/${figure.name}`, () => lookModel(figure));
 for (const pet of PETS.map(make => make())) write(`pets/${pet.figure.name}`, () => petModel(pet));

@@ -238,7 +238,7 @@ describe('people whose clothes are cut and mixed', () => {
 });
 
 describe('people who are always dressed the same', () => {
-  it.each([...STYLIZED_LOOKS.cute])('$label ($file)', async ({ file, height }) => {
+  it.each([...STYLIZED_LOOKS.cute, ...STYLIZED_LOOKS.anime])('$label ($file)', async ({ file, height }) => {
     const model = await expectAvatar(file);
     const { bones, blink } = avatarOf(model);
     expect(box(model.scene).max.y).toBeCloseTo(height, 1);
