@@ -3,7 +3,6 @@ import type { ChatHubEvents, ChatHubMethods } from '#contract/chatHub.ts';
 import { ignoreFailure, within } from '../async.ts';
 import { listeners } from '../listeners.ts';
 import { API_BASE } from '../origins.ts';
-import { useLoungePresence } from '../people/loungePresence.ts';
 import { isPhone } from '../platform.ts';
 import { connectionToken } from '../requests/refresh.ts';
 import { ConnectionRequests, socketOptions } from './connectionRequests.ts';
@@ -125,9 +124,6 @@ function createHub(): ChatHub {
     restartLater(hub);
   });
 
-  const { setAllPresence, setPresence } = useLoungePresence.getState();
-  hub.on('LoungePresenceState', setAllPresence);
-  hub.on('LoungePresenceChanged', ({ channelId, userIds }) => setPresence(channelId, new Set(userIds)));
   return hub;
 }
 

@@ -1,6 +1,7 @@
 import type { ChatHubEvents } from '#contract/chatHub.ts';
 import { together } from '../listeners.ts';
 import { getHub } from './chatHub.ts';
+import { soundEvent } from './soundEvent.ts';
 
 type Handlers = { readonly [Name in keyof ChatHubEvents]?: (...args: ChatHubEvents[Name]) => void };
 
@@ -10,8 +11,12 @@ export function hearHub(handlers: Handlers): () => void {
   function add<Name extends keyof ChatHubEvents>(name: Name): (() => void) | undefined {
     const handler: Handlers[Name] = handlers[name];
     if (!handler) return undefined;
-    hub.on(name, handler);
-    return () => hub.off(name, handler);
+    const hear = (...sent: ChatHubEvents[Name]) => {
+      const sound = soundEvent(name, sent);
+      if (sound) handler(...sound);
+    };
+    hub.on(name, hear);
+    return () => hub.off(name, hear);
   }
   return together((Object.keys(handlers) as (keyof ChatHubEvents)[]).map(add));
 }

@@ -6,6 +6,7 @@ import { isActivityName } from '#rules/activityNames.ts';
 import { ignoreFailure, inTurn } from '../async.ts';
 import { desktopBridge } from '../desktopBridge.ts';
 import { getHub, startHub, subscribeHubReconnected } from '../hub/chatHub.ts';
+import { hearHub } from '../hub/hearHub.ts';
 import { together } from '../listeners.ts';
 import { storeSettings, useSettings } from '../settings/settings.ts';
 import { detectActivity } from './desktopActivity.ts';
@@ -35,7 +36,6 @@ type SharingActions = {
 export const ACTIVITY_REPUBLISH_MS = 90_000;
 
 /** These change who may see what. */
-const AUDIENCE_EVENTS = ['FriendsChanged', 'MembersChanged', 'ServersChanged'] as const;
 
 const START: SharingData = {
   game: null,
@@ -167,11 +167,13 @@ export function startActivitySharing(): () => void {
       );
   };
 
-  hub.on('ActivitySharingChanged', applyActivitySharing);
-  for (const event of AUDIENCE_EVENTS) hub.on(event, showNewAudience);
   const stop = together([
-    () => hub.off('ActivitySharingChanged', applyActivitySharing),
-    ...AUDIENCE_EVENTS.map(event => () => hub.off(event, showNewAudience)),
+    hearHub({
+      ActivitySharingChanged: applyActivitySharing,
+      FriendsChanged: showNewAudience,
+      MembersChanged: showNewAudience,
+      ServersChanged: showNewAudience,
+    }),
     subscribeHubReconnected(reload),
     useActivitySharing.subscribe((now, before) => {
       const watched = ['game', 'spotify', 'sharing', 'ready'] as const;

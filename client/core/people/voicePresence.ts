@@ -1,6 +1,7 @@
 import { create } from 'zustand';
 import type { ChannelUsers } from '#contract/people/presence.ts';
 import { hearHub } from '../hub/hearHub.ts';
+import { useLoungePresence } from './loungePresence.ts';
 
 type UsersByChannel = Readonly<Record<string, readonly string[]>>;
 
@@ -15,7 +16,7 @@ type VoicePresence = {
 const byChannel = (channels: readonly ChannelUsers[]): UsersByChannel =>
   Object.fromEntries(channels.map(({ channelId, userIds }) => [channelId, userIds]));
 
-/** Who is in which voice channel, whether or not the user is in one. */
+/** Who is in which voice channel, whether or not the user is in one. It feeds who is in the 3D rooms, too. */
 export const useVoicePresence = create<VoicePresence>()((set, get) => ({
   users: {},
   sharers: {},
@@ -27,5 +28,8 @@ export const useVoicePresence = create<VoicePresence>()((set, get) => ({
       ScreenShareState: channels => set({ sharers: byChannel(channels) }),
       ScreenShareChanged: ({ channelId, userIds }) =>
         set({ sharers: { ...get().sharers, [channelId]: userIds } }),
+      LoungePresenceState: useLoungePresence.getState().setAllPresence,
+      LoungePresenceChanged: ({ channelId, userIds }) =>
+        useLoungePresence.getState().setPresence(channelId, new Set(userIds)),
     }),
 }));

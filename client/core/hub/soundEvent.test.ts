@@ -1,0 +1,29 @@
+import { expect, test, vi } from 'vitest';
+import { soundEvent } from './soundEvent.ts';
+
+type Sent = Parameters<typeof soundEvent>;
+
+const room = { channelId: 'sofa', userIds: ['sam'] };
+const sam = { id: 'sam', displayName: 'Sam', isBot: false };
+const invite = { from: sam, serverId: 'porch', channelId: 'sofa', channelName: 'the-sofa' };
+
+test.each<[Sent[0], unknown, unknown]>([
+  ['PresenceChanged', ['sam', null, 7], ['sam']],
+  ['PresenceChanged', 'sam', null],
+  ['ActivityChanged', { sam: 'Chess', jo: { name: 'Go' } }, { sam: 'Chess' }],
+  ['ActivityChanged', null, undefined],
+  ['ActiveCallChanged', null, undefined],
+  ['VoicePresenceState', [room, { channelId: 'den' }, null], [room]],
+  ['VoicePresenceChanged', { channelId: 'sofa', userIds: null }, null],
+  ['VoiceInviteReceived', invite, invite],
+  ['VoiceInviteReceived', { ...invite, from: null }, null],
+  ['MessageRejected', { channelId: 'sofa', reason: { code: 4 } }, null],
+  ['ServersChanged', undefined, undefined],
+])('%s with %j', (name, content, expected) => {
+  vi.spyOn(console, 'warn').mockReturnValue(undefined);
+  const sent = [content] as unknown as Sent[1];
+  const sound = soundEvent(name, sent);
+  // Undefined stands for what goes through as it came.
+  if (expected === undefined) expect(sound).toBe(sent);
+  else expect(sound).toEqual(expected && [expected]);
+});
