@@ -38,7 +38,7 @@ export function FriendsOnline({ friends, rooms, now }: FriendsOnlineProps) {
   const hasFriends = useSocial(state => state.friends.length > 0);
   return (
     <HubCard title="Friends online" count={friends.length} width={5}>
-      {!isKnown && <Skeleton rows={3} />}
+      {!isKnown && <Skeleton rows={6} />}
       {isKnown && friends.length === 0 && (
         <EmptyHint
           emoji="🫶"
