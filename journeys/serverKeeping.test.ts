@@ -25,7 +25,7 @@ test('two people turn a new server into a well-kept place', async () => {
   const maya = await house.visit();
   await arrive(maya, 'maya');
   await maya.getByRole('button', { name: 'Create a server', exact: true }).click();
-  await maya.keyboard.type('The Greenhouse');
+  await maya.getByPlaceholder('Server name').fill('The Greenhouse');
   await maya.keyboard.press('Enter');
   await maya.getByRole('button', { name: 'Server settings', exact: true }).click();
 
@@ -41,7 +41,7 @@ test('two people turn a new server into a well-kept place', async () => {
   await maya.getByRole('button', { name: 'Rename category' }).waitFor();
   for (const name of ['seedlings', 'compost']) {
     await maya.getByRole('button', { name: 'Add channel' }).last().click();
-    await maya.keyboard.type(name);
+    await maya.getByPlaceholder('Channel name').fill(name);
     await maya.keyboard.press('Enter');
     await line(maya, name).waitFor();
   }
@@ -141,6 +141,6 @@ async function invite(): Promise<string> {
 
 async function joinWithCode(page: Page, code: string) {
   await page.getByRole('button', { name: 'Join a server with an invite' }).click();
-  await page.keyboard.type(code);
+  await page.getByPlaceholder('Invite code').fill(code);
   await page.keyboard.press('Enter');
 }
