@@ -2,6 +2,7 @@ import { sessionEndpoints, type TokenSet } from '#contract/people/session.ts';
 import { ignoreFailure, singleFlight, wait } from '../async.ts';
 import { listeners } from '../listeners.ts';
 import { API_BASE } from '../origins.ts';
+import { withWindowLock } from '../windowLock.ts';
 import { endpointCall } from './endpointCall.ts';
 import { fetchAnswer } from './fetchAnswer.ts';
 import { isOvertaken } from './signedInUser.ts';
@@ -41,9 +42,13 @@ function leave(): void {
 /** Whether this device remembers a session. */
 export const hasSession = async () => Boolean(await readRefreshToken());
 
+/**
+ * A refresh token can be spent once. Of two windows that refresh at the same moment, one waits here and then finds
+ * the other's new token stored.
+ */
 const refreshOnce = singleFlight(() => {
   const generation = currentGeneration();
-  return withRefreshLock(() => refresh(generation));
+  return withWindowLock('refresh', 40_000, () => refresh(generation));
 });
 
 let isSigningOut = false;
@@ -77,26 +82,6 @@ export async function renewToken(refused: string | null): Promise<boolean> {
 export async function connectionToken(): Promise<string> {
   if (hasFreshAccessToken() || (await tryRefresh())) return getAccessToken() ?? '';
   return '';
-}
-
-/**
- * A refresh token can be spent once. Of two windows that refresh at the same moment, one waits here and then finds
- * the other's new token stored.
- */
-function withRefreshLock(step: () => Promise<boolean>): Promise<boolean> {
-  const locks = (globalThis.navigator as Navigator | undefined)?.locks as LockManager | undefined;
-  if (!locks) return step();
-  let hasBegun = false;
-  const begin = () => {
-    hasBegun = true;
-    return step();
-  };
-  // Longer than any exchange takes: a window that still holds it was frozen in the middle of its own.
-  const signal = AbortSignal.timeout(40_000);
-  return locks.request('quorvel.refresh', { signal }, begin).catch(failure => {
-    if (hasBegun) throw failure;
-    return step();
-  });
 }
 
 async function refresh(generation: number): Promise<boolean> {

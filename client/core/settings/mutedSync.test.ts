@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { inTurn } from '../async.ts';
 import { api } from '../requests/api.ts';
 import { pushMutedChannels, syncMutedChannels } from './mutedSync.ts';
 import { useSettings } from './settings.ts';
@@ -112,6 +113,25 @@ test('a mute that is not sent yet survives the synchronisation of another window
   await afterwards();
   expect(server.list).toEqual(['general', 'random']);
   expect(muted()).toEqual(['general', 'random']);
+});
+
+test('of two windows that send their lists at the same moment, the later one waits and sends what holds then', async () => {
+  const exclusive = inTurn();
+  vi.stubGlobal('navigator', {
+    locks: { request: (_name: string, _options: unknown, step: () => Promise<void>) => exclusive(step) },
+  });
+  vi.resetModules();
+  await import('./mutedSync.ts');
+  const { useSettings: otherWindow } = await import('./settings.ts');
+  server.delay = 1_000;
+  toggle('general');
+  await vi.advanceTimersByTimeAsync(400);
+  // The older list is still on its way when the other window's could overtake it.
+  server.delay = 0;
+  otherWindow.getState().toggleMuteChannel('random');
+  await afterwards();
+  expect(server.list).toEqual(['general', 'random']);
+  vi.unstubAllGlobals();
 });
 
 test('a failed push reaches who asked for it, a failed synchronisation nobody', async () => {

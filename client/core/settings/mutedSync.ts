@@ -1,6 +1,7 @@
 import { debounce, ignoreFailure, inTurn } from '../async.ts';
 import { api } from '../requests/api.ts';
 import { readStored, writeStored } from '../storage.ts';
+import { withWindowLock } from '../windowLock.ts';
 import { currentSettings, registerMutedSync, storeSettings } from './settings.ts';
 
 /** Set while a change made here has not reached the server. */
@@ -12,8 +13,9 @@ const TOGGLE_PAUSE_MS = 300;
 const localList = () => currentSettings().mutedChannels;
 const hasUnsentChange = () => readStored(DIRTY) !== null;
 
-/** One list at a time, so that an older one never arrives after a newer one. */
-const sending = inTurn();
+const inThisWindow = inTurn();
+/** One list at a time, so that an older one never arrives after a newer one, whichever window sends it. */
+const sending = (step: () => Promise<void>) => inThisWindow(() => withWindowLock('mutes', 40_000, step));
 
 /** Sends this device's list. The mark stays when the list has changed again meanwhile. */
 export function pushMutedChannels(): Promise<void> {
