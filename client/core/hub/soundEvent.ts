@@ -1,15 +1,5 @@
 import type { ChatHubEvents } from '#contract/chatHub.ts';
-
-/** What a value must look like: a text for texts, a list with what its items look like, `'*'` for all of a map's entries. */
-type Like<Value> = Value extends string
-  ? ''
-  : Value extends readonly (infer Item)[]
-    ? readonly [Like<Item>]
-    : Value extends object
-      ? { readonly [Key in keyof Value]?: Like<Value[Key]> }
-      : never;
-
-type Model = '' | readonly [Model] | { readonly [key: string]: Model | undefined };
+import { type Like, type Model, soundPart } from '../soundPart.ts';
 
 const ids = [''] as const;
 const inChannel = { channelId: '', userIds: ids } as const;
@@ -52,26 +42,6 @@ const MAY_BE_NULL: ReadonlySet<string> = new Set<keyof ChatHubEvents>([
   'SpotifyActivityChanged',
   'ActiveCallChanged',
 ]);
-
-/** The value without the odd ones among its items and entries. Undefined when it is odd itself. */
-function soundPart(value: unknown, model: Model): unknown {
-  if (typeof model !== 'object') return typeof value === typeof model ? value : undefined;
-  if (isList(model)) {
-    if (!Array.isArray(value)) return undefined;
-    return value.map(item => soundPart(item, model[0])).filter(item => item !== undefined);
-  }
-  if (typeof value !== 'object' || value === null || Array.isArray(value)) return undefined;
-  const { '*': entry, ...fields } = model;
-  const parts = Object.entries(value).map(([key, part]) => {
-    const like = entry ?? fields[key];
-    return [key, like === undefined ? part : soundPart(part, like)] as const;
-  });
-  if (entry !== undefined) return Object.fromEntries(parts.filter(([, part]) => part !== undefined));
-  const whole = Object.fromEntries(parts);
-  return Object.keys(fields).some(key => whole[key] === undefined) ? undefined : whole;
-}
-
-const isList = (model: Model): model is readonly [Model] => Array.isArray(model);
 
 /** What an event carries, for those who rely on its shape. Null for one that is to be passed over. */
 export function soundEvent<Name extends keyof ChatHubEvents>(

@@ -14,6 +14,7 @@ import { api } from '../requests/api.ts';
 import { keepEqual, keepSame } from '../sameRecords.ts';
 import { useAuth } from '../session/auth.ts';
 import { useSettings } from '../settings/settings.ts';
+import { soundList } from '../soundPart.ts';
 import { messageHistories } from './histories.ts';
 import { hearDirectMessages } from './hubEvents/directMessages.ts';
 import type { SocialData, SocialParts, SocialState } from './socialState.ts';
@@ -33,6 +34,11 @@ const NOTHING_YET: SocialData = {
   unread: {},
   openUnread: {},
 };
+
+const PERSON = { id: '', userName: '', displayName: '' } as const;
+const askFriends = async () => soundList(await api.friends(), PERSON);
+const askPending = async () => soundList(await api.pendingFriends(), { user: PERSON });
+const askConversations = async () => soundList(await api.conversations(), { id: '', user: PERSON });
 
 /** The user's friends and direct conversations. */
 export const useSocial = create<SocialState>()((set, get) => {
@@ -62,7 +68,7 @@ export const useSocial = create<SocialState>()((set, get) => {
 
   async function loadConversations(): Promise<void> {
     const isLatest = beginConversations();
-    const loaded = await api.conversations();
+    const loaded = await askConversations();
     if (isLatest()) set({ conversations: keepSame(get().conversations, loaded) });
   }
   // Every direct message changes their order and their previews.
@@ -123,9 +129,9 @@ export const useSocial = create<SocialState>()((set, get) => {
       const isLatest = beginLoad();
       const isLatestConversations = beginConversations();
       const [friends, pending, conversations] = await Promise.all([
-        orComplain(api.friends(), 'Could not refresh friends.'),
-        orComplain(api.pendingFriends(), 'Could not refresh friend requests.'),
-        orComplain(api.conversations(), 'Could not refresh direct messages.'),
+        orComplain(askFriends(), 'Could not refresh friends.'),
+        orComplain(askPending(), 'Could not refresh friend requests.'),
+        orComplain(askConversations(), 'Could not refresh direct messages.'),
       ]);
       const known = get();
       set({
