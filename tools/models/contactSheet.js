@@ -1,7 +1,10 @@
 import * as THREE from 'three';
 import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
 
-/* Draws one file from all sides and in the middle of its clips: ?file=characters/x.glb&... one picture for each. */
+/*
+ * Draws files as the client loads them. The address says which and how: file=characters/x.glb once for each; still=1
+ * leaves out the clips, moving=1 shows them step by step; sitting=1, blinking=1; cell=320x420, size=1.8 (metres), turn=-1.2.
+ */
 const query = new URLSearchParams(location.search);
 const [width, height] = (query.get('cell') ?? '320x420').split('x').map(Number);
 const renderer = new THREE.WebGLRenderer({ antialias: true, alpha: true, preserveDrawingBuffer: true });
@@ -84,6 +87,7 @@ for (const file of query.getAll('file')) {
   light(scene, size);
   const mixer = new THREE.AnimationMixer(model);
   if (query.has('sitting')) sit(model);
+  if (query.has('blinking')) model.traverse(node => node.morphTargetInfluences?.fill(1));
   const name = file.replace(/^.*\/|\.glb$/g, '');
   if (!query.has('moving'))
     for (const turn of [-0.3, -1.6, Math.PI - 0.45])

@@ -6,7 +6,7 @@ import { launchChromium } from '../chromium.ts';
 
 /**
  * Draws models as the client loads them, to be looked at:
- * `npx tsx tools/models/contactSheet.ts out.png characters/masculine-punk pets/cat [moving=1 size=0.5 ...]`
+ * `npx tsx tools/models/contactSheet.ts out.png characters/masculine-punk pets/cat still=1` (contactSheet.js tells what else)
  */
 const [picture = 'models.png', ...rest] = process.argv.slice(2);
 const query = rest.map(word => (word.includes('=') ? word : `file=${word}.glb`)).join('&');
@@ -38,7 +38,7 @@ try {
   page.on('console', message => console.log(message.text()));
   page.on('pageerror', error => console.log(error.message));
   await page.goto(`http://127.0.0.1:${(server.address() as AddressInfo).port}/contactSheet.html?${query}`);
-  await page.waitForSelector('body[data-ready]', { timeout: 120_000 });
+  await page.waitForSelector('body[data-ready]', { timeout: 60_000 });
   mkdirSync(dirname(resolve(picture)), { recursive: true });
   await page.screenshot({ path: picture, fullPage: true });
 } finally {

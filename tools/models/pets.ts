@@ -37,19 +37,20 @@ const legJoints = (...legs: readonly Leg[]): Joints =>
     ),
   );
 /** Both legs of a pair; the last colour goes on down to the paw. */
-const legPieces = (leg: Leg, ...colors: readonly [Paint, ...Paint[]]): Pieces =>
-  sidesOf(leg, (bones, s) =>
+const legPieces = (leg: Leg, ...colors: readonly [Paint, ...Paint[]]): Pieces => {
+  const colorOf = (i: number) => colors[i] ?? colors.at(-1) ?? colors[0];
+  return sidesOf(leg, (bones, s) =>
     bones.map((bone, i) => {
-      const end = (k: number) => {
+      const end = (k: number, size = 1) => {
         const [x = 0, y = 0, z = 0] = leg.points[k] ?? [];
-        return [s * x, y, z, leg.radii[k] ?? 0];
+        return [s * x, y, z, (leg.radii[k] ?? 0) * size];
       };
-      return tag(
-        bone,
-        cord(colors[i] ?? colors.at(-1) ?? colors[0], [end(i), end(i + 1)], { sides: 24, tuck: true }),
-      );
+      // Where two colours share a joint, the lower one hides in the upper one when the leg folds.
+      const isNew = i > 0 && colorOf(i) !== colorOf(i - 1);
+      return tag(bone, cord(colorOf(i), [end(i, isNew ? 0.92 : 1), end(i + 1)], { sides: 24, tuck: true }));
     }),
   );
+};
 interface Paw {
   readonly x: number;
   readonly z: number;
