@@ -213,6 +213,20 @@ function cut(from: Piece, region: Solid, { keepsOutside, lift }: Cut): Piece {
   return { ...piece(from.paint, position, normal, index), bone: from.bone };
 }
 
+/** The same piece on the other side of the body. */
+export function reflected({ paint: color, geometry, bone }: Piece): Piece {
+  const other = (name: string) => {
+    const values = geometry.getAttribute(name);
+    return Array.from({ length: values.count }, (_, i) => [
+      -values.getX(i),
+      values.getY(i),
+      values.getZ(i),
+    ]).flat();
+  };
+  const index = Array.from(geometry.getIndex()?.array ?? []).reverse();
+  return { ...piece(color, other('position'), other('normal'), index), bone };
+}
+
 /** A coat of another colour lying on a solid wherever region is: bellies, patches, panels. Its edge runs out into the surface. */
 export function coat(color: Paint, f: Solid, region: Solid, thick = 0.003, cell?: number): Piece {
   const box = f.box.map((v, i) => (i < 3 ? max : min)(v, region.box[i] ?? 0));

@@ -1,7 +1,19 @@
 import type { Vector3 } from 'three';
 import { eachSide, type Figure, figure, hemmed, type Joints, jointAt, shoes } from './body.ts';
 import { bareHead, combed, ears, face, hairCap, lock, mane, skull, tone } from './head.ts';
-import { both, clay, cord, loft, type Paint, type Piece, paint, scored, tag, trimmed } from './pieces.ts';
+import {
+  both,
+  clay,
+  cord,
+  loft,
+  type Paint,
+  type Piece,
+  paint,
+  reflected,
+  scored,
+  tag,
+  trimmed,
+} from './pieces.ts';
 import { between, mixed, type Shares, softly } from './rig.ts';
 import {
   above,
@@ -185,21 +197,16 @@ function trousers(color: Paint): Piece[] {
     [1.06, 0.13, 0.1],
   ]);
   const waist = melt(0.04, hips, ball(0, 0.95, 0, 0.1, 0.052, 0.085));
-  // Each half by itself: legs this close would grow together.
-  const halves = both(s => {
-    const leg = rope([
-      [s * 0.074, 0.96, 0, 0.07],
-      [s * 0.077, 0.525, 0, 0.067],
-      [s * 0.08, 0.05, 0, 0.068],
-    ]);
-    const half = clay(
-      color,
-      common(0.004, melt(0.03, waist, leg), behind([-s, 0, 0], [-s * 0.012, 0, 0])),
-      0.0105,
-    );
-    return scored(scored(trimmed(half, band(0.115, 1.04)), above(0.625)), above(0.365));
-  });
-  return tag('body', halves);
+  // One half, and its mirror image: legs this close would grow together.
+  const leg = rope([
+    [0.074, 0.96, 0, 0.07],
+    [0.077, 0.525, 0, 0.067],
+    [0.08, 0.05, 0, 0.068],
+  ]);
+  const whole = clay(color, melt(0.03, waist, leg), 0.0105);
+  const half = trimmed(trimmed(whole, band(0.115, 1.04)), behind([-1, 0, 0], [0, 0, 0]));
+  const scoredHalf = scored(scored(half, above(0.625)), above(0.365));
+  return tag('body', scoredHalf, reflected(scoredHalf));
 }
 
 /** A fringe and a hoodie. */
