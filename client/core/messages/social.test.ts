@@ -194,6 +194,15 @@ test('a friend request is told, answered, or refused with its reason', async () 
   );
 });
 
+test('a conversation that somebody else has begun without a word can be opened', async () => {
+  const { api } = await import('../requests/api.ts');
+  const theo = await inviteFriend(server, 'theo', (await api.createInvite()).code);
+  const { id: userId } = (await sam.ask('GET', '/api/dms')).body[0].user;
+  const { id } = (await theo.ask('POST', '/api/dms', { userId })).body;
+  await state().selectConvo(id);
+  await vi.waitFor(() => expect(state().conversations.map(({ user }) => user.id)).toContain(theo.id));
+});
+
 test('a conversation that was just opened outlives a list that was asked for before', async () => {
   const { api } = await import('../requests/api.ts');
   const june = await inviteFriend(server, 'june', (await api.createInvite()).code);

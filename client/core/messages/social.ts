@@ -193,6 +193,8 @@ export const useSocial = create<SocialState>()((set, get) => {
       }
       set({ activeConvoId: conversationId });
       if (conversationId === null) return;
+      // Somebody may have begun it just now, and calls before the first word.
+      if (!get().conversations.some(({ id }) => id === conversationId)) void parts.reloadConversations();
       await histories.open(conversationId);
       await unread.markRead(conversationId);
     },
