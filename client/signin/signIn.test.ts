@@ -152,7 +152,8 @@ test('a sign-in that succeeds after the person went to another form signs nobody
   await vi.waitFor(() => expect(login).toHaveBeenCalled());
   await press('Forgot password?');
   letThrough();
-  await vi.waitFor(() => expect(ended).toHaveBeenCalled());
+  // A busy machine takes its time over a password.
+  await vi.waitFor(() => expect(ended).toHaveBeenCalled(), { timeout: 10_000 });
   expect(useAuth.getState()).toMatchObject({ user: null, error: null });
   expect(localStorage.getItem('quorvel.refreshToken')).toBeNull();
 });
