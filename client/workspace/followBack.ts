@@ -8,7 +8,7 @@ import { isCallCovering, useCall } from '#voice/stores/call.ts';
 function stepBack(): boolean {
   if (closeNewestLayer()) return true;
   if (isCallCovering(useCall.getState())) {
-    useCall.getState().toggleMinimize();
+    useCall.getState().setDocked(true);
     return true;
   }
   const { homeView, mobileDetail } = useNavigation.getState();
