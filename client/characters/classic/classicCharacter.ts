@@ -58,7 +58,8 @@ export function buildClassicCharacter({ models, appearance, dress, tablet }: Cla
   actions.wave.clampWhenFinished = true;
   let playing = actions.idle;
   mixer.update(0);
-  const handSize = HAND * new Box3().setFromObject(model, true).max.y;
+  const topHeight = new Box3().setFromObject(model, true).max.y;
+  const handSize = HAND * topHeight;
 
   const turned = [...TURNED_BONES, ...(tablet ? TABLET_BONES : [])].map(name => {
     const node = bone(name);
@@ -198,7 +199,7 @@ export function buildClassicCharacter({ models, appearance, dress, tablet }: Cla
   }
 
   animate('idle', 0);
-  const undress = dress(model);
+  const undress = dress({ root: object, head, chest: bone('Chest'), hand: right.wrist, handSize, topHeight });
   return {
     object,
     animate,

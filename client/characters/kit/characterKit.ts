@@ -1,5 +1,6 @@
 import { CLASSIC_OUTFITS } from '#rules/appearance/models.ts';
 import { normalizeAppearance } from '#rules/appearance/normalize.ts';
+import { createAccessoryKit } from '../accessories/accessoryKit.ts';
 import { buildClassicCharacter } from '../classic/classicCharacter.ts';
 import type { CharacterKit } from './characterBody.ts';
 import { dressCharacter } from './dress.ts';
@@ -12,7 +13,9 @@ export async function createCharacterKit(): Promise<CharacterKit> {
   const models = new Map(
     loads.flatMap((load, at) => (load.status === 'fulfilled' ? [[files[at] ?? '', load.value]] : [])),
   );
+  const accessories = createAccessoryKit();
   const dispose = () => {
+    accessories.dispose();
     disposeModels([...models.values()].map(({ scene }) => scene));
     models.clear();
   };
@@ -22,14 +25,11 @@ export async function createCharacterKit(): Promise<CharacterKit> {
     throw failed.reason;
   }
   return {
-    create(given, { tablet = false } = {}) {
+    create(given, options) {
       const appearance = normalizeAppearance(given);
-      return buildClassicCharacter({
-        models,
-        appearance,
-        dress: dressCharacter(appearance),
-        tablet: tablet === true,
-      });
+      const tablet = options?.tablet === true;
+      const dress = dressCharacter({ accessories, appearance, tablet });
+      return buildClassicCharacter({ models, appearance, dress, tablet });
     },
     dispose,
   };
