@@ -116,6 +116,8 @@ export async function createCharacterPreview(
       body.object.position.y = pose === 'sit' ? SEAT_HEIGHT : 0;
       body.animate(pose, 0);
     }
+    // Aims the camera, also while nothing runs.
+    controls.update(0);
     draw();
   }
 
@@ -199,6 +201,7 @@ export async function createCharacterPreview(
     zoom(factor: number): void {
       const away = new Vector3().subVectors(camera.position, controls.target).multiplyScalar(factor);
       camera.position.copy(controls.target).add(away.clampLength(NEAREST, FARTHEST));
+      takePose();
     },
     /** What is seen now, as the address of a picture. */
     snapshot(): string {
