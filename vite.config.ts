@@ -15,7 +15,9 @@ export default defineConfig({
       '/api': localServer,
       '/hubs': localServer,
       '/dev': localServer,
-      '/lounge': localServer,
+      // Beside these pages of the server's, the client's own models lie there.
+      '/lounge/embed': localServer,
+      '/lounge/player': localServer,
       '/v1': localServer,
     },
   },
@@ -25,6 +27,8 @@ export default defineConfig({
     target: 'es2023',
     // Browsers of that age know the preload of modules.
     modulePreload: { polyfill: false },
+    // Everything 3D stands on one large library, which is fetched when the first figure is to be seen.
+    chunkSizeWarningLimit: 900,
   },
   test: {
     root: import.meta.dirname,
