@@ -143,6 +143,22 @@ test('what both have said while the network was gone does not confuse them when 
   expect(log).not.toContain('action rebuild');
 }, 120_000);
 
+test('what a link was still busy with when it was thrown away holds up nothing that comes later', async () => {
+  const isHandled = await real.page.evaluate(async () => {
+    const offer = sent.findLast(
+      ({ from, to, payload }) =>
+        from === 'cleo' && to === 'ben' && 'description' in payload && payload.description.type === 'offer',
+    );
+    if (!offer) throw new Error('Cleo has never offered anything to Ben.');
+    const handled = seats.ben?.mesh.signal('cleo', offer.payload).then(() => true);
+    // The browser has begun with it by then.
+    for (let turn = 0; turn < 10; turn += 1) await null;
+    seats.ben?.mesh.remove('cleo');
+    return Promise.race([handled, new Promise(resolve => setTimeout(resolve, 5_000, false))]);
+  });
+  expect(isHandled).toBe(true);
+});
+
 test('a peer goes on under its new address, unless that is taken', async () => {
   const renamed = await real.page.evaluate(() => {
     const mesh = seats.ada?.mesh;

@@ -22,6 +22,9 @@ type PeerLink = Carried & {
   /** The peer's hub connection. */
   id: string;
   readonly pc: RTCPeerConnection;
+  /** Fails when the connection is closed. */
+  readonly closed: Promise<never>;
+  readonly close: () => void;
   /** When both sides offer at once, the polite one takes its offer back. */
   polite: boolean;
   makingOffer: boolean;
@@ -44,6 +47,9 @@ type Carried = {
 
 /** What arrives from one peer is handled strictly in order. */
 type SignalQueue = { last: Promise<void> };
+
+/** A closed connection never finishes what it was asked to do. Nothing else may wait for that. */
+const whileOpen = ({ closed }: PeerLink, work: Promise<void>): Promise<void> => Promise.race([work, closed]);
 
 /** Describes this side to the other: an answer to its offer, or an offer. */
 async function negotiate(pc: RTCPeerConnection): Promise<void> {
@@ -72,9 +78,20 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
 
   function createLink(peerId: string, carried: Partial<Carried> = {}): PeerLink {
     const { relay = false, health = newLinkHealth(Date.now()), log = [] } = carried;
+    const pc = new RTCPeerConnection(peerConnectionConfig(currentIceServers(), relay));
+    let fail: (reason: Error) => void = () => undefined;
+    const closed = new Promise<never>((_, reject) => {
+      fail = reject;
+    });
+    void ignoreFailure(closed, 'only those who wait need to know');
     const link: PeerLink = {
       id: peerId,
-      pc: new RTCPeerConnection(peerConnectionConfig(currentIceServers(), relay)),
+      pc,
+      closed,
+      close() {
+        pc.close();
+        fail(new Error('The connection was closed.'));
+      },
       polite: isPolite(peerId),
       makingOffer: false,
       ignoreOffer: false,
@@ -107,14 +124,14 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
     };
   }
 
-  function drop({ id, pc }: PeerLink) {
+  function drop({ id, pc, close }: PeerLink) {
     links.delete(id);
     pc.onnegotiationneeded = null;
     pc.onicecandidate = null;
     pc.onconnectionstatechange = null;
     pc.oniceconnectionstatechange = null;
     pc.ontrack = null;
-    pc.close();
+    close();
   }
 
   function addSender(link: PeerLink, kind: TrackKind) {
@@ -173,7 +190,7 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
     if (link.pc.signalingState === 'closed') return;
     try {
       if ('description' in payload) await hearDescription(link, payload.description);
-      else await hearCandidate(link, payload.candidate);
+      else await whileOpen(link, hearCandidate(link, payload.candidate));
     } catch (error) {
       if (isCurrent(link)) warn('signaling error', error);
     }
@@ -181,7 +198,7 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
 
   async function hearDescription(link: PeerLink, description: RTCSessionDescriptionInit) {
     if (description.type !== 'offer') {
-      await hearAnswer(link, description);
+      await whileOpen(link, hearAnswer(link, description));
       return;
     }
     const { pc, makingOffer, polite } = link;
@@ -191,8 +208,8 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
     const current = isKnown
       ? link
       : replaceLink(link, { ...link, health: healthAfterRebuild(link.health, false) });
-    await apply(current, description);
-    await describe(current);
+    await whileOpen(current, apply(current, description));
+    await whileOpen(current, describe(current));
   }
 
   async function hearAnswer(link: PeerLink, { type, sdp }: RTCSessionDescriptionInit) {

@@ -29,7 +29,11 @@ export function createTalk(store: TalkStore, rules: TalkRules, myConnectionId: (
   let unsent: { readonly connectionId: string; readonly payload: SignalPayload }[] = [];
 
   function send(connectionId: string, payload: SignalPayload) {
-    rules.sendSignal(connectionId, payload).catch(() => unsent.push({ connectionId, payload }));
+    rules.sendSignal(connectionId, payload).catch(() => {
+      // Whatever was said before concerns a connection that is no more.
+      if ('reset' in payload) unsent = unsent.filter(signal => signal.connectionId !== connectionId);
+      unsent.push({ connectionId, payload });
+    });
   }
 
   const mesh = createPeerMesh({
