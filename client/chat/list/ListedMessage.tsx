@@ -1,8 +1,9 @@
-import { Component, type MouseEvent, memo, type ReactNode, useState } from 'react';
+import { type MouseEvent, memo, type ReactNode, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { dayLabel, isSameDay } from '#core/format.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { useIsBlocked } from '#core/people/blocks.ts';
+import { Contained } from '#ui/notices/Contained.tsx';
 import { Divider } from '#ui/talk/Divider.tsx';
 import { useLook } from '../conversationContext.ts';
 import { isGroupedWith } from '../message/grouping.ts';
@@ -30,7 +31,10 @@ interface ListedMessageProps {
 /** A message with the lines that part it from the one above. One that cannot be drawn takes nothing else with it. */
 export const ListedMessage = memo(function ListedMessage(props: ListedMessageProps) {
   return (
-    <Contained message={props.message}>
+    <Contained
+      record={props.message}
+      instead={<QuietRow id={props.message.id}>This message cannot be shown.</QuietRow>}
+    >
       <MessageWithLines {...props} />
     </Contained>
   );
@@ -87,26 +91,3 @@ const QuietRow = ({ id, children }: { readonly id: number; readonly children: Re
     {children}
   </article>
 );
-
-interface ContainedProps {
-  readonly message: Message;
-  readonly children: ReactNode;
-}
-
-class Contained extends Component<ContainedProps, { readonly hasFailed: boolean }> {
-  override state = { hasFailed: false };
-
-  static getDerivedStateFromError() {
-    return { hasFailed: true };
-  }
-
-  /** A changed message gets another chance. */
-  override componentDidUpdate(before: ContainedProps) {
-    if (this.state.hasFailed && before.message !== this.props.message) this.setState({ hasFailed: false });
-  }
-
-  override render() {
-    if (!this.state.hasFailed) return this.props.children;
-    return <QuietRow id={this.props.message.id}>This message cannot be shown.</QuietRow>;
-  }
-}

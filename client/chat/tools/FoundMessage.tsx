@@ -3,6 +3,7 @@ import { shortDateTime } from '#core/format.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { mediaUrl } from '#core/origins.ts';
 import { Button } from '#ui/controls/Button.tsx';
+import { Contained } from '#ui/notices/Contained.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import { coverSpoilers } from '../markup/MessageText.tsx';
 import { nameOfAuthor, type People } from '../people.ts';
@@ -24,7 +25,13 @@ interface FoundMessageProps {
 }
 
 /** A message outside its conversation: the plain words. */
-export function FoundMessage(props: FoundMessageProps) {
+export const FoundMessage = (props: FoundMessageProps) => (
+  <Contained record={props.message} instead={<p className="dim">This message cannot be shown.</p>}>
+    <Found {...props} />
+  </Contained>
+);
+
+function Found(props: FoundMessageProps) {
   const { message, channelName, people, body, mark, onJump, children } = props;
   const { id, authorId, authorAccentColor, createdAt, poll, attachmentUrl, attachmentName } = message;
   const author = people.get(authorId);
