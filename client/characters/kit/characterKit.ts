@@ -1,10 +1,18 @@
-import { CLASSIC_OUTFITS } from '#rules/appearance/models.ts';
+import type { CharacterAppearance } from '#contract/people/character.ts';
+import { CLASSIC_OUTFITS, STYLIZED_LOOKS } from '#rules/appearance/models.ts';
 import { normalizeAppearance } from '#rules/appearance/normalize.ts';
 import { createAccessoryKit } from '../accessories/accessoryKit.ts';
+import { loadVrmAvatar } from '../avatars/vrmAvatars.ts';
 import { buildClassicCharacter } from '../classic/classicCharacter.ts';
 import type { CharacterKit } from './characterBody.ts';
 import { dressCharacter } from './dress.ts';
 import { disposeModels, loadModel } from './models.ts';
+
+/** Whoever holds the tablet holds it like a book, and sits and stands still with it. */
+const motionOf = ({ walkStyle, idleStyle, sitStyle, heldItem }: CharacterAppearance, tablet: boolean) =>
+  tablet
+    ? { walk: walkStyle, idle: 0, sit: 0, held: 1, tablet }
+    : { walk: walkStyle, idle: idleStyle, sit: sitStyle, held: heldItem, tablet };
 
 /** Loads what every character may need. Each scene has a kit of its own, and disposes it after its bodies. */
 export async function createCharacterKit(): Promise<CharacterKit> {
@@ -14,8 +22,10 @@ export async function createCharacterKit(): Promise<CharacterKit> {
     loads.flatMap((load, at) => (load.status === 'fulfilled' ? [[files[at] ?? '', load.value]] : [])),
   );
   const accessories = createAccessoryKit();
+  const avatars = loadVrmAvatar('characters/avatars/');
   const dispose = () => {
     accessories.dispose();
+    avatars.dispose();
     disposeModels([...models.values()].map(({ scene }) => scene));
     models.clear();
   };
@@ -29,7 +39,12 @@ export async function createCharacterKit(): Promise<CharacterKit> {
       const appearance = normalizeAppearance(given);
       const tablet = options?.tablet === true;
       const dress = dressCharacter({ accessories, appearance, tablet });
-      return buildClassicCharacter({ models, appearance, dress, tablet });
+      const classic = () => buildClassicCharacter({ models, appearance, dress, tablet });
+      const { family } = appearance;
+      const look = family === 'cute' || family === 'anime' ? STYLIZED_LOOKS[family][appearance.look] : null;
+      return look
+        ? avatars.create({ look, styles: motionOf(appearance, tablet), dress, fallback: classic })
+        : classic();
     },
     dispose,
   };

@@ -1,4 +1,4 @@
-import { Mesh, type Object3D, SkinnedMesh, Texture } from 'three';
+import { type Material, Mesh, type Object3D, SkinnedMesh, Texture } from 'three';
 import { type GLTF, GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
 import { within } from '#core/async.ts';
 
@@ -17,13 +17,15 @@ export function meshesIn(root: Object3D): Mesh[] {
   return meshes;
 }
 
+export const materialsOf = (mesh: Mesh): readonly Material[] => [mesh.material].flat();
+
 /** Frees everything that models hold on the graphics card. */
 export function disposeModels(roots: readonly Object3D[]): void {
   const held = new Set<{ dispose(): void }>();
   for (const mesh of roots.flatMap(meshesIn)) {
     held.add(mesh.geometry);
     if (mesh instanceof SkinnedMesh) held.add(mesh.skeleton);
-    for (const material of [mesh.material].flat()) {
+    for (const material of materialsOf(mesh)) {
       held.add(material);
       for (const value of Object.values(material)) if (value instanceof Texture) held.add(value);
     }

@@ -1,0 +1,163 @@
+import type { Vector3 } from 'three';
+import type { EmoteId } from '#contract/loungeHub.ts';
+import { HELD_ITEMS, MOTION_STYLES } from '#rules/appearance/extras.ts';
+import type { CharacterPose } from '../kit/characterBody.ts';
+
+/** How somebody moves, as positions in the lists of styles and of held items. */
+export interface MotionStyles {
+  readonly walk: number;
+  readonly idle: number;
+  readonly sit: number;
+  readonly held: number;
+  readonly tablet: boolean;
+}
+
+/** The same by their names. */
+export const namedStyles = ({ walk, idle, sit, held, tablet }: MotionStyles) => ({
+  walk: MOTION_STYLES.walk[walk] ?? 'Default',
+  idle: MOTION_STYLES.idle[idle] ?? 'Relaxed',
+  sit: MOTION_STYLES.sit[sit] ?? 'Upright',
+  held: HELD_ITEMS[held] ?? 'None',
+  tablet,
+});
+export type NamedStyles = ReturnType<typeof namedStyles>;
+
+/** `stride` in radians a second, `swing` of a leg in radians, `bounce` in metres. */
+export const WALK_GAITS: Readonly<
+  Record<NamedStyles['walk'], { readonly stride: number; readonly swing: number; readonly bounce: number }>
+> = {
+  Default: { stride: 9, swing: 0.45, bounce: 0.03 },
+  Bouncy: { stride: 10.5, swing: 0.5, bounce: 0.09 },
+  Chill: { stride: 6.5, swing: 0.32, bounce: 0.015 },
+  Sneaky: { stride: 7, swing: 0.35, bounce: 0.012 },
+  March: { stride: 8, swing: 0.58, bounce: 0.04 },
+};
+
+const HELD_LOW_WHILE_WALKING = ['Lantern', 'Umbrella', 'Balloon', 'Flower'];
+const HELD_BY_BOTH_ARMS = ['Book', 'Controller', 'Phone', 'Plushie', 'Guitar'];
+
+/** What a body is doing in one frame. */
+export interface Moment {
+  /** Seconds. */
+  time: number;
+  pose: CharacterPose;
+  emote: EmoteId | null;
+  /** Of the emote, 0 to 1. */
+  progress: number;
+  /** Between two steps, -1 to 1; 0 unless walking. */
+  stride: number;
+  /** How high a jump is, 0 to 1. */
+  jump: number;
+  isSipping: boolean;
+}
+
+/** Directions in the model's frame, which looks along -z. They need not have length 1. */
+export interface LimbAim {
+  readonly upper: Vector3;
+  readonly lower: Vector3;
+}
+
+interface Side {
+  readonly isLeft: boolean;
+  /** The sign of x on this side of the body. */
+  readonly out: number;
+}
+
+export function aimArm({ upper, lower }: LimbAim, now: Moment, styles: NamedStyles, side: Side): void {
+  const { time, emote, jump } = now;
+  const { isLeft, out } = side;
+  const { held } = styles;
+  const isWalking = now.pose === 'walk';
+
+  if (emote === 'wave' && !isLeft) {
+    upper.set(0.75 * out, 0.65, -0.1);
+    lower.set((0.15 + 0.35 * Math.sin(14 * time)) * out, 1, -0.1);
+  } else if (emote === 'cheer') {
+    upper.set(0.4 * out, 1, -0.1);
+    lower.set(0.1 * out, 1, -0.35);
+  } else if (emote === 'dance') {
+    const swing = Math.sin(8 * time + (isLeft ? 0 : Math.PI));
+    upper.set(0.6 * out, -0.45 + 0.3 * swing, -0.35);
+    lower.set(0.1 * out, 0.55 + 0.4 * swing, -0.8);
+  } else if (jump !== 0) {
+    upper.set((0.3 + jump) * out, 0.2 + jump, 0);
+    lower.set(0.3 * out, 0.6 + jump, 0);
+  } else if (
+    held !== 'None' &&
+    !(isWalking && HELD_LOW_WHILE_WALKING.includes(held)) &&
+    (!isLeft || HELD_BY_BOTH_ARMS.includes(held))
+  )
+    aimHoldingArm({ upper, lower }, now.isSipping ? 'sip' : held, side);
+  else if (now.pose === 'sit') {
+    if (styles.sit === 'Hug knees') {
+      upper.set(0.15 * out, -0.4, -1);
+      lower.set(-0.6 * out, -0.2, -0.6);
+    } else if (styles.sit === 'Lean back') {
+      upper.set(0.35 * out, -1, 0.45);
+      lower.set(0.1 * out, -1, 0.2);
+    } else {
+      upper.set(0.18 * out, -1, -0.25);
+      lower.set(0.08 * out, -0.35, -1);
+    }
+  } else {
+    const swing = isLeft ? now.stride : -now.stride;
+    upper.set((0.17 + 0.02 * Math.sin(1.8 * time)) * out, -1, isWalking ? 0.5 * swing : -0.03);
+    lower.set(0.1 * out, -1, isWalking ? 0.35 * swing - 0.15 : -0.14);
+  }
+}
+
+function aimHoldingArm({ upper, lower }: LimbAim, held: string, { isLeft, out }: Side): void {
+  switch (held) {
+    case 'sip':
+      upper.set(0.1 * out, -0.6, -0.6);
+      lower.set(-0.55 * out, 0.75, -0.4);
+      break;
+    case 'Umbrella':
+      upper.set(0.25 * out, -0.55, -0.5);
+      lower.set(0.02 * out, 0.3, -1);
+      break;
+    case 'Lantern':
+    case 'Balloon':
+    case 'Flower':
+      upper.set(0.2 * out, -1, -0.05);
+      lower.set(0.05 * out, -0.6, -1);
+      break;
+    case 'Plushie':
+      upper.set(0.1 * out, -0.75, -0.6);
+      lower.set(-0.9 * out, 0.1, -0.4);
+      break;
+    case 'Guitar':
+      upper.set(0.15 * out, -1, -0.3);
+      if (isLeft) lower.set(-0.8 * out, 0.2, -0.6);
+      else lower.set(-0.5 * out, -0.4, -0.6);
+      break;
+    default:
+      upper.set(0.12 * out, -1, -0.28);
+      lower.set(-0.18 * out, 0.15, -1);
+  }
+}
+
+export function aimLeg({ upper, lower }: LimbAim, now: Moment, styles: NamedStyles, side: Side): void {
+  const { isLeft, out } = side;
+  if (now.pose === 'sit') {
+    if (styles.sit === 'Cross-legged') {
+      upper.set(0.85 * out, -0.15, -0.6);
+      lower.set(-0.95 * out, -0.25, -0.25);
+    } else if (styles.sit === 'Hug knees') {
+      upper.set(0.12 * out, 0.55, -0.85);
+      lower.set(0, -1, 0.1);
+    } else {
+      upper.set(0, -0.12, -1);
+      lower.set(0, -1, styles.sit === 'Lean back' ? -0.35 : -0.08);
+    }
+  } else if (now.emote === 'crouch') {
+    upper.set(0, -0.45, -0.9);
+    lower.set(0, -1, 0.5);
+  } else {
+    const swing = (isLeft ? now.stride : -now.stride) * WALK_GAITS[styles.walk].swing;
+    const lift = styles.walk === 'March' ? 1.2 : styles.walk === 'Sneaky' ? 0.35 : 0;
+    const knee = now.pose === 'walk' ? Math.max(0, -swing) * 1.4 + 0.08 + Math.max(0, swing) * lift : 0;
+    upper.set(0, -Math.cos(swing), -Math.sin(swing));
+    lower.set(0, -Math.cos(swing - knee), -Math.sin(swing - knee));
+  }
+}

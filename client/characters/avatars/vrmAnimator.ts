@@ -1,0 +1,320 @@
+import { Euler, Group, MathUtils, Mesh, type Object3D, Quaternion, SkinnedMesh, Vector3 } from 'three';
+import { clone } from 'three/addons/utils/SkeletonUtils.js';
+import { type CharacterBody, type CharacterPose, EMOTE_DURATIONS, isEmoteId } from '../kit/characterBody.ts';
+import type { Dress } from '../kit/dress.ts';
+import { setWorldRotation } from '../kit/turnBones.ts';
+import { aimArm, aimLeg, type Moment, type MotionStyles, namedStyles, WALK_GAITS } from './limbPoses.ts';
+import { type HumanoidBone, nodesIn, type VrmRig } from './vrmRig.ts';
+
+/** How far apart the hands hold something, and how much higher the left one is, in sizes of a hand. */
+const HOLD_GRIPS: Readonly<Record<string, { readonly spacing: number; readonly lift: number }>> = {
+  Book: { spacing: 2.6, lift: 0 },
+  Controller: { spacing: 1.8, lift: 0 },
+  Plushie: { spacing: 1.8, lift: 0 },
+  Guitar: { spacing: 2.4, lift: 1.6 },
+};
+const READ = ['Book', 'Controller', 'Phone'];
+
+const BLINK_SECONDS = 0.14;
+const SIP_EVERY_SECONDS = 7;
+const SIP_FROM_SECOND = 5.4;
+
+/** A bone that is turned in the model's frame, on top of how it rests. */
+interface Joint {
+  readonly node: Object3D;
+  readonly dir: Vector3;
+  readonly restWorld: Quaternion;
+  readonly parentRestInverse: Quaternion;
+  readonly turn: Quaternion;
+}
+
+interface AnimatorOptions {
+  readonly rig: VrmRig;
+  readonly styles: MotionStyles;
+  readonly dress?: Dress;
+  /** Moves this one instead of a copy of the rig's. */
+  readonly model?: Object3D;
+}
+
+/** Brings a measured model to life: it has no clips, every motion is worked out here. */
+export function createVrmAnimator({
+  rig,
+  styles: given,
+  dress,
+  model = clone(rig.scene),
+}: AnimatorOptions): CharacterBody {
+  const styles = namedStyles(given);
+  const gait = WALK_GAITS[styles.walk];
+  const grip = HOLD_GRIPS[styles.held];
+  const handSize = Math.max(
+    rig.height * (grip?.lift === 0 ? 0.055 : 0.045),
+    grip ? (rig.shoulderSpan - 0.9 * rig.armReach) / grip.spacing : 0,
+  );
+
+  const nodes = nodesIn(model);
+  const nodeAt = (index: number) => nodes[index] ?? model;
+  const findJoint = (name: HumanoidBone): Joint | undefined => {
+    const rest = rig.rest.get(name);
+    return (
+      rest && {
+        node: nodeAt(rest.index),
+        dir: rest.dir,
+        restWorld: rest.parentWorld.clone().multiply(rest.local),
+        parentRestInverse: rest.parentWorld.clone().invert(),
+        turn: new Quaternion(),
+      }
+    );
+  };
+  const joint = (name: HumanoidBone): Joint => {
+    const found = findJoint(name);
+    if (!found) throw new Error('Avatar is missing humanoid bones.');
+    return found;
+  };
+  const hips = joint('hips');
+  const spine = joint('spine');
+  const chest = findJoint('chest') ?? spine;
+  const neck = findJoint('neck') ?? chest;
+  const head = joint('head');
+  const facing = Math.sign(joint('leftUpperArm').dir.x) || 1;
+  const limbs = (side: 'left' | 'right') => ({
+    isLeft: side === 'left',
+    out: side === 'left' ? facing : -facing,
+    upperArm: joint(`${side}UpperArm`),
+    lowerArm: joint(`${side}LowerArm`),
+    hand: nodeAt(side === 'left' ? rig.leftHand : rig.hand),
+    upperLeg: joint(`${side}UpperLeg`),
+    lowerLeg: joint(`${side}LowerLeg`),
+    /** How the hand is turned around what it grips, seen from the body. */
+    grasp: null as Quaternion | null,
+  });
+  const left = limbs('left');
+  const right = limbs('right');
+  const sides = [left, right] as const;
+  const eyelids = rig.blink.flatMap(({ index, morph, weight }) => {
+    const mesh = nodes[index];
+    return mesh instanceof Mesh && mesh.morphTargetInfluences
+      ? [{ influences: mesh.morphTargetInfluences, morph, weight }]
+      : [];
+  });
+
+  const object = new Group();
+  const pivot = new Group();
+  pivot.add(model);
+  object.add(pivot);
+
+  const now: Moment = {
+    time: 0,
+    pose: 'idle',
+    emote: null,
+    progress: 0,
+    stride: 0,
+    jump: 0,
+    isSipping: false,
+  };
+  let emoteLeft = 0;
+  let untilBlink = 2 + 3 * Math.random();
+  const look = { yaw: 0, pitch: 0 };
+  let isDressed = !dress;
+
+  const rotation = new Quaternion();
+  const inverse = new Quaternion();
+  const euler = new Euler();
+  const aim = { upper: new Vector3(), lower: new Vector3() };
+
+  /** Puts a joint's turn into its bone. */
+  function apply({ node, turn, restWorld, parentRestInverse }: Joint, parent: Quaternion): void {
+    node.quaternion
+      .copy(parentRestInverse)
+      .multiply(inverse.copy(parent).invert())
+      .multiply(turn)
+      .multiply(restWorld);
+  }
+  function bend(bone: Joint, parent: Quaternion, x: number, y: number, z: number): void {
+    bone.turn.copy(parent).multiply(rotation.setFromEuler(euler.set(x, y, z)));
+    apply(bone, parent);
+  }
+  function point(bone: Joint, parent: Quaternion, direction: Vector3): void {
+    direction.normalize().applyQuaternion(inverse.copy(parent).invert());
+    bone.turn.copy(parent).multiply(rotation.setFromUnitVectors(bone.dir, direction));
+    apply(bone, parent);
+  }
+
+  const isResting = () => now.pose === 'idle' && now.emote === null;
+
+  function rise(): number {
+    const { time, pose, emote, stride } = now;
+    let height = 0;
+    if (pose === 'sit') height = 0.09 - rig.hipY;
+    else if (emote === 'crouch') height = -0.3 * rig.hipY;
+    else if (pose === 'walk')
+      height = Math.abs(stride) * gait.bounce - (styles.walk === 'Sneaky' ? 0.08 * rig.hipY : 0);
+    if (styles.idle === 'Energetic' && isResting()) height += Math.abs(Math.sin(4.5 * time)) * 0.025;
+    if (emote === 'cheer') height += Math.abs(Math.sin(9 * time)) * 0.12;
+    if (emote === 'dance') height += Math.abs(Math.sin(8 * time)) * 0.06;
+    return height + 0.4 * now.jump;
+  }
+
+  function turnOfBody(): number {
+    if (now.emote === 'spin') return Math.PI + 2 * Math.PI * now.progress;
+    return Math.PI + (now.emote === 'dance' ? Math.sin(8 * now.time) * 0.35 : 0);
+  }
+
+  /** Below 0 leans forward. */
+  function lean(): number {
+    if (now.pose === 'sit') return styles.sit === 'Lean back' ? 0.3 : styles.sit === 'Hug knees' ? -0.25 : 0;
+    if (now.emote === 'crouch') return -0.35;
+    if (now.pose === 'walk') return styles.walk === 'Sneaky' ? -0.3 : styles.walk === 'March' ? 0.05 : -0.05;
+    return 0;
+  }
+
+  function turnHead(): void {
+    const { time, pose, emote } = now;
+    const isWalking = pose === 'walk';
+    const isAtTablet = styles.tablet && !isWalking;
+    const isCalm = isResting() || pose === 'sit';
+    const nod = emote === 'yes' ? Math.sin(12 * time) * 0.25 : 0;
+    const shake = emote === 'no' ? Math.sin(12 * time) * 0.4 : 0;
+    const toTablet = isAtTablet ? -0.35 + Math.sin(0.6 * time) * 0.04 : 0;
+    if (look.yaw !== 0 || look.pitch !== 0) {
+      bend(head, neck.turn, nod + look.pitch + toTablet, shake + look.yaw, 0);
+      return;
+    }
+    let tilt = 0;
+    if (isAtTablet) tilt = toTablet;
+    else if (styles.idle === 'Sleepy' && isCalm) tilt = 0.3 + Math.sin(0.8 * time) * 0.05;
+    else if (READ.includes(styles.held) && !isWalking) tilt = -0.32;
+    else if (now.isSipping) tilt = -0.25;
+    const wander = styles.idle === 'Curious' && isCalm ? Math.sin(0.7 * time) * 0.55 : 0;
+    const glance = isAtTablet ? Math.sin(0.37 * time) * Math.sin(0.23 * time) * 0.18 : 0;
+    const sway = isWalking ? 0 : Math.sin(1.1 * time) * 0.04;
+    const groove = emote === 'dance' ? Math.sin(4 * time) * 0.12 : 0;
+    bend(head, neck.turn, nod + tilt, shake + wander + glance, sway + groove);
+  }
+
+  const middle = new Vector3();
+  const target = new Vector3();
+  const shoulder = new Vector3();
+  const elbow = new Vector3();
+  const palm = new Vector3();
+  const line = new Vector3();
+  const pole = new Vector3();
+
+  /** Turns a bone as little as possible so that what is at `from` comes to lie towards `to`. */
+  function swing(bone: Object3D, from: Vector3, to: Vector3): void {
+    bone.getWorldPosition(line);
+    rotation.setFromUnitVectors(from.sub(line).normalize(), to.sub(line).normalize());
+    setWorldRotation(bone, rotation.multiply(bone.getWorldQuaternion(inverse)));
+  }
+
+  /** Bends an arm so that its hand comes to its end of what both hands hold. */
+  function reachArm({ isLeft, upperArm, lowerArm, hand }: typeof left, spacing: number, lift: number): void {
+    const side = isLeft ? 1 : -1;
+    target.set((side * spacing) / 2, lift - rig.armReach * (styles.tablet ? 0.44 : 0.5), rig.armReach * 0.5);
+    object.localToWorld(target.add(middle));
+    upperArm.node.getWorldPosition(shoulder);
+    lowerArm.node.getWorldPosition(elbow);
+    hand.getWorldPosition(palm);
+    const upper = shoulder.distanceTo(elbow);
+    const fore = elbow.distanceTo(palm);
+    const away = MathUtils.clamp(
+      shoulder.distanceTo(target),
+      Math.abs(upper - fore) + 0.0001,
+      upper + fore - 0.0001,
+    );
+    line.subVectors(target, shoulder).normalize();
+    if (styles.tablet) pole.set(0.3 * side, -1, -0.4);
+    else pole.set(side, -1, 0);
+    pole.transformDirection(object.matrixWorld).projectOnPlane(line).normalize();
+    const along = (upper ** 2 - fore ** 2 + away ** 2) / (2 * away);
+    shoulder.addScaledVector(line, along);
+    shoulder.addScaledVector(pole, Math.sqrt(Math.max(0, upper ** 2 - along ** 2)));
+    swing(upperArm.node, elbow, shoulder);
+    swing(lowerArm.node, hand.getWorldPosition(palm), target);
+  }
+
+  function holdWithBothHands({ spacing, lift }: { readonly spacing: number; readonly lift: number }): void {
+    object.updateWorldMatrix(true, true);
+    left.upperArm.node.getWorldPosition(middle).add(right.upperArm.node.getWorldPosition(target));
+    object.worldToLocal(middle.multiplyScalar(0.5));
+    const bob = styles.tablet ? Math.sin(1.6 * now.time) * 0.006 : 0;
+    const tap = styles.tablet ? Math.max(0, Math.sin(2.1 * now.time)) ** 8 * 0.025 : 0;
+    reachArm(right, spacing * handSize, bob);
+    reachArm(left, spacing * handSize - 2 * tap, lift * handSize + bob + 0.4 * tap);
+    for (const side of sides) {
+      object.getWorldQuaternion(rotation);
+      if (side.grasp) setWorldRotation(side.hand, rotation.multiply(side.grasp));
+      else side.grasp = rotation.invert().multiply(side.hand.getWorldQuaternion(inverse)).clone();
+    }
+  }
+
+  function blink(step: number): void {
+    untilBlink -= step;
+    if (untilBlink < -BLINK_SECONDS) untilBlink = 2.5 + 3.5 * Math.random();
+    for (const { influences, morph, weight } of eyelids) influences[morph] = untilBlink < 0 ? weight : 0;
+  }
+
+  function animate(pose: CharacterPose, step: number): void {
+    now.time += step;
+    emoteLeft = Math.max(0, emoteLeft - step);
+    if (emoteLeft === 0) now.emote = null;
+    blink(step);
+    now.pose = pose;
+    now.stride = pose === 'walk' ? Math.sin(now.time * gait.stride) : 0;
+    now.progress = now.emote ? 1 - emoteLeft / EMOTE_DURATIONS[now.emote] : 0;
+    now.jump = now.emote === 'jump' ? Math.sin(Math.PI * now.progress) : 0;
+    now.isSipping = styles.held === 'Mug' && now.time % SIP_EVERY_SECONDS > SIP_FROM_SECOND;
+
+    pivot.position.y = rise();
+    pivot.rotation.y = turnOfBody();
+    bend(hips, rotation.identity(), 0, 0.06 * now.stride, 0);
+    bend(spine, hips.turn, lean(), 0, 0);
+    if (chest !== spine) bend(chest, spine.turn, 0, 0, 0);
+    if (neck !== chest) bend(neck, chest.turn, 0, 0, 0);
+    // What is put on a head is measured on an upright one.
+    if (isDressed) turnHead();
+    else bend(head, neck.turn, 0, 0, 0);
+    for (const side of sides) {
+      aimArm(aim, now, styles, side);
+      point(side.upperArm, chest.turn, aim.upper);
+      point(side.lowerArm, side.upperArm.turn, aim.lower);
+      aimLeg(aim, now, styles, side);
+      point(side.upperLeg, hips.turn, aim.upper);
+      point(side.lowerLeg, side.upperLeg.turn, aim.lower);
+    }
+    if (grip && !now.emote) holdWithBothHands(grip);
+  }
+
+  animate('idle', 0);
+  const undress = dress?.({
+    root: object,
+    head: head.node,
+    chest: chest.node,
+    hand: right.hand,
+    handSize,
+    topHeight: rig.height + pivot.position.y,
+  });
+  isDressed = true;
+  // People who arrive together must not move in step.
+  now.time = 10 * Math.random();
+  return {
+    object,
+    labelOffset: rig.height - 1.8,
+    animate,
+    emote(name) {
+      if (!isEmoteId(name)) return false;
+      now.emote = name;
+      emoteLeft = EMOTE_DURATIONS[name];
+      return true;
+    },
+    look(yaw, pitch) {
+      look.yaw = yaw;
+      look.pitch = pitch;
+    },
+    dispose() {
+      for (const { influences, morph } of eyelids) influences[morph] = 0;
+      undress?.();
+      for (const node of nodes) if (node instanceof SkinnedMesh) node.skeleton.dispose();
+      object.clear();
+    },
+  };
+}

@@ -1,0 +1,136 @@
+import { Box3, type Object3D, SkinnedMesh, Vector3 } from 'three';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { HELD_ITEMS, MOTION_STYLES } from '#rules/appearance/extras.ts';
+import { STYLIZED_LOOKS } from '#rules/appearance/models.ts';
+import type {
+  CharacterBody,
+  CharacterKit,
+  CharacterKitOptions,
+  CharacterPose,
+} from '../kit/characterBody.ts';
+import { createCharacterKit } from '../kit/characterKit.ts';
+import { meshesIn } from '../kit/models.ts';
+import { serveShippedModels } from '../testing/shippedModels.ts';
+
+let kit: CharacterKit;
+beforeAll(async () => {
+  serveShippedModels('blob');
+  kit = await createCharacterKit();
+});
+afterAll(() => kit.dispose());
+
+async function arrived(appearance: object, options?: CharacterKitOptions): Promise<CharacterBody> {
+  const body = kit.create({ family: 'anime', look: 3, ...appearance }, options);
+  await vi.waitFor(() => expect(body.object.children).toHaveLength(1), 5000);
+  return body;
+}
+
+function play(body: CharacterBody, pose: CharacterPose, seconds: number): void {
+  for (let frame = 0; frame < Math.round(seconds * 50); frame += 1) body.animate(pose, 0.02);
+  body.object.updateMatrixWorld(true);
+}
+
+function bone(body: CharacterBody, name: string): Object3D {
+  const found = body.object.getObjectByName(`J_Bip_${name}`);
+  if (!found) throw new Error(`No ${name}.`);
+  return found;
+}
+/** Where a joint is, seen from the character. */
+const place = (body: CharacterBody, name: string) =>
+  body.object.worldToLocal(bone(body, name).getWorldPosition(new Vector3()));
+/** Where the face looks; the models themselves look along -z. */
+const gaze = (body: CharacterBody) =>
+  new Vector3(0, 0, -1).transformDirection(bone(body, 'C_Head').matrixWorld);
+
+const looks = (['cute', 'anime'] as const).flatMap(family =>
+  STYLIZED_LOOKS[family].map((entry, look) => ({ ...entry, family, look })),
+);
+test.each(looks.filter(({ file }) => file !== 'blob'))(
+  '$label stands, walks and sits',
+  async ({ family, look, height }) => {
+    const body = await arrived({ family, look });
+    expect(body.labelOffset).toBeCloseTo(height - 1.8);
+    play(body, 'idle', 0.1);
+    const { min, max } = new Box3().setFromObject(body.object, true);
+    expect(min.y).toBeCloseTo(0, 1);
+    expect(max.y).toBeCloseTo(height, 1);
+    expect(gaze(body).z).toBeGreaterThan(0.95);
+    expect(place(body, 'L_Hand').x).toBeGreaterThan(0.05);
+    expect(place(body, 'L_Hand').y).toBeLessThan(place(body, 'L_LowerArm').y);
+
+    const ahead = new Set<boolean>();
+    for (let step = 0; step < 10; step += 1) {
+      play(body, 'walk', 0.08);
+      ahead.add(place(body, 'L_Foot').z > place(body, 'R_Foot').z);
+    }
+    expect(ahead.size).toBe(2);
+
+    body.object.rotation.y = 2;
+    play(body, 'sit', 0.1);
+    expect(place(body, 'L_LowerLeg').z - place(body, 'L_UpperLeg').z).toBeGreaterThan(0.08);
+    expect(place(body, 'L_UpperLeg').y).toBeCloseTo(0.09, 1);
+    body.dispose();
+    expect(body.object.children).toEqual([]);
+  },
+);
+
+test('the head follows a look, up and to the side', async () => {
+  const body = await arrived({});
+  body.look?.(0.5, 0.3);
+  play(body, 'idle', 0.02);
+  expect(gaze(body).x).toBeGreaterThan(0.3);
+  expect(gaze(body).y).toBeGreaterThan(0.2);
+});
+
+test.each(['Book', 'Controller', 'Phone'])('somebody with a %s looks down at it', async item => {
+  const body = await arrived({ heldItem: HELD_ITEMS.indexOf(item) });
+  play(body, 'idle', 0.02);
+  expect(gaze(body).y).toBeLessThan(-0.2);
+});
+
+test('a tablet is held by both hands in front of the chest, whatever is held otherwise', async () => {
+  const styles = { heldItem: HELD_ITEMS.indexOf('Guitar'), sitStyle: MOTION_STYLES.sit.indexOf('Hug knees') };
+  const body = await arrived(styles, { tablet: true });
+  body.object.position.set(3, 1, -2);
+  body.object.rotation.y = 1;
+  play(body, 'sit', 0.5);
+  const [left, right, chest] = [place(body, 'L_Hand'), place(body, 'R_Hand'), place(body, 'C_Chest')];
+  expect(left.z - chest.z).toBeGreaterThan(0.1);
+  expect(left.x).toBeGreaterThan(0.05);
+  expect(left.x + right.x).toBeCloseTo(0, 1);
+  expect(left.y).toBeCloseTo(right.y, 1);
+  expect(gaze(body).applyAxisAngle(new Vector3(0, 1, 0), -1).y).toBeLessThan(-0.2);
+});
+
+test('an emote asked for too early begins when the model is here', async () => {
+  const body = kit.create({ family: 'anime', look: 2 });
+  expect(body.emote('bow')).toBe(false);
+  expect(body.emote('cheer')).toBe(true);
+  await vi.waitFor(() => expect(body.object.children).toHaveLength(1), 5000);
+  play(body, 'idle', 0.1);
+  expect(place(body, 'L_Hand').y).toBeGreaterThan(place(body, 'C_Head').y);
+  play(body, 'idle', 1.5);
+  expect(place(body, 'L_Hand').y).toBeLessThan(place(body, 'C_Chest').y);
+});
+
+test('whoever chose a look that cannot be had is there in another body', async () => {
+  const look = looks.find(({ file }) => file === 'blob')?.look;
+  const body = await arrived({ look });
+  expect(body.labelOffset).toBeUndefined();
+  expect(body.object.getObjectByName('CharacterArmature')).toBeDefined();
+});
+
+test('two people of one look share its shapes, and close their eyes by themselves', async () => {
+  const [one, other] = [await arrived({}), await arrived({})];
+  const shapes = (body: CharacterBody) => meshesIn(body.object).map(({ geometry }) => geometry);
+  expect(shapes(one)).toEqual(shapes(other));
+  const closed = () =>
+    meshesIn(one.object).some(mesh => mesh instanceof SkinnedMesh && mesh.morphTargetInfluences?.includes(1));
+  let shut = 0;
+  for (let frame = 0; frame < 600; frame += 1) {
+    one.animate('idle', 0.02);
+    if (closed()) shut += 1;
+  }
+  expect(shut).toBeGreaterThan(6);
+  expect(shut).toBeLessThan(50);
+});

@@ -1,0 +1,87 @@
+import { Group } from 'three';
+import type { StylizedLook } from '#rules/appearance/models.ts';
+import { type CharacterBody, isEmoteId } from '../kit/characterBody.ts';
+import type { Dress } from '../kit/dress.ts';
+import { disposeModels, loadModel } from '../kit/models.ts';
+import type { MotionStyles } from './limbPoses.ts';
+import { createVrmAnimator } from './vrmAnimator.ts';
+import { analyseVrmRig, type VrmRig } from './vrmRig.ts';
+
+interface AvatarOptions {
+  readonly look: StylizedLook;
+  readonly styles: MotionStyles;
+  readonly dress: Dress;
+  /** Makes who stands there when the model cannot be had. */
+  readonly fallback: () => CharacterBody;
+}
+
+/** Makes bodies out of whole avatar models, each loaded when somebody first looks like it. */
+export function loadVrmAvatar(folder: string) {
+  const loads = new Map<string, Promise<VrmRig>>();
+  const rigs: VrmRig[] = [];
+  let isDisposed = false;
+
+  function load({ file, height }: StylizedLook): Promise<VrmRig> {
+    const known = loads.get(file);
+    if (known) return known;
+    const loading = loadModel(`${folder}${file}`).then(model => {
+      const rig = analyseVrmRig(model, height);
+      if (!isDisposed) rigs.push(rig);
+      return rig;
+    });
+    loads.set(file, loading);
+    return loading;
+  }
+
+  return {
+    load,
+    /** The body is there at once, and can be seen as soon as its model is here. */
+    create({ look, styles, dress, fallback }: AvatarOptions): CharacterBody {
+      const object = new Group();
+      let body: CharacterBody | null = null;
+      let isGone = false;
+      let awaitedEmote = '';
+
+      const show = (arrived: CharacterBody) => {
+        body = arrived;
+        object.add(arrived.object);
+      };
+      load(look)
+        .then(rig => {
+          if (isGone || isDisposed) return;
+          show(createVrmAnimator({ rig, styles, dress: body => dress({ ...body, frames: look.fit ?? {} }) }));
+          if (awaitedEmote) body?.emote(awaitedEmote);
+        })
+        .catch(() => {
+          if (!isGone && !isDisposed) show(fallback());
+        });
+
+      return {
+        object,
+        get labelOffset() {
+          return body ? body.labelOffset : look.height - 1.8;
+        },
+        animate: (pose, step) => body?.animate(pose, step),
+        emote(name) {
+          if (body) return body.emote(name);
+          if (!isEmoteId(name)) return false;
+          awaitedEmote = name;
+          return true;
+        },
+        look: (yaw, pitch) => body?.look?.(yaw, pitch),
+        dispose() {
+          isGone = true;
+          body?.dispose();
+          object.clear();
+        },
+      };
+    },
+    /** After all its bodies. */
+    dispose(): void {
+      isDisposed = true;
+      disposeModels(rigs.map(({ scene }) => scene));
+      rigs.length = 0;
+      loads.clear();
+    },
+  };
+}

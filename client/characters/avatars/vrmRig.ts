@@ -1,0 +1,177 @@
+import { Box3, Mesh, MeshStandardMaterial, type Object3D, Quaternion, Vector3 } from 'three';
+import type { GLTF } from 'three/addons/loaders/GLTFLoader.js';
+import { materialsOf } from '../kit/models.ts';
+
+/** The bones that are posed, parents first. */
+export const HUMANOID_BONES = [
+  'hips',
+  'spine',
+  'chest',
+  'neck',
+  'head',
+  'leftUpperArm',
+  'leftLowerArm',
+  'rightUpperArm',
+  'rightLowerArm',
+  'leftUpperLeg',
+  'leftLowerLeg',
+  'rightUpperLeg',
+  'rightLowerLeg',
+] as const;
+export type HumanoidBone = (typeof HUMANOID_BONES)[number];
+
+const OPTIONAL_BONES: readonly HumanoidBone[] = ['chest', 'neck'];
+
+/** What a limb's bone points at. The others point up. */
+const BONE_CHILDREN: Partial<Record<HumanoidBone, string>> = {
+  leftUpperArm: 'leftLowerArm',
+  leftLowerArm: 'leftHand',
+  rightUpperArm: 'rightLowerArm',
+  rightLowerArm: 'rightHand',
+  leftUpperLeg: 'leftLowerLeg',
+  leftLowerLeg: 'leftFoot',
+  rightUpperLeg: 'rightLowerLeg',
+  rightLowerLeg: 'rightFoot',
+};
+
+/** What these models say about themselves beside their shapes. */
+interface VrmExtension {
+  readonly humanoid?: { readonly humanBones?: readonly { readonly bone: string; readonly node: number }[] };
+  readonly blendShapeMaster?: {
+    readonly blendShapeGroups?: readonly {
+      readonly presetName?: string;
+      readonly binds?: readonly { readonly mesh: number; readonly index: number; readonly weight: number }[];
+    }[];
+  };
+}
+
+interface BoneRest {
+  /** The bone's place among `nodesIn` its model. */
+  readonly index: number;
+  readonly local: Quaternion;
+  readonly parentWorld: Quaternion;
+  /** Where it points, in the model's frame. */
+  readonly dir: Vector3;
+}
+
+/** A model that stands on the floor at its own height, measured once for all bodies made from it. Lengths in metres. */
+export interface VrmRig {
+  readonly scene: Object3D;
+  readonly rest: ReadonlyMap<HumanoidBone, BoneRest>;
+  /** The morphs that close the eyes. */
+  readonly blink: readonly { readonly index: number; readonly morph: number; readonly weight: number }[];
+  readonly height: number;
+  readonly hipY: number;
+  /** Places among `nodesIn` the model. */
+  readonly hand: number;
+  readonly leftHand: number;
+  readonly armReach: number;
+  readonly shoulderSpan: number;
+}
+
+/** In an order that a model shares with its copies. */
+export function nodesIn(scene: Object3D): Object3D[] {
+  const nodes: Object3D[] = [];
+  scene.traverse(node => nodes.push(node));
+  return nodes;
+}
+
+const placeOf = (node: Object3D) => node.getWorldPosition(new Vector3());
+const span = (from: Object3D, to: Object3D) => placeOf(from).distanceTo(placeOf(to));
+
+/** The model's nodes by the names that people's joints have in every such file. */
+export function humanoidNodes(
+  file: GLTF,
+  nodes: readonly Object3D[],
+  associations: GLTF['parser']['associations'],
+): ReadonlyMap<string, Object3D> {
+  const numbered = new Map(nodes.map(node => [associations.get(node)?.nodes, node]));
+  const vrm: VrmExtension | undefined = file.userData.gltfExtensions?.VRM;
+  const bones = vrm?.humanoid?.humanBones ?? [];
+  return new Map(
+    bones.flatMap(({ bone, node }) => {
+      const found = numbered.get(node);
+      return found ? [[bone, found]] : [];
+    }),
+  );
+}
+
+/** Scales a model to its height, stands it on the floor and measures it. */
+export function analyseVrmRig(
+  file: GLTF,
+  height: number,
+  scene: Object3D = file.scene,
+  associations: GLTF['parser']['associations'] = file.parser.associations,
+): VrmRig {
+  const nodes = nodesIn(scene);
+  const bones = humanoidNodes(file, nodes, associations);
+  const bone = (name: string): Object3D => {
+    const found = bones.get(name);
+    if (!found) throw new Error('Avatar is missing humanoid bones.');
+    return found;
+  };
+  for (const name of HUMANOID_BONES) if (!OPTIONAL_BONES.includes(name)) bone(name);
+
+  scene.updateMatrixWorld(true);
+  const box = new Box3().setFromObject(scene, true);
+  const scale = height / Math.max(0.1, box.max.y - box.min.y);
+  scene.scale.multiplyScalar(scale);
+  scene.position.y = (scene.position.y - box.min.y) * scale;
+  scene.updateMatrixWorld(true);
+
+  const rest = new Map<HumanoidBone, BoneRest>();
+  for (const name of HUMANOID_BONES) {
+    const node = bones.get(name);
+    if (!node) continue;
+    const child = bones.get(BONE_CHILDREN[name] ?? '');
+    rest.set(name, {
+      index: nodes.indexOf(node),
+      local: node.quaternion.clone(),
+      parentWorld: node.parent?.getWorldQuaternion(new Quaternion()) ?? new Quaternion(),
+      dir: child ? placeOf(child).sub(placeOf(node)).normalize() : new Vector3(0, 1, 0),
+    });
+  }
+
+  const vrm: VrmExtension | undefined = file.userData.gltfExtensions?.VRM;
+  const blinks = vrm?.blendShapeMaster?.blendShapeGroups?.filter(({ presetName }) => presetName === 'blink');
+  const binds = blinks?.flatMap(group => group.binds ?? []) ?? [];
+  const blink = nodes.flatMap((node, index) =>
+    binds
+      .filter(
+        bind =>
+          node instanceof Mesh &&
+          associations.get(node)?.meshes === bind.mesh &&
+          bind.index < (node.morphTargetInfluences?.length ?? 0),
+      )
+      .map(bind => ({ index, morph: bind.index, weight: Math.min(1, bind.weight / 100) })),
+  );
+
+  for (const mesh of nodes) {
+    if (!(mesh instanceof Mesh)) continue;
+    mesh.castShadow = true;
+    // Its bounds are those of its first pose.
+    mesh.frustumCulled = false;
+    for (const material of materialsOf(mesh))
+      if (material instanceof MeshStandardMaterial) {
+        material.roughness = 0.9;
+        material.metalness = 0;
+      }
+  }
+
+  const arms = (['left', 'right'] as const).map(side => {
+    const lower = bone(`${side}LowerArm`);
+    const hand = bones.get(`${side}Hand`) ?? lower;
+    return { hand: nodes.indexOf(hand), reach: span(bone(`${side}UpperArm`), lower) + span(lower, hand) };
+  });
+  return {
+    scene,
+    rest,
+    blink,
+    height,
+    hipY: placeOf(bone('leftUpperLeg')).y,
+    leftHand: arms[0]?.hand ?? 0,
+    hand: arms[1]?.hand ?? 0,
+    armReach: Math.min(...arms.map(({ reach }) => reach)),
+    shoulderSpan: span(bone('leftUpperArm'), bone('rightUpperArm')),
+  };
+}
