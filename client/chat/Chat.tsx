@@ -6,15 +6,21 @@ import { mediaUrl } from '#core/origins.ts';
 import styles from './chat.module.css';
 import type { ComposerHandle } from './composer/composerProps.ts';
 import { answerInDraft, editInDraft, useDrafts } from './composer/drafts.ts';
-import { ConversationContext, type ConversationLook, useConversation } from './conversationContext.ts';
+import {
+  ConversationContext,
+  type ConversationLook,
+  useConversation,
+  useConversationState,
+} from './conversationContext.ts';
 import { MessageList, type MessageListHandle } from './list/MessageList.tsx';
 import type { MessageActions } from './message/messageActions.ts';
 import type { People } from './people.ts';
 import { TypingLine } from './TypingLine.tsx';
 import { useFileDrop } from './useFileDrop.ts';
-import { useJumpRequests } from './useJumpRequests.ts';
 
 const NOTICE_MS = 2_400;
+/** The conversation may still be opening when something asks for one of its messages. */
+const JUMP_WAIT_MS = 150;
 
 interface ChatProps {
   readonly conversation: Conversation;
@@ -113,4 +119,19 @@ function OpenChat({ look, currentUser, people, children }: Omit<ChatProps, 'conv
       )}
     </section>
   );
+}
+
+/** Follows requests from elsewhere, such as the pinned messages, to show a message of this conversation. */
+function useJumpRequests(jumpTo: (messageId: number) => void): void {
+  const { endJump } = useConversation();
+  const messageId = useConversationState(({ jumpTarget }) => jumpTarget);
+  const loaded = useConversationState(({ messages }) => (messageId === null ? 0 : messages.length));
+  useEffect(() => {
+    if (messageId === null || loaded === 0) return;
+    const timer = setTimeout(() => {
+      endJump();
+      jumpTo(messageId);
+    }, JUMP_WAIT_MS);
+    return () => clearTimeout(timer);
+  }, [messageId, loaded, jumpTo, endJump]);
 }

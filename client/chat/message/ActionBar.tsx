@@ -2,14 +2,14 @@ import { Ellipsis, Forward, Reply, SmilePlus } from 'lucide-react';
 import { type MouseEvent, useEffect, useEffectEvent, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { lazyComponent } from '#core/lazyComponent.ts';
-import { openDialog } from '#core/navigation/screens.ts';
+import type { Message } from '#core/messages/conversation.ts';
+import { type ForwardSource, openDialog } from '#core/navigation/screens.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import type { Anchor } from '#ui/layers/usePlacement.ts';
 import { useConversation, useLook } from '../conversationContext.ts';
 import { QUICK_REACTIONS } from '../reactions/quickReactions.ts';
 import { toggleReaction } from '../reactions/toggleReaction.ts';
 import styles from './actionBar.module.css';
-import { forwardSource } from './forwardSource.ts';
 import type { ActionBarProps } from './messageActions.ts';
 
 const ReactionPicker = lazyComponent(() => import('#parts/ReactionPicker.tsx'), 'soon');
@@ -106,4 +106,16 @@ export function ActionBar({ message, isOwn, name, askedAt, ...on }: ActionBarPro
       </div>
     </div>
   );
+}
+
+/** What a message hands on when it is forwarded. */
+function forwardSource(message: Message, authorName: string): ForwardSource {
+  const { content, attachmentUrl: url, attachmentName, attachmentType, attachmentSize } = message;
+  const type = attachmentType ?? '';
+  return {
+    content,
+    attachment: url ? { url, name: attachmentName ?? 'attachment', type, size: attachmentSize ?? 0 } : null,
+    authorName,
+    isImage: type.startsWith('image/'),
+  };
 }

@@ -1,5 +1,6 @@
-import { ArrowLeft, House, Settings, Sparkles, Volume2 } from 'lucide-react';
-import { desktopBridge } from '#core/desktopBridge.ts';
+import { ArrowLeft, Copy, House, Minus, Settings, Sparkles, Square, Volume2, X } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import { type DesktopBridge, desktopBridge } from '#core/desktopBridge.ts';
 import { useHeader } from '#core/navigation/header.ts';
 import { classes } from '#ui/classes.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -8,7 +9,6 @@ import { Count } from '#ui/marks/Count.tsx';
 import { UpdateChip } from '../updates/UpdateChip.tsx';
 import { BrowserBar } from './BrowserBar.tsx';
 import styles from './titleBar.module.css';
-import { WindowControls } from './WindowControls.tsx';
 
 /** The top edge of the window: what is on screen, and in the desktop application the window's own controls. */
 export function TitleBar() {
@@ -59,4 +59,26 @@ function ViewIcon({ kind }: { kind: string }) {
     default:
       return null;
   }
+}
+
+/** The desktop window has no frame, so these stand in for its buttons. */
+function WindowControls({ frame }: { frame: NonNullable<DesktopBridge['window']> }) {
+  const [isMaximized, setIsMaximized] = useState(false);
+  useEffect(() => {
+    void frame.isMaximized().then(setIsMaximized);
+    return frame.onMaximized(setIsMaximized);
+  }, [frame]);
+  return (
+    <>
+      <IconButton label="Minimise" onClick={() => frame.minimize()}>
+        <Minus className="s" />
+      </IconButton>
+      <IconButton label={isMaximized ? 'Restore' : 'Maximise'} onClick={() => frame.toggleMaximize()}>
+        {isMaximized ? <Copy className="xs" /> : <Square className="xs" />}
+      </IconButton>
+      <IconButton label="Close" onClick={() => frame.close()}>
+        <X className="s" />
+      </IconButton>
+    </>
+  );
 }
