@@ -81,7 +81,11 @@ function DmChatOf({ currentUser, ...props }: DmHeaderProps & { readonly currentU
   );
   return (
     <Chat conversation={conversation} look={look} currentUser={currentUser} people={people}>
-      <DmHeader {...props} hasBackground={backgroundUrl !== null} />
+      <DmHeader
+        {...props}
+        hasBackground={backgroundUrl !== null}
+        onBackground={url => useSocial.getState().setDmBackground(conversationId, url)}
+      />
     </Chat>
   );
 }

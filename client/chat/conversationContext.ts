@@ -1,5 +1,10 @@
 import { type ComponentType, createContext, use, useSyncExternalStore } from 'react';
-import type { Conversation, ConversationState, Message } from '#core/messages/conversation.ts';
+import type {
+  Conversation,
+  ConversationState,
+  Message,
+  ReadableConversation,
+} from '#core/messages/conversation.ts';
 import type { ComposerProps } from './composer/composerProps.ts';
 import type { MessageAction } from './message/messageMenu.ts';
 import type { People } from './people.ts';
@@ -93,8 +98,12 @@ function useOpenConversation(): OpenConversation {
 export const useConversation = (): Conversation => useOpenConversation().conversation;
 export const useLook = (): ConversationLook => useOpenConversation().look;
 
-/** A part of the conversation's state. `select` must give the same value as long as nothing has changed. */
-export function useConversationState<Part>(select: (state: ConversationState) => Part): Part {
-  const { subscribe, state } = useConversation();
-  return useSyncExternalStore(subscribe, () => select(state()));
-}
+/** A part of a conversation's state. `select` must give the same value as long as nothing has changed. */
+export const useStateOf = <Part>(
+  { subscribe, state }: ReadableConversation,
+  select: (state: ConversationState) => Part,
+): Part => useSyncExternalStore(subscribe, () => select(state()));
+
+/** The same of the conversation around the view. */
+export const useConversationState = <Part>(select: (state: ConversationState) => Part): Part =>
+  useStateOf(useConversation(), select);

@@ -1,7 +1,6 @@
 import { ImagePlus, ImageUp, Trash2 } from 'lucide-react';
 import { type ChangeEvent, useRef, useState } from 'react';
 import { lazyComponent } from '#core/lazyComponent.ts';
-import { useSocial } from '#core/messages/social.ts';
 import { uploadFile } from '#core/requests/upload.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
@@ -15,21 +14,21 @@ export function refusedBackground({ type }: Pick<File, 'type'>): string {
   return type.startsWith('image/') ? '' : 'Please choose an image file.';
 }
 
-interface DmBackgroundControlProps {
-  readonly conversationId: string;
+export interface DmBackgroundControlProps {
   readonly hasBackground: boolean;
+  /** Null for no background. Gives null, or the text that says why not. */
+  onBackground(url: string | null): Promise<string | null>;
 }
 
 /** The picture behind a conversation, which both people see. */
-export function DmBackgroundControl({ conversationId, hasBackground }: DmBackgroundControlProps) {
+export function DmBackgroundControl({ hasBackground, onBackground }: DmBackgroundControlProps) {
   const chooser = useRef<HTMLInputElement>(null);
   const [menuAt, setMenuAt] = useState<Element | null>(null);
   const [chosen, setChosen] = useState<File | null>(null);
   const [isBusy, setBusy] = useState(false);
   const [error, setError] = useState('');
 
-  const change = async (url: string | null) =>
-    setError((await useSocial.getState().setDmBackground(conversationId, url)) ?? '');
+  const change = async (url: string | null) => setError((await onBackground(url)) ?? '');
   const during = async (work: () => Promise<void>) => {
     setError('');
     setBusy(true);

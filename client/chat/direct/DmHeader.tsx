@@ -9,7 +9,7 @@ import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
 import { ProfileHover } from '#parts/profile/ProfileHover.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { useConversation } from '../conversationContext.ts';
-import { DmBackgroundControl } from './DmBackgroundControl.tsx';
+import { DmBackgroundControl, type DmBackgroundControlProps } from './DmBackgroundControl.tsx';
 import styles from './direct.module.css';
 
 const DmPinsPanel = lazyComponent(() => import('./DmPinsPanel.tsx'));
@@ -23,12 +23,10 @@ export interface DmHeaderProps {
   onClose?(): void;
 }
 
-interface HeaderProps extends DmHeaderProps {
-  readonly hasBackground: boolean;
-}
+type HeaderProps = DmHeaderProps & DmBackgroundControlProps;
 
 /** Who it is, and what one can do together. */
-export function DmHeader({ conversationId, other, lead, hasBackground, onClose }: HeaderProps) {
+export function DmHeader({ conversationId, other, lead, onClose, ...background }: HeaderProps) {
   const conversation = useConversation();
   const status = usePresenceStatus(other);
   const [showsPins, setShowsPins] = useState(false);
@@ -54,7 +52,7 @@ export function DmHeader({ conversationId, other, lead, hasBackground, onClose }
       <IconButton label="Pinned messages" onClick={() => setShowsPins(true)}>
         <Pin />
       </IconButton>
-      <DmBackgroundControl conversationId={conversationId} hasBackground={hasBackground} />
+      <DmBackgroundControl {...background} />
       {onClose && (
         <IconButton label="Close chat" onClick={onClose}>
           <X />

@@ -1,7 +1,10 @@
 import { Check, File, Hash, Image, Search, X } from 'lucide-react';
 import { type KeyboardEvent, useEffect, useMemo, useRef, useState } from 'react';
 import { errorText, UNREACHABLE } from '#core/errorText.ts';
+import { channelConversation } from '#core/messages/channelConversation.ts';
 import { useChat } from '#core/messages/chat.ts';
+import type { Conversation } from '#core/messages/conversation.ts';
+import { directConversation } from '#core/messages/directConversation.ts';
 import { useSocial } from '#core/messages/social.ts';
 import type { DialogProps } from '#core/navigation/screens.ts';
 import { api } from '#core/requests/api.ts';
@@ -84,9 +87,9 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
           // So that another try sends only to those that are left.
           setChosen(others => others.filter(other => other !== key));
         } else if (destination) {
-          const { say, forward } = waysTo(destination.kind, await idOf(destination));
-          if (text) await say(text);
-          await forward(source.content, source.attachment, source.authorName);
+          const conversation = conversationAt(destination, await idOf(destination));
+          if (text) await conversation.send(text);
+          await conversation.forward(source.content, source.attachment, source.authorName);
         }
       }
     } catch (failure) {
@@ -169,19 +172,8 @@ async function idOf(destination: ForwardDestination): Promise<string> {
   return destination.id ?? (await api.openDm(destination.person.id)).id;
 }
 
-function waysTo(kind: ForwardDestination['kind'], id: string) {
-  const [chat, social] = [useChat.getState(), useSocial.getState()];
-  type Forwarded = Parameters<typeof social.forwardDm> extends [string, ...infer Rest] ? Rest : never;
-  return kind === 'channel'
-    ? {
-        say: (text: string) => chat.send(id, text),
-        forward: (...message: Forwarded) => chat.forward(id, ...message),
-      }
-    : {
-        say: (text: string) => social.sendDm(id, text),
-        forward: (...message: Forwarded) => social.forwardDm(id, ...message),
-      };
-}
+const conversationAt = (destination: ForwardDestination, id: string): Conversation =>
+  destination.kind === 'channel' ? channelConversation(id) : directConversation(id, destination.person.id);
 
 interface DestinationListProps {
   readonly shown: readonly ForwardDestination[];

@@ -19,7 +19,6 @@ import {
 import { type ComponentType, Fragment, useEffect, useEffectEvent, useState } from 'react';
 import { ignoreFailure } from '#core/async.ts';
 import type { Message } from '#core/messages/conversation.ts';
-import { useSocial } from '#core/messages/social.ts';
 import { isBuilt, openDialog } from '#core/navigation/screens.ts';
 import { mediaUrl } from '#core/origins.ts';
 import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
@@ -113,7 +112,7 @@ export default function MessageMenu({ message, isOwn, name, at, onClose, ...on }
     saveImage: () => void downloadMedia(picture, attachmentName ?? ''),
     edit: on.onEdit,
     pin: () => conversation.pin(id, !isPinned),
-    markUnread: () => useSocial.getState().markDmUnread(conversation.id, id),
+    markUnread: () => conversation.markUnread?.(id),
     delete: () => conversation.remove(id),
     report: () =>
       openDialog('report', {

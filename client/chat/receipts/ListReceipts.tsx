@@ -14,9 +14,9 @@ interface ReceiptTrackerProps {
 
 /** Keeps the receipts of the conversation around it. Shows nothing. */
 export function ReceiptTracker(props: ReceiptTrackerProps) {
-  const { kind, id } = useConversation();
-  const keeper = useMemo(() => receiptsOf(kind, id), [kind, id]);
-  useReadReceipts({ ...props, placeKey: id, keeper });
+  const conversation = useConversation();
+  const keeper = useMemo(() => receiptsOf(conversation), [conversation]);
+  useReadReceipts({ ...props, placeKey: conversation.id, keeper });
   return null;
 }
 

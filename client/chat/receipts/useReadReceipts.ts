@@ -1,7 +1,7 @@
 import { type RefObject, useEffect, useEffectEvent } from 'react';
 import { create } from 'zustand';
-import type { ReadReceiptEntry, ReceiptKind } from '#contract/talk/messages.ts';
-import { useChat } from '#core/messages/chat.ts';
+import type { ReadReceiptEntry } from '#contract/talk/messages.ts';
+import type { Conversation } from '#core/messages/conversation.ts';
 import { api } from '#core/requests/api.ts';
 import { keepEqual } from '#core/sameRecords.ts';
 import { type ReceiptKeeper, type TrackedList, trackReceipts } from './trackReceipts.ts';
@@ -12,11 +12,11 @@ const NO_RECEIPTS: readonly ReadReceiptEntry[] = [];
 const useReceipts = create<Readonly<Record<string, readonly ReadReceiptEntry[]>>>()(() => ({}));
 
 /** Rests while there is no connection. */
-export const receiptsOf = (kind: ReceiptKind, targetId: string): ReceiptKeeper => ({
-  load: async ids => (useChat.getState().connected ? api.getReceipts(kind, targetId, ids) : null),
+export const receiptsOf = ({ kind, id, state }: Conversation): ReceiptKeeper => ({
+  load: async ids => (state().connected ? api.getReceipts(kind, id, ids) : null),
   async record(ids) {
-    if (!useChat.getState().connected) return null;
-    await api.recordReceipts(kind, targetId, ids);
+    if (!state().connected) return null;
+    await api.recordReceipts(kind, id, ids);
     return true;
   },
 });

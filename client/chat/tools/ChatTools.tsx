@@ -1,6 +1,6 @@
 import { Bookmark, MessagesSquare, Pin, Search } from 'lucide-react';
 import { type ComponentType, useEffect, useEffectEvent, useMemo, useState } from 'react';
-import type { ChannelMessage } from '#contract/talk/messages.ts';
+import { channelConversation } from '#core/messages/channelConversation.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { type DialogProps, openDialog } from '#core/navigation/screens.ts';
 import { useSelectedChannel } from '#core/navigation/selectedChannel.ts';
@@ -8,7 +8,7 @@ import { membersById, useCurrentList, useServerLists } from '#core/servers/serve
 import { useServers } from '#core/servers/servers.ts';
 import { Tabs } from '#ui/controls/Tabs.tsx';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
-import { jumpToChannelMessage } from './jumpToChannelMessage.ts';
+import { jumpToChannelMessage, type MessageInChannel } from './jumpToChannelMessage.ts';
 import { SidePanel } from './SidePanel.tsx';
 import { MessageSearchTab } from './tabs/MessageSearchTab.tsx';
 import { PinsTab } from './tabs/PinsTab.tsx';
@@ -58,10 +58,11 @@ interface ChatToolsProps {
 export default function ChatTools({ tab, onClose }: ChatToolsProps) {
   const serverId = useServers(state => state.currentId) ?? '';
   const selected = useSelectedChannel();
-  const channel = selected?.type === 'Text' ? selected : undefined;
+  const { id: channelId, name = '' } = selected?.type === 'Text' ? selected : {};
+  const conversation = useMemo(() => channelId && channelConversation(channelId), [channelId]);
   const people = membersById(useCurrentList('members'));
   const channelNames = useChannelNames();
-  const jump = (message: ChannelMessage) => {
+  const jump = (message: MessageInChannel) => {
     jumpToChannelMessage(message, serverId);
     onClose();
   };
@@ -90,14 +91,14 @@ export default function ChatTools({ tab, onClose }: ChatToolsProps) {
         onChange={next => openDialog('chatTools', { tab: next })}
       />
       {tab === 'threads' &&
-        (channel ? (
-          <ThreadsTab channel={channel} people={people} onOpen={onClose} />
+        (conversation ? (
+          <ThreadsTab conversation={conversation} name={name} people={people} onOpen={onClose} />
         ) : (
           <EmptyHint emoji="🧵" text="Open a channel to see its threads." />
         ))}
       {tab === 'pins' &&
-        (channel ? (
-          <PinsTab channel={channel} people={people} onJump={jump} />
+        (conversation ? (
+          <PinsTab conversation={conversation} name={name} people={people} onJump={jump} />
         ) : (
           <EmptyHint emoji="📌" text="Open a channel to see its pins." />
         ))}

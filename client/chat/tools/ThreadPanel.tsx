@@ -1,6 +1,5 @@
 import { type FormEvent, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { channelConversation } from '#core/messages/channelConversation.ts';
-import { useChat } from '#core/messages/chat.ts';
 import { type Conversation, type Message, NO_MESSAGES } from '#core/messages/conversation.ts';
 import { api } from '#core/requests/api.ts';
 import { membersById, serverOfChannel, useServerList } from '#core/servers/serverLists.ts';
@@ -10,6 +9,7 @@ import { Field } from '#ui/controls/Field.tsx';
 import { Tag } from '#ui/marks/Tag.tsx';
 import { answerInDraft, NO_DRAFT, useDrafts, writeDraft } from '../composer/drafts.ts';
 import { sendDraft } from '../composer/sendDraft.ts';
+import { useStateOf } from '../conversationContext.ts';
 import { ReadReceipt } from '../receipts/ReadReceipt.tsx';
 import { receiptsOf, useReadReceipts, useReceiptsIn } from '../receipts/useReadReceipts.ts';
 import { FoundMessage } from './FoundMessage.tsx';
@@ -43,7 +43,8 @@ export default function ThreadPanel({ channelId, root, onClose }: ThreadPanelPro
       isOpen = false;
     };
   }, [channelId, root.id]);
-  const inChannel = useChat(state => state.messages[channelId] ?? NO_MESSAGES);
+  const conversation = useMemo(() => channelConversation(channelId), [channelId]);
+  const inChannel = useStateOf(conversation, state => state.messages);
   const messages = useMemo(
     () => threadMessages(root, loaded ?? NO_MESSAGES, inChannel),
     [root, loaded, inChannel],
@@ -55,7 +56,7 @@ export default function ThreadPanel({ channelId, root, onClose }: ThreadPanelPro
   useLayoutEffect(() => void list.current?.scrollTo({ top: list.current.scrollHeight }), [count]);
 
   const placeKey = `thread ${root.id}`;
-  const keeper = useMemo(() => receiptsOf('channel', channelId), [channelId]);
+  const keeper = useMemo(() => receiptsOf(conversation), [conversation]);
   useReadReceipts({ placeKey, keeper, messages, readerId: userId, list, isForced: false });
   const receipts = useReceiptsIn(placeKey);
   const newestOwn = messages.findLast(({ authorId }) => authorId === userId);
@@ -85,7 +86,7 @@ export default function ThreadPanel({ channelId, root, onClose }: ThreadPanelPro
           </FoundMessage>
         ))}
       </div>
-      <Answer channelId={channelId} root={root} />
+      <Answer channel={conversation} root={root} />
     </SidePanel>
   );
 }
@@ -93,10 +94,10 @@ export default function ThreadPanel({ channelId, root, onClose }: ThreadPanelPro
 const NOBODY: readonly never[] = [];
 
 /** Where one answers. What is half written or was refused stays, like in every conversation. */
-function Answer({ channelId, root }: Pick<ThreadPanelProps, 'channelId' | 'root'>) {
+function Answer({ channel, root }: { readonly channel: Conversation; readonly root: Message }) {
   const conversation = useMemo(
-    (): Conversation => ({ ...channelConversation(channelId), id: `thread ${root.id}` }),
-    [channelId, root.id],
+    (): Conversation => ({ ...channel, id: `thread ${root.id}` }),
+    [channel, root.id],
   );
   const { id } = conversation;
   const { text, error, waiting } = useDrafts(drafts => drafts[id] ?? NO_DRAFT);

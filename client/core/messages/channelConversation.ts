@@ -46,6 +46,7 @@ export function channelConversation(channelId: string): Conversation {
 
     pin: (...change) => chat().pin(...change),
     loadPins: () => chat().loadPins(channelId),
+    markUnread: null,
     tellTyping() {
       const now = Date.now();
       if (now - toldTypingAt < TYPING_NOTICE_MS) return;

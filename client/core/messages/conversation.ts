@@ -67,6 +67,8 @@ export type Conversation = ReadableConversation & {
 
   pin(messageId: number, pinned: boolean): Promise<void>;
   loadPins(): Promise<void>;
+  /** This message and what others have said after it count as unread again. Null where that cannot be asked for. */
+  readonly markUnread: ((messageId: number) => Promise<void>) | null;
   /** To be called with every change of the text. */
   tellTyping(): void;
   /** Asks the view of this conversation to show a message. */

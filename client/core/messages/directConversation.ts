@@ -43,6 +43,7 @@ export function directConversation(conversationId: string, otherId: string): Con
 
     pin: (...change) => social().pinDm(...change),
     loadPins: () => social().loadDmPins(conversationId),
+    markUnread: messageId => social().markDmUnread(conversationId, messageId),
     tellTyping: () => void social().notifyDmTyping(conversationId),
     show: target => jump.setState({ target }),
     endJump: () => jump.setState({ target: null }),

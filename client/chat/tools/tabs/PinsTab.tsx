@@ -1,16 +1,16 @@
 import { useEffect } from 'react';
-import { useChat } from '#core/messages/chat.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
+import { useStateOf } from '../../conversationContext.ts';
 import { FoundMessage } from '../FoundMessage.tsx';
 import styles from '../tools.module.css';
 import type { ChannelTabProps } from './tabProps.ts';
 
 /** The channel's pinned messages. */
-export function PinsTab({ channel: { id, name }, people, onJump }: ChannelTabProps) {
-  const { loadPins, pin } = useChat.getState();
-  useEffect(() => void loadPins(id), [loadPins, id]);
-  const pinned = useChat(state => state.pinned[id]);
+export function PinsTab({ conversation, name, people, onJump }: ChannelTabProps) {
+  const { id: channelId, loadPins, pin } = conversation;
+  useEffect(() => void loadPins(), [loadPins]);
+  const pinned = useStateOf(conversation, state => state.pinned);
   if (!pinned) return <p className={styles.waiting}>Loading…</p>;
   if (pinned.length === 0) {
     const text = `No pinned messages in #${name} yet. Open a message’s ⋯ menu to pin it.`;
@@ -20,7 +20,12 @@ export function PinsTab({ channel: { id, name }, people, onJump }: ChannelTabPro
     <div className={`scroll ${styles.list}`}>
       <span className={styles.count}>Pinned · {pinned.length}</span>
       {pinned.map(message => (
-        <FoundMessage key={message.id} message={message} people={people} onJump={() => onJump(message)}>
+        <FoundMessage
+          key={message.id}
+          message={message}
+          people={people}
+          onJump={() => onJump({ id: message.id, channelId })}
+        >
           <Button kind="quiet" size="sm" onClick={() => void pin(message.id, false)}>
             Unpin
           </Button>

@@ -1,9 +1,8 @@
 import { useMemo } from 'react';
-import { useChat } from '#core/messages/chat.ts';
-import { NO_MESSAGES } from '#core/messages/conversation.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
+import { useStateOf } from '../../conversationContext.ts';
 import { FoundMessage } from '../FoundMessage.tsx';
 import styles from '../tools.module.css';
 import type { ChannelTabProps } from './tabProps.ts';
@@ -14,14 +13,14 @@ interface ThreadsTabProps extends Omit<ChannelTabProps, 'onJump'> {
 }
 
 /** The loaded messages of the channel that were answered, the newest first. */
-export function ThreadsTab({ channel, people, onOpen }: ThreadsTabProps) {
-  const messages = useChat(state => state.messages[channel.id] ?? NO_MESSAGES);
+export function ThreadsTab({ conversation, name, people, onOpen }: ThreadsTabProps) {
+  const messages = useStateOf(conversation, state => state.messages);
   const threads = useMemo(
     () => messages.filter(({ replyCount = 0 }) => replyCount > 0).reverse(),
     [messages],
   );
   if (threads.length === 0) {
-    const text = `No threads in #${channel.name} yet. Open a message’s ⋯ menu and choose Reply in thread.`;
+    const text = `No threads in #${name} yet. Open a message’s ⋯ menu and choose Reply in thread.`;
     return <EmptyHint emoji="🧵" text={text} />;
   }
   return (
@@ -37,7 +36,7 @@ export function ThreadsTab({ channel, people, onOpen }: ThreadsTabProps) {
             size="sm"
             className={styles.go}
             onClick={() => {
-              openDialog('thread', { channelId: channel.id, root });
+              openDialog('thread', { channelId: conversation.id, root });
               onOpen();
             }}
           >

@@ -1,16 +1,17 @@
-import type { Channel } from '#contract/places/servers.ts';
-import type { ChannelMessage } from '#contract/talk/messages.ts';
+import type { Conversation } from '#core/messages/conversation.ts';
 import type { People } from '../../people.ts';
+import type { MessageInChannel } from '../jumpToChannelMessage.ts';
 
 interface TabProps {
   readonly people: People;
   /** Shows the message where it was said. */
-  onJump(message: ChannelMessage): void;
+  onJump(message: MessageInChannel): void;
 }
 
 /** Of a tab about the open channel. */
 export interface ChannelTabProps extends TabProps {
-  readonly channel: Channel;
+  readonly conversation: Conversation;
+  readonly name: string;
 }
 
 /** Of a tab about all channels. */
