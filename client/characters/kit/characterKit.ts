@@ -4,6 +4,7 @@ import { normalizeAppearance } from '#rules/appearance/normalize.ts';
 import { createAccessoryKit } from '../accessories/accessoryKit.ts';
 import { loadVrmAvatar } from '../avatars/vrmAvatars.ts';
 import { buildClassicCharacter } from '../classic/classicCharacter.ts';
+import { buildStudioCharacter, STUDIO_BASES } from '../studio/studioCharacter.ts';
 import type { CharacterKit } from './characterBody.ts';
 import { dressCharacter } from './dress.ts';
 import { disposeModels, loadModel } from './models.ts';
@@ -16,7 +17,8 @@ const motionOf = ({ walkStyle, idleStyle, sitStyle, heldItem }: CharacterAppeara
 
 /** Loads what every character may need. Each scene has a kit of its own, and disposes it after its bodies. */
 export async function createCharacterKit(): Promise<CharacterKit> {
-  const files = Object.values(CLASSIC_OUTFITS).flatMap(outfits => outfits.map(({ file }) => file));
+  const outfits = Object.values(CLASSIC_OUTFITS).flat();
+  const files = [...outfits.map(({ file }): string => file), ...Object.values(STUDIO_BASES)];
   const loads = await Promise.allSettled(files.map(file => loadModel(`characters/${file}`)));
   const models = new Map(
     loads.flatMap((load, at) => (load.status === 'fulfilled' ? [[files[at] ?? '', load.value]] : [])),
@@ -40,11 +42,11 @@ export async function createCharacterKit(): Promise<CharacterKit> {
       const tablet = options?.tablet === true;
       const dress = dressCharacter({ accessories, appearance, tablet });
       const classic = () => buildClassicCharacter({ models, appearance, dress, tablet });
+      const styles = motionOf(appearance, tablet);
       const { family } = appearance;
+      if (family === 'studio') return buildStudioCharacter({ models, appearance, styles, dress });
       const look = family === 'cute' || family === 'anime' ? STYLIZED_LOOKS[family][appearance.look] : null;
-      return look
-        ? avatars.create({ look, styles: motionOf(appearance, tablet), dress, fallback: classic })
-        : classic();
+      return look ? avatars.create({ look, styles, dress, fallback: classic }) : classic();
     },
     dispose,
   };

@@ -1,0 +1,59 @@
+import { type Object3D, SkinnedMesh } from 'three';
+import type { GLTF } from 'three/addons/loaders/GLTFLoader.js';
+import { clone } from 'three/addons/utils/SkeletonUtils.js';
+import type { CharacterBody } from '../kit/characterBody.ts';
+import type { Dress } from '../kit/dress.ts';
+import type { MotionStyles } from './limbPoses.ts';
+import { createVrmAnimator } from './vrmAnimator.ts';
+import { analyseVrmRig, humanoidNodes, nodesIn } from './vrmRig.ts';
+
+export interface FittingRoom {
+  /** A copy that may be changed, but for the shapes and materials that it shares. */
+  readonly model: Object3D;
+  /** By the names that joints have in every such file. */
+  readonly bones: ReadonlyMap<string, Object3D>;
+  /** Whatever is made for this body goes with it. */
+  readonly own: (thing: { dispose(): void }) => void;
+}
+
+interface FittedOptions {
+  readonly file: GLTF;
+  /** Standing, in metres. */
+  readonly height: number;
+  readonly tailor: (room: FittingRoom) => void;
+  readonly styles: MotionStyles;
+  readonly dress: Dress;
+}
+
+/** Brings a model to life that is changed for each body. */
+export function prepareFittedAvatar({ file, height, tailor, styles, dress }: FittedOptions): CharacterBody {
+  const model = clone(file.scene);
+  const nodes = nodesIn(model);
+  const { associations } = file.parser;
+  const own = new Map(
+    nodesIn(file.scene).flatMap((original, i) => {
+      const [copy, reference] = [nodes[i], associations.get(original)];
+      return copy && reference ? [[copy, reference]] : [];
+    }),
+  );
+  const owned: { dispose(): void }[] = [];
+  const disposeOwned = () => {
+    for (const thing of owned) thing.dispose();
+  };
+  try {
+    tailor({ model, bones: humanoidNodes(file, nodes, own), own: thing => owned.push(thing) });
+    const rig = analyseVrmRig(file, height, model, own);
+    const body = createVrmAnimator({ rig, styles, dress, model });
+    return {
+      ...body,
+      dispose() {
+        body.dispose();
+        disposeOwned();
+      },
+    };
+  } catch (error) {
+    disposeOwned();
+    for (const node of nodesIn(model)) if (node instanceof SkinnedMesh) node.skeleton.dispose();
+    throw error;
+  }
+}

@@ -1,0 +1,218 @@
+import { BufferAttribute, BufferGeometry, type SkinnedMesh, Vector3 } from 'three';
+
+/** A corner of a garment as it lies on a body that stands with its arms out. */
+export interface ClothPoint {
+  readonly at: Vector3;
+  readonly normal: Vector3;
+  readonly shade: readonly number[];
+  /** How much each bone, by its name, moves it. */
+  readonly pull: ReadonlyMap<string, number>;
+}
+export type ClothTriangle = readonly [ClothPoint, ClothPoint, ClothPoint];
+/** Triangles that touch share their points. */
+export type Cloth = readonly ClothTriangle[];
+
+const WHITE = [1, 1, 1];
+
+/** The same few meshes are cut up for every body. */
+const readCloth = new WeakMap<BufferGeometry, Cloth>();
+
+export function clothOf(mesh: SkinnedMesh): Cloth {
+  const cloth = readCloth.get(mesh.geometry) ?? readTriangles(mesh);
+  readCloth.set(mesh.geometry, cloth);
+  return cloth;
+}
+
+function readTriangles({ geometry, skeleton }: SkinnedMesh): Cloth {
+  const { index } = geometry;
+  const { position, normal, color, skinIndex, skinWeight } = geometry.attributes;
+  if (!index) throw new Error('Anime garment is missing triangle indices.');
+  if (!position || !normal || !skinIndex || !skinWeight) throw new Error('Anime garment is not skinned.');
+  const points = Array.from({ length: position.count }, (_, i): ClothPoint => {
+    const pull = new Map<string, number>();
+    for (let influence = 0; influence < 4; influence += 1) {
+      const weight = skinWeight.getComponent(i, influence);
+      const name = skeleton.bones[skinIndex.getComponent(i, influence)]?.name ?? '';
+      if (weight > 0) pull.set(name, (pull.get(name) ?? 0) + weight);
+    }
+    return {
+      at: new Vector3().fromBufferAttribute(position, i),
+      normal: new Vector3().fromBufferAttribute(normal, i),
+      shade: color ? [color.getX(i), color.getY(i), color.getZ(i)] : WHITE,
+      pull,
+    };
+  });
+  const corner = (i: number) => {
+    const point = points[index.getX(i)];
+    if (!point) throw new Error('Anime garment is missing triangle indices.');
+    return point;
+  };
+  return Array.from({ length: index.count / 3 }, (_, i) => [
+    corner(3 * i),
+    corner(3 * i + 1),
+    corner(3 * i + 2),
+  ]);
+}
+
+export function pointsOf(cloth: Cloth): ReadonlySet<ClothPoint> {
+  const points = new Set<ClothPoint>();
+  for (const [a, b, c] of cloth) points.add(a).add(b).add(c);
+  return points;
+}
+
+/** Gives every point anew, and has triangles that shared a point share its successor. */
+export function withPoints(cloth: Cloth, change: (point: ClothPoint) => ClothPoint): Cloth {
+  const changed = new Map<ClothPoint, ClothPoint>();
+  const now = (point: ClothPoint): ClothPoint => {
+    const known = changed.get(point);
+    if (known) return known;
+    const next = change(point);
+    changed.set(point, next);
+    return next;
+  };
+  return cloth.map(([a, b, c]) => [now(a), now(b), now(c)]);
+}
+
+export const keepWhole = (cloth: Cloth, isKept: (at: Vector3) => boolean): Cloth =>
+  cloth.filter(triangle => triangle.every(({ at }) => isKept(at)));
+
+/** The four strongest, which is all that a graphics card looks at. */
+function strongest(pull: ReadonlyMap<string, number>): ReadonlyMap<string, number> {
+  const kept = [...pull].sort(([, a], [, b]) => b - a).slice(0, 4);
+  const sum = kept.reduce((total, [, weight]) => total + weight, 0);
+  return new Map(kept.map(([name, weight]) => [name, weight / sum]));
+}
+
+function pointBetween(a: ClothPoint, b: ClothPoint, share: number): ClothPoint {
+  const pull = new Map([...a.pull].map(([name, weight]) => [name, weight * (1 - share)]));
+  for (const [name, weight] of b.pull) pull.set(name, (pull.get(name) ?? 0) + weight * share);
+  return {
+    at: a.at.clone().lerp(b.at, share),
+    normal: a.normal.clone().lerp(b.normal, share).normalize(),
+    shade: a.shade.map((value, i) => value + ((b.shade[i] ?? value) - value) * share),
+    pull: strongest(pull),
+  };
+}
+
+/** Cuts away what lies on the side where `height` is below 0, along a clean edge. */
+export function cutCloth(cloth: Cloth, height: (at: Vector3) => number): Cloth {
+  const crossings = new Map<ClothPoint, Map<ClothPoint, ClothPoint>>();
+  const crossing = (inside: ClothPoint, outside: ClothPoint): ClothPoint => {
+    const ofPoint = crossings.get(inside) ?? new Map<ClothPoint, ClothPoint>();
+    crossings.set(inside, ofPoint);
+    const from = height(inside.at);
+    const point = ofPoint.get(outside) ?? pointBetween(inside, outside, from / (from - height(outside.at)));
+    ofPoint.set(outside, point);
+    return point;
+  };
+  return cloth.flatMap((triangle): ClothTriangle[] => {
+    const isIn = triangle.map(({ at }) => height(at) >= 0);
+    if (!isIn.includes(false)) return [triangle];
+    const [first, ...rest] = triangle.flatMap((point, i) => {
+      const next = triangle[(i + 1) % 3] ?? point;
+      const isNextIn = isIn[(i + 1) % 3];
+      if (isIn[i]) return isNextIn ? [point] : [point, crossing(point, next)];
+      return isNextIn ? [crossing(next, point)] : [];
+    });
+    return rest.slice(1).flatMap((point, i) => {
+      const before = rest[i];
+      return first && before ? [[first, before, point] as const] : [];
+    });
+  });
+}
+
+function groups<T, K>(things: readonly T[], keyOf: (thing: T) => K): readonly T[][] {
+  const found = new Map<K, T[]>();
+  for (const thing of things) {
+    const key = keyOf(thing);
+    const group = found.get(key);
+    if (group) group.push(thing);
+    else found.set(key, [thing]);
+  }
+  return [...found.values()];
+}
+
+/** The parts of a garment that hang together. */
+export function piecesOf(cloth: Cloth): readonly Cloth[] {
+  const leaders = new Map<ClothPoint, ClothPoint>();
+  const leaderOf = (point: ClothPoint): ClothPoint => {
+    let leader = point;
+    for (let next = leaders.get(leader); next && next !== leader; next = leaders.get(leader)) leader = next;
+    leaders.set(point, leader);
+    return leader;
+  };
+  for (const [a, b, c] of cloth) {
+    leaders.set(leaderOf(b), leaderOf(a));
+    leaders.set(leaderOf(c), leaderOf(a));
+  }
+  return groups(cloth, ([a]) => leaderOf(a));
+}
+
+const placeKey = ({ at }: ClothPoint) => [at.x, at.y, at.z].map(value => Math.round(value * 1e5)).join();
+
+/** The edges that belong to one triangle only. */
+export function openEdges(cloth: Cloth): readonly (readonly [ClothPoint, ClothPoint])[] {
+  const keys = new Map([...pointsOf(cloth)].map(point => [point, placeKey(point)]));
+  const edges = cloth.flatMap(([a, b, c]) => [[a, b] as const, [b, c] as const, [c, a] as const]);
+  const alike = groups(edges, edge =>
+    edge
+      .map(point => keys.get(point))
+      .sort()
+      .join(' '),
+  );
+  return alike.flatMap(same => (same.length === 1 ? same : []));
+}
+
+/** Tells the points that lie where one of these lies. */
+export function pointsAt(places: readonly ClothPoint[]): (point: ClothPoint) => boolean {
+  const keys = new Set(places.map(placeKey));
+  return point => keys.has(placeKey(point));
+}
+
+const NEARBY = 0.001;
+
+/** Bends a garment as a field moves its points. Its shading follows, so that seams stay unseen. */
+export function bendCloth(cloth: Cloth, move: (at: Vector3) => Vector3): Cloth {
+  return withPoints(cloth, point => {
+    const { at, normal } = point;
+    const aside = new Vector3(normal.y, normal.z, normal.x).cross(normal).normalize();
+    const along = normal.clone().cross(aside);
+    const moved = move(at.clone());
+    const edge = (direction: Vector3) => move(at.clone().addScaledVector(direction, NEARBY)).sub(moved);
+    const turned = edge(aside).cross(edge(along)).normalize();
+    return { ...point, at: moved, normal: turned.lengthSq() > 0 ? turned : normal };
+  });
+}
+
+/** What the graphics card draws; `bones` are the names of the skeleton's bones in their order. */
+export function geometryOf(cloth: Cloth, bones: readonly string[]): BufferGeometry {
+  const points = [...pointsOf(cloth)];
+  const places = new Map(points.map((point, i) => [point, i]));
+  const numbers = new Map(bones.map((name, i) => [name, i]));
+  const position = new Float32Array(3 * points.length);
+  const normals = new Float32Array(3 * points.length);
+  const colors = new Float32Array(3 * points.length);
+  const joints = new Uint16Array(4 * points.length);
+  const weights = new Float32Array(4 * points.length);
+  for (const [i, { at, normal, shade, pull }] of points.entries()) {
+    at.toArray(position, 3 * i);
+    normal.toArray(normals, 3 * i);
+    colors.set(shade, 3 * i);
+    let influence = 4 * i;
+    for (const [name, weight] of pull) {
+      const bone = numbers.get(name);
+      if (bone === undefined) throw new Error(`Anime garment requires missing bone: ${name}`);
+      joints[influence] = bone;
+      weights[influence] = weight;
+      influence += 1;
+    }
+  }
+  const geometry = new BufferGeometry();
+  geometry.setAttribute('position', new BufferAttribute(position, 3));
+  geometry.setAttribute('normal', new BufferAttribute(normals, 3));
+  geometry.setAttribute('color', new BufferAttribute(colors, 3));
+  geometry.setAttribute('skinIndex', new BufferAttribute(joints, 4));
+  geometry.setAttribute('skinWeight', new BufferAttribute(weights, 4));
+  geometry.setIndex(cloth.flatMap(triangle => triangle.map(point => places.get(point) ?? 0)));
+  return geometry;
+}

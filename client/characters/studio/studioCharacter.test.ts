@@ -1,0 +1,88 @@
+import { Box3, type Object3D, SkinnedMesh, Vector3 } from 'three';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { STUDIO_STYLES } from '#rules/appearance/models.ts';
+import type { CharacterBody, CharacterKit } from '../kit/characterBody.ts';
+import { createCharacterKit } from '../kit/characterKit.ts';
+import { meshesIn } from '../kit/models.ts';
+import { serveShippedModels } from '../testing/shippedModels.ts';
+
+let kit: CharacterKit;
+beforeAll(async () => {
+  serveShippedModels();
+  kit = await createCharacterKit();
+});
+afterAll(() => kit.dispose());
+
+const make = (look: object) => kit.create({ family: 'studio', ...look });
+const { head, top, bottom, shoes } = STUDIO_STYLES;
+const BODIES = ['masculine', 'feminine'] as const;
+
+function part(body: CharacterBody, slot: string): Box3 {
+  const box = new Box3();
+  body.object.updateMatrixWorld(true);
+  for (const mesh of meshesIn(body.object))
+    if (mesh.name === `anime-${slot}`) box.union(new Box3().setFromObject(mesh, true));
+  return box;
+}
+const widthOf = (box: Box3) => box.getSize(new Vector3()).x;
+
+const outfits = BODIES.flatMap(body =>
+  [...top.keys()].flatMap(over => [...bottom.keys()].map(under => ({ body, over, under }))),
+);
+test.each(outfits)(
+  'a $body body wears top $over and bottom $under with all hair and shoes',
+  ({ body, over, under }) => {
+    const faults: string[] = [];
+    for (const hair of head.keys())
+      for (const feet of shoes.keys()) {
+        const look = { body, head: hair, top: over, bottom: under, shoes: feet, height: 180 };
+        const person = make(look);
+        const { min, max } = new Box3().setFromObject(person.object, true);
+        const [waist, hem] = [part(person, 'bottom').max.y, part(person, 'top').min.y];
+        if (!(Math.abs(min.y) < 0.02 && Math.abs(max.y - 1.8) < 0.04 && hem < waist))
+          faults.push(`${JSON.stringify(look)}: ${min.y} to ${max.y}, hem ${hem}, waist ${waist}`);
+        person.dispose();
+      }
+    expect(faults).toEqual([]);
+  },
+);
+
+test('proportions change the body and leave the head alone', () => {
+  const usual = make({});
+  const broad = make({ build: 30 });
+  expect(widthOf(part(broad, 'bottom')) / widthOf(part(usual, 'bottom'))).toBeCloseTo(1.105, 2);
+  expect(widthOf(part(broad, 'hair'))).toBeCloseTo(widthOf(part(usual, 'hair')), 3);
+});
+
+test('a body changes no model that others are made from', () => {
+  const before = part(make({ bottom: 2 }), 'bottom');
+  make({ bottom: 2, build: -30, hips: 30, glutes: 30, chest: 40, height: 195 }).dispose();
+  expect(part(make({ bottom: 2 }), 'bottom')).toEqual(before);
+});
+
+test.each(BODIES)('each half of a skirt on a %s body swings with the leg under it', body => {
+  const person = make({ body, bottom: 2 });
+  const bone = (name: string): Object3D => {
+    const found = person.object.getObjectByName(name);
+    if (!found) throw new Error(`No ${name}.`);
+    return found;
+  };
+  const skirt = meshesIn(person.object).find(({ name }) => name === 'anime-bottom');
+  if (!(skirt instanceof SkinnedMesh)) throw new Error('No skirt.');
+  const { position, skinIndex, skinWeight } = skirt.geometry.attributes;
+  const sides = { left: new Set<boolean>(), right: new Set<boolean>() };
+  for (const side of ['left', 'right'] as const) {
+    const joint = skirt.skeleton.bones.findIndex(({ name }) => name === `anime-skirt-${side}UpperLeg`);
+    for (let i = 0; i < (position?.count ?? 0); i += 1)
+      for (let slot = 0; slot < 4; slot += 1)
+        if (skinIndex?.getComponent(i, slot) === joint && (skinWeight?.getComponent(i, slot) ?? 0) > 0.6)
+          sides[side].add((position?.getX(i) ?? 0) < 0);
+  }
+  // The models look along -z.
+  expect(sides).toEqual({ left: new Set([true]), right: new Set([false]) });
+  person.animate('sit', 0);
+  const thigh = bone('J_Bip_L_UpperLeg').quaternion;
+  expect(
+    bone('anime-skirt-leftUpperLeg').quaternion.angleTo(bone('J_Bip_C_Hips').quaternion),
+  ).toBeGreaterThan(0.6 * thigh.angleTo(bone('J_Bip_C_Hips').quaternion));
+});

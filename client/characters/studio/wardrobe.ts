@@ -1,0 +1,210 @@
+import { MathUtils, type Mesh, type Object3D, SkinnedMesh, Vector3 } from 'three';
+import type { CharacterAppearance } from '#contract/people/character.ts';
+import { STUDIO_STYLES } from '#rules/appearance/models.ts';
+import { materialsOf, meshesIn } from '../kit/models.ts';
+import {
+  bendCloth,
+  type Cloth,
+  type ClothPoint,
+  clothOf,
+  cutCloth,
+  keepWhole,
+  openEdges,
+  piecesOf,
+  pointsAt,
+  withPoints,
+} from './cloth.ts';
+import { bump, type Landmarks } from './studioBody.ts';
+
+const { smoothstep } = MathUtils;
+
+export type StudioSlot = 'hair' | 'eyes' | 'top' | 'bottom' | 'shoes' | 'skin' | 'detail';
+
+const SLOT_WORDS = [
+  ['HAIR', 'hair'],
+  ['EyeIris', 'eyes'],
+  ['Tops', 'top'],
+  ['Bottoms', 'bottom'],
+  ['Shoes', 'shoes'],
+  ['SKIN', 'skin'],
+] as const;
+
+export function studioSlotOf(mesh: Mesh): StudioSlot {
+  const name = materialsOf(mesh)[0]?.name ?? '';
+  return SLOT_WORDS.find(([word]) => name.includes(word))?.[1] ?? 'detail';
+}
+
+export const SKIRT_BONES = { left: 'anime-skirt-leftUpperLeg', right: 'anime-skirt-rightUpperLeg' } as const;
+
+export const stylesOf = ({ head, top, bottom, shoes }: CharacterAppearance) => ({
+  hair: STUDIO_STYLES.head[head] ?? 'Short layers',
+  top: STUDIO_STYLES.top[top] ?? 'T-shirt',
+  bottom: STUDIO_STYLES.bottom[bottom] ?? 'Trousers',
+  shoes: STUDIO_STYLES.shoes[shoes] ?? 'Sneakers',
+});
+type Styles = ReturnType<typeof stylesOf>;
+
+export interface Garment {
+  readonly slot: StudioSlot;
+  readonly cloth: Cloth;
+  /** Whose material it is made of. */
+  readonly source: SkinnedMesh;
+}
+
+interface Fitting {
+  readonly male: Object3D;
+  readonly female: Object3D;
+  /** The skeleton that everything is worn on. */
+  readonly wearer: Object3D;
+  readonly isFeminine: boolean;
+  readonly body: Landmarks;
+  readonly styles: Styles;
+}
+
+const placeOf = (root: Object3D, name: string): Vector3 => {
+  const bone = root.getObjectByName(name);
+  if (!bone) throw new Error(`Anime garment requires missing bone: ${name}`);
+  return bone.getWorldPosition(new Vector3());
+};
+
+/** Moves each point as the bones that pull it lie elsewhere in the wearer. */
+function carryOver(cloth: Cloth, from: Object3D, to: Object3D): Cloth {
+  const ways = new Map<string, Vector3>();
+  const wayOf = (name: string) => {
+    const way = ways.get(name) ?? placeOf(to, name).sub(placeOf(from, name));
+    ways.set(name, way);
+    return way;
+  };
+  return withPoints(cloth, point => {
+    const at = point.at.clone();
+    for (const [name, weight] of point.pull) at.addScaledVector(wayOf(name), weight);
+    return { ...point, at };
+  });
+}
+
+/** The hood and its strings are pieces of their own. */
+function withoutHood(cloth: Cloth, neck: number): Cloth {
+  const isOfHood = ({ at, pull }: ClothPoint) =>
+    at.y > neck + 0.02 || [...pull.keys()].some(name => name.includes('HoodString'));
+  return piecesOf(cloth)
+    .filter(piece => !piece.some(triangle => triangle.some(isOfHood)))
+    .flat();
+}
+
+/** A hem that followed the thighs would tear from the waist. */
+const hungOnHips = (cloth: Cloth): Cloth =>
+  withPoints(cloth, point => {
+    const pull = new Map<string, number>();
+    for (const [name, weight] of point.pull) {
+      const bone = name.includes('UpperLeg') ? 'J_Bip_C_Hips' : name;
+      pull.set(bone, (pull.get(bone) ?? 0) + weight);
+    }
+    return { ...point, pull };
+  });
+
+/** Lays the collar around the wearer's neck. */
+function fitNeckline(cloth: Cloth, { neck, unit }: Landmarks, isJacket: boolean): Cloth {
+  const isAtNeck = ({ at }: ClothPoint) =>
+    at.y > neck.y - 0.08 * unit && Math.abs(at.x - neck.x) < 0.14 * unit;
+  const edges = openEdges(cloth).filter(edge => edge.every(isAtNeck));
+  if (edges.length === 0) throw new Error('Anime top is missing a continuous neckline.');
+  const isCollar = pointsAt(edges.flat());
+  const [wide, deep] = isJacket ? [0.057, 0.052] : [0.055, 0.05];
+  return withPoints(cloth, point => {
+    if (!isCollar(point)) return point;
+    const around = Math.atan2(point.at.z - neck.z, point.at.x - neck.x);
+    const drop = isJacket ? 0.008 : 0.022 + 0.012 * Math.max(0, -Math.sin(around));
+    const ring = new Vector3(wide * Math.cos(around), -drop, deep * Math.sin(around));
+    return { ...point, at: ring.multiplyScalar(unit).add(neck) };
+  });
+}
+
+/** The front below the hips swings with the legs; waist and back stay with the hips. */
+const hungAsSkirt = (cloth: Cloth, { hips, unit }: Landmarks): Cloth =>
+  withPoints(cloth, point => {
+    const { x, y, z } = point.at;
+    const front = 1 - smoothstep(z, -0.04 * unit, 0.04 * unit);
+    const low = 1 - smoothstep(y, hips - 0.15 * unit, hips + 0.015 * unit);
+    const swinging = front * low;
+    // Whoever looks along -z has the right leg at +x.
+    const right = smoothstep(x, -0.06 * unit, 0.06 * unit);
+    const pull = new Map([
+      ['J_Bip_C_Hips', 1 - swinging],
+      [SKIRT_BONES.left, swinging * (1 - right)],
+      [SKIRT_BONES.right, swinging * right],
+    ]);
+    return { ...point, pull };
+  });
+
+/** Cuts everything that is worn out of the clothes of the two bases and fits it to the wearer. */
+export function tailorGarments({ male, female, wearer, isFeminine, body, styles }: Fitting): Garment[] {
+  const { head, hips, unit } = body;
+
+  function take(from: Object3D, slot: StudioSlot, make: (cloth: Cloth) => Cloth, as = slot): Garment[] {
+    return meshesIn(from).flatMap(source => {
+      if (!(source instanceof SkinnedMesh) || studioSlotOf(source) !== slot) return [];
+      const cloth = make(clothOf(source));
+      return cloth.length > 0 ? [{ slot: as, cloth, source }] : [];
+    });
+  }
+  const worn = (from: Object3D) => (cloth: Cloth) => carryOver(cloth, from, wearer);
+
+  function hair(): Garment[] {
+    const isLong = styles.hair === 'Long layers';
+    const from = isLong || styles.hair === 'Bob cut' ? female : male;
+    const growth = isFeminine ? 0.97 : 1.03;
+    const sourceHead = placeOf(from, 'J_Bip_C_Head');
+    const style = (at: Vector3): Vector3 => {
+      at.sub(sourceHead).multiplyScalar(growth).add(head);
+      if (isLong) at.y -= 1.5 * Math.max(0, head.y + 0.1 - at.y);
+      if (styles.hair === 'Side swept' && at.z < head.z && at.y < head.y + 0.18) {
+        const sweep = Math.max(0, 1 - (at.y - head.y) / 0.18);
+        at.x += 0.055 * sweep;
+        at.y += 0.035 * sweep;
+      }
+      return at;
+    };
+    const pull = new Map([['J_Bip_C_Head', 1]]);
+    return take(from, 'hair', cloth => withPoints(bendCloth(cloth, style), point => ({ ...point, pull })));
+  }
+
+  function top(): Garment[] {
+    const isSweatshirt = styles.top === 'Sweatshirt';
+    const isJacket = styles.top === 'Jacket';
+    const looseness = isSweatshirt ? 1.08 : isJacket ? 1.14 : 1;
+    const fit = (at: Vector3): Vector3 => {
+      const { x, y, z } = at;
+      const central = Math.max(0, 1 - Math.abs(x) / (0.22 * unit));
+      const bust = isFeminine && z < 0 ? 0.022 * central * bump(y, body.chest + 0.055, 0.12) : 0;
+      return at.set(looseness > 1 ? x * 1.015 : x, y, (z - bust) * looseness);
+    };
+    return take(male, 'top', whole => {
+      const sheet = isSweatshirt ? whole : withoutHood(whole, placeOf(male, 'J_Bip_C_Neck').y);
+      const waisted = cutCloth(sheet, ({ y }) => y - 0.99);
+      const sleeved = styles.top === 'T-shirt' ? cutCloth(waisted, ({ x }) => 0.35 - Math.abs(x)) : waisted;
+      const fitted = bendCloth(worn(male)(hungOnHips(sleeved)), fit);
+      return isSweatshirt ? fitted : fitNeckline(fitted, body, isJacket);
+    });
+  }
+
+  function bottom(): Garment[] {
+    if (styles.bottom !== 'Skirt') {
+      const isKept = ({ y }: Vector3) => styles.bottom === 'Trousers' || y > 0.62;
+      return take(male, 'bottom', cloth => worn(male)(keepWhole(cloth, isKept)));
+    }
+    const raise = (at: Vector3) => at.setY(hips - (hips - at.y) * 0.87);
+    const make = (cloth: Cloth) => worn(female)(keepWhole(cloth, ({ y }) => y < 0.97));
+    return take(female, 'top', cloth => hungAsSkirt(bendCloth(make(cloth), raise), body), 'bottom');
+  }
+
+  function shoes(): Garment[] {
+    const from = styles.shoes === 'Sneakers' ? male : female;
+    const pair = take(from, 'shoes', worn(from));
+    if (styles.shoes !== 'Tall boots') return pair;
+    const widen = ({ x, y, z }: Vector3) => new Vector3(x * 1.035, y, z * 1.1);
+    const shaft = (cloth: Cloth) => bendCloth(worn(male)(keepWhole(cloth, ({ y }) => y < 0.37)), widen);
+    return [...pair, ...take(male, 'bottom', shaft, 'shoes')];
+  }
+
+  return [...hair(), ...top(), ...bottom(), ...shoes()];
+}
