@@ -24,11 +24,11 @@ import { addJacketPattern } from './jacketPattern.ts';
 import { type Landmarks, landmarksOf, shapeStudioBody } from './studioBody.ts';
 import {
   type Garment,
+  garmentsFor,
   SKIRT_BONES,
   type StudioSlot,
   studioSlotOf,
   stylesOf,
-  tailorGarments,
 } from './wardrobe.ts';
 
 /** How much of a thigh's turn the skirt over it takes. */
@@ -40,7 +40,7 @@ export const STUDIO_BASES = { male: 'avatars/studio-male', female: 'avatars/stud
 
 /** These heads are all of one size, and hats go over the widest hair; a taller body only scales them. */
 const framesAt = (scale: number): AttachFrames => ({
-  headFrame: { offset: [0, 0.095 * scale, 0.01 * scale], radius: 0.165 * scale },
+  headFrame: { offset: [0, 0.105 * scale, 0.01 * scale], radius: 0.165 * scale },
   faceFrame: { offset: [0, 0.054 * scale, -0.02 * scale], radius: 0.12 * scale },
 });
 
@@ -74,7 +74,7 @@ export function buildStudioCharacter({
     fitted = model;
     const body = landmarksOf(bones);
     const bareSkin = removeClothes(model);
-    const garments = tailorGarments({
+    const garments = garmentsFor({
       male: male.scene,
       female: female.scene,
       wearer: model,

@@ -136,8 +136,21 @@ const hungAsSkirt = (cloth: Cloth, { hips, unit }: Landmarks): Cloth =>
     return { ...point, pull };
   });
 
-/** Cuts everything that is worn out of the clothes of the two bases and fits it to the wearer. */
-export function tailorGarments({ male, female, wearer, isFeminine, body, styles }: Fitting): Garment[] {
+/** Somebody who tries on colours and proportions keeps the same cuts. One outfit a base is kept for that. */
+const lastOutfits = new WeakMap<Object3D, { readonly cuts: string; readonly garments: readonly Garment[] }>();
+
+/** Everything that is worn, cut out of the clothes of the two bases and fitted to the wearer. */
+export function garmentsFor(fitting: Fitting): readonly Garment[] {
+  const base = fitting.isFeminine ? fitting.female : fitting.male;
+  const cuts = Object.values(fitting.styles).join();
+  const last = lastOutfits.get(base);
+  if (last?.cuts === cuts) return last.garments;
+  const garments = tailorGarments(fitting);
+  lastOutfits.set(base, { cuts, garments });
+  return garments;
+}
+
+function tailorGarments({ male, female, wearer, isFeminine, body, styles }: Fitting): readonly Garment[] {
   const { head, hips, unit } = body;
 
   function take(from: Object3D, slot: StudioSlot, make: (cloth: Cloth) => Cloth, as = slot): Garment[] {
