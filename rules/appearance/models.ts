@@ -22,6 +22,13 @@ export const CLASSIC_OUTFITS = {
   ],
 } as const satisfies Record<string, readonly Outfit[]>;
 
+/** All classic bodies have the same large, low head on a short neck. */
+export const CLASSIC_FRAMES: AttachFrames = {
+  headFrame: { offset: [0, 0.275, 0], radius: 0.315 },
+  faceFrame: { offset: [0, 0.222, 0.018], radius: 0.27 },
+  backFrame: { offset: [0, -0.335, 0], radius: 0.265 },
+};
+
 /** The studio family: the styles of each part. */
 export const STUDIO_STYLES = {
   head: ['Short layers', 'Long layers', 'Bob cut', 'Side swept'],
@@ -48,6 +55,7 @@ export type AttachFrames = {
   readonly chest?: number;
   readonly headFrame?: Frame;
   readonly faceFrame?: Frame;
+  readonly backFrame?: Frame;
 };
 
 export type StylizedLook = {

@@ -1,5 +1,6 @@
 import type { Object3D, Sprite, Vector3Like } from 'three';
 import type { EmoteId } from '#contract/loungeHub.ts';
+import type { PetModel, PetPose } from '../pets/petModel.ts';
 
 /** How long each emote runs, in seconds. */
 export const EMOTE_DURATIONS: Readonly<Record<EmoteId, number>> = {
@@ -21,7 +22,7 @@ export type CharacterPose = 'idle' | 'walk' | 'sit';
 /** Where a pet rests while its owner sits, and where it goes when it gets up. */
 export interface PetRestSpot extends Vector3Like {
   readonly heading: number;
-  readonly pose: 'sit' | 'lie';
+  readonly pose: PetPose;
   readonly exit?: Vector3Like;
 }
 
@@ -60,6 +61,8 @@ export interface CharacterKitOptions {
 export interface CharacterKit {
   /** The appearance may be anything stored or received. */
   readonly create: (appearance: unknown, options?: CharacterKitOptions) => CharacterBody;
+  /** A pet on its own, by its position in the list; null for none. */
+  readonly pet: (index: number, color: string) => PetModel | null;
   /** After all its bodies: they share its models. */
   readonly dispose: () => void;
 }

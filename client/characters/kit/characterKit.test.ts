@@ -30,3 +30,21 @@ test('a colour grade changes copies, which go with their body', async () => {
   expect(graded).toEqual({ graded: plain.freed, freed: 2 * plain.freed });
   kit.dispose();
 });
+
+test('what is worn keeps its own colours under a colour grade, and comes off with the body', async () => {
+  serveShippedModels();
+  const kit = await createCharacterKit();
+  const look = { headItem: 2, heldItem: 1, backItem: 3 };
+  const plain = kit.create({});
+  const dressed = kit.create({ ...look, hue: 90 });
+  const ungraded = meshesIn(dressed.object).filter(({ material }) =>
+    [material].flat().every(one => !one.customProgramCacheKey().includes('grade')),
+  );
+  expect(ungraded.length).toBe(meshesIn(dressed.object).length - meshesIn(plain.object).length);
+  expect(ungraded.length).toBeGreaterThan(3);
+  const tablet = kit.create(look, { tablet: true }).object.getObjectByName('personal-tablet');
+  expect(tablet?.parent?.name).toBe('WristR');
+  dressed.dispose();
+  expect(ungraded.every(mesh => mesh.parent?.parent === null)).toBe(true);
+  kit.dispose();
+});

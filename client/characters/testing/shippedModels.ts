@@ -10,3 +10,8 @@ export function serveShippedModels(missing?: string): void {
     return this.parseAsync(new Uint8Array(file).buffer, '');
   });
 }
+
+/** Canvases that nothing can be painted on, for textures that nobody looks at. */
+export function serveBlankCanvases(): void {
+  vi.stubGlobal('document', { createElement: () => ({ getContext: () => null }) });
+}

@@ -1,0 +1,67 @@
+import { type BufferGeometry, Euler, type Material, Matrix4, Mesh, Quaternion, Vector3 } from 'three';
+import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
+
+export type Triple = readonly [x: number, y: number, z: number];
+
+/** A simple shape in one paint: where it is, how large along each axis, and how it is turned. */
+export type Piece<Shape extends string, Paint extends string> = readonly [
+  shape: Shape,
+  paint: Paint,
+  at: Triple,
+  size?: Triple,
+  turn?: Triple,
+];
+
+export const SIDES = [-1, 1] as const;
+
+/** The same on the left (-1) and on the right (1). */
+export const bothSides = <Result>(make: (side: -1 | 1) => readonly Result[]): Result[] => SIDES.flatMap(make);
+
+function merge(parts: BufferGeometry[]): BufferGeometry {
+  const isIndexed = parts.every(part => part.index);
+  const alike = isIndexed ? parts : parts.map(part => (part.index ? part.toNonIndexed() : part));
+  for (const part of alike) part.clearGroups();
+  const whole = mergeGeometries(alike);
+  for (const part of new Set([...parts, ...alike])) part.dispose();
+  return whole;
+}
+
+/** Makes things out of simple shapes, one mesh for each paint. What has been made once is shared from then on. */
+export function createPieceBuilder<Shape extends string>(
+  shapes: Readonly<Record<Shape, () => BufferGeometry>>,
+) {
+  const units = new Map<Shape, BufferGeometry>();
+  const merged = new Map<string, BufferGeometry>();
+
+  function placed([shape, , at, size = [1, 1, 1], turn = [0, 0, 0]]: Piece<Shape, string>): BufferGeometry {
+    const unit = units.get(shape) ?? shapes[shape]();
+    units.set(shape, unit);
+    const rotation = new Quaternion().setFromEuler(new Euler(...turn));
+    return unit
+      .clone()
+      .applyMatrix4(new Matrix4().compose(new Vector3(...at), rotation, new Vector3(...size)));
+  }
+
+  return {
+    /** `key` names the thing: the same key always stands for the same pieces. */
+    build<Paint extends string>(
+      key: string,
+      pieces: readonly Piece<Shape, Paint>[],
+      materialOf: (paint: Paint) => Material,
+    ): Mesh[] {
+      return [...new Set(pieces.map(([, paint]) => paint))].map(paint => {
+        const id = `${key}:${paint}`;
+        const geometry = merged.get(id) ?? merge(pieces.filter(piece => piece[1] === paint).map(placed));
+        merged.set(id, geometry);
+        const mesh = new Mesh(geometry, materialOf(paint));
+        mesh.castShadow = true;
+        return mesh;
+      });
+    },
+    dispose(): void {
+      for (const geometry of [...units.values(), ...merged.values()]) geometry.dispose();
+      units.clear();
+      merged.clear();
+    },
+  };
+}

@@ -1,0 +1,181 @@
+import {
+  Color,
+  ConeGeometry,
+  CylinderGeometry,
+  Group,
+  MeshPhysicalMaterial,
+  type Object3D,
+  RepeatWrapping,
+  SphereGeometry,
+  type Texture,
+} from 'three';
+import { paintTexture } from '../kit/paintTexture.ts';
+import { createPieceBuilder, type Triple } from '../kit/pieces.ts';
+import { BUILT_PETS, type BuiltPet, type PetPaint, type PetPiece } from './builtPets.ts';
+import type { PetModel } from './petModel.ts';
+
+const SHAPES = {
+  sphere: () => new SphereGeometry(1, 24, 16),
+  cone: () => new ConeGeometry(1, 1, 16),
+  cylinder: () => new CylinderGeometry(1, 1, 1, 10),
+  hemisphere: () => new SphereGeometry(1, 24, 12, 0, 2 * Math.PI, 0, Math.PI / 2),
+};
+
+const PAINTS = { pink: '#ff9fb5', dark: '#2a2230', white: '#ffffff', gold: '#ffb84a', whisker: '#f5efe6' };
+
+const BLINK_SECONDS = 0.12;
+/** An ear twitches while its countdown is above this. */
+const TWITCH_ABOVE = 1.3;
+const randomWait = (least: number) => least + 3 * Math.random();
+
+/** Fine streaks, the same for every coat. */
+function paintFur(): Texture {
+  let state = 3;
+  const random = () => {
+    state = (state * 16807) % 2147483647;
+    return state / 2147483647;
+  };
+  const texture = paintTexture(128, 128, paint => {
+    paint.fillStyle = '#ffffff';
+    paint.fillRect(0, 0, 128, 128);
+    for (let hair = 0; hair < 900; hair += 1) {
+      const grey = 215 + Math.floor(40 * random());
+      const x = 128 * random();
+      const y = 128 * random();
+      const tilt = 0.6 * random() - 0.3;
+      paint.strokeStyle = `rgb(${grey}, ${grey}, ${grey})`;
+      paint.beginPath();
+      paint.moveTo(x, y);
+      paint.lineTo(x + 5 * Math.sin(tilt), y + 5 * Math.cos(tilt));
+      paint.stroke();
+    }
+  });
+  texture.wrapS = texture.wrapT = RepeatWrapping;
+  texture.repeat.set(3, 3);
+  return texture;
+}
+
+const group = ([x, y, z]: Triple, ...children: Object3D[]) => {
+  const node = new Group().add(...children);
+  node.position.set(x, y, z);
+  return node;
+};
+
+/** Pets made of simple shapes, which live by a few turns and breaths. */
+export function createBuiltPets(contactShadow: () => Object3D) {
+  const builder = createPieceBuilder(SHAPES);
+  const materials = new Map<string, MeshPhysicalMaterial>();
+  let fur: Texture | null = null;
+
+  function materialOf(paint: PetPaint, petColor: string, isGlossy: boolean): MeshPhysicalMaterial {
+    const isCoat = paint === 'main' || paint === 'light';
+    const color = new Color(isCoat ? petColor : PAINTS[paint]);
+    if (paint === 'light') color.lerp(new Color('#fffaf2'), 0.6);
+    const key = `${paint}:${color.getHexString()}:${isGlossy}`;
+    const known = materials.get(key);
+    if (known) return known;
+    const isEye = paint === 'dark' || paint === 'white';
+    const material = new MeshPhysicalMaterial({ color, roughness: isGlossy ? 0.25 : isEye ? 0.3 : 0.85 });
+    if (isCoat && !isGlossy) {
+      fur ??= paintFur();
+      material.map = fur;
+    }
+    if (paint === 'main' && isGlossy) {
+      material.transparent = true;
+      material.opacity = 0.88;
+    }
+    materials.set(key, material);
+    return material;
+  }
+
+  function assemble(kind: number, pet: BuiltPet, color: string) {
+    const part = (name: string, pieces: readonly PetPiece[]) =>
+      builder.build(`${kind}:${name}`, pieces, paint => materialOf(paint, color, pet.glossy === true));
+    const [headX, headY, headZ] = pet.head.at;
+    const fromHead = ([x, y, z]: Triple): Triple => [x - headX, y - headY, z - headZ];
+
+    const ears = pet.ears.map(({ at, pieces }, index) =>
+      group(pet.hasWings ? at : fromHead(at), ...part(`ear${index}`, pieces)),
+    );
+    // They close and open about the line that they lie on.
+    const eyes = group(
+      [0, 0, 0],
+      ...part(
+        'eyes',
+        pet.eyes.map(([shape, paint, at, ...rest]) => [shape, paint, fromHead(at), ...rest]),
+      ),
+    );
+    const head = group(pet.head.at, ...part('head', pet.head.pieces), eyes);
+    const tail = pet.tail && group(pet.tail.at, ...part('tail', pet.tail.pieces));
+    const body = group([0, 0, 0], ...part('body', pet.body), head);
+    for (const ear of ears) (pet.hasWings ? body : head).add(ear);
+    if (tail) body.add(tail);
+    return { body, head, eyes, ears, tail };
+  }
+
+  return {
+    build(kind: number, color: string): PetModel | null {
+      const pet = BUILT_PETS[kind];
+      if (!pet) return null;
+      const { body, head, eyes, ears, tail } = assemble(kind, pet, color);
+      const object = group([0, 0, 0], body, contactShadow());
+      object.name = 'character-pet';
+      const eyeHeight = (pet.eyes[0]?.[2][1] ?? 0) - pet.head.at[1];
+
+      let clock = 10 * Math.random();
+      let blinkIn = randomWait(2);
+      let twitchIn = randomWait(1.5);
+      let twitching = 0;
+
+      const turnOfEar = (index: number, isMoving: boolean): number => {
+        if (pet.hasWings) {
+          const flap = isMoving ? 0.5 * Math.sin(18 * clock) : 0.08 * Math.sin(2 * clock);
+          return index === 0 ? flap : -flap;
+        }
+        return index === twitching && twitchIn > TWITCH_ABOVE
+          ? 0.25 * Math.sin(60 * (twitchIn - TWITCH_ABOVE))
+          : 0;
+      };
+
+      return {
+        object,
+        update(step, { moving, pose }) {
+          clock += step;
+          blinkIn -= step;
+          if (blinkIn < -BLINK_SECONDS) blinkIn = randomWait(2.2);
+          const isBlinking = blinkIn < 0;
+          eyes.scale.y = pose === 'lie' ? 0.15 : isBlinking ? 0.12 : 1;
+          eyes.position.y = eyes.scale.y < 1 ? (1 - eyes.scale.y) * eyeHeight : 0;
+
+          if (tail && pet.tail) {
+            const wag = Math.sin(clock * pet.tail.wag * (moving ? 1.6 : 1));
+            tail.rotation.set(0.1 * Math.sin(2 * clock), 0.45 * wag, 0);
+          }
+          head.rotation.set(
+            pet.bob * Math.sin(1.3 * clock),
+            0.25 * Math.sin(0.5 * clock),
+            0.06 * Math.sin(0.9 * clock),
+          );
+
+          twitchIn -= step;
+          if (twitchIn < 0) {
+            twitchIn = randomWait(1.5);
+            twitching = Math.floor(Math.random() * ears.length);
+          }
+          for (const [index, ear] of ears.entries()) ear.rotation.z = turnOfEar(index, moving);
+
+          const rest = pose === 'lie' ? 0.7 : pose === 'sit' ? 0.9 : 1;
+          body.scale.y = rest + Math.sin(2.6 * clock) * (pet.glossy ? 0.06 : 0.02);
+        },
+        dispose: () => object.clear(),
+      };
+    },
+    dispose(): void {
+      builder.dispose();
+      for (const material of materials.values()) material.dispose();
+      materials.clear();
+      fur?.dispose();
+      fur = null;
+    },
+  };
+}

@@ -1,0 +1,81 @@
+import { Box3, type MeshStandardMaterial, type Object3D, Vector3 } from 'three';
+import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { PETS, REALISTIC_PETS } from '#rules/appearance/extras.ts';
+import { meshesIn } from '../kit/models.ts';
+import { serveBlankCanvases, serveShippedModels } from '../testing/shippedModels.ts';
+import { createPetFactory } from './petFactory.ts';
+import type { PetModel, PetStep } from './petModel.ts';
+
+const COAT = '#f3c08a';
+beforeEach(() => {
+  vi.restoreAllMocks();
+  serveBlankCanvases();
+  serveShippedModels();
+});
+
+async function petOf(kind: number, color = COAT): Promise<PetModel> {
+  const pet = createPetFactory().build(kind, color);
+  if (!pet) throw new Error('No pet.');
+  await pet.ready;
+  return pet;
+}
+function play(pet: PetModel, seconds: number, how: PetStep): void {
+  for (let time = 0; time < seconds; time += 0.02) pet.update(0.02, how);
+}
+function boxOf(object: Object3D): Box3 {
+  object.updateMatrixWorld(true);
+  return new Box3().setFromObject(object, true);
+}
+
+test.each(PETS.slice(1).map((name, at) => ({ name, kind: at + 1 })))(
+  'a $name stands on the floor, faces ahead and rests lower than it stands',
+  async ({ kind }) => {
+    const pet = await petOf(kind);
+    expect(pet.realistic).toBe(REALISTIC_PETS.has(kind) || undefined);
+    play(pet, 0.5, { moving: false });
+    const standing = boxOf(pet.object);
+    expect(standing.min.y).toBeCloseTo(0, 1);
+    expect(standing.max.y).toBeGreaterThan(0.18);
+    expect(standing.max.y).toBeLessThan(0.5);
+    play(pet, 1, { moving: false, pose: 'lie' });
+    const lying = boxOf(pet.object);
+    expect(lying.max.y).toBeLessThan(standing.max.y);
+    expect(lying.min.y).toBeCloseTo(0, 2);
+    pet.dispose();
+    expect(pet.object.children).toEqual([]);
+  },
+);
+
+test('there is no pet beyond the list', () => {
+  expect([0, 9].map(kind => createPetFactory().build(kind, COAT))).toEqual([null, null]);
+});
+
+test('the coat alone takes a colour, and only one that was chosen', async () => {
+  const colors = async (color: string) => {
+    const materials = meshesIn((await petOf(1, color)).object).map(
+      mesh => mesh.material as MeshStandardMaterial,
+    );
+    return new Map(
+      materials.map((material, at) => [`${material.name}${at}`, material.color?.getHexString()]),
+    );
+  };
+  const own = await colors('#F3C08A');
+  const red = await colors('#ff0000');
+  const changed = [...red].filter(([name, color]) => own.get(name) !== color);
+  expect(changed.length).toBeGreaterThan(0);
+  expect(changed.every(([name, color]) => name.startsWith('Grey') && color === 'ff0000')).toBe(true);
+});
+
+test('two cats load one file; without it both are made in code', async () => {
+  const log = vi.spyOn(console, 'error').mockReturnValue();
+  serveShippedModels('cat');
+  const factory = createPetFactory();
+  const cats = [factory.build(1, COAT), factory.build(1, '#000000')];
+  await Promise.all(cats.map(cat => cat?.ready));
+  expect(GLTFLoader.prototype.loadAsync).toHaveBeenCalledTimes(1);
+  expect(cats.map(cat => cat?.realistic)).toEqual([false, false]);
+  expect(log).toHaveBeenCalledWith('Failed to load pet model: cat', expect.any(Error));
+  const [cat] = cats;
+  expect(cat && boxOf(cat.object).getSize(new Vector3()).y).toBeGreaterThan(0.3);
+});

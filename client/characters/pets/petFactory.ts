@@ -1,0 +1,294 @@
+import {
+  type AnimationAction,
+  type AnimationClip,
+  AnimationMixer,
+  Box3,
+  Group,
+  type Material,
+  MathUtils,
+  Mesh,
+  MeshBasicMaterial,
+  MeshStandardMaterial,
+  type Object3D,
+  PlaneGeometry,
+  SkinnedMesh,
+  Vector3,
+} from 'three';
+import { clone as cloneWithBones } from 'three/addons/utils/SkeletonUtils.js';
+import { ignoreFailure } from '#core/async.ts';
+import { DEFAULT_PET_COLOR } from '#rules/appearance/extras.ts';
+import { disposeModels, loadModel, materialsOf, meshesIn } from '../kit/models.ts';
+import { paintTexture } from '../kit/paintTexture.ts';
+import { createBuiltPets } from './builtPet.ts';
+import { addCatFace } from './catFace.ts';
+import type { PetModel, PetStep } from './petModel.ts';
+import { buildPetRestPoses, type PetFile } from './restPoses.ts';
+
+interface PetModelFile {
+  readonly file: PetFile;
+  /** Standing, in metres. */
+  readonly height: number;
+  readonly yaw: number;
+  /** Metres a second that the paws cover while the clips play as they are. */
+  readonly speed: { readonly walk: number; readonly run: number };
+  readonly clips: { readonly idle: string; readonly walk: string; readonly run: string };
+  readonly isCoat: (material: string) => boolean;
+}
+
+const GALLOPING = { idle: 'Idle', walk: 'Walk', run: 'Gallop' };
+const isMain = (material: string) => material === 'Main';
+
+/** By their position in the list of pets. */
+const PET_MODELS: Readonly<Partial<Record<number, PetModelFile>>> = {
+  1: {
+    file: 'cat',
+    height: 0.29,
+    yaw: -Math.PI / 2,
+    speed: { walk: 0.16, run: 0.16 },
+    clips: { idle: 'CatArmature|Idle', walk: 'CatArmature|Walking', run: 'CatArmature|Walking' },
+    isCoat: material => material === 'Grey',
+  },
+  2: {
+    file: 'dog',
+    height: 0.35,
+    yaw: 0,
+    speed: { walk: 0.3, run: 0.85 },
+    clips: GALLOPING,
+    isCoat: isMain,
+  },
+  3: {
+    file: 'rabbit',
+    height: 0.24,
+    yaw: 0,
+    speed: { walk: 0.65, run: 0.65 },
+    clips: { idle: 'Armature|Basic', walk: 'Armature|Running', run: 'Armature|Running' },
+    isCoat: material => material.startsWith('Fur'),
+  },
+  6: {
+    file: 'fox',
+    height: 0.34,
+    yaw: 0,
+    speed: { walk: 0.34, run: 0.95 },
+    clips: GALLOPING,
+    isCoat: isMain,
+  },
+};
+
+const FADE_SECONDS = 0.2;
+
+interface LoadedPet {
+  readonly model: Object3D;
+  readonly clips: readonly AnimationClip[];
+}
+
+async function loadPet({ file, height, yaw }: PetModelFile): Promise<LoadedPet> {
+  const { scene, animations } = await loadModel(`pets/${file}`);
+  const model = new Group().add(scene);
+  try {
+    scene.rotation.y = yaw;
+    model.updateMatrixWorld(true);
+    const box = new Box3().setFromObject(scene, true);
+    const scale = height / Math.max(box.max.y - box.min.y, 1e-6);
+    const middle = box.getCenter(new Vector3());
+    scene.scale.multiplyScalar(scale);
+    scene.position.sub(middle.setY(box.min.y)).multiplyScalar(scale);
+    if (file === 'cat') addCatFace(model);
+    for (const mesh of meshesIn(model)) {
+      mesh.castShadow = true;
+      mesh.frustumCulled = false;
+    }
+    return { model, clips: [...animations, ...buildPetRestPoses(model, file)] };
+  } catch (error) {
+    disposeModels([model]);
+    throw error;
+  }
+}
+
+/** Plays what a loaded pet does. */
+function animatePet(root: Object3D, clips: readonly AnimationClip[], { clips: names, speed }: PetModelFile) {
+  const mixer = new AnimationMixer(root);
+  const action = (name: string) => {
+    const clip = clips.find(candidate => candidate.name === name);
+    return clip ? mixer.clipAction(clip) : null;
+  };
+  const actions = { idle: action(names.idle), walk: action(names.walk), run: action(names.run) };
+  const poses = { sit: action('PetSit'), lie: action('PetLie') };
+  let current: AnimationAction | null = actions.idle;
+  current?.setEffectiveTimeScale(0.8).play();
+  // Pets never move in step.
+  mixer.update(0);
+  mixer.update(2 * Math.random());
+
+  const isGait = (one: AnimationAction) => one === actions.walk || one === actions.run;
+  const wantedAction = ({ moving, running, pose }: PetStep) => {
+    if (moving) return (running && actions.run) || actions.walk;
+    return pose ? poses[pose] : actions.idle;
+  };
+  return {
+    update(step: number, how: PetStep): void {
+      const next = wantedAction(how);
+      if (next && next !== current) {
+        const before = current;
+        next.reset().setEffectiveWeight(1).play();
+        if (before) {
+          if (isGait(before) && isGait(next))
+            next.time = (before.time / before.getClip().duration) * next.getClip().duration;
+          next.crossFadeFrom(before, FADE_SECONDS, false);
+        }
+        current = next;
+      }
+      if (how.moving && current) {
+        const isRun = current === actions.run && actions.run !== actions.walk;
+        const ground = isRun ? speed.run : speed.walk;
+        const wanted =
+          how.speed === undefined ? (how.running ? 1.8 : 1) : MathUtils.clamp(how.speed / ground, 0.45, 4);
+        current.timeScale = MathUtils.damp(current.timeScale, wanted, 10, step);
+      }
+      mixer.update(step);
+    },
+    stop(): void {
+      mixer.stopAllAction();
+      mixer.uncacheRoot(root);
+    },
+  };
+}
+
+/** Gives the coat another colour, by copies that are returned. */
+function tintCoat(root: Object3D, color: string, isCoat: PetModelFile['isCoat']): Material[] {
+  const own = new Map<Material, Material>();
+  const tinted = (material: Material) => {
+    if (!(material instanceof MeshStandardMaterial) || !isCoat(material.name)) return material;
+    const copy = own.get(material) ?? material.clone();
+    if (copy instanceof MeshStandardMaterial) copy.color.set(color);
+    own.set(material, copy);
+    return copy;
+  };
+  for (const mesh of meshesIn(root)) {
+    const [first, ...more] = materialsOf(mesh).map(tinted);
+    if (first) mesh.material = more.length > 0 ? [first, ...more] : first;
+  }
+  return [...own.values()];
+}
+
+function createContactShadows() {
+  let shared: Mesh<PlaneGeometry, MeshBasicMaterial> | null = null;
+  const make = () => {
+    const map = paintTexture(64, 64, paint => {
+      const spot = paint.createRadialGradient(32, 32, 0, 32, 32, 32);
+      spot.addColorStop(0, 'rgba(0, 0, 0, 0.45)');
+      spot.addColorStop(1, 'rgba(0, 0, 0, 0)');
+      paint.fillStyle = spot;
+      paint.fillRect(0, 0, 64, 64);
+    });
+    const material = new MeshBasicMaterial({
+      map,
+      transparent: true,
+      depthWrite: false,
+      // It must not fight with the floor.
+      polygonOffset: true,
+      polygonOffsetFactor: -1,
+      polygonOffsetUnits: -1,
+    });
+    const shadow = new Mesh(new PlaneGeometry(0.42, 0.42).rotateX(-Math.PI / 2), material);
+    shadow.name = 'pet-contact-shadow';
+    shadow.position.y = 0.003;
+    return shadow;
+  };
+  return {
+    create(): Object3D {
+      shared ??= make();
+      return shared.clone();
+    },
+    dispose(): void {
+      shared?.geometry.dispose();
+      shared?.material.map?.dispose();
+      shared?.material.dispose();
+      shared = null;
+    },
+  };
+}
+
+export type PetFactory = ReturnType<typeof createPetFactory>;
+
+/** Makes pets. Each model is loaded once, when somebody first has such a pet. */
+export function createPetFactory() {
+  const shadows = createContactShadows();
+  const built = createBuiltPets(shadows.create);
+  const loads = new Map<PetFile, Promise<LoadedPet>>();
+  let isDisposed = false;
+
+  function load(kind: PetModelFile): Promise<LoadedPet> {
+    const known = loads.get(kind.file);
+    if (known) return known;
+    const loading = loadPet(kind);
+    loads.set(kind.file, loading);
+    return loading;
+  }
+
+  function buildModelPet(index: number, kind: PetModelFile, color: string): PetModel {
+    const object = new Group().add(shadows.create());
+    object.name = 'character-pet';
+    let isGone = false;
+    let alive: ReturnType<typeof animatePet> | null = null;
+    let standIn: PetModel | null = null;
+    let coat: Material[] = [];
+
+    async function settle(): Promise<void> {
+      try {
+        const { model, clips } = await load(kind);
+        if (isGone || isDisposed) return;
+        const own = cloneWithBones(model);
+        if (color.toLowerCase() !== DEFAULT_PET_COLOR) coat = tintCoat(own, color, kind.isCoat);
+        alive = animatePet(own, clips, kind);
+        object.add(own);
+      } catch (error) {
+        if (isGone || isDisposed) return;
+        console.error(`Failed to load pet model: ${kind.file}`, error);
+        standIn = built.build(index, color);
+        // It brings a shadow of its own.
+        object.clear();
+        if (standIn) object.add(standIn.object);
+      }
+    }
+
+    return {
+      object,
+      ready: settle(),
+      get realistic() {
+        return standIn === null;
+      },
+      update(step, how) {
+        if (standIn) standIn.update(step, how);
+        else alive?.update(step, how);
+      },
+      dispose() {
+        isGone = true;
+        alive?.stop();
+        for (const material of coat) material.dispose();
+        for (const mesh of meshesIn(object)) if (mesh instanceof SkinnedMesh) mesh.skeleton.dispose();
+        standIn?.dispose();
+        object.clear();
+      },
+    };
+  }
+
+  return {
+    /** `index` is the position in the list of pets; null for none. */
+    build(index: number, color: string): PetModel | null {
+      const kind = PET_MODELS[index];
+      return kind ? buildModelPet(index, kind, color) : built.build(index, color);
+    },
+    /** After all its pets. */
+    dispose(): void {
+      isDisposed = true;
+      for (const loading of loads.values())
+        void ignoreFailure(
+          loading.then(({ model }) => disposeModels([model])),
+          'what did not load need not be freed',
+        );
+      loads.clear();
+      built.dispose();
+      shadows.dispose();
+    },
+  };
+}

@@ -1,0 +1,196 @@
+import {
+  AnimationClip,
+  Bone,
+  Box3,
+  type Object3D,
+  Quaternion,
+  QuaternionKeyframeTrack,
+  SkinnedMesh,
+  Vector3,
+  VectorKeyframeTrack,
+} from 'three';
+import type { Triple } from '../kit/pieces.ts';
+import { setWorldRotation } from '../kit/turnBones.ts';
+import type { PetPose } from './petModel.ts';
+
+interface Leg {
+  readonly bones: readonly string[];
+  /** What the paw is held to, where the skeleton has such a thing. */
+  readonly target?: string;
+}
+
+interface Skeleton {
+  readonly body: string;
+  readonly front: readonly [left: Leg, right: Leg];
+  readonly back: readonly [left: Leg, right: Leg];
+  readonly tail?: readonly string[];
+}
+
+const leg = (...bones: string[]): Leg => ({ bones });
+const bunnyLegs = (side: 'L' | 'R') => ({
+  front: leg(`FrontUpLeg_${side}`, `FrontLeg_${side}`, `FrontPaw_${side}`),
+  back: leg(`BackUpLeg_${side}`, `BackLeg_${side}`, `BackLeg_${side}001`, `BackPaw_${side}`),
+});
+const dogLegs = (side: 'L' | 'R') => ({
+  front: { bones: [`FrontUpperLeg${side}`, `FrontLowerLeg${side}`], target: `IKFrontLeg${side}` },
+  back: {
+    bones: [`BackLeg${side}`, `BackUpperLeg${side}`, `BackLowerLeg${side}`],
+    target: `IKBackLeg${side}`,
+  },
+});
+
+const bunny = [bunnyLegs('L'), bunnyLegs('R')] as const;
+const dog = [dogLegs('L'), dogLegs('R')] as const;
+const DOG: Skeleton = {
+  body: 'Back',
+  front: [dog[0].front, dog[1].front],
+  back: [dog[0].back, dog[1].back],
+};
+
+export const PET_SKELETONS = {
+  cat: {
+    body: 'Bone',
+    front: [leg('Bone014', 'Bone015', 'Bone016'), leg('Bone017', 'Bone018', 'Bone019')],
+    back: [leg('Bone008', 'Bone009', 'Bone010'), leg('Bone011', 'Bone012', 'Bone013')],
+    tail: ['Bone004', 'Bone005', 'Bone006', 'Bone007'],
+  },
+  dog: DOG,
+  rabbit: { body: 'Hips', front: [bunny[0].front, bunny[1].front], back: [bunny[0].back, bunny[1].back] },
+  fox: DOG,
+} as const satisfies Record<string, Skeleton>;
+
+export type PetFile = keyof typeof PET_SKELETONS;
+
+/** Where each bone of a leg points, from the body outwards; the last of a list is where the last bone points. */
+const FRONT: Record<PetPose, { first: Triple; middle: Triple; last: Triple }> = {
+  sit: { first: [0, -1, 0.05], middle: [0, -1, 0.1], last: [0, -0.85, 0.4] },
+  lie: { first: [0, -0.25, -1], middle: [0, -0.15, 1], last: [0, -0.1, 1] },
+};
+const BACK: Record<PetPose, readonly [thigh: Triple, shin: Triple]> = {
+  sit: [
+    [0.12, -0.25, 1],
+    [0, -0.15, -1],
+  ],
+  lie: [
+    [0.12, -0.18, 1],
+    [0, -0.2, -1],
+  ],
+};
+const BACK_END: Triple = [0, -0.1, 1];
+/** Curled to the side. */
+const TAIL: readonly Triple[] = [
+  [0.25, -0.4, -1],
+  [1, -0.15, -0.4],
+  [1, 0, 0.4],
+];
+const SIT_PITCH = -0.55;
+
+/** The lowest point of what hangs on a bone, seen from the bone. */
+function soleOf(model: Object3D, bone: Object3D): Vector3 | null {
+  let lowest: Vector3 | null = null;
+  const place = new Vector3();
+  model.traverse(mesh => {
+    if (!(mesh instanceof SkinnedMesh)) return;
+    const index = mesh.skeleton.bones.indexOf(bone as Bone);
+    const { skinIndex, skinWeight, position } = mesh.geometry.attributes;
+    if (index < 0 || !skinIndex || !skinWeight || !position) return;
+    for (let vertex = 0; vertex < position.count; vertex += 1) {
+      const isBound = [0, 1, 2, 3].some(
+        at => skinIndex.getComponent(vertex, at) === index && skinWeight.getComponent(vertex, at) > 0.5,
+      );
+      if (!isBound) continue;
+      mesh.localToWorld(mesh.getVertexPosition(vertex, place));
+      if (!lowest || place.y < lowest.y) lowest = place.clone();
+    }
+  });
+  return lowest && bone.worldToLocal(lowest);
+}
+
+/** Two clips, "PetSit" and "PetLie", for a pet that stands at the origin, faces +z and belongs to nothing yet. */
+export function buildPetRestPoses(model: Object3D, file: PetFile): AnimationClip[] {
+  const skeleton: Skeleton = PET_SKELETONS[file];
+  model.updateMatrixWorld(true);
+  const bones: Bone[] = [];
+  model.traverse(node => {
+    if (node instanceof Bone) bones.push(node);
+  });
+  const byName = new Map(bones.map(bone => [bone.name, bone]));
+  const named = (name: string) => {
+    const bone = byName.get(name);
+    if (!bone) throw new Error(`Pet ${file} is missing pose bone ${name}`);
+    return bone;
+  };
+  const body = byName.get(skeleton.body);
+  if (!body) throw new Error(`Pet ${file} is missing its body bone`);
+
+  const rest = [model, ...bones].map(node => ({
+    node,
+    position: node.position.clone(),
+    rotation: node.quaternion.clone(),
+  }));
+  const restore = () => {
+    for (const { node, position, rotation } of rest) {
+      node.position.copy(position);
+      node.quaternion.copy(rotation);
+    }
+    model.updateMatrixWorld(true);
+  };
+  const legs = [...skeleton.front, ...skeleton.back].map(({ bones: names, target }) => {
+    const last = named(names.at(-1) ?? '');
+    const held = target === undefined ? null : named(target);
+    const tip = held ? last.worldToLocal(held.getWorldPosition(new Vector3())) : soleOf(model, last);
+    return { last, held, tip };
+  });
+
+  const turn = new Quaternion();
+  const aim = (bone: Bone, end: Vector3 | null, [x, y, z]: Triple) => {
+    if (!end) return;
+    const now = end.sub(bone.getWorldPosition(new Vector3())).normalize();
+    turn.setFromUnitVectors(now, new Vector3(x, y, z).normalize());
+    setWorldRotation(bone, turn.multiply(bone.getWorldQuaternion(new Quaternion())));
+  };
+  const aimAll = (names: readonly string[], directions: readonly Triple[]) => {
+    const chain = names.map(named);
+    for (const [at, bone] of chain.entries()) {
+      const direction = directions[at];
+      const next = chain[at + 1];
+      const tip = legs.find(({ last }) => last === bone)?.tip;
+      const end = next ? next.getWorldPosition(new Vector3()) : tip ? bone.localToWorld(tip.clone()) : null;
+      if (direction) aim(bone, end, direction);
+    }
+  };
+
+  function take(pose: PetPose): void {
+    restore();
+    if (body && pose === 'sit') {
+      turn.setFromAxisAngle(new Vector3(1, 0, 0), SIT_PITCH);
+      setWorldRotation(body, turn.multiply(body.getWorldQuaternion(new Quaternion())));
+    }
+    for (const [side, out] of [1, -1].entries()) {
+      const { first, middle, last } = FRONT[pose];
+      const front = skeleton.front[side]?.bones ?? [];
+      aimAll(front, front.length === 3 ? [first, middle, last] : [first, last]);
+      const [[x, y, z], shin] = BACK[pose];
+      aimAll(skeleton.back[side]?.bones ?? [], [[x * out, y, z], shin, BACK_END, BACK_END]);
+    }
+    if (skeleton.tail) aimAll(skeleton.tail, TAIL);
+    for (const { last, held, tip } of legs)
+      if (held?.parent && tip) held.position.copy(held.parent.worldToLocal(last.localToWorld(tip.clone())));
+    model.updateMatrixWorld(true);
+    model.position.y -= new Box3().setFromObject(model, true).min.y;
+  }
+
+  const clips = (['sit', 'lie'] as const).map(pose => {
+    take(pose);
+    const tracks = [
+      new VectorKeyframeTrack('.position', [0], model.position.toArray()),
+      ...bones.flatMap(({ name, position, quaternion }) => [
+        new VectorKeyframeTrack(`${name}.position`, [0], position.toArray()),
+        new QuaternionKeyframeTrack(`${name}.quaternion`, [0], quaternion.toArray()),
+      ]),
+    ];
+    return new AnimationClip(pose === 'sit' ? 'PetSit' : 'PetLie', 1, tracks);
+  });
+  restore();
+  return clips;
+}
