@@ -25,7 +25,7 @@ export const CLASSIC_OUTFITS = {
 /** All classic bodies have the same large, low head on a short neck. */
 export const CLASSIC_FRAMES: AttachFrames = {
   headFrame: { offset: [0, 0.275, 0], radius: 0.315 },
-  faceFrame: { offset: [0, 0.222, 0.018], radius: 0.27 },
+  faceFrame: { offset: [0, 0.24, 0.018], radius: 0.27 },
   backFrame: { offset: [0, -0.335, 0], radius: 0.265 },
 };
 

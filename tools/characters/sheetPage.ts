@@ -28,7 +28,7 @@ export async function drawSheet({ people, closer = 1, turn = 0.35, platform }: S
       if (pose === 'walk') body.object.position.z += FRAME_SECONDS;
       body.animate(pose, FRAME_SECONDS);
     }
-    const middle = closer > 1.5 ? 1.6 : 1;
+    const middle = closer > 1.5 ? 1.6 : platform ? 0.8 : 1;
     const away = 4.4 / closer;
     const { z } = body.object.position;
     camera.position.set(Math.sin(turn) * away, middle + 0.35 / closer, z + Math.cos(turn) * away);

@@ -41,7 +41,7 @@ export const SHEETS: Readonly<Record<string, Sheet>> = {
       { label: 'Tablet', look: {}, tablet: true },
     ],
   },
-  pets: { people: each(PETS, at => ({ pet: at, petName: PETS[at] ?? '' })), closer: 1.2, platform: 1.2 },
+  pets: { people: each(PETS, at => ({ pet: at, petName: PETS[at] ?? '' })), platform: 1.2 },
   auras: { people: each(AURAS, at => ({ aura: at })) },
   trails: {
     people: each(TRAILS, at => ({ trail: at })).map(sitter => ({ ...sitter, pose: 'walk' })),

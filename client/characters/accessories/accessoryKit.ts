@@ -3,11 +3,8 @@ import {
   type BufferGeometry,
   ConeGeometry,
   CylinderGeometry,
-  Euler,
   ExtrudeGeometry,
   Group,
-  Matrix4,
-  Mesh,
   MeshStandardMaterial,
   type Object3D,
   Quaternion,
@@ -16,11 +13,11 @@ import {
   TorusGeometry,
   Vector3,
 } from 'three';
-import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import type { AttachFrames } from '#rules/appearance/models.ts';
+import { createPieceBuilder } from '../kit/pieces.ts';
 import { HELD_ITEM_PIECES, TABLET_PIECES } from './held.ts';
-import { ACCESSORY_PAINTS, type AccessoryPieces, type Paint, type ShapeName } from './pieces.ts';
+import { ACCESSORY_PAINTS, type AccessoryPieces, type ShapeName } from './pieces.ts';
 import { BACK_ITEM_PIECES, FACE_ITEM_PIECES, HEAD_ITEM_PIECES } from './worn.ts';
 
 function heart(): BufferGeometry {
@@ -70,30 +67,8 @@ export type AccessoryKit = ReturnType<typeof createAccessoryKit>;
 
 /** Makes what characters wear and hold. Equal things share their shapes, equal colours their material. */
 export function createAccessoryKit() {
-  const shapes = new Map<string, BufferGeometry>();
+  const builder = createPieceBuilder(ACCESSORY_SHAPES);
   const materials = new Map<string, MeshStandardMaterial>();
-
-  function shapeOf(key: string, pieces: AccessoryPieces, paint: Paint): BufferGeometry {
-    const name = `${key}:${paint}`;
-    const known = shapes.get(name);
-    if (known) return known;
-    const solids = pieces
-      .filter(([, own]) => own === paint)
-      .map(([shape, , place, scale = [1, 1, 1], turn = [0, 0, 0]]) => {
-        const rotation = new Quaternion().setFromEuler(new Euler(...turn));
-        const solid = ACCESSORY_SHAPES[shape]();
-        return solid.applyMatrix4(
-          new Matrix4().compose(new Vector3(...place), rotation, new Vector3(...scale)),
-        );
-      });
-    // Only solids that agree on this can become one.
-    const areAllIndexed = solids.every(solid => solid.index);
-    const alike = solids.map(solid => (areAllIndexed || !solid.index ? solid : solid.toNonIndexed()));
-    const merged = mergeGeometries(alike);
-    for (const solid of new Set([...solids, ...alike])) solid.dispose();
-    shapes.set(name, merged);
-    return merged;
-  }
 
   function materialOf(color: string): MeshStandardMaterial {
     const material = materials.get(color) ?? new MeshStandardMaterial({ color, roughness: 0.65 });
@@ -101,16 +76,10 @@ export function createAccessoryKit() {
     return material;
   }
 
-  function make(key: string, pieces: AccessoryPieces, color: string): Group {
-    const item = new Group();
-    for (const paint of new Set(pieces.map(([, own]) => own))) {
-      const material = materialOf(paint === 'main' ? color : ACCESSORY_PAINTS[paint]);
-      const mesh = new Mesh(shapeOf(key, pieces, paint), material);
-      mesh.castShadow = true;
-      item.add(mesh);
-    }
-    return item;
-  }
+  const make = (key: string, pieces: AccessoryPieces, color: string): Group =>
+    new Group().add(
+      ...builder.build(key, pieces, paint => materialOf(paint === 'main' ? color : ACCESSORY_PAINTS[paint])),
+    );
 
   /** Fastens an item to a bone so that it looks where the root looks. */
   function mount(item: Group, root: Object3D, { bone, point, size }: Mount): Group {
@@ -131,14 +100,17 @@ export function createAccessoryKit() {
       root.updateWorldMatrix(true, true);
       const neck = placeOf(root, head);
       const heart = placeOf(root, chest);
-      const { headFrame, faceFrame } = frames;
+      const { headFrame, faceFrame, backFrame } = frames;
       const headSize = headFrame?.radius ?? Math.max(0.06, (topHeight - neck.y) / 2) * (frames.head ?? 1);
       const headPoint = neck.clone().add(new Vector3(...(headFrame?.offset ?? [0, headSize, 0])));
       const facePoint = faceFrame ? neck.clone().add(new Vector3(...faceFrame.offset)) : headPoint;
-      const backSize = Math.max(0.08, (neck.y - heart.y) * 0.75) * (frames.chest ?? 1);
+      const backSize = backFrame?.radius ?? Math.max(0.08, (neck.y - heart.y) * 0.75) * (frames.chest ?? 1);
+      const backPoint = backFrame
+        ? neck.clone().add(new Vector3(...backFrame.offset))
+        : new Vector3(0, heart.y, heart.z);
       const onHead = { bone: head, point: headPoint, size: headSize };
       const onFace = { bone: head, point: facePoint, size: faceFrame?.radius ?? headSize };
-      const onBack = { bone: chest, point: new Vector3(0, heart.y, heart.z), size: backSize };
+      const onBack = { bone: chest, point: backPoint, size: backSize };
 
       const worn = [
         {
@@ -176,8 +148,8 @@ export function createAccessoryKit() {
       return mount(tablet, root, { bone: hand, point: placeOf(root, hand), size: handSize });
     },
     dispose(): void {
-      for (const thing of [...shapes.values(), ...materials.values()]) thing.dispose();
-      shapes.clear();
+      builder.dispose();
+      for (const material of materials.values()) material.dispose();
       materials.clear();
     },
   };

@@ -1,3 +1,5 @@
+import { bothSides, type Piece } from '../kit/pieces.ts';
+
 /** What worn and held things are built of: coloured solids, in units of the place they sit on. +y is up, +z the front. */
 
 export type ShapeName = 'sphere' | 'hemi' | 'cone' | 'cyl' | 'torus' | 'ring' | 'box' | 'arc' | 'heart';
@@ -14,23 +16,11 @@ export const ACCESSORY_PAINTS = {
   skin: '#f4c7a8',
 } as const;
 
-type Triple = readonly [x: number, y: number, z: number];
-
-export type AccessoryPiece = readonly [
-  shape: ShapeName,
-  paint: Paint,
-  place: Triple,
-  scale?: Triple,
-  /** Radians about x, y and z. */
-  turn?: Triple,
-];
+export type AccessoryPiece = Piece<ShapeName, Paint>;
 export type AccessoryPieces = readonly AccessoryPiece[];
 
 /** The same on the left and on the right. */
-export const both = (pieces: (side: -1 | 1) => AccessoryPieces): AccessoryPieces => [
-  ...pieces(-1),
-  ...pieces(1),
-];
+export const both: (pieces: (side: -1 | 1) => AccessoryPieces) => AccessoryPieces = bothSides;
 
 export const times = (count: number, piece: (index: number) => AccessoryPiece): AccessoryPieces =>
   Array.from({ length: count }, (_, index) => piece(index));

@@ -51,7 +51,7 @@ export const HEAD_ITEM_PIECES: readonly AccessoryPieces[] = [
     ['torus', 'pink', [0, 0.68, 0], [0.86, 0.86, 0.5], [QUARTER, 0, 0]],
   ],
   [
-    ['torus', 'main', [0, 0.45, 0.05], [1.02, 1.02, 1.1], [QUARTER + 0.55, 0, 0]],
+    ['torus', 'main', [0, 0.45, 0.05], [1.02, 1.02, 1.1], [QUARTER - 0.55, 0, 0]],
     ['sphere', 'main', [0.55, 0.95, 0.45], [0.22, 0.14, 0.1], [0, 0, 0.5]],
   ],
   [

@@ -1,6 +1,7 @@
 import { AnimationMixer, Box3, Group, LoopOnce, type Object3D, Quaternion, Vector3 } from 'three';
 import type { EmoteId } from '#contract/loungeHub.ts';
 import type { CharacterAppearance } from '#contract/people/character.ts';
+import { CLASSIC_FRAMES } from '#rules/appearance/models.ts';
 import { type CharacterBody, type CharacterPose, EMOTE_DURATIONS, isEmoteId } from '../kit/characterBody.ts';
 import type { Dress } from '../kit/dress.ts';
 import { aimBone, boneDirection, setWorldPlace, setWorldRotation } from '../kit/turnBones.ts';
@@ -199,7 +200,15 @@ export function buildClassicCharacter({ models, appearance, dress, tablet }: Cla
   }
 
   animate('idle', 0);
-  const undress = dress({ root: object, head, chest: bone('Chest'), hand: right.wrist, handSize, topHeight });
+  const undress = dress({
+    root: object,
+    head,
+    chest: bone('Chest'),
+    hand: right.wrist,
+    handSize,
+    topHeight,
+    frames: CLASSIC_FRAMES,
+  });
   return {
     object,
     animate,

@@ -4,8 +4,10 @@ import { normalizeAppearance } from '#rules/appearance/normalize.ts';
 import { createAccessoryKit } from '../accessories/accessoryKit.ts';
 import { loadVrmAvatar } from '../avatars/vrmAvatars.ts';
 import { buildClassicCharacter } from '../classic/classicCharacter.ts';
+import { createCharacterEffects } from '../effects/characterEffects.ts';
+import { createPetFactory } from '../pets/petFactory.ts';
 import { buildStudioCharacter, STUDIO_BASES } from '../studio/studioCharacter.ts';
-import type { CharacterKit } from './characterBody.ts';
+import type { CharacterBody, CharacterKit } from './characterBody.ts';
 import { dressCharacter } from './dress.ts';
 import { disposeModels, loadModel } from './models.ts';
 
@@ -25,9 +27,10 @@ export async function createCharacterKit(): Promise<CharacterKit> {
   );
   const accessories = createAccessoryKit();
   const avatars = loadVrmAvatar('characters/avatars/');
+  const pets = createPetFactory();
+  const effects = createCharacterEffects();
   const dispose = () => {
-    accessories.dispose();
-    avatars.dispose();
+    for (const part of [avatars, accessories, pets, effects]) part.dispose();
     disposeModels([...models.values()].map(({ scene }) => scene));
     models.clear();
   };
@@ -36,18 +39,23 @@ export async function createCharacterKit(): Promise<CharacterKit> {
     dispose();
     throw failed.reason;
   }
+  function buildBody(appearance: CharacterAppearance, tablet: boolean): CharacterBody {
+    const dress = dressCharacter({ accessories, appearance, tablet });
+    const classic = () => buildClassicCharacter({ models, appearance, dress, tablet });
+    const styles = motionOf(appearance, tablet);
+    const { family } = appearance;
+    if (family === 'studio') return buildStudioCharacter({ models, appearance, styles, dress });
+    const look = family === 'cute' || family === 'anime' ? STYLIZED_LOOKS[family][appearance.look] : null;
+    return look ? avatars.create({ look, styles, dress, fallback: classic }) : classic();
+  }
   return {
     create(given, options) {
       const appearance = normalizeAppearance(given);
-      const tablet = options?.tablet === true;
-      const dress = dressCharacter({ accessories, appearance, tablet });
-      const classic = () => buildClassicCharacter({ models, appearance, dress, tablet });
-      const styles = motionOf(appearance, tablet);
-      const { family } = appearance;
-      if (family === 'studio') return buildStudioCharacter({ models, appearance, styles, dress });
-      const look = family === 'cute' || family === 'anime' ? STYLIZED_LOOKS[family][appearance.look] : null;
-      return look ? avatars.create({ look, styles, dress, fallback: classic }) : classic();
+      const body = buildBody(appearance, options?.tablet === true);
+      const pet = pets.build(appearance.pet, appearance.petColor);
+      return effects.wrap({ body, appearance, pet, stageRadius: options?.petStageRadius });
     },
+    pet: pets.build,
     dispose,
   };
 }

@@ -17,7 +17,7 @@ import {
 import { clone as cloneWithBones } from 'three/addons/utils/SkeletonUtils.js';
 import { ignoreFailure } from '#core/async.ts';
 import { DEFAULT_PET_COLOR } from '#rules/appearance/extras.ts';
-import { disposeModels, loadModel, materialsOf, meshesIn } from '../kit/models.ts';
+import { disposeModels, loadModel, meshesIn } from '../kit/models.ts';
 import { paintTexture } from '../kit/paintTexture.ts';
 import { createBuiltPets } from './builtPet.ts';
 import { addCatFace } from './catFace.ts';
@@ -163,10 +163,8 @@ function tintCoat(root: Object3D, color: string, isCoat: PetModelFile['isCoat'])
     own.set(material, copy);
     return copy;
   };
-  for (const mesh of meshesIn(root)) {
-    const [first, ...more] = materialsOf(mesh).map(tinted);
-    if (first) mesh.material = more.length > 0 ? [first, ...more] : first;
-  }
+  for (const mesh of meshesIn(root))
+    mesh.material = Array.isArray(mesh.material) ? mesh.material.map(tinted) : tinted(mesh.material);
   return [...own.values()];
 }
 

@@ -1,0 +1,152 @@
+import { Group, Points, Quaternion, Vector3 } from 'three';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { normalizeAppearance } from '#rules/appearance/normalize.ts';
+import type { CharacterPose } from '../kit/characterBody.ts';
+import type { PetModel, PetStep } from '../pets/petModel.ts';
+import { serveBlankCanvases } from '../testing/shippedModels.ts';
+import { createCharacterEffects } from './characterEffects.ts';
+import { setPetObstacles } from './petObstacles.ts';
+
+beforeEach(() => {
+  serveBlankCanvases();
+  setPetObstacles([]);
+});
+
+function somebody(
+  look: object,
+  { realistic = true, stageRadius }: { realistic?: boolean; stageRadius?: number } = {},
+) {
+  const object = new Group();
+  const body = { object, animate: vi.fn(), emote: () => true, look: vi.fn(), dispose: vi.fn() };
+  const appearance = normalizeAppearance(look);
+  const told: PetStep[] = [];
+  const pet: PetModel | null = appearance.pet
+    ? { object: new Group(), realistic, update: (_, how) => told.push({ ...how }), dispose: vi.fn() }
+    : null;
+  const wrapped = createCharacterEffects().wrap({ body, appearance, pet, stageRadius });
+  const where = () => new Vector3().setFromMatrixPosition(pet?.object.matrixWorld ?? object.matrixWorld);
+  const play = (seconds: number, pose: CharacterPose = 'idle') => {
+    for (let time = 0; time < seconds; time += 0.02) wrapped.animate(pose, 0.02);
+    return where();
+  };
+  return { body, wrapped, pet, told, where, play };
+}
+const flat = (a: Vector3, b: Vector3) => Math.hypot(a.x - b.x, a.z - b.z);
+const lit = (body: { object: Group }) => {
+  const cloud = body.object.children.find(child => child instanceof Points);
+  const colors = cloud?.geometry.getAttribute('color');
+  return colors ? Array.from({ length: colors.count }, (_, at) => colors.getW(at)).filter(Boolean).length : 0;
+};
+
+test('a body with nothing around it stays itself', () => {
+  const { body, wrapped } = somebody({});
+  expect(wrapped).toBe(body);
+});
+
+test('ten stars shine in a halo; a trail lasts for less than a second after a walk', () => {
+  const halo = somebody({ aura: 8 });
+  halo.play(0.1);
+  expect(lit(halo.body)).toBe(10);
+  const trail = somebody({ trail: 1 });
+  trail.play(1);
+  expect(lit(trail.body)).toBe(0);
+  trail.play(2, 'walk');
+  expect(lit(trail.body)).toBeGreaterThan(8);
+  expect(lit(trail.body)).toBeLessThan(14);
+  trail.play(1);
+  expect(lit(trail.body)).toBe(0);
+});
+
+test.each([true, false])('a pet comes after its owner, and never into it (on real legs: %s)', realistic => {
+  const { body, told, play, where } = somebody({ pet: 2 }, { realistic });
+  play(0.1);
+  const beside = where();
+  body.object.position.set(3, 0, 2);
+  play(0.4, 'walk');
+  expect(told.at(-1)?.moving).toBe(true);
+  expect(flat(where(), beside)).toBeGreaterThan(0.05);
+  play(8);
+  expect(told.at(-1)?.moving).toBe(false);
+  expect(flat(where(), body.object.position)).toBeGreaterThan(0.5);
+  expect(flat(where(), body.object.position)).toBeLessThan(1.1);
+  body.object.position.set(30, 0, 0);
+  play(0.02);
+  expect(flat(where(), body.object.position)).toBeLessThan(1.1);
+});
+
+test('a frame without time leaves everything where it is', () => {
+  const { wrapped, where, play } = somebody({ pet: 1 });
+  play(0.1);
+  const before = where();
+  wrapped.animate('idle', 0);
+  expect(where().toArray()).toEqual(before.toArray());
+});
+
+test('a pet keeps out of the furniture, and steps over a rug', () => {
+  const around = { min: { x: 0.5, y: 0, z: -1 }, max: { x: 1.2, y: 1, z: 0 } };
+  setPetObstacles([around]);
+  expect(somebody({ pet: 1 }).play(0.02).x).toBeLessThanOrEqual(0.2 + 0.42 * 1.3);
+  setPetObstacles([{ ...around, max: { ...around.max, y: 0.1 } }]);
+  expect(somebody({ pet: 1 }).play(0.02).x).toBeCloseTo(0.715);
+});
+
+test('a pet hops onto a seat, rests there, and hops down again to follow', () => {
+  const { wrapped, told, play, where } = somebody({ pet: 1 });
+  play(0.1);
+  const spot = { x: 1, y: 0.5, z: 0, heading: 1, pose: 'lie', exit: { x: 1, y: 0, z: 1 } } as const;
+  let highest = 0;
+  for (let frame = 0; frame < 100; frame += 1) {
+    wrapped.setPetRest?.({ ...spot });
+    highest = Math.max(highest, play(0.02, 'sit').y);
+  }
+  expect(highest).toBeGreaterThan(0.6);
+  expect(where().toArray()).toEqual([1, 0.5, 0].map(value => expect.closeTo(value)));
+  expect(told.at(-1)).toMatchObject({ moving: false, pose: 'lie' });
+  wrapped.setPetRest?.(null);
+  expect(play(0.76).distanceTo(new Vector3(1, 0, 1))).toBeLessThan(0.1);
+  expect(play(4).x).toBeCloseTo(0.715, 1);
+});
+
+test('on a platform the pet circles around its owner, unless the system asks for less motion', () => {
+  const { where, play, body } = somebody({ pet: 1 }, { stageRadius: 1.2 });
+  body.object.position.y = 0.55;
+  const start = play(0.02);
+  expect(flat(start, new Vector3())).toBeCloseTo(0.663);
+  expect(start.y).toBeCloseTo(0);
+  expect(flat(play(2), start)).toBeGreaterThan(0.3);
+  vi.stubGlobal('matchMedia', () => ({ matches: true }));
+  const calm = somebody({ pet: 1 }, { stageRadius: 1.2 });
+  expect(calm.play(0.02)).toEqual(calm.play(2));
+  expect(calm.told.at(-1)?.moving).toBe(false);
+  vi.unstubAllGlobals();
+  expect(where().y).toBeCloseTo(0);
+});
+
+test('a rolling pet stays above the floor, and stands as before when it is done', () => {
+  const { wrapped, pet, play } = somebody({ pet: 1, petName: 'Mo' });
+  play(0.1);
+  const upright = () =>
+    new Vector3(0, 1, 0).applyQuaternion(
+      new Quaternion().setFromRotationMatrix(pet?.object.matrixWorld ?? new Group().matrix),
+    );
+  wrapped.petTrick?.('roll');
+  play(0.6);
+  expect(upright().y).toBeLessThan(-0.9);
+  // Its back, a third of its size above its feet.
+  expect(
+    new Vector3(0, 0.3, 0).applyMatrix4(pet?.object.matrixWorld ?? new Group().matrix).y,
+  ).toBeGreaterThanOrEqual(0);
+  play(0.8);
+  expect(upright().y).toBeCloseTo(1);
+});
+
+test('hiding a body leaves its pet and the tag in sight, and disposing leaves nothing', () => {
+  const { body, wrapped, pet } = somebody({ pet: 1, petName: 'Mo', aura: 5, trail: 1 });
+  wrapped.setBodyHidden?.(true);
+  const seen = body.object.children.filter(child => child.visible);
+  expect(seen).toEqual([pet?.object, wrapped.petTag]);
+  wrapped.dispose();
+  expect(body.object.children).toEqual([]);
+  expect(body.dispose).toHaveBeenCalledOnce();
+  expect(somebody({ pet: 1, petName: ' ' }).wrapped.petTag).toBeNull();
+});

@@ -1,0 +1,103 @@
+import { Quaternion, Vector3 } from 'three';
+import type { CharacterAppearance } from '#contract/people/character.ts';
+import type { CharacterBody } from '../kit/characterBody.ts';
+import type { PetModel } from '../pets/petModel.ts';
+import { createAura } from './aura.ts';
+import { createPetMotion } from './petMotion.ts';
+import { createPetTag } from './petTag.ts';
+import { createParticleSprites } from './sprites.ts';
+import { createTrail } from './trail.ts';
+
+/** The height that bodies' `labelOffset` counts from. */
+const USUAL_HEIGHT = 1.8;
+const UPRIGHT = new Quaternion();
+const TAG_SIZE = new Vector3(0.55, 0.14, 1);
+
+interface WrapOptions {
+  readonly body: CharacterBody;
+  readonly appearance: CharacterAppearance;
+  readonly pet: PetModel | null;
+  readonly stageRadius?: number | undefined;
+}
+
+function createPetSlot({ body, appearance, pet, stageRadius }: WrapOptions) {
+  if (!pet) return null;
+  const { object } = body;
+  const tag = createPetTag(appearance.petName, appearance.tagColor);
+  const motion = createPetMotion({ pet, owner: object, stageRadius });
+  object.add(pet.object);
+  if (tag) object.add(tag);
+
+  const place = new Vector3();
+  const turn = new Quaternion();
+  const size = new Vector3();
+  return {
+    tag,
+    motion,
+    update(moment: Parameters<typeof motion.update>[0]): void {
+      motion.update(moment);
+      if (!tag) return;
+      pet.object.matrixWorld.decompose(place, turn, size);
+      place.y += 0.3 * Math.max(0.2, size.y) + 0.1;
+      tag.matrixWorld.compose(place, UPRIGHT, TAG_SIZE);
+    },
+    dispose(): void {
+      pet.object.removeFromParent();
+      pet.dispose();
+      tag?.removeFromParent();
+      tag?.material.map?.dispose();
+      tag?.material.dispose();
+    },
+  };
+}
+
+/** Gives bodies what they carry around them: an aura, a trail, a pet. Those who have none stay as they are. */
+export function createCharacterEffects() {
+  const sprites = createParticleSprites();
+  return {
+    wrap(options: WrapOptions): CharacterBody {
+      const { body, appearance, pet } = options;
+      const { object } = body;
+      const { aura: auraKind, auraColor: color, trail: trailKind } = appearance;
+      if (auraKind === 0 && trailKind === 0 && !pet) return body;
+      const aura = createAura({ owner: object, kind: auraKind, color, sprites });
+      const trail = createTrail({ owner: object, kind: trailKind, color, sprites });
+      const slot = createPetSlot(options);
+      let clock = 10 * Math.random();
+
+      return {
+        object,
+        get labelOffset() {
+          return body.labelOffset;
+        },
+        animate(pose, step) {
+          body.animate(pose, step);
+          clock += step;
+          const height = USUAL_HEIGHT + (body.labelOffset ?? 0);
+          aura?.update(clock, height);
+          slot?.update({ pose, step, clock, height });
+          trail?.update(step, pose === 'walk');
+        },
+        emote: name => body.emote(name),
+        ...(body.look && { look: (yaw: number, pitch: number) => body.look?.(yaw, pitch) }),
+        dispose() {
+          aura?.dispose();
+          trail?.dispose();
+          slot?.dispose();
+          body.dispose();
+        },
+
+        petTag: slot?.tag ?? null,
+        petTrick: kind => slot?.motion.trick(kind, clock),
+        setPetFollow: position => slot?.motion.follow(position),
+        setBodyHidden(hidden) {
+          for (const child of object.children)
+            if (child !== pet?.object && child !== slot?.tag) child.visible = !hidden;
+        },
+        setPetRest: spot => slot?.motion.rest(spot),
+      };
+    },
+    /** After all its bodies. */
+    dispose: sprites.dispose,
+  };
+}

@@ -1,0 +1,287 @@
+import { type Object3D, Quaternion, Vector3, type Vector3Like } from 'three';
+import type { CharacterPose, PetRestSpot } from '../kit/characterBody.ts';
+import type { PetModel, PetStep } from '../pets/petModel.ts';
+import { keepOutOfObstacles } from './petObstacles.ts';
+
+/** A long frame must not fling a pet. */
+const MAX_STEP = 0.05;
+const UP = new Vector3(0, 1, 0);
+const AHEAD = new Vector3(0, 0, 1);
+/** Of a pet's size: about the middle of its body, which it rolls around. */
+const WAIST = 0.15;
+
+const TRICK_SECONDS = 1.2;
+const SIT_SECONDS = 4;
+
+const TOO_FAR = 6;
+const STUCK_SECONDS = 1.2;
+
+export const shortestAngle = (angle: number): number => Math.atan2(Math.sin(angle), Math.cos(angle));
+
+/** How far something has come towards where it goes, if it covers `rate` of the rest each second. */
+const damping = (rate: number, step: number) => 1 - Math.exp(-rate * step);
+
+interface PetMotionOptions {
+  readonly pet: PetModel;
+  readonly owner: Object3D;
+  /** The owner stands on a platform of this radius, and the pet circles there. */
+  readonly stageRadius?: number | undefined;
+}
+
+interface Moment {
+  readonly pose: CharacterPose;
+  readonly step: number;
+  /** Seconds since the owner came. */
+  readonly clock: number;
+  /** The owner's. */
+  readonly height: number;
+}
+
+/** Decides where a pet is, and tells it how to move there. */
+export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
+  const systemAsksForLess =
+    stageRadius === undefined ? null : globalThis.matchMedia?.('(prefers-reduced-motion: reduce)');
+  // Only this places it in the world: it does not turn with its owner.
+  pet.object.matrixAutoUpdate = false;
+  pet.object.matrixWorldAutoUpdate = false;
+
+  const at = new Vector3();
+  let heading = 0;
+  let isPlaced = false;
+  let speed = 0;
+  let stuck = 0;
+  let stageAngle = 0.7;
+  const gait = { moving: false, running: false };
+  const how: { -readonly [Key in keyof PetStep]: PetStep[Key] } = { moving: false };
+
+  let trick: { readonly kind: string; readonly start: number; readonly length: number } | null = null;
+  let isFollowing = false;
+  const followed = new Vector3();
+
+  let rest: PetRestSpot | null = null;
+  let exit: Vector3Like | null = null;
+  const from = new Vector3();
+  let onTheWay = 0;
+  let hops = false;
+
+  const feet = new Vector3();
+  const goal = new Vector3();
+  const before = new Vector3();
+  const shown = new Vector3();
+  const size = new Vector3();
+  const turn = new Quaternion();
+  const extraTurn = new Quaternion();
+  const waist = new Vector3();
+
+  const sizeFor = (height: number) => (Math.max(0.75, height) / 1.8) * 1.3;
+  const flatDistance = (a: Vector3Like, b: Vector3Like) => Math.hypot(a.x - b.x, a.z - b.z);
+
+  function tell(step: number, moving: boolean, running: boolean, ground?: number): void {
+    how.moving = moving;
+    how.running = running;
+    how.speed = ground;
+    how.pose = undefined;
+    pet.update(step, how);
+  }
+
+  function circle(step: number, height: number, radius: number): void {
+    const passed = systemAsksForLess?.matches ? 0 : Math.min(step, MAX_STEP);
+    const scale = Math.min(sizeFor(height), 1.75 * radius);
+    const orbit = 0.89 * radius - 0.3 * scale - 0.015;
+    stageAngle += 0.45 * passed;
+    // The platform stays where it is when its owner is lifted onto a seat.
+    shown.set(Math.cos(stageAngle) * orbit, -owner.position.y, Math.sin(stageAngle) * orbit);
+    turn.setFromAxisAngle(UP, -stageAngle);
+    pet.object.matrixWorld.compose(shown, turn, size.setScalar(scale)).premultiply(owner.matrixWorld);
+    tell(passed, passed > 0, false, (0.45 * orbit) / scale);
+  }
+
+  function begin(): void {
+    from.copy(at);
+    onTheWay = 0;
+  }
+
+  /** To a resting place, or down from one. */
+  function cross(step: number, height: number, target: Vector3Like): void {
+    const passed = Math.min(step, MAX_STEP);
+    onTheWay += passed;
+    const share = Math.min(1, onTheWay / Math.max(0.75, from.distanceTo(target) / 2));
+    at.lerpVectors(from, goal.copy(target), share * share * (3 - 2 * share));
+    if (hops) at.y += 0.55 * Math.sin(Math.PI * share);
+    const wanted = rest ? rest.heading : Math.atan2(target.x - from.x, target.z - from.z);
+    heading += shortestAngle(wanted - heading) * Math.min(1, 6 * passed);
+    turn.setFromAxisAngle(UP, heading);
+    pet.object.matrixWorld.compose(at, turn, size.setScalar(sizeFor(height)));
+
+    const isThere = share === 1;
+    how.moving = !isThere;
+    how.running = false;
+    how.speed = isThere ? 0 : 0.35;
+    how.pose = isThere ? rest?.pose : undefined;
+    pet.update(passed, how);
+    if (isThere) exit = null;
+    speed = 0;
+    gait.moving = gait.running = false;
+  }
+
+  function findGoal(pose: CharacterPose, height: number, scale: number): void {
+    if (isFollowing) goal.set(followed.x + 0.5 * scale, followed.y, followed.z + 0.5 * scale);
+    else {
+      goal
+        .set(0.55 * scale, 0, -0.35 * scale)
+        .applyAxisAngle(UP, yawOfOwner())
+        .add(feet);
+      if (pose === 'sit') goal.y -= 0.3 * height;
+    }
+    keepOutOfObstacles(goal);
+    if (isPlaced && trick?.kind === 'sit') goal.copy(at);
+  }
+
+  function yawOfOwner(): number {
+    owner.getWorldDirection(shown);
+    return Math.atan2(shown.x, shown.z);
+  }
+
+  /** On real legs: it turns, gathers speed and slows down as it arrives. */
+  function walk(step: number, scale: number): void {
+    const passed = Math.min(step, MAX_STEP);
+    const distance = flatDistance(at, goal);
+    if (distance > 0.2 * scale) gait.moving = true;
+    if (distance < 0.045 * scale) gait.moving = false;
+    if (distance > 0.9 * scale) gait.running = true;
+    if (distance < 0.5 * scale) gait.running = false;
+
+    const off = shortestAngle(Math.atan2(goal.x - at.x, goal.z - at.z) - heading);
+    if (gait.moving) heading += Math.max(-5 * passed, Math.min(5 * passed, off));
+    const left = Math.max(0, distance - 0.025 * scale);
+    const fastest = Math.min(gait.running ? 2.8 : 0.55 * scale, 1.5 * left);
+    const wanted = gait.moving ? fastest * Math.max(0, Math.cos(off)) : 0;
+    speed += (wanted - speed) * damping(7, passed);
+    const stride = Math.min(left, speed * passed);
+    if (stride > 0) stepTowardsGoal(stride / distance);
+    const ground = passed > 0 ? stride / passed : 0;
+    tell(passed, ground > 0.025 * scale, gait.running, ground / scale);
+  }
+
+  /** Pets made in code have no stride: they hop along. Gives how high they are. */
+  function scurry(step: number, clock: number): number {
+    const distance = flatDistance(at, goal);
+    const moving = distance > 0.08;
+    const running = distance > 1.5;
+    const towards = moving ? goal : feet;
+    const off = shortestAngle(Math.atan2(towards.x - at.x, towards.z - at.z) - heading);
+    heading += off * Math.min(1, (moving ? 8 : 3) * step);
+    if (moving) stepTowardsGoal(Math.min(distance, step * (running ? 4.5 : 2.6)) / distance);
+    tell(step, moving, running);
+    if (moving) return Math.abs(Math.sin(11 * clock)) * 0.06;
+    const jump = (clock % 5) / 0.35;
+    return jump < 1 ? 0.08 * Math.sin(Math.PI * jump) : 0;
+  }
+
+  function stepTowardsGoal(share: number): void {
+    at.x += (goal.x - at.x) * share;
+    at.z += (goal.z - at.z) * share;
+  }
+
+  function leaveRoom(scale: number): void {
+    const distance = flatDistance(at, feet);
+    const least = 0.42 * scale;
+    if (distance >= least) return;
+    const [x, z] = distance > 0.001 ? [(at.x - feet.x) / distance, (at.z - feet.z) / distance] : [1, 0];
+    at.x = feet.x + x * least;
+    at.z = feet.z + z * least;
+  }
+
+  function follow({ pose, step, clock, height }: Moment): void {
+    const scale = sizeFor(height);
+    owner.getWorldPosition(feet);
+    if (trick && clock - trick.start >= trick.length) trick = null;
+    findGoal(pose, height, scale);
+    if (!isPlaced) {
+      isPlaced = true;
+      at.copy(goal);
+      heading = Math.atan2(feet.x - at.x, feet.z - at.z);
+    }
+    if (stuck > STUCK_SECONDS || flatDistance(at, goal) > TOO_FAR) {
+      at.copy(goal);
+      stuck = 0;
+      speed = 0;
+    }
+    before.copy(at);
+    let lift = 0;
+    let breath = 1;
+    if (pet.realistic) walk(step, scale);
+    else {
+      lift = scurry(step, clock);
+      breath = 1 + 0.03 * Math.sin(2.2 * clock);
+    }
+    leaveRoom(scale);
+    keepOutOfObstacles(at);
+    const isHeldBack = flatDistance(at, goal) > 0.9 * scale && flatDistance(at, before) < 0.15 * step;
+    stuck = isHeldBack ? stuck + step : 0;
+    at.y += (goal.y - at.y) * Math.min(1, 6 * step);
+
+    shown.copy(at);
+    shown.y += lift * scale;
+    turn.setFromAxisAngle(UP, heading);
+    size.set(scale / breath, scale * breath, scale / breath);
+    if (trick) show(trick.kind, (clock - trick.start) / trick.length, scale);
+    pet.object.matrixWorld.compose(shown, turn, size);
+  }
+
+  /** Adds a trick to what is shown; `share` of it has passed. */
+  function show(kind: string, share: number, scale: number): void {
+    if (kind === 'roll') {
+      turn.multiply(extraTurn.setFromAxisAngle(AHEAD, share * 2 * Math.PI));
+      // About its waist: about its feet it would roll through the floor.
+      waist.set(0, WAIST * scale, 0);
+      shown.add(waist).sub(waist.applyQuaternion(turn));
+      shown.y += 0.1 * Math.sin(Math.PI * share) * scale;
+    } else if (kind === 'spin') {
+      turn.multiply(extraTurn.setFromAxisAngle(UP, share * 4 * Math.PI));
+      shown.y += 0.12 * Math.sin(Math.PI * share) * scale;
+    } else {
+      const down = Math.sin((Math.min(1, 6 * share) * Math.PI) / 2);
+      size.y *= 1 - 0.22 * down * (share > 0.85 ? (1 - share) / 0.15 : 1);
+    }
+  }
+
+  return {
+    update(moment: Moment): void {
+      owner.updateWorldMatrix(true, false);
+      const target = rest ?? exit;
+      if (stageRadius !== undefined) circle(moment.step, moment.height, stageRadius);
+      else if (target) cross(moment.step, moment.height, target);
+      else follow(moment);
+    },
+    trick(kind: string, clock: number): void {
+      trick = { kind, start: clock, length: kind === 'sit' ? SIT_SECONDS : TRICK_SECONDS };
+    },
+    follow(position: Vector3Like | null): void {
+      isFollowing = position !== null;
+      if (position) followed.copy(position);
+    },
+    rest(spot: PetRestSpot | null): void {
+      if (spot) {
+        const isSame =
+          rest && (['x', 'y', 'z', 'heading', 'pose'] as const).every(key => rest?.[key] === spot[key]);
+        if (isSame) return;
+        if (!isPlaced) {
+          isPlaced = true;
+          owner.getWorldPosition(at).setY(0);
+        }
+        begin();
+        hops = Math.abs(spot.y - at.y) > 0.15;
+        exit = null;
+        rest = { ...spot };
+      } else {
+        if (rest?.exit && at.y > 0.2) {
+          begin();
+          hops = true;
+          exit = { ...rest.exit };
+        }
+        rest = null;
+      }
+    },
+  };
+}

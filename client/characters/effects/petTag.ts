@@ -1,0 +1,34 @@
+import { Sprite, SpriteMaterial } from 'three';
+import { paintTexture } from '../kit/paintTexture.ts';
+
+const WIDEST = 220;
+
+/** The name that floats above a pet; null if it has none. Whoever moves the pet sets its place in the world. */
+export function createPetTag(petName: string, color: string): Sprite | null {
+  const name = petName.trim();
+  if (!name) return null;
+  const map = paintTexture(256, 64, paint => {
+    paint.beginPath();
+    paint.roundRect(4, 8, 248, 48, 24);
+    paint.fillStyle = 'rgba(14, 12, 24, 0.82)';
+    paint.fill();
+    paint.strokeStyle = color;
+    paint.lineWidth = 3;
+    paint.stroke();
+
+    paint.font = '600 26px system-ui, sans-serif';
+    paint.textAlign = 'center';
+    paint.textBaseline = 'middle';
+    paint.fillStyle = '#f4efff';
+    // By characters as people see them: half an emoji is none.
+    const letters = Array.from(new Intl.Segmenter().segment(name), ({ segment }) => segment);
+    const whole = letters.length;
+    while (letters.length > 1 && paint.measureText(letters.join('')).width > WIDEST) letters.pop();
+    paint.fillText(letters.join('') + (letters.length < whole ? '…' : ''), 128, 33);
+  });
+  const tag = new Sprite(new SpriteMaterial({ map, transparent: true, depthTest: false }));
+  tag.renderOrder = 5;
+  tag.matrixAutoUpdate = false;
+  tag.matrixWorldAutoUpdate = false;
+  return tag;
+}

@@ -1,0 +1,74 @@
+import { type Object3D, Vector3 } from 'three';
+import { createParticleCloud } from './particleCloud.ts';
+import type { createParticleSprites, ParticleSprite } from './sprites.ts';
+
+const COUNT = 24;
+const EVERY_SECONDS = 0.07;
+const LIFE_SECONDS = 0.9;
+
+interface Trail {
+  readonly sprite: ParticleSprite;
+  readonly size: number;
+  /** Metres a second upwards. */
+  readonly rise: number;
+  /** The aura's, unless set. */
+  readonly color?: string;
+}
+
+/** By their position in the list of trails. */
+const TRAIL_KINDS: readonly (Trail | null)[] = [
+  null,
+  { sprite: 'dust', size: 0.3, rise: 0.15, color: '#d9c6a3' },
+  { sprite: 'petal', size: 0.2, rise: 0.3, color: '#ffb3c8' },
+  { sprite: 'sparkle', size: 0.18, rise: 0.3 },
+];
+
+interface TrailOptions {
+  readonly owner: Object3D;
+  readonly kind: number;
+  readonly color: string;
+  readonly sprites: ReturnType<typeof createParticleSprites>;
+}
+
+/** What stays behind when somebody walks; null for nothing. */
+export function createTrail({ owner, kind, color, sprites }: TrailOptions) {
+  const trail = TRAIL_KINDS[kind];
+  if (!trail) return null;
+  const cloud = createParticleCloud({
+    count: COUNT,
+    sprite: sprites.get(trail.sprite),
+    size: trail.size,
+    color: trail.color ?? color,
+  });
+  // It stays where it was left: its points are the world's.
+  cloud.points.matrixAutoUpdate = false;
+  cloud.points.matrixWorldAutoUpdate = false;
+  owner.add(cloud.points);
+
+  const ages = new Float32Array(COUNT).fill(9);
+  const feet = new Vector3();
+  let next = 0;
+  let wait = 0;
+  return {
+    update(step: number, isWalking: boolean): void {
+      wait -= step;
+      if (isWalking && wait <= 0) {
+        wait = EVERY_SECONDS;
+        owner.getWorldPosition(feet);
+        const aside = () => 0.3 * Math.random() - 0.15;
+        cloud.place(next, feet.x + aside(), feet.y + 0.04, feet.z + aside());
+        ages[next] = 0;
+        next = (next + 1) % COUNT;
+      }
+      for (let point = 0; point < COUNT; point += 1) {
+        const age = (ages[point] ?? 0) + step;
+        ages[point] = age;
+        const life = Math.max(0, 1 - age / LIFE_SECONDS);
+        if (life > 0) cloud.lift(point, step * trail.rise);
+        cloud.light(point, life);
+      }
+      cloud.commit();
+    },
+    dispose: cloud.dispose,
+  };
+}
