@@ -26,7 +26,7 @@ export const CLASSIC_OUTFITS = {
 export const CLASSIC_FRAMES: AttachFrames = {
   headFrame: { offset: [0, 0.275, 0], radius: 0.315 },
   faceFrame: { offset: [0, 0.24, 0.018], radius: 0.27 },
-  backFrame: { offset: [0, -0.335, 0], radius: 0.265 },
+  backFrame: { offset: [0, -0.335, -0.02], radius: 0.265 },
 };
 
 /** The studio family: the styles of each part. */

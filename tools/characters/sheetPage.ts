@@ -1,7 +1,9 @@
 import { PerspectiveCamera, Scene, WebGLRenderer } from 'three';
 import { createCharacterKit } from '../../client/characters/kit/characterKit.ts';
+import { meshesIn } from '../../client/characters/kit/models.ts';
 import { lightScene } from '../../client/characters/stage/lighting.ts';
 import { createPlatformKit } from '../../client/characters/stage/platform.ts';
+import { wait } from '../../client/core/async.ts';
 import type { Sheet } from './sheets.ts';
 
 const WIDTH = 260;
@@ -20,8 +22,11 @@ export async function drawSheet({ people, closer = 1, turn = 0.35, platform }: S
     if (platform) scene.add(createPlatformKit().create(platform));
     const body = kit.create(look, { tablet, petStageRadius: platform });
     scene.add(body.object);
-    // Models of pets come later than the body.
-    await new Promise(resolve => setTimeout(resolve, 150));
+    // Some models come later than the body. The pet of another body is loaded when its own is.
+    const pet = kit.pet(look.pet ?? 0, '#ffffff');
+    await pet?.ready;
+    pet?.dispose();
+    while (meshesIn(body.object).length === 0) await wait(50);
     if (emote) body.emote(emote);
     if (pose === 'sit') body.object.position.y = 0.55;
     for (let time = 0; time < seconds; time += FRAME_SECONDS) {

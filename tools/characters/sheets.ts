@@ -1,6 +1,7 @@
 import type { CharacterPose } from '../../client/characters/kit/characterBody.ts';
 import type { CharacterAppearance } from '../../contract/people/character.ts';
 import { ACCESSORIES, AURAS, HELD_ITEMS, PETS, TRAILS } from '../../rules/appearance/extras.ts';
+import { STYLIZED_LOOKS } from '../../rules/appearance/models.ts';
 
 interface Sitter {
   readonly label: string;
@@ -27,6 +28,11 @@ const each = (names: readonly string[], look: (at: number) => Partial<CharacterA
 
 const bodyOf = (at: number) => (at % 2 ? 'masculine' : 'feminine');
 
+const looks = (wearing: Partial<CharacterAppearance>): Sitter[] =>
+  (['cute', 'anime'] as const).flatMap(family =>
+    STYLIZED_LOOKS[family].map(({ label }, look) => ({ label, look: { family, look, ...wearing } })),
+  );
+
 /** What can be looked at, by name. */
 export const SHEETS: Readonly<Record<string, Sheet>> = {
   head: {
@@ -35,6 +41,8 @@ export const SHEETS: Readonly<Record<string, Sheet>> = {
   },
   face: { people: each(ACCESSORIES.face, at => ({ faceItem: at, body: bodyOf(at) })), closer: 3 },
   back: { people: each(ACCESSORIES.back, at => ({ backItem: at, body: bodyOf(at) })), turn: 2.4 },
+  looks: { people: looks({}) },
+  dressedLooks: { people: looks({ headItem: 1, faceItem: 1, backItem: 3, heldItem: 2 }) },
   held: {
     people: [
       ...each(HELD_ITEMS, at => ({ heldItem: at, body: bodyOf(at) })),
