@@ -1,13 +1,13 @@
-import { type Object3D, Sprite, SpriteMaterial } from 'three';
+import { Sprite, SpriteMaterial } from 'three';
 import { createParticleCloud } from './particleCloud.ts';
-import type { createParticleSprites, ParticleSprite } from './sprites.ts';
+import type { ParticleEffect, ParticleSprite } from './sprites.ts';
 
-export const AURA_COUNT = 28;
+const AURA_COUNT = 28;
 const ROUND = 6.283;
 const RAIN_CLOUD = 5;
 
 /** One particle: its own chances, drawn once, and where it is now. */
-export interface Particle {
+interface Particle {
   readonly index: number;
   readonly p: number;
   readonly q: number;
@@ -85,7 +85,7 @@ interface Aura {
 }
 
 /** By their position in the list of auras. */
-export const AURA_KINDS: readonly (Aura | null)[] = [
+const AURA_KINDS: readonly (Aura | null)[] = [
   null,
   { sprite: 'sparkle', size: 0.2, drift: twinkle },
   { sprite: 'heart', size: 0.24, drift: spiralUp },
@@ -98,7 +98,7 @@ export const AURA_KINDS: readonly (Aura | null)[] = [
   { sprite: 'bubble', size: 0.2, drift: spiralUp },
 ];
 
-export function createParticles(): Particle[] {
+function createParticles(): Particle[] {
   const seeds = Array.from({ length: 2 * AURA_COUNT }, Math.random);
   const seed = (at: number) => seeds[at % seeds.length] ?? 0;
   return Array.from({ length: AURA_COUNT }, (_, index) => ({
@@ -113,15 +113,8 @@ export function createParticles(): Particle[] {
   }));
 }
 
-interface AuraOptions {
-  readonly owner: Object3D;
-  readonly kind: number;
-  readonly color: string;
-  readonly sprites: ReturnType<typeof createParticleSprites>;
-}
-
 /** What floats around somebody; null for nothing. */
-export function createAura({ owner, kind, color, sprites }: AuraOptions) {
+export function createAura({ owner, kind, color, sprites }: ParticleEffect) {
   const aura = AURA_KINDS[kind];
   if (!aura) return null;
   const particles = createParticles();

@@ -16,9 +16,9 @@ const SIT_SECONDS = 4;
 const TOO_FAR = 6;
 const STUCK_SECONDS = 1.2;
 
-export const shortestAngle = (angle: number): number => Math.atan2(Math.sin(angle), Math.cos(angle));
+const shortestAngle = (angle: number): number => Math.atan2(Math.sin(angle), Math.cos(angle));
 
-/** How far something has come towards where it goes, if it covers `rate` of the rest each second. */
+/** The share of the rest that is covered in a step; at a higher rate it is more. */
 const damping = (rate: number, step: number) => 1 - Math.exp(-rate * step);
 
 interface PetMotionOptions {

@@ -1,4 +1,4 @@
-import type { Texture } from 'three';
+import type { Object3D, Texture } from 'three';
 import { paintTexture } from '../kit/paintTexture.ts';
 
 export type ParticleSprite =
@@ -134,4 +134,13 @@ export function createParticleSprites() {
       textures.clear();
     },
   };
+}
+
+/** What is to float around or behind somebody. */
+export interface ParticleEffect {
+  readonly owner: Object3D;
+  /** Its position in the list of its names. */
+  readonly kind: number;
+  readonly color: string;
+  readonly sprites: ReturnType<typeof createParticleSprites>;
 }

@@ -1,6 +1,6 @@
-import { type Object3D, Vector3 } from 'three';
+import { Vector3 } from 'three';
 import { createParticleCloud } from './particleCloud.ts';
-import type { createParticleSprites, ParticleSprite } from './sprites.ts';
+import type { ParticleEffect, ParticleSprite } from './sprites.ts';
 
 const COUNT = 24;
 const EVERY_SECONDS = 0.07;
@@ -23,15 +23,8 @@ const TRAIL_KINDS: readonly (Trail | null)[] = [
   { sprite: 'sparkle', size: 0.18, rise: 0.3 },
 ];
 
-interface TrailOptions {
-  readonly owner: Object3D;
-  readonly kind: number;
-  readonly color: string;
-  readonly sprites: ReturnType<typeof createParticleSprites>;
-}
-
 /** What stays behind when somebody walks; null for nothing. */
-export function createTrail({ owner, kind, color, sprites }: TrailOptions) {
+export function createTrail({ owner, kind, color, sprites }: ParticleEffect) {
   const trail = TRAIL_KINDS[kind];
   if (!trail) return null;
   const cloud = createParticleCloud({
