@@ -1,6 +1,7 @@
 import { lazyComponent } from '#core/lazyComponent.ts';
 import type { Screens } from '#core/navigation/screens.ts';
 import { HomeView } from '#home/HomeView.tsx';
+import { QuickSwitcher } from './switcher/QuickSwitcher.tsx';
 
 /**
  * The view of every screen and dialog. Null: not built yet, and whatever leads there is left out. What few people
@@ -35,7 +36,8 @@ export const screens: Screens = {
 
   whatsNew: lazyComponent(() => import('#settings/whatsNew/WhatsNew.tsx')),
 
-  quickSwitcher: lazyComponent(() => import('./switcher/QuickSwitcher.tsx'), 'soon'),
+  // Whoever opens it types on at once: what is typed before its code came would go elsewhere.
+  quickSwitcher: QuickSwitcher,
 
   suggestions: null,
 

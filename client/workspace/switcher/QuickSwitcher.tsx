@@ -48,7 +48,7 @@ function uncover(): void {
 }
 
 /** Jumps to a conversation or a channel by a few letters of its name. */
-export default function QuickSwitcher({ onClose }: { onClose(): void }) {
+export function QuickSwitcher({ onClose }: { onClose(): void }) {
   const places = usePlaces();
   const [query, setQuery] = useState('');
   const [position, setPosition] = useState(0);
