@@ -24,9 +24,15 @@ test('without a mouse, the last message is one key away from the conversation, a
   await question.getByRole('button', { name: '👍 You' }).waitFor();
 
   await question.getByRole('button', { name: 'More' }).focus();
-  await press('Enter', 'Escape');
+  const openMenu = async () => {
+    await press('Enter');
+    await sam.getByRole('menu').waitFor();
+  };
+  await openMenu();
+  await press('Escape');
   await expect.poll(focused).toBe('More');
-  await press('Enter', 'End', 'Enter');
+  await openMenu();
+  await press('End', 'Enter');
   await question.waitFor({ state: 'detached' });
   await expect.poll(focused).toBe('Messages in #kitchen-table');
 
