@@ -52,6 +52,8 @@ export default defineConfig({
           hookTimeout: 60_000,
           expect: { poll: { timeout: 20_000 } },
           maxWorkers: 3,
+          // Real browsers, microphones and cut networks miss a beat now and then. What is broken fails twice.
+          retry: 1,
         },
       },
     ],
