@@ -46,6 +46,7 @@ test('Maya finds an old message, pins and saves it, and answers it in its thread
   await tools(sam).getByRole('tab', { name: 'Pinned messages' }).tap();
   await tools(sam).getByText('Towards the lamp').waitFor();
   await tools(sam).getByRole('button', { name: 'Close', exact: true }).tap();
+  await message(sam, 'It has grown since').scrollIntoViewIfNeeded();
   await thread.getByRole('button', { name: 'Read by Sam' }).waitFor();
   await maya.keyboard.press('Escape');
 
@@ -76,7 +77,7 @@ test('Maya writes now what Sam reads later, and learns that she has', async () =
   const time = maya.getByLabel('Pick a time');
   await time.fill((await time.getAttribute('min')) ?? '');
   await maya.getByRole('button', { name: 'Schedule', exact: true }).click();
-  await message(sam, 'Soup is ready').waitFor();
+  await message(sam, 'Soup is ready').scrollIntoViewIfNeeded();
   await message(maya, 'Soup is ready').getByRole('button', { name: 'Read by Sam' }).waitFor();
   expect(await maya.getByText(/^Scheduled for/).count()).toBe(0);
 });

@@ -35,10 +35,10 @@ async function leadToServer() {
   });
   await context.routeWebSocket(/\/hubs\//, near => {
     const far = new WebSocket(near.url().replace(/^wss:\/\/[^/]+/, server.origin.replace('http', 'ws')));
-    const opened = once(far, 'open');
+    // A page that leaves at once closes it before it is open, which counts as an error.
+    const opened = once(far, 'open').catch(() => null);
     near.onMessage(async message => {
-      await opened;
-      far.send(message);
+      if (await opened) far.send(message);
     });
     near.onClose(() => far.close());
     far.on('message', message => near.send(`${message}`));
