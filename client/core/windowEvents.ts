@@ -1,3 +1,4 @@
+import type { CharacterAppearance } from '#contract/people/character.ts';
 import type { NavTarget } from './notices/navTarget.ts';
 
 /** What parts of the page that don't know each other tell the whole window, each with its detail. */
@@ -17,6 +18,8 @@ type WindowEvents = {
   'quorvel:open-dm': string;
   /** The user's own 3D character was changed, maybe on another device. */
   'quorvel:character-refresh': undefined;
+  /** What the user has just saved as their own 3D character. */
+  'quorvel:character-saved': CharacterAppearance;
   'quorvel:announcement': undefined;
   /** A change to the watch library has succeeded. */
   'watch-library-changed': undefined;

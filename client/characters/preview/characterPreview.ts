@@ -16,7 +16,8 @@ import { isBackgroundPaused } from '#core/settings/motion.ts';
 import { normalizeAppearance } from '#rules/appearance/normalize.ts';
 import type { CharacterBody, CharacterPose } from '../kit/characterBody.ts';
 import { createCharacterKit } from '../kit/characterKit.ts';
-import { type LightingId, lightScene } from '../stage/lighting.ts';
+import { lightScene } from '../stage/lighting.ts';
+import type { LightingId } from '../stage/lights.ts';
 import { createPlatformKit, PET_STAGE_RADIUS } from '../stage/platform.ts';
 
 const PLATFORM_RADIUS = 0.75;
