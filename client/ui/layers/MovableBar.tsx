@@ -10,6 +10,8 @@ interface MovableBarProps extends Omit<ComponentProps<'section'>, 'ref' | 'onPoi
   label: string;
   /** Its top left corner. Without one it stands in the window's lower right corner. */
   at?: Point;
+  /** There, so much stays free below it. */
+  footer?: number;
   onMove(at: Point): void;
   /** A press that moved nothing, beside its buttons. */
   onPress?(): void;
@@ -17,7 +19,6 @@ interface MovableBarProps extends Omit<ComponentProps<'section'>, 'ref' | 'onPoi
 
 /** Further than any corner: the window's edge stops it. */
 const LAST_CORNER: Point = { x: 1e6, y: 1e6 };
-const INSIDE: Placement = ({ left, top }, layer, view) => keepInView({ x: left, y: top }, layer, view);
 
 /** A press may tremble this much. */
 const DRIFT_PX = 5;
@@ -32,9 +33,11 @@ const ARROWS: Partial<Record<string, Point>> = {
 
 /** A bar or small window that floats over the page, goes where it is dragged and never leaves the window. */
 export function MovableBar(props: MovableBarProps) {
-  const { label, at = LAST_CORNER, onMove, onPress, className, children, ...rest } = props;
+  const { label, at = LAST_CORNER, footer = 0, onMove, onPress, className, children, ...rest } = props;
   const bar = useRef<HTMLElement>(null);
-  usePlacement(bar, at, INSIDE);
+  const inside: Placement = ({ left, top }, layer, { width, height }) =>
+    keepInView({ x: left, y: top }, layer, { width, height: at === LAST_CORNER ? height - footer : height });
+  usePlacement(bar, at, inside);
   const drag = useRef<{ fromX: number; fromY: number; corner: Point; hasMoved: boolean }>(undefined);
 
   const cornerNow = (): Point => {

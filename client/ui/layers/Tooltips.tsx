@@ -38,10 +38,14 @@ export function Tooltips() {
     const unmount = new AbortController();
     const options = { signal: unmount.signal, passive: true };
     const listen = document.addEventListener.bind(document);
-    listen('pointerover', event => event.pointerType === 'mouse' && pointAt(event.target), options);
+    // A phone reports a mouse where it was touched last, once something else lies there.
+    const isMouse = ({ pointerType }: PointerEvent) =>
+      pointerType === 'mouse' && !window.matchMedia('(any-hover: none)').matches;
+    listen('pointerover', event => isMouse(event) && pointAt(event.target), options);
     listen(
       'focusin',
-      ({ target }) => target instanceof Element && target.matches(':focus-visible') && pointAt(target),
+      ({ target }) =>
+        target instanceof Element && target.matches('[data-tip]:focus-visible') && pointAt(target),
       options,
     );
     // A press that opens something moves the focus there, while the mouse still rests on its owner.

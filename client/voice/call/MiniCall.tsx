@@ -1,12 +1,15 @@
 import { Expand, MessageCircle, Monitor } from 'lucide-react';
-import { type PointerEvent, useRef, useState } from 'react';
+import { type ComponentProps, type PointerEvent, useRef, useState } from 'react';
 import type { PublicUser } from '#contract/people/session.ts';
+import { useNavigation } from '#core/navigation/navigation.ts';
 import { useAuth } from '#core/session/auth.ts';
+import { useMediaQuery } from '#core/widths.ts';
 import { raise } from '#core/windowEvents.ts';
 import { faceOf } from '#parts/face.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { MovableBar } from '#ui/layers/MovableBar.tsx';
+import type { Point } from '#ui/layers/placement.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import { LeaveButton } from '../controls/LeaveButton.tsx';
 import { PipButton } from '../controls/PipButton.tsx';
@@ -42,12 +45,26 @@ function openConversation() {
   if (conversationId) raise('quorvel:open-dm', conversationId);
 }
 
+/** Clear of what stands at the foot of the page: where people write, or on phones the docks below the list at home. */
+const FOOTER_PX = 76;
+const PHONE_DOCKS_PX = 272;
+/** On phones, what was said last needs the rest of a page. There it stands below the header. */
+const PHONE_CORNER: Point = { x: 1e6, y: 64 };
+
+function usePlaceUntilMoved(): Pick<ComponentProps<typeof MovableBar>, 'at' | 'footer'> {
+  const isPhone = useMediaQuery();
+  const isAtList = useNavigation(({ homeView, mobileDetail }) => homeView && !mobileDetail);
+  if (!isPhone) return { footer: FOOTER_PX };
+  return isAtList ? { footer: PHONE_DOCKS_PX } : { at: PHONE_CORNER };
+}
+
 /** The call in a small window that goes wherever the user puts it, while they look at something else. */
 export function MiniCall({ other, tiles }: MiniCallProps) {
   const [rect, setRect] = useState<Partial<Rect>>({});
   const hasConversation = useCall(state => state.conversationId !== null);
   const tile = mostWorth(tiles);
   const { x, y, width, height } = rect;
+  const usual = usePlaceUntilMoved();
   const watch = () => {
     if (tile) setWatching('direct', tile, true);
     useCall.getState().setDocked(false);
@@ -56,7 +73,7 @@ export function MiniCall({ other, tiles }: MiniCallProps) {
     <MovableBar
       label={`Call with ${other.displayName}`}
       className={`stage ${styles.mini}`}
-      at={x === undefined || y === undefined ? undefined : { x, y }}
+      {...(x === undefined || y === undefined ? usual : { at: { x, y } })}
       style={{ width, height }}
       onMove={at => setRect({ ...rect, ...at })}
       onPress={enlarge}

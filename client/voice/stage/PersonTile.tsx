@@ -1,5 +1,5 @@
 import { HeadphoneOff, MicOff, Monitor } from 'lucide-react';
-import type { ReactNode } from 'react';
+import { type ReactNode, useRef } from 'react';
 import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Glass, Tile } from '#ui/glass/Glass.tsx';
@@ -43,6 +43,17 @@ export function PersonTile(props: PersonTileProps) {
   const isSpeaking = useTalk(session, talk => soundOf(talk, connectionId).speaking);
   const menu = useMenuAt(at => onMenu?.(at));
   const isOwn = connectionId === null;
+  // The button that was pressed goes with the offer. Whoever walks by keyboard stays on the tile.
+  const wasOffered = useRef(false);
+  const watch = () => {
+    wasOffered.current = true;
+    setWatching(session, tile, true);
+  };
+  const stayHere = (button: HTMLButtonElement | null) => {
+    if (!button || !wasOffered.current) return;
+    wasOffered.current = false;
+    button.focus({ preventScroll: true });
+  };
   return (
     <Tile
       {...(onMenu && menu)}
@@ -54,7 +65,7 @@ export function PersonTile(props: PersonTileProps) {
         <div className={styles.offer}>
           <Monitor />
           <b className="h">{face.name} is sharing their screen</b>
-          <Button kind="primary" onClick={() => setWatching(session, tile, true)}>
+          <Button kind="primary" onClick={watch}>
             Watch Now
           </Button>
         </div>
@@ -65,6 +76,7 @@ export function PersonTile(props: PersonTileProps) {
       {stream && !awaitsWatching && <TileVideo session={session} tile={tile} stream={stream} />}
       {onPress && !awaitsWatching && (
         <button
+          ref={stayHere}
           type="button"
           className={styles.press}
           data-tile={tile.id}

@@ -20,7 +20,7 @@ export function startVoice(): () => void {
     refreshElsewhere: () => void useCall.getState().refreshElsewhere(),
   });
   useDirectCalls.setState({
-    busy: false,
+    busy: useCall.getState().status !== 'idle',
     start: ({ conversationId, other, video }) =>
       void useCall.getState().startCall(conversationId, other, video),
   });
