@@ -15,3 +15,12 @@ export function paintTexture(
   texture.colorSpace = SRGBColorSpace;
   return texture;
 }
+
+/** Numbers from 0 to 1 that look random and come out the same each time, for things painted in code. */
+export function repeatableRandom(seed: number): () => number {
+  let state = seed;
+  return () => {
+    state = (state * 16807) % 2147483647;
+    return state / 2147483647;
+  };
+}

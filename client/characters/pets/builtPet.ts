@@ -9,7 +9,7 @@ import {
   SphereGeometry,
   type Texture,
 } from 'three';
-import { paintTexture } from '../kit/paintTexture.ts';
+import { paintTexture, repeatableRandom } from '../kit/paintTexture.ts';
 import { createPieceBuilder, type Triple } from '../kit/pieces.ts';
 import { BUILT_PETS, type BuiltPet, type PetPaint, type PetPiece } from './builtPets.ts';
 import type { PetModel } from './petModel.ts';
@@ -30,11 +30,7 @@ const randomWait = (least: number) => least + 3 * Math.random();
 
 /** Fine streaks, the same for every coat. */
 function paintFur(): Texture {
-  let state = 3;
-  const random = () => {
-    state = (state * 16807) % 2147483647;
-    return state / 2147483647;
-  };
+  const random = repeatableRandom(3);
   const texture = paintTexture(128, 128, paint => {
     paint.fillStyle = '#ffffff';
     paint.fillRect(0, 0, 128, 128);

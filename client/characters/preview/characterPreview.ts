@@ -8,6 +8,7 @@ import {
   PerspectiveCamera,
   PlaneGeometry,
   Scene,
+  type Texture,
   Vector3,
   WebGLRenderer,
 } from 'three';
@@ -19,6 +20,9 @@ import { createCharacterKit } from '../kit/characterKit.ts';
 import { lightScene } from '../stage/lighting.ts';
 import type { LightingId } from '../stage/lights.ts';
 import { createPlatformKit, PET_STAGE_RADIUS } from '../stage/platform.ts';
+import type { BackdropId } from './backdrops.ts';
+import { BACKDROP_ASPECT, paintBackdrop } from './paintBackdrop.ts';
+import { createThumbnails } from './thumbnails.ts';
 
 const PLATFORM_RADIUS = 0.75;
 const SEAT_HEIGHT = 0.55;
@@ -59,6 +63,12 @@ function contactShadow() {
 }
 
 export type CharacterPreview = Awaited<ReturnType<typeof createCharacterPreview>>;
+
+/** Fills a view of this aspect with the middle of a backdrop. */
+function fitBackdrop({ repeat, offset }: Texture, aspect: number): void {
+  repeat.set(Math.min(1, aspect / BACKDROP_ASPECT), Math.min(1, BACKDROP_ASPECT / aspect));
+  offset.set((1 - repeat.x) / 2, (1 - repeat.y) / 2);
+}
 
 /** Shows one character in an element. Fails where there is no 3D, or no models can be had. */
 export async function createCharacterPreview(
@@ -104,6 +114,10 @@ export async function createCharacterPreview(
   platform.visible = !hasGround;
   shadow.visible = hasGround;
   scene.add(platform, shadow, seat);
+
+  const backdrops = new Map<BackdropId, Texture>();
+  let backdrop: Texture | null = null;
+  const { thumbnail, petThumbnail, dispose: endThumbnails } = createThumbnails(renderer, kit);
 
   let body: CharacterBody | null = null;
   let pose: CharacterPose = 'idle';
@@ -155,6 +169,7 @@ export async function createCharacterPreview(
     const height = Math.max(1, container.clientHeight);
     camera.aspect = width / height;
     camera.updateProjectionMatrix();
+    if (backdrop) fitBackdrop(backdrop, camera.aspect);
     renderer.setSize(width, height);
     draw();
   };
@@ -182,6 +197,9 @@ export async function createCharacterPreview(
       seat.visible = pose === 'sit';
       takePose();
     },
+    wave(): void {
+      body?.emote('wave');
+    },
     emote: (name: string): boolean => body?.emote(name) ?? false,
     /** To the right and upwards, -1 to 1; (0, 0) is ahead. */
     lookAt(x: number, y: number): void {
@@ -193,6 +211,18 @@ export async function createCharacterPreview(
     },
     setAutoRotate(turns: boolean): void {
       controls.autoRotate = turns;
+    },
+    setBackdrop(id: BackdropId): void {
+      backdrop = null;
+      if (id !== 'none') {
+        backdrop = backdrops.get(id) ?? paintBackdrop(id);
+        backdrops.set(id, backdrop);
+        fitBackdrop(backdrop, camera.aspect);
+      }
+      scene.background = backdrop;
+      shadow.visible = hasGround || id !== 'none';
+      platform.visible = !shadow.visible;
+      draw();
     },
     setLighting(id: LightingId): void {
       setLighting(id);
@@ -209,7 +239,10 @@ export async function createCharacterPreview(
       draw();
       return canvas.toDataURL('image/png');
     },
+    thumbnail,
+    petThumbnail,
     dispose(): void {
+      endThumbnails();
       cancelAnimationFrame(nextFrame);
       sizes.disconnect();
       controls.dispose();
@@ -220,6 +253,7 @@ export async function createCharacterPreview(
         mesh.geometry.dispose();
         mesh.material.dispose();
       }
+      for (const texture of backdrops.values()) texture.dispose();
       kit.dispose();
       renderer.dispose();
       // Browsers keep only a few of these alive, and would take one from a stage that is still there.

@@ -1,0 +1,167 @@
+import {
+  Box3,
+  DirectionalLight,
+  HemisphereLight,
+  MathUtils,
+  type Object3D,
+  PerspectiveCamera,
+  Scene,
+  SkinnedMesh,
+  SRGBColorSpace,
+  Vector3,
+  type WebGLRenderer,
+  WebGLRenderTarget,
+} from 'three';
+import { inTurn, nextFrame, wait } from '#core/async.ts';
+import { normalizeAppearance } from '#rules/appearance/normalize.ts';
+import type { CharacterKit } from '../kit/characterBody.ts';
+import { meshesIn } from '../kit/models.ts';
+
+const SIZE = 192;
+const FIELD_OF_VIEW = 26;
+const CHECK_MS = 100;
+const CHECKS = 100;
+
+interface Subject {
+  readonly object: Object3D;
+  /** Settles when there is somebody to be seen. */
+  arrive(): Promise<unknown>;
+  /** Just before the picture is taken. */
+  pose(): void;
+  dispose(): void;
+}
+
+/** Whoever takes longer than ten seconds is shown as far as they have come. */
+async function awaitModel(object: Object3D, isWanted: () => boolean): Promise<void> {
+  for (let check = 0; check < CHECKS && isWanted(); check += 1) {
+    if (meshesIn(object).some(mesh => mesh instanceof SkinnedMesh)) return;
+    await wait(CHECK_MS);
+  }
+}
+
+/** Stands before the whole object, or before its head. */
+function aim(camera: PerspectiveCamera, object: Object3D, isHead: boolean): void {
+  object.updateMatrixWorld(true);
+  const box = new Box3().setFromObject(object, true);
+  const { x: width, y: height } = box.getSize(new Vector3());
+  const framed = isHead ? 0.48 * height : Math.max(height, 0.9 * width) * 1.08;
+  const middle = isHead ? box.max.y - 0.22 * height : box.min.y + height / 2;
+  const away = framed / 2 / Math.tan(MathUtils.degToRad(FIELD_OF_VIEW / 2));
+  camera.position.set(0, middle + 0.05 * framed, away);
+  camera.lookAt(0, middle, 0);
+}
+
+/** As a picture's address. The pixels' rows come from the bottom up, and at soft edges their colours are mixed with black. */
+function pictureOf(pixels: Uint8ClampedArray, size: number): string {
+  const canvas = document.createElement('canvas');
+  canvas.width = canvas.height = size;
+  const paint = canvas.getContext('2d');
+  if (!paint) throw new Error('This browser cannot draw pictures.');
+  const picture = paint.createImageData(size, size);
+  const row = 4 * size;
+  for (let y = 0; y < size; y += 1)
+    picture.data.set(pixels.subarray(y * row, (y + 1) * row), (size - 1 - y) * row);
+  const { data } = picture;
+  for (let at = 0; at < data.length; at += 4) {
+    const alpha = data[at + 3] ?? 0;
+    if (alpha === 0 || alpha === 255) continue;
+    const unmixed = (255 / alpha) ** (1 / 2.2);
+    for (let channel = at; channel < at + 3; channel += 1) data[channel] = (data[channel] ?? 0) * unmixed;
+  }
+  paint.putImageData(picture, 0, 0);
+  return canvas.toDataURL('image/png');
+}
+
+/** Takes small pictures of characters and pets, one after the other, with the renderer of a stage. */
+export function createThumbnails(renderer: WebGLRenderer, kit: CharacterKit) {
+  const scene = new Scene();
+  const key = new DirectionalLight('#fff0db', 3);
+  key.position.set(2, 4, 5);
+  scene.add(new HemisphereLight('#f0f5ff', '#55536e', 2.6), key);
+  const camera = new PerspectiveCamera(FIELD_OF_VIEW, 1, 0.05, 20);
+
+  const takeTurn = inTurn();
+  const closing = new AbortController();
+  const closed = new Promise<never>((_resolve, reject) => {
+    closing.signal.addEventListener('abort', () => reject(closing.signal.reason));
+  });
+  // Nobody may be waiting when it closes.
+  closed.catch(() => undefined);
+  let shown: Subject | null = null;
+  const clear = () => {
+    shown?.object.removeFromParent();
+    shown?.dispose();
+    shown = null;
+  };
+
+  function shoot(object: Object3D, size: number, isHead: boolean): string {
+    scene.add(object);
+    aim(camera, object, isHead);
+    const target = new WebGLRenderTarget(size, size, { samples: 4, colorSpace: SRGBColorSpace });
+    const pixels = new Uint8ClampedArray(4 * size * size);
+    try {
+      renderer.setRenderTarget(target);
+      renderer.clear();
+      renderer.render(scene, camera);
+      renderer.readRenderTargetPixels(target, 0, 0, size, size, pixels);
+    } finally {
+      renderer.setRenderTarget(null);
+      target.dispose();
+    }
+    return pictureOf(pixels, size);
+  }
+
+  const take = (size: number, isHead: boolean, make: () => Subject | null) =>
+    takeTurn(async () => {
+      // The stage moves on between two pictures.
+      await Promise.race([nextFrame(), closed]);
+      shown = make();
+      if (!shown) return '';
+      try {
+        await Promise.race([shown.arrive(), closed]);
+        shown.pose();
+        return shoot(shown.object, size, isHead);
+      } finally {
+        clear();
+      }
+    });
+
+  return {
+    /** The address of a picture of this character, or of its head. */
+    thumbnail: (appearance: unknown, size = SIZE, headOnly = false): Promise<string> =>
+      take(size, headOnly, () => {
+        const bare = { ...normalizeAppearance(appearance), aura: 0, trail: 0, pet: 0 };
+        const body = kit.create(headOnly ? { ...bare, heldItem: 0 } : bare);
+        return {
+          object: body.object,
+          arrive: () => awaitModel(body.object, () => shown?.object === body.object),
+          pose() {
+            body.animate('idle', 0);
+            body.object.rotation.y = -0.35;
+          },
+          dispose: body.dispose,
+        };
+      }),
+    /** The address of a picture of the pet at this place of the list, or '' for none. */
+    petThumbnail: (index: number, color: string, size = SIZE): Promise<string> =>
+      take(size, false, () => {
+        const pet = kit.pet(index, color);
+        return (
+          pet && {
+            object: pet.object,
+            arrive: async () => pet.ready,
+            pose() {
+              pet.update(0, { moving: false });
+              pet.object.rotation.y = 0.55;
+            },
+            dispose: pet.dispose,
+          }
+        );
+      }),
+    /** Before the kit. Pictures that were still to come fail. */
+    dispose(): void {
+      closing.abort(new Error('The stage has closed.'));
+      clear();
+    },
+  };
+}
