@@ -3,7 +3,7 @@ import { readStoredJson, writeStored } from '#core/storage.ts';
 import { EMOTES } from '#rules/appearance/emotes.ts';
 
 const WHEEL_KEY = 'quorvel.emoteWheel';
-const WHEEL_SIZE = 6;
+export const WHEEL_SIZE = 6;
 const DEFAULT_WHEEL: readonly EmoteId[] = ['wave', 'yes', 'no', 'jump', 'cheer', 'dance'];
 
 /** The emote menu of this device: at most six different emotes. */

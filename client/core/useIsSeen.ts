@@ -1,9 +1,14 @@
 import { type RefObject, useEffect, useState } from 'react';
 import { together } from './listeners.ts';
+import { type DialogName, useOpenDialogs } from './navigation/screens.ts';
 
-/** Whether an element is on screen, in a page that is. */
+/** They fill the window, and nothing shows through. */
+const COVERS: readonly DialogName[] = ['settings', 'serverSettings', 'admin'];
+
+/** Whether an element of the workspace is on screen, in a page that is. */
 export function useIsSeen(element: RefObject<Element | null>): boolean {
   const [isSeen, setSeen] = useState(false);
+  const isCovered = useOpenDialogs(open => COVERS.some(name => name in open));
   useEffect(() => {
     if (!element.current) return;
     let isInView = false;
@@ -19,5 +24,5 @@ export function useIsSeen(element: RefObject<Element | null>): boolean {
       () => document.removeEventListener('visibilitychange', look),
     ]);
   }, [element]);
-  return isSeen;
+  return isSeen && !isCovered;
 }

@@ -57,18 +57,18 @@ function Settings({ page: opened, user, onClose }: SettingsProps & { user: User 
   const micTest = useMicTest(read);
   const ringtone = useRingtonePick();
 
+  useEffect(() => screenOf('characterEditor')?.preload?.(), []);
+
   const { images } = profile;
   useEscape(images.toCrop !== null, onClose);
 
   const tabs = SETTINGS_TABS.filter(({ id }) => id !== 'character' || isBuilt('characterEditor'));
   const tab = tabs.find(({ id }) => id === page);
 
-  const content = () => {
-    switch (page) {
+  const contentOf = (ordinary: Exclude<SettingsPage, 'character'>) => {
+    switch (ordinary) {
       case 'profile':
         return <ProfilePage form={profile} />;
-      case 'character':
-        return <CharacterPage />;
       case 'account':
         return (
           <>
@@ -123,15 +123,21 @@ function Settings({ page: opened, user, onClose }: SettingsProps & { user: User 
           </>
         }
       >
-        {tab && <SettingsHero title={tab.label} description={SETTINGS_TAB_HINTS[page]} icon={tab.icon} />}
-        <PageBody>
-          {images.error && (
-            <p className="hint err" role="alert">
-              {images.error}
-            </p>
-          )}
-          {content()}
-        </PageBody>
+        {page === 'character' ? (
+          <CharacterPage />
+        ) : (
+          <>
+            {tab && <SettingsHero title={tab.label} description={SETTINGS_TAB_HINTS[page]} icon={tab.icon} />}
+            <PageBody>
+              {images.error && (
+                <p className="hint err" role="alert">
+                  {images.error}
+                </p>
+              )}
+              {contentOf(page)}
+            </PageBody>
+          </>
+        )}
       </SettingsNav>
       {images.toCrop && (
         <ImageCropDialog
@@ -158,11 +164,11 @@ function Settings({ page: opened, user, onClose }: SettingsProps & { user: User 
   );
 }
 
-/** Its code is large, and loads with the first look at it. */
+/** It takes the whole page, and has a head and a foot of its own. Its code loads with the first look at the settings. */
 function CharacterPage() {
   const Editor = screenOf('characterEditor');
   return (
-    <div>
+    <div className={styles.whole}>
       {Editor && <Editor />}
       <p className={styles.waiting} role="status">
         Loading character editor...

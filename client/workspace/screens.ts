@@ -24,7 +24,7 @@ export const screens: Screens = {
 
   voiceDock: lazyComponent(() => import('#voice/dock/TalkDocks.tsx')),
 
-  characterEditor: null,
+  characterEditor: lazyComponent(() => import('#characters/editor/CharacterPanel.tsx')),
 
   settings: lazyComponent(() => import('#settings/SettingsDialog.tsx'), 'soon'),
 

@@ -32,7 +32,7 @@ const FARTHEST = 6;
 const MAX_PIXEL_RATIO = 1.5;
 const MAX_STEP_SECONDS = 0.05;
 
-interface PreviewOptions {
+export interface PreviewOptions {
   /** Frames a second; every refresh of the display unless set. */
   readonly maxFps?: number;
   /** The element shows a ground of its own: the character casts its shadow there and brings no platform. */

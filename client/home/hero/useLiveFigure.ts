@@ -1,10 +1,12 @@
 import { type RefObject, useEffect, useState, useSyncExternalStore } from 'react';
 import type { CharacterPreview } from '#characters/preview/characterPreview.ts';
-import { ignoreFailure } from '#core/async.ts';
+import { openPreview } from '#characters/preview/openPreview.ts';
+import type { CharacterAppearance } from '#contract/people/character.ts';
 import { api } from '#core/requests/api.ts';
 import { isReducedMotion, subscribeMotion } from '#core/settings/motion.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { useIsSeen } from '#core/useIsSeen.ts';
+import { hear } from '#core/windowEvents.ts';
 
 const MAX_FPS = 30;
 /** The preview leaves room around people; the island has none to spare. */
@@ -18,27 +20,28 @@ export function useLiveFigure(host: RefObject<HTMLElement | null>): CharacterPre
   const isSeen = useIsSeen(host);
 
   useEffect(() => {
-    const element = host.current;
-    if (!isWanted || isCalm || !element) return;
-    let isHere = true;
+    if (!isWanted || isCalm || !host.current) return;
     let preview: CharacterPreview | null = null;
-    const start = async () => {
-      const [{ createCharacterPreview }, appearance] = await Promise.all([
-        import('#characters/preview/characterPreview.ts'),
-        api.character(),
-      ]);
-      if (!isHere) return;
-      const created = await createCharacterPreview(element, { maxFps: MAX_FPS, hasGround: true });
-      if (!isHere) return created.dispose();
-      preview = created;
-      created.zoom(CLOSER);
-      created.setAppearance(appearance);
-      setFigure(created);
-    };
-    void ignoreFailure(start(), 'the avatar stands there instead');
+    let saved: CharacterAppearance | null = null;
+    // Where there is none, the avatar stands instead.
+    const close = openPreview(host.current, {
+      maxFps: MAX_FPS,
+      hasGround: true,
+      appearance: api.character(),
+      onReady(opened) {
+        preview = opened;
+        opened.zoom(CLOSER);
+        if (saved) opened.setAppearance(saved);
+        setFigure(opened);
+      },
+    });
+    const stop = hear('quorvel:character-saved', ({ detail }) => {
+      saved = detail;
+      preview?.setAppearance(detail);
+    });
     return () => {
-      isHere = false;
-      preview?.dispose();
+      stop();
+      close();
       setFigure(null);
     };
   }, [host, isWanted, isCalm]);

@@ -19,11 +19,13 @@ interface ColorProps {
 interface ColorPickerProps extends ColorProps {
   /** Whether the picker's colour is the one that holds, where it stands beside swatches. */
   chosen?: boolean;
+  /** Shown in place of its name. */
+  tip?: string;
   disabled?: boolean;
 }
 
 /** A round of colour that opens every other colour. */
-export function ColorPicker({ label, value, onChange, chosen, disabled }: ColorPickerProps) {
+export function ColorPicker({ label, value, onChange, chosen, tip = label, disabled }: ColorPickerProps) {
   const button = useRef<HTMLButtonElement>(null);
   const [isOpen, setIsOpen] = useState(false);
   return (
@@ -34,7 +36,7 @@ export function ColorPicker({ label, value, onChange, chosen, disabled }: ColorP
         className={classes('swatch', chosen && 'on')}
         style={{ '--c': value }}
         aria-label={label}
-        data-tip={label}
+        data-tip={tip}
         aria-haspopup="dialog"
         aria-expanded={isOpen}
         disabled={disabled}

@@ -11,6 +11,8 @@ interface SwatchesProps {
   onChange(color: string): void;
   /** Adds a picker of this name for every other colour. */
   custom?: string;
+  /** What the picker's tip says in place of its name. */
+  customTip?: string;
   /** What the picker shows while nothing is chosen. */
   fallback?: string;
   disabled?: boolean;
@@ -20,7 +22,7 @@ const STEPS: Partial<Record<string, number>> = { ArrowLeft: -1, ArrowUp: -1, Arr
 
 /** A few colours to choose from. */
 export function Swatches(props: SwatchesProps) {
-  const { label, colors, value, onChange, custom, fallback = '#6d5cff', disabled } = props;
+  const { label, colors, value, onChange, custom, customTip, fallback = '#6d5cff', disabled } = props;
   const chosen = colors.findIndex(color => color.toLowerCase() === value?.toLowerCase());
   const walk = (event: KeyboardEvent<HTMLElement>) => {
     const step = STEPS[event.key];
@@ -57,6 +59,7 @@ export function Swatches(props: SwatchesProps) {
       {custom && (
         <ColorPicker
           label={custom}
+          tip={customTip}
           value={value ?? fallback}
           onChange={onChange}
           chosen={value !== undefined && chosen < 0}

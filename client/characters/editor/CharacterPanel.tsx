@@ -1,0 +1,125 @@
+import { Dices, Redo2, Undo2 } from 'lucide-react';
+import { useEffect, useMemo, useRef, useState } from 'react';
+import { DEFAULT_APPEARANCE } from '#rules/appearance/normalize.ts';
+import { randomizeAppearance } from '#rules/appearance/randomize.ts';
+import { SETTINGS_TAB_HINTS } from '#settings/settingsTabs.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import styles from './editor.module.css';
+import { EditorContext } from './editorContext.ts';
+import { createEditorStore, type EditorStore, isDirty } from './editorStore.ts';
+import { PhotoDialog } from './PhotoDialog.tsx';
+import { EditorPages } from './pages/EditorPages.tsx';
+import { StageColumn } from './StageColumn.tsx';
+import { createThumbnails } from './thumbnails.ts';
+import { useStage } from './useStage.ts';
+
+/** Where people dress their own 3D character. */
+export default function CharacterPanel() {
+  const [store] = useState(createEditorStore);
+  const [photo, setPhoto] = useState('');
+  const host = useRef<HTMLDivElement>(null);
+  const stage = useStage(host, store);
+  const { preview, error, showPose, playEmote } = stage;
+  const thumbnails = useMemo(() => preview && createThumbnails(preview), [preview]);
+  const isLoaded = store.useState(state => state.history !== null);
+  const loadError = store.useState(state => state.loadError);
+  useEffect(() => void store.load(), [store]);
+
+  const trouble = (loadError || error) && (
+    <div className={styles.trouble}>
+      {loadError && (
+        <p className="hint err" role="alert">
+          {loadError}
+        </p>
+      )}
+      <Button
+        onClick={() => {
+          void store.load();
+          stage.reopen();
+        }}
+      >
+        Retry loading
+      </Button>
+    </div>
+  );
+  return (
+    <EditorContext value={{ store, thumbnails, showPose, playEmote }}>
+      <div className={styles.editor}>
+        <Head store={store} />
+        {isLoaded ? (
+          <EditorPages notice={trouble} />
+        ) : (
+          <div className={styles.page}>
+            {trouble}
+            {!loadError && <p role="status">Loading your saved character...</p>}
+          </div>
+        )}
+        <StageColumn host={host} stage={stage} store={store} onPhoto={setPhoto} />
+        <Foot store={store} hasStage={preview !== null} />
+      </div>
+      {photo && <PhotoDialog url={photo} onClose={() => setPhoto('')} onNotice={store.notify} />}
+    </EditorContext>
+  );
+}
+
+function Head({ store }: { store: EditorStore }) {
+  const { history, isSaving } = store.useState();
+  return (
+    <header className={styles.head}>
+      <div className="grow">
+        <small>Your room identity</small>
+        <h1 className="h">3D Character</h1>
+        <p>{SETTINGS_TAB_HINTS.character}</p>
+      </div>
+      <IconButton label="Undo" disabled={!history?.past.length || isSaving} onClick={store.undo}>
+        <Undo2 />
+      </IconButton>
+      <IconButton label="Redo" disabled={!history?.future.length || isSaving} onClick={store.redo}>
+        <Redo2 />
+      </IconButton>
+      <Button
+        kind="warm"
+        className={styles.surprise}
+        aria-label="Surprise me"
+        disabled={!history || isSaving}
+        onClick={() => history && store.change(randomizeAppearance(history.look))}
+      >
+        <Dices />
+        <span>Surprise me</span>
+      </Button>
+    </header>
+  );
+}
+
+function Foot({ store, hasStage }: { store: EditorStore; hasStage: boolean }) {
+  const state = store.useState();
+  const { history, isSaving, notice, saveError } = state;
+  const isChanged = isDirty(state);
+  return (
+    <footer className={styles.foot}>
+      <p className="grow" role="status" data-unsaved={(isChanged && !notice) || undefined}>
+        {notice || (isChanged ? 'Unsaved changes' : 'All changes saved')}
+      </p>
+      <Button kind="quiet" disabled={!history || isSaving} onClick={() => store.change(DEFAULT_APPEARANCE)}>
+        Reset to default
+      </Button>
+      <Button disabled={!isChanged || isSaving} onClick={store.discard}>
+        Discard changes
+      </Button>
+      <Button
+        kind="primary"
+        disabled={!hasStage || !isChanged}
+        busy={isSaving && 'Saving...'}
+        onClick={store.save}
+      >
+        Save character
+      </Button>
+      {saveError && (
+        <p className="hint err" role="alert">
+          {saveError}
+        </p>
+      )}
+    </footer>
+  );
+}

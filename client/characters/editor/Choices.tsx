@@ -1,0 +1,94 @@
+import { Fragment, type KeyboardEvent, type ReactNode } from 'react';
+import { classes } from '#ui/classes.ts';
+import styles from './choices.module.css';
+
+const STEPS: Partial<Record<string, number>> = { ArrowLeft: -1, ArrowUp: -1, ArrowRight: 1, ArrowDown: 1 };
+
+/** The arrow keys only look around, since the stage shows what they come to; a press chooses. */
+function walk(event: KeyboardEvent<HTMLElement>): void {
+  const step = STEPS[event.key];
+  if (!step) return;
+  event.preventDefault();
+  const radios = [...event.currentTarget.querySelectorAll<HTMLElement>('[role="radio"]')];
+  const from = radios.findIndex(radio => radio.matches(':focus'));
+  radios[(from + step + radios.length) % radios.length]?.focus();
+}
+
+export interface Choice {
+  readonly text: ReactNode;
+  /** Where the text alone says too little. */
+  readonly name?: string;
+  /** A control of its own that lies on the choice. */
+  readonly beside?: ReactNode;
+}
+
+const KINDS = {
+  chips: { group: styles.chips, choice: 'chip' },
+  /** A few words each, in one line. */
+  bar: { group: 'seg', choice: undefined },
+  cards: { group: styles.cards, choice: styles.card },
+  places: { group: styles.places, choice: styles.place },
+};
+
+export interface ChoicesProps {
+  /** What is being chosen. */
+  label: string;
+  choices: readonly (Choice | string)[];
+  /** Its position; -1 for none of them. */
+  chosen: number;
+  onChoose(index: number): void;
+  /** Called with what the mouse or the keyboard comes to, and with null when it leaves. */
+  onPoint?(index: number | null): void;
+  kind?: keyof typeof KINDS;
+  className?: string;
+  /** What follows the choices. */
+  children?: ReactNode;
+}
+
+/** One of several. */
+export function Choices(props: ChoicesProps) {
+  const { label, choices, chosen, onChoose, onPoint, kind = 'chips', className, children } = props;
+  const { group, choice: each } = KINDS[kind];
+  const tabStop = Math.max(chosen, 0);
+  const radio = ({ text, name }: Choice, index: number) => (
+    // biome-ignore lint/a11y/useSemanticElements: a native radio cannot hold a picture
+    <button
+      type="button"
+      role="radio"
+      className={each}
+      aria-checked={index === chosen}
+      aria-label={name}
+      data-tip={name}
+      tabIndex={index === tabStop ? 0 : -1}
+      onClick={() => onChoose(index)}
+      // A finger does not point before it presses, and may only want to scroll.
+      onPointerEnter={event => event.pointerType !== 'touch' && onPoint?.(index)}
+      onPointerLeave={() => onPoint?.(null)}
+      onFocus={() => onPoint?.(index)}
+      onBlur={() => onPoint?.(null)}
+    >
+      {text}
+    </button>
+  );
+  return (
+    <div role="radiogroup" aria-label={label} className={classes(group, className)} onKeyDown={walk}>
+      {choices.map((given, index) => {
+        const choice = typeof given === 'string' ? { text: given } : given;
+        return (
+          // biome-ignore lint/suspicious/noArrayIndexKey: a choice is its position
+          <Fragment key={index}>
+            {choice.beside ? (
+              <span className={styles.slot}>
+                {radio(choice, index)}
+                {choice.beside}
+              </span>
+            ) : (
+              radio(choice, index)
+            )}
+          </Fragment>
+        );
+      })}
+      {children}
+    </div>
+  );
+}

@@ -1,0 +1,69 @@
+import type { ReactNode } from 'react';
+import { normalizeAppearance } from '#rules/appearance/normalize.ts';
+import { classes } from '#ui/classes.ts';
+import { Choices, type ChoicesProps } from './Choices.tsx';
+import styles from './choices.module.css';
+import { useEditedLook, useEditor } from './editorContext.ts';
+import type { LookChange } from './lookHistory.ts';
+import { Thumbnail } from './Thumbnail.tsx';
+import { pictureOfLook } from './thumbnails.ts';
+
+interface LookChoicesProps extends Omit<ChoicesProps, 'onChoose' | 'onPoint'> {
+  /** What each choice does to the look. */
+  changeTo(index: number): LookChange;
+  /** Called after the change. */
+  onChosen?(index: number): void;
+  /** The stage shows what is pointed at. */
+  triesOn?: boolean;
+}
+
+/** A choice that changes the look. */
+export function LookChoices({ changeTo, onChosen, triesOn, ...rest }: LookChoicesProps) {
+  const { store } = useEditor();
+  const tryOn = (index: number | null) => {
+    const { history } = store.useState.getState();
+    store.tryOn(index === null ? null : normalizeAppearance({ ...history?.look, ...changeTo(index) }));
+  };
+  return (
+    <Choices
+      {...rest}
+      onPoint={triesOn ? tryOn : undefined}
+      onChoose={index => {
+        store.change(changeTo(index));
+        onChosen?.(index);
+      }}
+    />
+  );
+}
+
+interface LookCardsProps extends Omit<LookChoicesProps, 'choices' | 'kind' | 'triesOn'> {
+  choices: readonly { readonly label: string; readonly note?: string; readonly beside?: ReactNode }[];
+  columns: 2 | 3 | 4;
+  /** Heads only. */
+  portraits?: boolean;
+}
+
+/** The same among cards with a picture of each look. */
+export function LookCards({ choices, columns, portraits = false, className, ...rest }: LookCardsProps) {
+  const look = useEditedLook();
+  return (
+    <LookChoices
+      {...rest}
+      triesOn
+      kind="cards"
+      className={classes(styles[`by${columns}`], className)}
+      choices={choices.map(({ label, note, beside }, index) => ({
+        beside,
+        text: (
+          <>
+            <Thumbnail
+              picture={pictureOfLook(normalizeAppearance({ ...look, ...rest.changeTo(index) }), portraits)}
+            />
+            <b>{label}</b>
+            {note && <small>{note}</small>}
+          </>
+        ),
+      }))}
+    />
+  );
+}

@@ -1,0 +1,43 @@
+import { useEffect, useRef } from 'react';
+import { copyImageToClipboard } from '#chat/photo/copyImage.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { Dialog } from '#ui/layers/Dialog.tsx';
+import styles from './editor.module.css';
+
+interface PhotoDialogProps {
+  /** Of the picture. */
+  url: string;
+  onClose(): void;
+  /** What came of copying it. */
+  onNotice(text: string): void;
+}
+
+export function PhotoDialog({ url, onClose, onNotice }: PhotoDialogProps) {
+  const download = useRef<HTMLAnchorElement>(null);
+  useEffect(() => download.current?.focus(), []);
+  const copy = async () => {
+    const isCopied = await copyImageToClipboard(url);
+    onNotice(
+      isCopied ? 'Photo copied to the clipboard.' : 'Copying images is not supported here; use Download.',
+    );
+  };
+  return (
+    <Dialog
+      title="Photo"
+      onClose={onClose}
+      actions={
+        <>
+          <Button kind="quiet" onClick={onClose}>
+            Close
+          </Button>
+          <Button onClick={copy}>Copy</Button>
+          <a ref={download} className="btn primary" href={url} download="quorvel-character.png">
+            Download PNG
+          </a>
+        </>
+      }
+    >
+      <img className={styles.snapshot} src={url} alt="Snapshot of your character" />
+    </Dialog>
+  );
+}

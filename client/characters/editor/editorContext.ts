@@ -1,0 +1,30 @@
+import { createContext, useContext } from 'react';
+import type { EmoteId } from '#contract/loungeHub.ts';
+import type { CharacterAppearance } from '#contract/people/character.ts';
+import { DEFAULT_APPEARANCE } from '#rules/appearance/normalize.ts';
+import type { CharacterPose } from '../kit/characterBody.ts';
+import type { EditorStore } from './editorStore.ts';
+import type { Thumbnails } from './thumbnails.ts';
+
+/** What the pages need of the editor they stand in. */
+interface Editor {
+  readonly store: EditorStore;
+  /** Null while there is no stage to draw them on. */
+  readonly thumbnails: Thumbnails | null;
+  /** The stage shows it from now on. */
+  showPose(pose: CharacterPose): void;
+  /** The stage shows it once. */
+  playEmote(id: EmoteId): void;
+}
+
+export const EditorContext = createContext<Editor | null>(null);
+
+export function useEditor(): Editor {
+  const editor = useContext(EditorContext);
+  if (!editor) throw new Error('Only parts of the character editor can use it.');
+  return editor;
+}
+
+/** The look being edited. */
+export const useEditedLook = (): CharacterAppearance =>
+  useEditor().store.useState(state => state.history?.look) ?? DEFAULT_APPEARANCE;

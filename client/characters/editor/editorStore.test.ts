@@ -1,0 +1,79 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { closePage, intercept, openPage, signUp } from '#core/testing/page.ts';
+import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
+import type { EditorStore } from './editorStore.ts';
+
+let server: LocalServer;
+let editor: EditorStore;
+
+beforeEach(async () => {
+  server = await startLocalServer();
+  openPage(server);
+  await signUp(server, 'maya');
+  const { createEditorStore } = await import('./editorStore.ts');
+  editor = createEditorStore();
+});
+afterEach(() => closePage(server));
+
+const see = async () => {
+  const { isDirty } = await import('./editorStore.ts');
+  const state = editor.useState.getState();
+  return { ...state, isDirty: isDirty(state), look: state.history?.look };
+};
+
+test('a look is saved for everybody, and a failure loses nothing of it', async () => {
+  const { hear } = await import('#core/windowEvents.ts');
+  const heard = vi.fn();
+  const stop = hear('quorvel:character-saved', event => heard(event.detail.hue));
+  await editor.load();
+  expect(await see()).toMatchObject({ isDirty: false, look: { hue: 0 } });
+
+  editor.change({ hue: 40 });
+  const put = intercept('/api/me/character', async () =>
+    Response.json({ error: 'The cellar is flooded.' }, { status: 500 }),
+  );
+  await editor.save();
+  expect(await see()).toMatchObject({
+    isDirty: true,
+    saveError: 'The cellar is flooded.',
+    look: { hue: 40 },
+  });
+  expect(heard).not.toHaveBeenCalled();
+
+  put.mockImplementation(send => send());
+  await editor.save();
+  expect(await see()).toMatchObject({
+    isDirty: false,
+    isSaving: false,
+    saveError: '',
+    notice: 'Character saved to your account.',
+  });
+  expect(heard).toHaveBeenCalledExactlyOnceWith(40);
+  stop();
+
+  editor.change({ hue: 50 });
+  editor.discard();
+  expect(await see()).toMatchObject({ isDirty: false, look: { hue: 40 }, notice: '' });
+});
+
+test('an older answer does not undo what a newer one has brought', async () => {
+  const { api } = await import('#core/requests/api.ts');
+  let answerFirst: (() => void) | undefined;
+  const asked = intercept('/api/me/character', send => send());
+  asked.mockImplementationOnce(async send => {
+    const answer = await send();
+    await new Promise<void>(resolve => {
+      answerFirst = resolve;
+    });
+    return answer;
+  });
+  const first = editor.load();
+  await vi.waitFor(() => expect(answerFirst).toBeDefined());
+  const { DEFAULT_APPEARANCE } = await import('#rules/appearance/normalize.ts');
+  await api.saveCharacter({ ...DEFAULT_APPEARANCE, hue: 70 });
+  await editor.load();
+  answerFirst?.();
+  await first;
+  expect(await see()).toMatchObject({ look: { hue: 70 }, loadError: '' });
+});

@@ -1,0 +1,112 @@
+import { create } from 'zustand';
+import type { CharacterAppearance } from '#contract/people/character.ts';
+import { latestOnly } from '#core/async.ts';
+import { errorText } from '#core/errorText.ts';
+import { api } from '#core/requests/api.ts';
+import { raise } from '#core/windowEvents.ts';
+import { normalizeAppearance } from '#rules/appearance/normalize.ts';
+import {
+  changeLook,
+  isSameLook,
+  type LookChange,
+  type LookHistory,
+  redoLook,
+  undoLook,
+} from './lookHistory.ts';
+
+interface EditorState {
+  /** Null until the saved look is here. */
+  readonly history: LookHistory | null;
+  /** Counts the steps that were made, not those undone. */
+  readonly changes: number;
+  /** As the server has it. */
+  readonly saved: CharacterAppearance | null;
+  /** Shown on the stage in place of the edited look, while a choice is pointed at. */
+  readonly tried: CharacterAppearance | null;
+  readonly loadError: string;
+  readonly saveError: string;
+  readonly isSaving: boolean;
+  /** Stands in the foot until the next change. */
+  readonly notice: string;
+}
+
+/** One character being edited. Each opened editor has its own. */
+export function createEditorStore() {
+  const useState = create<EditorState>()(() => ({
+    history: null,
+    changes: 0,
+    saved: null,
+    tried: null,
+    loadError: '',
+    saveError: '',
+    isSaving: false,
+    notice: '',
+  }));
+  const { getState, setState } = useState;
+  const beginLoad = latestOnly();
+
+  const step = (move: (history: LookHistory) => LookHistory) => {
+    const { history } = getState();
+    if (history) setState({ history: move(history), tried: null });
+  };
+  return {
+    useState,
+
+    /** Whatever was edited gives way to what the server has. */
+    async load(): Promise<void> {
+      const isLatest = beginLoad();
+      try {
+        const look = normalizeAppearance(await api.character());
+        if (!isLatest()) return;
+        const { past = [], future = [] } = getState().history ?? {};
+        setState({ saved: look, history: { look, past, future, flow: null }, loadError: '' });
+      } catch (error) {
+        if (isLatest()) setState({ loadError: errorText(error, 'Could not load your character.') });
+      }
+    },
+
+    /** Every change goes through here. One that `flows` comes in many small ones, which are undone together. */
+    change(change: LookChange, flows = false): void {
+      const { history, changes } = getState();
+      const changed = history && changeLook(history, change, flows ? Date.now() : undefined);
+      if (!changed || changed === history) return;
+      const isStep = changed.past !== history.past;
+      setState({
+        history: changed,
+        changes: isStep ? changes + 1 : changes,
+        tried: null,
+        notice: '',
+        saveError: '',
+      });
+    },
+    undo: () => step(undoLook),
+    redo: () => step(redoLook),
+    discard(): void {
+      const { history, saved } = getState();
+      if (history && saved)
+        setState({ history: { ...history, look: saved, flow: null }, notice: '', saveError: '' });
+    },
+    tryOn: (tried: CharacterAppearance | null) => setState({ tried }),
+    notify: (notice: string) => setState({ notice }),
+
+    async save(): Promise<void> {
+      const { history, isSaving } = getState();
+      if (!history || isSaving) return;
+      setState({ isSaving: true, saveError: '', notice: '' });
+      try {
+        const saved = normalizeAppearance(await api.saveCharacter(history.look));
+        setState({ saved, notice: 'Character saved to your account.' });
+        raise('quorvel:character-saved', saved);
+      } catch (error) {
+        setState({ saveError: errorText(error, 'Could not save your character.') });
+      } finally {
+        setState({ isSaving: false });
+      }
+    },
+  };
+}
+
+export type EditorStore = ReturnType<typeof createEditorStore>;
+
+export const isDirty = ({ history, saved }: EditorState): boolean =>
+  history !== null && saved !== null && !isSameLook(history.look, saved);

@@ -1,0 +1,52 @@
+import type { CharacterAppearance } from '#contract/people/character.ts';
+import { APPEARANCE_CODE_FIELDS } from '#rules/appearance/lookCode.ts';
+import { normalizeAppearance } from '#rules/appearance/normalize.ts';
+
+const STEPS_KEPT = 50;
+/** What is drawn, slid or typed without such a pause is one step back. */
+const PAUSE_MS = 1_000;
+
+export type LookChange = Partial<CharacterAppearance>;
+
+/** The look being edited, with what it was and what was undone. */
+export interface LookHistory {
+  readonly look: CharacterAppearance;
+  /** The newest last. */
+  readonly past: readonly CharacterAppearance[];
+  /** The next one first. */
+  readonly future: readonly CharacterAppearance[];
+  /** The change under way: more of the same joins it. */
+  readonly flow: { readonly field: string; readonly at: number } | null;
+}
+
+export const isSameLook = (one: CharacterAppearance, other: CharacterAppearance): boolean =>
+  APPEARANCE_CODE_FIELDS.every(field => one[field] === other[field]);
+
+/**
+ * Lays a change over the look. The same history comes back when nothing changes by it. `flowsAt` is the time for a
+ * change that comes in many small ones, such as a slider's.
+ */
+export function changeLook(history: LookHistory, change: LookChange, flowsAt?: number): LookHistory {
+  const look = normalizeAppearance({ ...history.look, ...change });
+  if (isSameLook(look, history.look)) return history;
+  const field = Object.keys(change).join();
+  const isMore =
+    flowsAt !== undefined && history.flow?.field === field && flowsAt - history.flow.at < PAUSE_MS;
+  return {
+    look,
+    past: isMore ? history.past : [...history.past, history.look].slice(-STEPS_KEPT),
+    future: [],
+    flow: flowsAt === undefined ? null : { field, at: flowsAt },
+  };
+}
+
+export function undoLook(history: LookHistory): LookHistory {
+  const look = history.past.at(-1);
+  if (!look) return history;
+  return { look, past: history.past.slice(0, -1), future: [history.look, ...history.future], flow: null };
+}
+
+export function redoLook(history: LookHistory): LookHistory {
+  const [look, ...future] = history.future;
+  return look ? { look, past: [...history.past, history.look], future, flow: null } : history;
+}

@@ -1,0 +1,100 @@
+import { type ReactNode, useState } from 'react';
+import type { EmoteId } from '#contract/loungeHub.ts';
+import { Tabs } from '#ui/controls/Tabs.tsx';
+import { loadEmoteWheel, saveEmoteWheel } from '../../emoteWheel.ts';
+import frame from '../editor.module.css';
+import { useEditedLook, useEditor } from '../editorContext.ts';
+import styles from '../pages.module.css';
+import { useWardrobe } from '../useWardrobe.ts';
+import { ColoursPage } from './ColoursPage.tsx';
+import { EffectsPage } from './EffectsPage.tsx';
+import { type EditorPage, pagesFor } from './editorPages.ts';
+import { HoldPage } from './HoldPage.tsx';
+import { LookPage } from './LookPage.tsx';
+import { MotionPage } from './MotionPage.tsx';
+import { PetPage } from './PetPage.tsx';
+import { ShapePage } from './ShapePage.tsx';
+import { StylePage } from './StylePage.tsx';
+import { TagPage } from './TagPage.tsx';
+import { WardrobePage } from './WardrobePage.tsx';
+import { WearPage, type WearSlot } from './WearPage.tsx';
+
+/** The emotes that rooms offer on this device: kept at once, and never none. */
+function useEmoteMenu() {
+  const [menu, setMenu] = useState(loadEmoteWheel);
+  const toggle = (id: EmoteId) => {
+    const next = menu.includes(id) ? menu.filter(other => other !== id) : [...menu, id];
+    if (next.length === 0) return;
+    setMenu(next);
+    saveEmoteWheel(next);
+  };
+  return [menu, toggle] as const;
+}
+
+/** The rail and the page it has opened. `notice` stands above every page. */
+export function EditorPages({ notice }: { notice: ReactNode }) {
+  const { store } = useEditor();
+  const { family } = useEditedLook();
+  const isSaving = store.useState(state => state.isSaving);
+  const [chosen, choose] = useState<EditorPage>('style');
+  const [slot, setSlot] = useState<WearSlot>('head');
+  const [emoteMenu, toggleEmote] = useEmoteMenu();
+  const wardrobe = useWardrobe();
+
+  const pages = pagesFor(family);
+  const page = pages.find(({ id }) => id === chosen)?.id ?? 'style';
+  const content = () => {
+    switch (page) {
+      case 'style':
+        return <StylePage onDressing={() => choose('look')} />;
+      case 'look':
+        return <LookPage />;
+      case 'shape':
+        return <ShapePage />;
+      case 'colours':
+        return <ColoursPage />;
+      case 'wear':
+        return <WearPage slot={slot} onSlot={setSlot} />;
+      case 'hold':
+        return <HoldPage />;
+      case 'motion':
+        return <MotionPage emoteMenu={emoteMenu} onToggleEmote={toggleEmote} />;
+      case 'effects':
+        return <EffectsPage />;
+      case 'tag':
+        return <TagPage />;
+      case 'pet':
+        return <PetPage />;
+      case 'wardrobe':
+        return <WardrobePage wardrobe={wardrobe} />;
+    }
+  };
+  return (
+    <>
+      <Tabs
+        label="Character editor"
+        className={styles.rail}
+        value={page}
+        onChange={choose}
+        tabs={pages.map(({ id, label, icon: Icon }) => [
+          id,
+          <span key={id} className={styles.tab}>
+            <Icon className="l" />
+            {label}
+          </span>,
+        ])}
+      />
+      <div
+        key={`${page} ${family}`}
+        className={frame.page}
+        role="tabpanel"
+        aria-label={pages.find(({ id }) => id === page)?.label}
+      >
+        {notice}
+        <fieldset className={styles.controls} disabled={isSaving}>
+          {content()}
+        </fieldset>
+      </div>
+    </>
+  );
+}

@@ -1,0 +1,35 @@
+import { AURAS, TRAILS } from '#rules/appearance/extras.ts';
+import { useEditedLook, useEditor } from '../editorContext.ts';
+import { LookChoices } from '../LookChoices.tsx';
+import { Row, Section, SwatchPicker } from '../rows.tsx';
+import { AURA_COLORS } from './colors.ts';
+
+/** Rain has a colour of its own. */
+const RAIN_CLOUD = AURAS.indexOf('Rain cloud');
+
+export function EffectsPage() {
+  const { showPose } = useEditor();
+  const { aura, trail } = useEditedLook();
+  return (
+    <>
+      <Section title="Aura">
+        <LookChoices label="Aura" choices={AURAS} chosen={aura} changeTo={index => ({ aura: index })} />
+        {aura > 0 && aura !== RAIN_CLOUD && (
+          <Row name="Aura colour">
+            <SwatchPicker label="aura colour" field="auraColor" colors={AURA_COLORS} />
+          </Row>
+        )}
+      </Section>
+      <Section title="Footstep trail">
+        <LookChoices
+          label="Footstep trail"
+          choices={TRAILS}
+          chosen={trail}
+          changeTo={index => ({ trail: index })}
+          onChosen={index => index > 0 && showPose('walk')}
+        />
+      </Section>
+      <p className="hint">Everyone in the room sees your aura and trail.</p>
+    </>
+  );
+}

@@ -1,0 +1,26 @@
+import { HELD_ITEMS } from '#rules/appearance/extras.ts';
+import { useEditedLook } from '../editorContext.ts';
+import { LookCards } from '../LookChoices.tsx';
+import { Row, SwatchPicker } from '../rows.tsx';
+import { WEAR_COLORS } from './colors.ts';
+
+export function HoldPage() {
+  const { heldItem } = useEditedLook();
+  return (
+    <>
+      <LookCards
+        label="Held item"
+        columns={4}
+        choices={HELD_ITEMS.map(label => ({ label }))}
+        chosen={heldItem}
+        changeTo={index => ({ heldItem: index })}
+      />
+      {heldItem > 0 && (
+        <Row name="Colour" above={null}>
+          <SwatchPicker label="held colour" field="heldColor" colors={WEAR_COLORS} />
+        </Row>
+      )}
+      <p className="hint">Books and phones are read, mugs sipped, plushies hugged while you stand or sit.</p>
+    </>
+  );
+}

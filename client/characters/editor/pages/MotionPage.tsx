@@ -1,0 +1,77 @@
+import type { EmoteId } from '#contract/loungeHub.ts';
+import { EMOTES } from '#rules/appearance/emotes.ts';
+import { MOTION_STYLES } from '#rules/appearance/extras.ts';
+import { Chip } from '#ui/controls/Chip.tsx';
+import { WHEEL_SIZE } from '../../emoteWheel.ts';
+import styles from '../choices.module.css';
+import { useEditedLook, useEditor } from '../editorContext.ts';
+import { LookChoices } from '../LookChoices.tsx';
+import { Section } from '../rows.tsx';
+
+const MOTIONS = [
+  ['walk', 'Walk', 'walkStyle'],
+  ['idle', 'Idle', 'idleStyle'],
+  ['sit', 'Sit', 'sitStyle'],
+] as const;
+
+interface MotionPageProps {
+  /** What this device offers in rooms. */
+  emoteMenu: readonly EmoteId[];
+  onToggleEmote(id: EmoteId): void;
+}
+
+export function MotionPage({ emoteMenu, onToggleEmote }: MotionPageProps) {
+  const { showPose, playEmote } = useEditor();
+  const look = useEditedLook();
+  return (
+    <>
+      {MOTIONS.map(([pose, name, field]) => (
+        <Section key={pose} title={name}>
+          <LookChoices
+            label={name}
+            choices={MOTION_STYLES[pose]}
+            chosen={look[field]}
+            changeTo={index => ({ [field]: index })}
+            onChosen={() => showPose(pose)}
+          />
+        </Section>
+      ))}
+      <Section title="Signature emote">
+        <LookChoices
+          label="Signature emote"
+          className={styles.oneLine}
+          choices={['None', ...EMOTES.map(({ emoji, label }) => ({ text: emoji, name: label }))]}
+          chosen={look.signature}
+          changeTo={index => ({ signature: index })}
+          onChosen={index => {
+            const emote = EMOTES[index - 1];
+            if (emote) playEmote(emote.id);
+          }}
+        />
+      </Section>
+      <Section
+        title={
+          <>
+            Emote menu in rooms{' '}
+            <small>
+              ({emoteMenu.length}/{WHEEL_SIZE}, this device)
+            </small>
+          </>
+        }
+      >
+        <fieldset className={styles.chips} aria-label="Emote menu in rooms">
+          {EMOTES.map(({ id, emoji, label }) => (
+            <Chip
+              key={id}
+              aria-pressed={emoteMenu.includes(id)}
+              disabled={emoteMenu.length >= WHEEL_SIZE && !emoteMenu.includes(id)}
+              onClick={() => onToggleEmote(id)}
+            >
+              {emoji} {label}
+            </Chip>
+          ))}
+        </fieldset>
+      </Section>
+    </>
+  );
+}

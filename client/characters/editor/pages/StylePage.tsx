@@ -1,0 +1,29 @@
+import type { CharacterFamily } from '#contract/people/character.ts';
+import { useEditedLook } from '../editorContext.ts';
+import { LookCards } from '../LookChoices.tsx';
+
+const FAMILY_CARDS: readonly { family: CharacterFamily; label: string; note: string }[] = [
+  { family: 'classic', label: 'Classic', note: 'Mix parts & colours' },
+  { family: 'anime', label: 'Stylish', note: 'Anime-inspired & more' },
+  { family: 'cute', label: 'Cute', note: 'Chibi kids & animals' },
+  { family: 'studio', label: 'Anime', note: 'Hair, clothes & body shape' },
+];
+
+/** `onDressing` leads to what the chosen family can wear. */
+export function StylePage({ onDressing }: { onDressing(): void }) {
+  const { family: current, look } = useEditedLook();
+  const familyAt = (index: number) => FAMILY_CARDS[index]?.family ?? 'classic';
+  return (
+    <LookCards
+      label="Character style"
+      columns={2}
+      choices={FAMILY_CARDS}
+      chosen={FAMILY_CARDS.findIndex(({ family }) => family === current)}
+      changeTo={index => {
+        const family = familyAt(index);
+        return { family, look: family === current ? look : 0 };
+      }}
+      onChosen={index => familyAt(index) !== 'classic' && onDressing()}
+    />
+  );
+}

@@ -1,0 +1,61 @@
+import { useMemo } from 'react';
+import { TAG_EMOJIS, TAG_STYLES, TAG_TITLES } from '#rules/appearance/extras.ts';
+import { renderNameTag } from '../../tags/nameTag.ts';
+import styles from '../choices.module.css';
+import { useEditedLook } from '../editorContext.ts';
+import { LookChoices } from '../LookChoices.tsx';
+import pageStyles from '../pages.module.css';
+import { Row, Section, SwatchPicker } from '../rows.tsx';
+import { TAG_COLORS } from './colors.ts';
+
+export function TagPage() {
+  const { tagStyle, tagEmoji, title } = useEditedLook();
+  return (
+    <>
+      <TagPreview />
+      <Section title="Style">
+        <LookChoices
+          label="Style"
+          choices={TAG_STYLES}
+          chosen={tagStyle}
+          changeTo={index => ({ tagStyle: index })}
+        />
+        {tagStyle > 0 && (
+          <Row name="Colour">
+            <SwatchPicker label="tag colour" field="tagColor" colors={TAG_COLORS} />
+          </Row>
+        )}
+      </Section>
+      <Section title="Flair">
+        <LookChoices
+          label="Flair"
+          className={styles.bySix}
+          choices={TAG_EMOJIS.map(emoji => (emoji ? emoji : { text: '–', name: 'No flair' }))}
+          chosen={tagEmoji}
+          changeTo={index => ({ tagEmoji: index })}
+        />
+      </Section>
+      <Section title="Title">
+        <LookChoices
+          label="Title"
+          choices={TAG_TITLES.map(text => text || 'None')}
+          chosen={title}
+          changeTo={index => ({ title: index })}
+        />
+      </Section>
+    </>
+  );
+}
+
+function TagPreview() {
+  const { tagStyle, tagColor, tagEmoji, title } = useEditedLook();
+  const tag = useMemo(() => {
+    const { canvas } = renderNameTag('Your name', { tagStyle, tagColor, tagEmoji, title });
+    return { url: canvas.toDataURL(), width: canvas.width, height: canvas.height };
+  }, [tagStyle, tagColor, tagEmoji, title]);
+  return (
+    <div className={pageStyles.tag}>
+      <img src={tag.url} width={tag.width} height={tag.height} alt="Name tag preview" />
+    </div>
+  );
+}

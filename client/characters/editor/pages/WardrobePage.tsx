@@ -1,0 +1,102 @@
+import { Plus, X } from 'lucide-react';
+import { encodeAppearanceCode, parseAppearanceCode } from '#rules/appearance/lookCode.ts';
+import { DEFAULT_APPEARANCE } from '#rules/appearance/normalize.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { Field } from '#ui/controls/Field.tsx';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import choices from '../choices.module.css';
+import { useEditedLook, useEditor } from '../editorContext.ts';
+import { LookCards } from '../LookChoices.tsx';
+import styles from '../pages.module.css';
+import type { Wardrobe } from '../useWardrobe.ts';
+import { OUTFIT_NAME_LENGTH, WARDROBE_SIZE } from '../wardrobe.ts';
+
+export function WardrobePage({ wardrobe }: { wardrobe: Wardrobe }) {
+  const { store } = useEditor();
+  const myCode = encodeAppearanceCode(useEditedLook());
+  const { outfits, name, setName, codeText, setCodeText } = wardrobe;
+  const isFull = outfits.length >= WARDROBE_SIZE;
+  const imported = parseAppearanceCode(codeText);
+  const copyCode = () => {
+    const copying = (async () => navigator.clipboard.writeText(myCode))();
+    copying.then(
+      () => store.notify('Look code copied.'),
+      // It can be copied by hand from there.
+      () => setCodeText(myCode),
+    );
+  };
+  return (
+    <>
+      <LookCards
+        label="Saved outfits"
+        columns={3}
+        portraits
+        choices={outfits.map(outfit => ({
+          label: outfit.name,
+          beside: (
+            <IconButton label={`Delete ${outfit.name}`} onClick={() => wardrobe.remove(outfit)}>
+              <X className="s" />
+            </IconButton>
+          ),
+        }))}
+        chosen={outfits.findIndex(({ code }) => code === myCode)}
+        changeTo={index => parseAppearanceCode(outfits[index]?.code ?? '') ?? DEFAULT_APPEARANCE}
+      >
+        {Array.from({ length: WARDROBE_SIZE - outfits.length }, (_, index) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: they are all alike
+          <span key={index} className={choices.free}>
+            <Plus />
+            Empty slot
+          </span>
+        ))}
+      </LookCards>
+      <div className={styles.forms}>
+        <form
+          onSubmit={event => {
+            event.preventDefault();
+            wardrobe.add(myCode);
+          }}
+        >
+          <Field
+            size="sm"
+            className="grow"
+            placeholder="Outfit name"
+            aria-label="Outfit name"
+            maxLength={OUTFIT_NAME_LENGTH}
+            value={name}
+            onChange={event => setName(event.target.value)}
+          />
+          <Button type="submit" disabled={isFull}>
+            Save current look
+          </Button>
+        </form>
+        <form
+          onSubmit={event => {
+            event.preventDefault();
+            if (!imported) return;
+            store.change(imported);
+            setCodeText('');
+            store.notify('Look imported.');
+          }}
+        >
+          <Field
+            size="sm"
+            className="grow"
+            placeholder="Paste a look code"
+            aria-label="Look code"
+            spellCheck={false}
+            value={codeText}
+            onChange={event => setCodeText(event.target.value)}
+          />
+          <Button type="submit" disabled={!imported}>
+            Import
+          </Button>
+        </form>
+        <Button block onClick={copyCode}>
+          Copy my code
+        </Button>
+      </div>
+      <p className="hint">Outfits stay on this device. Look codes work anywhere.</p>
+    </>
+  );
+}

@@ -1,0 +1,82 @@
+import { type RefObject, useEffect, useEffectEvent, useState } from 'react';
+import type { EmoteId } from '#contract/loungeHub.ts';
+import { readStored, writeStored } from '#core/storage.ts';
+import type { CharacterPose } from '../kit/characterBody.ts';
+import { BACKDROPS } from '../preview/backdrops.ts';
+import type { CharacterPreview } from '../preview/characterPreview.ts';
+import { openPreview } from '../preview/openPreview.ts';
+import { LIGHTS } from '../stage/lights.ts';
+import type { EditorStore } from './editorStore.ts';
+
+/** A choice of this device, by its position in a list. */
+function useDeviceChoice<Id extends string>(key: string, choices: readonly { readonly id: Id }[], usual: Id) {
+  const [id, setId] = useState<Id>(() => {
+    const stored = readStored(key);
+    return choices.find(choice => choice.id === stored)?.id ?? usual;
+  });
+  useEffect(() => writeStored(key, id), [key, id]);
+  return [id, setId] as const;
+}
+
+/** The stage that the edited character stands on. */
+export function useStage(host: RefObject<HTMLElement | null>, store: EditorStore) {
+  const [attempt, setAttempt] = useState(0);
+  const [preview, setPreview] = useState<CharacterPreview | null>(null);
+  const [error, setError] = useState('');
+  const [pose, showPose] = useState<CharacterPose>('idle');
+  const [emote, setEmote] = useState<{ readonly id: EmoteId } | null>(null);
+  const [isTurning, setTurning] = useState(true);
+  const [backdrop, setBackdrop] = useDeviceChoice('quorvel.characterBackdrop', BACKDROPS, 'cozy');
+  const [lighting, setLighting] = useDeviceChoice('quorvel.characterLighting', LIGHTS, 'soft');
+  const look = store.useState(({ tried, history }) => tried ?? history?.look);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt begins anew
+  useEffect(() => {
+    if (!host.current) return;
+    const close = openPreview(host.current, {
+      onReady(opened) {
+        setError('');
+        setPreview(opened);
+      },
+      onFailure(failure) {
+        // What browsers and 3D code say of it helps nobody who reads it here.
+        console.warn(failure);
+        setError('Could not load character preview.');
+      },
+    });
+    return () => {
+      close();
+      setPreview(null);
+    };
+  }, [host, attempt]);
+
+  // In this order: an emote is played by the newest body.
+  useEffect(() => preview?.setBackdrop(backdrop), [preview, backdrop]);
+  useEffect(() => preview?.setLighting(lighting), [preview, lighting]);
+  useEffect(() => preview?.setAutoRotate(isTurning), [preview, isTurning]);
+  useEffect(() => {
+    if (look) preview?.setAppearance(look);
+  }, [preview, look]);
+  useEffect(() => preview?.setPose(pose), [preview, pose]);
+  const play = useEffectEvent((id: EmoteId) => preview?.emote(id));
+  useEffect(() => {
+    if (emote) play(emote.id);
+  }, [emote]);
+
+  return {
+    preview,
+    error,
+    reopen: () => setAttempt(attempt + 1),
+    pose,
+    showPose,
+    playEmote: (id: EmoteId) => setEmote({ id }),
+    isTurning,
+    setTurning,
+    backdrop,
+    setBackdrop,
+    lighting,
+    setLighting,
+  };
+}
+
+export type Stage = ReturnType<typeof useStage>;

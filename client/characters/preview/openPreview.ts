@@ -1,0 +1,39 @@
+import type { CharacterPreview, PreviewOptions } from './characterPreview.ts';
+
+interface PreviewWishes extends PreviewOptions {
+  /** What it shows first. There is no preview without it, if it is asked for. */
+  appearance?: Promise<unknown>;
+  onReady(preview: CharacterPreview): void;
+  onFailure?(error: unknown): void;
+}
+
+/**
+ * Loads the 3D code and opens a preview in an element; gives the way to close it, at any moment. Importing this costs
+ * next to nothing.
+ */
+export function openPreview(host: HTMLElement, wishes: PreviewWishes): () => void {
+  const { appearance, onReady, onFailure, ...options } = wishes;
+  let isWanted = true;
+  let preview: CharacterPreview | null = null;
+  const open = async () => {
+    const [{ createCharacterPreview }, first] = await Promise.all([
+      import('./characterPreview.ts'),
+      appearance,
+    ]);
+    if (!isWanted) return;
+    const created = await createCharacterPreview(host, options);
+    if (!isWanted) return created.dispose();
+    preview = created;
+    Object.assign(created, {
+      setBackdrop: () => undefined,
+      thumbnail: async () => '',
+      petThumbnail: async () => '',
+    if (appearance) created.setAppearance(first);
+    onReady(created);
+  };
+  open().catch(error => isWanted && onFailure?.(error));
+  return () => {
+    isWanted = false;
+    preview?.dispose();
+  };
+}
