@@ -10,8 +10,8 @@ import { EditorContext } from './editorContext.ts';
 import { createEditorStore, type EditorStore, isDirty } from './editorStore.ts';
 import { PhotoDialog } from './PhotoDialog.tsx';
 import { EditorPages } from './pages/EditorPages.tsx';
+import { createPictureQueue } from './pictureQueue.ts';
 import { StageColumn } from './StageColumn.tsx';
-import { createThumbnails } from './thumbnails.ts';
 import { useStage } from './useStage.ts';
 
 /** Where people dress their own 3D character. */
@@ -21,7 +21,7 @@ export default function CharacterPanel() {
   const host = useRef<HTMLDivElement>(null);
   const stage = useStage(host, store);
   const { preview, error, showPose, playEmote } = stage;
-  const thumbnails = useMemo(() => preview && createThumbnails(preview), [preview]);
+  const pictures = useMemo(() => preview && createPictureQueue(preview), [preview]);
   const isLoaded = store.useState(state => state.history !== null);
   const loadError = store.useState(state => state.loadError);
   useEffect(() => void store.load(), [store]);
@@ -44,7 +44,7 @@ export default function CharacterPanel() {
     </div>
   );
   return (
-    <EditorContext value={{ store, thumbnails, showPose, playEmote }}>
+    <EditorContext value={{ store, pictures, showPose, playEmote }}>
       <div className={styles.editor}>
         <Head store={store} />
         {isLoaded ? (

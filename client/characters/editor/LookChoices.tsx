@@ -5,8 +5,8 @@ import { Choices, type ChoicesProps } from './Choices.tsx';
 import styles from './choices.module.css';
 import { useEditedLook, useEditor } from './editorContext.ts';
 import type { LookChange } from './lookHistory.ts';
+import { pictureOfLook } from './pictureQueue.ts';
 import { Thumbnail } from './Thumbnail.tsx';
-import { pictureOfLook } from './thumbnails.ts';
 
 interface LookChoicesProps extends Omit<ChoicesProps, 'onChoose' | 'onPoint'> {
   /** What each choice does to the look. */
@@ -57,6 +57,7 @@ export function LookCards({ choices, columns, portraits = false, className, ...r
         text: (
           <>
             <Thumbnail
+              className={portraits || columns === 2 ? undefined : styles.whole}
               picture={pictureOfLook(normalizeAppearance({ ...look, ...rest.changeTo(index) }), portraits)}
             />
             <b>{label}</b>

@@ -3,29 +3,30 @@ import { useEffect, useState } from 'react';
 import { classes } from '#ui/classes.ts';
 import styles from './choices.module.css';
 import { useEditor } from './editorContext.ts';
-import { finishedPicture, type Picture } from './thumbnails.ts';
+import { finishedPicture, type Picture } from './pictureQueue.ts';
+
+interface ThumbnailProps {
+  picture: Picture;
+  /** Stands there before the first picture. */
+  icon?: typeof PersonStanding;
+  className?: string;
+}
 
 /** While a new picture is drawn, the one before stands in for it. */
-export function Thumbnail({
-  picture,
-  icon: Icon = PersonStanding,
-}: {
-  picture: Picture;
-  icon?: typeof PersonStanding;
-}) {
-  const { thumbnails } = useEditor();
+export function Thumbnail({ picture, icon: Icon = PersonStanding, className }: ThumbnailProps) {
+  const { pictures } = useEditor();
   const { key } = picture;
   const [last, setLast] = useState<string>();
   const finished = finishedPicture(picture);
   // biome-ignore lint/correctness/useExhaustiveDependencies: pictures of one key are the same
   useEffect(() => {
     if (finished) setLast(finished);
-    else return thumbnails?.want(picture, setLast);
-  }, [thumbnails, key]);
+    else return pictures?.want(picture, setLast);
+  }, [pictures, key]);
 
   const url = finished ?? last;
   return (
-    <span className={classes(styles.picture, !finished && styles.waiting)}>
+    <span className={classes(styles.picture, !finished && styles.waiting, className)}>
       {url ? <img src={url} alt="" draggable={false} /> : <Icon />}
     </span>
   );

@@ -4,13 +4,13 @@ import type { CharacterAppearance } from '#contract/people/character.ts';
 import { DEFAULT_APPEARANCE } from '#rules/appearance/normalize.ts';
 import type { CharacterPose } from '../kit/characterBody.ts';
 import type { EditorStore } from './editorStore.ts';
-import type { Thumbnails } from './thumbnails.ts';
+import type { PictureQueue } from './pictureQueue.ts';
 
 /** What the pages need of the editor they stand in. */
 interface Editor {
   readonly store: EditorStore;
   /** Null while there is no stage to draw them on. */
-  readonly thumbnails: Thumbnails | null;
+  readonly pictures: PictureQueue | null;
   /** The stage shows it from now on. */
   showPose(pose: CharacterPose): void;
   /** The stage shows it once. */

@@ -8,6 +8,9 @@ import { openPreview } from '../preview/openPreview.ts';
 import { LIGHTS } from '../stage/lights.ts';
 import type { EditorStore } from './editorStore.ts';
 
+/** The bar of poses lies over the lower end. */
+const LIFT = 24;
+
 /** A choice of this device, by its position in a list. */
 function useDeviceChoice<Id extends string>(key: string, choices: readonly { readonly id: Id }[], usual: Id) {
   const [id, setId] = useState<Id>(() => {
@@ -34,6 +37,7 @@ export function useStage(host: RefObject<HTMLElement | null>, store: EditorStore
   useEffect(() => {
     if (!host.current) return;
     const close = openPreview(host.current, {
+      lift: LIFT,
       onReady(opened) {
         setError('');
         setPreview(opened);

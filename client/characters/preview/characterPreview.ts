@@ -37,6 +37,8 @@ export interface PreviewOptions {
   readonly maxFps?: number;
   /** The element shows a ground of its own: the character casts its shadow there and brings no platform. */
   readonly hasGround?: boolean;
+  /** Pixels by which everybody stands higher than in the middle, where something covers their feet. */
+  readonly lift?: number;
 }
 
 /** The soft dark spot under somebody's feet. */
@@ -73,7 +75,7 @@ function fitBackdrop({ repeat, offset }: Texture, aspect: number): void {
 /** Shows one character in an element. Fails where there is no 3D, or no models can be had. */
 export async function createCharacterPreview(
   container: HTMLElement,
-  { maxFps, hasGround = false }: PreviewOptions = {},
+  { maxFps, hasGround = false, lift = 0 }: PreviewOptions = {},
 ) {
   const kit = await createCharacterKit();
   let renderer: WebGLRenderer;
@@ -168,7 +170,7 @@ export async function createCharacterPreview(
     const width = Math.max(1, container.clientWidth);
     const height = Math.max(1, container.clientHeight);
     camera.aspect = width / height;
-    camera.updateProjectionMatrix();
+    camera.setViewOffset(width, height, 0, lift, width, height);
     if (backdrop) fitBackdrop(backdrop, camera.aspect);
     renderer.setSize(width, height);
     draw();

@@ -24,10 +24,6 @@ export function openPreview(host: HTMLElement, wishes: PreviewWishes): () => voi
     const created = await createCharacterPreview(host, options);
     if (!isWanted) return created.dispose();
     preview = created;
-    Object.assign(created, {
-      setBackdrop: () => undefined,
-      thumbnail: async () => '',
-      petThumbnail: async () => '',
     if (appearance) created.setAppearance(first);
     onReady(created);
   };

@@ -7,9 +7,9 @@ import { Field } from '#ui/controls/Field.tsx';
 import styles from '../choices.module.css';
 import { useEditedLook, useEditor } from '../editorContext.ts';
 import { LookChoices } from '../LookChoices.tsx';
+import { pictureOfPet } from '../pictureQueue.ts';
 import { Row, SwatchPicker } from '../rows.tsx';
 import { Thumbnail } from '../Thumbnail.tsx';
-import { pictureOfPet } from '../thumbnails.ts';
 import { PET_COLORS } from './colors.ts';
 
 export function PetPage() {

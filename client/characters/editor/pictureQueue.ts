@@ -49,7 +49,7 @@ const idle = () =>
   });
 
 /** Has a stage draw pictures one by one, between all that the user does, and only those that somebody still waits for. */
-export function createThumbnails(stage: CharacterPreview) {
+export function createPictureQueue(stage: CharacterPreview) {
   const wanted = new Map<
     string,
     { readonly picture: Picture; readonly waiting: Set<(url: string) => void> }
@@ -92,4 +92,4 @@ export function createThumbnails(stage: CharacterPreview) {
   };
 }
 
-export type Thumbnails = ReturnType<typeof createThumbnails>;
+export type PictureQueue = ReturnType<typeof createPictureQueue>;
