@@ -1,3 +1,5 @@
+import type { Like, Model } from './like.ts';
+
 /**
  * An endpoint is described once, and both sides are made from that line:
  *
@@ -36,13 +38,15 @@ export type Endpoint<Args extends readonly unknown[], Parts extends RequestParts
   readonly request: (...args: Args) => Parts;
   /** Exists for the compiler only. */
   readonly answer?: Answer;
+  /** What the client relies on in the answer. */
+  readonly like?: Model;
 };
 
 export type AnyEndpoint = Endpoint<readonly never[], RequestParts, unknown>;
 
 /** An endpoint whose answer nobody reads, until `answers` says what it is. */
 type Described<Args extends readonly unknown[], Parts extends RequestParts> = Endpoint<Args, Parts, void> & {
-  answers<Answer>(): Endpoint<Args, Parts, Answer>;
+  answers<Answer>(like?: Like<Answer>): Endpoint<Args, Parts, Answer>;
 };
 
 function describedBy(method: Method) {
@@ -55,7 +59,10 @@ function describedBy(method: Method) {
   ): Described<Args, Parts>;
   function describe(path: string, request: (...args: unknown[]) => RequestParts = () => ({})) {
     const endpoint = { method, path, request };
-    return { ...endpoint, answers: () => endpoint };
+    return {
+      ...endpoint,
+      answers: (like?: Model) => (like === undefined ? endpoint : { ...endpoint, like }),
+    };
   }
   return describe;
 }

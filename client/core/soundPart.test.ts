@@ -1,12 +1,30 @@
 import { expect, test } from 'vitest';
-import { soundList } from './soundPart.ts';
+import { soundAnswer } from './soundPart.ts';
 
 test('a list keeps the records that can be shown, as they are; what is no list is a failure', () => {
-  const like = { id: '', user: { displayName: '' } } as const;
-  const sam = { id: 'a', user: { displayName: 'Sam', avatarUrl: null } };
-  const sent = [sam, null, { id: 'b', user: null }, { id: 'c', user: { displayName: null } }];
-  const shown = soundList(sent as (typeof sam)[], like as never);
-  expect(shown).toEqual([sam]);
-  expect(shown[0]).toBe(sam);
-  expect(() => soundList({ error: 'No.' } as never, like as never)).toThrow('no list');
+  const like = [{ id: '', at: 'time', note: '?', user: { displayName: '' } }] as const;
+  const sam = {
+    id: 'a',
+    at: '2026-05-01T20:00:00Z',
+    note: null,
+    user: { displayName: 'Sam', avatarUrl: null },
+  };
+  const odd = [
+    null,
+    7,
+    { ...sam, user: null },
+    { ...sam, user: {} },
+    { ...sam, at: 'soon' },
+    { ...sam, note: 4 },
+  ];
+  expect(soundAnswer([sam, ...odd], like)).toEqual([sam]);
+  const sound = [sam];
+  expect(soundAnswer(sound, like)).toBe(sound);
+  expect(() => soundAnswer({ error: 'No.' }, like)).toThrow('odd answer');
+});
+
+test('what is odd inside a record goes alone', () => {
+  const like = { poll: { options: [{ id: '' }] }, counts: { '*': 0 } } as const;
+  const sent = { poll: { id: 'p', options: [{ id: 'a' }, { id: null }] }, counts: { sofa: 2, porch: null } };
+  expect(soundAnswer(sent, like)).toEqual({ poll: { id: 'p', options: [{ id: 'a' }] }, counts: { sofa: 2 } });
 });

@@ -1,36 +1,43 @@
-/** What a value must look like: a text for texts, a list with what its items look like, `'*'` for all of a map's entries. */
-export type Like<Value> = Value extends string
-  ? ''
-  : Value extends readonly (infer Item)[]
-    ? readonly [Like<Item>]
-    : Value extends object
-      ? { readonly [Key in keyof Value]?: Like<Value[Key]> }
-      : never;
+import type { Model } from '#contract/like.ts';
 
-export type Model = '' | readonly [Model] | { readonly [key: string]: Model | undefined };
+const isList = (model: Model): model is readonly [Model] => Array.isArray(model);
+const isRecord = (value: unknown): value is Readonly<Record<string, unknown>> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
 
-/** The value without the odd ones among its items and entries. Undefined when it is odd itself. */
+/**
+ * What the server has sent, without the odd ones among its items and entries: one of them never takes more with it than
+ * itself. Undefined when it is odd itself. What is sound is given back as it is.
+ */
 export function soundPart(value: unknown, model: Model): unknown {
+  if (model === '?' && value == null) return null;
+  if (model === 'time' && Number.isNaN(Date.parse(`${value}`))) return undefined;
   if (typeof model !== 'object') return typeof value === typeof model ? value : undefined;
   if (isList(model)) {
     if (!Array.isArray(value)) return undefined;
-    return value.map(item => soundPart(item, model[0])).filter(item => item !== undefined);
+    const items = value.map(item => soundPart(item, model[0])).filter(item => item !== undefined);
+    return items.length === value.length && items.every((item, index) => item === value[index])
+      ? value
+      : items;
   }
-  if (typeof value !== 'object' || value === null || Array.isArray(value)) return undefined;
+  if (!isRecord(value)) return undefined;
   const { '*': entry, ...fields } = model;
-  const parts = Object.entries(value).map(([key, part]) => {
-    const like = entry ?? fields[key];
-    return [key, like === undefined ? part : soundPart(part, like)] as const;
-  });
-  if (entry !== undefined) return Object.fromEntries(parts.filter(([, part]) => part !== undefined));
-  const whole = Object.fromEntries(parts);
-  return Object.keys(fields).some(key => whole[key] === undefined) ? undefined : whole;
+  if (entry !== undefined) {
+    const parts = Object.entries(value).map(([key, part]) => [key, soundPart(part, entry)]);
+    return Object.fromEntries(parts.filter(([, part]) => part !== undefined));
+  }
+  let whole = value;
+  for (const [key, like] of Object.entries(fields)) {
+    const part = like === undefined ? value[key] : soundPart(value[key], like);
+    if (part === undefined) return undefined;
+    if (part !== value[key]) whole = { ...whole, [key]: part };
+  }
+  return whole;
 }
 
-const isList = (model: Model): model is readonly [Model] => Array.isArray(model);
-
-/** The records of a list that can be shown. Fails when the server has sent something else than a list. */
-export function soundList<Item>(sent: readonly Item[], like: Like<Item>): readonly Item[] {
-  if (!Array.isArray(sent)) throw new TypeError('The answer is no list.');
-  return sent.filter(item => soundPart(item, like as Model) !== undefined);
+/** The same for an answer that somebody waits for: an odd one is a failure. */
+export function soundAnswer(answer: unknown, model: Model | undefined): unknown {
+  if (model === undefined) return answer;
+  const sound = soundPart(answer, model);
+  if (sound === undefined) throw new TypeError('The server has sent an odd answer.');
+  return sound;
 }

@@ -26,7 +26,9 @@ export type SuggestionList = { readonly items: readonly Suggestion[]; readonly c
 const ofSuggestion = (suggestionId: string) => ({ path: { suggestionId } });
 
 export const suggestionEndpoints = {
-  suggestions: get('/api/suggestions').answers<SuggestionList>(),
+  suggestions: get('/api/suggestions').answers<SuggestionList>({
+    items: [{ id: '', title: '', body: '', createdAt: 'time' }],
+  }),
   createSuggestion: post(
     '/api/suggestions',
     (title: string, body: string, images: readonly string[] = []) => ({

@@ -1,5 +1,6 @@
 import { del, get, patch, post, put } from '../endpoint.ts';
-import type { ChannelMessage } from '../talk/messages.ts';
+import { TEXTS } from '../like.ts';
+import { type ChannelMessage, MESSAGE } from '../talk/messages.ts';
 import type { User } from './session.ts';
 
 /** What belongs to the signed-in user alone. */
@@ -81,14 +82,19 @@ export const accountEndpoints = {
   sendPushTest: post('/api/me/push-test').answers<PushTestResult>(),
 
   /** The ids of muted channels and conversations. */
-  muted: get('/api/me/muted').answers<readonly string[]>(),
+  muted: get('/api/me/muted').answers<readonly string[]>(TEXTS),
   setMuted: put('/api/me/muted', (ids: readonly string[]) => ({ body: { ids } })),
-  getUnread: get('/api/me/unread').answers<UnreadCounts>(),
+  getUnread: get('/api/me/unread').answers<UnreadCounts>({
+    channels: { '*': 0 },
+    conversations: { '*': 0 },
+  }),
 
-  savedMessages: get('/api/me/saved').answers<readonly ChannelMessage[]>(),
+  savedMessages: get('/api/me/saved').answers<readonly ChannelMessage[]>([MESSAGE]),
   saveMessage: put('/api/me/saved/{messageId}', ofMessage),
   unsaveMessage: del('/api/me/saved/{messageId}', ofMessage),
-  reminders: get('/api/me/reminders').answers<readonly Reminder[]>(),
+  reminders: get('/api/me/reminders').answers<readonly Reminder[]>([
+    { id: '', remindAt: 'time', message: MESSAGE },
+  ]),
   addReminder: post('/api/me/reminders', (messageId: number, minutes: number) => ({
     body: { messageId, minutes },
   })),
@@ -96,7 +102,7 @@ export const accountEndpoints = {
 
   scheduled: get('/api/me/scheduled', (target: ScheduledTarget) => ({ query: target })).answers<
     readonly ScheduledMessage[]
-  >(),
+  >([{ id: '', content: '', sendAt: 'time' }]),
   schedule: post('/api/me/scheduled', (target: ScheduledTarget, content: string, sendAt: string) => ({
     body: { ...target, content, sendAt },
   })),

@@ -1,4 +1,5 @@
 import { get } from '../endpoint.ts';
+import { TEXTS } from '../like.ts';
 import { ofServer, ofUser } from '../ofOne.ts';
 
 /** What people played and watched lately, as far as they share it, and with whom they share. */
@@ -46,15 +47,34 @@ export type ActivitySharing = {
   readonly serverIds: readonly string[];
 };
 
+const PLAYED = { game: '', minutes: 0, lastPlayedAt: 'time' } as const;
+const WATCHED = {
+  id: '',
+  userId: '',
+  title: '',
+  episodes: [{ season: 0, episode: 0 }],
+  at: 'time',
+} as const;
+
 export const activityEndpoints = {
-  userActivity: get('/api/users/{userId}/activity', ofUser).answers<readonly PlayedGame[]>(),
-  userWatchActivity: get('/api/users/{userId}/watch-activity', ofUser).answers<readonly WatchActivity[]>(),
-  serverActivity: get('/api/servers/{serverId}/activity', ofServer).answers<readonly GameActivityRecord[]>(),
+  userActivity: get('/api/users/{userId}/activity', ofUser).answers<readonly PlayedGame[]>([PLAYED]),
+  userWatchActivity: get('/api/users/{userId}/watch-activity', ofUser).answers<readonly WatchActivity[]>([
+    WATCHED,
+  ]),
+  serverActivity: get('/api/servers/{serverId}/activity', ofServer).answers<readonly GameActivityRecord[]>([
+    { ...PLAYED, userId: '' },
+  ]),
   serverWatchActivity: get('/api/servers/{serverId}/watch-activity', ofServer).answers<
     readonly WatchActivity[]
-  >(),
-  friendActivity: get('/api/me/friend-activity').answers<FriendActivity>(),
-  highlights: get('/api/me/highlights').answers<Highlights>(),
+  >([WATCHED]),
+  friendActivity: get('/api/me/friend-activity').answers<FriendActivity>({
+    games: [{ ...PLAYED, userId: '' }],
+    watched: [WATCHED],
+  }),
+  highlights: get('/api/me/highlights').answers<Highlights>({
+    items: [{ kind: '', userId: '', at: 'time' }],
+    visitors: TEXTS,
+  }),
 };
 
 export type ActivityHubMethods = {

@@ -1,18 +1,18 @@
 import { del, get, post } from '../endpoint.ts';
 import { ofUser } from '../ofOne.ts';
-import type { PublicUser } from './session.ts';
+import { PERSON, type PublicUser } from './session.ts';
 
 export type FriendRequest = { readonly user: PublicUser; readonly direction: 'incoming' | 'outgoing' };
 
 export const friendEndpoints = {
-  friends: get('/api/friends').answers<readonly PublicUser[]>(),
-  pendingFriends: get('/api/friends/pending').answers<readonly FriendRequest[]>(),
+  friends: get('/api/friends').answers<readonly PublicUser[]>([PERSON]),
+  pendingFriends: get('/api/friends/pending').answers<readonly FriendRequest[]>([{ user: PERSON }]),
   sendFriendRequest: post('/api/friends/request', (userName: string) => ({ body: { userName } })),
   acceptFriend: post('/api/friends/{userId}/accept', ofUser),
   /** Also withdraws one's own request. */
   declineFriend: post('/api/friends/{userId}/decline', ofUser),
   removeFriend: del('/api/friends/{userId}', ofUser),
-  blocks: get('/api/blocks').answers<readonly PublicUser[]>(),
+  blocks: get('/api/blocks').answers<readonly PublicUser[]>([PERSON]),
   block: post('/api/blocks/{userId}', ofUser),
   unblock: del('/api/blocks/{userId}', ofUser),
 };

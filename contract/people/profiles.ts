@@ -37,8 +37,10 @@ export type ProfileExtras = OwnProfileExtras & {
 export type FriendNow = Pick<OwnProfileExtras, 'mood' | 'nowType' | 'nowText'> & { readonly userId: string };
 
 export const profileEndpoints = {
-  friendsNow: get('/api/profiles/friends-now').answers<readonly FriendNow[]>(),
-  profileExtras: get('/api/profiles/{userId}', ofUser).answers<ProfileExtras>(),
+  friendsNow: get('/api/profiles/friends-now').answers<readonly FriendNow[]>([{ userId: '' }]),
+  profileExtras: get('/api/profiles/{userId}', ofUser).answers<ProfileExtras>({
+    notes: [{ id: '', text: '', authorId: '', authorName: '' }],
+  }),
   saveProfileExtras: put('/api/profiles/me', (extras: OwnProfileExtras) => ({ body: extras })),
   addProfileNote: post(
     '/api/profiles/{userId}/notes',

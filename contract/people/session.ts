@@ -20,6 +20,9 @@ export type PublicUser = {
   readonly isBot: boolean;
 };
 
+/** What everybody relies on who shows a person. */
+export const PERSON = { id: '', userName: '', displayName: '' } as const;
+
 /** The signed-in user. */
 export type User = PublicUser & {
   readonly email: string;

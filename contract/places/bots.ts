@@ -1,4 +1,5 @@
 import { del, get, post, put } from '../endpoint.ts';
+import { NAMED, TEXTS } from '../like.ts';
 import { ofServer } from '../ofOne.ts';
 import type { PublicUser } from '../people/session.ts';
 import type { Server } from './servers.ts';
@@ -30,12 +31,15 @@ export type StoreAlert = {
 const ofBotInServer = (botId: string, serverId: string) => ({ path: { botId, serverId } });
 
 export const botEndpoints = {
-  bots: get('/api/bots').answers<BotOverview>(),
+  bots: get('/api/bots').answers<BotOverview>({
+    bots: [{ id: '', displayName: '', inServerIds: TEXTS }],
+    servers: [NAMED],
+  }),
   addBotToServer: post('/api/bots/{botId}/servers/{serverId}', ofBotInServer),
   removeBotFromServer: del('/api/bots/{botId}/servers/{serverId}', ofBotInServer),
   botAlertRoles: get('/api/bots/servers/{serverId}/free-games/alerts', ofServer).answers<
     readonly StoreAlert[]
-  >(),
+  >([{ source: '', name: '' }]),
   setBotAlertRole: put(
     '/api/bots/servers/{serverId}/free-games/alerts/{source}',
     (serverId: string, source: string, subscribed: boolean) => ({

@@ -1,6 +1,7 @@
 import { del, get, patch, post } from '../endpoint.ts';
+import { NAMED } from '../like.ts';
 import { ofServer } from '../ofOne.ts';
-import type { PublicUser } from '../people/session.ts';
+import { PERSON, type PublicUser } from '../people/session.ts';
 
 export type EventLocationType = 'Voice' | 'External';
 export type EventFrequency = 'DoesNotRepeat' | 'Weekly' | 'Biweekly' | 'Monthly';
@@ -32,10 +33,12 @@ export type ServerEvent = ServerEventInput & {
   readonly interested: readonly PublicUser[];
 };
 
+const EVENT = { ...NAMED, startTime: 'time', creator: PERSON, interested: [PERSON] } as const;
+
 const ofEvent = (eventId: string) => ({ path: { eventId } });
 
 export const eventEndpoints = {
-  serverEvents: get('/api/servers/{serverId}/events', ofServer).answers<readonly ServerEvent[]>(),
+  serverEvents: get('/api/servers/{serverId}/events', ofServer).answers<readonly ServerEvent[]>([EVENT]),
   createEvent: post('/api/servers/{serverId}/events', (serverId: string, input: ServerEventInput) => ({
     path: { serverId },
     body: input,

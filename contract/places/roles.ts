@@ -1,4 +1,5 @@
 import { del, get, patch, post, put } from '../endpoint.ts';
+import { NAMED } from '../like.ts';
 import { ofServer, ofUser } from '../ofOne.ts';
 
 /** What roles and members may do in a server, and what moderators did there. */
@@ -109,7 +110,7 @@ export const roleEndpoints = {
   myServerPermissions: get('/api/servers/{serverId}/me/permissions', ofServer).answers<{
     readonly permissions: PermissionBits;
   }>(),
-  serverRoles: get('/api/servers/{serverId}/roles', ofServer).answers<readonly ServerRole[]>(),
+  serverRoles: get('/api/servers/{serverId}/roles', ofServer).answers<readonly ServerRole[]>([NAMED]),
   createRole: post('/api/servers/{serverId}/roles', (serverId: string, role: NewRole) => ({
     path: { serverId },
     body: role,
@@ -153,7 +154,9 @@ export const moderationEndpoints = {
     '/api/servers/{serverId}/moderation/bans/{userId}',
     (serverId: string, userId: string) => ({ path: { serverId, userId } }),
   ),
-  bans: get('/api/servers/{serverId}/moderation/bans', ofServer).answers<readonly ServerBan[]>(),
+  bans: get('/api/servers/{serverId}/moderation/bans', ofServer).answers<readonly ServerBan[]>([
+    { userId: '', name: '' },
+  ]),
   /** 0 seconds end slow mode. */
   setSlowmode: put(
     '/api/servers/{serverId}/moderation/channels/{channelId}/slowmode',
@@ -162,7 +165,7 @@ export const moderationEndpoints = {
       body: { seconds },
     }),
   ),
-  auditLog: get('/api/servers/{serverId}/moderation/audit-log', ofServer).answers<
-    readonly ModerationEntry[]
-  >(),
+  auditLog: get('/api/servers/{serverId}/moderation/audit-log', ofServer).answers<readonly ModerationEntry[]>(
+    [{ id: '', actor: '', action: '', createdAt: 'time' }],
+  ),
 };

@@ -1,7 +1,8 @@
 import { del, get, patch, post } from '../endpoint.ts';
+import { NAMED } from '../like.ts';
 import { ofServer } from '../ofOne.ts';
 import type { CharacterAppearance } from '../people/character.ts';
-import type { PublicUser } from '../people/session.ts';
+import { PERSON, type PublicUser } from '../people/session.ts';
 import type { PermissionBits, ServerRole } from './roles.ts';
 
 export type Server = {
@@ -68,7 +69,7 @@ const ofCategory = (serverId: string, categoryId: string) => ({ path: { serverId
 const inOrder = (serverId: string, order: readonly string[]) => ({ path: { serverId }, body: { order } });
 
 export const serverEndpoints = {
-  servers: get('/api/servers').answers<readonly Server[]>(),
+  servers: get('/api/servers').answers<readonly Server[]>([NAMED]),
   createServer: post('/api/servers', (name: string, iconColor: string) => ({
     body: { name, iconColor },
   })).answers<Server>(),
@@ -81,11 +82,13 @@ export const serverEndpoints = {
   createServerInvite: post('/api/servers/{serverId}/invites', ofServer).answers<InviteCode>(),
   /** A code that lets one person sign up to the installation. */
   createInvite: post('/api/invites').answers<InviteCode>(),
-  serverMembers: get('/api/servers/{serverId}/members', ofServer).answers<readonly ServerMember[]>(),
+  serverMembers: get('/api/servers/{serverId}/members', ofServer).answers<readonly ServerMember[]>([
+    { ...PERSON, roles: [NAMED] },
+  ]),
 };
 
 export const channelEndpoints = {
-  serverChannels: get('/api/servers/{serverId}/channels', ofServer).answers<readonly Channel[]>(),
+  serverChannels: get('/api/servers/{serverId}/channels', ofServer).answers<readonly Channel[]>([NAMED]),
   createChannel: post(
     '/api/servers/{serverId}/channels',
     (serverId: string, name: string, type: ChannelType, topic?: string, categoryId?: string | null) => ({
@@ -117,7 +120,9 @@ export const channelEndpoints = {
       body: { url },
     }),
   ).answers<Channel>(),
-  serverCategories: get('/api/servers/{serverId}/categories', ofServer).answers<readonly ChannelCategory[]>(),
+  serverCategories: get('/api/servers/{serverId}/categories', ofServer).answers<readonly ChannelCategory[]>([
+    NAMED,
+  ]),
   createCategory: post('/api/servers/{serverId}/categories', (serverId: string, name: string) => ({
     path: { serverId },
     body: { name },

@@ -1,6 +1,8 @@
 import { del, get, post, put } from '../endpoint.ts';
+import { NAMED, TEXTS } from '../like.ts';
 import { ofChannel } from '../ofOne.ts';
 import type { Opaque } from '../opaque.ts';
+import { REACTIONS } from './messages.ts';
 
 /** In the order in which the column menu offers them. */
 export const TABLE_COLUMN_TYPES = ['text', 'select', 'checkbox', 'date', 'number', 'rating'] as const;
@@ -54,7 +56,10 @@ export type ChannelTable = TableConfig & {
 
 export const channelTableEndpoints = {
   /** 404 where the channel can only be a chat. */
-  channelTable: get('/api/channels/{channelId}/table/', ofChannel).answers<ChannelTable>(),
+  channelTable: get('/api/channels/{channelId}/table/', ofChannel).answers<ChannelTable>({
+    columns: [{ ...NAMED, options: TEXTS }],
+    rows: [{ id: '', cells: { '*': '' }, reactions: REACTIONS }],
+  }),
   configureChannelTable: put(
     '/api/channels/{channelId}/table/',
     (channelId: string, config: TableConfig) => ({ path: { channelId }, body: config }),

@@ -1,7 +1,7 @@
 import { get, patch, post } from '../endpoint.ts';
 import { ofConversation } from '../ofOne.ts';
-import type { PublicUser } from '../people/session.ts';
-import type { MessageBase, OutgoingAttachment, Poll, Reaction } from './messages.ts';
+import { PERSON, type PublicUser } from '../people/session.ts';
+import { MESSAGE, type MessageBase, type OutgoingAttachment, type Poll, type Reaction } from './messages.ts';
 
 export type DirectConversation = {
   readonly id: string;
@@ -25,14 +25,14 @@ const atMessage = (conversationId: string, messageId: number) => ({
 });
 
 export const directEndpoints = {
-  conversations: get('/api/dms').answers<readonly DirectConversation[]>(),
+  conversations: get('/api/dms').answers<readonly DirectConversation[]>([{ id: '', user: PERSON }]),
   /** The existing conversation with that user, or a new one. */
   openDm: post('/api/dms', (userId: string) => ({ body: { userId } })).answers<DirectConversation>(),
   dmHistory: get('/api/dms/{conversationId}/messages', (conversationId: string, before?: number) => ({
     path: { conversationId },
     query: { before },
-  })).answers<readonly DirectMessage[]>(),
-  dmPins: get('/api/dms/{conversationId}/pins', ofConversation).answers<readonly DirectMessage[]>(),
+  })).answers<readonly DirectMessage[]>([MESSAGE]),
+  dmPins: get('/api/dms/{conversationId}/pins', ofConversation).answers<readonly DirectMessage[]>([MESSAGE]),
   /** Null clears the background. */
   setDmBackground: patch(
     '/api/dms/{conversationId}/background',

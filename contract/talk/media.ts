@@ -1,4 +1,5 @@
 import { del, get, post, upload } from '../endpoint.ts';
+import { NAMED, TEXTS } from '../like.ts';
 import { ofServer } from '../ofOne.ts';
 
 /** Uploaded files, a server's stickers and sounds, and what links show. */
@@ -47,7 +48,9 @@ export const mediaEndpoints = {
   upload: upload('/api/uploads').answers<UploadResult>(),
   uploadSuggestionImage: upload('/api/suggestions/images').answers<UploadResult>(),
 
-  listStickers: get('/api/servers/{serverId}/stickers', ofServer).answers<readonly Sticker[]>(),
+  listStickers: get('/api/servers/{serverId}/stickers', ofServer).answers<readonly Sticker[]>([
+    { ...NAMED, url: '' },
+  ]),
   createSticker: post(
     '/api/servers/{serverId}/stickers',
     (serverId: string, name: string, url: string, type: string) => ({
@@ -57,7 +60,9 @@ export const mediaEndpoints = {
   ),
   deleteSticker: del('/api/stickers/{stickerId}', (stickerId: string) => ({ path: { stickerId } })),
 
-  listSounds: get('/api/servers/{serverId}/sounds', ofServer).answers<readonly SoundboardSound[]>(),
+  listSounds: get('/api/servers/{serverId}/sounds', ofServer).answers<readonly SoundboardSound[]>([
+    { ...NAMED, url: '' },
+  ]),
   createSound: post(
     '/api/servers/{serverId}/sounds',
     (serverId: string, name: string, emoji: string, url: string) => ({
@@ -70,5 +75,5 @@ export const mediaEndpoints = {
   unfurl: get('/api/unfurl', (url: string) => ({ query: { url } })).answers<LinkPreview>(),
   youtubePlaylist: get('/api/youtube/playlist', (listId: string) => ({ query: { list: listId } })).answers<{
     readonly videoIds: readonly string[];
-  }>(),
+  }>({ videoIds: TEXTS }),
 };

@@ -1,7 +1,10 @@
 import { get, post } from '../endpoint.ts';
+import { TEXTS } from '../like.ts';
 import { ofChannel } from '../ofOne.ts';
 
 export type Reaction = { readonly emoji: string; readonly userIds: readonly string[] };
+
+export const REACTIONS = [{ emoji: '', userIds: TEXTS }] as const;
 
 export type PollOption = { readonly id: string; readonly text: string; readonly voterIds: readonly string[] };
 
@@ -78,6 +81,9 @@ export type MessageBase = ReplyReference & {
   readonly systemType: string | null;
 };
 
+/** What tells a message from anything else. */
+export const MESSAGE = { id: 0, authorId: '' } as const;
+
 export type ChannelMessage = MessageBase & {
   readonly channelId: string;
   readonly authorName: string;
@@ -117,13 +123,13 @@ export const messageEndpoints = {
   history: get('/api/channels/{channelId}/messages', (channelId: string, before?: number) => ({
     path: { channelId },
     query: { before },
-  })).answers<readonly ChannelMessage[]>(),
-  channelPins: get('/api/channels/{channelId}/pins', ofChannel).answers<readonly ChannelMessage[]>(),
+  })).answers<readonly ChannelMessage[]>([MESSAGE]),
+  channelPins: get('/api/channels/{channelId}/pins', ofChannel).answers<readonly ChannelMessage[]>([MESSAGE]),
   /** The message and its replies, the message first. */
   thread: get(
     '/api/channels/{channelId}/messages/{messageId}/thread',
     (channelId: string, messageId: number) => ({ path: { channelId, messageId } }),
-  ).answers<readonly ChannelMessage[]>(),
+  ).answers<readonly ChannelMessage[]>([MESSAGE]),
   searchMessages: get('/api/servers/{serverId}/search', (serverId: string, filters: MessageSearch) => ({
     path: { serverId },
     query: {
@@ -132,7 +138,7 @@ export const messageEndpoints = {
       from: filters.from || undefined,
       hasAttachment: filters.hasAttachment || undefined,
     },
-  })).answers<readonly ChannelMessage[]>(),
+  })).answers<readonly ChannelMessage[]>([MESSAGE]),
   /** Message id 0 means that everything is read; otherwise marks only move forward. */
   markChannelRead: post('/api/channels/{channelId}/read', (channelId: string, messageId: number) => ({
     path: { channelId },
@@ -140,7 +146,7 @@ export const messageEndpoints = {
   })),
   getReceipts: post('/api/receipts/{kind}/{targetId}/query', ofSeenMessages).answers<
     readonly ReadReceiptEntry[]
-  >(),
+  >([{ messageId: 0, userId: '', displayName: '' }]),
   recordReceipts: post('/api/receipts/{kind}/{targetId}/read', ofSeenMessages),
 };
 

@@ -8,7 +8,6 @@ import { together } from '#core/listeners.ts';
 import { api } from '#core/requests/api.ts';
 import { ApiError } from '#core/requests/apiError.ts';
 import { keepSame } from '#core/sameRecords.ts';
-import { soundList } from '#core/soundPart.ts';
 
 const RELOAD_MS = 30_000;
 
@@ -24,13 +23,6 @@ const UNKNOWN: Known = { table: null, isOnlyChat: false, error: '' };
 
 /** So that a channel one returns to is at once what it was. */
 const lastKnown = new Map<string, Known>();
-
-const ROW = { id: '', cells: { '*': '' }, reactions: [{ emoji: '', userIds: [''] }] } as const;
-
-async function loadTable(channelId: string): Promise<ChannelTable> {
-  const table = await api.channelTable(channelId);
-  return { ...table, rows: soundList(table.rows, ROW) };
-}
 
 function withAnswer({ table: before }: Known, table: ChannelTable): Known {
   const rows = keepSame(before?.rows ?? [], table.rows);
@@ -50,7 +42,7 @@ export function useChannelTable(channelId: string) {
     const begin = latestOnly();
     return async () => {
       const isLatest = begin();
-      const next = await loadTable(channelId).then(
+      const next = await api.channelTable(channelId).then(
         table => (before: Known) => withAnswer(before, table),
         failure => (before: Known) => withFailure(before, failure),
       );

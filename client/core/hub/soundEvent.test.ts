@@ -4,7 +4,7 @@ import { soundEvent } from './soundEvent.ts';
 type Sent = Parameters<typeof soundEvent>;
 
 const room = { channelId: 'sofa', userIds: ['sam'] };
-const sam = { id: 'sam', displayName: 'Sam', isBot: false };
+const sam = { id: 'sam', userName: 'sam', displayName: 'Sam', isBot: false };
 const invite = { from: sam, serverId: 'porch', channelId: 'sofa', channelName: 'the-sofa' };
 
 test.each<[Sent[0], unknown, unknown]>([
@@ -18,6 +18,12 @@ test.each<[Sent[0], unknown, unknown]>([
   ['VoiceInviteReceived', invite, invite],
   ['VoiceInviteReceived', { ...invite, from: null }, null],
   ['MessageRejected', { channelId: 'sofa', reason: { code: 4 } }, null],
+  [
+    'PollUpdated',
+    { channelId: 'sofa', messageId: 4, poll: { id: 'p', question: 'Tea?', options: null } },
+    null,
+  ],
+  ['ConversationUpdated', { conversationId: 'c', backgroundUrl: 4 }, null],
   ['ServersChanged', undefined, undefined],
 ])('%s with %j', (name, content, expected) => {
   vi.spyOn(console, 'warn').mockReturnValue(undefined);

@@ -1,39 +1,58 @@
 import type { ChatHubEvents } from '#contract/chatHub.ts';
-import { type Like, type Model, soundPart } from '../soundPart.ts';
+import { type Like, type Model, TEXTS } from '#contract/like.ts';
+import { PERSON } from '#contract/people/session.ts';
+import { MESSAGE, REACTIONS } from '#contract/talk/messages.ts';
+import { soundPart } from '../soundPart.ts';
 
-const ids = [''] as const;
-const inChannel = { channelId: '', userIds: ids } as const;
-const person = { id: '', displayName: '' } as const;
+const inChannel = { channelId: '', userIds: TEXTS } as const;
+const inConversation = { ...MESSAGE, conversationId: '' } as const;
+const poll = {
+  id: '',
+  question: '',
+  options: [{ id: '', text: '', voterIds: TEXTS }],
+  totalVotes: 0,
+} as const;
 const member = { userId: '', connectionId: '' } as const;
 
 /** The events whose content a store keeps as it is and a screen shows: what is odd there would take the screen down. */
 const MODELS: { readonly [Name in keyof ChatHubEvents]?: Like<NonNullable<ChatHubEvents[Name][0]>> } = {
-  PresenceChanged: ids,
-  AwayChanged: ids,
-  DndChanged: ids,
-  PhoneChanged: ids,
-  DenPresenceState: ids,
+  PresenceChanged: TEXTS,
+  AwayChanged: TEXTS,
+  DndChanged: TEXTS,
+  PhoneChanged: TEXTS,
+  DenPresenceState: TEXTS,
   DenPresenceChanged: { userId: '' },
   ActivityChanged: { '*': '' },
   SpotifyActivityChanged: { '*': { title: '', artist: '' } },
-  ActivitySharingChanged: { serverIds: ids },
+  ActivitySharingChanged: { serverIds: TEXTS },
   LoungePresenceState: [inChannel],
   LoungePresenceChanged: inChannel,
   VoicePresenceState: [inChannel],
   VoicePresenceChanged: inChannel,
   ScreenShareState: [inChannel],
   ScreenShareChanged: inChannel,
-  VoiceInviteReceived: { from: person, serverId: '', channelId: '', channelName: '' },
+  VoiceInviteReceived: { from: PERSON, serverId: '', channelId: '', channelName: '' },
   VoiceParticipants: { participants: [member] },
   VoicePeerJoined: member,
-  IncomingCall: { conversationId: '', from: person },
-  ActiveCallChanged: { conversationId: '', other: person },
+  IncomingCall: { conversationId: '', from: PERSON },
+  ActiveCallChanged: { conversationId: '', other: PERSON },
   CallParticipants: { participants: [member] },
   CallPeerJoined: member,
   MusicError: { channelId: '', message: '' },
+  MusicStateChanged: { channelId: '', queue: [{ title: '' }] },
+  SoundboardPlayed: { url: '' },
+  MessageReceived: { ...MESSAGE, channelId: '' },
+  MessageEdited: { ...MESSAGE, channelId: '' },
   MessageRejected: { channelId: '', reason: '' },
+  ReactionsUpdated: { channelId: '', messageId: 0, reactions: REACTIONS },
+  PollUpdated: { channelId: '', messageId: 0, poll },
   UserTyping: { channelId: '', userId: '' },
-  DirectBuzzReceived: { from: person, conversationId: '' },
+  DirectMessageReceived: inConversation,
+  DirectMessageEdited: inConversation,
+  DirectReactionsUpdated: { conversationId: '', messageId: 0, reactions: REACTIONS },
+  DirectPollUpdated: { conversationId: '', messageId: 0, poll },
+  ConversationUpdated: { conversationId: '', backgroundUrl: '?' },
+  DirectBuzzReceived: { from: PERSON, conversationId: '' },
 };
 
 /** These tell by null that there is nothing. */

@@ -16,7 +16,7 @@ import { messageHistories } from './histories.ts';
 import { hearChannelMessages } from './hubEvents/channelMessages.ts';
 import { joinedChannels } from './joinedChannels.ts';
 import { useSocial } from './social.ts';
-import { soundMessages } from './soundMessage.ts';
+import { soundMessage } from './soundMessage.ts';
 import { unreadCounts } from './unreadCounts.ts';
 
 /** After the server has counted the unread messages while new ones arrived. */
@@ -49,7 +49,7 @@ export const useChat = create<ChatState>()((set, get) => {
   const histories = messageHistories({
     read: () => ({ lists: get().messages, complete: get().historyComplete }),
     write: ({ lists, complete }) => set({ messages: lists, historyComplete: complete }),
-    request: async (channelId, before) => soundMessages(await api.history(channelId, before)),
+    request: async (channelId, before) => (await api.history(channelId, before)).map(soundMessage),
     onNews(channelId) {
       if (channelId === get().activeChannelId) void unread.markRead(channelId);
     },
@@ -155,7 +155,7 @@ export const useChat = create<ChatState>()((set, get) => {
       ignoreFailure(
         api
           .channelPins(channelId)
-          .then(pins => set({ pinned: { ...get().pinned, [channelId]: soundMessages(pins) } })),
+          .then(pins => set({ pinned: { ...get().pinned, [channelId]: pins.map(soundMessage) } })),
         'the pins shown stay the last ones known',
       ),
     ),

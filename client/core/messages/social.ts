@@ -14,11 +14,10 @@ import { api } from '../requests/api.ts';
 import { keepEqual, keepSame } from '../sameRecords.ts';
 import { useAuth } from '../session/auth.ts';
 import { useSettings } from '../settings/settings.ts';
-import { soundList } from '../soundPart.ts';
 import { messageHistories } from './histories.ts';
 import { hearDirectMessages } from './hubEvents/directMessages.ts';
 import type { SocialData, SocialParts, SocialState } from './socialState.ts';
-import { soundMessages } from './soundMessage.ts';
+import { soundMessage } from './soundMessage.ts';
 import { unreadCounts, withUnread } from './unreadCounts.ts';
 
 const NOTHING_YET: SocialData = {
@@ -35,11 +34,6 @@ const NOTHING_YET: SocialData = {
   openUnread: {},
 };
 
-const PERSON = { id: '', userName: '', displayName: '' } as const;
-const askFriends = async () => soundList(await api.friends(), PERSON);
-const askPending = async () => soundList(await api.pendingFriends(), { user: PERSON });
-const askConversations = async () => soundList(await api.conversations(), { id: '', user: PERSON });
-
 /** The user's friends and direct conversations. */
 export const useSocial = create<SocialState>()((set, get) => {
   const unread = unreadCounts({
@@ -54,7 +48,8 @@ export const useSocial = create<SocialState>()((set, get) => {
   const histories = messageHistories({
     read: () => ({ lists: get().dmMessages, complete: get().dmHistoryComplete }),
     write: ({ lists, complete }) => set({ dmMessages: lists, dmHistoryComplete: complete }),
-    request: async (conversationId, before) => soundMessages(await api.dmHistory(conversationId, before)),
+    request: async (conversationId, before) =>
+      (await api.dmHistory(conversationId, before)).map(soundMessage),
     onNews(conversationId) {
       if (isSeen(conversationId)) void unread.markRead(conversationId);
     },
@@ -68,7 +63,7 @@ export const useSocial = create<SocialState>()((set, get) => {
 
   async function loadConversations(): Promise<void> {
     const isLatest = beginConversations();
-    const loaded = await askConversations();
+    const loaded = await api.conversations();
     if (isLatest()) set({ conversations: keepSame(get().conversations, loaded) });
   }
   // Every direct message changes their order and their previews.
@@ -129,9 +124,9 @@ export const useSocial = create<SocialState>()((set, get) => {
       const isLatest = beginLoad();
       const isLatestConversations = beginConversations();
       const [friends, pending, conversations] = await Promise.all([
-        orComplain(askFriends(), 'Could not refresh friends.'),
-        orComplain(askPending(), 'Could not refresh friend requests.'),
-        orComplain(askConversations(), 'Could not refresh direct messages.'),
+        orComplain(api.friends(), 'Could not refresh friends.'),
+        orComplain(api.pendingFriends(), 'Could not refresh friend requests.'),
+        orComplain(api.conversations(), 'Could not refresh direct messages.'),
       ]);
       const known = get();
       set({
@@ -205,7 +200,7 @@ export const useSocial = create<SocialState>()((set, get) => {
       ignoreFailure(
         api
           .dmPins(conversationId)
-          .then(pins => set({ dmPinned: { ...get().dmPinned, [conversationId]: soundMessages(pins) } })),
+          .then(pins => set({ dmPinned: { ...get().dmPinned, [conversationId]: pins.map(soundMessage) } })),
         'the pins shown stay the last ones known',
       ),
     ),

@@ -1,4 +1,5 @@
 import type { AnyEndpoint, Endpoint, RequestParts, UploadEndpoint } from '#contract/endpoint.ts';
+import { soundAnswer } from '../soundPart.ts';
 import { endpointCall } from './endpointCall.ts';
 import { apiRequest } from './request.ts';
 import { readOrTake } from './startAnswers.ts';
@@ -24,7 +25,7 @@ export function makeApi<Table extends Readonly<Record<string, AnyEndpoint>>>(
   const methods = Object.entries(table).map(([name, endpoint]) => {
     const send = senderFor(endpoint);
     const method = async (...args: readonly never[]) => {
-      const answer = await send(...args);
+      const answer = soundAnswer(await send(...args), endpoint.like);
       if (endpoint.method !== 'GET') onChanged?.();
       return answer;
     };

@@ -9,7 +9,6 @@ import { hearHub } from '../hub/hearHub.ts';
 import { listeners, together } from '../listeners.ts';
 import { api } from '../requests/api.ts';
 import { keepEqual, keepSame } from '../sameRecords.ts';
-import { soundList } from '../soundPart.ts';
 import { sounds } from '../sounds/sounds.ts';
 import { useServers } from './servers.ts';
 
@@ -35,9 +34,6 @@ type Part = Exclude<ListName, 'categories'>;
 const partOf = (name: ListName): Part => (name === 'categories' ? 'channels' : name);
 const keyOf = (serverId: string, name: ListName) => `${partOf(name)} ${serverId}`;
 
-const NAMED = { id: '', name: '' } as const;
-const PERSON = { id: '', userName: '', displayName: '' } as const;
-
 const REQUESTS: Readonly<Record<Part, (serverId: string) => Promise<Partial<ServerLists>>>> = {
   async channels(serverId) {
     const [channels, categories] = await Promise.all([
@@ -45,13 +41,10 @@ const REQUESTS: Readonly<Record<Part, (serverId: string) => Promise<Partial<Serv
       // Without an answer, those known before stay.
       api.serverCategories(serverId).catch(() => undefined),
     ]);
-    return {
-      channels: soundList(channels, NAMED),
-      ...(categories && { categories: soundList(categories, NAMED) }),
-    };
+    return { channels, ...(categories && { categories }) };
   },
-  members: async serverId => ({ members: soundList(await api.serverMembers(serverId), PERSON) }),
-  roles: async serverId => ({ roles: soundList(await api.serverRoles(serverId), NAMED) }),
+  members: async serverId => ({ members: await api.serverMembers(serverId) }),
+  roles: async serverId => ({ roles: await api.serverRoles(serverId) }),
 };
 
 /** Rises when what was loaded before is out of date. */

@@ -5,7 +5,6 @@ import { startHub } from '../hub/chatHub.ts';
 import { hearHub } from '../hub/hearHub.ts';
 import { api } from '../requests/api.ts';
 import { keepSame } from '../sameRecords.ts';
-import { soundList } from '../soundPart.ts';
 
 type ServersState = {
   readonly servers: readonly Server[];
@@ -72,13 +71,10 @@ export const useServers = create<ServersState & ServersActions>()((set, get) => 
 
     async load() {
       const isLatest = beginLoad();
-      const loaded = await api
-        .servers()
-        .then(servers => soundList(servers, { id: '', name: '' }))
-        .catch(failure => {
-          if (isLatest()) set({ failed: !get().loaded });
-          throw failure;
-        });
+      const loaded = await api.servers().catch(failure => {
+        if (isLatest()) set({ failed: !get().loaded });
+        throw failure;
+      });
       if (!isLatest()) return;
       const servers = keepSame(get().servers, loaded);
       set({ servers, currentId: selectedIn(servers, get().currentId), loaded: true, failed: false });

@@ -11,7 +11,7 @@ import { useSettings } from '../../settings/settings.ts';
 import { slidingTimers } from '../../slidingTimers.ts';
 import { sounds } from '../../sounds/sounds.ts';
 import type { ChatParts } from '../chatState.ts';
-import { soundMessage, soundReactions } from '../soundMessage.ts';
+import { soundMessage } from '../soundMessage.ts';
 import { hearChannelTyping } from '../typing.ts';
 import {
   activityNotice,
@@ -58,7 +58,6 @@ function hearMessages({ get, set, histories, isOpen, countUnread }: ChatParts): 
   return hearHub({
     MessageReceived: sent => {
       const message = soundMessage(sent);
-      if (!message) return;
       if (message.replyToId !== null) countReply(message);
       histories.append(message.channelId, message, isOpen(message.channelId));
 
@@ -115,17 +114,14 @@ function hearActivityElsewhere({ get, isJoined, countUnread }: ChatParts): () =>
 function hearChangesOfMessages({ get, histories }: ChatParts): () => void {
   const countAgain = slidingTimers(COUNT_AGAIN_MS);
   return hearHub({
-    MessageEdited: sent => {
-      const message = soundMessage(sent);
-      if (message) histories.change(message.channelId, message.id, message);
-    },
+    MessageEdited: message => histories.change(message.channelId, message.id, soundMessage(message)),
     MessageDeleted: ({ channelId, messageId }) => {
       histories.remove(channelId, messageId);
       // Only the server knows whether that was an unread one.
       if (get().unread[channelId]) countAgain.restart('', () => get().seedUnread());
     },
     ReactionsUpdated: ({ channelId, messageId, reactions }) =>
-      histories.change(channelId, messageId, { reactions: soundReactions(reactions) }),
+      histories.change(channelId, messageId, { reactions }),
     PollUpdated: ({ channelId, messageId, poll }) => histories.change(channelId, messageId, { poll }),
     MessagePinChanged: ({ channelId, messageId, isPinned }) => {
       histories.change(channelId, messageId, { isPinned });

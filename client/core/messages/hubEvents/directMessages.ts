@@ -6,7 +6,7 @@ import { notify } from '../../notices/notify.ts';
 import { useAuth } from '../../session/auth.ts';
 import { useSettings } from '../../settings/settings.ts';
 import type { SocialParts } from '../socialState.ts';
-import { soundMessage, soundReactions } from '../soundMessage.ts';
+import { soundMessage } from '../soundMessage.ts';
 import { hearDirectTyping } from '../typing.ts';
 
 /** What is said in direct conversations. Gives the function that ends it. */
@@ -18,7 +18,6 @@ function hearMessages(social: SocialParts): () => void {
   return hearHub({
     DirectMessageReceived: sent => {
       const message = soundMessage(sent);
-      if (!message) return;
       const { conversationId, content, attachmentType, attachmentUrl, systemType } = message;
       const isActive = conversationId === get().activeConvoId;
       histories.append(conversationId, message, isActive);
@@ -62,9 +61,8 @@ function hearMessages(social: SocialParts): () => void {
 function hearChangesOfMessages(social: SocialParts): () => void {
   const { get, histories, showBackground, reloadConversations } = social;
   return hearHub({
-    DirectMessageEdited: sent => {
-      const message = soundMessage(sent);
-      if (message) histories.change(message.conversationId, message.id, message);
+    DirectMessageEdited: message => {
+      histories.change(message.conversationId, message.id, soundMessage(message));
       // The list of conversations quotes the newest one.
       void reloadConversations();
     },
@@ -73,7 +71,7 @@ function hearChangesOfMessages(social: SocialParts): () => void {
       void reloadConversations();
     },
     DirectReactionsUpdated: ({ conversationId, messageId, reactions }) =>
-      histories.change(conversationId, messageId, { reactions: soundReactions(reactions) }),
+      histories.change(conversationId, messageId, { reactions }),
     DirectPollUpdated: ({ conversationId, messageId, poll }) =>
       histories.change(conversationId, messageId, { poll }),
     DirectPinChanged: ({ conversationId, messageId, isPinned }) => {

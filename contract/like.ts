@@ -1,0 +1,21 @@
+/**
+ * What an answer or an event must look like for those who show it: `''` any text, `'?'` a text or nothing, `'time'` a
+ * text that names a moment, `0` a number, a list with what its items look like, `'*'` for all of a map's entries. What is
+ * not named may be anything.
+ */
+export type Like<Value> = Value extends string
+  ? '' | '?' | 'time'
+  : Value extends number
+    ? 0
+    : Value extends readonly (infer Item)[]
+      ? readonly [Like<Item>]
+      : Value extends object
+        ? { readonly [Key in keyof Value]?: Like<Value[Key]> }
+        : never;
+
+export type Model = '' | '?' | 'time' | 0 | readonly [Model] | { readonly [key: string]: Model | undefined };
+
+/** Ids and the like. */
+export const TEXTS = [''] as const;
+/** Servers, channels, roles. */
+export const NAMED = { id: '', name: '' } as const;
