@@ -20,6 +20,14 @@ test('a shared screen is seen by whoever wants to, and is gone everywhere once i
   await expect.poll(timeOfPicture).toBeGreaterThan(seen);
   await sam.getByText('Watching: Maya').first().waitFor({ state: 'attached' });
 
+  // In full screen, what opens can still be pressed.
+  const fullScreen = maya.getByRole('button', { name: /full screen/i });
+  await fullScreen.click();
+  await maya.getByRole('toolbar').getByRole('button', { name: 'Soundboard' }).click();
+  await maya.getByRole('button', { name: 'Fog bell', exact: true }).click();
+  await maya.keyboard.press('Escape');
+  await fullScreen.click();
+
   expect(await liveDevices(sam)).toEqual(['audio', 'video']);
   await controls.getByRole('button', { name: 'Disconnect' }).click();
   await expect.poll(() => pictures.count()).toBe(0);

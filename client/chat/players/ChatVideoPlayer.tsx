@@ -61,57 +61,59 @@ export default function ChatVideoPlayer({ src, name, alt }: ChatVideoPlayerProps
     if (change) void ignoreFailure(change, 'the video stays as it is, as one sees');
   };
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: its keys only repeat its buttons
-    <div
-      ref={player}
-      className={`stage ${styles.video}`}
-      data-rests={(hasStarted && !playing) || undefined}
-      onKeyDown={playerKeys({ onToggle, onMute, onFullScreen })}
-    >
-      <video
-        ref={video}
-        poster={still}
-        preload="metadata"
-        playsInline
-        aria-label={alt}
-        {...events}
-        onPlay={() => {
-          events.onPlay();
-          setStarted(true);
-        }}
-        onVolumeChange={({ currentTarget }) =>
-          setSound({ volume: currentTarget.volume, muted: currentTarget.muted })
-        }
-        onProgress={({ currentTarget: { buffered: ranges } }) =>
-          setBuffered(ranges.length > 0 ? ranges.end(ranges.length - 1) : 0)
-        }
-        onClick={onToggle}
-        onDoubleClick={onFullScreen}
+    // In full screen, dialogs stand in here too, with the colours of the page.
+    <div ref={player} className={styles.frame}>
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: its keys only repeat its buttons */}
+      <div
+        className={`stage ${styles.video}`}
+        data-rests={(hasStarted && !playing) || undefined}
+        onKeyDown={playerKeys({ onToggle, onMute, onFullScreen })}
       >
-        {sources.map(source => (
-          <source key={source.src} {...source} />
-        ))}
-      </video>
-      {!playing && <PlayOver label="Play video" onClick={onToggle} />}
-      {!hasStarted && duration > 0 && <Glass small>{formatClock(duration)}</Glass>}
-      <PlayerBar
-        playing={playing}
-        onToggle={onToggle}
-        position={position}
-        duration={duration}
-        buffered={buffered}
-        onSeek={onSeek}
-        volume={volume}
-        muted={muted}
-        onVolume={next => changeSound({ volume: next, muted: next === 0 })}
-        onMute={onMute}
-        fullScreen={fullScreen}
-        onFullScreen={onFullScreen}
-      >
-        <IconLink label="Download" href={src} download={name ?? ''}>
-          <Download />
-        </IconLink>
-      </PlayerBar>
+        <video
+          ref={video}
+          poster={still}
+          preload="metadata"
+          playsInline
+          aria-label={alt}
+          {...events}
+          onPlay={() => {
+            events.onPlay();
+            setStarted(true);
+          }}
+          onVolumeChange={({ currentTarget }) =>
+            setSound({ volume: currentTarget.volume, muted: currentTarget.muted })
+          }
+          onProgress={({ currentTarget: { buffered: ranges } }) =>
+            setBuffered(ranges.length > 0 ? ranges.end(ranges.length - 1) : 0)
+          }
+          onClick={onToggle}
+          onDoubleClick={onFullScreen}
+        >
+          {sources.map(source => (
+            <source key={source.src} {...source} />
+          ))}
+        </video>
+        {!playing && <PlayOver label="Play video" onClick={onToggle} />}
+        {!hasStarted && duration > 0 && <Glass small>{formatClock(duration)}</Glass>}
+        <PlayerBar
+          playing={playing}
+          onToggle={onToggle}
+          position={position}
+          duration={duration}
+          buffered={buffered}
+          onSeek={onSeek}
+          volume={volume}
+          muted={muted}
+          onVolume={next => changeSound({ volume: next, muted: next === 0 })}
+          onMute={onMute}
+          fullScreen={fullScreen}
+          onFullScreen={onFullScreen}
+        >
+          <IconLink label="Download" href={src} download={name ?? ''}>
+            <Download />
+          </IconLink>
+        </PlayerBar>
+      </div>
     </div>
   );
 }

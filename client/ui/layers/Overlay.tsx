@@ -4,28 +4,24 @@ import { leaveBehind } from './leaveBehind.ts';
 
 let host: HTMLElement | undefined;
 
-/** The one element at the end of the page that everything above the page stands in. */
+/**
+ * The one element that everything above the page stands in. Beside an element in full screen nothing can be seen or
+ * touched, so then it stands in there. Such an element has no colours of its own, or the layers would take them on.
+ */
 function layerHost(): HTMLElement {
-  if (!host?.isConnected) {
+  if (!host) {
     host = document.createElement('div');
     host.className = 'layers';
-    document.body.append(host);
+    document.addEventListener('fullscreenchange', layerHost);
+  }
+  const page = document.fullscreenElement ?? document.body;
+  if (host.parentElement !== page || !host.isConnected) {
+    const focused = document.activeElement;
+    page.append(host);
+    // On its way it has lost it.
+    if (focused instanceof HTMLElement && host.contains(focused)) focused.focus({ preventScroll: true });
   }
   return host;
-}
-
-/** Browsers draw an element in full screen above all else, except for popovers that opened after it. */
-function riseAboveFullScreen(change?: Event) {
-  const layers = layerHost();
-  const isRisen = layers.hasAttribute('popover');
-  if (!change && isRisen === Boolean(document.fullscreenElement)) return;
-  if (isRisen) {
-    layers.hidePopover();
-    layers.popover = null;
-  }
-  if (!document.fullscreenElement) return;
-  layers.popover = 'manual';
-  layers.showPopover();
 }
 
 /** Ends an event's way through React's tree. Unlike `stopPropagation`, it leaves it to the listeners of the document. */
@@ -75,10 +71,7 @@ export function Overlay({ children }: { children: ReactNode }) {
   const box = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {
     const element = box.current;
-    riseAboveFullScreen();
-    document.addEventListener('fullscreenchange', riseAboveFullScreen);
     return () => {
-      document.removeEventListener('fullscreenchange', riseAboveFullScreen);
       if (element) leaveBehind(element, layerHost());
     };
   }, []);

@@ -1,5 +1,6 @@
 import { Phone, PhoneOff, Video } from 'lucide-react';
 import { faceOf } from '#parts/face.ts';
+import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
@@ -38,7 +39,11 @@ export default function CallRing() {
       className={`call-modal-overlay ${styles.ring}`}
       title={
         <>
-          <Avatar {...faceOf(other)} size={96} className={isIncoming ? styles.pulsing : undefined} />
+          <Avatar
+            {...faceOf(other)}
+            size={96}
+            className={classes(styles.face, isIncoming && styles.pulsing)}
+          />
           {isIncoming ? `${other.displayName} is calling` : `Calling ${other.displayName}`}
         </>
       }

@@ -24,7 +24,7 @@ export default function VoiceScreen({ channel }: { channel: Channel }) {
   const isHere = useVoice(state => state.channelId === id);
   const isConnecting = useVoice(state => state.connecting);
   const isPhone = useMediaQuery(PHONE_LAYOUT);
-  const screen = useRef<HTMLElement>(null);
+  const frame = useRef<HTMLDivElement>(null);
   const isFullscreen = useIsFullscreen();
   const notice = useVoice(state => state.notice);
   const [hint, showHint] = useShortNotice();
@@ -42,40 +42,41 @@ export default function VoiceScreen({ channel }: { channel: Channel }) {
 
   const background = backgroundUrl && `url(${JSON.stringify(mediaUrl(backgroundUrl))})`;
   return (
-    <section
-      ref={screen}
-      className={`stage ${styles.screen}`}
-      data-phone={isPhone || undefined}
-      style={{ '--picture': background || undefined }}
-      aria-label={name}
-    >
-      {isHere && !isConnecting ? (
-        <VoiceStage
-          channel={channel}
-          serverId={serverId}
-          isPhone={isPhone}
-          onReason={showHint}
-          end={
-            <IconButton
-              label={isFullscreen ? 'Exit full screen' : 'Full screen'}
-              onClick={() => toggleFullscreen(screen.current)}
-            >
-              {isFullscreen ? <Shrink /> : <Expand />}
-            </IconButton>
-          }
-        />
-      ) : (
-        <Door channel={channel} isConnecting={isConnecting} onJoin={join} />
-      )}
-      <div className={styles.over}>
-        {isHere && <SoundUnlockButton />}
-        {(notice ?? hint) && (
-          <Glass small role="status">
-            {notice ?? hint}
-          </Glass>
+    <div ref={frame} className={styles.frame}>
+      <section
+        className={`stage ${styles.screen}`}
+        data-phone={isPhone || undefined}
+        style={{ '--picture': background || undefined }}
+        aria-label={name}
+      >
+        {isHere && !isConnecting ? (
+          <VoiceStage
+            channel={channel}
+            serverId={serverId}
+            isPhone={isPhone}
+            onReason={showHint}
+            end={
+              <IconButton
+                label={isFullscreen ? 'Exit full screen' : 'Full screen'}
+                onClick={() => toggleFullscreen(frame.current)}
+              >
+                {isFullscreen ? <Shrink /> : <Expand />}
+              </IconButton>
+            }
+          />
+        ) : (
+          <Door channel={channel} isConnecting={isConnecting} onJoin={join} />
         )}
-      </div>
-    </section>
+        <div className={styles.over}>
+          {isHere && <SoundUnlockButton />}
+          {(notice ?? hint) && (
+            <Glass small role="status">
+              {notice ?? hint}
+            </Glass>
+          )}
+        </div>
+      </section>
+    </div>
   );
 }
 

@@ -49,7 +49,7 @@ export function VoiceStage({ channel, serverId, isPhone, onReason, end }: VoiceS
       {focused ? (
         <Focused tiles={persons} focused={focused} people={people} onPick={pick} onMenu={setMenu} />
       ) : (
-        <TileGrid count={persons.length}>
+        <TileGrid count={persons.length} isEven>
           {persons.map(tile => (
             <VoiceTile
               key={tile.id}

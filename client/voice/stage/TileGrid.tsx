@@ -4,13 +4,15 @@ import { tileWidth } from './tileWidth.ts';
 
 interface TileGridProps {
   count: number;
+  /** Rather a little smaller than with a gap in the last row. */
+  isEven?: boolean;
   children: ReactNode;
 }
 
 const GAP = 8;
 
 /** Tiles side by side, as large as they can be together. */
-export function TileGrid({ count, children }: TileGridProps) {
+export function TileGrid({ count, isEven, children }: TileGridProps) {
   const grid = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {
     const element = grid.current;
@@ -19,11 +21,12 @@ export function TileGrid({ count, children }: TileGridProps) {
     const sizes = new ResizeObserver(([box]) => {
       if (!box) return;
       const { width, height } = box.contentRect;
-      element.style.setProperty('--tile-width', `${tileWidth(count, { width, height, gap: GAP })}px`);
+      const tile = tileWidth(count, { width, height, gap: GAP }, isEven);
+      element.style.setProperty('--tile-width', `${tile}px`);
     });
     sizes.observe(element);
     return () => sizes.disconnect();
-  }, [count]);
+  }, [count, isEven]);
   return (
     <div
       ref={grid}

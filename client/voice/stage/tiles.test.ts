@@ -46,6 +46,11 @@ test.each([
   { count: 2, width: 400, height: 900, expected: 400 },
   // Three columns in two rows beat two in three.
   { count: 5, width: 1000, height: 500, expected: 326.66 },
-])('$count tiles fill a box of $width by $height', ({ count, width, height, expected }) => {
-  expect(tileWidth(count, { width, height, gap: 10 })).toBe(expected);
+  // Two columns, with one left over, or three full rows of three.
+  { count: 9, width: 680, height: 700, expected: 234.66 },
+  { count: 9, width: 680, height: 700, isEven: true, expected: 220 },
+  { count: 2, width: 1410, height: 800, isEven: true, expected: 700 },
+  { count: 5, width: 1000, height: 500, isEven: true, expected: 326.66 },
+])('$count tiles fill a box of $width by $height', ({ count, width, height, isEven, expected }) => {
+  expect(tileWidth(count, { width, height, gap: 10 }, isEven)).toBe(expected);
 });
