@@ -43,7 +43,15 @@ export const neighbours: readonly Neighbour[] = [
     displayName: 'Sam',
     accentColor: '#4a9b8f',
     customStatus: 'Slow evening, kettle on',
-    character: { skinColor: '#e2a57f', hairColor: '#5b3a2b', topColor: '#e5703f', bottomColor: '#2b2440' },
+    character: {
+      skinColor: '#e2a57f',
+      hairColor: '#5b3a2b',
+      top: 1,
+      topColor: '#e5703f',
+      bottomColor: '#2b2440',
+      headItem: 1,
+      headColor: '#3f8f7a',
+    },
     extras: { bannerPreset: 'sunset', mood: 'chill', nowType: 'watching', nowText: 'The kettle' },
     notes: [
       { by: 'kofi', color: 'sky', text: 'Your knee called. It says thanks.' },
@@ -83,7 +91,13 @@ export const neighbours: readonly Neighbour[] = [
     home: {
       track: { title: 'Slow Tide', artist: 'Marisol Vey', album: 'Slow Tide', artwork: 'album-night.webp' },
     },
-    character: { skinColor: '#5a3a2e', hairColor: '#17121c', topColor: '#efe6da' },
+    character: {
+      skinColor: '#5a3a2e',
+      hairColor: '#17121c',
+      topColor: '#efe6da',
+      heldItem: 2,
+      heldColor: '#e5703f',
+    },
     extras: { bannerPreset: 'latte', mood: '🍲', nowType: 'listening', nowText: 'Side A, then the onions' },
   },
   {
@@ -92,7 +106,14 @@ export const neighbours: readonly Neighbour[] = [
     accentColor: '#8a76cf',
     status: 'dnd',
     home: {},
-    character: { body: 'feminine', skinColor: '#c98f6b', hairColor: '#8a76cf', topColor: '#8a76cf' },
+    character: {
+      body: 'feminine',
+      skinColor: '#c98f6b',
+      hairColor: '#8a76cf',
+      topColor: '#8a76cf',
+      headItem: 9,
+      headColor: '#f3effa',
+    },
     extras: { bannerPreset: 'aurora', mood: 'focused', nowType: 'reading', nowText: 'My own references' },
   },
   {
@@ -100,7 +121,14 @@ export const neighbours: readonly Neighbour[] = [
     displayName: 'Ines',
     accentColor: '#6f9fc6',
     home: { inOwnDen: true },
-    character: { body: 'feminine', skinColor: '#e8b594', hairColor: '#3a2450', topColor: '#6f9fc6' },
+    character: {
+      body: 'feminine',
+      skinColor: '#e8b594',
+      hairColor: '#3a2450',
+      topColor: '#6f9fc6',
+      pet: 1,
+      petName: 'Button',
+    },
     extras: { bannerPreset: 'ocean', mood: '🧶' },
     played: { 'Paper Harbor': 420 },
   },
@@ -111,7 +139,13 @@ export const neighbours: readonly Neighbour[] = [
     customStatus: 'Back after tea',
     badgeIcon: '🫖',
     home: { isAway: true },
-    character: { skinColor: '#f2cba8', hairColor: '#d98a3f', topColor: '#3f7f8f' },
+    character: {
+      skinColor: '#f2cba8',
+      hairColor: '#d98a3f',
+      topColor: '#3f7f8f',
+      faceItem: 1,
+      faceColor: '#5b3a2b',
+    },
     extras: { bannerPreset: 'ember', mood: 'sleepy' },
   },
   {

@@ -13,13 +13,14 @@ import {
   WebGLRenderer,
 } from 'three';
 import { OrbitControls } from 'three/addons/controls/OrbitControls.js';
-import { isBackgroundPaused } from '#core/settings/motion.ts';
 import { normalizeAppearance } from '#rules/appearance/normalize.ts';
 import type { CharacterBody, CharacterPose } from '../kit/characterBody.ts';
 import { createCharacterKit } from '../kit/characterKit.ts';
+import { createFrameLoop } from '../stage/frameLoop.ts';
 import { lightScene } from '../stage/lighting.ts';
 import type { LightingId } from '../stage/lights.ts';
-import { createPlatformKit, PET_STAGE_RADIUS } from '../stage/platform.ts';
+import { createPlatformKit } from '../stage/platform.ts';
+import { PET_STAGE_RADIUS } from '../stage/stageLayout.ts';
 import type { BackdropId } from './backdrops.ts';
 import { BACKDROP_ASPECT, paintBackdrop } from './paintBackdrop.ts';
 import { createThumbnails } from './thumbnails.ts';
@@ -123,7 +124,6 @@ export async function createCharacterPreview(
 
   let body: CharacterBody | null = null;
   let pose: CharacterPose = 'idle';
-  let isPaused = false;
   const wanted = { x: 0, y: 0 };
   const gaze = { yaw: 0, pitch: 0 };
 
@@ -148,23 +148,17 @@ export async function createCharacterPreview(
     body?.look?.(gaze.yaw, gaze.pitch);
   }
 
-  const interval = maxFps ? 1000 / maxFps - 1 : 0;
-  let drawnAt = performance.now();
-  let nextFrame = requestAnimationFrame(onFrame);
-  function onFrame(now: number): void {
-    nextFrame = requestAnimationFrame(onFrame);
-    if (document.hidden || isPaused || isBackgroundPaused()) {
-      drawnAt = now;
-      return;
-    }
-    if (now - drawnAt < interval) return;
-    const step = MathUtils.clamp((now - drawnAt) / 1000, 0, MAX_STEP_SECONDS);
-    drawnAt = now;
-    controls.update(step);
-    turnHead(step);
-    body?.animate(pose, step);
-    draw();
-  }
+  const interval = maxFps ? 1000 / maxFps : 0;
+  const loop = createFrameLoop({
+    intervalMs: () => interval,
+    maxStepSeconds: MAX_STEP_SECONDS,
+    draw(step) {
+      controls.update(step);
+      turnHead(step);
+      body?.animate(pose, step);
+      draw();
+    },
+  });
 
   const resize = () => {
     const width = Math.max(1, container.clientWidth);
@@ -208,9 +202,7 @@ export async function createCharacterPreview(
       wanted.x = x;
       wanted.y = y;
     },
-    setPaused(paused: boolean): void {
-      isPaused = paused;
-    },
+    setPaused: loop.setPaused,
     setAutoRotate(turns: boolean): void {
       controls.autoRotate = turns;
     },
@@ -245,7 +237,7 @@ export async function createCharacterPreview(
     petThumbnail,
     dispose(): void {
       endThumbnails();
-      cancelAnimationFrame(nextFrame);
+      loop.dispose();
       sizes.disconnect();
       controls.dispose();
       body?.dispose();

@@ -11,9 +11,6 @@ import {
 } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 
-/** Wide enough for a pet to walk around its owner. */
-export const PET_STAGE_RADIUS = 1.2;
-
 const PROFILE = [
   [0, -0.13],
   [0.88, -0.13],

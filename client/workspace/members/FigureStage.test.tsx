@@ -1,9 +1,9 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from 'vitest';
+import type { CreateSidebarStage } from '#characters/stage/sidebarStage.ts';
 import type { ServerMember } from '#contract/places/servers.ts';
 import { leave, press, see, show } from '#core/testing/screen.ts';
 import FigureStage from './FigureStage.tsx';
-import type { CreateSidebarStage } from './sidebarStage.ts';
 
 afterEach(() => {
   leave();
@@ -32,7 +32,7 @@ test('the figures are made once somebody sees them, again after a failure, and g
     heard.push('create');
     if (heard.length === 1) throw new Error('No graphics card.');
     return {
-      setPeople: people => heard.push(people.map(({ displayName }) => displayName).join()),
+      setPeople: people => heard.push(people.map(({ id }) => id).join()),
       setPaused: paused => heard.push(paused ? 'rest' : 'move'),
       wave: id => heard.push(`${id} waves`),
       dispose: () => heard.push('dispose'),
@@ -40,7 +40,9 @@ test('the figures are made once somebody sees them, again after a failure, and g
   };
   const maya = { id: 'm', displayName: 'Maya', characterAppearance: null } as ServerMember;
   const onPerson = vi.fn();
-  show(() => <FigureStage load={async () => create} people={[maya]} active onPerson={onPerson} />);
+  show(() => (
+    <FigureStage load={async () => create} faces={null} people={[maya]} active onPerson={onPerson} />
+  ));
   await see('Getting comfy...');
   expect(heard).toEqual([]);
 
@@ -50,7 +52,7 @@ test('the figures are made once somebody sees them, again after a failure, and g
   await press("View Maya's profile");
   expect(onPerson).toHaveBeenCalledWith(maya);
   scroll(false);
-  await vi.waitFor(() => expect(heard).toEqual(['create', 'create', 'Maya', 'move', 'm waves', 'rest']));
+  await vi.waitFor(() => expect(heard).toEqual(['create', 'create', 'm', 'move', 'm waves', 'rest']));
   leave();
   await vi.waitFor(() => expect(heard.at(-1)).toBe('dispose'));
 });

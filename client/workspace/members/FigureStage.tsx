@@ -1,17 +1,20 @@
 import { ArrowUpRight } from 'lucide-react';
-import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import type { CreateSidebarStage, SidebarStage } from '#characters/stage/sidebarStage.ts';
+import { seenWidth } from '#characters/stage/stageLayout.ts';
 import type { ServerMember } from '#contract/places/servers.ts';
 import { errorText } from '#core/errorText.ts';
 import { useIsSeen } from '#core/useIsSeen.ts';
 import { normalizeAppearance } from '#rules/appearance/normalize.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import styles from './hangingOut.module.css';
-import type { CreateSidebarStage, SidebarStage } from './sidebarStage.ts';
 
 const WAVE_EVERY_MS = 28_000;
 
 interface FigureStageProps {
-  load: () => Promise<CreateSidebarStage>;
+  /** Null where there is no 3D: `faces` are shown then. */
+  load: () => Promise<CreateSidebarStage | null>;
+  faces: ReactNode;
   people: readonly ServerMember[];
   /** Nothing lies over it. */
   active: boolean;
@@ -24,17 +27,19 @@ export default function FigureStage(props: FigureStageProps) {
   return <Attempt key={attempt} {...props} onRetry={() => setAttempt(attempt + 1)} />;
 }
 
-function Attempt({ load, people, active, onPerson, onRetry }: FigureStageProps & { onRetry(): void }) {
+function Attempt({ load, faces, people, active, onPerson, onRetry }: FigureStageProps & { onRetry(): void }) {
   const box = useRef<HTMLDivElement>(null);
   const isSeen = useIsSeen(box) && active;
   const [isWanted, setWanted] = useState(isSeen);
   if (isSeen && !isWanted) setWanted(true);
   const [stage, setStage] = useState<SidebarStage>();
+  const [isFlat, setFlat] = useState(false);
   const [error, setError] = useState('');
 
   const create = useEffectEvent(async (container: HTMLElement) => {
     const createStage = await load();
-    return createStage(container, setError);
+    if (!createStage) setFlat(true);
+    return createStage?.(container, setError);
   });
   useEffect(() => {
     if (!isWanted || !box.current) return;
@@ -43,7 +48,7 @@ function Attempt({ load, people, active, onPerson, onRetry }: FigureStageProps &
     create(box.current).then(
       created => {
         if (!isOpen) {
-          created.dispose();
+          created?.dispose();
           return;
         }
         made = created;
@@ -57,9 +62,8 @@ function Attempt({ load, people, active, onPerson, onRetry }: FigureStageProps &
     };
   }, [isWanted]);
 
-  const figures = people.map(({ id, displayName, characterAppearance }) => ({
+  const figures = people.map(({ id, characterAppearance }) => ({
     id,
-    displayName,
     appearance: normalizeAppearance(characterAppearance),
   }));
   // Before anybody can press their names. Lists are made anew all the time; the scene cares for what they say.
@@ -79,8 +83,9 @@ function Attempt({ load, people, active, onPerson, onRetry }: FigureStageProps &
     return () => clearInterval(timer);
   }, [stage, isSeen, firstId]);
 
+  if (isFlat) return faces;
   return (
-    <div className={styles.figures} onPointerEnter={() => stage?.wave(firstId)}>
+    <div className={styles.figures} onPointerEnter={() => stage?.wave()}>
       <div ref={box} className={styles.scene} aria-hidden="true" />
       {error ? (
         <p role="alert">
@@ -91,8 +96,12 @@ function Attempt({ load, people, active, onPerson, onRetry }: FigureStageProps &
         </p>
       ) : stage ? (
         <ul aria-label="Online members">
-          {people.map(person => (
-            <li key={person.id}>
+          {people.map((person, place) => (
+            // As wide as the figure's place, so that the name stands below it.
+            <li
+              key={person.id}
+              style={{ '--width': seenWidth(people.length, Boolean(figures[place]?.appearance.pet)) }}
+            >
               <button
                 type="button"
                 aria-label={`View ${person.displayName}'s profile`}

@@ -1,6 +1,7 @@
 import { ArrowUpRight, ChevronsDownUp, House } from 'lucide-react';
 import { useState } from 'react';
 import type { ServerMember } from '#contract/places/servers.ts';
+import { has3d } from '#core/has3d.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { canVisitDens, visitOwnDen } from '#core/navigation/denVisit.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
@@ -15,13 +16,18 @@ import { LiveDot } from '#ui/marks/LiveSigns.tsx';
 import { Faces } from '#ui/people/Faces.tsx';
 import { isCallCovering, useCall } from '#voice/stores/call.ts';
 import styles from './hangingOut.module.css';
-import { loadSidebarStage } from './sidebarStage.ts';
 
 const FigureStage = lazyComponent(() => import('./FigureStage.tsx'));
 
 /** "1" while the user of this device has no wish for the stage. */
 const COLLAPSED_KEY = 'quorvel.loungeStageCollapsed';
 const ON_STAGE = 3;
+
+async function loadSidebarStage() {
+  if (!has3d()) return null;
+  const { createSidebarStage } = await import('#characters/stage/sidebarStage.ts');
+  return createSidebarStage;
+}
 
 const showProfile = (person: ServerMember) => openDialog('profileCard', { person });
 
@@ -79,7 +85,7 @@ export function HangingOut({ online }: HangingOutProps) {
   );
 }
 
-/** The figures stand here once there are any, for those who want them. Until then faces look out of the dusk. */
+/** The first few who are here, as figures or as faces. */
 function Stage({ people }: { people: readonly ServerMember[] }) {
   const wantsFigures = useSettings(state => state.show3dCharacters);
   const isCovered = useOpenDialogs(open => Object.keys(open).length > 0);
@@ -95,40 +101,46 @@ function Stage({ people }: { people: readonly ServerMember[] }) {
       </div>
     );
   }
-  if (wantsFigures && loadSidebarStage) {
-    return (
-      <div className={styles.stage}>
+  const faces = <FacesAtDusk people={people} />;
+  return (
+    <div className={styles.stage}>
+      <i className={styles.moon} />
+      {wantsFigures ? (
         <FigureStage
           load={loadSidebarStage}
+          faces={faces}
           people={people}
           active={!isCovered && !isInCall}
           onPerson={showProfile}
         />
-      </div>
-    );
-  }
-  return (
-    <div className={styles.stage}>
-      <i className={styles.moon} />
-      <i className={styles.rug} />
-      <ul>
-        {people.map(person => (
-          <li key={person.id}>
-            <button
-              type="button"
-              aria-label={`View ${person.displayName}'s profile`}
-              title={`View ${person.displayName}'s profile`}
-              onClick={() => showProfile(person)}
-            >
-              <HomeFace person={person} />
-              <span className={styles.name}>
-                <span className="cut">{person.displayName}</span>
-                <ArrowUpRight className="xs" />
-              </span>
-            </button>
-          </li>
-        ))}
-      </ul>
+      ) : (
+        faces
+      )}
     </div>
   );
 }
+
+/** For those who want no figures, or can have none. */
+const FacesAtDusk = ({ people }: { people: readonly ServerMember[] }) => (
+  <>
+    <i className={styles.rug} />
+    <ul>
+      {people.map(person => (
+        <li key={person.id}>
+          <button
+            type="button"
+            aria-label={`View ${person.displayName}'s profile`}
+            title={`View ${person.displayName}'s profile`}
+            onClick={() => showProfile(person)}
+          >
+            <HomeFace person={person} />
+            <span className={styles.name}>
+              <span className="cut">{person.displayName}</span>
+              <ArrowUpRight className="xs" />
+            </span>
+          </button>
+        </li>
+      ))}
+    </ul>
+  </>
+);

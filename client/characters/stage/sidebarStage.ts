@@ -1,0 +1,205 @@
+import {
+  DirectionalLight,
+  HemisphereLight,
+  type Object3D,
+  OrthographicCamera,
+  Scene,
+  WebGLRenderer,
+} from 'three';
+import type { CharacterAppearance } from '#contract/people/character.ts';
+import { isReducedMotion } from '#core/settings/motion.ts';
+import type { CharacterBody } from '../kit/characterBody.ts';
+import { createCharacterKit } from '../kit/characterKit.ts';
+import { createFrameLoop } from './frameLoop.ts';
+import { createPlatformKit } from './platform.ts';
+import { halfHeightOfStage, placeOnStage, stageRadius } from './stageLayout.ts';
+
+const MOST_PEOPLE = 3;
+const MAX_PIXEL_RATIO = 1.5;
+const FRAMES_A_SECOND = 24;
+const STILL_FRAMES_A_SECOND = 4;
+const MAX_STEP_SECONDS = 0.08;
+/** How far below the camera's aim feet are seen, and the share of the view that may lie below them. */
+const FEET = 0.88;
+const FLOOR = 0.2;
+const LOST = 'Character scene paused because graphics became unavailable. Try again.';
+
+export interface StagePerson {
+  readonly id: string;
+  readonly appearance: CharacterAppearance;
+}
+
+export interface SidebarStage {
+  /** Shows the first three. */
+  setPeople(people: readonly StagePerson[]): void;
+  setPaused(paused: boolean): void;
+  /** Everybody waves, when nobody is named. */
+  wave(userId?: string): void;
+  dispose(): void;
+}
+
+export type CreateSidebarStage = (
+  container: HTMLElement,
+  /** Hears what to tell the user when the scene fails later. */
+  onError: (message: string) => void,
+) => Promise<SidebarStage>;
+
+interface Shown {
+  readonly id: string;
+  /** The appearance, to be compared. */
+  readonly look: string;
+  readonly body: CharacterBody;
+  readonly platform: Object3D;
+}
+
+function countNodes(root: Object3D): number {
+  let count = 1;
+  for (const child of root.children) count += countNodes(child);
+  return count;
+}
+
+/** A few people side by side, idling: small and cheap, for it stands beside the conversation all evening. */
+export const createSidebarStage: CreateSidebarStage = async (container, onError) => {
+  const kit = await createCharacterKit();
+  let renderer: WebGLRenderer;
+  try {
+    renderer = new WebGLRenderer({ antialias: true, alpha: true });
+  } catch (error) {
+    kit.dispose();
+    throw error;
+  }
+  renderer.setPixelRatio(Math.min(devicePixelRatio, MAX_PIXEL_RATIO));
+  const canvas = renderer.domElement;
+  canvas.ariaHidden = 'true';
+  container.append(canvas);
+
+  const scene = new Scene();
+  const key = new DirectionalLight('#fff0db', 3);
+  key.position.set(2, 4, 5);
+  const fill = new DirectionalLight('#b7a0ff', 2);
+  fill.position.set(-3, 3, -2);
+  scene.add(new HemisphereLight('#f0f3ff', '#635771', 2.6), key, fill);
+  const camera = new OrthographicCamera(-2, 2, 1.4, -1.4, 0.1, 20);
+  camera.position.set(0, 2.2, 6);
+  camera.lookAt(0, 0.9, 0);
+  const platforms = createPlatformKit();
+
+  let shown: readonly Shown[] = [];
+  let rowWidth = 0;
+  let time = 0;
+  let frames = 0;
+  let waves = 0;
+  let drawnNodes = 0;
+
+  function draw(): void {
+    renderer.render(scene, camera);
+    frames += 1;
+    canvas.dataset.frames = String(frames);
+  }
+  function frameRow(): void {
+    const width = Math.max(1, container.clientWidth);
+    const height = Math.max(1, container.clientHeight);
+    const aspect = width / height;
+    const halfHeight = halfHeightOfStage(shown.length, rowWidth, aspect);
+    // Below a wide row is as little empty floor as below a narrow one.
+    const up = Math.max(0, halfHeight - FEET - 2 * FLOOR * halfHeight);
+    camera.top = up + halfHeight;
+    camera.bottom = up - halfHeight;
+    camera.right = halfHeight * aspect;
+    camera.left = -camera.right;
+    camera.updateProjectionMatrix();
+    renderer.setSize(width, height);
+    draw();
+  }
+  function move(step: number): void {
+    const isStill = isReducedMotion();
+    canvas.dataset.motion = isStill ? 'still' : 'idle';
+    if (isStill) {
+      // Nothing changes but that somebody's model arrives.
+      const nodes = countNodes(scene);
+      if (nodes === drawnNodes) return;
+      drawnNodes = nodes;
+    } else {
+      time += step;
+      drawnNodes = 0;
+    }
+    for (const [place, { body }] of shown.entries()) {
+      body.look?.(isStill ? 0 : 0.14 * Math.sin(0.35 * time + place), 0);
+      body.animate('idle', isStill ? 0 : step);
+    }
+    draw();
+  }
+  const loop = createFrameLoop({
+    intervalMs: () => 1000 / (isReducedMotion() ? STILL_FRAMES_A_SECOND : FRAMES_A_SECOND),
+    maxStepSeconds: MAX_STEP_SECONDS,
+    draw: move,
+    onChange(isRunning) {
+      canvas.dataset.paused = String(!isRunning);
+    },
+  });
+  const onLost = (event: Event) => {
+    event.preventDefault();
+    loop.setPaused(true);
+    onError(LOST);
+  };
+  canvas.addEventListener('webglcontextlost', onLost);
+  const sizes = new ResizeObserver(frameRow);
+  sizes.observe(container);
+
+  function enter({ id, appearance }: StagePerson, look: string, radius: number): Shown {
+    const body = kit.create(appearance, { petStageRadius: radius });
+    // Nobody could read it at this size.
+    if (body.petTag) body.petTag.visible = false;
+    return { id, look, body, platform: platforms.create(radius) };
+  }
+  function remove({ body, platform }: Shown): void {
+    scene.remove(body.object, platform);
+    body.dispose();
+  }
+  return {
+    setPeople(people) {
+      const { places, width } = placeOnStage(
+        people.slice(0, MOST_PEOPLE).map(({ appearance }) => stageRadius(appearance.pet > 0)),
+      );
+      const before = new Set(shown);
+      shown = places.flatMap(({ x, radius, yaw }, place) => {
+        const person = people[place];
+        if (!person) return [];
+        const look = JSON.stringify(person.appearance);
+        // Who was here already just moves up.
+        const known = [...before].find(one => one.id === person.id && one.look === look);
+        if (known) before.delete(known);
+        const one = known ?? enter(person, look, radius);
+        one.body.object.position.x = one.platform.position.x = x;
+        one.body.object.rotation.y = yaw;
+        one.body.animate('idle', 0);
+        scene.add(one.body.object, one.platform);
+        return [one];
+      });
+      before.forEach(remove);
+      rowWidth = width;
+      canvas.dataset.people = shown.map(({ id }) => id).join();
+      canvas.dataset.appearances = `[${shown.map(({ look }) => look).join()}]`;
+      frameRow();
+    },
+    setPaused: loop.setPaused,
+    wave(userId) {
+      if (isReducedMotion() || !loop.isRunning()) return;
+      waves += 1;
+      canvas.dataset.waves = String(waves);
+      for (const { id, body } of shown) if (!userId || id === userId) body.emote('wave');
+    },
+    dispose() {
+      loop.dispose();
+      sizes.disconnect();
+      canvas.removeEventListener('webglcontextlost', onLost);
+      shown.forEach(remove);
+      platforms.dispose();
+      kit.dispose();
+      renderer.dispose();
+      // Browsers keep only a few of these alive, and would take one from a stage that is still there.
+      renderer.forceContextLoss();
+      canvas.remove();
+    },
+  };
+};

@@ -1,0 +1,36 @@
+/** Wide enough for a pet to walk around its owner. */
+export const PET_STAGE_RADIUS = 1.2;
+const RADIUS = 0.57;
+const GAP = 0.04;
+
+interface StagePlace {
+  readonly x: number;
+  readonly radius: number;
+  /** Those at the sides are turned towards the middle. */
+  readonly yaw: number;
+}
+
+export const stageRadius = (hasPet: boolean) => (hasPet ? PET_STAGE_RADIUS : RADIUS);
+
+/** Puts people of these radii side by side, around the middle. */
+export function placeOnStage(radii: readonly number[]): { places: readonly StagePlace[]; width: number } {
+  const width = radii.reduce((sum, radius) => sum + 2 * radius + GAP, -GAP);
+  let edge = -width / 2;
+  const places = radii.map(radius => {
+    const x = edge + radius;
+    edge += 2 * radius + GAP;
+    return { x, radius, yaw: radii.length === 1 ? 0.12 : -0.12 * x };
+  });
+  return { places, width: Math.max(0, width) };
+}
+
+/** Half of what must be seen for people to fit in from head to foot. */
+const halfHeight = (count: number) => (count > 1 ? 1.45 : 1.28);
+
+/** The same for the whole row to fit into a view of this aspect too. */
+export const halfHeightOfStage = (count: number, width: number, aspect: number) =>
+  Math.max(halfHeight(count), width / 2 / aspect + 0.05);
+
+/** How wide one of so many people's places is seen, in heights of the view, unless the row must shrink to fit in. */
+export const seenWidth = (count: number, hasPet: boolean) =>
+  (2 * stageRadius(hasPet) + GAP) / 2 / halfHeight(count);
