@@ -27,6 +27,19 @@ export default defineConfig({
     target: 'es2023',
     // Browsers of that age know the preload of modules.
     modulePreload: { polyfill: false },
+    rolldownOptions: {
+      output: {
+        codeSplitting: {
+          // What every evening begins with comes in three files, each with all it needs: the page, the workspace with
+          // Home in it, and what one opens from there.
+          groups: [
+            { name: 'page', test: /\/client\/main\.tsx$/, priority: 3 },
+            { name: 'workspace', test: /\/Workspace\.tsx$/, priority: 2 },
+            { name: 'next', test: /\/(DmChat|Sidebar|MainColumn|MembersPanel)\.tsx$/, priority: 1 },
+          ],
+        },
+      },
+    },
     // Everything 3D stands on one large library, which is fetched when the first figure is to be seen.
     chunkSizeWarningLimit: 900,
   },

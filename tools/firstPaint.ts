@@ -15,8 +15,8 @@ export function firstPaint(): Plugin {
         // The browser would learn of the fonts only from the styles, one trip later. Italics can wait.
         const fonts = Object.keys(bundle).filter(file => file.endsWith('.woff2') && !file.includes('italic'));
         return {
-          // The script knows the user's theme: painted before it, a light page would begin dark.
-          html: html.replace('<script type="module"', '<script type="module" blocking="render"'),
+          // The scripts know the user's theme: painted before them, a light page would begin dark.
+          html: html.replaceAll('<script type="module"', '<script type="module" blocking="render"'),
           tags: fonts.map(file => ({
             tag: 'link',
             attrs: { rel: 'preload', as: 'font', type: 'font/woff2', crossorigin: true, href: base + file },

@@ -63,30 +63,34 @@ function useLateView<View>(code: ReturnType<typeof lateCode<View>>, props: objec
   return view;
 }
 
-/** What the first clicks lead to, until it is fetched. */
-let awaited: (() => void)[] | null = [];
+/** When a view's code is fetched by itself: right after the first picture, or once the start is over. */
+type Ahead = 'next' | 'soon';
 
-/** Called once the start is over: the views marked `soon` are there by the time somebody wants them. */
-export function fetchAhead(): void {
-  for (const preload of awaited ?? []) preload();
-  awaited = null;
+/** What is still to be fetched by itself. */
+const awaited: Record<Ahead, (() => void)[] | null> = { next: [], soon: [] };
+
+/** Called when that moment has come. */
+export function fetchAhead(when: Ahead): void {
+  for (const preload of awaited[when] ?? []) preload();
+  awaited[when] = null;
 }
 
 /**
  * A view whose code, its file's default export, loads when it is first shown; until then it shows nothing. When the code cannot be loaded (no
  * network, or a new version has replaced the files), the view closes itself, and the next opening tries again.
- * `preload` fetches the code ahead, and with `soon` that happens by itself after the start.
+ * `preload` fetches the code ahead, and with `next` or `soon` that happens by itself, before somebody wants it.
  *
  *   const Settings = lazyComponent(() => import('#settings/Settings.tsx'));
  */
 export function lazyComponent<Props extends object>(
   load: () => Promise<{ readonly default: ComponentType<Props> }>,
-  when: 'asked' | 'soon' = 'asked',
+  when: 'asked' | Ahead = 'asked',
 ) {
   const code = lateCode(load);
   const preload = () => void ignoreFailure(code.load(), 'it is loaded again when it is shown');
-  if (when === 'soon') {
-    if (awaited) awaited.push(preload);
+  if (when !== 'asked') {
+    const others = awaited[when];
+    if (others) others.push(preload);
     else preload();
   }
   return Object.assign(

@@ -1,5 +1,4 @@
 import { ArrowLeft } from 'lucide-react';
-import { DmChat } from '#chat/DmChat.tsx';
 import type { DirectConversation } from '#contract/talk/direct.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { useSocial } from '#core/messages/social.ts';
@@ -14,6 +13,9 @@ import { conversationBesideCall, useCall } from '#voice/stores/call.ts';
 import styles from './home.module.css';
 import { HomeHub } from './hub/HomeHub.tsx';
 import { SECTION_TITLES } from './sections.ts';
+
+/** Home is the first picture: what one opens from there follows right after it. */
+const DmChat = lazyComponent(() => import('#chat/DmChat.tsx'), 'next');
 
 const FriendsPage = lazyComponent(() => import('./friends/FriendsPage.tsx'), 'soon');
 

@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
-import { fetchAhead } from '#core/lazyComponent.ts';
+import { fetchAhead, lazyComponent } from '#core/lazyComponent.ts';
 import { together } from '#core/listeners.ts';
+import { useSocial } from '#core/messages/social.ts';
 import { hearRequests } from '#core/navigation/goTo.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { provideScreens, screenOf } from '#core/navigation/screens.ts';
@@ -19,14 +20,11 @@ import { followSwipes } from './drawers/followSwipes.ts';
 import { followBack } from './followBack.ts';
 import { followVoice } from './followVoice.ts';
 import { HeaderWriter } from './HeaderWriter.tsx';
-import { MainColumn } from './main/MainColumn.tsx';
-import { MembersPanel } from './members/MembersPanel.tsx';
 import { overlays } from './overlays.ts';
 import { publishBadge } from './rail/publishBadge.ts';
 import { Rail } from './rail/Rail.tsx';
 import { screens } from './screens.ts';
 import { OwnPanel } from './sidebar/OwnPanel.tsx';
-import { Sidebar } from './sidebar/Sidebar.tsx';
 import { startLiveLayer } from './startLiveLayer.ts';
 import { hearSwitcherKey } from './switcher/hearSwitcherKey.ts';
 import { startWhatsNew } from './whatsNew.ts';
@@ -35,12 +33,24 @@ import styles from './workspace.module.css';
 provideScreens({ ...screens, ...overlays });
 useNavigation.getState().reset();
 
-/** By then the first picture is complete. */
+/** A server's columns. Home is the first picture, so they follow right after it. */
+const Sidebar = lazyComponent(() => import('./sidebar/Sidebar.tsx'), 'next');
+const MainColumn = lazyComponent(() => import('./main/MainColumn.tsx'), 'next');
+const MembersPanel = lazyComponent(() => import('./members/MembersPanel.tsx'), 'next');
+
+/** By then the start is over. */
 const START_MS = 2_000;
 
-function fetchAheadLater(): () => void {
-  const timer = setTimeout(fetchAhead, START_MS);
-  return () => clearTimeout(timer);
+/** Code that is likely to be wanted comes before somebody waits for it, but after what the first picture needs. */
+function fetchCodeAhead(): () => void {
+  const isPictured = () => {
+    if (useSocial.getState().loaded) fetchAhead('next');
+  };
+  const timer = setTimeout(() => {
+    fetchAhead('next');
+    fetchAhead('soon');
+  }, START_MS);
+  return together([useSocial.subscribe(isPictured), () => clearTimeout(timer)]);
 }
 
 /** The signed-in side of the client. */
@@ -58,7 +68,7 @@ export function Workspace() {
         followBack(),
         startWhatsNew(),
         hearSwitcherKey(),
-        fetchAheadLater(),
+        fetchCodeAhead(),
         installBackgroundPowerSave(),
         useNavigation.getState().reset,
       ]),

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { DmChat } from '#chat/DmChat.tsx';
+import DmChat from '#chat/DmChat.tsx';
 import type { PublicUser } from '#contract/people/session.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { useCall } from '../stores/call.ts';

@@ -1,16 +1,18 @@
+import { ChannelView } from '#chat/table/ChannelView.tsx';
+import type { Channel } from '#contract/places/servers.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { screenOf } from '#core/navigation/screens.ts';
 import { useSelectedChannel } from '#core/navigation/selectedChannel.ts';
 import { useCurrentServer, useRights } from '#core/servers/currentServer.ts';
-import { useCurrentList, useIsServerKnown } from '#core/servers/serverLists.ts';
+import { membersById, useCurrentList, useIsServerKnown } from '#core/servers/serverLists.ts';
+import { useAuth } from '#core/session/auth.ts';
 import { VoiceElsewhere } from '#voice/Elsewhere.tsx';
-import { ChannelBody } from './ChannelBody.tsx';
 import { ColumnHeader } from './ColumnHeader.tsx';
 
 const EmptyState = lazyComponent(() => import('./EmptyState.tsx'), 'soon');
 
 /** The selected channel. */
-export function MainColumn() {
+export default function MainColumn() {
   const channel = useSelectedChannel();
   const isKnown = useIsServerKnown();
   const Voice = screenOf('voice');
@@ -19,10 +21,16 @@ export function MainColumn() {
       <ColumnHeader channel={channel} />
       <VoiceElsewhere />
       {!channel && isKnown && <NoChannel />}
-      {channel?.type === 'Text' && <ChannelBody channel={channel} />}
+      {channel?.type === 'Text' && <TextChannel key={channel.id} channel={channel} />}
       {channel?.type === 'Voice' && Voice && <Voice channel={channel} />}
     </main>
   );
+}
+
+function TextChannel({ channel }: { channel: Channel }) {
+  const user = useAuth(state => state.user);
+  const usersById = membersById(useCurrentList('members'));
+  return user && <ChannelView channel={channel} currentUser={user} usersById={usersById} />;
 }
 
 function NoChannel() {

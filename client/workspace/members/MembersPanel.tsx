@@ -26,7 +26,7 @@ import { byName, groupOnlineByRole } from './roleGroups.ts';
 const ActivityTab = lazyComponent(() => import('./ActivityTab.tsx'), 'soon');
 
 /** Everybody in the current server, by role and by whether they are here. */
-export function MembersPanel() {
+export default function MembersPanel() {
   const server = useCurrentServer();
   const members = useCurrentList('members');
   const presence = usePresenceSets();

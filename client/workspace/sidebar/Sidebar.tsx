@@ -12,7 +12,7 @@ import { ServerHeader } from './ServerHeader.tsx';
 import styles from './sidebar.module.css';
 
 /** The current server: what it is, its channels and who sits in them. */
-export function Sidebar() {
+export default function Sidebar() {
   const serverId = useServers(state => state.currentId);
   const isEmpty = useServers(state => state.loaded && state.currentId === null);
   const isPhone = useMediaQuery();
