@@ -130,7 +130,9 @@ const RoleRow = ({ role, onView, onEdit }: RoleRowProps) => {
     <>
       <RoleDot color={role.color} />
       <b className="cut grow">{roleName(role)}</b>
-      <span className={styles.count}>{role.memberCount} 👤</span>
+      <span className={styles.count}>
+        <b>{role.memberCount}</b> 👤
+      </span>
     </>
   );
   return (
