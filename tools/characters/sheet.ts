@@ -1,11 +1,13 @@
 import { createServer } from 'vite';
 import { launchChromium } from '../chromium.ts';
-import { SHEETS } from './sheets.ts';
+import { readSheet } from './sitters.ts';
 
-/** Draws people as the client shows them, to be looked at: `npx tsx tools/characters/sheet.ts head out.png` */
-const [name = '', picture = 'characters.png'] = process.argv.slice(2);
-const sheet = SHEETS[name];
-if (!sheet) throw new Error(`There are these sheets: ${Object.keys(SHEETS).join(', ')}.`);
+/**
+ * Draws people as the client shows them, to be looked at:
+ * `npx tsx tools/characters/sheet.ts out.png classic studio:2 headItem=1..15 closer=2.5` (sitters.ts tells what else)
+ */
+const [picture = 'characters.png', ...words] = process.argv.slice(2);
+const sheet = readSheet(words);
 
 const STYLE = `body { display: flex; flex-wrap: wrap; margin: 0; background: #241b45; color: #f3effa;
   font: 500 14px system-ui } figure { margin: 0; text-align: center } img { display: block }`;
@@ -34,7 +36,7 @@ try {
   const body = `<style>${STYLE}</style><body><script type="module">${script}</script>`;
   await page.route(address, route => route.fulfill({ contentType: 'text/html', body }));
   await page.goto(address);
-  await page.waitForSelector('body[data-ready]', { timeout: 120_000 });
+  await page.waitForSelector('body[data-ready]', { timeout: 600_000 });
   await page.screenshot({ path: picture, fullPage: true });
 } finally {
   await browser.close();

@@ -1,25 +1,37 @@
-import { PerspectiveCamera, Scene, WebGLRenderer } from 'three';
+import {
+  Mesh,
+  MeshStandardMaterial,
+  PerspectiveCamera,
+  PlaneGeometry,
+  Scene,
+  Vector3,
+  WebGLRenderer,
+} from 'three';
 import { createCharacterKit } from '../../client/characters/kit/characterKit.ts';
 import { meshesIn } from '../../client/characters/kit/models.ts';
 import { lightScene } from '../../client/characters/stage/lighting.ts';
 import { createPlatformKit } from '../../client/characters/stage/platform.ts';
 import { wait } from '../../client/core/async.ts';
-import type { Sheet } from './sheets.ts';
+import type { Sheet } from './sitters.ts';
 
 const WIDTH = 260;
 const HEIGHT = 340;
 const FRAME_SECONDS = 0.05;
+const SEAT = 0.45;
+const WALK_SPEED = 3;
 
 /** Draws everybody of a sheet as the client shows them, one after the other. */
-export async function drawSheet({ people, closer = 1, turn = 0.35, platform }: Sheet): Promise<void> {
+export async function drawSheet({ sitters, closer, turn, platform }: Sheet): Promise<void> {
   const kit = await createCharacterKit();
   const renderer = new WebGLRenderer({ antialias: true, alpha: true, preserveDrawingBuffer: true });
   renderer.setSize(WIDTH, HEIGHT);
-  const camera = new PerspectiveCamera(32, WIDTH / HEIGHT, 0.1, 25);
-  for (const { label, look, pose = 'idle', emote, seconds = 1, tablet = false } of people) {
+  const camera = new PerspectiveCamera(28, WIDTH / HEIGHT, 0.1, 25);
+  const floor = new Mesh(new PlaneGeometry(8, 8), new MeshStandardMaterial({ color: '#4a3f78' }));
+  floor.rotation.x = -Math.PI / 2;
+  for (const { label, look, pose, emote, seconds, tablet } of sitters) {
     const scene = new Scene();
     lightScene(scene);
-    if (platform) scene.add(createPlatformKit().create(platform));
+    scene.add(platform ? createPlatformKit().create(platform) : floor);
     const body = kit.create(look, { tablet, petStageRadius: platform });
     scene.add(body.object);
     // Some models come later than the body. The pet of another body is loaded when its own is.
@@ -27,17 +39,21 @@ export async function drawSheet({ people, closer = 1, turn = 0.35, platform }: S
     await pet?.ready;
     pet?.dispose();
     while (meshesIn(body.object).length === 0) await wait(50);
+    if (pose === 'sit') body.object.position.y = SEAT;
+    body.animate(pose, 0.2);
     if (emote) body.emote(emote);
-    if (pose === 'sit') body.object.position.y = 0.55;
-    for (let time = 0; time < seconds; time += FRAME_SECONDS) {
-      if (pose === 'walk') body.object.position.z += FRAME_SECONDS;
+    for (let time = 0; time < seconds - 0.001; time += FRAME_SECONDS) {
+      if (pose === 'walk') body.object.position.z += WALK_SPEED * FRAME_SECONDS;
       body.animate(pose, FRAME_SECONDS);
     }
-    const middle = closer > 1.5 ? 1.6 : platform ? 0.8 : 1;
-    const away = 4.4 / closer;
+    const head = body.object.getObjectByName('Head') ?? body.object.getObjectByName('J_Bip_C_Head');
+    const { y: neck } = head?.getWorldPosition(new Vector3()) ?? new Vector3(0, 1.4, 0);
+    const middle = closer >= 2 ? neck + 0.24 : platform ? 0.8 : 0.95;
+    const away = 4.2 / closer;
     const { z } = body.object.position;
     camera.position.set(Math.sin(turn) * away, middle + 0.35 / closer, z + Math.cos(turn) * away);
     camera.lookAt(0, middle, z);
+    floor.position.z = z;
     renderer.render(scene, camera);
     const picture = document.createElement('figure');
     const image = new Image(WIDTH, HEIGHT);

@@ -1,12 +1,14 @@
-import { Box3, type Object3D, Vector3 } from 'three';
+import { Box3, type Object3D, SkinnedMesh, Vector3 } from 'three';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { ACCESSORIES, HELD_ITEMS } from '#rules/appearance/extras.ts';
 import type { CharacterBody, CharacterKit } from '../kit/characterBody.ts';
 import { createCharacterKit } from '../kit/characterKit.ts';
 import { meshesIn } from '../kit/models.ts';
 import { serveShippedModels } from '../testing/shippedModels.ts';
-import { HELD_ITEM_PIECES } from './held.ts';
-import { BACK_ITEM_PIECES, FACE_ITEM_PIECES, HEAD_ITEM_PIECES } from './worn.ts';
+import { BACK_ITEMS } from './backItems.ts';
+import { FACE_ITEMS } from './faceItems.ts';
+import { HEAD_ITEMS } from './headItems.ts';
+import { HELD_ITEMS_MADE } from './heldItems.ts';
 
 let kit: CharacterKit;
 beforeAll(async () => {
@@ -23,9 +25,9 @@ const middleOf = (item: Object3D | undefined) =>
   item ? new Box3().setFromObject(item).getCenter(new Vector3()) : new Vector3(Number.NaN);
 
 test('there is something to put on for every name on offer', () => {
-  expect(
-    [HEAD_ITEM_PIECES, FACE_ITEM_PIECES, BACK_ITEM_PIECES, HELD_ITEM_PIECES].map(list => list.length),
-  ).toEqual([ACCESSORIES.head, ACCESSORIES.face, ACCESSORIES.back, HELD_ITEMS].map(names => names.length));
+  expect([HEAD_ITEMS, FACE_ITEMS, BACK_ITEMS, HELD_ITEMS_MADE].map(list => list.length)).toEqual(
+    [ACCESSORIES.head, ACCESSORIES.face, ACCESSORIES.back, HELD_ITEMS].map(names => names.length),
+  );
 });
 
 test('a hat sits on the head, glasses before it and a backpack behind, wherever the body looks', () => {
@@ -35,6 +37,32 @@ test('a hat sits on the head, glasses before it and a backpack behind, wherever 
   expect(glasses?.z).toBeGreaterThan(0.15);
   expect(middleOf(itemsOn(body, 'Chest')[0]).z).toBeLessThan(-0.02);
   expect(middleOf(itemsOn(body, 'WristR')[0]).x).toBeLessThan(-0.1);
+});
+
+const hats = ['Beanie', 'Cap', 'Straw hat'].map(name => ACCESSORIES.head.indexOf(name as 'Cap'));
+test.each(hats)('no hair comes out of hat %i, and others keep theirs', headItem => {
+  const hairTop = (body: CharacterBody) =>
+    Math.max(
+      ...meshesIn(body.object)
+        .filter(mesh => mesh instanceof SkinnedMesh)
+        .map(mesh => new Box3().setFromObject(mesh, true).max.y),
+    );
+  for (const look of [{ head: 2 }, { body: 'feminine', head: 1 }, { family: 'studio', head: 1 }]) {
+    const bare = hairTop(kit.create(look));
+    const body = kit.create({ ...look, headItem });
+    const head = look.family ? 'J_Bip_C_Head' : 'Head';
+    const hat = new Box3().setFromObject(itemsOn(body, head)[0] ?? body.object);
+    expect(hairTop(body)).toBeLessThan(Math.min(bare, hat.max.y));
+    expect(hairTop(kit.create(look))).toBe(bare);
+  }
+});
+
+test('an umbrella is above whatever is worn on the head', () => {
+  const body = kit.create({ headItem: 3, heldItem: HELD_ITEMS.indexOf('Umbrella') });
+  const [hat, umbrella] = ['Head', 'WristR'].map(bone =>
+    new Box3().setFromObject(itemsOn(body, bone)[0] ?? body.object),
+  );
+  expect(umbrella?.max.y).toBeGreaterThan(hat?.max.y ?? 9);
 });
 
 test('the tablet takes the place of what is held', () => {

@@ -1,14 +1,13 @@
 import {
+  Box3,
   BoxGeometry,
   type BufferGeometry,
   ConeGeometry,
   CylinderGeometry,
-  ExtrudeGeometry,
   Group,
   MeshStandardMaterial,
   type Object3D,
   Quaternion,
-  Shape,
   SphereGeometry,
   TorusGeometry,
   Vector3,
@@ -16,33 +15,26 @@ import {
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import type { AttachFrames } from '#rules/appearance/models.ts';
 import { createPieceBuilder } from '../kit/pieces.ts';
-import { HELD_ITEM_PIECES, TABLET_PIECES } from './held.ts';
+import { BACK_ITEMS } from './backItems.ts';
+import { FACE_ITEMS } from './faceItems.ts';
+import { HEAD_ITEMS } from './headItems.ts';
+import { HELD_ITEMS_MADE, TABLET_PIECES } from './heldItems.ts';
 import { ACCESSORY_PAINTS, type AccessoryPieces, type ShapeName } from './pieces.ts';
-import { BACK_ITEM_PIECES, FACE_ITEM_PIECES, HEAD_ITEM_PIECES } from './worn.ts';
-
-function heart(): BufferGeometry {
-  const outline = new Shape();
-  outline.moveTo(0, -0.6);
-  outline.bezierCurveTo(-1.2, 0.1, -0.5, 1, 0, 0.45);
-  outline.bezierCurveTo(0.5, 1, 1.2, 0.1, 0, -0.6);
-  return new ExtrudeGeometry(outline, { depth: 0.25, bevelEnabled: false, curveSegments: 8 }).translate(
-    0,
-    0,
-    -0.12,
-  );
-}
+import { type Press, pressHead } from './press.ts';
 
 const ACCESSORY_SHAPES: Readonly<Record<ShapeName, () => BufferGeometry>> = {
-  sphere: () => new SphereGeometry(1, 16, 10),
-  hemi: () => new SphereGeometry(1, 18, 7, 0, 2 * Math.PI, 0, Math.PI / 2),
-  cone: () => new ConeGeometry(1, 1, 12),
-  cyl: () => new CylinderGeometry(1, 1, 1, 16),
-  torus: () => new TorusGeometry(1, 0.18, 8, 24),
-  ring: () => new TorusGeometry(1, 0.09, 6, 24),
+  sphere: () => new SphereGeometry(1, 24, 16),
+  bead: () => new SphereGeometry(1, 10, 7),
+  hemi: () => new SphereGeometry(1, 36, 12, 0, 2 * Math.PI, 0, Math.PI / 2),
+  cone: () => new ConeGeometry(1, 1, 24),
+  cyl: () => new CylinderGeometry(1, 1, 1, 28),
+  torus: () => new TorusGeometry(1, 0.18, 10, 32),
+  ring: () => new TorusGeometry(1, 0.09, 8, 32),
   box: () => new BoxGeometry(1, 1, 1),
-  arc: () => new TorusGeometry(1, 0.08, 6, 18, Math.PI),
-  heart,
+  arc: () => new TorusGeometry(1, 0.08, 8, 24, Math.PI),
 };
+
+const allAround = (size: number) => new Vector3(size, size, size);
 
 /** The joints that things are fastened to, on a body that stands. */
 export interface DressedBody {
@@ -51,17 +43,35 @@ export interface DressedBody {
   readonly chest: Object3D;
   readonly hand: Object3D;
   readonly handSize: number;
-  /** Of the body's highest point, seen from the root. */
+  /** Of the highest point, seen from the root. */
   readonly topHeight: number;
-  readonly frames?: AttachFrames;
+  readonly frames: AttachFrames;
 }
 
 interface Mount {
   readonly bone: Object3D;
   /** Seen from the root. */
   readonly point: Vector3;
-  readonly size: number;
+  readonly size: Vector3;
 }
+
+interface ToWear {
+  /** The same for the same thing. */
+  readonly name: string;
+  readonly item: { readonly pieces: AccessoryPieces; readonly press?: Press } | undefined;
+  readonly color: string;
+  readonly on: Object3D;
+  readonly frame: AttachFrames['headFrame'];
+}
+
+interface Worn {
+  readonly items: readonly Group[];
+  /** Shapes of the body that gave way. Whoever undresses it disposes them. */
+  readonly pressed: readonly BufferGeometry[];
+  /** The height of the highest item, seen from the root. */
+  readonly top: number;
+}
+const NOTHING: Worn = { items: [], pressed: [], top: 0 };
 
 export type AccessoryKit = ReturnType<typeof createAccessoryKit>;
 
@@ -87,7 +97,7 @@ export function createAccessoryKit() {
     item.quaternion.copy(bone.getWorldQuaternion(new Quaternion()).invert());
     item.quaternion.multiply(root.getWorldQuaternion(new Quaternion()));
     item.position.copy(bone.worldToLocal(root.localToWorld(point.clone())));
-    item.scale.setScalar(size / (bone.getWorldScale(new Vector3()).x || 1));
+    item.scale.copy(size).divideScalar(bone.getWorldScale(new Vector3()).x || 1);
     bone.add(item);
     return item;
   }
@@ -95,57 +105,61 @@ export function createAccessoryKit() {
   const placeOf = (root: Object3D, bone: Object3D) => root.worldToLocal(bone.getWorldPosition(new Vector3()));
 
   return {
-    /** Puts on what the head, the face and the back wear; gives the items. */
-    attach({ root, head, chest, topHeight, frames = {} }: DressedBody, look: CharacterAppearance): Group[] {
+    /** Puts on what the head, the face and the back wear. */
+    attach({ root, head, chest, frames }: DressedBody, look: CharacterAppearance): Worn {
       root.updateWorldMatrix(true, true);
-      const neck = placeOf(root, head);
-      const heart = placeOf(root, chest);
-      const { headFrame, faceFrame, backFrame } = frames;
-      const headSize = headFrame?.radius ?? Math.max(0.06, (topHeight - neck.y) / 2) * (frames.head ?? 1);
-      const headPoint = neck.clone().add(new Vector3(...(headFrame?.offset ?? [0, headSize, 0])));
-      const facePoint = faceFrame ? neck.clone().add(new Vector3(...faceFrame.offset)) : headPoint;
-      const backSize = backFrame?.radius ?? Math.max(0.08, (neck.y - heart.y) * 0.75) * (frames.chest ?? 1);
-      const backPoint = backFrame
-        ? neck.clone().add(new Vector3(...backFrame.offset))
-        : new Vector3(0, heart.y, heart.z);
-      const onHead = { bone: head, point: headPoint, size: headSize };
-      const onFace = { bone: head, point: facePoint, size: faceFrame?.radius ?? headSize };
-      const onBack = { bone: chest, point: backPoint, size: backSize };
-
-      const worn = [
+      const joint = placeOf(root, head);
+      const put = ({ name, item, color, on, frame }: ToWear): Worn => {
+        if (!item || item.pieces.length === 0) return NOTHING;
+        const point = joint.clone().add(new Vector3(...frame.offset));
+        const size = new Vector3(frame.wide ?? 1, 1, 1).multiplyScalar(frame.radius);
+        const worn = mount(make(name, item.pieces, color), root, { bone: on, point, size });
+        worn.rotateX(frame.tilt ?? 0);
+        const pressed = item.press ? pressHead(root, head, worn, item.press) : [];
+        const { max } = new Box3().setFromObject(worn);
+        return { items: [worn], pressed, top: root.worldToLocal(max).y };
+      };
+      const { headItem, faceItem, backItem, headColor, faceColor, backColor } = look;
+      const { headFrame, faceFrame, mouthFrame, backFrame } = frames;
+      const face = FACE_ITEMS[faceItem];
+      const parts = [
+        { name: `h${headItem}`, item: HEAD_ITEMS[headItem], color: headColor, on: head, frame: headFrame },
         {
-          key: `h${look.headItem}`,
-          pieces: HEAD_ITEM_PIECES[look.headItem],
-          color: look.headColor,
-          at: onHead,
+          name: `f${faceItem}`,
+          item: face,
+          color: faceColor,
+          on: head,
+          frame: face?.press ? mouthFrame : faceFrame,
         },
-        {
-          key: `f${look.faceItem}`,
-          pieces: FACE_ITEM_PIECES[look.faceItem],
-          color: look.faceColor,
-          at: onFace,
-        },
-        {
-          key: `b${look.backItem}`,
-          pieces: BACK_ITEM_PIECES[look.backItem],
-          color: look.backColor,
-          at: onBack,
-        },
-      ];
-      return worn.flatMap(({ key, pieces, color, at }) =>
-        pieces?.length ? [mount(make(key, pieces, color), root, at)] : [],
-      );
+        { name: `b${backItem}`, item: BACK_ITEMS[backItem], color: backColor, on: chest, frame: backFrame },
+      ].map(put);
+      return {
+        items: parts.flatMap(({ items }) => items),
+        pressed: parts.flatMap(({ pressed }) => pressed),
+        top: Math.max(...parts.map(({ top }) => top)),
+      };
     },
-    attachHeld({ root, hand, handSize }: DressedBody, look: CharacterAppearance): Group | null {
-      const pieces = HELD_ITEM_PIECES[look.heldItem];
-      if (!pieces?.length) return null;
-      const item = make(`held${look.heldItem}`, pieces, look.heldColor);
-      return mount(item, root, { bone: hand, point: placeOf(root, hand), size: handSize });
+    /** Puts something into the right hand; what is worn comes first, as some things go over the hat. */
+    attachHeld(body: DressedBody, look: CharacterAppearance): Group | null {
+      const { root, head, hand, handSize, frames } = body;
+      const held = HELD_ITEMS_MADE[look.heldItem];
+      if (!held?.pieces.length) return null;
+      const item = make(`held${look.heldItem}`, held.pieces, look.heldColor);
+      const wrist = placeOf(root, hand);
+      if (!held.overhead) return mount(item, root, { bone: hand, point: wrist, size: allAround(handSize) });
+      const size = Math.max(handSize, (body.topHeight - wrist.y) / held.overhead);
+      const middle = placeOf(root, head).add(new Vector3(...frames.headFrame.offset));
+      mount(item, root, { bone: hand, point: wrist, size: allAround(size) });
+      // It leans outwards as far as it takes to pass by the head.
+      const passes = Math.hypot(wrist.x, wrist.z + 0.5 * size);
+      const room = 1.25 * frames.headFrame.radius - passes;
+      item.rotateZ(Math.max(0, Math.atan2(room, middle.y - wrist.y)));
+      return item;
     },
     attachTablet({ root, hand, handSize }: DressedBody): Group {
       const tablet = make('room-tablet', TABLET_PIECES, '#566b92');
       tablet.name = 'personal-tablet';
-      return mount(tablet, root, { bone: hand, point: placeOf(root, hand), size: handSize });
+      return mount(tablet, root, { bone: hand, point: placeOf(root, hand), size: allAround(handSize) });
     },
     dispose(): void {
       builder.dispose();

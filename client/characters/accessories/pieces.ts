@@ -1,8 +1,9 @@
-import { bothSides, type Piece } from '../kit/pieces.ts';
+import { Euler, Quaternion, Vector3 } from 'three';
+import { bothSides, type Piece, type Triple } from '../kit/pieces.ts';
 
 /** What worn and held things are built of: coloured solids, in units of the place they sit on. +y is up, +z the front. */
 
-export type ShapeName = 'sphere' | 'hemi' | 'cone' | 'cyl' | 'torus' | 'ring' | 'box' | 'arc' | 'heart';
+export type ShapeName = 'sphere' | 'bead' | 'hemi' | 'cone' | 'cyl' | 'torus' | 'ring' | 'box' | 'arc';
 
 /** `main` is the colour that was chosen. */
 export type Paint = 'main' | keyof typeof ACCESSORY_PAINTS;
@@ -22,8 +23,26 @@ export type AccessoryPieces = readonly AccessoryPiece[];
 /** The same on the left and on the right. */
 export const both: (pieces: (side: -1 | 1) => AccessoryPieces) => AccessoryPieces = bothSides;
 
-export const times = (count: number, piece: (index: number) => AccessoryPiece): AccessoryPieces =>
-  Array.from({ length: count }, (_, index) => piece(index));
+export const times = <Result>(count: number, make: (index: number) => Result): readonly Result[] =>
+  Array.from({ length: count }, (_, index) => make(index));
+
+/** Where a thing sits, and how it is turned there. */
+export interface Seat {
+  readonly at: Triple;
+  readonly turn: Triple;
+}
+
+/** Pieces that were laid out upright around their own middle. */
+export function seated({ at, turn }: Seat, pieces: AccessoryPieces): AccessoryPieces {
+  const rotation = new Quaternion().setFromEuler(new Euler(...turn));
+  return pieces.map(([shape, paint, place, size = [1, 1, 1], own = [0, 0, 0]]) => {
+    const { x, y, z } = new Vector3(...place).applyQuaternion(rotation).add(new Vector3(...at));
+    const whole = new Euler().setFromQuaternion(
+      new Quaternion().setFromEuler(new Euler(...own)).premultiply(rotation),
+    );
+    return [shape, paint, [x, y, z], size, [whole.x, whole.y, whole.z]];
+  });
+}
 
 /** Lies a ring or a disc on its side. */
 export const QUARTER = Math.PI / 2;

@@ -2,7 +2,7 @@ import { type Object3D, SkinnedMesh } from 'three';
 import type { GLTF } from 'three/addons/loaders/GLTFLoader.js';
 import { clone } from 'three/addons/utils/SkeletonUtils.js';
 import type { CharacterBody } from '../kit/characterBody.ts';
-import type { Dress } from '../kit/dress.ts';
+import type { DressAnyHead } from '../kit/dress.ts';
 import type { MotionStyles } from './limbPoses.ts';
 import { createVrmAnimator } from './vrmAnimator.ts';
 import { analyseVrmRig, humanoidNodes, nodesIn } from './vrmRig.ts';
@@ -22,7 +22,7 @@ interface FittedOptions {
   readonly height: number;
   readonly tailor: (room: FittingRoom) => void;
   readonly styles: MotionStyles;
-  readonly dress: Dress;
+  readonly dress: DressAnyHead;
 }
 
 /** Brings a model to life that is changed for each body. */

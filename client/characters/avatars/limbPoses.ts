@@ -33,8 +33,14 @@ export const WALK_GAITS: Readonly<
   March: { stride: 8, swing: 0.58, bounce: 0.04 },
 };
 
-const HELD_LOW_WHILE_WALKING = ['Lantern', 'Umbrella', 'Balloon', 'Flower'];
+const SWINGS_WHILE_WALKING = ['Lantern', 'Flower'];
 const HELD_BY_BOTH_ARMS = ['Book', 'Controller', 'Phone', 'Plushie', 'Guitar'];
+
+/** What people look down at. */
+export const READ: readonly string[] = ['Book', 'Controller', 'Phone'];
+
+/** For a moment, every few seconds. */
+export const isSipping = (held: string, time: number): boolean => held === 'Mug' && time % 7 > 5.4;
 
 /** What a body is doing in one frame. */
 export interface Moment {
@@ -66,7 +72,6 @@ interface Side {
 export function aimArm({ upper, lower }: LimbAim, now: Moment, styles: NamedStyles, side: Side): void {
   const { time, emote, jump } = now;
   const { isLeft, out } = side;
-  const { held } = styles;
   const isWalking = now.pose === 'walk';
 
   if (emote === 'wave' && !isLeft) {
@@ -82,13 +87,9 @@ export function aimArm({ upper, lower }: LimbAim, now: Moment, styles: NamedStyl
   } else if (jump !== 0) {
     upper.set((0.3 + jump) * out, 0.2 + jump, 0);
     lower.set(0.3 * out, 0.6 + jump, 0);
-  } else if (
-    held !== 'None' &&
-    !(isWalking && HELD_LOW_WHILE_WALKING.includes(held)) &&
-    (!isLeft || HELD_BY_BOTH_ARMS.includes(held))
-  )
-    aimHoldingArm({ upper, lower }, now.isSipping ? 'sip' : held, side);
-  else if (now.pose === 'sit') {
+  } else if (aimHoldingArm({ upper, lower }, now, styles, side)) {
+    // It is held where it belongs.
+  } else if (now.pose === 'sit') {
     if (styles.sit === 'Hug knees') {
       upper.set(0.15 * out, -0.4, -1);
       lower.set(-0.6 * out, -0.2, -0.6);
@@ -106,21 +107,33 @@ export function aimArm({ upper, lower }: LimbAim, now: Moment, styles: NamedStyl
   }
 }
 
-function aimHoldingArm({ upper, lower }: LimbAim, held: string, { isLeft, out }: Side): void {
-  switch (held) {
+/** Aims an arm that holds something. One that is free is left alone: false. */
+export function aimHoldingArm(
+  { upper, lower }: LimbAim,
+  { pose, isSipping }: Pick<Moment, 'pose' | 'isSipping'>,
+  { held }: NamedStyles,
+  { isLeft, out }: Side,
+): boolean {
+  if (held === 'None' || (pose === 'walk' && SWINGS_WHILE_WALKING.includes(held))) return false;
+  if (isLeft && !HELD_BY_BOTH_ARMS.includes(held)) return false;
+  switch (isSipping ? 'sip' : held) {
     case 'sip':
       upper.set(0.1 * out, -0.6, -0.6);
       lower.set(-0.55 * out, 0.75, -0.4);
       break;
     case 'Umbrella':
-      upper.set(0.25 * out, -0.55, -0.5);
-      lower.set(0.02 * out, 0.3, -1);
+    case 'Balloon':
+      // Out to the side, so that what is above passes by the head.
+      upper.set(0.9 * out, -0.7, -0.25);
+      lower.set(0.5 * out, 0.35, -0.75);
       break;
     case 'Lantern':
-    case 'Balloon':
+      upper.set(0.35 * out, -1, -0.1);
+      lower.set(0.25 * out, -0.55, -1);
+      break;
     case 'Flower':
       upper.set(0.2 * out, -1, -0.05);
-      lower.set(0.05 * out, -0.6, -1);
+      lower.set(0.05 * out, -0.1, -1);
       break;
     case 'Plushie':
       upper.set(0.1 * out, -0.75, -0.6);
@@ -135,6 +148,7 @@ function aimHoldingArm({ upper, lower }: LimbAim, held: string, { isLeft, out }:
       upper.set(0.12 * out, -1, -0.28);
       lower.set(-0.18 * out, 0.15, -1);
   }
+  return true;
 }
 
 export function aimLeg({ upper, lower }: LimbAim, now: Moment, styles: NamedStyles, side: Side): void {

@@ -1,23 +1,21 @@
-import { Euler, Group, MathUtils, Mesh, type Object3D, Quaternion, SkinnedMesh, Vector3 } from 'three';
+import { Euler, Group, Mesh, type Object3D, Quaternion, SkinnedMesh, Vector3 } from 'three';
 import { clone } from 'three/addons/utils/SkeletonUtils.js';
 import { type CharacterBody, type CharacterPose, EMOTE_DURATIONS, isEmoteId } from '../kit/characterBody.ts';
-import type { Dress } from '../kit/dress.ts';
-import { setWorldRotation } from '../kit/turnBones.ts';
-import { aimArm, aimLeg, type Moment, type MotionStyles, namedStyles, WALK_GAITS } from './limbPoses.ts';
+import type { DressAnyHead } from '../kit/dress.ts';
+import { createHold, handSizeFor } from '../kit/holding.ts';
+import {
+  aimArm,
+  aimLeg,
+  isSipping,
+  type Moment,
+  type MotionStyles,
+  namedStyles,
+  READ,
+  WALK_GAITS,
+} from './limbPoses.ts';
 import { type HumanoidBone, nodesIn, type VrmRig } from './vrmRig.ts';
 
-/** How far apart the hands hold something, and how much higher the left one is, in sizes of a hand. */
-const HOLD_GRIPS: Readonly<Record<string, { readonly spacing: number; readonly lift: number }>> = {
-  Book: { spacing: 2.6, lift: 0 },
-  Controller: { spacing: 1.8, lift: 0 },
-  Plushie: { spacing: 1.8, lift: 0 },
-  Guitar: { spacing: 2.4, lift: 1.6 },
-};
-const READ = ['Book', 'Controller', 'Phone'];
-
 const BLINK_SECONDS = 0.14;
-const SIP_EVERY_SECONDS = 7;
-const SIP_FROM_SECOND = 5.4;
 
 /** A bone that is turned in the model's frame, on top of how it rests. */
 interface Joint {
@@ -31,7 +29,7 @@ interface Joint {
 interface AnimatorOptions {
   readonly rig: VrmRig;
   readonly styles: MotionStyles;
-  readonly dress?: Dress;
+  readonly dress?: DressAnyHead;
   /** Moves this one instead of a copy of the rig's. */
   readonly model?: Object3D;
 }
@@ -45,11 +43,7 @@ export function createVrmAnimator({
 }: AnimatorOptions): CharacterBody {
   const styles = namedStyles(given);
   const gait = WALK_GAITS[styles.walk];
-  const grip = HOLD_GRIPS[styles.held];
-  const handSize = Math.max(
-    rig.height * (grip?.lift === 0 ? 0.055 : 0.045),
-    grip ? (rig.shoulderSpan - 0.9 * rig.armReach) / grip.spacing : 0,
-  );
+  const handSize = handSizeFor(styles.held, rig);
 
   const nodes = nodesIn(model);
   const nodeAt = (index: number) => nodes[index] ?? model;
@@ -84,8 +78,6 @@ export function createVrmAnimator({
     hand: nodeAt(side === 'left' ? rig.leftHand : rig.hand),
     upperLeg: joint(`${side}UpperLeg`),
     lowerLeg: joint(`${side}LowerLeg`),
-    /** How the hand is turned around what it grips, seen from the body. */
-    grasp: null as Quaternion | null,
   });
   const left = limbs('left');
   const right = limbs('right');
@@ -191,61 +183,21 @@ export function createVrmAnimator({
     bend(head, neck.turn, nod + tilt, shake + wander + glance, sway + groove);
   }
 
-  const middle = new Vector3();
-  const target = new Vector3();
-  const shoulder = new Vector3();
-  const elbow = new Vector3();
-  const palm = new Vector3();
-  const line = new Vector3();
-  const pole = new Vector3();
-
-  /** Turns a bone as little as possible so that what is at `from` comes to lie towards `to`. */
-  function swing(bone: Object3D, from: Vector3, to: Vector3): void {
-    bone.getWorldPosition(line);
-    rotation.setFromUnitVectors(from.sub(line).normalize(), to.sub(line).normalize());
-    setWorldRotation(bone, rotation.multiply(bone.getWorldQuaternion(inverse)));
-  }
-
-  /** Bends an arm so that its hand comes to its end of what both hands hold. */
-  function reachArm({ isLeft, upperArm, lowerArm, hand }: typeof left, spacing: number, lift: number): void {
-    const side = isLeft ? 1 : -1;
-    target.set((side * spacing) / 2, lift - rig.armReach * (styles.tablet ? 0.44 : 0.5), rig.armReach * 0.5);
-    object.localToWorld(target.add(middle));
-    upperArm.node.getWorldPosition(shoulder);
-    lowerArm.node.getWorldPosition(elbow);
-    hand.getWorldPosition(palm);
-    const upper = shoulder.distanceTo(elbow);
-    const fore = elbow.distanceTo(palm);
-    const away = MathUtils.clamp(
-      shoulder.distanceTo(target),
-      Math.abs(upper - fore) + 0.0001,
-      upper + fore - 0.0001,
-    );
-    line.subVectors(target, shoulder).normalize();
-    if (styles.tablet) pole.set(0.3 * side, -1, -0.4);
-    else pole.set(side, -1, 0);
-    pole.transformDirection(object.matrixWorld).projectOnPlane(line).normalize();
-    const along = (upper ** 2 - fore ** 2 + away ** 2) / (2 * away);
-    shoulder.addScaledVector(line, along);
-    shoulder.addScaledVector(pole, Math.sqrt(Math.max(0, upper ** 2 - along ** 2)));
-    swing(upperArm.node, elbow, shoulder);
-    swing(lowerArm.node, hand.getWorldPosition(palm), target);
-  }
-
-  function holdWithBothHands({ spacing, lift }: { readonly spacing: number; readonly lift: number }): void {
-    object.updateWorldMatrix(true, true);
-    left.upperArm.node.getWorldPosition(middle).add(right.upperArm.node.getWorldPosition(target));
-    object.worldToLocal(middle.multiplyScalar(0.5));
-    const bob = styles.tablet ? Math.sin(1.6 * now.time) * 0.006 : 0;
-    const tap = styles.tablet ? Math.max(0, Math.sin(2.1 * now.time)) ** 8 * 0.025 : 0;
-    reachArm(right, spacing * handSize, bob);
-    reachArm(left, spacing * handSize - 2 * tap, lift * handSize + bob + 0.4 * tap);
-    for (const side of sides) {
-      object.getWorldQuaternion(rotation);
-      if (side.grasp) setWorldRotation(side.hand, rotation.multiply(side.grasp));
-      else side.grasp = rotation.invert().multiply(side.hand.getWorldQuaternion(inverse)).clone();
-    }
-  }
+  const armOf = ({ upperArm, lowerArm, hand }: typeof left) => ({
+    upperArm: upperArm.node,
+    lowerArm: lowerArm.node,
+    hand,
+  });
+  const hold = createHold({
+    body: object,
+    left: armOf(left),
+    right: armOf(right),
+    armReach: rig.armReach,
+    front: rig.front,
+    handSize,
+    held: styles.held,
+    hasTablet: styles.tablet,
+  });
 
   function blink(step: number): void {
     untilBlink -= step;
@@ -262,7 +214,7 @@ export function createVrmAnimator({
     now.stride = pose === 'walk' ? Math.sin(now.time * gait.stride) : 0;
     now.progress = now.emote ? 1 - emoteLeft / EMOTE_DURATIONS[now.emote] : 0;
     now.jump = now.emote === 'jump' ? Math.sin(Math.PI * now.progress) : 0;
-    now.isSipping = styles.held === 'Mug' && now.time % SIP_EVERY_SECONDS > SIP_FROM_SECOND;
+    now.isSipping = isSipping(styles.held, now.time);
 
     pivot.position.y = rise();
     pivot.rotation.y = turnOfBody();
@@ -281,7 +233,7 @@ export function createVrmAnimator({
       point(side.upperLeg, hips.turn, aim.upper);
       point(side.lowerLeg, side.upperLeg.turn, aim.lower);
     }
-    if (grip && !now.emote) holdWithBothHands(grip);
+    hold(now.time, now.emote !== null);
   }
 
   animate('idle', 0);

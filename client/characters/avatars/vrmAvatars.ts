@@ -49,7 +49,7 @@ export function loadVrmAvatar(folder: string) {
       load(look)
         .then(rig => {
           if (isGone || isDisposed) return;
-          show(createVrmAnimator({ rig, styles, dress: body => dress({ ...body, frames: look.fit ?? {} }) }));
+          show(createVrmAnimator({ rig, styles, dress: body => dress({ ...body, frames: look.fit }) }));
           if (awaitedEmote) body?.emote(awaitedEmote);
         })
         .catch(() => {

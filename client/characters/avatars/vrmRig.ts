@@ -1,4 +1,4 @@
-import { Box3, Mesh, MeshStandardMaterial, type Object3D, Quaternion, Vector3 } from 'three';
+import { Box3, Mesh, MeshStandardMaterial, type Object3D, Quaternion, SkinnedMesh, Vector3 } from 'three';
 import type { GLTF } from 'three/addons/loaders/GLTFLoader.js';
 import { materialsOf } from '../kit/models.ts';
 
@@ -67,6 +67,8 @@ export interface VrmRig {
   readonly leftHand: number;
   readonly armReach: number;
   readonly shoulderSpan: number;
+  /** How far the belly lies before the shoulders. */
+  readonly front: number;
 }
 
 /** In an order that a model shares with its copies. */
@@ -94,6 +96,28 @@ export function humanoidNodes(
       return found ? [[bone, found]] : [];
     }),
   );
+}
+
+/** How far the trunk reaches towards the face's side between two heights; the model stands at rest and looks along -z. */
+function frontOf(
+  nodes: readonly Object3D[],
+  trunk: readonly Object3D[],
+  [low, high]: readonly [number, number],
+): number {
+  let front = 0;
+  const at = new Vector3();
+  for (const mesh of nodes) {
+    if (!(mesh instanceof SkinnedMesh)) continue;
+    const { position, skinIndex } = mesh.geometry.attributes;
+    if (!position || !skinIndex) continue;
+    const isTrunk = mesh.skeleton.bones.map(bone => trunk.includes(bone));
+    for (let vertex = 0; vertex < position.count; vertex += 1) {
+      if (!isTrunk[skinIndex.getX(vertex)]) continue;
+      at.fromBufferAttribute(position, vertex).applyMatrix4(mesh.matrixWorld);
+      if (at.y > low && at.y < high) front = Math.max(front, -at.z);
+    }
+  }
+  return front;
 }
 
 /** Scales a model to its height, stands it on the floor and measures it. */
@@ -163,6 +187,9 @@ export function analyseVrmRig(
     const hand = bones.get(`${side}Hand`) ?? lower;
     return { hand: nodes.indexOf(hand), reach: span(bone(`${side}UpperArm`), lower) + span(lower, hand) };
   });
+  const armReach = Math.min(...arms.map(({ reach }) => reach));
+  const shoulders = placeOf(bone('leftUpperArm'));
+  const trunk = ['hips', 'spine', 'chest'].flatMap(name => bones.get(name) ?? []);
   return {
     scene,
     rest,
@@ -171,7 +198,8 @@ export function analyseVrmRig(
     hipY: placeOf(bone('leftUpperLeg')).y,
     leftHand: arms[0]?.hand ?? 0,
     hand: arms[1]?.hand ?? 0,
-    armReach: Math.min(...arms.map(({ reach }) => reach)),
+    armReach,
     shoulderSpan: span(bone('leftUpperArm'), bone('rightUpperArm')),
+    front: frontOf(nodes, trunk, [shoulders.y - armReach, shoulders.y - 0.2 * armReach]) + shoulders.z,
   };
 }

@@ -114,7 +114,7 @@ test('a tablet is held in front of the chest, with the hands side by side', () =
   const [left, right, chest] = ['WristL', 'WristR', 'Chest'].map(name => place(body, name));
   if (!left || !right || !chest) throw new Error('No arms.');
   expect(left.z - chest.z).toBeGreaterThan(0.1);
-  expect(left.x - right.x).toBeCloseTo(0.2, 1);
+  expect(left.x - right.x).toBeCloseTo(0.25, 1);
   expect(left.y).toBeCloseTo(right.y, 1);
 });
 

@@ -2,33 +2,43 @@ import { AnimationMixer, Box3, Group, LoopOnce, type Object3D, Quaternion, Vecto
 import type { EmoteId } from '#contract/loungeHub.ts';
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import { CLASSIC_FRAMES } from '#rules/appearance/models.ts';
+import { aimHoldingArm, isSipping, type MotionStyles, namedStyles, READ } from '../avatars/limbPoses.ts';
 import { type CharacterBody, type CharacterPose, EMOTE_DURATIONS, isEmoteId } from '../kit/characterBody.ts';
 import type { Dress } from '../kit/dress.ts';
+import { createHold, handSizeFor } from '../kit/holding.ts';
 import { aimBone, boneDirection, setWorldPlace, setWorldRotation } from '../kit/turnBones.ts';
 import { assembleClassic, type ClassicModels } from './classicParts.ts';
 
 /** How far the body comes down to sit. */
 const SEAT = { masculine: -0.78, feminine: -0.87 } as const;
 const FADE_SECONDS = 0.2;
-/** Of the whole height. */
-const HAND = 0.045;
+/** How far the thickest top reaches before the shoulders. */
+const FRONT = 0.18;
+
+/** These take the arms along. */
+const GESTURES: readonly EmoteId[] = ['wave', 'cheer', 'dance'];
 
 /** What is turned on top of the clips, and put back before the next frame. */
 const TURNED_BONES = ['Head', 'UpperLegL', 'UpperLegR', 'LowerLegL', 'LowerLegR', 'FootL', 'FootR'];
-const TABLET_BONES = ['UpperArmL', 'UpperArmR', 'LowerArmL', 'LowerArmR', 'WristL', 'WristR'];
+const ARM_BONES = ['UpperArmL', 'UpperArmR', 'LowerArmL', 'LowerArmR', 'WristL', 'WristR'];
 
 const DOWN = new Vector3(0, -1, 0);
 
 interface ClassicOptions {
   readonly models: ClassicModels;
   readonly appearance: CharacterAppearance;
+  readonly styles: MotionStyles;
   readonly dress: Dress;
-  /** Holds a tablet in both hands. */
-  readonly tablet: boolean;
 }
 
 /** A figure put together from parts, which moves by the clips of its skeleton and by what is turned on top of them. */
-export function buildClassicCharacter({ models, appearance, dress, tablet }: ClassicOptions): CharacterBody {
+export function buildClassicCharacter({
+  models,
+  appearance,
+  styles: given,
+  dress,
+}: ClassicOptions): CharacterBody {
+  const styles = namedStyles(given);
   const figure = assembleClassic(models, appearance);
   const { model, bone } = figure;
   const limb = (side: 'L' | 'R') => ({
@@ -60,9 +70,11 @@ export function buildClassicCharacter({ models, appearance, dress, tablet }: Cla
   let playing = actions.idle;
   mixer.update(0);
   const topHeight = new Box3().setFromObject(model, true).max.y;
-  const handSize = HAND * topHeight;
+  const shoulderSpan = 2 * bone('UpperArmL').getWorldPosition(new Vector3()).x;
+  const armReach = [left.lowerArm, left.wrist].reduce((sum, { position }) => sum + position.length(), 0);
+  const handSize = handSizeFor(styles.held, { height: topHeight, shoulderSpan, armReach });
 
-  const turned = [...TURNED_BONES, ...(tablet ? TABLET_BONES : [])].map(name => {
+  const turned = [...TURNED_BONES, ...(styles.held === 'None' ? [] : ARM_BONES)].map(name => {
     const node = bone(name);
     return { node, rotation: node.quaternion.clone(), position: node.position.clone() };
   });
@@ -78,7 +90,19 @@ export function buildClassicCharacter({ models, appearance, dress, tablet }: Cla
   const axis = new Vector3();
   const reach = new Vector3();
   const place = new Vector3();
-  const hand = new Vector3();
+  const held = { upper: new Vector3(), lower: new Vector3() };
+  let now: CharacterPose = 'idle';
+  const armOf = ({ upperArm, lowerArm, wrist }: typeof left) => ({ upperArm, lowerArm, hand: wrist });
+  const hold = createHold({
+    body: object,
+    left: armOf(left),
+    right: armOf(right),
+    armReach,
+    front: FRONT,
+    handSize,
+    held: styles.held,
+    hasTablet: styles.tablet,
+  });
 
   /** Aims a bone along a direction as the character sees it. */
   const aimAt = (node: Object3D, x: number, y: number, z: number) =>
@@ -105,21 +129,17 @@ export function buildClassicCharacter({ models, appearance, dress, tablet }: Cla
     aimAt(lowerArm, 0.1 * out, 0.55 + 0.4 * swing, 0.8);
   }
 
-  /** Brings the forearm to where the tablet is held; the left hand takes it beside the right one. */
-  function holdTablet({ out, upperArm, lowerArm, wrist }: typeof left): void {
-    aimAt(upperArm, 0.12 * out, -1, 0.05);
-    if (out < 0) aim.set(0.16, 0.5, 1).applyQuaternion(facing);
-    else {
-      aim
-        .set(2.6 * handSize, 0, 0)
-        .applyQuaternion(facing)
-        .add(hand);
-      aim.sub(lowerArm.getWorldPosition(place));
-    }
-    aim.normalize();
-    reachAlong(lowerArm, wrist, aim);
-    aimBone(lowerArm, aim);
-    setWorldPlace(wrist, hand.copy(lowerArm.getWorldPosition(place)).add(reach));
+  /** What is held is held the same way by everybody, but these directions are those of somebody who looks along -z. */
+  function holdingArm({ out, upperArm, lowerArm }: typeof left): void {
+    if (
+      !aimHoldingArm(held, { pose: now, isSipping: isSipping(styles.held, clock) }, styles, {
+        isLeft: out > 0,
+        out: -out,
+      })
+    )
+      return;
+    aimAt(upperArm, -held.upper.x, held.upper.y, -held.upper.z);
+    aimAt(lowerArm, -held.lower.x, held.lower.y, -held.lower.z);
   }
 
   function rise(pose: CharacterPose): number {
@@ -163,10 +183,10 @@ export function buildClassicCharacter({ models, appearance, dress, tablet }: Cla
   }
 
   function turnHead(): void {
-    if (tablet) {
+    if (styles.tablet) {
       head.rotateX(0.25 + Math.sin(0.6 * clock) * 0.04);
       head.rotateY(Math.sin(0.37 * clock) * Math.sin(0.23 * clock) * 0.18);
-    }
+    } else if (READ.includes(styles.held) && now !== 'walk') head.rotateX(0.25);
     if (emote === 'yes') head.rotateX(Math.sin(12 * clock) * 0.22);
     if (emote === 'no') head.rotateY(Math.sin(12 * clock) * 0.35);
     head.rotateY(look.yaw);
@@ -191,11 +211,14 @@ export function buildClassicCharacter({ models, appearance, dress, tablet }: Cla
       danceArm(left);
       danceArm(right);
     }
-    if (tablet) {
+    now = pose;
+    const isGesturing = emote !== null && GESTURES.includes(emote);
+    if (!isGesturing) {
       object.getWorldQuaternion(facing);
-      holdTablet(right);
-      holdTablet(left);
+      holdingArm(right);
+      holdingArm(left);
     }
+    hold(clock, isGesturing);
     turnHead();
   }
 

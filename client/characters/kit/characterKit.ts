@@ -41,8 +41,8 @@ export async function createCharacterKit(): Promise<CharacterKit> {
   }
   function buildBody(appearance: CharacterAppearance, tablet: boolean): CharacterBody {
     const dress = dressCharacter({ accessories, appearance, tablet });
-    const classic = () => buildClassicCharacter({ models, appearance, dress, tablet });
     const styles = motionOf(appearance, tablet);
+    const classic = () => buildClassicCharacter({ models, appearance, styles, dress });
     const { family } = appearance;
     if (family === 'studio') return buildStudioCharacter({ models, appearance, styles, dress });
     const look = family === 'cute' || family === 'anime' ? STYLIZED_LOOKS[family][appearance.look] : null;

@@ -7,6 +7,9 @@ import { meshesIn } from './models.ts';
 /** Called once by whoever builds a body, as soon as it stands; gives the way to undress it again. */
 export type Dress = (body: DressedBody) => () => void;
 
+/** The same for a body whose builder does not know how its head is shaped. */
+export type DressAnyHead = (body: Omit<DressedBody, 'frames'>) => () => void;
+
 interface Wardrobe {
   readonly accessories: AccessoryKit;
   readonly appearance: CharacterAppearance;
@@ -20,11 +23,13 @@ export const dressCharacter =
   body => {
     // Things that are put on keep their own colours.
     const graded = hasColorGrade(appearance) ? gradeColors(body.root, appearance) : [];
-    const held = tablet ? accessories.attachTablet(body) : accessories.attachHeld(body, appearance);
-    const attached = [...accessories.attach(body, appearance), ...(held ? [held] : [])];
+    const { items, pressed, top } = accessories.attach(body, appearance);
+    const dressed = { ...body, topHeight: Math.max(body.topHeight, top) };
+    const held = tablet ? accessories.attachTablet(body) : accessories.attachHeld(dressed, appearance);
     return () => {
-      for (const item of attached) item.removeFromParent();
-      for (const material of graded) material.dispose();
+      for (const item of items) item.removeFromParent();
+      held?.removeFromParent();
+      for (const own of [...graded, ...pressed]) own.dispose();
     };
   };
 

@@ -3,9 +3,9 @@ import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 
 export type Triple = readonly [x: number, y: number, z: number];
 
-/** A simple shape in one paint: where it is, how large along each axis, and how it is turned. */
+/** A simple shape, or one made for the occasion, in one paint: where it is, how large along each axis, and how it is turned. */
 export type Piece<Shape extends string, Paint extends string> = readonly [
-  shape: Shape,
+  shape: Shape | (() => BufferGeometry),
   paint: Paint,
   at: Triple,
   size?: Triple,
@@ -33,13 +33,17 @@ export function createPieceBuilder<Shape extends string>(
   const units = new Map<Shape, BufferGeometry>();
   const merged = new Map<string, BufferGeometry>();
 
-  function placed([shape, , at, size = [1, 1, 1], turn = [0, 0, 0]]: Piece<Shape, string>): BufferGeometry {
+  function unshared(shape: Shape | (() => BufferGeometry)): BufferGeometry {
+    if (typeof shape === 'function') return shape();
     const unit = units.get(shape) ?? shapes[shape]();
     units.set(shape, unit);
+    return unit.clone();
+  }
+  function placed([shape, , at, size = [1, 1, 1], turn = [0, 0, 0]]: Piece<Shape, string>): BufferGeometry {
     const rotation = new Quaternion().setFromEuler(new Euler(...turn));
-    return unit
-      .clone()
-      .applyMatrix4(new Matrix4().compose(new Vector3(...at), rotation, new Vector3(...size)));
+    return unshared(shape).applyMatrix4(
+      new Matrix4().compose(new Vector3(...at), rotation, new Vector3(...size)),
+    );
   }
 
   return {

@@ -12,7 +12,7 @@ import {
 } from 'three';
 import type { GLTF } from 'three/addons/loaders/GLTFLoader.js';
 import type { CharacterAppearance } from '#contract/people/character.ts';
-import type { AttachFrames } from '#rules/appearance/models.ts';
+import { type AttachFrames, headFrames } from '#rules/appearance/models.ts';
 import { type FittingRoom, prepareFittedAvatar } from '../avatars/fittedAvatar.ts';
 import type { MotionStyles } from '../avatars/limbPoses.ts';
 import type { CharacterBody } from '../kit/characterBody.ts';
@@ -38,11 +38,16 @@ const UNTURNED = new Quaternion();
 /** The models that all clothes are cut from. */
 export const STUDIO_BASES = { male: 'avatars/studio-male', female: 'avatars/studio-female' } as const;
 
-/** These heads are all of one size, and hats go over the widest hair; a taller body only scales them. */
-const framesAt = (scale: number): AttachFrames => ({
-  headFrame: { offset: [0, 0.105 * scale, 0.01 * scale], radius: 0.165 * scale },
-  faceFrame: { offset: [0, 0.054 * scale, -0.02 * scale], radius: 0.12 * scale },
-});
+/** These heads are all of one size; a taller body only scales them. */
+const framesAt = (scale: number): AttachFrames =>
+  headFrames({
+    middle: 0.082 * scale,
+    radius: 0.128 * scale,
+    cover: 1.09,
+    apart: 0.336,
+    eyes: -0.17,
+    back: { offset: [0, -0.24 * scale, 0], radius: 0.18 * scale },
+  });
 
 interface StudioOptions {
   readonly models: ReadonlyMap<string, GLTF>;

@@ -1,0 +1,115 @@
+import { type BufferGeometry, Euler, Matrix4, type Object3D, SkinnedMesh, Vector3 } from 'three';
+import { meshesIn } from '../kit/models.ts';
+import type { Triple } from '../kit/pieces.ts';
+
+const { max, min, hypot } = Math;
+
+/** Cloth on the front of a ball of radius 1: what stands out under it is pushed back to the ball. Angles in radians. */
+export interface Patch {
+  readonly wide: number;
+  readonly low: number;
+  readonly high: number;
+}
+
+/** Room that something worn needs on a head, around an axis of its own: hair and ears give way to it. */
+export interface Room {
+  /** In units of the thing worn, as its pieces are. */
+  readonly at?: Triple;
+  readonly turn?: Triple;
+  /** How far from the axis a head may reach at each height, from below upwards. What lies lower or higher is free. */
+  readonly room: readonly (readonly [height: number, radius: number])[];
+  /** Only what is higher than this on the head gives way. */
+  readonly above?: number;
+  /** From here to there outwards, what gives way becomes less: hair hangs beside a hat instead of going under it. */
+  readonly beside?: readonly [from: number, to: number];
+  /** Nothing may stand out above the room. */
+  readonly isClosed?: boolean;
+  /** What hangs beside is pushed down under the rim. */
+  readonly hasBrim?: boolean;
+}
+
+function roomAt(room: Room['room'], height: number): number {
+  for (let next = 1; next < room.length; next += 1) {
+    const [low, wide] = room[next - 1] ?? [0, 0];
+    const [high, narrow] = room[next] ?? [0, 0];
+    if (height >= low && height <= high) return wide + ((narrow - wide) * (height - low)) / (high - low);
+  }
+  return Infinity;
+}
+
+/** Has a length end below a limit. Longer ones stay longer, so that what lay over something else still does. */
+function within(length: number, limit: number): number {
+  const free = 0.94 * limit;
+  return length <= free ? length : free + (limit - free) * (1 - Math.exp((free - length) / (limit - free)));
+}
+
+/** Moves a point of a head, seen from the axis, to where the room lets it be; tells whether it had to. */
+function pressIntoRoom(point: Vector3, press: Room): boolean {
+  const { room, isClosed, hasBrim, beside: [from, to] = [1.5, 1.8] } = press;
+  const [rim = 0] = room[0] ?? [];
+  const [top = 0] = room.at(-1) ?? [];
+  if (point.y < rim || (point.y > top && !isClosed)) return false;
+  const out = hypot(point.x, point.z);
+  const height = isClosed ? within(point.y, top) : point.y;
+  const allowed = roomAt(room, height);
+  const inside = within(out, allowed) / max(out, 1e-6);
+  if (inside === 1 && height === point.y) return false;
+  const beside = min(1, max(0, (out - from) / (to - from)));
+  const share = inside + (1 - inside) * beside;
+  const aside = hasBrim ? rim : point.y;
+  point.set(point.x * share, height + (aside - height) * beside, point.z * share);
+  return true;
+}
+
+/** How far out from a patch's middle (0) towards its edge (1) a direction is. Rounder than a square, squarer than a circle. */
+export const patchEdge = (x: number, y: number) => (x ** 4 + y ** 4) ** 0.25;
+
+function pressUnderPatch(point: Vector3, { wide, low, high }: Patch): boolean {
+  const out = point.length();
+  const yaw = Math.atan2(point.x, point.z) / wide;
+  const pitch = (2 * Math.asin(point.y / out) - low - high) / (high - low);
+  const edge = patchEdge(yaw, pitch);
+  if (out <= 0.94 || edge >= 1) return false;
+  const share = min(1, (1 - edge) / 0.12);
+  point.multiplyScalar(1 + (within(out, 1) / out - 1) * share);
+  return true;
+}
+
+export type Press = Room | Patch;
+
+const PLAIN: Partial<Room> = {};
+
+/** Presses what belongs to a head under what is put on it. Gives the changed shapes, which are this body's own. */
+export function pressHead(root: Object3D, head: Object3D, worn: Object3D, press: Press): BufferGeometry[] {
+  const { at = [0, 0, 0], turn = [0, 0, 0], above = -Infinity } = 'room' in press ? press : PLAIN;
+  const give = (place: Vector3) =>
+    'room' in press ? pressIntoRoom(place, press) : pressUnderPatch(place, press);
+  root.updateWorldMatrix(true, true);
+  const axis = new Matrix4().makeRotationFromEuler(new Euler(...turn)).setPosition(...at);
+  const toAxis = axis.clone().invert();
+  const toWorn = worn.matrixWorld.clone().invert();
+  const point = new Vector3();
+  return meshesIn(root).flatMap(mesh => {
+    if (!(mesh instanceof SkinnedMesh)) return [];
+    const bone = mesh.skeleton.bones.indexOf(head as never);
+    const rest = mesh.skeleton.boneInverses[bone];
+    if (!rest) return [];
+    const there = toWorn.clone().multiply(head.matrixWorld).multiply(rest).multiply(mesh.bindMatrix);
+    const back = there.clone().invert();
+    const { position, skinIndex, skinWeight } = mesh.geometry.attributes;
+    if (!position || !skinIndex || !skinWeight) return [];
+    let own: BufferGeometry | undefined;
+    for (let vertex = 0; vertex < position.count; vertex += 1) {
+      if (skinIndex.getX(vertex) !== bone || skinWeight.getX(vertex) < 0.5) continue;
+      point.fromBufferAttribute(position, vertex).applyMatrix4(there);
+      if (point.y < above || !give(point.applyMatrix4(toAxis))) continue;
+      const pressed: BufferGeometry = own ?? mesh.geometry.clone();
+      own = pressed;
+      point.applyMatrix4(axis).applyMatrix4(back);
+      pressed.getAttribute('position').setXYZ(vertex, point.x, point.y, point.z);
+    }
+    if (!own) return [];
+    mesh.geometry = own;
+    return [own];
+  });
+}

@@ -1,0 +1,138 @@
+import {
+  type BufferGeometry,
+  CatmullRomCurve3,
+  ExtrudeGeometry,
+  LatheGeometry,
+  RingGeometry,
+  Shape,
+  SphereGeometry,
+  TorusGeometry,
+  TubeGeometry,
+  Vector2,
+  Vector3,
+} from 'three';
+import { RoundedBoxGeometry } from 'three/addons/geometries/RoundedBoxGeometry.js';
+import type { Triple } from '../kit/pieces.ts';
+import { type Patch, patchEdge } from './press.ts';
+
+/** Shapes that are made for one thing. Each gives the way to make it, so that only what is worn is made. */
+type Make = () => BufferGeometry;
+
+/** Turned on a lathe: through points [radius, height], from below upwards on the outside. */
+export const turned =
+  (points: readonly (readonly [radius: number, height: number])[], segments = 36): Make =>
+  () =>
+    new LatheGeometry(
+      points.map(([radius, height]) => new Vector2(radius, height)),
+      segments,
+    );
+
+/** Bends a shape along z: the more, the higher up, and the more, the farther to the side. */
+export const bent =
+  (make: Make, { up = 0, aside = 0 }: { readonly up?: number; readonly aside?: number }): Make =>
+  () => {
+    const shape = make();
+    const places = shape.getAttribute('position');
+    for (let at = 0; at < places.count; at += 1) {
+      const height = Math.max(0, places.getY(at));
+      places.setZ(at, places.getZ(at) + up * height ** 2 + aside * places.getX(at) ** 2);
+    }
+    shape.computeVertexNormals();
+    return shape;
+  };
+
+/** A lying ring. */
+export const hoop =
+  (radius: number, tube: number, tall = 1): Make =>
+  () =>
+    new TorusGeometry(radius, tube, 10, 40).rotateX(Math.PI / 2).scale(1, tall, 1);
+
+/** A box with soft edges. */
+export const slab =
+  (width: number, height: number, depth: number, edge = 0.2): Make =>
+  () =>
+    new RoundedBoxGeometry(width, height, depth, 3, Math.min(edge, width / 2, height / 2, depth / 2) * 0.99);
+
+/** A cord through points, as thick as `thickness` says from its start (0) to its end (1), closed by round ends. */
+export const cord =
+  (points: readonly Triple[], thickness: number | ((along: number) => number), sides = 10): Make =>
+  () => {
+    const steps = 6 * (points.length - 1) + 2;
+    const path = new CatmullRomCurve3(points.map(point => new Vector3(...point)));
+    const tube = new TubeGeometry(path, steps, 1, sides);
+    const places = tube.getAttribute('position');
+    const at = new Vector3();
+    const middle = new Vector3();
+    const length = path.getLength();
+    for (let ring = 0; ring <= steps; ring += 1) {
+      const along = ring / steps;
+      const thick = typeof thickness === 'number' ? thickness : thickness(along);
+      const fromEnd = (Math.min(along, 1 - along) * length) / thick;
+      const round = fromEnd >= 1 ? 1 : Math.sqrt(1 - (1 - fromEnd) ** 2);
+      path.getPointAt(along, middle);
+      for (let side = 0; side <= sides; side += 1) {
+        const index = ring * (sides + 1) + side;
+        at.fromBufferAttribute(places, index)
+          .sub(middle)
+          .multiplyScalar(thick * round)
+          .add(middle);
+        places.setXYZ(index, at.x, at.y, at.z);
+      }
+    }
+    tube.computeVertexNormals();
+    return tube;
+  };
+
+/** Cut from a soft sheet along an outline. */
+export const cut =
+  (draw: (outline: Shape) => void, thick: number): Make =>
+  () => {
+    const outline = new Shape();
+    draw(outline);
+    return new ExtrudeGeometry(outline, {
+      depth: thick * 0.2,
+      bevelThickness: thick * 0.4,
+      bevelSize: thick * 0.4,
+      bevelSegments: 3,
+      curveSegments: 12,
+    }).translate(0, 0, -thick * 0.1);
+  };
+
+/** A flower of so many petals in one piece, open towards +z. */
+export const blossom =
+  (petals = 5): Make =>
+  () => {
+    const round = new SphereGeometry(1, petals * 6, 8).rotateX(Math.PI / 2);
+    const places = round.getAttribute('position');
+    for (let at = 0; at < places.count; at += 1) {
+      const [x, y] = [places.getX(at), places.getY(at)];
+      const wave = 0.74 + 0.26 * Math.abs(Math.cos((Math.atan2(y, x) * petals) / 2));
+      places.setXYZ(at, x * wave, y * wave, places.getZ(at) * 0.4);
+    }
+    round.computeVertexNormals();
+    return round;
+  };
+
+/** A soft cloth over a patch of a ball of radius 1, its edge on the ball and its middle `thick` farther out. */
+export const cloth =
+  ({ wide, low, high }: Patch, thick: number): Make =>
+  () => {
+    const disc = new RingGeometry(0.001, 1, 48, 9);
+    const places = disc.getAttribute('position');
+    for (let at = 0; at < places.count; at += 1) {
+      const [x, y] = [places.getX(at), places.getY(at)];
+      const out = Math.hypot(x, y);
+      const square = out / patchEdge(x, y);
+      const yaw = x * square * wide;
+      const pitch = (low + high) / 2 + (y * square * (high - low)) / 2;
+      const radius = 0.985 + (thick + 0.015) * (1 - out ** 8);
+      places.setXYZ(
+        at,
+        Math.sin(yaw) * Math.cos(pitch) * radius,
+        Math.sin(pitch) * radius,
+        Math.cos(yaw) * Math.cos(pitch) * radius,
+      );
+    }
+    disc.computeVertexNormals();
+    return disc;
+  };

@@ -1,0 +1,140 @@
+import type { CharacterPose } from '../../client/characters/kit/characterBody.ts';
+import type { CharacterAppearance } from '../../contract/people/character.ts';
+import {
+  ACCESSORIES,
+  AURAS,
+  HELD_ITEMS,
+  MOTION_STYLES,
+  PETS,
+  TRAILS,
+} from '../../rules/appearance/extras.ts';
+import { CLASSIC_OUTFITS, STUDIO_STYLES, STYLIZED_LOOKS } from '../../rules/appearance/models.ts';
+
+type Look = Partial<CharacterAppearance>;
+
+export interface Sitter {
+  readonly label: string;
+  readonly look: Look;
+  readonly pose: CharacterPose;
+  readonly emote?: string;
+  /** How long it has been there, or has made its gesture, when it is drawn. */
+  readonly seconds: number;
+  readonly tablet: boolean;
+}
+
+export interface Sheet {
+  readonly sitters: readonly Sitter[];
+  /** 1 shows all of a body, 2 and more its head. */
+  readonly closer: number;
+  /** Radians around the character. */
+  readonly turn: number;
+  /** Everybody stands on a platform of this radius. */
+  readonly platform?: number;
+}
+
+interface Choice {
+  readonly label: string;
+  readonly look: Look;
+}
+
+const HAIR: Record<string, string> = { masculine: '#6b4226', feminine: '#a2512f' };
+const BODIES = ['masculine', 'feminine'] as const;
+const stylized = (family: 'cute' | 'anime') =>
+  STYLIZED_LOOKS[family].map(({ label }, look) => ({ label, look: { family, look } }));
+
+/** Everybody there is, by family. */
+const PEOPLE: Readonly<Record<string, readonly Choice[]>> = {
+  classic: BODIES.flatMap(body =>
+    CLASSIC_OUTFITS[body].map(({ label }, at) => ({
+      label: `${body} ${label}`,
+      look: { body, head: at, top: at, bottom: at, shoes: at, hairColor: HAIR[body] },
+    })),
+  ),
+  studio: BODIES.flatMap(body =>
+    STUDIO_STYLES.head.map((label, head) => ({
+      label: `${body} ${label}`,
+      look: { family: 'studio', body, head, hairColor: HAIR[body] },
+    })),
+  ),
+  cute: stylized('cute'),
+  anime: stylized('anime'),
+};
+
+/** What the positions in a record's fields are called. */
+const NAMES: Readonly<Record<string, readonly string[]>> = {
+  headItem: ACCESSORIES.head,
+  faceItem: ACCESSORIES.face,
+  backItem: ACCESSORIES.back,
+  heldItem: HELD_ITEMS,
+  aura: AURAS,
+  trail: TRAILS,
+  pet: PETS,
+  walkStyle: MOTION_STYLES.walk,
+  idleStyle: MOTION_STYLES.idle,
+  sitStyle: MOTION_STYLES.sit,
+};
+
+/** `2`, `1..4` or `1,3`; anything else is a text. */
+function valuesOf(text: string): (string | number)[] {
+  const [from, to] = text.split('..').map(Number);
+  if (from !== undefined && to !== undefined)
+    return Array.from({ length: to - from + 1 }, (_, at) => from + at);
+  return text
+    .split(',')
+    .map(value => (value !== '' && Number.isFinite(Number(value)) ? Number(value) : value));
+}
+
+/** How it is looked at; all other words are fields of an appearance. */
+const VIEW = ['closer', 'turn', 'platform', 'pose', 'emote', 'seconds', 'tablet'];
+
+/**
+ * Reads who is to be drawn: families or single people (`cute`, `anime:3`), what each of them wears (`headItem=1..15`), and how they are
+ * looked at. Every choice is combined with every other.
+ */
+export function readSheet(words: readonly string[]): Sheet {
+  const given = new Map(
+    words.filter(word => word.includes('=')).map(word => word.split('=') as [string, string]),
+  );
+  const who = words
+    .filter(word => !word.includes('='))
+    .flatMap(word => {
+      const [family = '', picked] = word.split(':');
+      const people = PEOPLE[family];
+      if (!people) throw new Error(`There are these families: ${Object.keys(PEOPLE).join(', ')}.`);
+      return picked === undefined ? people : valuesOf(picked).flatMap(at => people[Number(at)] ?? []);
+    });
+  const choices = [...given]
+    .filter(([field]) => !VIEW.includes(field))
+    .reduce<readonly Choice[]>(
+      (sofar, [field, text]) =>
+        valuesOf(text).flatMap(value =>
+          sofar.map(({ label, look }) => ({
+            label: `${label} ${NAMES[field]?.[Number(value)] ?? value}`,
+            look: { ...look, [field]: value },
+          })),
+        ),
+      who.length > 0 ? who : [{ label: '', look: {} }],
+    );
+  const view = (name: string, usual: string) => valuesOf(given.get(name) ?? usual);
+  const sitters = choices.flatMap(({ label, look }) =>
+    view('pose', 'idle').flatMap(pose =>
+      view('emote', '').flatMap(emote =>
+        view('seconds', '1').map(seconds => ({
+          label: [label, pose === 'idle' ? '' : pose, emote, given.has('seconds') ? seconds : ''].join(' '),
+          look,
+          pose: pose as CharacterPose,
+          emote: String(emote),
+          seconds: Number(seconds),
+          tablet: given.has('tablet'),
+        })),
+      ),
+    ),
+  );
+  const platform = given.get('platform');
+  return {
+    sitters,
+    closer: Number(given.get('closer') ?? 1),
+    turn: Number(given.get('turn') ?? 0.35),
+    ...(platform && { platform: Number(platform) }),
+  };
+}
