@@ -86,6 +86,8 @@ export async function createCharacterPreview(
     kit.dispose();
     throw error;
   }
+  // Asking after every shader makes the page wait for the graphics card.
+  renderer.debug.checkShaderErrors = false;
   renderer.setPixelRatio(Math.min(devicePixelRatio, MAX_PIXEL_RATIO));
   const canvas = renderer.domElement;
   container.append(canvas);
@@ -117,6 +119,13 @@ export async function createCharacterPreview(
   platform.visible = !hasGround;
   shadow.visible = hasGround;
   scene.add(platform, shadow, seat);
+
+  // The graphics card takes a while to prepare for people; the page goes on meanwhile. What it has prepared it keeps for
+  // the first body, as long as this one lasts.
+  const model = kit.create(null);
+  scene.add(model.object);
+  await renderer.compileAsync(scene, camera);
+  scene.remove(model.object);
 
   const backdrops = new Map<BackdropId, Texture>();
   let backdrop: Texture | null = null;
@@ -248,6 +257,7 @@ export async function createCharacterPreview(
         mesh.material.dispose();
       }
       for (const texture of backdrops.values()) texture.dispose();
+      model.dispose();
       kit.dispose();
       renderer.dispose();
       // Browsers keep only a few of these alive, and would take one from a stage that is still there.

@@ -94,18 +94,28 @@ export function createThumbnails(renderer: WebGLRenderer, kit: CharacterKit) {
     shown = null;
   };
 
-  function shoot(object: Object3D, size: number, isHead: boolean): string {
+  async function shoot(object: Object3D, size: number, isHead: boolean): Promise<string> {
     scene.add(object);
     aim(camera, object, isHead);
     const target = new WebGLRenderTarget(size, size, { samples: 4, colorSpace: SRGBColorSpace });
     const pixels = new Uint8ClampedArray(4 * size * size);
-    try {
+    const drawTo = <Result>(draw: () => Result): Result => {
       renderer.setRenderTarget(target);
-      renderer.clear();
-      renderer.render(scene, camera);
-      renderer.readRenderTargetPixels(target, 0, 0, size, size, pixels);
+      try {
+        return draw();
+      } finally {
+        renderer.setRenderTarget(null);
+      }
+    };
+    try {
+      // The page goes on while the graphics card prepares, and while it draws.
+      await drawTo(() => renderer.compileAsync(scene, camera));
+      drawTo(() => {
+        renderer.clear();
+        renderer.render(scene, camera);
+      });
+      await renderer.readRenderTargetPixelsAsync(target, 0, 0, size, size, pixels);
     } finally {
-      renderer.setRenderTarget(null);
       target.dispose();
     }
     return pictureOf(pixels, size);
@@ -120,7 +130,7 @@ export function createThumbnails(renderer: WebGLRenderer, kit: CharacterKit) {
       try {
         await Promise.race([shown.arrive(), closed]);
         shown.pose();
-        return shoot(shown.object, size, isHead);
+        return await Promise.race([shoot(shown.object, size, isHead), closed]);
       } finally {
         clear();
       }
