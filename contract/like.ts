@@ -1,7 +1,7 @@
 /**
  * What an answer or an event must look like for those who show it: `''` any text, `'?'` a text or nothing, `'time'` a
- * text that names a moment, `0` a number, a list with what its items look like, `'*'` for all of a map's entries. What is
- * not named may be anything.
+ * text that names a moment, `0` a number, a list with what its items look like, `'*'` for all of a map's entries, and
+ * `'?'` for a record that may be missing. What is not named may be anything.
  */
 export type Like<Value> = Value extends string
   ? '' | '?' | 'time'
@@ -10,8 +10,10 @@ export type Like<Value> = Value extends string
     : Value extends readonly (infer Item)[]
       ? readonly [Like<Item>]
       : Value extends object
-        ? { readonly [Key in keyof Value]?: Like<Value[Key]> }
+        ? LikeRecord<Value> | { readonly '?': LikeRecord<Value> }
         : never;
+
+type LikeRecord<Value> = { readonly [Key in keyof Value]?: Like<Value[Key]> };
 
 export type Model = '' | '?' | 'time' | 0 | readonly [Model] | { readonly [key: string]: Model | undefined };
 

@@ -19,6 +19,8 @@ export function soundPart(value: unknown, model: Model): unknown {
       ? value
       : items;
   }
+  // Without it, its owner is still sound.
+  if (model['?'] !== undefined) return soundPart(value, model['?']) ?? null;
   if (!isRecord(value)) return undefined;
   const { '*': entry, ...fields } = model;
   if (entry !== undefined) {

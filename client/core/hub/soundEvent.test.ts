@@ -17,6 +17,19 @@ test.each<[Sent[0], unknown, unknown]>([
   ['VoicePresenceChanged', { channelId: 'sofa', userIds: null }, null],
   ['VoiceInviteReceived', invite, invite],
   ['VoiceInviteReceived', { ...invite, from: null }, null],
+  [
+    'WatchersChanged',
+    { channelId: 'sofa', watchers: { sam: ['jo', 4], jo: 'sam' } },
+    { channelId: 'sofa', watchers: { sam: ['jo'] } },
+  ],
+  ['WatchersChanged', { channelId: 'sofa', watchers: 'all' }, { channelId: 'sofa', watchers: null }],
+  [
+    'MusicStateChanged',
+    { channelId: 'sofa', current: { title: 4 }, queue: [] },
+    { channelId: 'sofa', current: null, queue: [] },
+  ],
+  ['CallVideoKindsChanged', { userId: 'sam', cameraStreamId: 'a', screenStreamId: 4 }, null],
+  ['VoiceSignal', { fromConnectionId: 'a', fromUserId: 'sam', payload: null }, null],
   ['MessageRejected', { channelId: 'sofa', reason: { code: 4 } }, null],
   [
     'PollUpdated',

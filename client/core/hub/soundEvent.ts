@@ -13,6 +13,8 @@ const poll = {
   totalVotes: 0,
 } as const;
 const member = { userId: '', connectionId: '' } as const;
+const kinds = { userId: '', cameraStreamId: '?', screenStreamId: '?' } as const;
+const signal = { fromConnectionId: '', fromUserId: '', payload: {} } as const;
 
 /** The events whose content a store keeps as it is and a screen shows: what is odd there would take the screen down. */
 const MODELS: { readonly [Name in keyof ChatHubEvents]?: Like<NonNullable<ChatHubEvents[Name][0]>> } = {
@@ -34,12 +36,19 @@ const MODELS: { readonly [Name in keyof ChatHubEvents]?: Like<NonNullable<ChatHu
   VoiceInviteReceived: { from: PERSON, serverId: '', channelId: '', channelName: '' },
   VoiceParticipants: { participants: [member] },
   VoicePeerJoined: member,
+  VoiceStateChanged: member,
+  VideoKindsChanged: kinds,
+  VoiceSignal: signal,
+  WatchersChanged: { channelId: '', watchers: { '?': { '*': TEXTS } } },
   IncomingCall: { conversationId: '', from: PERSON },
   ActiveCallChanged: { conversationId: '', other: PERSON },
   CallParticipants: { participants: [member] },
   CallPeerJoined: member,
+  CallStateChanged: member,
+  CallVideoKindsChanged: kinds,
+  CallSignal: signal,
   MusicError: { channelId: '', message: '' },
-  MusicStateChanged: { channelId: '', queue: [{ title: '' }] },
+  MusicStateChanged: { channelId: '', current: { '?': { title: '' } }, queue: [{ title: '' }] },
   SoundboardPlayed: { url: '' },
   MessageReceived: { ...MESSAGE, channelId: '' },
   MessageEdited: { ...MESSAGE, channelId: '' },

@@ -4,6 +4,7 @@ import { ignoreFailure, latestOnly } from '#core/async.ts';
 import { getHub, startHub, subscribeHubReconnected, subscribeWake } from '#core/hub/chatHub.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { refusalText } from '#core/hub/hubErrorText.ts';
+import { soundEvent } from '#core/hub/soundEvent.ts';
 import { together } from '#core/listeners.ts';
 import { notifyDesktop } from '#core/notices/notify.ts';
 import { isNativeAndroid } from '#core/platform.ts';
@@ -317,7 +318,8 @@ export const useCall = create<CallState & CallActions>()((set, get) => {
     async refreshElsewhere() {
       const isLatest = beginElsewhere();
       try {
-        const elsewhere = await getHub().invoke('GetActiveCall');
+        const answer = await getHub().invoke('GetActiveCall');
+        const [elsewhere] = soundEvent('ActiveCallChanged', [answer]) ?? [null];
         if (isLatest() && get().status === 'idle') set({ elsewhere });
       } catch {
         // The hub's next start asks again.

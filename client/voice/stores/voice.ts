@@ -129,8 +129,8 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get) => {
           VoiceMoved({ channelId }) {
             if (channelId === get().channelId) reset();
           },
-          WatchersChanged({ channelId, watchers = {} }) {
-            if (channelId === get().channelId) set({ watchers });
+          WatchersChanged({ channelId, watchers }) {
+            if (channelId === get().channelId) set({ watchers: watchers ?? {} });
           },
           SoundboardPlayed({ url, userId }) {
             playSoundboardUrl(url);
