@@ -150,10 +150,15 @@ export function piecesOf(cloth: Cloth): readonly Cloth[] {
 
 const placeKey = ({ at }: ClothPoint) => [at.x, at.y, at.z].map(value => Math.round(value * 1e5)).join();
 
-/** The edges that belong to one triangle only. */
-export function openEdges(cloth: Cloth): readonly (readonly [ClothPoint, ClothPoint])[] {
-  const keys = new Map([...pointsOf(cloth)].map(point => [point, placeKey(point)]));
-  const edges = cloth.flatMap(([a, b, c]) => [[a, b] as const, [b, c] as const, [c, a] as const]);
+/** The edges between such points that belong to one triangle only. */
+export function openEdges(
+  cloth: Cloth,
+  isWanted: (point: ClothPoint) => boolean,
+): readonly (readonly [ClothPoint, ClothPoint])[] {
+  const keys = new Map([...pointsOf(cloth)].filter(isWanted).map(point => [point, placeKey(point)]));
+  const edges = cloth
+    .flatMap(([a, b, c]) => [[a, b] as const, [b, c] as const, [c, a] as const])
+    .filter(([from, to]) => keys.has(from) && keys.has(to));
   const alike = groups(edges, edge =>
     edge
       .map(point => keys.get(point))
@@ -171,48 +176,82 @@ export function pointsAt(places: readonly ClothPoint[]): (point: ClothPoint) => 
 
 const NEARBY = 0.001;
 
-/** Bends a garment as a field moves its points. Its shading follows, so that seams stay unseen. */
-export function bendCloth(cloth: Cloth, move: (at: Vector3) => Vector3): Cloth {
+/** Gives where a point lies after it was moved; it may change what it is given. */
+type Field = (at: Vector3) => Vector3;
+
+// Garments have thousands of points, and are bent while somebody may be typing.
+const aside = new Vector3();
+const along = new Vector3();
+
+/** Writes where a field has a point, and which way it then looks, so that seams stay unseen. */
+function bend({ at, normal }: ClothPoint, move: Field, place: Vector3, turned: Vector3): void {
+  aside.set(normal.y, normal.z, normal.x).cross(normal).normalize();
+  along.copy(normal).cross(aside);
+  place.copy(move(place.copy(at)));
+  aside.multiplyScalar(NEARBY).add(at);
+  along.multiplyScalar(NEARBY).add(at);
+  turned
+    .copy(move(aside))
+    .sub(place)
+    .cross(along.copy(move(along)).sub(place))
+    .normalize();
+  if (turned.lengthSq() === 0) turned.copy(normal);
+}
+
+/** Bends a garment as a field moves its points. */
+export function bendCloth(cloth: Cloth, move: Field): Cloth {
   return withPoints(cloth, point => {
-    const { at, normal } = point;
-    const aside = new Vector3(normal.y, normal.z, normal.x).cross(normal).normalize();
-    const along = normal.clone().cross(aside);
-    const moved = move(at.clone());
-    const edge = (direction: Vector3) => move(at.clone().addScaledVector(direction, NEARBY)).sub(moved);
-    const turned = edge(aside).cross(edge(along)).normalize();
-    return { ...point, at: moved, normal: turned.lengthSq() > 0 ? turned : normal };
+    const at = new Vector3();
+    const normal = new Vector3();
+    bend(point, move, at, normal);
+    return { at, normal, shade: point.shade, pull: point.pull };
   });
 }
 
-/** What the graphics card draws; `bones` are the names of the skeleton's bones in their order. */
-export function geometryOf(cloth: Cloth, bones: readonly string[]): BufferGeometry {
-  const points = [...pointsOf(cloth)];
-  const places = new Map(points.map((point, i) => [point, i]));
+const place = new Vector3();
+const turned = new Vector3();
+
+/**
+ * What the graphics card draws of a garment that was bent by a field. `bones` are the names of the skeleton's bones in
+ * their order.
+ */
+export function geometryOf(cloth: Cloth, bones: readonly string[], move: Field): BufferGeometry {
+  const points = new Map<ClothPoint, number>();
+  const corners = new Uint32Array(3 * cloth.length);
+  let corner = 0;
+  for (const triangle of cloth)
+    for (const point of triangle) {
+      const known = points.get(point) ?? points.size;
+      if (known === points.size) points.set(point, known);
+      corners[corner] = known;
+      corner += 1;
+    }
   const numbers = new Map(bones.map((name, i) => [name, i]));
-  const position = new Float32Array(3 * points.length);
-  const normals = new Float32Array(3 * points.length);
-  const colors = new Float32Array(3 * points.length);
-  const joints = new Uint16Array(4 * points.length);
-  const weights = new Float32Array(4 * points.length);
-  for (const [i, { at, normal, shade, pull }] of points.entries()) {
-    at.toArray(position, 3 * i);
-    normal.toArray(normals, 3 * i);
-    colors.set(shade, 3 * i);
+  const position = new Float32Array(3 * points.size);
+  const normals = new Float32Array(3 * points.size);
+  const colors = new Float32Array(3 * points.size);
+  const joints = new Uint16Array(4 * points.size);
+  const weights = new Float32Array(4 * points.size);
+  points.forEach((i, point) => {
+    bend(point, move, place, turned);
+    place.toArray(position, 3 * i);
+    turned.toArray(normals, 3 * i);
+    for (let channel = 0; channel < 3; channel += 1) colors[3 * i + channel] = point.shade[channel] ?? 1;
     let influence = 4 * i;
-    for (const [name, weight] of pull) {
+    point.pull.forEach((weight, name) => {
       const bone = numbers.get(name);
       if (bone === undefined) throw new Error(`Anime garment requires missing bone: ${name}`);
       joints[influence] = bone;
       weights[influence] = weight;
       influence += 1;
-    }
-  }
+    });
+  });
   const geometry = new BufferGeometry();
   geometry.setAttribute('position', new BufferAttribute(position, 3));
   geometry.setAttribute('normal', new BufferAttribute(normals, 3));
   geometry.setAttribute('color', new BufferAttribute(colors, 3));
   geometry.setAttribute('skinIndex', new BufferAttribute(joints, 4));
   geometry.setAttribute('skinWeight', new BufferAttribute(weights, 4));
-  geometry.setIndex(cloth.flatMap(triangle => triangle.map(point => places.get(point) ?? 0)));
+  geometry.setIndex(new BufferAttribute(corners, 1));
   return geometry;
 }

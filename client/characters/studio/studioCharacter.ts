@@ -19,7 +19,7 @@ import type { CharacterBody } from '../kit/characterBody.ts';
 import type { Dress } from '../kit/dress.ts';
 import { materialsOf, meshesIn } from '../kit/models.ts';
 import { setWorldPlace } from '../kit/turnBones.ts';
-import { bendCloth, type Cloth, clothOf, geometryOf, pointsOf } from './cloth.ts';
+import { type Cloth, clothOf, geometryOf, pointsOf } from './cloth.ts';
 import { addJacketPattern } from './jacketPattern.ts';
 import { type Landmarks, landmarksOf, shapeStudioBody } from './studioBody.ts';
 import {
@@ -129,8 +129,7 @@ export function buildStudioCharacter({
       mesh.bind(skeleton, mesh.matrixWorld);
     }
     for (const { slot, source, cloth } of [...skin, ...garments]) {
-      const shaped = bendCloth(cloth, at => shapeStudioBody(at, body, appearance));
-      const geometry = geometryOf(shaped, names);
+      const geometry = geometryOf(cloth, names, at => shapeStudioBody(at, body, appearance));
       own(geometry);
       const [material] = materialsOf(source);
       if (!material) continue;

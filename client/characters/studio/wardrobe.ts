@@ -106,7 +106,7 @@ const hungOnHips = (cloth: Cloth): Cloth =>
 function fitNeckline(cloth: Cloth, { neck, unit }: Landmarks, isJacket: boolean): Cloth {
   const isAtNeck = ({ at }: ClothPoint) =>
     at.y > neck.y - 0.08 * unit && Math.abs(at.x - neck.x) < 0.14 * unit;
-  const edges = openEdges(cloth).filter(edge => edge.every(isAtNeck));
+  const edges = openEdges(cloth, isAtNeck);
   if (edges.length === 0) throw new Error('Anime top is missing a continuous neckline.');
   const isCollar = pointsAt(edges.flat());
   const [wide, deep] = isJacket ? [0.057, 0.052] : [0.055, 0.05];
