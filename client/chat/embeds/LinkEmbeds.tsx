@@ -32,6 +32,8 @@ function LinkEmbed({ url }: { readonly url: string }) {
 function LinkPreviewCard({ url }: { readonly url: string }) {
   const preview = useLinkPreview(url);
   const [hasNoPicture, setHasNoPicture] = useState(false);
+  // Most pages have something to tell: what stands above must not move when it comes.
+  if (preview === undefined) return <div className={styles.awaited} />;
   if (!hasPreviewContent(preview)) return null;
   const { siteName, title, authorName, description, kind } = preview;
   const isVideo = kind === 'video';
@@ -44,9 +46,9 @@ function LinkPreviewCard({ url }: { readonly url: string }) {
       rel="noopener noreferrer"
     >
       <span className={styles.about}>
-        {siteName && <small>{siteName}</small>}
+        {siteName && <small className="cut">{siteName}</small>}
         {title && <b className="cut">{title}</b>}
-        {authorName && <small>{authorName}</small>}
+        {authorName && <small className="cut">{authorName}</small>}
         {description && !isVideo && <span>{description}</span>}
       </span>
       {image && (

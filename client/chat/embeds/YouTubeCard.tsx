@@ -34,6 +34,12 @@ export function YouTubeCard({ url, videoId, position }: YouTubeCardProps) {
           </a>
         )}
         {preview?.authorName && <small>{preview.authorName}</small>}
+        {preview === undefined && (
+          <>
+            <span className={styles.title}>&nbsp;</span>
+            <small>&nbsp;</small>
+          </>
+        )}
       </header>
       {isPlaying ? (
         <iframe

@@ -18,7 +18,7 @@ it('asks for a page once, even when it cannot be read, until the previews are fo
   expect(unfurl).toHaveBeenCalledTimes(2);
 
   clearLinkPreviewCache();
-  expect(cachedLinkPreview('https://a.example')).toBeNull();
+  expect(cachedLinkPreview('https://a.example')).toBeUndefined();
   unfurl.mockResolvedValueOnce({ title: 'Fresh soup' });
   expect(await fetchLinkPreview('https://a.example')).toEqual({ title: 'Fresh soup' });
 });

@@ -6,11 +6,13 @@ import { api } from '#core/requests/api.ts';
 const known = new Map<string, LinkPreview | null>();
 const asked = new Map<string, Promise<LinkPreview | null>>();
 
-export const cachedLinkPreview = (link: string): LinkPreview | null => known.get(link) ?? null;
+/** Undefined before the link has been asked for. */
+export const cachedLinkPreview = (link: string): LinkPreview | null | undefined => known.get(link);
 
 /** Every link is asked for once, however many messages contain it. */
 export function fetchLinkPreview(link: string): Promise<LinkPreview | null> {
-  if (known.has(link)) return Promise.resolve(cachedLinkPreview(link));
+  const found = known.get(link);
+  if (found !== undefined) return Promise.resolve(found);
   const running = asked.get(link);
   if (running) return running;
   const asking = api
@@ -27,7 +29,8 @@ export function fetchLinkPreview(link: string): Promise<LinkPreview | null> {
 
 export const clearLinkPreviewCache = (): void => known.clear();
 
-export function useLinkPreview(link: string): LinkPreview | null {
+/** Undefined while it is on its way. */
+export function useLinkPreview(link: string): LinkPreview | null | undefined {
   const [preview, setPreview] = useState(() => cachedLinkPreview(link));
   useEffect(() => {
     let isHere = true;
@@ -39,7 +42,7 @@ export function useLinkPreview(link: string): LinkPreview | null {
   return preview;
 }
 
-export const hasPreviewContent = (preview: LinkPreview | null): preview is LinkPreview =>
+export const hasPreviewContent = (preview: LinkPreview | null | undefined): preview is LinkPreview =>
   Boolean(preview?.title || preview?.description || preview?.image);
 
 /** An address that a foreign page or a bot gives, if it leads to a page or picture and runs nothing. */

@@ -21,6 +21,7 @@ import { ignoreFailure } from '#core/async.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { isBuilt, openDialog } from '#core/navigation/screens.ts';
 import { mediaUrl } from '#core/origins.ts';
+import { useRights } from '#core/servers/currentServer.ts';
 import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
 import type { Anchor } from '#ui/layers/usePlacement.ts';
 import { useConversation, useLook } from '../conversationContext.ts';
@@ -79,6 +80,8 @@ export interface MessageMenuProps {
 export default function MessageMenu({ message, isOwn, name, at, onClose, ...on }: MessageMenuProps) {
   const conversation = useConversation();
   const { actions } = useLook();
+  const rights = useRights();
+  const canPin = conversation.kind === 'direct' || rights?.canPin;
   const [selection] = useState(() => (actions.copiesSelection ? selectedIn(message) : ''));
   const { id, content, isPinned, attachmentUrl, attachmentName } = message;
   const picture = mediaUrl(attachmentUrl ?? '');
@@ -132,7 +135,7 @@ export default function MessageMenu({ message, isOwn, name, at, onClose, ...on }
     <Menu at={at} label="Message actions" onClose={onClose}>
       {actions
         .inMenu(message, isOwn)
-        .filter(action => action !== 'report' || isBuilt('report'))
+        .filter(action => (action !== 'report' || isBuilt('report')) && (action !== 'pin' || canPin))
         .map(action => {
           if (action === 'save') return <SaveMenuItem key={action} messageId={id} />;
           const Icon = action === 'pin' && isPinned ? PinOff : ICONS[action];

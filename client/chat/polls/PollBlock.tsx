@@ -113,26 +113,28 @@ function Option({ option, share, isMine, isWinner, people, onVote }: OptionProps
           👑
         </span>
       )}
-      {voterIds.length > 0 && (
-        <span className="faces">
-          {voterIds.slice(0, MOST_FACES).map(id => {
-            const person = people.get(id);
-            const face = faceOf(person);
-            return (
-              <Avatar
-                key={id}
-                {...face}
-                name={wordInitials(face.name)}
-                title={person?.displayName ?? 'Member'}
-                size={20}
-              />
-            );
-          })}
-        </span>
-      )}
-      {voterIds.length > MOST_FACES && <small>+{voterIds.length - MOST_FACES}</small>}
-      <b>{share}%</b>
-      <small>{voterIds.length}</small>
+      <span className={styles.votes}>
+        {voterIds.length > 0 && (
+          <span className="faces">
+            {voterIds.slice(0, MOST_FACES).map(id => {
+              const person = people.get(id);
+              const face = faceOf(person);
+              return (
+                <Avatar
+                  key={id}
+                  {...face}
+                  name={wordInitials(face.name)}
+                  title={person?.displayName ?? 'Member'}
+                  size={20}
+                />
+              );
+            })}
+          </span>
+        )}
+        {voterIds.length > MOST_FACES && <small>+{voterIds.length - MOST_FACES}</small>}
+        <b>{share}%</b>
+        <small>{voterIds.length}</small>
+      </span>
     </button>
   );
 }

@@ -41,6 +41,8 @@ export function keepPlace(list: HTMLElement, content: HTMLElement, { onFollow, o
   let newestId = 0;
   /** Where this file has scrolled to last: scroll events do not tell who caused them. */
   let ownTop = 0;
+  /** How high the content was when its end was last in its place. What has come since, nobody has seen. */
+  let seenHeight = 0;
   let isGliding = false;
 
   const toEnd = (top = list.scrollTop) => list.scrollHeight - list.clientHeight - top;
@@ -85,12 +87,15 @@ export function keepPlace(list: HTMLElement, content: HTMLElement, { onFollow, o
     } else if (place.follows && toEnd() > 0) {
       scrollTo(list.scrollHeight);
     }
+    seenHeight = list.scrollHeight;
   }
 
   function onScroll(): void {
     if (isGliding || list.scrollTop === ownTop) return;
     ownTop = Number.NaN;
-    take(scrolledTo(toEnd(), firstRowInView()));
+    // When the list grows or shrinks under a message that has just come, the browser scrolls too, and nobody has left the end.
+    const unseen = Math.max(0, list.scrollHeight - seenHeight);
+    take(scrolledTo(toEnd() - (place.follows ? unseen : 0), firstRowInView()));
     if (list.scrollTop < NEAR_TOP) onNearTop();
   }
 

@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { useRights } from '#core/servers/currentServer.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { useStateOf } from '../../conversationContext.ts';
@@ -10,6 +11,7 @@ import type { ChannelTabProps } from './tabProps.ts';
 export function PinsTab({ conversation, name, people, onJump }: ChannelTabProps) {
   const { id: channelId, loadPins, pin } = conversation;
   useEffect(() => void loadPins(), [loadPins]);
+  const canPin = useRights()?.canPin;
   const pinned = useStateOf(conversation, state => state.pinned);
   if (!pinned) return <p className={styles.waiting}>Loading…</p>;
   if (pinned.length === 0) {
@@ -26,9 +28,11 @@ export function PinsTab({ conversation, name, people, onJump }: ChannelTabProps)
           people={people}
           onJump={() => onJump({ id: message.id, channelId })}
         >
-          <Button kind="quiet" size="sm" onClick={() => void pin(message.id, false)}>
-            Unpin
-          </Button>
+          {canPin && (
+            <Button kind="quiet" size="sm" onClick={() => void pin(message.id, false)}>
+              Unpin
+            </Button>
+          )}
         </FoundMessage>
       ))}
     </div>
