@@ -41,7 +41,7 @@ export function keepPlace(list: HTMLElement, content: HTMLElement, { onFollow, o
   let newestId = 0;
   /** Where this file has scrolled to last: scroll events do not tell who caused them. */
   let ownTop = 0;
-  /** How high the content was when its end was last in its place. What has come since, nobody has seen. */
+  /** How high the content was when the list was last put in its place. */
   let seenHeight = 0;
   let isGliding = false;
 
@@ -93,9 +93,8 @@ export function keepPlace(list: HTMLElement, content: HTMLElement, { onFollow, o
   function onScroll(): void {
     if (isGliding || list.scrollTop === ownTop) return;
     ownTop = Number.NaN;
-    // When the list grows or shrinks under a message that has just come, the browser scrolls too, and nobody has left the end.
-    const unseen = Math.max(0, list.scrollHeight - seenHeight);
-    take(scrolledTo(toEnd() - (place.follows ? unseen : 0), firstRowInView()));
+    const unseen = place.follows ? list.scrollHeight - seenHeight : 0;
+    take(scrolledTo(toEnd(), firstRowInView(), unseen));
     if (list.scrollTop < NEAR_TOP) onNearTop();
   }
 

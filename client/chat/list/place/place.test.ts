@@ -6,6 +6,7 @@ const row = { id: 7, top: -20 };
 it.each<[string, Place, Place]>([
   ['the user reads the end', scrolledTo(79, row), AT_END],
   ['the user has scrolled up', scrolledTo(80, row), { follows: false, row }],
+  ['the browser has scrolled while another one came', scrolledTo(150, row, 147), AT_END],
   ['a message far from the end was gone to', wentTo(row, 500), { follows: false, row }],
   ['a message was gone to, with the end in view', wentTo(row, 0), AT_END],
 ])('a new message, when %s', (_, before, after) => {

@@ -24,9 +24,12 @@ export const AT_END: Place = { follows: true, row: null };
 /** This near to the end counts as there. */
 const NEAR_END = 80;
 
-/** Where the user has scrolled to. */
-export const scrolledTo = (toEnd: number, firstRow: HeldRow | null): Place =>
-  toEnd < NEAR_END ? AT_END : { follows: false, row: firstRow };
+/**
+ * Where the list was scrolled to. Browsers scroll too, when the text field below shrinks: whoever was at the end then has
+ * not left it, even if a message has come in the same moment. Of that, `unseen` is the height.
+ */
+export const scrolledTo = (toEnd: number, firstRow: HeldRow | null, unseen = 0): Place =>
+  toEnd - Math.max(0, unseen) < NEAR_END ? AT_END : { follows: false, row: firstRow };
 
 /** A row that was gone to. Where it already shows the end, new messages still pull. */
 export const wentTo = (row: HeldRow, toEnd: number): Place => ({ follows: toEnd < NEAR_END, row });
