@@ -1,9 +1,12 @@
 import { Glass } from '#ui/glass/Glass.tsx';
+import { Overlay } from '#ui/layers/Overlay.tsx';
 import styles from './talkNotice.module.css';
 
-/** A few words about the talk, wherever the user is. */
+/** A few words about the talk, wherever the user is, also in full screen. */
 export const TalkNotice = ({ text }: { text: string }) => (
-  <Glass role="status" className={styles.notice}>
-    {text}
-  </Glass>
+  <Overlay>
+    <Glass role="status" className={styles.notice}>
+      {text}
+    </Glass>
+  </Overlay>
 );
