@@ -2,6 +2,7 @@ import { type RefObject, useEffect, useState, useSyncExternalStore } from 'react
 import type { CharacterPreview } from '#characters/preview/characterPreview.ts';
 import { openPreview } from '#characters/preview/openPreview.ts';
 import type { CharacterAppearance } from '#contract/people/character.ts';
+import { useSocial } from '#core/messages/social.ts';
 import { api } from '#core/requests/api.ts';
 import { isReducedMotion, subscribeMotion } from '#core/settings/motion.ts';
 import { useSettings } from '#core/settings/settings.ts';
@@ -16,11 +17,13 @@ const CLOSER = 0.84;
 export function useLiveFigure(host: RefObject<HTMLElement | null>): CharacterPreview | null {
   const isWanted = useSettings(state => state.show3dCharacters);
   const isCalm = useSyncExternalStore(subscribeMotion, isReducedMotion);
+  // Its models are large: on a slow line everybody would wait for them to see who wrote.
+  const isHomeThere = useSocial(state => state.loaded);
   const [figure, setFigure] = useState<CharacterPreview | null>(null);
   const isSeen = useIsSeen(host);
 
   useEffect(() => {
-    if (!isWanted || isCalm || !host.current) return;
+    if (!isWanted || isCalm || !isHomeThere || !host.current) return;
     let preview: CharacterPreview | null = null;
     let saved: CharacterAppearance | null = null;
     // Where there is none, the avatar stands instead.
@@ -44,7 +47,7 @@ export function useLiveFigure(host: RefObject<HTMLElement | null>): CharacterPre
       close();
       setFigure(null);
     };
-  }, [host, isWanted, isCalm]);
+  }, [host, isWanted, isCalm, isHomeThere]);
 
   useEffect(() => figure?.setPaused(!isSeen), [figure, isSeen]);
   return figure;

@@ -64,12 +64,16 @@ const subscribeVisibility = (onChange: () => void) => {
 };
 const usePageIsHidden = () => useSyncExternalStore(subscribeVisibility, () => document.hidden);
 
+/** Calls back when friends come or go, not when the client first learns who they are. Gives the function that ends it. */
+const hearFriendCount = (change: () => void) =>
+  useSocial.subscribe(({ friends }, before) => {
+    if (before.loaded && friends.length !== before.friends.length) change();
+  });
+
 /** What friends did lately and who is in the user's room; null until it is known. Fresh every minute while one can see it. */
 export function useHighlights(): Highlights | null {
   const [highlights, setHighlights] = useState<Highlights | null>(null);
-  const friendCount = useSocial(({ friends }) => friends.length);
   const isHidden = usePageIsHidden();
-  // biome-ignore lint/correctness/useExhaustiveDependencies: new friends have news of their own
   useEffect(() => {
     if (isHidden) return;
     let isOver = false;
@@ -82,19 +86,20 @@ export function useHighlights(): Highlights | null {
     };
     void load();
     const timer = setInterval(load, HIGHLIGHTS_MS);
+    // New friends have news of their own.
+    const stop = hearFriendCount(load);
     return () => {
       isOver = true;
       clearInterval(timer);
+      stop();
     };
-  }, [friendCount, isHidden]);
+  }, [isHidden]);
   return highlights;
 }
 
 /** The moods of friends and of the user, and what they say they are up to, by user id. */
 export function useFriendsNow(): ReadonlyMap<string, FriendNow> {
   const [now, setNow] = useState<ReadonlyMap<string, FriendNow>>(new Map());
-  const friendCount = useSocial(({ friends }) => friends.length);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a new friend has a mood, too
   useEffect(() => {
     let isOver = false;
     const load = () =>
@@ -105,12 +110,12 @@ export function useFriendsNow(): ReadonlyMap<string, FriendNow> {
         'the moods shown stay the last ones known',
       );
     void load();
-    const stop = hearHub({ DirectoryChanged: load });
+    const stop = together([hearHub({ DirectoryChanged: load }), hearFriendCount(load)]);
     return () => {
       isOver = true;
       stop();
     };
-  }, [friendCount]);
+  }, []);
   return now;
 }
 
