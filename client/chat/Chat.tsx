@@ -3,6 +3,7 @@ import { type ReactNode, useCallback, useEffect, useMemo, useRef, useState } fro
 import type { User } from '#contract/people/session.ts';
 import type { Conversation } from '#core/messages/conversation.ts';
 import { mediaUrl } from '#core/origins.ts';
+import { TypingDots } from '#ui/marks/LiveSigns.tsx';
 import styles from './chat.module.css';
 import type { ComposerHandle } from './composer/composerProps.ts';
 import { answerInDraft, editInDraft, useDrafts } from './composer/drafts.ts';
@@ -15,7 +16,6 @@ import {
 import { MessageList, type MessageListHandle } from './list/MessageList.tsx';
 import type { MessageActions } from './message/messageActions.ts';
 import type { People } from './people.ts';
-import { TypingLine } from './TypingLine.tsx';
 import { useFileDrop } from './useFileDrop.ts';
 
 const NOTICE_MS = 2_400;
@@ -134,4 +134,28 @@ function useJumpRequests(jumpTo: (messageId: number) => void): void {
     }, JUMP_WAIT_MS);
     return () => clearTimeout(timer);
   }, [messageId, loaded, jumpTo, endJump]);
+}
+
+interface TypingLineProps {
+  readonly people: People;
+  readonly readerId: string;
+}
+
+/** Who is writing. The line is always there, so that nothing moves when somebody begins. */
+function TypingLine({ people, readerId }: TypingLineProps) {
+  const names = useConversationState(({ typing }) => typing)
+    .filter(id => id !== readerId)
+    .map(id => people.get(id)?.displayName ?? 'Someone');
+  return (
+    <div className="typing" role="status">
+      {names.length > 0 && (
+        <>
+          <TypingDots />
+          <span className="cut">
+            <bdi>{names.join(' and ')}</bdi> {names.length === 1 ? 'is' : 'are'} typing
+          </span>
+        </>
+      )}
+    </div>
+  );
 }

@@ -1,14 +1,16 @@
-import { useEffect } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { useWatchTarget } from '#core/navigation/watchTarget.ts';
 import { WEB_APP_ORIGIN } from '#core/origins.ts';
 import { useAuth } from '#core/session/auth.ts';
+import { readStored, writeStored } from '#core/storage.ts';
 import { AuthScreen } from '#signin/AuthScreen.tsx';
+import { EmailVerifyGate, OnboardingTour } from '#signin/gates/lateGates.ts';
 import { Tooltips } from '#ui/layers/Tooltips.tsx';
 import { parseWatchLink } from '#watch/watchLinks.ts';
 import { BootSplash } from './BootSplash.tsx';
 import { clearCrashCount } from './crashRestart.ts';
 import { TitleBar } from './frame/TitleBar.tsx';
-import { OnboardingGate } from './OnboardingGate.tsx';
+import { usePendingRoomLink } from './roomLink.ts';
 import { MobileUpdateBanner } from './updates/MobileUpdateBanner.tsx';
 import { useWorkspaceCode } from './workspaceCode.ts';
 
@@ -56,4 +58,21 @@ function useWatchLink(isSignedIn: boolean): void {
     const target = isSignedIn && parseWatchLink(WEB_APP_ORIGIN + location.pathname + location.search);
     if (target) useWatchTarget.getState().open(target);
   }, [isSignedIn]);
+}
+
+/** What stands between signing in and the workspace: an unproven e-mail address, then the tour, once a device. */
+function OnboardingGate({ children }: { children: ReactNode }) {
+  const user = useAuth(state => state.user);
+  const [tourKey] = useState(`quorvel:onboarded:${user?.id ?? ''}`);
+  const [isOnboarded, setIsOnboarded] = useState(() => readStored(tourKey) !== null);
+  const mustVerify = Boolean(user?.email) && user?.emailVerified === false;
+  usePendingRoomLink(isOnboarded && !mustVerify);
+
+  if (mustVerify) return <EmailVerifyGate />;
+  if (isOnboarded) return children;
+  const finishTour = () => {
+    writeStored(tourKey, '1');
+    setIsOnboarded(true);
+  };
+  return <OnboardingTour onDone={finishTour} />;
 }

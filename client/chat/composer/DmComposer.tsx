@@ -1,11 +1,14 @@
 import { BellRing } from 'lucide-react';
 import { type KeyboardEvent, memo, useEffect, useState } from 'react';
-import { useIsBlocked } from '#core/people/blocks.ts';
+import type { PublicUser } from '#contract/people/session.ts';
+import { ignoreFailure } from '#core/async.ts';
+import { useBlocks, useIsBlocked } from '#core/people/blocks.ts';
 import { useBuzz } from '#core/people/buzz.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { sounds } from '#core/sounds/sounds.ts';
+import { Button } from '#ui/controls/Button.tsx';
 import { useConversation } from '../conversationContext.ts';
-import { BlockedNotice } from '../direct/BlockedNotice.tsx';
+import styles from '../direct/direct.module.css';
 import { lastOwnMessage } from '../message/messageMenu.ts';
 import { Composer } from './Composer.tsx';
 import type { ComposerProps } from './composerProps.ts';
@@ -59,3 +62,19 @@ function OpenComposer(props: ComposerProps) {
     />
   );
 }
+
+/** Stands where one would write. */
+const BlockedNotice = ({ person }: { readonly person: Pick<PublicUser, 'id' | 'displayName'> }) => (
+  <div className={styles.blocked}>
+    <p className="grow">
+      You blocked {person.displayName}. You can read your old messages, but neither of you can send new ones
+      or call.
+    </p>
+    <Button
+      kind="warm"
+      onClick={() => ignoreFailure(useBlocks.getState().unblock(person.id), 'the notice stays')}
+    >
+      Unblock
+    </Button>
+  </div>
+);

@@ -1,6 +1,7 @@
 import {
   AlarmClock,
   Bookmark,
+  BookmarkX,
   Copy,
   Download,
   Flag,
@@ -27,7 +28,7 @@ import type { Anchor } from '#ui/layers/usePlacement.ts';
 import { useConversation, useLook } from '../conversationContext.ts';
 import { copyImageToClipboard } from '../photo/copyImage.ts';
 import { downloadMedia } from '../photo/downloadMedia.ts';
-import { SaveMenuItem } from '../saved/SaveMenuItem.tsx';
+import { useSavedMessages } from '../saved/savedMessages.ts';
 import type { MessageAction } from './messageMenu.ts';
 
 // Where the browser offers no clipboard, this fails like a refusal.
@@ -153,5 +154,17 @@ export default function MessageMenu({ message, isOwn, name, at, onClose, ...on }
           );
         })}
     </Menu>
+  );
+}
+
+/** In a message's menu: keeps the message among the saved ones, or lets go of it. */
+function SaveMenuItem({ messageId }: { readonly messageId: number }) {
+  const { load, toggle } = useSavedMessages.getState();
+  useEffect(() => void load(), [load]);
+  const isSaved = useSavedMessages(({ ids }) => ids.has(messageId));
+  return (
+    <MenuItem icon={isSaved ? <BookmarkX /> : <Bookmark />} onClick={() => void toggle(messageId)}>
+      {isSaved ? 'Unsave message' : 'Save message'}
+    </MenuItem>
   );
 }

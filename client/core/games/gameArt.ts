@@ -1,8 +1,11 @@
-import type { GameArtLookup } from '#contract/library/games.ts';
+import { type GameArtLookup, gameEndpoints } from '#contract/library/games.ts';
 import { mediaUrl } from '../origins.ts';
-import { gameApi } from './gameApi.ts';
+import { makeApi } from '../requests/makeApi.ts';
 import { registerGameArt } from './gameDetails.ts';
 import { KNOWN_GAMES } from './knownGames.ts';
+
+/** What the server finds out about games. */
+const gameApi = makeApi(gameEndpoints);
 
 const STORE_PICTURES = 'https://cdn.cloudflare.steamstatic.com';
 const MEDIA_LIBRARY = 'https://commons.wikimedia.org';

@@ -1,11 +1,12 @@
+import { useEffect, useRef, useState } from 'react';
 import type { FriendNow } from '#contract/people/profiles.ts';
 import type { DenStats } from '#contract/places/dens.ts';
 import { nowLineText } from '#core/people/profileExtras.ts';
 import { useServers } from '#core/servers/servers.ts';
+import { isReducedMotion } from '#core/settings/motion.ts';
 import { MoodEmoji } from '#parts/profile/MoodEmoji.tsx';
 import { LiveDot } from '#ui/marks/LiveSigns.tsx';
 import type { LiveRoom } from '../liveRooms.ts';
-import { AnimatedCounter } from './AnimatedCounter.tsx';
 import styles from './counters.module.css';
 
 interface CountersProps {
@@ -44,5 +45,35 @@ export function Counters({ onlineFriends, rooms, stats, ownNow }: CountersProps)
         </span>
       )}
     </div>
+  );
+}
+
+const COUNT_MS = 700;
+
+/** A number that counts to its new value. */
+function AnimatedCounter({ value }: { value: number }) {
+  const [shown, setShown] = useState(0);
+  const latest = useRef(0);
+  const box = useRef<HTMLElement>(null);
+  useEffect(() => {
+    const from = latest.current;
+    const show = (next: number) => {
+      latest.current = next;
+      setShown(next);
+    };
+    if (from === value || isReducedMotion()) return show(value);
+    if (from !== 0) box.current?.animate([{ scale: 1 }, { scale: 1.25 }, { scale: 1 }], 300);
+    const start = performance.now();
+    let frame = requestAnimationFrame(function step(now) {
+      const done = Math.min(1, Math.max(0, now - start) / COUNT_MS);
+      show(Math.round(from + (value - from) * (1 - (1 - done) ** 3)));
+      if (done < 1) frame = requestAnimationFrame(step);
+    });
+    return () => cancelAnimationFrame(frame);
+  }, [value]);
+  return (
+    <b ref={box} className={styles.number}>
+      {shown}
+    </b>
   );
 }

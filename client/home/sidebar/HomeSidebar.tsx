@@ -1,5 +1,6 @@
 import { Activity, Menu, Search, UserPlus } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
+import type { DirectConversation } from '#contract/talk/direct.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { incomingRequests, withWaiting } from '#core/messages/waiting.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
@@ -15,9 +16,16 @@ import { useCall } from '#voice/stores/call.ts';
 import { addFriend } from '../friends/friendsPage.ts';
 import { openConversation } from '../sections.ts';
 import { ConversationRow } from './ConversationRow.tsx';
-import { matchingConversations } from './matchingConversations.ts';
 import { SectionDock } from './SectionDock.tsx';
 import styles from './sidebar.module.css';
+
+/** Those with somebody whose name holds the text. */
+function matchingConversations(conversations: readonly DirectConversation[], search: string) {
+  const wanted = search.trim().toLocaleLowerCase();
+  return conversations.filter(({ user: { displayName, userName } }) =>
+    [displayName, userName].some(name => name.toLocaleLowerCase().includes(wanted)),
+  );
+}
 
 interface HomeSidebarProps {
   userPanel: ReactNode;

@@ -4,8 +4,29 @@ import { desktopBridge } from '#core/desktopBridge.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Card } from '#ui/rows/Card.tsx';
 import settings from '../settings.module.css';
-import { formatMegabytes, memoryLines } from './memory.ts';
 import styles from './performance.module.css';
+
+const formatMegabytes = (bytes: number): string => `${Math.round(bytes / 1024 / 1024)} MB`;
+
+/** Only some browsers tell, and the type library does not know it. */
+type MeasuredPerformance = { readonly memory?: { readonly usedJSHeapSize: number } };
+
+/** What this window's scripts hold, where the browser tells. */
+const scriptHeapBytes = (): number | undefined =>
+  (globalThis.performance as MeasuredPerformance).memory?.usedJSHeapSize;
+
+/** The lines that say how much memory is in use. */
+async function memoryLines(): Promise<readonly string[]> {
+  const report = await desktopBridge()
+    .performance?.memory()
+    .catch(() => undefined);
+  const heap = scriptHeapBytes();
+  const lines = [
+    report && `${formatMegabytes(report.totalKb * 1024)} used by Quorvel`,
+    heap !== undefined && `${formatMegabytes(heap)} used by this window's scripts`,
+  ].filter(line => typeof line === 'string');
+  return lines.length ? lines : ['This browser does not report memory use.'];
+}
 
 const READ_EVERY_MS = 3_000;
 

@@ -1,8 +1,13 @@
+import type { PublicUser } from '#contract/people/session.ts';
 import { mediaUrl } from '#core/origins.ts';
+import type { EditedExtras } from '#core/people/profileExtras.ts';
+import { themeSongEmbedUrl } from '#core/people/themeSong.ts';
 import { nameplateStyle } from '#parts/nameplate.ts';
+import { ProfileHead } from '#parts/profile/card/ProfileHead.tsx';
 import { NameBadge } from '#parts/profile/NameBadge.tsx';
+import { NowLine } from '#parts/profile/NowLine.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
-import { ProfileCardPreview } from './ProfileCardPreview.tsx';
+import editor from './profileEditor.module.css';
 import styles from './profilePage.module.css';
 import type { ProfileForm } from './useProfileForm.ts';
 
@@ -25,3 +30,21 @@ export function ProfilePreview({ form: { user, previewUser, basics, extras } }: 
     </section>
   );
 }
+
+interface ProfileCardPreviewProps {
+  user: PublicUser;
+  value: EditedExtras;
+}
+
+/** How others will see the user. */
+const ProfileCardPreview = ({ user, value }: ProfileCardPreviewProps) => (
+  <section className={editor.preview} aria-label="Profile card preview">
+    <ProfileHead person={user} extras={value} isSmall>
+      {user.customStatus && <p className="txt">{user.customStatus}</p>}
+      <NowLine extras={{ nowType: value.nowType, nowText: value.nowText.trim() }} />
+      {themeSongEmbedUrl(value.themeSongUrl.trim()) && (
+        <p>♫ {value.themeSongTitle.trim() || 'My theme song'}</p>
+      )}
+    </ProfileHead>
+  </section>
+);

@@ -2,12 +2,15 @@ import { ArrowLeft, Copy, House, Minus, Settings, Sparkles, Square, Volume2, X }
 import { useEffect, useState } from 'react';
 import { type DesktopBridge, desktopBridge } from '#core/desktopBridge.ts';
 import { useHeader } from '#core/navigation/header.ts';
+import { useAuth } from '#core/session/auth.ts';
+import { useSettings } from '#core/settings/settings.ts';
+import { themePalette } from '#core/settings/themes.ts';
+import { useMediaQuery } from '#core/widths.ts';
 import { classes } from '#ui/classes.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Brand } from '#ui/Logo.tsx';
 import { Count } from '#ui/marks/Count.tsx';
 import { UpdateChip } from '../updates/UpdateChip.tsx';
-import { BrowserBar } from './BrowserBar.tsx';
 import styles from './titleBar.module.css';
 
 /** The top edge of the window: what is on screen, and in the desktop application the window's own controls. */
@@ -81,4 +84,19 @@ function WindowControls({ frame }: { frame: NonNullable<DesktopBridge['window']>
       </IconButton>
     </>
   );
+}
+
+/** Where the sky over the sign-in card begins. */
+const SKY = '#1b1438';
+
+/** Lets the bar that the browser or the phone draws above the page continue what is right below it. */
+function BrowserBar() {
+  const isPhone = useMediaQuery();
+  const hasSky = useAuth(state => state.status === 'unauthenticated');
+  const ground = isPhone ? '--bg-main' : '--bg-app';
+  const color = useSettings(
+    ({ theme, customColors }) =>
+      (theme === 'custom' && customColors[ground]) || themePalette(theme)?.[ground],
+  );
+  return <meta name="theme-color" content={isPhone && hasSky ? SKY : color} />;
 }

@@ -1,13 +1,14 @@
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
+import DmChat from '#chat/DmChat.tsx';
 import type { PublicUser } from '#contract/people/session.ts';
+import { useSocial } from '#core/messages/social.ts';
 import { useMediaQuery } from '#core/widths.ts';
 import { CallFocus } from '../callFocus.ts';
 import { PHONE_LAYOUT } from '../controls/TalkControls.tsx';
 import { usePickedTile, useTalkTiles } from '../stage/useTalkTiles.ts';
 import { useCall } from '../stores/call.ts';
 import { TalkNotice } from '../TalkNotice.tsx';
-import { CallChat } from './CallChat.tsx';
 import { CallStage } from './CallStage.tsx';
 import styles from './callScreen.module.css';
 import { MiniCall } from './MiniCall.tsx';
@@ -54,5 +55,25 @@ function ActiveCall({ other }: { other: PublicUser }) {
         </div>
       )}
     </>
+  );
+}
+
+interface CallChatProps {
+  conversationId: string;
+  other: PublicUser;
+}
+
+/** What the two write to each other, beside their call. */
+function CallChat({ conversationId, other }: CallChatProps) {
+  useEffect(() => void useSocial.getState().selectConvo(conversationId), [conversationId]);
+  return (
+    <aside className={`sheet ${styles.chat}`} aria-label="Call chat">
+      <DmChat
+        key={conversationId}
+        conversationId={conversationId}
+        other={other}
+        onClose={useCall.getState().toggleChat}
+      />
+    </aside>
   );
 }

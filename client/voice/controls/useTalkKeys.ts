@@ -1,15 +1,40 @@
+import { useEffect, useEffectEvent } from 'react';
+import { useRoom } from '#core/navigation/room.ts';
 import { canShareScreen } from '#core/platform.ts';
+import { isEditableTarget } from '#core/settings/keybinds.ts';
 import type { CallSession } from '../callFocus.ts';
 import { talkOf } from '../stores/talkOf.ts';
-import { useKeyShortcuts } from './useKeyShortcuts.ts';
 
-/** The keys of a talk's screen, and what else that screen has. */
+/** A 3D room lies in front of everything, and has keys of its own. */
+function isRoomInFront(): boolean {
+  const { room, tabletOpen } = useRoom.getState();
+  return room !== null && !tabletOpen;
+}
+
+/**
+ * Single keys that work while a talk's screen is there, and what else that screen has: `m` also with Shift, `Escape` by
+ * its name. Typing is never one.
+ */
 export function useTalkKeys(session: CallSession, more?: Readonly<Record<string, () => void>>): void {
-  const { toggleMute, toggleCamera, toggleScreen } = talkOf(session);
-  useKeyShortcuts(true, {
-    m: toggleMute,
-    v: () => void toggleCamera(),
-    ...(canShareScreen && { s: () => void toggleScreen() }),
-    ...more,
+  const press = useEffectEvent((event: KeyboardEvent) => {
+    const { key, ctrlKey, metaKey, altKey, repeat, isComposing } = event;
+    if (event.defaultPrevented || isComposing || ctrlKey || metaKey || altKey || repeat) return;
+    if (isRoomInFront() || isEditableTarget(document.activeElement)) return;
+    const { toggleMute, toggleCamera, toggleScreen } = talkOf(session);
+    const actions: Readonly<Record<string, () => void>> = {
+      m: toggleMute,
+      v: () => void toggleCamera(),
+      ...(canShareScreen && { s: () => void toggleScreen() }),
+      ...more,
+    };
+    const action = actions[key.length === 1 ? key.toLowerCase() : key];
+    if (!action) return;
+    event.preventDefault();
+    action();
   });
+  useEffect(() => {
+    const onKeyDown = (event: KeyboardEvent) => press(event);
+    window.addEventListener('keydown', onKeyDown);
+    return () => window.removeEventListener('keydown', onKeyDown);
+  }, []);
 }

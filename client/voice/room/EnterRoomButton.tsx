@@ -5,7 +5,15 @@ import { isDesktop } from '#core/platform.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { useVoice } from '../stores/voice.ts';
-import { roomEntry } from './roomEntry.ts';
+
+/** Why the button to a voice channel's 3D room is there, and whether it can be pressed. */
+function roomEntry(theme: RoomTheme, isHere: boolean): { readonly tip: string; readonly isOpen: boolean } {
+  if (!isHere) return { tip: 'Join this voice channel to enter its 3D room', isOpen: false };
+  if (theme === 'None') {
+    return { tip: 'A server manager can enable a 3D room theme in Server Settings', isOpen: false };
+  }
+  return { tip: `Enter the ${theme === 'GameRoom' ? 'Game Room' : theme}`, isOpen: true };
+}
 
 type Props = Omit<ServerRoomRequest, 'roomTheme'> & {
   readonly roomTheme?: RoomTheme;

@@ -4,8 +4,23 @@ import { api } from '#core/requests/api.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { FilePicker } from '#ui/controls/files/FilePicker.tsx';
-import { audioDuration, MAX_SOUND_SECONDS } from '../soundClips.ts';
 import styles from './soundboard.module.css';
+
+/** The length of a soundboard clip that the texts name; the form forgives half a second. */
+const MAX_SOUND_SECONDS = 5;
+
+/** An audio file's length in seconds; infinite when it cannot be read, so that it counts as too long. */
+function audioDuration(file: Blob): Promise<number> {
+  const url = URL.createObjectURL(file);
+  const audio = new Audio();
+  audio.preload = 'metadata';
+  const duration = new Promise<number>(resolve => {
+    audio.onloadedmetadata = () => resolve(audio.duration);
+    audio.onerror = () => resolve(Number.POSITIVE_INFINITY);
+  });
+  audio.src = url;
+  return duration.finally(() => URL.revokeObjectURL(url));
+}
 
 const EmojiPicker = lazyComponent(() => import('#parts/ReactionPicker.tsx'));
 

@@ -1,16 +1,15 @@
-import { Hash, Menu, Table2, Users, Volume2 } from 'lucide-react';
+import { Bookmark, Hash, Menu, MessagesSquare, Pin, Search, Table2, Users, Volume2 } from 'lucide-react';
 import { type ChannelTableMeta, useTableMeta } from '#chat/table/tableMeta.ts';
 import type { Channel } from '#contract/places/servers.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { incomingRequests, withWaiting } from '#core/messages/waiting.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
-import { useOpenDialogs } from '#core/navigation/screens.ts';
+import { closeDialog, isBuilt, openDialog, useOpenDialogs } from '#core/navigation/screens.ts';
 import { useIsServerKnown } from '#core/servers/serverLists.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { useMediaQuery } from '#core/widths.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Count } from '#ui/marks/Count.tsx';
-import { ChatToolButtons } from './ChatToolButtons.tsx';
 import { VoiceHeaderButtons, VoiceTopic } from './VoiceHeader.tsx';
 
 const describe = ({ kind, count }: ChannelTableMeta) =>
@@ -66,4 +65,29 @@ export function ColumnHeader({ channel }: { channel: Channel | undefined }) {
       )}
     </header>
   );
+}
+
+const TOOLS = [
+  ['threads', 'Threads', MessagesSquare],
+  ['pins', 'Pinned messages', Pin],
+  ['search', 'Search messages', Search],
+  ['saved', 'Saved messages and reminders', Bookmark],
+] as const;
+
+/** Lead to what was said before. Phones have room for one; from there the panel leads on. */
+function ChatToolButtons() {
+  const isPhone = useMediaQuery();
+  const openTab = useOpenDialogs(({ chatTools }) => chatTools?.tab);
+  if (!isBuilt('chatTools')) return null;
+  return TOOLS.filter(([tab]) => !isPhone || tab === 'search').map(([tab, label, Glyph]) => (
+    <IconButton
+      key={tab}
+      label={label}
+      aria-controls="chat-tools"
+      aria-pressed={openTab === tab}
+      onClick={() => (openTab === tab ? closeDialog('chatTools') : openDialog('chatTools', { tab }))}
+    >
+      <Glyph />
+    </IconButton>
+  ));
 }

@@ -1,9 +1,13 @@
+import { Volume2 } from 'lucide-react';
 import type { VoiceInvite } from '#contract/talk/calls.ts';
 import type { BuzzEvent } from '#contract/talk/direct.ts';
 import type { GameStart } from '#core/people/friendGamePing.ts';
-import { ToastStack } from '#ui/notices/Toast.tsx';
+import { HomeFace } from '#parts/HomeFace.tsx';
+import { Button } from '#ui/controls/Button.tsx';
+import { Toast, ToastStack } from '#ui/notices/Toast.tsx';
+import { useVoiceInvites } from '#voice/stores/voiceInvites.ts';
 import { BuzzToast, GamePingToast } from './FriendActivity.tsx';
-import { VoiceInviteToast } from './VoiceInviteToast.tsx';
+import styles from './notices.module.css';
 
 interface FriendToastsProps {
   invite: VoiceInvite | null;
@@ -19,5 +23,31 @@ export default function FriendToasts({ invite, buzz, ping }: FriendToastsProps) 
       {buzz && <BuzzToast key={`${buzz.from.id} ${buzz.conversationId}`} buzz={buzz} />}
       {ping && <GamePingToast key={`${ping.friend.id} ${ping.game}`} ping={ping} />}
     </ToastStack>
+  );
+}
+
+/** Stays until it is answered. */
+function VoiceInviteToast({ invite: { from, channelName } }: { invite: VoiceInvite }) {
+  const { accept, dismiss } = useVoiceInvites.getState();
+  return (
+    <Toast
+      picture={<HomeFace person={from} size={44} />}
+      title={`${from.displayName} invited you to ${channelName}`}
+      text={
+        <span className={styles.kind}>
+          <Volume2 className="xs" /> Voice invite
+        </span>
+      }
+      actions={
+        <>
+          <Button size="sm" kind="quiet" onClick={dismiss}>
+            Dismiss
+          </Button>
+          <Button size="sm" kind="primary" onClick={accept}>
+            Join
+          </Button>
+        </>
+      }
+    />
   );
 }

@@ -1,13 +1,21 @@
 import { CalendarDays } from 'lucide-react';
 import { useRef } from 'react';
+import type { ServerEvent } from '#contract/places/events.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { isBuilt, openDialog } from '#core/navigation/screens.ts';
 import { useEvents } from '#core/servers/events.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { Tag } from '#ui/marks/Tag.tsx';
 import { useMouseRest } from '../useMouseRest.ts';
-import { featuredEvent } from './featuredEvent.ts';
 import styles from './nextEvent.module.css';
+
+/** The event that goes on, else the one that begins next. */
+function featuredEvent(events: readonly ServerEvent[]): ServerEvent | undefined {
+  const scheduled = events
+    .filter(({ status }) => status === 'Scheduled')
+    .sort((a, b) => Date.parse(a.startTime) - Date.parse(b.startTime));
+  return events.find(({ status }) => status === 'Active') ?? scheduled[0];
+}
 
 const EventHoverCard = lazyComponent(() => import('../events/EventHoverCard.tsx'));
 

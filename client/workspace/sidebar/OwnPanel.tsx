@@ -1,18 +1,22 @@
+import { lazyComponent } from '#core/lazyComponent.ts';
 import { screenOf } from '#core/navigation/screens.ts';
-import { ActivityChip } from '#parts/activity/ActivityChip.tsx';
+import { useActivitySharing } from '#core/people/activitySharing.ts';
 import { useCall } from '#voice/stores/call.ts';
 import { useVoice } from '#voice/stores/voice.ts';
 import { UserChip } from './UserChip.tsx';
+
+const ActivityDock = lazyComponent(() => import('#parts/activity/ActivityDock.tsx'));
 
 /** The foot of every sidebar: what the user talks in, what they do, and the user. */
 export function OwnPanel() {
   const isInChannel = useVoice(state => state.channelId !== null);
   const isInCall = useCall(state => state.status === 'active');
   const Docks = (isInChannel || isInCall) && screenOf('voiceDock');
+  const isSharing = useActivitySharing(({ game, spotify }) => game !== null || spotify !== null);
   return (
     <>
       {Docks && <Docks />}
-      <ActivityChip />
+      {isSharing && <ActivityDock />}
       <UserChip />
     </>
   );

@@ -6,7 +6,8 @@ import { useMediaQuery } from '#core/widths.ts';
 import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
 import { nameplateStyle } from '#parts/nameplate.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
-import { OwnSoundButtons } from '#voice/controls/OwnSoundButtons.tsx';
+import { toggleOwnSound, useOwnSound } from '#voice/controls/ownSound.ts';
+import { DeafenButton, MuteButton } from '#voice/controls/TalkButtons.tsx';
 import styles from './userChip.module.css';
 
 /** The signed-in user, at the foot of the column. */
@@ -15,6 +16,8 @@ export function UserChip() {
   const presence = usePresenceSets();
   const isKnown = useIsPresenceKnown();
   const isPhone = useMediaQuery();
+  const isMuted = useOwnSound('muted');
+  const isDeafened = useOwnSound('deafened');
   if (!user) return null;
   // Until it is known who is here, everybody would be offline.
   const status = presence.online.has(user.id) || isKnown ? presenceOf(user.id, presence) : user.status;
@@ -35,7 +38,8 @@ export function UserChip() {
           <small>{PRESENCE_LABELS[status]}</small>
         </span>
       </button>
-      <OwnSoundButtons />
+      <MuteButton isOff={isMuted} onClick={() => toggleOwnSound('muted')} />
+      <DeafenButton isOff={isDeafened} onClick={() => toggleOwnSound('deafened')} />
       {isBuilt('settings') && (
         <IconButton
           label="User Settings"

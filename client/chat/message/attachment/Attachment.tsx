@@ -1,11 +1,16 @@
 import { useState } from 'react';
+import { lazyComponent } from '#core/lazyComponent.ts';
 import type { Message } from '#core/messages/conversation.ts';
+import { openDialog } from '#core/navigation/screens.ts';
 import { mediaUrl } from '#core/origins.ts';
+import { classes } from '#ui/classes.ts';
 import { useLook } from '../../conversationContext.ts';
+import { useImageContextMenu } from '../../photo/useImageContextMenu.tsx';
 import styles from './attachment.module.css';
-import { ShownAudio } from './ShownAudio.tsx';
-import { ShownPicture } from './ShownPicture.tsx';
-import { ShownVideo } from './ShownVideo.tsx';
+import { Picture } from './Picture.tsx';
+
+const ChatVideoPlayer = lazyComponent(() => import('../../players/ChatVideoPlayer.tsx'));
+const VoiceNotePlayer = lazyComponent(() => import('../../players/VoiceNotePlayer.tsx'));
 
 interface AttachmentProps {
   readonly message: Message;
@@ -43,14 +48,50 @@ function Content({ message, url }: AttachmentProps) {
   const type = message.attachmentType ?? '';
   const name = message.attachmentName ?? '';
   const alt = message.attachmentAlt ?? name;
-  if (type.startsWith('image/')) return <ShownPicture url={url} name={name} alt={alt} type={type} />;
-  if (type.startsWith('video/')) return <ShownVideo url={url} name={name} alt={alt} />;
+  if (type.startsWith('image/')) return <PictureButton url={url} name={name} alt={alt} type={type} />;
+  if (type.startsWith('video/')) {
+    return (
+      <div className={classes('shot', styles.video)}>
+        <ChatVideoPlayer src={url} name={name} alt={alt} />
+      </div>
+    );
+  }
   if (type.startsWith('audio/')) {
-    return <ShownAudio url={url} label={name === 'Voice message' ? name : `Audio: ${name}`} />;
+    return (
+      <div className={styles.audio}>
+        <VoiceNotePlayer src={url} label={name === 'Voice message' ? name : `Audio: ${name}`} />
+      </div>
+    );
   }
   return (
     <a className={styles.file} href={url} target="_blank" rel="noopener noreferrer">
       {files.label(name, message.attachmentSize)}
     </a>
+  );
+}
+
+interface PictureButtonProps {
+  readonly url: string;
+  readonly name: string;
+  readonly alt: string;
+  /** Media type. */
+  readonly type: string;
+}
+
+function PictureButton({ url, name, alt, type }: PictureButtonProps) {
+  const { onContextMenu, menu } = useImageContextMenu();
+  return (
+    <>
+      <button
+        type="button"
+        className={classes('shot', styles.picture)}
+        title={name}
+        onClick={() => openDialog('photoViewer', { url, name })}
+        onContextMenu={onContextMenu(url, name)}
+      >
+        <Picture url={url} alt={alt} type={type} />
+      </button>
+      {menu}
+    </>
   );
 }

@@ -1,7 +1,19 @@
-import { ChevronDown, ChevronUp, LayoutGrid } from 'lucide-react';
+import {
+  ChevronDown,
+  ChevronUp,
+  Clapperboard,
+  Dices,
+  Flame,
+  House,
+  LayoutGrid,
+  type LucideIcon,
+  Moon,
+  Sofa,
+  Volume2,
+} from 'lucide-react';
 import { memo, useMemo } from 'react';
 import { create } from 'zustand';
-import type { Channel } from '#contract/places/servers.ts';
+import type { Channel, RoomTheme } from '#contract/places/servers.ts';
 import { isBuilt } from '#core/navigation/screens.ts';
 import { useVoicePresence } from '#core/people/voicePresence.ts';
 import { membersById, useCurrentList } from '#core/servers/serverLists.ts';
@@ -14,8 +26,18 @@ import { InviteButton } from '#voice/channel/InviteButton.tsx';
 import styles from './channels.module.css';
 import { Occupant, OccupantFace } from './Occupant.tsx';
 import { occupantSummary } from './occupantSummary.ts';
-import { ROOM_ICONS } from './roomIcons.ts';
 import { useChannelRow } from './useChannelRow.ts';
+
+/** The sign of a voice channel: what its 3D room is like. */
+const ROOM_ICONS: Readonly<Record<RoomTheme, LucideIcon>> = {
+  None: Volume2,
+  Lounge: Sofa,
+  NightLounge: Moon,
+  Campfire: Flame,
+  GameRoom: Dices,
+  Cinema: Clapperboard,
+  Den: House,
+};
 
 const NOBODY: readonly string[] = [];
 
