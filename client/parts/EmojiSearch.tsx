@@ -1,7 +1,6 @@
-import { Search } from 'lucide-react';
 import { useState } from 'react';
 import { searchEmojis } from '#core/emojis.ts';
-import { Field } from '#ui/controls/Field.tsx';
+import { SearchField } from '#ui/controls/SearchField.tsx';
 import styles from './emojiSearch.module.css';
 
 interface EmojiSearchProps {
@@ -16,16 +15,7 @@ export function EmojiSearch({ onPick, noneText }: EmojiSearchProps) {
   const found = searchEmojis(typed);
   return (
     <div className={styles.search}>
-      <Field
-        type="search"
-        size="sm"
-        icon={<Search className="s" />}
-        placeholder="Search emoji"
-        aria-label="Search emoji"
-        autoFocus
-        value={typed}
-        onChange={event => setTyped(event.currentTarget.value)}
-      />
+      <SearchField label="Search emoji" value={typed} onChange={setTyped} autoFocus />
       {found.length === 0 && <p className={styles.none}>{noneText(typed)}</p>}
       <div className={`${styles.grid} scroll`}>
         {found.map(({ e, k }) => (

@@ -1,4 +1,4 @@
-import { Check, File, Hash, Image, Search, X } from 'lucide-react';
+import { Check, File, Hash, Image, X } from 'lucide-react';
 import { type KeyboardEvent, useEffect, useMemo, useRef, useState } from 'react';
 import { errorText, UNREACHABLE } from '#core/errorText.ts';
 import { channelConversation } from '#core/messages/channelConversation.ts';
@@ -14,6 +14,7 @@ import { faceOf } from '#parts/face.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
+import { SearchField } from '#ui/controls/SearchField.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import { itemForKey } from '#ui/layers/menuKeys.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
@@ -147,13 +148,10 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
       }
     >
       <p>Select where you want to share this message.</p>
-      <Field
-        type="search"
-        icon={<Search className="s" />}
-        placeholder="Search"
-        aria-label="Search"
+      <SearchField
+        label="Search"
         value={typed}
-        onChange={({ currentTarget }) => setTyped(currentTarget.value)}
+        onChange={setTyped}
         // The list answers to what is typed; sending is for the button.
         onKeyDown={event => event.key === 'Enter' && event.preventDefault()}
       />

@@ -1,6 +1,5 @@
-import { Search } from 'lucide-react';
 import { useEffect, useState } from 'react';
-import { Field } from '#ui/controls/Field.tsx';
+import { SearchField } from '#ui/controls/SearchField.tsx';
 import { type GifAnswer, type GifProvider, type GifResult, searchGifs } from '../gifs/searchGifs.ts';
 import styles from './picker.module.css';
 
@@ -39,15 +38,12 @@ export function GifPane({ onPick }: GifPaneProps) {
     <>
       <div>
         <small className={styles.note}>Searches GIPHY and KLIPY</small>
-        <Field
-          type="search"
-          size="sm"
-          icon={<Search className="s" />}
+        <SearchField
+          label="Search GIFs"
           placeholder="Search KLIPY"
-          aria-label="Search GIFs"
-          autoFocus
           value={query}
-          onChange={event => setQuery(event.currentTarget.value)}
+          onChange={setQuery}
+          autoFocus
         />
       </div>
       <div className={`scroll ${styles.pane} ${styles.gifs}`}>

@@ -1,13 +1,13 @@
-import { Pencil, Plus, Search, Trash2 } from 'lucide-react';
+import { Pencil, Plus, Trash2 } from 'lucide-react';
 import { useEffect, useMemo, useState } from 'react';
 import type { ChannelTable, TableRow } from '#contract/talk/channelTables.ts';
 import { userErrorText } from '#core/errorText.ts';
 import { mediaUrl } from '#core/origins.ts';
 import { api } from '#core/requests/api.ts';
 import { Button } from '#ui/controls/Button.tsx';
-import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
+import { SearchField } from '#ui/controls/SearchField.tsx';
 import { ConfirmDialog } from '#ui/layers/ConfirmDialog.tsx';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
@@ -84,16 +84,7 @@ export default function ChannelTableView(props: ChannelTableViewProps) {
         <span className={styles.count}>
           {count} / {maxRows} entries
         </span>
-        <Field
-          type="search"
-          size="sm"
-          className={styles.search}
-          icon={<Search className="s" />}
-          placeholder="Search entries"
-          aria-label="Search entries"
-          value={query}
-          onChange={({ currentTarget }) => setQuery(currentTarget.value)}
-        />
+        <SearchField label="Search entries" value={query} onChange={setQuery} className={styles.search} />
         <Select
           size="sm"
           className={styles.sort}

@@ -1,4 +1,4 @@
-import { Activity, Menu, Search, UserPlus } from 'lucide-react';
+import { Activity, Menu, UserPlus } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import type { DirectConversation } from '#contract/talk/direct.ts';
 import { useSocial } from '#core/messages/social.ts';
@@ -7,8 +7,8 @@ import { useNavigation } from '#core/navigation/navigation.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { useClock } from '#core/useClock.ts';
 import { useMediaQuery } from '#core/widths.ts';
-import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
+import { SearchField } from '#ui/controls/SearchField.tsx';
 import { Count } from '#ui/marks/Count.tsx';
 import { Skeleton } from '#ui/notices/Skeleton.tsx';
 import { CallElsewhere } from '#voice/Elsewhere.tsx';
@@ -48,15 +48,7 @@ export function HomeSidebar({ userPanel }: HomeSidebarProps) {
         </div>
       </header>
       <div className={styles.top}>
-        <Field
-          size="sm"
-          type="search"
-          icon={<Search className="s" />}
-          aria-label="Find a conversation"
-          placeholder="Find a conversation"
-          value={search}
-          onChange={event => setSearch(event.target.value)}
-        />
+        <SearchField label="Find a conversation" value={search} onChange={setSearch} />
         {!isPhone && <SectionDock />}
         <ListLabel />
         {!isOpenHere && <CallElsewhere onOpen={openConversation} />}

@@ -1,24 +1,23 @@
 import { Search } from 'lucide-react';
+import type { ComponentProps } from 'react';
 import { Field } from './Field.tsx';
 
-interface SearchFieldProps {
-  /** What is looked for, such as "Search members": it stands in the empty field, and names it. */
+interface SearchFieldProps extends Omit<ComponentProps<typeof Field>, 'value' | 'onChange'> {
+  /** What is looked for, such as "Search members": it names the field, and stands in it while it is empty. */
   label: string;
   value: string;
   onChange(words: string): void;
-  className?: string;
 }
 
 /** Narrows the list below it while one types. */
-export const SearchField = ({ label, value, onChange, className }: SearchFieldProps) => (
+export const SearchField = ({ label, onChange, ...field }: SearchFieldProps) => (
   <Field
     size="sm"
     type="search"
-    className={className}
     icon={<Search className="s" />}
     aria-label={label}
     placeholder={label}
-    value={value}
     onChange={event => onChange(event.target.value)}
+    {...field}
   />
 );

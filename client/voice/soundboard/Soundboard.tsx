@@ -1,11 +1,11 @@
-import { Search, Volume2, X } from 'lucide-react';
+import { Volume2, X } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import type { SoundboardSound } from '#contract/talk/media.ts';
 import { ignoreFailure } from '#core/async.ts';
 import { api } from '#core/requests/api.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { Button } from '#ui/controls/Button.tsx';
-import { Field } from '#ui/controls/Field.tsx';
+import { SearchField } from '#ui/controls/SearchField.tsx';
 import { Slider } from '#ui/controls/Slider.tsx';
 import { OpenerButton } from '#ui/layers/OpenerButton.tsx';
 import { Popover } from '#ui/layers/Popover.tsx';
@@ -89,15 +89,12 @@ function Sounds({ sounds, userId, onChange }: SoundsProps) {
   return (
     <>
       <div className={styles.search}>
-        <Field
-          type="search"
-          size="sm"
-          className="grow"
-          icon={<Search className="s" />}
-          aria-label="Find a sound"
+        <SearchField
+          label="Find a sound"
           placeholder="Find the perfect sound"
           value={query}
-          onChange={event => setQuery(event.currentTarget.value)}
+          onChange={setQuery}
+          className="grow"
         />
         <VolumeButton />
       </div>

@@ -1,4 +1,4 @@
-import { Check, Copy, Search, X } from 'lucide-react';
+import { Check, Copy, X } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import type { PublicUser } from '#contract/people/session.ts';
 import { useSocial } from '#core/messages/social.ts';
@@ -11,6 +11,7 @@ import { HomeFace } from '#parts/HomeFace.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
+import { SearchField } from '#ui/controls/SearchField.tsx';
 import { Segmented } from '#ui/controls/Segmented.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import { Skeleton } from '#ui/notices/Skeleton.tsx';
@@ -59,16 +60,7 @@ export default function InviteToVoice({ channelId, channelName, onClose }: Invit
           ['friends', 'Friends'],
         ]}
       />
-      <Field
-        autoFocus
-        type="search"
-        icon={<Search className="s" />}
-        aria-label={`Search ${from}`}
-        placeholder={`Search ${from}`}
-        autoComplete="off"
-        value={typed}
-        onChange={event => setTyped(event.target.value)}
-      />
+      <SearchField label={`Search ${from}`} value={typed} onChange={setTyped} autoFocus autoComplete="off" />
       <ul className={`scroll ${styles.people}`}>
         {!found && <Skeleton rows={4} />}
         {found?.map(person => (

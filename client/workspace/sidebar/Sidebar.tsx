@@ -1,10 +1,10 @@
-import { Search, X } from 'lucide-react';
+import { X } from 'lucide-react';
 import { create } from 'zustand';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { useMediaQuery } from '#core/widths.ts';
-import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
+import { SearchField } from '#ui/controls/SearchField.tsx';
 import { ChannelList } from './channels/ChannelList.tsx';
 import { NextEvent } from './NextEvent.tsx';
 import { OwnPanel } from './OwnPanel.tsx';
@@ -45,14 +45,11 @@ function Channels({ serverId }: { serverId: string | null }) {
   const search = useChannelSearch(state => (state.serverId === serverId ? state.text : ''));
   return (
     <div className={`scroll ${styles.list}`}>
-      <Field
-        size="sm"
-        type="search"
-        icon={<Search className="s" />}
-        aria-label="Find a channel"
+      <SearchField
+        label="Find a channel"
         placeholder="Search channels"
         value={search}
-        onChange={event => useChannelSearch.setState({ serverId, text: event.target.value })}
+        onChange={text => useChannelSearch.setState({ serverId, text })}
       />
       <NextEvent />
       <ChannelList search={search} />

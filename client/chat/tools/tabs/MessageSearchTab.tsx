@@ -1,4 +1,3 @@
-import { Search } from 'lucide-react';
 import { type FormEvent, useEffect, useRef, useState } from 'react';
 import type { ChannelMessage } from '#contract/talk/messages.ts';
 import { latestOnly } from '#core/async.ts';
@@ -8,6 +7,7 @@ import { Button } from '#ui/controls/Button.tsx';
 import { CheckBox } from '#ui/controls/CheckBox.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
+import { SearchField } from '#ui/controls/SearchField.tsx';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { FoundMessage } from '../FoundMessage.tsx';
 import styles from '../tools.module.css';
@@ -50,15 +50,12 @@ export function MessageSearchTab({ serverId, channelNames, people, onJump }: Mes
   return (
     <>
       <form className={styles.find} onSubmit={search}>
-        <Field
-          ref={field}
-          type="search"
-          size="sm"
-          icon={<Search className="s" />}
+        <SearchField
+          label="Search text"
           placeholder="Search messages…"
-          aria-label="Search text"
           value={q}
-          onChange={({ currentTarget }) => setText(currentTarget.value)}
+          onChange={setText}
+          ref={field}
         />
         <div className={styles.pair}>
           <Field
