@@ -1,16 +1,15 @@
 import { get, put } from '../endpoint.ts';
 
-export type CharacterBody = 'masculine' | 'feminine';
 export type CharacterFamily = 'classic' | 'studio' | 'cute' | 'anime';
 
 /**
  * The look of a person's 3D character. Colours are `#rrggbb`. Fields that pick an item are positions in the
- * tables of `client/core/appearance`, where 0 is the first entry or none.
+ * tables of `rules/appearance`, where 0 is the first entry or none.
  * Stored records may be old or partial: readers normalise them first.
  */
 export type CharacterAppearance = {
   readonly family: CharacterFamily;
-  readonly body: CharacterBody;
+  readonly body: 'masculine' | 'feminine';
   /** The avatar model of the cute and anime families. */
   readonly look: number;
 

@@ -6,6 +6,9 @@ import { hearHub } from '../hub/hearHub.ts';
 import { api } from '../requests/api.ts';
 import { keepSame } from '../sameRecords.ts';
 
+/** What the icon of a server without a colour or a picture of its own is painted with. */
+export const SERVER_COLOR = '#6d5cff';
+
 type ServersState = {
   readonly servers: readonly Server[];
   /** The selected server. */

@@ -6,6 +6,7 @@ import { Button } from '#ui/controls/Button.tsx';
 import { Swatches } from '#ui/controls/colors/Swatches.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { FileButton } from '#ui/controls/files/FileButton.tsx';
+import { ACCENT_SWATCHES } from '../appearance/colors.ts';
 import { FormNoticeLine } from '../FormNotice.tsx';
 import type { useAction } from '../useAction.ts';
 import styles from './server.module.css';
@@ -14,19 +15,7 @@ import type { ServerImage, useServerImages } from './useServerImages.ts';
 /** The longest name of a server, a category, a channel or a role. */
 export const NAME_MAX_LENGTH = 64;
 
-/** What a server without a colour of its own has. */
-export const NO_SERVER_COLOR = '#6d5cff';
-
-const SERVER_COLOR_SWATCHES = [
-  '#6d5cff',
-  '#3ba55d',
-  '#e23b3b',
-  '#e2a23b',
-  '#a23be2',
-  '#3bc9e2',
-  '#e23b9a',
-  '#5865f2',
-] as const;
+const SERVER_COLOR_SWATCHES = [...ACCENT_SWATCHES, '#5865f2'];
 
 /** What waits for "Save changes". */
 export type ServerLook = { readonly name: string; readonly iconColor: string };

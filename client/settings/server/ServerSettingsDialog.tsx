@@ -6,7 +6,7 @@ import type { DialogProps } from '#core/navigation/screens.ts';
 import { WENT_WRONG } from '#core/requests/apiError.ts';
 import { useRights } from '#core/servers/currentServer.ts';
 import { showInviteCode, useInviting } from '#core/servers/inviteCode.ts';
-import { useServers } from '#core/servers/servers.ts';
+import { SERVER_COLOR, useServers } from '#core/servers/servers.ts';
 import ImageCropDialog from '#parts/pictures/ImageCropDialog.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -17,7 +17,7 @@ import { useAction } from '../useAction.ts';
 import { ChannelBackgrounds } from './channels/ChannelBackgrounds.tsx';
 import { ChannelOrganizer } from './channels/ChannelOrganizer.tsx';
 import { InPlace } from './InPlace.tsx';
-import { NO_SERVER_COLOR, OverviewPage, type ServerLook } from './OverviewPage.tsx';
+import { OverviewPage, type ServerLook } from './OverviewPage.tsx';
 import { MembersPage } from './people/MembersPage.tsx';
 import { ModerationPage } from './people/ModerationPage.tsx';
 import { RolesPanel } from './roles/RolesPanel.tsx';
@@ -59,7 +59,7 @@ function ServerSettings({ page: opened, server, rights, onClose }: ServerSetting
   const [page, setPage] = useState<ServerPage>(opened ?? 'overview');
   // Only what was changed here, so that it never undoes what somebody else changes meanwhile.
   const [edit, setEdit] = useState<Partial<ServerLook>>({});
-  const look = { name: server.name, iconColor: server.iconColor || NO_SERVER_COLOR, ...edit };
+  const look = { name: server.name, iconColor: server.iconColor || SERVER_COLOR, ...edit };
   const [isAsking, setIsAsking] = useState(false);
   const images = useServerImages(server.id);
   const saving = useAction();

@@ -4,12 +4,11 @@ import { userErrorText } from '#core/errorText.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { api } from '#core/requests/api.ts';
 import { addChannel } from '#core/servers/serverLists.ts';
-import { useServers } from '#core/servers/servers.ts';
+import { SERVER_COLOR, useServers } from '#core/servers/servers.ts';
+import { ChannelTypeChoice } from '#parts/ChannelTypeChoice.tsx';
 import { Button } from '#ui/controls/Button.tsx';
-import { Chip } from '#ui/controls/Chip.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
-import styles from './dialogs.module.css';
 
 const PROMPTS = {
   'create-server': {
@@ -32,16 +31,13 @@ const PROMPTS = {
   },
 } as const;
 
-/** What a server's icon is painted with until it has a picture. */
-const ICON_COLOR = '#6d5cff';
-
 /** A failure passes to the caller. */
 async function carryOut(kind: keyof typeof PROMPTS, text: string, type: ChannelType): Promise<void> {
   const { create, join, currentId } = useServers.getState();
   const { showServer } = useNavigation.getState();
   switch (kind) {
     case 'create-server':
-      showServer((await create(text, ICON_COLOR)).id);
+      showServer((await create(text, SERVER_COLOR)).id);
       return;
     case 'join-server':
       showServer((await join(text)).id);
@@ -96,16 +92,7 @@ export default function Prompt({ kind, onClose }: PromptProps) {
       }
     >
       {note && <p>{note}</p>}
-      {kind === 'create-channel' && (
-        <div className={styles.types}>
-          <Chip aria-pressed={type === 'Text'} onClick={() => setType('Text')}>
-            # Text
-          </Chip>
-          <Chip aria-pressed={type === 'Voice'} onClick={() => setType('Voice')}>
-            🔊 Voice
-          </Chip>
-        </div>
-      )}
+      {kind === 'create-channel' && <ChannelTypeChoice type={type} onChange={setType} />}
       <Field
         aria-label={placeholder}
         placeholder={placeholder}

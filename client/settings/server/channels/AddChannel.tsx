@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { ChannelType } from '#contract/places/servers.ts';
+import { ChannelTypeChoice } from '#parts/ChannelTypeChoice.tsx';
 import { Button } from '#ui/controls/Button.tsx';
-import { Chip } from '#ui/controls/Chip.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { fieldKeys } from '../fieldKeys.ts';
 import { NAME_MAX_LENGTH } from '../OverviewPage.tsx';
@@ -24,14 +24,7 @@ export function AddChannel({ isBusy, onCreate, onClose }: AddChannelProps) {
   };
   return (
     <div className={styles.add}>
-      <div className="row">
-        <Chip aria-pressed={type === 'Text'} onClick={() => setType('Text')}>
-          # Text
-        </Chip>
-        <Chip aria-pressed={type === 'Voice'} onClick={() => setType('Voice')}>
-          🔊 Voice
-        </Chip>
-      </div>
+      <ChannelTypeChoice type={type} onChange={setType} />
       <Field
         autoFocus
         counted
