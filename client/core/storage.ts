@@ -29,6 +29,15 @@ export function readStoredJson(key: string): unknown {
   }
 }
 
+/** Keeps a text for this window's next page. */
+export function leaveBehind(key: string, text: string): void {
+  try {
+    sessionStorage.setItem(key, text);
+  } catch {
+    // Refused: see above.
+  }
+}
+
 /** What an earlier page of this window has left for the next one. It is there once. */
 export function takeLeft(key: string): string | null {
   try {

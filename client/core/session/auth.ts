@@ -8,7 +8,7 @@ import { checkUser, onOvertaken, onSessionExpired } from '../requests/refresh.ts
 import { SIGN_IN_LEFT } from '../requests/sessionCalls.ts';
 import { clearRefreshToken } from '../requests/tokenStorage.ts';
 import { setAccessToken } from '../requests/tokens.ts';
-import { keepLastWord, takeLastWord } from './lastWord.ts';
+import { leaveBehind, takeLeft } from '../storage.ts';
 import { restartOnUserChange } from './restartOnUserChange.ts';
 import { restoreUser, restoreUserLater } from './restoreUser.ts';
 
@@ -60,6 +60,9 @@ export const registerDevicePush = (push: DevicePush) => {
   devicePush = push;
 };
 
+/** What the user has to read although the page is about to start afresh. */
+const LAST_WORD_KEY = 'quorvel:lastWord';
+
 const UNREGISTER_WITHIN_MS = 5_000;
 
 /** Whether anybody is signed in, and who. */
@@ -100,7 +103,7 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
   return {
     status: 'loading',
     user: null,
-    error: takeLastWord(),
+    error: takeLeft(LAST_WORD_KEY),
     pendingMfaChallenge: null,
     pendingAccessRequest: null,
 
@@ -200,7 +203,7 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
 onSessionExpired(() => {
   if (useAuth.getState().status !== 'authenticated') return;
   const error = 'Your session expired. Please sign in again.';
-  keepLastWord(error);
+  leaveBehind(LAST_WORD_KEY, error);
   useAuth.setState({ status: 'unauthenticated', user: null, error });
 });
 

@@ -1,5 +1,6 @@
 import { ignoreFailure } from '#core/async.ts';
 import { desktopBridge } from '#core/desktopBridge.ts';
+import { errorText } from '#core/errorText.ts';
 import { isNativeAndroid } from '#core/platform.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { sounds } from '#core/sounds/sounds.ts';
@@ -130,7 +131,7 @@ export function createOwnMedia({ store, rules, mesh, isOver }: Owner) {
     } catch (error) {
       // The user has closed the picker.
       if (isRefused(error) || isOver()) return;
-      rules.notify((error instanceof Error && error.message) || 'Could not share your screen.');
+      rules.notify(errorText(error, 'Could not share your screen.'));
     }
   }
 
