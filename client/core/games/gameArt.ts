@@ -1,11 +1,8 @@
-import { type GameArtLookup, gameEndpoints } from '#contract/library/games.ts';
+import type { GameArtLookup } from '#contract/library/games.ts';
 import { mediaUrl } from '../origins.ts';
-import { makeApi } from '../requests/makeApi.ts';
+import { gameApi } from './gameApi.ts';
 import { registerGameArt } from './gameDetails.ts';
 import { KNOWN_GAMES } from './knownGames.ts';
-
-/** What the server finds out about games. */
-const gameApi = makeApi(gameEndpoints);
 
 const STORE_PICTURES = 'https://cdn.cloudflare.steamstatic.com';
 const MEDIA_LIBRARY = 'https://commons.wikimedia.org';
