@@ -1,3 +1,4 @@
+import { startScheduled } from '#chat/later/scheduled.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { together } from '#core/listeners.ts';
 import { useChat } from '#core/messages/chat.ts';
@@ -42,6 +43,7 @@ const STARTS: readonly (() => () => void)[] = [
   () => useSuggestions.getState().start(),
   () => useSocial.getState().start(),
   startEvents,
+  startScheduled,
   () => useBlocks.getState().start(),
   startAwayTracker,
   startActivitySharing,

@@ -72,6 +72,10 @@ export function takeBack(draft: Draft): Draft {
   };
 }
 
+/** Words that could not be sent come back to where they were written. */
+export const returnWords = (conversationId: string, returned: ReturnedWords): void =>
+  changeDraft(conversationId, draft => takeBack({ ...draft, waiting: [...draft.waiting, returned] }));
+
 /** Takes words out that turned out to have been sent. */
 export function withoutWords(draft: Draft, sent: ReturnedWords): Draft {
   const others = (words: readonly ReturnedWords[]) => words.filter(one => one !== sent);

@@ -12,6 +12,7 @@ import {
   joined,
   type ReturnedWords,
   removeFromDraft,
+  returnWords,
   takeBack,
   withoutWords,
 } from './drafts.ts';
@@ -126,7 +127,7 @@ function whyNot(conversation: Conversation, failure: unknown, what: 'message' | 
 
 function giveBack({ id }: Conversation, words: Words, error: string): ReturnedWords {
   const returned = { ...words, error };
-  changeDraft(id, draft => takeBack({ ...draft, waiting: [...draft.waiting, returned] }));
+  returnWords(id, returned);
   return returned;
 }
 

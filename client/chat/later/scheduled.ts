@@ -5,14 +5,25 @@ import { ignoreFailure, oneAtATime } from '#core/async.ts';
 import { subscribeHubReconnected } from '#core/hub/chatHub.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { together } from '#core/listeners.ts';
-import type { Conversation } from '#core/messages/conversation.ts';
+import { useChat } from '#core/messages/chat.ts';
+import type { Conversation, Message } from '#core/messages/conversation.ts';
+import { useSocial } from '#core/messages/social.ts';
+import { notify } from '#core/notices/notify.ts';
 import { api } from '#core/requests/api.ts';
+import { serverOfChannel } from '#core/servers/serverLists.ts';
+import { useAuth } from '#core/session/auth.ts';
+import { returnWords } from '../composer/drafts.ts';
 
 type Place = Pick<Conversation, 'kind' | 'id'>;
 
 /** How the server names a conversation for messages that come later. */
 export const targetOf = ({ kind, id }: Place): ScheduledTarget =>
   kind === 'channel' ? { channelId: id } : { conversationId: id };
+
+const placeOf = (target: ScheduledTarget): Place =>
+  'channelId' in target
+    ? { kind: 'channel', id: target.channelId }
+    : { kind: 'direct', id: target.conversationId };
 
 const NOTHING: readonly ScheduledMessage[] = [];
 
@@ -34,15 +45,65 @@ const read = (place: Place): Promise<void> =>
 /** To be called after every change. */
 export const refreshScheduled = ({ kind, id }: Place): Promise<void> => readers[kind](id);
 
-/** What waits to be sent in a conversation, kept up to date while the view is there. */
+/** What waits to be sent in a conversation. */
 export function useScheduledMessages({ kind, id }: Place): readonly ScheduledMessage[] {
-  useEffect(() => {
-    const refresh = () => refreshScheduled({ kind, id });
-    void refresh();
-    return together([
-      hearHub({ ScheduledSent: refresh, ScheduledFailed: refresh }),
-      subscribeHubReconnected(refresh),
-    ]);
-  }, [kind, id]);
+  useEffect(() => void refreshScheduled({ kind, id }), [kind, id]);
   return useScheduled(lists => lists[id] ?? NOTHING);
+}
+
+const allKnown = () => Object.values(useScheduled.getState()).flat();
+
+const refreshAll = () => Promise.all(allKnown().map(item => refreshScheduled(placeOf(item))));
+
+/** Keeps up with what the server posts. Gives the function that ends it. */
+export function startScheduled(): () => void {
+  return together([
+    hearHub({ ScheduledSent: refreshAll, ScheduledFailed: takeBackUnsent }),
+    subscribeHubReconnected(takeBackUnsent),
+    () => useScheduled.setState({}, true),
+  ]);
+}
+
+/** The server forgets what it could not post, and does not say what that was: it comes back to where it was written. */
+async function takeBackUnsent(): Promise<void> {
+  const before = allKnown();
+  await refreshAll();
+  const left = new Set(allKnown().map(({ id }) => id));
+  for (const item of before) {
+    const isGone = !left.has(item.id) && Date.parse(item.sendAt) <= Date.now();
+    if (isGone && !(await isPosted(item))) returnToWriter(item);
+  }
+}
+
+async function isPosted(item: ScheduledMessage): Promise<boolean> {
+  const { kind, id } = placeOf(item);
+  const chat = useChat.getState();
+  const social = useSocial.getState();
+  await (kind === 'channel' ? chat.loadHistory(id) : social.loadDmHistory(id));
+  await (kind === 'channel' ? chat.catchUp(id) : social.catchUpDm(id));
+  const said: readonly Message[] =
+    (kind === 'channel' ? useChat.getState().messages[id] : useSocial.getState().dmMessages[id]) ?? [];
+  const userId = useAuth.getState().user?.id;
+  return said.some(
+    ({ authorId, content, createdAt }) =>
+      authorId === userId && content === item.content && Date.parse(createdAt) >= Date.parse(item.sendAt),
+  );
+}
+
+function returnToWriter(item: ScheduledMessage): void {
+  const { kind, id } = placeOf(item);
+  const error = 'Your scheduled message could not be sent.';
+  returnWords(id, { text: item.content, replyTo: null, error });
+  const isOpen =
+    id === (kind === 'channel' ? useChat.getState().activeChannelId : useSocial.getState().activeConvoId);
+  if (isOpen) return;
+  notify({
+    title: error,
+    body: item.content,
+    kind: 'notify',
+    target:
+      kind === 'channel'
+        ? { type: 'channel', channelId: id, serverId: serverOfChannel(id) }
+        : { type: 'dm', conversationId: id },
+  });
 }

@@ -1,0 +1,32 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest';
+import { closePage, openPage, signUp } from '#core/testing/page.ts';
+import { startLocalServer } from '../../../localserver/server.ts';
+import { inviteFriend } from '../../../localserver/testPerson.ts';
+
+test('a message that the server cannot post when it is due comes back to its writer, and no other does', async () => {
+  const server = await startLocalServer();
+  openPage(server);
+  await signUp(server, 'maya');
+  const { api } = await import('#core/requests/api.ts');
+  const { startHub } = await import('#core/hub/chatHub.ts');
+  const { draftIn } = await import('../composer/drafts.ts');
+  const { refreshScheduled, startScheduled, targetOf } = await import('./scheduled.ts');
+  const sam = await inviteFriend(server, 'sam', (await api.createInvite()).code);
+  const place = { kind: 'direct', id: (await api.openDm(sam.id)).id } as const;
+  await startHub();
+  const end = startScheduled();
+  const schedule = async (text: string) => {
+    await api.schedule(targetOf(place), text, new Date(Date.now() + 500).toISOString());
+    await refreshScheduled(place);
+  };
+
+  await schedule('Good morning!');
+  await vi.waitFor(async () => expect(await api.dmHistory(place.id)).toHaveLength(1), 5_000);
+  const { id } = await api.me();
+  await sam.ask('POST', `/api/blocks/${id}`);
+  await schedule('Still asleep?');
+  await vi.waitFor(() => expect(draftIn(place.id).text).toBe('Still asleep?'), 5_000);
+  end();
+  await closePage(server);
+});
