@@ -1,7 +1,22 @@
 import { useState } from 'react';
-import { searchEmojis } from '#core/emojis.ts';
+import { type Emoji, searchEmojis } from '#core/emojis.ts';
 import { SearchField } from '#ui/controls/SearchField.tsx';
 import styles from './emojiSearch.module.css';
+
+interface EmojiGridProps {
+  emojis: readonly Emoji[];
+  onPick(emoji: string): void;
+}
+
+export const EmojiGrid = ({ emojis, onPick }: EmojiGridProps) => (
+  <div className={`${styles.grid} scroll`}>
+    {emojis.map(({ e, k }) => (
+      <button key={e} type="button" title={k} aria-label={k} onClick={() => onPick(e)}>
+        {e}
+      </button>
+    ))}
+  </div>
+);
 
 interface EmojiSearchProps {
   onPick(emoji: string): void;
@@ -17,13 +32,7 @@ export function EmojiSearch({ onPick, noneText }: EmojiSearchProps) {
     <div className={styles.search}>
       <SearchField label="Search emoji" value={typed} onChange={setTyped} autoFocus />
       {found.length === 0 && <p className={styles.none}>{noneText(typed)}</p>}
-      <div className={`${styles.grid} scroll`}>
-        {found.map(({ e, k }) => (
-          <button key={e} type="button" title={k} aria-label={k} onClick={() => onPick(e)}>
-            {e}
-          </button>
-        ))}
-      </div>
+      <EmojiGrid emojis={found} onPick={onPick} />
     </div>
   );
 }

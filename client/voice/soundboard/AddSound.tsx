@@ -1,6 +1,7 @@
-import { useState } from 'react';
-import { lazyComponent } from '#core/lazyComponent.ts';
+import { useRef, useState } from 'react';
+import { EMOJIS } from '#core/emojis.ts';
 import { api } from '#core/requests/api.ts';
+import { EmojiGrid } from '#parts/EmojiSearch.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { FilePicker } from '#ui/controls/files/FilePicker.tsx';
@@ -22,7 +23,7 @@ function audioDuration(file: Blob): Promise<number> {
   return duration.finally(() => URL.revokeObjectURL(url));
 }
 
-const EmojiPicker = lazyComponent(() => import('#parts/ReactionPicker.tsx'));
+const OFFERED = EMOJIS.slice(0, 64);
 
 const LONGEST_NAME = 64;
 /** A clip cut to five seconds is often a little longer. */
@@ -42,7 +43,8 @@ export function AddSound({ serverId, onDone }: Props) {
   const [clip, setClip] = useState<File>();
   const [error, setError] = useState('');
   const [isSaving, setIsSaving] = useState(false);
-  const [pickerAt, setPickerAt] = useState<Element | null>(null);
+  const [isPicking, setIsPicking] = useState(false);
+  const emojiButton = useRef<HTMLButtonElement>(null);
 
   const pick = async (file: File) => {
     setError('');
@@ -75,11 +77,13 @@ export function AddSound({ serverId, onDone }: Props) {
     >
       <div className={styles.search}>
         <button
+          ref={emojiButton}
           type="button"
           className={styles.emoji}
           aria-label={`Pick an emoji, now ${emoji}`}
           data-tip="Pick an emoji"
-          onClick={event => setPickerAt(pickerAt ? null : event.currentTarget)}
+          aria-expanded={isPicking}
+          onClick={() => setIsPicking(!isPicking)}
         >
           {emoji}
         </button>
@@ -92,6 +96,18 @@ export function AddSound({ serverId, onDone }: Props) {
           onChange={event => setName(event.currentTarget.value)}
         />
       </div>
+      {isPicking && (
+        <div className={styles.emojis}>
+          <EmojiGrid
+            emojis={OFFERED}
+            onPick={picked => {
+              setEmoji(picked);
+              setIsPicking(false);
+              emojiButton.current?.focus();
+            }}
+          />
+        </div>
+      )}
       <FilePicker
         label="Audio clip"
         button="Choose audio clip (max 5s)"
@@ -103,17 +119,6 @@ export function AddSound({ serverId, onDone }: Props) {
       <Button kind="primary" type="submit" busy={isSaving && 'Saving…'}>
         Save sound
       </Button>
-      {pickerAt && (
-        <EmojiPicker
-          anchor={pickerAt}
-          label="Pick an emoji"
-          onPick={picked => {
-            setEmoji(picked);
-            setPickerAt(null);
-          }}
-          onClose={() => setPickerAt(null)}
-        />
-      )}
     </form>
   );
 }
