@@ -30,6 +30,7 @@ export default function VoiceScreen({ channel }: { channel: Channel }) {
   const [hint, showHint] = useShortNotice();
 
   const join = () => {
+    showHint(null);
     const place = { channelId: id, channelName: name, serverId, roomTheme };
     useVoice
       .getState()
