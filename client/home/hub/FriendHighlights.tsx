@@ -31,7 +31,7 @@ interface FriendHighlightsProps {
 /** What friends did in the last days. */
 export function FriendHighlights({ highlights, width }: FriendHighlightsProps) {
   return (
-    <HubCard title="Friend highlights" count={highlights?.items.length ?? 0} width={width}>
+    <HubCard title="Friend highlights" count={highlights?.items.length} width={width}>
       {!highlights && <Skeleton rows={2} />}
       {highlights?.items.length === 0 && (
         <EmptyHint

@@ -37,7 +37,7 @@ export function FriendsOnline({ friends, rooms, now }: FriendsOnlineProps) {
   const isKnown = useIsPresenceKnown() && isLoaded;
   const hasFriends = useSocial(state => state.friends.length > 0);
   return (
-    <HubCard title="Friends online" count={friends.length} width={5}>
+    <HubCard title="Friends online" count={isKnown ? friends.length : undefined} width={5}>
       {!isKnown && <Skeleton rows={6} />}
       {isKnown && friends.length === 0 && (
         <EmptyHint

@@ -6,7 +6,8 @@ import styles from './hub.module.css';
 
 interface HubCardProps {
   title: string;
-  count?: number;
+  /** Undefined while it is not known. */
+  count?: number | undefined;
   /** It tells of this very moment. */
   isLive?: boolean;
   /** Twelfths of the page's width. */

@@ -24,7 +24,7 @@ const PATTERN = Array.from({ length: 12 }, (_, place) => place);
 export function LiveNow({ rooms }: { rooms: readonly LiveRoom[] | undefined }) {
   const firstServer = useServers(state => state.servers[0]);
   return (
-    <HubCard title="Live now" count={rooms?.length ?? 0} isLive width={7}>
+    <HubCard title="Live now" count={rooms?.length} isLive width={7}>
       {!rooms && <Skeleton rows={2} />}
       {rooms?.length === 0 && (
         <EmptyHint emoji="🌙" text="All quiet. Start a voice room and your friends will see it here.">

@@ -39,7 +39,11 @@ export const ServerPill = memo(function ServerPill({ server, unread }: ServerPil
         aria-current={isCurrent ? 'page' : undefined}
         onPointerEnter={tip.onPointerEnter}
         onPointerLeave={tip.hide}
-        onClick={() => useNavigation.getState().showServer(server.id)}
+        onClick={() => {
+          // It would lie over the channels that were just opened.
+          tip.hide();
+          useNavigation.getState().showServer(server.id);
+        }}
         {...menuHandlers}
       >
         <ServerIcon server={server} />
