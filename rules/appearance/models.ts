@@ -26,8 +26,9 @@ export const CLASSIC_OUTFITS = {
 interface Frame {
   readonly offset: readonly [x: number, y: number, z: number];
   readonly radius: number;
-  /** How much wider than high the items become. */
+  /** How much wider or higher the items become. */
   readonly wide?: number;
+  readonly high?: number;
   /** Radians forwards. */
   readonly tilt?: number;
 }
@@ -75,11 +76,26 @@ export function headFrames({
   };
 }
 
+interface Torso {
+  /** Metres. */
+  readonly radius: number;
+  readonly high?: number;
+  /** From the head bone down to the collar. */
+  readonly collar?: number;
+}
+
+/** Where things sit on a back: hips and collar lie at the same places of every item. */
+export const torsoFrame = ({ radius, high = 1, collar = 0.04 }: Torso): Frame => ({
+  offset: [0, -collar - 0.95 * radius * high, 0],
+  radius,
+  high,
+});
+
 /** All classic bodies have the same large, low head on a short neck. */
 export const CLASSIC_FRAMES = headFrames({
   middle: 0.27,
   radius: 0.28,
-  back: { offset: [0, -0.335, -0.02], radius: 0.265 },
+  back: torsoFrame({ radius: 0.25 }),
 });
 
 /** The studio family: the styles of each part. */
@@ -108,8 +124,8 @@ export type StylizedLook = {
   readonly fit: AttachFrames;
 };
 
-const CUTE_BACK: Frame = { offset: [0, -0.2, 0], radius: 0.2 };
-const TALL_BACK: Frame = { offset: [0, -0.28, 0], radius: 0.22 };
+const CUTE_BACK = torsoFrame({ radius: 0.215, high: 1.1, collar: 0.03 });
+const TALL_BACK = torsoFrame({ radius: 0.24, high: 1.1 });
 
 /** The cute and anime families: whole avatar models. */
 export const STYLIZED_LOOKS: Readonly<Record<'cute' | 'anime', readonly StylizedLook[]>> = {
@@ -206,13 +222,21 @@ export const STYLIZED_LOOKS: Readonly<Record<'cute' | 'anime', readonly Stylized
       file: 'cursed-amy',
       label: 'Amy',
       height: 1.7,
-      fit: headFrames({ middle: 0.206, radius: 0.211, back: TALL_BACK }),
+      fit: headFrames({
+        middle: 0.206,
+        radius: 0.211,
+        back: torsoFrame({ radius: 0.175, high: 1.3, collar: 0.03 }),
+      }),
     },
     {
       file: 'stitch-witch',
       label: 'Stitch witch',
       height: 1.72,
-      fit: headFrames({ middle: 0.19, radius: 0.2, back: TALL_BACK }),
+      fit: headFrames({
+        middle: 0.19,
+        radius: 0.2,
+        back: torsoFrame({ radius: 0.17, high: 1.25, collar: 0.03 }),
+      }),
     },
     {
       file: 'sport-tv',
@@ -236,7 +260,11 @@ export const STYLIZED_LOOKS: Readonly<Record<'cute' | 'anime', readonly Stylized
       file: 'anna',
       label: 'Anna',
       height: 1.7,
-      fit: headFrames({ middle: 0.105, radius: 0.115, back: TALL_BACK }),
+      fit: headFrames({
+        middle: 0.105,
+        radius: 0.115,
+        back: torsoFrame({ radius: 0.25, high: 1.2, collar: 0.05 }),
+      }),
     },
     {
       file: 'crowley',
@@ -248,7 +276,12 @@ export const STYLIZED_LOOKS: Readonly<Record<'cute' | 'anime', readonly Stylized
       file: 'lady-koi',
       label: 'Lady Koi',
       height: 1.7,
-      fit: headFrames({ middle: 0.089, radius: 0.129, eyes: -0.07, back: TALL_BACK }),
+      fit: headFrames({
+        middle: 0.089,
+        radius: 0.129,
+        eyes: -0.07,
+        back: torsoFrame({ radius: 0.2, high: 1.35 }),
+      }),
     },
   ],
 };

@@ -112,7 +112,7 @@ export function createAccessoryKit() {
       const put = ({ name, item, color, on, frame }: ToWear): Worn => {
         if (!item || item.pieces.length === 0) return NOTHING;
         const point = joint.clone().add(new Vector3(...frame.offset));
-        const size = new Vector3(frame.wide ?? 1, 1, 1).multiplyScalar(frame.radius);
+        const size = new Vector3(frame.wide ?? 1, frame.high ?? 1, 1).multiplyScalar(frame.radius);
         const worn = mount(make(name, item.pieces, color), root, { bone: on, point, size });
         worn.rotateX(frame.tilt ?? 0);
         const pressed = item.press ? pressHead(root, head, worn, item.press) : [];

@@ -12,7 +12,7 @@ import {
 } from 'three';
 import type { GLTF } from 'three/addons/loaders/GLTFLoader.js';
 import type { CharacterAppearance } from '#contract/people/character.ts';
-import { type AttachFrames, headFrames } from '#rules/appearance/models.ts';
+import { type AttachFrames, headFrames, torsoFrame } from '#rules/appearance/models.ts';
 import { type FittingRoom, prepareFittedAvatar } from '../avatars/fittedAvatar.ts';
 import type { MotionStyles } from '../avatars/limbPoses.ts';
 import type { CharacterBody } from '../kit/characterBody.ts';
@@ -46,7 +46,7 @@ const framesAt = (scale: number): AttachFrames =>
     cover: 1.09,
     apart: 0.336,
     eyes: -0.17,
-    back: { offset: [0, -0.24 * scale, 0], radius: 0.18 * scale },
+    back: torsoFrame({ radius: 0.175 * scale, high: 1.35, collar: 0.085 * scale }),
   });
 
 interface StudioOptions {
