@@ -23,7 +23,7 @@ export const namedStyles = ({ walk, idle, sit, held, tablet }: MotionStyles) => 
 export type NamedStyles = ReturnType<typeof namedStyles>;
 
 /** `stride` in radians a second, `swing` of a leg in radians, `bounce` in metres. */
-export const WALK_GAITS: Readonly<
+const WALK_GAITS: Readonly<
   Record<NamedStyles['walk'], { readonly stride: number; readonly swing: number; readonly bounce: number }>
 > = {
   Default: { stride: 9, swing: 0.45, bounce: 0.03 },
@@ -32,6 +32,19 @@ export const WALK_GAITS: Readonly<
   Sneaky: { stride: 7, swing: 0.35, bounce: 0.012 },
   March: { stride: 8, swing: 0.58, bounce: 0.04 },
 };
+/** The height of hips that the gaits were made for. */
+const USUAL_HIPS = 0.75;
+
+/** Short legs take quicker and wider steps, so that their feet keep up with the ground as well. */
+export function gaitOf(walk: NamedStyles['walk'], hips: number) {
+  const { stride, swing, bounce } = WALK_GAITS[walk];
+  const shortness = USUAL_HIPS / hips;
+  return {
+    stride: stride * shortness ** 0.45,
+    swing: swing * shortness ** 0.55,
+    bounce: bounce * Math.min(1, 1 / shortness),
+  };
+}
 
 const SWINGS_WHILE_WALKING = ['Lantern', 'Flower'];
 const HELD_BY_BOTH_ARMS = ['Book', 'Controller', 'Phone', 'Plushie', 'Guitar'];
@@ -75,18 +88,20 @@ export function aimArm({ upper, lower }: LimbAim, now: Moment, styles: NamedStyl
   const isWalking = now.pose === 'walk';
 
   if (emote === 'wave' && !isLeft) {
-    upper.set(0.75 * out, 0.65, -0.1);
-    lower.set((0.15 + 0.35 * Math.sin(14 * time)) * out, 1, -0.1);
+    // Out to the side first: some heads are wider than the shoulders.
+    upper.set(out, 0.2, -0.25);
+    lower.set((0.3 + 0.5 * Math.sin(14 * time)) * out, 1, -0.2);
   } else if (emote === 'cheer') {
-    upper.set(0.4 * out, 1, -0.1);
-    lower.set(0.1 * out, 1, -0.35);
+    const pump = Math.abs(Math.sin(9 * time));
+    upper.set(out, 0.3 + 0.3 * pump, -0.2);
+    lower.set((0.7 - 0.2 * pump) * out, 1, -0.2);
   } else if (emote === 'dance') {
     const swing = Math.sin(8 * time + (isLeft ? 0 : Math.PI));
     upper.set(0.6 * out, -0.45 + 0.3 * swing, -0.35);
     lower.set(0.1 * out, 0.55 + 0.4 * swing, -0.8);
   } else if (jump !== 0) {
-    upper.set((0.3 + jump) * out, 0.2 + jump, 0);
-    lower.set(0.3 * out, 0.6 + jump, 0);
+    upper.set(out, 0.6 * jump - 0.1, -0.1);
+    lower.set(0.55 * out, 0.5 + jump, -0.1);
   } else if (aimHoldingArm({ upper, lower }, now, styles, side)) {
     // It is held where it belongs.
   } else if (now.pose === 'sit') {
@@ -98,7 +113,7 @@ export function aimArm({ upper, lower }: LimbAim, now: Moment, styles: NamedStyl
       lower.set(0.1 * out, -1, 0.2);
     } else {
       upper.set(0.18 * out, -1, -0.25);
-      lower.set(0.08 * out, -0.35, -1);
+      lower.set(0.02 * out, -0.5, -1);
     }
   } else {
     const swing = isLeft ? now.stride : -now.stride;
@@ -151,7 +166,12 @@ export function aimHoldingArm(
   return true;
 }
 
-export function aimLeg({ upper, lower }: LimbAim, now: Moment, styles: NamedStyles, side: Side): void {
+export function aimLeg(
+  { upper, lower }: LimbAim,
+  now: Moment,
+  styles: NamedStyles,
+  side: Side & { readonly swing: number },
+): void {
   const { isLeft, out } = side;
   if (now.pose === 'sit') {
     if (styles.sit === 'Cross-legged') {
@@ -168,10 +188,11 @@ export function aimLeg({ upper, lower }: LimbAim, now: Moment, styles: NamedStyl
     upper.set(0, -0.45, -0.9);
     lower.set(0, -1, 0.5);
   } else {
-    const swing = (isLeft ? now.stride : -now.stride) * WALK_GAITS[styles.walk].swing;
+    const swing = (isLeft ? now.stride : -now.stride) * side.swing;
+    const low = now.pose === 'walk' && styles.walk === 'Sneaky' ? 0.4 : 0;
     const lift = styles.walk === 'March' ? 1.2 : styles.walk === 'Sneaky' ? 0.35 : 0;
     const knee = now.pose === 'walk' ? Math.max(0, -swing) * 1.4 + 0.08 + Math.max(0, swing) * lift : 0;
-    upper.set(0, -Math.cos(swing), -Math.sin(swing));
-    lower.set(0, -Math.cos(swing - knee), -Math.sin(swing - knee));
+    upper.set(0, -Math.cos(swing + low), -Math.sin(swing + low));
+    lower.set(0, -Math.cos(swing - knee - low), -Math.sin(swing - knee - low));
   }
 }

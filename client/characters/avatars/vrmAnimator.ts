@@ -1,17 +1,18 @@
-import { Euler, Group, Mesh, type Object3D, Quaternion, SkinnedMesh, Vector3 } from 'three';
+import { Bone, Euler, Group, Mesh, type Object3D, Quaternion, SkinnedMesh, Vector3 } from 'three';
 import { clone } from 'three/addons/utils/SkeletonUtils.js';
 import { type CharacterBody, type CharacterPose, EMOTE_DURATIONS, isEmoteId } from '../kit/characterBody.ts';
 import type { DressAnyHead } from '../kit/dress.ts';
 import { createHold, handSizeFor } from '../kit/holding.ts';
+import { createPoseChange } from '../kit/poseChange.ts';
 import {
   aimArm,
   aimLeg,
+  gaitOf,
   isSipping,
   type Moment,
   type MotionStyles,
   namedStyles,
   READ,
-  WALK_GAITS,
 } from './limbPoses.ts';
 import { type HumanoidBone, nodesIn, type VrmRig } from './vrmRig.ts';
 
@@ -42,7 +43,7 @@ export function createVrmAnimator({
   model = clone(rig.scene),
 }: AnimatorOptions): CharacterBody {
   const styles = namedStyles(given);
-  const gait = WALK_GAITS[styles.walk];
+  const gait = gaitOf(styles.walk, rig.hipY);
   const handSize = handSizeFor(styles.held, rig);
 
   const nodes = nodesIn(model);
@@ -78,6 +79,10 @@ export function createVrmAnimator({
     hand: nodeAt(side === 'left' ? rig.leftHand : rig.hand),
     upperLeg: joint(`${side}UpperLeg`),
     lowerLeg: joint(`${side}LowerLeg`),
+    foot: findJoint(`${side}Foot`),
+    swing: gait.swing,
+    /** How far below the hip its ankle is. */
+    depth: 0,
   });
   const left = limbs('left');
   const right = limbs('right');
@@ -135,11 +140,10 @@ export function createVrmAnimator({
 
   function rise(): number {
     const { time, pose, emote, stride } = now;
-    let height = 0;
+    let height: number;
     if (pose === 'sit') height = 0.09 - rig.hipY;
-    else if (emote === 'crouch') height = -0.3 * rig.hipY;
-    else if (pose === 'walk')
-      height = Math.abs(stride) * gait.bounce - (styles.walk === 'Sneaky' ? 0.08 * rig.hipY : 0);
+    // The lower foot is on the floor.
+    else height = Math.max(left.depth, right.depth) - rig.thigh - rig.shin + Math.abs(stride) * gait.bounce;
     if (styles.idle === 'Energetic' && isResting()) height += Math.abs(Math.sin(4.5 * time)) * 0.025;
     if (emote === 'cheer') height += Math.abs(Math.sin(9 * time)) * 0.12;
     if (emote === 'dance') height += Math.abs(Math.sin(8 * time)) * 0.06;
@@ -205,10 +209,34 @@ export function createVrmAnimator({
     for (const { influences, morph, weight } of eyelids) influences[morph] = untilBlink < 0 ? weight : 0;
   }
 
+  /** Soles stay level on the floor, and hang a little from a lifted foot. */
+  function turnFoot({ foot, lowerLeg, depth }: typeof left): void {
+    if (!foot) return;
+    const isLoose = now.pose === 'sit' && styles.sit === 'Cross-legged';
+    const lifted = Math.min(1, (Math.max(left.depth, right.depth) - depth) / (0.1 * rig.hipY));
+    foot.turn.copy(hips.turn).slerp(lowerLeg.turn, isLoose ? 1 : 0.6 * lifted);
+    apply(foot, lowerLeg.turn);
+  }
+
+  const change = createPoseChange(
+    nodes.filter(node => node instanceof Bone),
+    pivot,
+  );
+  let lastEmote = now.emote;
+  function noteChange(pose: CharacterPose, step: number): void {
+    const isNew = pose !== now.pose || now.emote !== lastEmote;
+    // Onto a seat and off it, somebody else moves the whole body at once.
+    const isSeating = pose !== now.pose && (pose === 'sit' || now.pose === 'sit');
+    lastEmote = now.emote;
+    if (step === 0 || isSeating) change.skip();
+    else if (isNew) change.begin();
+  }
+
   function animate(pose: CharacterPose, step: number): void {
     now.time += step;
     emoteLeft = Math.max(0, emoteLeft - step);
     if (emoteLeft === 0) now.emote = null;
+    noteChange(pose, step);
     blink(step);
     now.pose = pose;
     now.stride = pose === 'walk' ? Math.sin(now.time * gait.stride) : 0;
@@ -216,11 +244,11 @@ export function createVrmAnimator({
     now.jump = now.emote === 'jump' ? Math.sin(Math.PI * now.progress) : 0;
     now.isSipping = isSipping(styles.held, now.time);
 
-    pivot.position.y = rise();
     pivot.rotation.y = turnOfBody();
     bend(hips, rotation.identity(), 0, 0.06 * now.stride, 0);
     bend(spine, hips.turn, lean(), 0, 0);
-    if (chest !== spine) bend(chest, spine.turn, 0, 0, 0);
+    const breath = Math.sin(1.8 * now.time);
+    if (chest !== spine) bend(chest, spine.turn, 0.015 * breath, 0, 0);
     if (neck !== chest) bend(neck, chest.turn, 0, 0, 0);
     // What is put on a head is measured on an upright one.
     if (isDressed) turnHead();
@@ -230,10 +258,14 @@ export function createVrmAnimator({
       point(side.upperArm, chest.turn, aim.upper);
       point(side.lowerArm, side.upperArm.turn, aim.lower);
       aimLeg(aim, now, styles, side);
+      side.depth = -rig.thigh * aim.upper.normalize().y - rig.shin * aim.lower.normalize().y;
       point(side.upperLeg, hips.turn, aim.upper);
       point(side.lowerLeg, side.upperLeg.turn, aim.lower);
     }
+    for (const side of sides) turnFoot(side);
+    pivot.position.y = rise();
     hold(now.time, now.emote !== null);
+    change.soften(step);
   }
 
   animate('idle', 0);

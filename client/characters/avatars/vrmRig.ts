@@ -17,10 +17,12 @@ export const HUMANOID_BONES = [
   'leftLowerLeg',
   'rightUpperLeg',
   'rightLowerLeg',
+  'leftFoot',
+  'rightFoot',
 ] as const;
 export type HumanoidBone = (typeof HUMANOID_BONES)[number];
 
-const OPTIONAL_BONES: readonly HumanoidBone[] = ['chest', 'neck'];
+const OPTIONAL_BONES: readonly HumanoidBone[] = ['chest', 'neck', 'leftFoot', 'rightFoot'];
 
 /** What a limb's bone points at. The others point up. */
 const BONE_CHILDREN: Partial<Record<HumanoidBone, string>> = {
@@ -62,6 +64,8 @@ export interface VrmRig {
   readonly blink: readonly { readonly index: number; readonly morph: number; readonly weight: number }[];
   readonly height: number;
   readonly hipY: number;
+  readonly thigh: number;
+  readonly shin: number;
   /** Places among `nodesIn` the model. */
   readonly hand: number;
   readonly leftHand: number;
@@ -196,6 +200,8 @@ export function analyseVrmRig(
     blink,
     height,
     hipY: placeOf(bone('leftUpperLeg')).y,
+    thigh: span(bone('leftUpperLeg'), bone('leftLowerLeg')),
+    shin: span(bone('leftLowerLeg'), bones.get('leftFoot') ?? bone('leftLowerLeg')),
     leftHand: arms[0]?.hand ?? 0,
     hand: arms[1]?.hand ?? 0,
     armReach,

@@ -2,10 +2,19 @@ import { AnimationMixer, Box3, Group, LoopOnce, type Object3D, Quaternion, Vecto
 import type { EmoteId } from '#contract/loungeHub.ts';
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import { CLASSIC_FRAMES } from '#rules/appearance/models.ts';
-import { aimHoldingArm, isSipping, type MotionStyles, namedStyles, READ } from '../avatars/limbPoses.ts';
+import {
+  aimArm,
+  aimHoldingArm,
+  isSipping,
+  type Moment,
+  type MotionStyles,
+  namedStyles,
+  READ,
+} from '../avatars/limbPoses.ts';
 import { type CharacterBody, type CharacterPose, EMOTE_DURATIONS, isEmoteId } from '../kit/characterBody.ts';
 import type { Dress } from '../kit/dress.ts';
 import { createHold, handSizeFor } from '../kit/holding.ts';
+import { createPoseChange } from '../kit/poseChange.ts';
 import { aimBone, boneDirection, setWorldPlace, setWorldRotation } from '../kit/turnBones.ts';
 import { assembleClassic, type ClassicModels } from './classicParts.ts';
 
@@ -15,14 +24,25 @@ const FADE_SECONDS = 0.2;
 /** How far the thickest top reaches before the shoulders. */
 const FRONT = 0.18;
 
-/** These take the arms along. */
-const GESTURES: readonly EmoteId[] = ['wave', 'cheer', 'dance'];
+/** These throw the arms about; a wave has a clip of its own. */
+const GESTURES: readonly EmoteId[] = ['cheer', 'dance', 'jump'];
 
 /** What is turned on top of the clips, and put back before the next frame. */
-const TURNED_BONES = ['Head', 'UpperLegL', 'UpperLegR', 'LowerLegL', 'LowerLegR', 'FootL', 'FootR'];
-const ARM_BONES = ['UpperArmL', 'UpperArmR', 'LowerArmL', 'LowerArmR', 'WristL', 'WristR'];
+const TURNED_BONES = [
+  'Head',
+  ...['UpperLeg', 'LowerLeg', 'Foot', 'UpperArm', 'LowerArm', 'Wrist'].flatMap(bone => [
+    `${bone}L`,
+    `${bone}R`,
+  ]),
+];
 
-const DOWN = new Vector3(0, -1, 0);
+/** Where thighs and shins point. */
+const fold = (thigh: readonly [y: number, z: number], shin: readonly [y: number, z: number]) => ({
+  thigh: new Vector3(0, ...thigh).normalize(),
+  shin: new Vector3(0, ...shin).normalize(),
+});
+const SEATED = fold([0, 1], [-1, 0]);
+const CROUCHED = fold([-0.45, 0.9], [-1, -0.5]);
 
 interface ClassicOptions {
   readonly models: ClassicModels;
@@ -74,7 +94,7 @@ export function buildClassicCharacter({
   const armReach = [left.lowerArm, left.wrist].reduce((sum, { position }) => sum + position.length(), 0);
   const handSize = handSizeFor(styles.held, { height: topHeight, shoulderSpan, armReach });
 
-  const turned = [...TURNED_BONES, ...(styles.held === 'None' ? [] : ARM_BONES)].map(name => {
+  const turned = TURNED_BONES.map(name => {
     const node = bone(name);
     return { node, rotation: node.quaternion.clone(), position: node.position.clone() };
   });
@@ -90,8 +110,20 @@ export function buildClassicCharacter({
   const axis = new Vector3();
   const reach = new Vector3();
   const place = new Vector3();
-  const held = { upper: new Vector3(), lower: new Vector3() };
-  let now: CharacterPose = 'idle';
+  const arm = { upper: new Vector3(), lower: new Vector3() };
+  const now: Moment = {
+    time: 0,
+    pose: 'idle',
+    emote: null,
+    progress: 0,
+    stride: 0,
+    jump: 0,
+    isSipping: false,
+  };
+  const change = createPoseChange(
+    turned.map(({ node }) => node),
+    model,
+  );
   const armOf = ({ upperArm, lowerArm, wrist }: typeof left) => ({ upperArm, lowerArm, hand: wrist });
   const hold = createHold({
     body: object,
@@ -114,41 +146,39 @@ export function buildClassicCharacter({
     return reach.applyQuaternion(rotation.setFromUnitVectors(boneDirection(joint, axis), direction));
   }
 
-  function foldLeg({ upperLeg, lowerLeg, foot, soleTurn }: typeof left, isSitting: boolean): void {
-    reachAlong(lowerLeg, foot, DOWN);
-    if (isSitting) aimAt(upperLeg, 0, 0, 1);
-    else aimAt(upperLeg, 0, -0.7, 0.7);
-    aimBone(lowerLeg, DOWN);
+  /** Bends a leg; the sole stays level. */
+  function foldLeg(
+    { upperLeg, lowerLeg, foot, soleTurn }: typeof left,
+    { thigh, shin }: typeof SEATED,
+  ): void {
+    aimBone(upperLeg, aim.copy(thigh).applyQuaternion(facing));
+    aim.copy(shin).applyQuaternion(facing);
+    reachAlong(lowerLeg, foot, aim);
+    aimBone(lowerLeg, aim);
     setWorldPlace(foot, lowerLeg.getWorldPosition(place).add(reach));
     setWorldRotation(foot, rotation.copy(facing).multiply(soleTurn));
   }
 
-  function danceArm({ out, upperArm, lowerArm }: typeof left): void {
-    const swing = Math.sin(8 * clock + (out > 0 ? 0 : Math.PI));
-    aimAt(upperArm, 0.6 * out, -0.45 + 0.3 * swing, 0.35);
-    aimAt(lowerArm, 0.1 * out, 0.55 + 0.4 * swing, 0.8);
+  /** Everybody gestures and holds things the same way, but those directions are of somebody who looks along -z. */
+  function poseArm({ out, upperArm, lowerArm }: typeof left): void {
+    const side = { isLeft: out > 0, out: -out };
+    if (emote !== null && GESTURES.includes(emote)) aimArm(arm, now, styles, side);
+    else if (emote === 'wave' || !aimHoldingArm(arm, now, styles, side)) return;
+    aimAt(upperArm, -arm.upper.x, arm.upper.y, -arm.upper.z);
+    aimAt(lowerArm, -arm.lower.x, arm.lower.y, -arm.lower.z);
   }
 
-  /** What is held is held the same way by everybody, but these directions are those of somebody who looks along -z. */
-  function holdingArm({ out, upperArm, lowerArm }: typeof left): void {
-    if (
-      !aimHoldingArm(held, { pose: now, isSipping: isSipping(styles.held, clock) }, styles, {
-        isLeft: out > 0,
-        out: -out,
-      })
-    )
-      return;
-    aimAt(upperArm, -held.upper.x, held.upper.y, -held.upper.z);
-    aimAt(lowerArm, -held.lower.x, held.lower.y, -held.lower.z);
-  }
+  const crouchDepth =
+    left.lowerLeg.position.length() * (1 + CROUCHED.thigh.y) +
+    left.foot.position.length() * (1 + CROUCHED.shin.y);
 
-  function rise(pose: CharacterPose): number {
-    if (pose === 'sit') return SEAT[appearance.body];
+  function rise(): number {
+    if (now.pose === 'sit') return SEAT[appearance.body];
     switch (emote) {
       case 'jump':
-        return Math.sin((1 - emoteLeft / EMOTE_DURATIONS.jump) * Math.PI) * 0.4;
+        return now.jump * 0.4;
       case 'crouch':
-        return -0.3;
+        return -crouchDepth;
       case 'cheer':
         return Math.abs(Math.sin(9 * clock)) * 0.12;
       case 'dance':
@@ -164,8 +194,7 @@ export function buildClassicCharacter({
   }
 
   function playClips(pose: CharacterPose, step: number): void {
-    const isWaving = emote === 'wave' || emote === 'cheer';
-    const next = isWaving ? actions.wave : pose === 'walk' ? actions.walk : actions.idle;
+    const next = emote === 'wave' ? actions.wave : pose === 'walk' ? actions.walk : actions.idle;
     if (next !== playing) {
       next.reset().play().crossFadeFrom(playing, FADE_SECONDS, false);
       playing = next;
@@ -186,7 +215,7 @@ export function buildClassicCharacter({
     if (styles.tablet) {
       head.rotateX(0.25 + Math.sin(0.6 * clock) * 0.04);
       head.rotateY(Math.sin(0.37 * clock) * Math.sin(0.23 * clock) * 0.18);
-    } else if (READ.includes(styles.held) && now !== 'walk') head.rotateX(0.25);
+    } else if (READ.includes(styles.held) && now.pose !== 'walk') head.rotateX(0.25);
     if (emote === 'yes') head.rotateX(Math.sin(12 * clock) * 0.22);
     if (emote === 'no') head.rotateY(Math.sin(12 * clock) * 0.35);
     head.rotateY(look.yaw);
@@ -197,29 +226,31 @@ export function buildClassicCharacter({
     clock += step;
     emoteLeft = Math.max(0, emoteLeft - step);
     if (emoteLeft === 0) emote = null;
+    const isNew = pose !== now.pose || emote !== now.emote;
+    const isSeating = pose !== now.pose && (pose === 'sit' || now.pose === 'sit');
+    if (step === 0 || isSeating) change.skip();
+    else if (isNew) change.begin();
+    now.time = clock;
+    now.pose = pose;
+    now.emote = emote;
+    now.jump = emote === 'jump' ? Math.sin((1 - emoteLeft / EMOTE_DURATIONS.jump) * Math.PI) : 0;
+    now.isSipping = isSipping(styles.held, clock);
     playClips(pose, step);
-    model.position.y = rise(pose);
+    model.position.y = rise();
     model.rotation.y = turnOfBody();
 
     object.getWorldQuaternion(facing);
     if (pose === 'sit' || emote === 'crouch') {
-      foldLeg(left, pose === 'sit');
-      foldLeg(right, pose === 'sit');
+      const fold = pose === 'sit' ? SEATED : CROUCHED;
+      foldLeg(left, fold);
+      foldLeg(right, fold);
     }
-    if (emote === 'dance') {
-      model.getWorldQuaternion(facing);
-      danceArm(left);
-      danceArm(right);
-    }
-    now = pose;
-    const isGesturing = emote !== null && GESTURES.includes(emote);
-    if (!isGesturing) {
-      object.getWorldQuaternion(facing);
-      holdingArm(right);
-      holdingArm(left);
-    }
-    hold(clock, isGesturing);
+    model.getWorldQuaternion(facing);
+    poseArm(right);
+    poseArm(left);
+    hold(clock, emote === 'wave' || (emote !== null && GESTURES.includes(emote)));
     turnHead();
+    change.soften(step);
   }
 
   animate('idle', 0);
@@ -239,7 +270,7 @@ export function buildClassicCharacter({
       if (!isEmoteId(name)) return false;
       emote = name;
       emoteLeft = name === 'wave' ? actions.wave.getClip().duration : EMOTE_DURATIONS[name];
-      if (name === 'wave' || name === 'cheer') actions.wave.reset();
+      if (name === 'wave') actions.wave.reset();
       return true;
     },
     look(yaw, pitch) {
