@@ -64,7 +64,7 @@ export function CallStage(props: CallStageProps) {
   const hasMouse = useMediaQuery('(hover: hover)');
   const hasPicture = tiles.some(({ stream }) => stream !== null);
   const isIdle = useIdleHide(
-    hasPicture && !(isDocked && isPhone),
+    hasPicture && !isImmersive && !(isDocked && isPhone),
     hasMouse ? `${UNDER_MOUSE}, ${IN_USE}` : IN_USE,
   );
   useHideStatusBar(isPhone && !isDocked && (isIdle || isImmersive));

@@ -14,7 +14,13 @@ interface OtherTilesProps {
 
 const DRAG_AFTER_PX = 6;
 
-const heightOf = (stage: Element, selector: string) => stage.querySelector(selector)?.clientHeight ?? 0;
+/** How far the bars reach into the stage, with the phone's own edges. */
+function barsOf(stage: Element) {
+  const { top, bottom } = stage.getBoundingClientRect();
+  const header = stage.querySelector(`.${styles.top}`)?.getBoundingClientRect();
+  const footer = stage.querySelector(`.${styles.foot}`)?.getBoundingClientRect();
+  return { top: header ? header.bottom - top : 0, bottom: footer ? bottom - footer.top : 0 };
+}
 
 /** Moves the tiles with the pointer until it lets go. There they stay, or go to the next corner if they `snap`. */
 function dragTiles(press: PointerEvent<HTMLDivElement>, snap: boolean, drag: AbortController): void {
@@ -48,8 +54,7 @@ function dragTiles(press: PointerEvent<HTMLDivElement>, snap: boolean, drag: Abo
     if (!hasMoved || !snap) return;
     const { offsetLeft: x, offsetTop: y, offsetWidth: width, offsetHeight: height } = tiles;
     const size = { width: area.clientWidth, height: area.clientHeight };
-    const bars = { top: heightOf(area, `.${styles.top}`), bottom: heightOf(area, `.${styles.foot}`) };
-    const corner = nearestCorner({ x, y, width, height }, size, bars);
+    const corner = nearestCorner({ x, y, width, height }, size, barsOf(area));
     tiles.dataset.snapping = '';
     tiles.style.justifyItems = corner.x + width / 2 < size.width / 2 ? 'start' : 'end';
     put(corner);
