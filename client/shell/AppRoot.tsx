@@ -40,7 +40,7 @@ export function AppRoot() {
 
 function Screen() {
   const status = useAuth(state => state.status);
-  const Workspace = useWorkspaceCode(status === 'authenticated');
+  const Workspace = useWorkspaceCode(status);
   useWatchLink(status === 'authenticated');
   if (status === 'unauthenticated') return <AuthScreen />;
   if (!Workspace) return <BootSplash />;

@@ -1,8 +1,6 @@
 import { Pause, Play } from 'lucide-react';
 import { type ReactNode, useEffect, useState } from 'react';
-import { ignoreFailure } from '#core/async.ts';
 import { NARROW_SCREEN, useMediaQuery } from '#core/widths.ts';
-import { loadWorkspace } from '#shell/workspaceCode.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Tabs } from '#ui/controls/Tabs.tsx';
 import { AuthScene } from './AuthScene.tsx';
@@ -40,8 +38,6 @@ export function AuthScreen() {
   const hasPeople = useMediaQuery(ROOM_FOR_PEOPLE);
   const CurrentForm = FORMS[card.form];
   useEffect(() => {
-    // While somebody types their name, the other side of the door gets ready.
-    void ignoreFailure(loadWorkspace(), 'it is asked for again after signing in');
     EmailVerifyGate.preload();
     OnboardingTour.preload();
   }, []);
