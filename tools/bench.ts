@@ -52,7 +52,7 @@ async function firstDownload(): Promise<number> {
   return sizes.reduce((sum, size) => sum + size, 0) / 1024;
 }
 
-/** Opens the page with the stored session: the time and the page's work until one sees who wrote. */
+/** Opens the page with the stored session: the time and the page's work until one sees who wrote, and what it takes to read on. */
 async function open() {
   const page = await context.newPage();
   const pageWork = await watchWork(page);
@@ -69,8 +69,21 @@ async function open() {
   await page.goto(server.origin, { waitUntil: 'commit' });
   const time = Number((await usable).text().slice('usable '.length));
   const work = await pageWork();
+  const reading = await page.evaluate(readFirst, FIRST_CONVERSATION);
   await page.close();
-  return { time, work };
+  return { time, work, reading };
+}
+
+/** Runs in the page: opens the conversation and gives the milliseconds until one can read it. */
+function readFirst(selector: string): Promise<number> {
+  const start = performance.now();
+  document.querySelector<HTMLElement>(`${selector} > button:last-child`)?.click();
+  return new Promise(resolve => {
+    requestAnimationFrame(function look() {
+      if (document.querySelector('[role="log"] article')) resolve(performance.now() - start);
+      else requestAnimationFrame(look);
+    });
+  });
 }
 
 /** A thousand messages arrive in the open channel, as fast as the server takes them. */
@@ -186,6 +199,8 @@ show(
   'Opening the page until the conversations are there',
   `${middle(openings.map(each => each.time)).toFixed(0)} ms, of work ${middle(openings.map(each => each.work)).toFixed(0)} ms`,
 );
+
+show('Opening a conversation in that moment', `${middle(openings.map(each => each.reading)).toFixed(0)} ms`);
 
 const keys = await typing(page);
 show(
