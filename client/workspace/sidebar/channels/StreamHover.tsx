@@ -22,6 +22,10 @@ export function StreamHover({ children, ...stream }: StreamHoverProps) {
     clearTimeout(timer.current);
     timer.current = setTimeout(setAt, next ? OPENS_AFTER_MS : CLOSES_AFTER_MS, next);
   };
+  const close = () => {
+    clearTimeout(timer.current);
+    setAt(null);
+  };
   useEffect(() => () => clearTimeout(timer.current), []);
   return (
     <div
@@ -29,9 +33,11 @@ export function StreamHover({ children, ...stream }: StreamHoverProps) {
         if (pointerType === 'mouse') change(currentTarget);
       }}
       onPointerLeave={() => change(null)}
+      // It would lie over the menu that a press opens.
+      onPointerDown={close}
     >
       {children}
-      {at && <StreamPreview at={at} {...stream} onClose={() => setAt(null)} />}
+      {at && <StreamPreview at={at} {...stream} onClose={close} />}
     </div>
   );
 }
