@@ -46,7 +46,7 @@ function openConversation() {
 }
 
 /** Clear of what stands at the foot of the page: where people write, or on phones the docks below the list at home. */
-const FOOTER_PX = 76;
+const FOOTER_PX = 84;
 const PHONE_DOCKS_PX = 272;
 /** On phones, what was said last needs the rest of a page. There it stands below the header. */
 const PHONE_CORNER: Point = { x: 1e6, y: 64 };
