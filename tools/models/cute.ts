@@ -143,7 +143,7 @@ function leafBoy(): Figure {
       tag('chest', loft(tee, torso), hoop(leaf, 0.675, 0.09, 0.085, 0.026)),
       arms(joints, tee, [0.055, 0.053, 0.05], skin, { hand: 0.045 }),
       tag(
-        'hips',
+        'stiff hips',
         loft(pot, [
           [0.15, 0.001],
           [0.15, 0.14, 0.13],
@@ -163,7 +163,7 @@ function leafBoy(): Figure {
           { steps: 3 },
         ),
       ),
-      legs(joints, sock, [0.064, 0.062, 0.058], { hem: 0.08 }),
+      legs(joints, sock, [0.055, 0.046, 0.05], { hem: 0.08 }),
       shoes(joints, shoe, sole, { w: 0.075, l: 0.2, thick: 0.028, shaft: 0.1 }),
     ),
   );

@@ -31,6 +31,7 @@ export function classicModel(figure: Figure): Model {
       shares: (bone, at) => sharesOfPerson(joints, bone, at),
       meshOf: piece => `${name}_${partOf(piece.bone)}`,
       armature: 'CharacterArmature',
+      blinks: true,
     }),
     ...(isBase && { clips: classicClips(joints) }),
   };

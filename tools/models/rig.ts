@@ -55,11 +55,15 @@ function alongChain(joints: Joints, chain: readonly string[], at: Vector3): Shar
   return nearest.shares;
 }
 
+/** Before a bone's name: what is made of clay or wood, and bends nowhere. */
+const STIFF = 'stiff ';
+
 /**
  * How a person's clothes follow the body. The trunk bends from hips to chest; hems below the hips lie on the lap of
  * somebody who sits; shafts of boots go with the shin.
  */
 export function sharesOfPerson(joints: Joints, bone: string, at: Vector3): Shares {
+  if (bone.startsWith(STIFF)) return [[bone.slice(STIFF.length), 1]];
   const height = (name: string) => jointAt(joints, name)[1];
   if (bone.endsWith('Foot')) {
     const ankle = height(bone);
@@ -74,9 +78,14 @@ export function sharesOfPerson(joints: Joints, bone: string, at: Vector3): Share
       : at.y < spine
         ? mixed([['hips', 1]], [['spine', 1]], between(hips, spine, at.y))
         : mixed([['spine', 1]], [['chest', 1]], between(spine, chest, at.y));
+  const below = hips - at.y;
+  const thigh = Math.abs(jointAt(joints, 'leftUpperLeg')[0]) + 0.026;
+  // A hem that stands off from the legs sinks onto them; turned as far as they are, it would stand up as a hoop.
+  const sinking = below > 0 ? Math.min(1, (thigh + below) / (Math.max(0.001, at.z) + below)) : 1;
   const onLap =
     (1 - softly(hips - 0.12, hips, at.y)) *
-    (bone === 'hips' ? softly(-0.09, 0.05, at.z) : softly(-0.03, 0.11, at.z));
+    (bone === 'hips' ? softly(-0.09, 0.05, at.z) : softly(-0.03, 0.11, at.z)) *
+    sinking;
   const lap = mixed([['rightUpperLeg', 1]], [['leftUpperLeg', 1]], softly(-0.05, 0.05, at.x));
   return mixed(trunk, lap, onLap);
 }

@@ -1,5 +1,6 @@
 import { Bone, Euler, Group, Mesh, type Object3D, Quaternion, SkinnedMesh, Vector3 } from 'three';
 import { clone } from 'three/addons/utils/SkeletonUtils.js';
+import { createBlinking } from '../kit/blinking.ts';
 import { type CharacterBody, type CharacterPose, EMOTE_DURATIONS, isEmoteId } from '../kit/characterBody.ts';
 import type { DressAnyHead } from '../kit/dress.ts';
 import { createHold, handSizeFor } from '../kit/holding.ts';
@@ -15,8 +16,6 @@ import {
   READ,
 } from './limbPoses.ts';
 import { type HumanoidBone, nodesIn, type VrmRig } from './vrmRig.ts';
-
-const BLINK_SECONDS = 0.14;
 
 /** A bone that is turned in the model's frame, on top of how it rests. */
 interface Joint {
@@ -87,12 +86,14 @@ export function createVrmAnimator({
   const left = limbs('left');
   const right = limbs('right');
   const sides = [left, right] as const;
-  const eyelids = rig.blink.flatMap(({ index, morph, weight }) => {
-    const mesh = nodes[index];
-    return mesh instanceof Mesh && mesh.morphTargetInfluences
-      ? [{ influences: mesh.morphTargetInfluences, morph, weight }]
-      : [];
-  });
+  const blinking = createBlinking(
+    rig.blink.flatMap(({ index, morph, weight }) => {
+      const mesh = nodes[index];
+      return mesh instanceof Mesh && mesh.morphTargetInfluences
+        ? [{ influences: mesh.morphTargetInfluences, morph, weight }]
+        : [];
+    }),
+  );
 
   const object = new Group();
   const pivot = new Group();
@@ -109,7 +110,6 @@ export function createVrmAnimator({
     isSipping: false,
   };
   let emoteLeft = 0;
-  let untilBlink = 2 + 3 * Math.random();
   const look = { yaw: 0, pitch: 0 };
   let isDressed = !dress;
 
@@ -203,12 +203,6 @@ export function createVrmAnimator({
     hasTablet: styles.tablet,
   });
 
-  function blink(step: number): void {
-    untilBlink -= step;
-    if (untilBlink < -BLINK_SECONDS) untilBlink = 2.5 + 3.5 * Math.random();
-    for (const { influences, morph, weight } of eyelids) influences[morph] = untilBlink < 0 ? weight : 0;
-  }
-
   /** Soles stay level on the floor, and hang a little from a lifted foot. */
   function turnFoot({ foot, lowerLeg, depth }: typeof left): void {
     if (!foot) return;
@@ -237,7 +231,7 @@ export function createVrmAnimator({
     emoteLeft = Math.max(0, emoteLeft - step);
     if (emoteLeft === 0) now.emote = null;
     noteChange(pose, step);
-    blink(step);
+    blinking.update(step);
     now.pose = pose;
     now.stride = pose === 'walk' ? Math.sin(now.time * gait.stride) : 0;
     now.progress = now.emote ? 1 - emoteLeft / EMOTE_DURATIONS[now.emote] : 0;
@@ -295,7 +289,7 @@ export function createVrmAnimator({
       look.pitch = pitch;
     },
     dispose() {
-      for (const { influences, morph } of eyelids) influences[morph] = 0;
+      blinking.open();
       undress?.();
       for (const node of nodes) if (node instanceof SkinnedMesh) node.skeleton.dispose();
       object.clear();

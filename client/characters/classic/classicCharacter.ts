@@ -11,9 +11,11 @@ import {
   namedStyles,
   READ,
 } from '../avatars/limbPoses.ts';
+import { createBlinking } from '../kit/blinking.ts';
 import { type CharacterBody, type CharacterPose, EMOTE_DURATIONS, isEmoteId } from '../kit/characterBody.ts';
 import type { Dress } from '../kit/dress.ts';
 import { createHold, handSizeFor } from '../kit/holding.ts';
+import { meshesIn } from '../kit/models.ts';
 import { createPoseChange } from '../kit/poseChange.ts';
 import { aimBone, boneDirection, setWorldPlace, setWorldRotation } from '../kit/turnBones.ts';
 import { assembleClassic, type ClassicModels } from './classicParts.ts';
@@ -120,6 +122,11 @@ export function buildClassicCharacter({
     jump: 0,
     isSipping: false,
   };
+  const blinking = createBlinking(
+    meshesIn(model).flatMap(({ morphTargetInfluences: influences }) =>
+      influences ? [{ influences, morph: 0, weight: 1 }] : [],
+    ),
+  );
   const change = createPoseChange(
     turned.map(({ node }) => node),
     model,
@@ -235,6 +242,7 @@ export function buildClassicCharacter({
     now.emote = emote;
     now.jump = emote === 'jump' ? Math.sin((1 - emoteLeft / EMOTE_DURATIONS.jump) * Math.PI) : 0;
     now.isSipping = isSipping(styles.held, clock);
+    blinking.update(step);
     playClips(pose, step);
     model.position.y = rise();
     model.rotation.y = turnOfBody();
