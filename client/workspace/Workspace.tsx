@@ -6,7 +6,6 @@ import { hearRequests } from '#core/navigation/goTo.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { provideScreens, screenOf } from '#core/navigation/screens.ts';
 import { followServer } from '#core/servers/followServer.ts';
-import { useServers } from '#core/servers/servers.ts';
 import { useKeybinds } from '#core/settings/keybindActions.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { useMediaQuery } from '#core/widths.ts';
@@ -105,14 +104,12 @@ export function Workspace() {
 }
 
 function Members() {
-  const serverId = useServers(state => state.currentId);
   const isShown = useSettings(state => state.showMembers);
   const isPhone = useMediaQuery();
   return (
     (isShown || isPhone) && (
       <Drawer name="members">
-        {/* Another server's people begin anew. */}
-        <MembersPanel key={serverId} />
+        <MembersPanel />
       </Drawer>
     )
   );

@@ -1,3 +1,4 @@
+import type { GLTF } from 'three/addons/loaders/GLTFLoader.js';
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import { CLASSIC_OUTFITS, STYLIZED_LOOKS } from '#rules/appearance/models.ts';
 import { normalizeAppearance } from '#rules/appearance/normalize.ts';
@@ -17,11 +18,23 @@ const motionOf = ({ walkStyle, idleStyle, sitStyle, heldItem }: CharacterAppeara
     ? { walk: walkStyle, idle: 0, sit: 0, held: 1, tablet }
     : { walk: walkStyle, idle: idleStyle, sit: sitStyle, held: heldItem, tablet };
 
+const basics = new Map<string, Promise<GLTF>>();
+
+/** Scenes come and go, each with a kit of its own; what every kit needs is read once, and stays. */
+function loadBasic(file: string): Promise<GLTF> {
+  const known = basics.get(file);
+  if (known) return known;
+  const loading = loadModel(`characters/${file}`);
+  basics.set(file, loading);
+  loading.catch(() => basics.delete(file));
+  return loading;
+}
+
 /** Loads what every character may need. Each scene has a kit of its own, and disposes it after its bodies. */
 export async function createCharacterKit(): Promise<CharacterKit> {
   const outfits = Object.values(CLASSIC_OUTFITS).flat();
   const files = [...outfits.map(({ file }): string => file), ...Object.values(STUDIO_BASES)];
-  const loads = await Promise.allSettled(files.map(file => loadModel(`characters/${file}`)));
+  const loads = await Promise.allSettled(files.map(loadBasic));
   const models = new Map(
     loads.flatMap((load, at) => (load.status === 'fulfilled' ? [[files[at] ?? '', load.value]] : [])),
   );

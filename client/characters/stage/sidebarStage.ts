@@ -68,6 +68,8 @@ export const createSidebarStage: CreateSidebarStage = async (container, onError)
     kit.dispose();
     throw error;
   }
+  // Asking after every shader makes the page wait for the graphics card.
+  renderer.debug.checkShaderErrors = false;
   renderer.setPixelRatio(Math.min(devicePixelRatio, MAX_PIXEL_RATIO));
   const canvas = renderer.domElement;
   canvas.ariaHidden = 'true';
@@ -89,17 +91,39 @@ export const createSidebarStage: CreateSidebarStage = async (container, onError)
   let time = 0;
   let frames = 0;
   let waves = 0;
-  let drawnNodes = 0;
+  let size = { width: 1, height: 1 };
+  let nodes = 0;
+  let isReady = false;
+  let isStill = false;
 
   function draw(): void {
+    if (!isReady) return;
     renderer.render(scene, camera);
     frames += 1;
     canvas.dataset.frames = String(frames);
   }
-  function frameRow(): void {
-    const width = Math.max(1, container.clientWidth);
-    const height = Math.max(1, container.clientHeight);
-    const aspect = width / height;
+  /** Everybody looks about a little, each in their own time. */
+  function pose(step: number): void {
+    for (const [place, { body }] of shown.entries()) {
+      body.look?.(isStill ? 0 : 0.14 * Math.sin(0.35 * time + place), 0);
+      body.animate('idle', step);
+    }
+  }
+  /** What is new in the scene is seen once the graphics card is ready for it; neither page nor picture waits. */
+  function prepare(): void {
+    const now = countNodes(scene);
+    if (now === nodes) return;
+    nodes = now;
+    isReady = false;
+    void renderer.compileAsync(scene, camera).then(() => {
+      if (now !== nodes) return;
+      isReady = true;
+      pose(0);
+      draw();
+    });
+  }
+  function aim(): void {
+    const aspect = size.width / size.height;
     const halfHeight = halfHeightOfStage(shown.length, rowWidth, aspect);
     // Below a wide row is as little empty floor as below a narrow one.
     const up = Math.max(0, halfHeight - FEET - 2 * FLOOR * halfHeight);
@@ -108,25 +132,22 @@ export const createSidebarStage: CreateSidebarStage = async (container, onError)
     camera.right = halfHeight * aspect;
     camera.left = -camera.right;
     camera.updateProjectionMatrix();
-    renderer.setSize(width, height);
     draw();
   }
+  function resize(): void {
+    size = { width: Math.max(1, container.clientWidth), height: Math.max(1, container.clientHeight) };
+    renderer.setSize(size.width, size.height);
+    aim();
+  }
   function move(step: number): void {
-    const isStill = isReducedMotion();
+    prepare();
+    const wasStill = isStill;
+    isStill = isReducedMotion();
     canvas.dataset.motion = isStill ? 'still' : 'idle';
-    if (isStill) {
-      // Nothing changes but that somebody's model arrives.
-      const nodes = countNodes(scene);
-      if (nodes === drawnNodes) return;
-      drawnNodes = nodes;
-    } else {
-      time += step;
-      drawnNodes = 0;
-    }
-    for (const [place, { body }] of shown.entries()) {
-      body.look?.(isStill ? 0 : 0.14 * Math.sin(0.35 * time + place), 0);
-      body.animate('idle', isStill ? 0 : step);
-    }
+    // Still people are drawn again only when somebody's model arrives.
+    if (isStill && wasStill) return;
+    if (!isStill) time += step;
+    pose(isStill ? 0 : step);
     draw();
   }
   const loop = createFrameLoop({
@@ -143,7 +164,7 @@ export const createSidebarStage: CreateSidebarStage = async (container, onError)
     onError(LOST);
   };
   canvas.addEventListener('webglcontextlost', onLost);
-  const sizes = new ResizeObserver(frameRow);
+  const sizes = new ResizeObserver(resize);
   sizes.observe(container);
 
   function enter({ id, appearance }: StagePerson, look: string, radius: number): Shown {
@@ -180,7 +201,8 @@ export const createSidebarStage: CreateSidebarStage = async (container, onError)
       rowWidth = width;
       canvas.dataset.people = shown.map(({ id }) => id).join();
       canvas.dataset.appearances = `[${shown.map(({ look }) => look).join()}]`;
-      frameRow();
+      prepare();
+      aim();
     },
     setPaused: loop.setPaused,
     wave(userId) {
@@ -190,6 +212,7 @@ export const createSidebarStage: CreateSidebarStage = async (container, onError)
       for (const { id, body } of shown) if (!userId || id === userId) body.emote('wave');
     },
     dispose() {
+      nodes = 0;
       loop.dispose();
       sizes.disconnect();
       canvas.removeEventListener('webglcontextlost', onLost);

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import type { ServerMember } from '#contract/places/servers.ts';
 import { has3d } from '#core/has3d.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
+import { useChat } from '#core/messages/chat.ts';
 import { canVisitDens, visitOwnDen } from '#core/navigation/denVisit.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { openDialog, useOpenDialogs } from '#core/navigation/screens.ts';
@@ -22,6 +23,7 @@ const FigureStage = lazyComponent(() => import('./FigureStage.tsx'));
 /** "1" while the user of this device has no wish for the stage. */
 const COLLAPSED_KEY = 'quorvel.loungeStageCollapsed';
 const ON_STAGE = 3;
+const NOBODY: readonly ServerMember[] = [];
 
 async function loadSidebarStage() {
   if (!has3d()) return null;
@@ -65,7 +67,7 @@ export function HangingOut({ online }: HangingOutProps) {
           <ChevronsDownUp className="s" />
         </IconButton>
       </header>
-      {first ? <Stage people={first} /> : <div className={styles.stage} />}
+      <Stage people={first} />
       <footer>
         <small className="grow">{more > 0 && `+${more} more in the member list`}</small>
         {canVisitDens() && (
@@ -86,11 +88,13 @@ export function HangingOut({ online }: HangingOutProps) {
 }
 
 /** The first few who are here, as figures or as faces. */
-function Stage({ people }: { people: readonly ServerMember[] }) {
+function Stage({ people }: { people: readonly ServerMember[] | undefined }) {
   const wantsFigures = useSettings(state => state.show3dCharacters);
   const isCovered = useOpenDialogs(open => Object.keys(open).length > 0);
   const isInCall = useCall(isCallCovering);
-  if (people.length === 0) {
+  // The models are large: on a slow line everybody would wait for them to see what was written.
+  const isChatThere = useChat(({ activeChannelId: id, messages }) => !id || messages[id] !== undefined);
+  if (people?.length === 0) {
     return (
       <div className={styles.stage}>
         <p>
@@ -101,7 +105,7 @@ function Stage({ people }: { people: readonly ServerMember[] }) {
       </div>
     );
   }
-  const faces = <FacesAtDusk people={people} />;
+  const faces = people && <FacesAtDusk people={people} />;
   return (
     <div className={styles.stage}>
       <i className={styles.moon} />
@@ -109,8 +113,8 @@ function Stage({ people }: { people: readonly ServerMember[] }) {
         <FigureStage
           load={loadSidebarStage}
           faces={faces}
-          people={people}
-          active={!isCovered && !isInCall}
+          people={people ?? NOBODY}
+          active={isChatThere && !isCovered && !isInCall}
           onPerson={showProfile}
         />
       ) : (

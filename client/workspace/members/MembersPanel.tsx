@@ -38,9 +38,6 @@ export default function MembersPanel() {
   const { online } = presence;
   const side = useSettings(state => state.membersSide);
   const people = useMemo(() => members.filter(({ isBot }) => !isBot), [members]);
-  const botIds = useMemo(() => new Set(members.flatMap(({ id, isBot }) => (isBot ? [id] : []))), [members]);
-  const history = useActivityHistory('server', server?.id ?? '', members, botIds);
-  const [tab, setTab] = useState<'people' | 'activity'>('people');
   if (isServerKnown && !server) return null;
 
   return (
@@ -70,37 +67,15 @@ export default function MembersPanel() {
             </IconButton>
           )}
         </header>
+        {/* The stage stays up from server to server; what is chosen below it begins anew. */}
         <HangingOut online={isKnown ? people.filter(({ id }) => online.has(id)) : undefined} />
-        <Tabs
-          label="Your people"
-          className={styles.tabs}
-          value={tab}
-          onChange={setTab}
-          tabs={[
-            [
-              'people',
-              <>
-                People <small>{people.length}</small>
-              </>,
-            ],
-            [
-              'activity',
-              <>
-                Activity <small>{history.entries.length}</small>
-                {history.entries.some(({ playing }) => playing) && <LiveDot />}
-              </>,
-            ],
-          ]}
+        <Lists
+          key={server?.id}
+          serverId={server?.id ?? ''}
+          members={members}
+          presence={presence}
+          isKnown={isKnown}
         />
-        <div
-          role="tabpanel"
-          aria-label={tab === 'people' ? 'People' : 'Activity'}
-          className={`scroll ${styles.list}`}
-        >
-          {!isKnown && <Skeleton rows={6} />}
-          {isKnown && tab === 'people' && <People members={members} presence={presence} />}
-          {isKnown && tab === 'activity' && <ActivityTab {...history} />}
-        </div>
       </aside>
     </ResizableSidebar>
   );
@@ -109,6 +84,51 @@ export default function MembersPanel() {
 interface PeopleProps {
   members: readonly ServerMember[];
   presence: ReturnType<typeof usePresenceSets>;
+}
+
+interface ListsProps extends PeopleProps {
+  serverId: string;
+  isKnown: boolean;
+}
+
+function Lists({ serverId, members, presence, isKnown }: ListsProps) {
+  const botIds = useMemo(() => new Set(members.flatMap(({ id, isBot }) => (isBot ? [id] : []))), [members]);
+  const history = useActivityHistory('server', serverId, members, botIds);
+  const [tab, setTab] = useState<'people' | 'activity'>('people');
+  return (
+    <>
+      <Tabs
+        label="Your people"
+        className={styles.tabs}
+        value={tab}
+        onChange={setTab}
+        tabs={[
+          [
+            'people',
+            <>
+              People <small>{members.length - botIds.size}</small>
+            </>,
+          ],
+          [
+            'activity',
+            <>
+              Activity <small>{history.entries.length}</small>
+              {history.entries.some(({ playing }) => playing) && <LiveDot />}
+            </>,
+          ],
+        ]}
+      />
+      <div
+        role="tabpanel"
+        aria-label={tab === 'people' ? 'People' : 'Activity'}
+        className={`scroll ${styles.list}`}
+      >
+        {!isKnown && <Skeleton rows={6} />}
+        {isKnown && tab === 'people' && <People members={members} presence={presence} />}
+        {isKnown && tab === 'activity' && <ActivityTab {...history} />}
+      </div>
+    </>
+  );
 }
 
 /** Those who are here by their highest role, then the others, then the bots. */
