@@ -57,7 +57,7 @@ export function LookCards({ choices, columns, portraits = false, className, ...r
         text: (
           <>
             <Thumbnail
-              className={portraits || columns === 2 ? undefined : styles.whole}
+              className={portraits ? styles.portrait : columns > 2 && styles.whole}
               picture={pictureOfLook(normalizeAppearance({ ...look, ...rest.changeTo(index) }), portraits)}
             />
             <b>{label}</b>

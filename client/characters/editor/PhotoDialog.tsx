@@ -1,8 +1,14 @@
 import { useEffect, useRef } from 'react';
-import { copyImageToClipboard } from '#chat/photo/copyImage.ts';
+import { copyPicture } from '#chat/photo/copyImage.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import styles from './editor.module.css';
+
+/** What is in a data URL. Pages may not ask for such an address as they do for others. */
+function pngFrom(url: string): Blob {
+  const bytes = atob(url.slice(url.indexOf(',') + 1));
+  return new Blob([Uint8Array.from(bytes, byte => byte.charCodeAt(0))], { type: 'image/png' });
+}
 
 interface PhotoDialogProps {
   /** Of the picture. */
@@ -16,7 +22,7 @@ export function PhotoDialog({ url, onClose, onNotice }: PhotoDialogProps) {
   const download = useRef<HTMLAnchorElement>(null);
   useEffect(() => download.current?.focus(), []);
   const copy = async () => {
-    const isCopied = await copyImageToClipboard(url);
+    const isCopied = await copyPicture(() => pngFrom(url));
     onNotice(
       isCopied ? 'Photo copied to the clipboard.' : 'Copying images is not supported here; use Download.',
     );

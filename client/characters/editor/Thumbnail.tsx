@@ -9,7 +9,7 @@ interface ThumbnailProps {
   picture: Picture;
   /** Stands there before the first picture. */
   icon?: typeof PersonStanding;
-  className?: string;
+  className?: string | false;
 }
 
 /** While a new picture is drawn, the one before stands in for it. */

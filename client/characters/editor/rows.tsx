@@ -66,31 +66,28 @@ interface SwatchPickerProps {
   label: string;
   field: ColorField;
   colors: readonly string[];
+  /** What stands in the field while no colour is chosen. */
+  unset?: string;
   /** The name of what leads to every other colour, and its tip. */
   custom?: string;
   tip?: string;
 }
 
 /** A colour of the look. */
-export function SwatchPicker({
-  label,
-  field,
-  colors,
-  custom = `${label} custom`,
-  tip = 'Custom colour',
-}: SwatchPickerProps) {
+export function SwatchPicker(props: SwatchPickerProps) {
+  const { label, field, colors, unset = '', custom = `${label} custom`, tip = 'Custom colour' } = props;
   const { store } = useEditor();
-  const look = useEditedLook();
+  const color = useEditedLook()[field];
   return (
     <Swatches
       label={label}
       colors={colors}
-      value={look[field] || undefined}
-      fallback="#ffffff"
+      value={color === unset ? undefined : color}
+      fallback={color || '#ffffff'}
       custom={custom}
       customTip={tip}
       // A colour of one's own is drawn through many others.
-      onChange={color => store.change({ [field]: color } satisfies LookChange, !colors.includes(color))}
+      onChange={next => store.change({ [field]: next } satisfies LookChange, !colors.includes(next))}
     />
   );
 }

@@ -10,18 +10,24 @@ export async function toPngBlob(blob: Blob): Promise<Blob> {
   }
 }
 
-/** Whether the picture at that address is in the clipboard now. Never fails. */
-export async function copyImageToClipboard(url: string): Promise<boolean> {
+/** Whether the picture is in the clipboard now. Never fails. */
+export async function copyPicture(load: () => Blob | Promise<Blob>): Promise<boolean> {
   // Both are missing on pages that were not loaded securely.
   if (!('ClipboardItem' in window) || !navigator.clipboard) return false;
   try {
-    const response = await fetch(url, { credentials: 'omit', signal: AbortSignal.timeout(30_000) });
-    if (!response.ok) return false;
-    const blob = await response.blob();
-    const png = blob.type === 'image/png' ? blob : await toPngBlob(blob);
+    const picture = await load();
+    const png = picture.type === 'image/png' ? picture : await toPngBlob(picture);
     await navigator.clipboard.write([new ClipboardItem({ 'image/png': png })]);
     return true;
   } catch {
     return false;
   }
 }
+
+/** The same for the picture at that address. */
+export const copyImageToClipboard = (url: string): Promise<boolean> =>
+  copyPicture(async () => {
+    const response = await fetch(url, { credentials: 'omit', signal: AbortSignal.timeout(30_000) });
+    if (!response.ok) throw new Error(response.statusText);
+    return response.blob();
+  });

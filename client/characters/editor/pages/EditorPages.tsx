@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import type { EmoteId } from '#contract/loungeHub.ts';
 import { Tabs } from '#ui/controls/Tabs.tsx';
 import { loadEmoteWheel, saveEmoteWheel } from '../../emoteWheel.ts';
@@ -41,8 +41,17 @@ export function EditorPages({ notice }: { notice: ReactNode }) {
   const [emoteMenu, toggleEmote] = useEmoteMenu();
   const wardrobe = useWardrobe();
 
+  const panel = useRef<HTMLDivElement>(null);
+
   const pages = pagesFor(family);
   const page = pages.find(({ id }) => id === chosen)?.id ?? 'style';
+  // Phones scroll it under the rail, where a new page would begin unseen.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: for each page
+  useLayoutEffect(() => {
+    const rail = panel.current?.previousElementSibling?.getBoundingClientRect();
+    const top = panel.current?.getBoundingClientRect().top ?? 0;
+    if (rail && top < rail.bottom) panel.current?.scrollIntoView({ block: 'start' });
+  }, [page]);
   const content = () => {
     switch (page) {
       case 'style':
@@ -85,6 +94,7 @@ export function EditorPages({ notice }: { notice: ReactNode }) {
         ])}
       />
       <div
+        ref={panel}
         key={`${page} ${family}`}
         className={frame.page}
         role="tabpanel"

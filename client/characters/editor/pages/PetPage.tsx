@@ -57,6 +57,7 @@ export function PetPage() {
             <SwatchPicker
               label="pet colour"
               field="petColor"
+              unset={hasCoat ? DEFAULT_PET_COLOR : undefined}
               colors={hasCoat ? PET_COLORS.realistic : PET_COLORS.built}
             />
           </Row>

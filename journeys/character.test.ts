@@ -1,0 +1,77 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { openHouse } from './house.ts';
+
+const house = openHouse();
+
+const GREEN = '#00e040';
+
+async function openEditor(page: Page) {
+  await page.getByRole('button', { name: 'User Settings' }).click();
+  const settings = page.getByRole('dialog', { name: 'Your settings' });
+  await settings.getByRole('navigation').getByRole('button', { name: '3D Character' }).click();
+  await settings.getByRole('tablist', { name: 'Character editor' }).waitFor();
+  return settings;
+}
+
+/** How much of the members' stage is as green as nobody dresses here. */
+async function greenOnStage(page: Page): Promise<number> {
+  const stage = page.getByRole('list', { name: 'Online members' }).locator('..');
+  const picture = (await stage.screenshot()).toString('base64');
+  return page.evaluate(async encoded => {
+    const bytes = Uint8Array.from(atob(encoded), character => character.charCodeAt(0));
+    const bitmap = await createImageBitmap(new Blob([bytes]));
+    const pen = new OffscreenCanvas(bitmap.width, bitmap.height).getContext('2d');
+    pen?.drawImage(bitmap, 0, 0);
+    const { data = [] } = pen?.getImageData(0, 0, bitmap.width, bitmap.height) ?? {};
+    let green = 0;
+    for (let at = 0; at < data.length; at += 4) {
+      const [red = 0, greens = 0, blue = 0] = [data[at], data[at + 1], data[at + 2]];
+      if (greens > 90 && greens > 2 * red && greens > 2 * blue) green += 1;
+    }
+    return green;
+  }, picture);
+}
+
+test('what somebody puts on is seen by a friend as soon as it is saved', { timeout: 300_000 }, async () => {
+  const [maya, sam] = await Promise.all([house.enterAs('maya'), house.enterAs('sam')]);
+  // Without a graphics card, everything beside a moving figure takes its time.
+  for (const page of [maya, sam]) page.setDefaultTimeout(90_000);
+  await sam.getByRole('button', { name: "View Maya's profile" }).waitFor();
+  expect(await greenOnStage(sam)).toBe(0);
+
+  const editor = await openEditor(maya);
+  const page = (name: string) => editor.getByRole('tab', { name });
+  await page('Colours').click();
+  await editor.getByRole('button', { name: 'Top color' }).click();
+  await maya.getByLabel('Top color: number').fill(GREEN);
+  await maya.keyboard.press('Escape');
+
+  // The keyboard alone does as well: on to what can be worn, along the hats, and back.
+  await page('Colours').focus();
+  await maya.keyboard.press('ArrowRight');
+  await maya.keyboard.press('Tab');
+  await maya.keyboard.press('Tab');
+  for (let hat = 0; hat < 5; hat += 1) await maya.keyboard.press('ArrowRight');
+  await maya.keyboard.press('Enter');
+  const crown = editor.getByRole('radio', { name: 'Crown', exact: true });
+  await expect.poll(() => crown.getAttribute('aria-checked')).toBe('true');
+  await editor.getByRole('button', { name: 'Undo' }).click();
+  await expect.poll(() => crown.getAttribute('aria-checked')).toBe('false');
+
+  await page('Pet').click();
+  await editor.getByRole('radio', { name: 'Cat' }).click();
+  await editor.getByText('Unsaved changes').waitFor();
+  // It can be saved once the character stands there.
+  await editor.getByRole('button', { name: 'Save character' }).click();
+  await editor.getByText('Character saved to your account.').waitFor();
+  await expect.poll(() => greenOnStage(sam), { timeout: 60_000 }).toBeGreaterThan(100);
+
+  await maya.reload();
+  const again = await openEditor(maya);
+  await again.getByText('All changes saved').waitFor();
+  await again.getByRole('tab', { name: 'Pet' }).click();
+  await expect
+    .poll(() => again.getByRole('radio', { name: 'Cat' }).getAttribute('aria-checked'))
+    .toBe('true');
+});
