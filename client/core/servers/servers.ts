@@ -9,6 +9,9 @@ import { keepSame } from '../sameRecords.ts';
 /** What the icon of a server without a colour or a picture of its own is painted with. */
 export const SERVER_COLOR = '#6d5cff';
 
+/** Without servers there is nothing to do but to try again. */
+const RETRY_MS = 5_000;
+
 type ServersState = {
   readonly servers: readonly Server[];
   /** The selected server. */
@@ -63,11 +66,13 @@ export const useServers = create<ServersState & ServersActions>()((set, get) => 
     start() {
       const load = () => ignoreFailure(get().load(), 'the next change or connection loads them again');
       const stop = hearHub({ ServersChanged: load });
+      const again = setInterval(() => get().failed && load(), RETRY_MS);
       void load();
       // Once more with the hub: nothing told of what changed before that.
       void ignoreFailure(startHub().then(load), 'its return loads them again');
       return () => {
         stop();
+        clearInterval(again);
         change({ servers: [], currentId: null, failed: false, loaded: false });
       };
     },

@@ -23,9 +23,15 @@ const PATTERN = Array.from({ length: 12 }, (_, place) => place);
 /** The voice channels in which somebody sits. */
 export function LiveNow({ rooms }: { rooms: readonly LiveRoom[] | undefined }) {
   const firstServer = useServers(state => state.servers[0]);
+  const hasFailed = useServers(state => state.failed);
   return (
     <HubCard title="Live now" count={rooms?.length} isLive width={7}>
-      {!rooms && <Skeleton rows={2} />}
+      {hasFailed && (
+        <p className="dim" role="alert">
+          Couldn’t load channels.
+        </p>
+      )}
+      {!rooms && !hasFailed && <Skeleton rows={2} />}
       {rooms?.length === 0 && (
         <EmptyHint emoji="🌙" text="All quiet. Start a voice room and your friends will see it here.">
           {firstServer && (

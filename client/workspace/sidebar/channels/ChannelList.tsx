@@ -1,5 +1,4 @@
-import { memo, useEffect } from 'react';
-import { ignoreFailure } from '#core/async.ts';
+import { memo } from 'react';
 import { useCurrentList, useHasFailed, useIsServerKnown } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { useSettings } from '#core/settings/settings.ts';
@@ -9,8 +8,6 @@ import { channelGroups } from './channelGroups.ts';
 import { useFoldedGroups } from './foldedGroups.ts';
 import { TextChannel } from './TextChannel.tsx';
 import { VoiceChannel } from './VoiceChannel.tsx';
-
-const RETRY_MS = 5_000;
 
 /** The current server's channels in their groups, or those that are searched for. */
 export const ChannelList = memo(function ChannelList({ search }: { search: string }) {
@@ -28,12 +25,11 @@ export const ChannelList = memo(function ChannelList({ search }: { search: strin
 
   return (
     <>
-      {failed && (
+      {(failed || hasNoServers) && (
         <p className={styles.note} role="alert">
           Couldn’t load channels.
         </p>
       )}
-      {hasNoServers && <NoServers />}
       {!isKnown && !failed && !hasNoServers && <LoadingRows />}
       {isEmpty && !failed && (
         <p className={styles.note}>{isSearching ? 'No matching channels.' : 'No channels yet.'}</p>
@@ -64,20 +60,6 @@ export const ChannelList = memo(function ChannelList({ search }: { search: strin
     </>
   );
 });
-
-/** The servers themselves could not be loaded. While that is on screen, it is tried again. */
-function NoServers() {
-  useEffect(() => {
-    const load = () => ignoreFailure(useServers.getState().load(), 'it is tried again');
-    const timer = setInterval(load, RETRY_MS);
-    return () => clearInterval(timer);
-  }, []);
-  return (
-    <p className={styles.note} role="alert">
-      Couldn’t load channels.
-    </p>
-  );
-}
 
 function LoadingRows() {
   return (
