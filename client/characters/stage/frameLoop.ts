@@ -17,6 +17,33 @@ const TOLERANCE_MS = 1;
 /** The wait ends this long before a frame is due, in time for the display's next refresh. */
 const AHEAD_MS = 8;
 
+/** A frame is late by more than this, and so many in a row, only where there is no graphics card to draw them. */
+const LATE_MS = 40;
+const MOST_LATE = 3;
+/** For so many frames such a machine is then spared, before it is tried again. */
+const SPARED_FRAMES = 40;
+const LONGEST_MS = 1_000;
+
+/**
+ * Gives the time until the next frame, from how long the last one took to come. Scenes that have an interval stand beside
+ * something that matters more: where drawing would keep the machine busy, they leave it half of the time.
+ */
+export function createPace(): (gap: number, usual: number) => number {
+  let late = 0;
+  let spared = 0;
+  let sparing = 0;
+  return (gap, usual) => {
+    if (spared > 0) spared -= 1;
+    else late = usual > 0 && gap > usual + LATE_MS ? late + 1 : 0;
+    if (late === MOST_LATE) {
+      late = 0;
+      spared = SPARED_FRAMES;
+      sparing = Math.min(2 * gap, LONGEST_MS);
+    }
+    return spared > 0 ? Math.max(usual, sparing) : usual;
+  };
+}
+
 /**
  * Draws again and again, and wakes the page for nothing else: not between two frames, and not at all while the page is
  * hidden, left alone, or the loop paused.
@@ -27,22 +54,24 @@ export function createFrameLoop({ intervalMs, maxStepSeconds, draw, onChange }: 
   let drawnAt = 0;
   let frame = 0;
   let timer: ReturnType<typeof setTimeout> | undefined;
+  const pace = createPace();
+  let interval = 0;
 
   const ask = () => {
     frame = requestAnimationFrame(onFrame);
   };
   function onFrame(now: number): void {
-    const interval = intervalMs();
     if (now - drawnAt < interval - TOLERANCE_MS) {
       ask();
       return;
     }
     // A frame's time can lie before the moment the loop began.
-    const step = Math.min(Math.max(now - drawnAt, 0) / 1000, maxStepSeconds);
+    const gap = Math.max(now - drawnAt, 0);
     drawnAt = now;
+    interval = pace(gap, intervalMs());
     if (interval > 2 * AHEAD_MS) timer = setTimeout(ask, interval - AHEAD_MS);
     else ask();
-    draw(step);
+    draw(Math.min(gap / 1000, maxStepSeconds));
   }
   function rest(): void {
     cancelAnimationFrame(frame);

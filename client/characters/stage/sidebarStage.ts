@@ -19,9 +19,13 @@ const MAX_PIXEL_RATIO = 1.5;
 const FRAMES_A_SECOND = 24;
 const STILL_FRAMES_A_SECOND = 4;
 const MAX_STEP_SECONDS = 0.08;
-/** How far below the camera's aim feet are seen, and the share of the view that may lie below them. */
+/** How far from the camera's aim feet are seen, and the tip of the tallest hat. */
 const FEET = 0.88;
-const FLOOR = 0.2;
+const HAT = 1.28;
+/** The share of the view below people's feet, where their names stand. */
+const FLOOR = 0.225;
+/** Like the dusk around them. */
+const PLATFORM_COLOR = '#46346f';
 const LOST = 'Character scene paused because graphics became unavailable. Try again.';
 
 export interface StagePerson {
@@ -85,6 +89,7 @@ export const createSidebarStage: CreateSidebarStage = async (container, onError)
   camera.position.set(0, 2.2, 6);
   camera.lookAt(0, 0.9, 0);
   const platforms = createPlatformKit();
+  platforms.setColor(PLATFORM_COLOR);
 
   let shown: readonly Shown[] = [];
   let rowWidth = 0;
@@ -125,8 +130,7 @@ export const createSidebarStage: CreateSidebarStage = async (container, onError)
   function aim(): void {
     const aspect = size.width / size.height;
     const halfHeight = halfHeightOfStage(shown.length, rowWidth, aspect);
-    // Below a wide row is as little empty floor as below a narrow one.
-    const up = Math.max(0, halfHeight - FEET - 2 * FLOOR * halfHeight);
+    const up = Math.max(HAT - halfHeight, halfHeight - FEET - 2 * FLOOR * halfHeight);
     camera.top = up + halfHeight;
     camera.bottom = up - halfHeight;
     camera.right = halfHeight * aspect;
