@@ -1,5 +1,5 @@
 import { Pencil, Plus, Trash2 } from 'lucide-react';
-import { useEffect, useMemo, useState } from 'react';
+import { useLayoutEffect, useMemo, useState } from 'react';
 import type { ChannelTable, TableRow } from '#contract/talk/channelTables.ts';
 import { userErrorText } from '#core/errorText.ts';
 import { mediaUrl } from '#core/origins.ts';
@@ -43,7 +43,8 @@ export default function ChannelTableView(props: ChannelTableViewProps) {
 
   const kind = tableKindOf(columns);
   const count = rows.length;
-  useEffect(() => {
+  // Not a frame later than the table.
+  useLayoutEffect(() => {
     useTableMeta.setState({ [channel.id]: { kind, count } });
     return () => useTableMeta.setState({ [channel.id]: undefined });
   }, [channel.id, kind, count]);
