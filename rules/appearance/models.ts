@@ -39,9 +39,11 @@ export interface AttachFrames {
   readonly faceFrame: Frame;
   readonly mouthFrame: Frame;
   readonly backFrame: Frame;
+  /** Ears, a hood or a hat instead of hair. */
+  readonly isHairless?: boolean;
 }
 
-interface Head {
+interface Head extends Pick<AttachFrames, 'isHairless'> {
   /** Metres from the head bone up to its middle, and from there outwards. */
   readonly middle: number;
   readonly radius: number;
@@ -66,6 +68,7 @@ export function headFrames({
   apart = APART,
   eyes = -0.05,
   back,
+  ...rest
 }: Head): AttachFrames {
   const forward = 0.98 * Math.sqrt(1 - (apart / wide / 1.04) ** 2 - eyes ** 2) + 0.03;
   return {
@@ -73,6 +76,7 @@ export function headFrames({
     faceFrame: { offset: [0, middle + eyes * radius, forward * radius], radius: (radius * apart) / APART },
     mouthFrame: { offset: [0, middle, 0], radius, wide, tilt: -0.05 - eyes },
     backFrame: back,
+    ...rest,
   };
 }
 
@@ -146,19 +150,27 @@ export const STYLIZED_LOOKS: Readonly<Record<'cute' | 'anime', readonly Stylized
       file: 'frog-enjoyer',
       label: 'Froggy hood',
       height: 1.35,
-      fit: headFrames({ middle: 0.304, radius: 0.294, cover: 1.08, eyes: -0.13, back: CUTE_BACK }),
+      fit: headFrames({
+        isHairless: true,
+        middle: 0.304,
+        radius: 0.294,
+        cover: 1.08,
+        eyes: -0.13,
+        back: CUTE_BACK,
+      }),
     },
     {
       file: 'two-tails',
       label: 'Lucky cat',
       height: 1.4,
-      fit: headFrames({ middle: 0.325, radius: 0.325, wide: 1.06, back: CUTE_BACK }),
+      fit: headFrames({ isHairless: true, middle: 0.325, radius: 0.325, wide: 1.06, back: CUTE_BACK }),
     },
     {
       file: 'megan-the-fox',
       label: 'Fox',
       height: 1.4,
       fit: headFrames({
+        isHairless: true,
         middle: 0.316,
         radius: 0.321,
         apart: 0.42,
@@ -171,13 +183,22 @@ export const STYLIZED_LOOKS: Readonly<Record<'cute' | 'anime', readonly Stylized
       file: 'ajo-majo',
       label: 'Axolotl witch',
       height: 1.35,
-      fit: headFrames({ middle: 0.27, radius: 0.284, apart: 0.5, eyes: -0.06, wide: 1.15, back: CUTE_BACK }),
+      fit: headFrames({
+        isHairless: true,
+        middle: 0.27,
+        radius: 0.284,
+        apart: 0.5,
+        eyes: -0.06,
+        wide: 1.15,
+        back: CUTE_BACK,
+      }),
     },
     {
       file: 'mr-squirrel',
       label: 'Hamster',
       height: 1.3,
       fit: headFrames({
+        isHairless: true,
         middle: 0.281,
         radius: 0.291,
         apart: 0.42,
@@ -190,7 +211,14 @@ export const STYLIZED_LOOKS: Readonly<Record<'cute' | 'anime', readonly Stylized
       file: 'dino-kid',
       label: 'Dino kid',
       height: 1.35,
-      fit: headFrames({ middle: 0.295, radius: 0.29, cover: 1.08, eyes: -0.15, back: CUTE_BACK }),
+      fit: headFrames({
+        isHairless: true,
+        middle: 0.295,
+        radius: 0.29,
+        cover: 1.08,
+        eyes: -0.15,
+        back: CUTE_BACK,
+      }),
     },
   ],
   anime: [
@@ -204,7 +232,7 @@ export const STYLIZED_LOOKS: Readonly<Record<'cute' | 'anime', readonly Stylized
       file: 'blob',
       label: 'Very human',
       height: 1.74,
-      fit: headFrames({ middle: 0.229, radius: 0.244, apart: 0.34, back: TALL_BACK }),
+      fit: headFrames({ isHairless: true, middle: 0.229, radius: 0.244, apart: 0.34, back: TALL_BACK }),
     },
     {
       file: 'shiro',
@@ -233,6 +261,7 @@ export const STYLIZED_LOOKS: Readonly<Record<'cute' | 'anime', readonly Stylized
       label: 'Stitch witch',
       height: 1.72,
       fit: headFrames({
+        isHairless: true,
         middle: 0.19,
         radius: 0.2,
         back: torsoFrame({ radius: 0.17, high: 1.25, collar: 0.03 }),
@@ -242,7 +271,7 @@ export const STYLIZED_LOOKS: Readonly<Record<'cute' | 'anime', readonly Stylized
       file: 'sport-tv',
       label: 'Glitch hoodie',
       height: 1.74,
-      fit: headFrames({ middle: 0.231, radius: 0.216, cover: 1.09, back: TALL_BACK }),
+      fit: headFrames({ isHairless: true, middle: 0.231, radius: 0.216, cover: 1.09, back: TALL_BACK }),
     },
     {
       file: 'urban-tv',
@@ -250,6 +279,7 @@ export const STYLIZED_LOOKS: Readonly<Record<'cute' | 'anime', readonly Stylized
       height: 1.76,
       // Its eyes are on a screen, beside the buttons.
       fit: {
+        isHairless: true,
         headFrame: { offset: [0, 0.14, 0.01], radius: 0.175, wide: 1.05 },
         faceFrame: { offset: [-0.035, 0.14, 0.13], radius: 0.14 },
         mouthFrame: { offset: [-0.035, 0.16, -0.01], radius: 0.145 },
@@ -270,13 +300,21 @@ export const STYLIZED_LOOKS: Readonly<Record<'cute' | 'anime', readonly Stylized
       file: 'crowley',
       label: 'Crowley',
       height: 1.6,
-      fit: headFrames({ middle: 0.186, radius: 0.21, apart: 0.31, eyes: -0.33, back: TALL_BACK }),
+      fit: headFrames({
+        isHairless: true,
+        middle: 0.186,
+        radius: 0.21,
+        apart: 0.31,
+        eyes: -0.33,
+        back: TALL_BACK,
+      }),
     },
     {
       file: 'lady-koi',
       label: 'Lady Koi',
       height: 1.7,
       fit: headFrames({
+        isHairless: true,
         middle: 0.089,
         radius: 0.129,
         eyes: -0.07,

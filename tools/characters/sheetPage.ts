@@ -48,7 +48,7 @@ export async function drawSheet({ sitters, closer, turn, platform }: Sheet): Pro
     }
     const head = body.object.getObjectByName('Head') ?? body.object.getObjectByName('J_Bip_C_Head');
     const { y: neck } = head?.getWorldPosition(new Vector3()) ?? new Vector3(0, 1.4, 0);
-    const middle = closer >= 2 ? neck + 0.24 : platform ? 0.8 : 0.95;
+    const middle = closer >= 2 ? neck + 0.24 : platform ? 0.7 : 0.95;
     const away = 4.2 / closer;
     const { z } = body.object.position;
     camera.position.set(Math.sin(turn) * away, middle + 0.35 / closer, z + Math.cos(turn) * away);

@@ -115,7 +115,9 @@ export function createAccessoryKit() {
         const size = new Vector3(frame.wide ?? 1, frame.high ?? 1, 1).multiplyScalar(frame.radius);
         const worn = mount(make(name, item.pieces, color), root, { bone: on, point, size });
         worn.rotateX(frame.tilt ?? 0);
-        const pressed = item.press ? pressHead(root, head, worn, item.press) : [];
+        const { press } = item;
+        const givesWay = press && !(frames.isHairless && 'room' in press && press.onlyHair);
+        const pressed = givesWay ? pressHead(root, head, worn, press) : [];
         const { max } = new Box3().setFromObject(worn);
         return { items: [worn], pressed, top: root.worldToLocal(max).y };
       };

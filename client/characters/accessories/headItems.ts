@@ -17,8 +17,8 @@ const band = (radius: number, wide: number): Room['room'] => [
   [wide, radius],
   [2.2 * wide, radius + 0.4],
 ];
-/** However far hair stands out, a band ties it. */
-const ALL_AROUND = [9, 10] as const;
+/** However far hair stands out, a band ties it; ears and hats of its own stay as they are. */
+const TIES_HAIR = { beside: [9, 10], onlyHair: true } as const;
 
 /** From ear to ear over the head. */
 const arch = (radius: number, thick: number) =>
@@ -34,7 +34,7 @@ const HAIR_BAND: AccessoryPieces = [[arch(1.13, 0.045), 'main', [0, 0, 0]]];
 const UNDER_HAIR_BAND: Room = {
   turn: [PI / 2, 0, 0],
   room: band(1.08, 0.1),
-  beside: ALL_AROUND,
+  ...TIES_HAIR,
   above: 0.1,
 };
 
@@ -193,7 +193,7 @@ export const HEAD_ITEMS: readonly HeadItem[] = [
         ] as const;
       }).flat(),
     ]),
-    press: { ...WREATH, room: band(1.06, 0.12), beside: ALL_AROUND },
+    press: { ...WREATH, room: band(1.06, 0.12), ...TIES_HAIR },
   },
   {
     pieces: seated(STRAW, [
@@ -236,7 +236,7 @@ export const HEAD_ITEMS: readonly HeadItem[] = [
       ['sphere', 'main', [0.78, 0.08, 0.88], [0.2, 0.13, 0.09], [0, 0.75, -0.35]],
       ['sphere', 'main', [0.64, 0.06, 1], [0.08, 0.09, 0.08]],
     ]),
-    press: { ...HEADBAND, room: band(1.04, 0.13), beside: ALL_AROUND },
+    press: { ...HEADBAND, room: band(1.04, 0.13), ...TIES_HAIR },
   },
   {
     pieces: [
@@ -259,7 +259,7 @@ export const HEAD_ITEMS: readonly HeadItem[] = [
         [hoop(0.24, 0.07), 'dark', [1.08 * m, 0, 0], [1, 1, 1], [0, 0, PI / 2]],
       ]),
     ],
-    press: { turn: [PI / 2, 0, 0], room: band(1.07, 0.3), beside: ALL_AROUND, above: -0.32 },
+    press: { turn: [PI / 2, 0, 0], room: band(1.07, 0.3), ...TIES_HAIR, above: -0.32 },
   },
   {
     pieces: [

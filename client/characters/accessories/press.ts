@@ -22,6 +22,8 @@ export interface Room {
   readonly above?: number;
   /** From here to there outwards, what gives way becomes less: hair hangs beside a hat instead of going under it. */
   readonly beside?: readonly [from: number, to: number];
+  /** Leaves heads alone that have something else instead of hair. */
+  readonly onlyHair?: boolean;
   /** Nothing may stand out above the room. */
   readonly isClosed?: boolean;
   /** What hangs beside is pushed down under the rim. */

@@ -69,8 +69,11 @@ function driftDown(particle: Particle, time: number, height: number): void {
   particle.light = Math.min(1, 3 * fall);
 }
 
+/** Every third particle is one, evenly around the head. */
+const CROWN_STARS = 10;
+
 function crown(particle: Particle, time: number, height: number): void {
-  const phase = 1.2 * time + (particle.index / AURA_COUNT) * ROUND * 3;
+  const phase = 1.2 * time + (particle.index / (3 * CROWN_STARS)) * ROUND;
   particle.x = 0.38 * Math.cos(phase);
   particle.z = 0.38 * Math.sin(phase);
   particle.y = height + 0.08 + 0.03 * Math.sin(2 * phase);
@@ -91,7 +94,7 @@ const AURA_KINDS: readonly (Aura | null)[] = [
   { sprite: 'heart', size: 0.24, drift: spiralUp },
   { sprite: 'note', size: 0.26, drift: spiralUp },
   { sprite: 'firefly', size: 0.14, drift: hover },
-  { sprite: 'rain', size: 0.09, drift: rain, color: '#9fc8ff' },
+  { sprite: 'rain', size: 0.18, drift: rain, color: '#9fc8ff' },
   { sprite: 'leaf', size: 0.2, drift: driftDown },
   { sprite: 'snow', size: 0.17, drift: driftDown },
   { sprite: 'star', size: 0.2, drift: crown },

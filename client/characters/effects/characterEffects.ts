@@ -38,7 +38,8 @@ function createPetSlot({ body, appearance, pet, stageRadius }: WrapOptions) {
       motion.update(moment);
       if (!tag) return;
       pet.object.matrixWorld.decompose(place, turn, size);
-      place.y += 0.3 * Math.max(0.2, size.y) + 0.1;
+      // Over the ears of the tallest.
+      place.y += 0.44 * Math.max(0.2, size.y) + 0.09;
       tag.matrixWorld.compose(place, UPRIGHT, TAG_SIZE);
     },
     dispose(): void {

@@ -14,6 +14,9 @@ interface CloudOptions {
   readonly color: string;
 }
 
+/** Sizes are those seen through the lens of rooms: the tangent of half its angle. */
+const ROOM_LENS = Math.tan(Math.PI / 6).toFixed(4);
+
 /** A fixed number of glowing points, rewritten in place. */
 export function createParticleCloud({ count, sprite, size, color }: CloudOptions) {
   const places = new BufferAttribute(new Float32Array(3 * count), 3);
@@ -29,6 +32,13 @@ export function createParticleCloud({ count, sprite, size, color }: CloudOptions
     blending: AdditiveBlending,
     depthWrite: false,
   });
+  // Points know nothing of the lens: through a long one they would be smaller than all around them.
+  material.onBeforeCompile = shader => {
+    shader.vertexShader = shader.vertexShader.replace(
+      'gl_PointSize = size;',
+      `gl_PointSize = size * projectionMatrix[1][1] * ${ROOM_LENS};`,
+    );
+  };
   const points = new Points(geometry, material);
   points.frustumCulled = false;
   return {

@@ -21,7 +21,8 @@ const MARGIN = 4;
 export function renderNameTag(name: string, appearance?: unknown): NameTagImage {
   const look = normalizeAppearance(appearance);
   const emoji = TAG_EMOJIS[look.tagEmoji];
-  const label = emoji ? `${emoji} ${name}` : name;
+  // Some fonts have a plain drawing of a few of them; the selector asks for the coloured one.
+  const label = emoji ? `${emoji}\uFE0F ${name}` : name;
   const title = TAG_TITLES[look.title]?.toUpperCase() ?? '';
 
   const canvas = document.createElement('canvas');
