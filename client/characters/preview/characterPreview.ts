@@ -23,6 +23,7 @@ import { createPlatformKit } from '../stage/platform.ts';
 import { PET_STAGE_RADIUS } from '../stage/stageLayout.ts';
 import type { BackdropId } from './backdrops.ts';
 import { BACKDROP_ASPECT, paintBackdrop } from './paintBackdrop.ts';
+import { standOnGround } from './standOnGround.ts';
 import { createThumbnails } from './thumbnails.ts';
 
 const PLATFORM_RADIUS = 0.75;
@@ -36,7 +37,10 @@ const MAX_STEP_SECONDS = 0.05;
 export interface PreviewOptions {
   /** Frames a second; every refresh of the display unless set. */
   readonly maxFps?: number;
-  /** The element shows a ground of its own: the character casts its shadow there and brings no platform. */
+  /**
+   * The element shows a ground of its own near its lower end: the character stands there without a platform, and is seen
+   * whole.
+   */
   readonly hasGround?: boolean;
   /** Pixels by which everybody stands higher than in the middle, where something covers their feet. */
   readonly lift?: number;
@@ -132,6 +136,7 @@ export async function createCharacterPreview(
   const { thumbnail, petThumbnail, dispose: endThumbnails } = createThumbnails(renderer, kit);
 
   let body: CharacterBody | null = null;
+  let framedParts = 0;
   let pose: CharacterPose = 'idle';
   const wanted = { x: 0, y: 0 };
   const gaze = { yaw: 0, pitch: 0 };
@@ -145,6 +150,13 @@ export async function createCharacterPreview(
     // Aims the camera, also while nothing runs.
     controls.update(0);
     draw();
+  }
+
+  /** Again when a model has arrived. */
+  function frameBody(): void {
+    if (!hasGround || !body || body.object.children.length === framedParts) return;
+    framedParts = body.object.children.length;
+    standOnGround(body, camera, controls.target);
   }
 
   /** The character keeps facing whoever looks at it, as far as a neck turns. */
@@ -162,6 +174,7 @@ export async function createCharacterPreview(
     intervalMs: () => interval,
     maxStepSeconds: MAX_STEP_SECONDS,
     draw(step) {
+      frameBody();
       controls.update(step);
       turnHead(step);
       body?.animate(pose, step);
@@ -175,6 +188,7 @@ export async function createCharacterPreview(
     camera.aspect = width / height;
     camera.setViewOffset(width, height, 0, lift, width, height);
     if (backdrop) fitBackdrop(backdrop, camera.aspect);
+    framedParts = 0;
     renderer.setSize(width, height);
     draw();
   };
@@ -195,6 +209,9 @@ export async function createCharacterPreview(
       body = kit.create(appearance, { petStageRadius: radius });
       scene.add(body.object);
       controls.target.y = EYE_LEVEL + 0.45 * (body.labelOffset ?? 0);
+      framedParts = 0;
+      body.animate(pose, 0);
+      frameBody();
       takePose();
     },
     setPose(next: CharacterPose): void {

@@ -10,8 +10,6 @@ import { useIsSeen } from '#core/useIsSeen.ts';
 import { hear } from '#core/windowEvents.ts';
 
 const MAX_FPS = 30;
-/** The preview leaves room around people; the island has none to spare. */
-const CLOSER = 0.84;
 
 /** The user's own character, alive in `host` as soon as it is here. Null before that, and wherever it cannot be. */
 export function useLiveFigure(host: RefObject<HTMLElement | null>): CharacterPreview | null {
@@ -33,7 +31,6 @@ export function useLiveFigure(host: RefObject<HTMLElement | null>): CharacterPre
       appearance: api.character(),
       onReady(opened) {
         preview = opened;
-        opened.zoom(CLOSER);
         if (saved) opened.setAppearance(saved);
         setFigure(opened);
       },

@@ -56,3 +56,18 @@ test('the figures are made once somebody sees them, again after a failure, and g
   leave();
   await vi.waitFor(() => expect(heard.at(-1)).toBe('dispose'));
 });
+
+test('where there is no 3D, faces stand there', async () => {
+  vi.stubGlobal(
+    'IntersectionObserver',
+    class {
+      constructor(private readonly tell: (entries: readonly object[]) => void) {}
+      observe = () => this.tell([{ isIntersecting: true }]);
+      disconnect = () => undefined;
+    },
+  );
+  show(() => (
+    <FigureStage load={async () => null} faces={<p>Faces</p>} people={[]} active onPerson={() => undefined} />
+  ));
+  await see('Faces');
+});

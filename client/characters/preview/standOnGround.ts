@@ -1,0 +1,33 @@
+import { Box3, MathUtils, type PerspectiveCamera, Points, type Vector3 } from 'three';
+import type { CharacterBody } from '../kit/characterBody.ts';
+
+/** Where the ground lies, as a share of the view's height from its lower end; and what stays free at the upper one. */
+const GROUND = 0.108;
+const HEADROOM = 0.03;
+/** Metres in the height of the view. Whoever is smaller looks smaller. */
+const USUAL_HEIGHT = 2.25;
+/** How far from its owner a pet is seen. */
+const PET_REACH = 0.95;
+
+/** How high somebody reaches with all that they wear and hold, and how far to the sides. */
+function extentOf({ object, petTag }: CharacterBody) {
+  const box = new Box3();
+  let reach = 0;
+  object.updateMatrixWorld(true);
+  for (const part of object.children) {
+    if (part.name === 'character-pet') reach = PET_REACH;
+    else if (part !== petTag && !(part instanceof Points)) box.expandByObject(part);
+  }
+  const { min, max } = box;
+  return { top: Math.max(0, max.y), reach: Math.max(reach, -min.x, max.x, -min.z, max.z) };
+}
+
+/** Places the camera so that the whole body is seen from every side, its feet always at the same height of the view. */
+export function standOnGround(body: CharacterBody, camera: PerspectiveCamera, target: Vector3): void {
+  const { top, reach } = extentOf(body);
+  const height = Math.max(USUAL_HEIGHT, top / (1 - GROUND - HEADROOM), (2 * reach) / camera.aspect);
+  const away = camera.position.sub(target);
+  away.setLength(height / 2 / Math.tan(MathUtils.degToRad(camera.fov / 2)));
+  target.y = (0.5 - GROUND) * height;
+  away.add(target);
+}
