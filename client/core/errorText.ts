@@ -2,9 +2,9 @@ import { ApiError, WENT_WRONG } from './requests/apiError.ts';
 
 export const UNREACHABLE = 'Cannot reach the Quorvel server.';
 
-/** An error's own words, or others where it has none. */
+/** An error's own words, or others where it has none. What a hub refuses comes with its library's words in front. */
 export const errorText = (error: unknown, otherwise = WENT_WRONG): string =>
-  (error instanceof Error && error.message) || otherwise;
+  (error instanceof Error && error.message.split('HubException: ').at(-1)) || otherwise;
 
 /** The same for what a browser may have failed at: its own words for that are nothing to show. */
 export function userErrorText(error: unknown): string {

@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { ignoreFailure } from '#core/async.ts';
 import { Select } from '#ui/controls/lists/Select.tsx';
 import type { ComposerDialogProps } from '../composer/composerProps.ts';
 import { useConversation, useLook } from '../conversationContext.ts';
@@ -23,10 +22,7 @@ export default function NewPoll({ onClose }: ComposerDialogProps) {
       onSubmit={({ question, options, allowAdd }) => {
         const texts = writtenOptions(options).map(({ text }) => text);
         const minutes = POLL_DURATIONS.find(({ text }) => text === length)?.minutes ?? null;
-        void ignoreFailure(
-          polls.create(question, texts.slice(0, MAX_POLL_OPTIONS), allowAdd, minutes),
-          'a poll that was refused does not appear',
-        );
+        return polls.create(question, texts.slice(0, MAX_POLL_OPTIONS), allowAdd, minutes);
       }}
       onClose={onClose}
     >

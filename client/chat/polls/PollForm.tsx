@@ -6,6 +6,8 @@ import { CheckBox } from '#ui/controls/CheckBox.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
+import { useConversation } from '../conversationContext.ts';
+import { sendErrorText } from '../sendErrorText.ts';
 import {
   LONGEST_OPTION,
   LONGEST_QUESTION,
@@ -33,8 +35,8 @@ interface PollFormProps {
   readonly start: PollDraft;
   /** Stands below the options. */
   readonly children?: ReactNode;
-  /** The question comes without the blanks around it. The form closes by itself. */
-  onSubmit(poll: PollDraft): void;
+  /** The question comes without the blanks around it. The form closes by itself, and stays with its words when this fails. */
+  onSubmit(poll: PollDraft): Promise<void> | void;
   onClose(): void;
 }
 
@@ -43,10 +45,25 @@ export function PollForm({ title, subtitle, submit, start, children, onSubmit, o
   const [question, setQuestion] = useState(start.question);
   const [options, setOptions] = useState(start.options);
   const [allowAdd, setAllowAdd] = useState(start.allowAdd);
+  const conversation = useConversation();
+  const [isBusy, setBusy] = useState(false);
+  const [error, setError] = useState('');
   const list = useRef<HTMLOListElement>(null);
   const added = useRef(0);
   const canAdd = options.length < MAX_POLL_OPTIONS;
   const isWritten = question.trim() !== '' && writtenOptions(options).length >= FEWEST_OPTIONS;
+
+  const submitPoll = async () => {
+    setBusy(true);
+    setError('');
+    try {
+      await onSubmit({ question: question.trim(), options, allowAdd });
+      onClose();
+    } catch (failure) {
+      setError(sendErrorText(conversation, failure));
+      setBusy(false);
+    }
+  };
 
   /** The keyboard goes on in the option at that place. */
   const change = (next: readonly OptionField[], focused: number) => {
@@ -85,14 +102,7 @@ export function PollForm({ title, subtitle, submit, start, children, onSubmit, o
           <Button kind="quiet" onClick={onClose}>
             Cancel
           </Button>
-          <Button
-            kind="primary"
-            disabled={!isWritten}
-            onClick={() => {
-              onSubmit({ question: question.trim(), options, allowAdd });
-              onClose();
-            }}
-          >
+          <Button kind="primary" disabled={!isWritten} busy={isBusy && submit} onClick={submitPoll}>
             {submit}
           </Button>
         </>
@@ -139,6 +149,11 @@ export function PollForm({ title, subtitle, submit, start, children, onSubmit, o
       </fieldset>
       {children}
       <CheckBox label="Allow anyone to add options" checked={allowAdd} onChange={setAllowAdd} />
+      {error && (
+        <p className="hint err" role="alert">
+          {error}
+        </p>
+      )}
     </Dialog>
   );
 }

@@ -3,7 +3,7 @@ import type { IncomingCallEvent } from '#contract/talk/calls.ts';
 import { ignoreFailure, latestOnly } from '#core/async.ts';
 import { getHub, startHub, subscribeHubReconnected, subscribeWake } from '#core/hub/chatHub.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
-import { refusalText } from '#core/hub/hubErrorText.ts';
+import { refusalText } from '#core/hub/refusalText.ts';
 import { soundEvent } from '#core/hub/soundEvent.ts';
 import { together } from '#core/listeners.ts';
 import { notifyDesktop } from '#core/notices/notify.ts';

@@ -2,7 +2,7 @@ import { create } from 'zustand';
 import { ignoreFailure, latestOnly } from '#core/async.ts';
 import { getHub, subscribeHubReconnected, subscribeWake } from '#core/hub/chatHub.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
-import { refusalText } from '#core/hub/hubErrorText.ts';
+import { refusalText } from '#core/hub/refusalText.ts';
 import { together } from '#core/listeners.ts';
 import { confirmRoomSwitch } from '#core/navigation/room.ts';
 import { isNativeAndroid } from '#core/platform.ts';
