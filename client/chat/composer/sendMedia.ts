@@ -2,18 +2,21 @@ import type { UploadResult } from '#contract/talk/media.ts';
 import type { OutgoingAttachment } from '#contract/talk/messages.ts';
 import type { Conversation } from '#core/messages/conversation.ts';
 import { uploadFile } from '#core/requests/upload.ts';
+import { sendErrorText } from '../sendErrorText.ts';
 import { answerInDraft, changeDraft, draftIn } from './drafts.ts';
 
 /** Sends a GIF or sticker as a message of its own. What is being written stays. */
-export async function sendMedia({ id, kind, send }: Conversation, media: OutgoingAttachment): Promise<void> {
+export async function sendMedia(conversation: Conversation, media: OutgoingAttachment): Promise<void> {
+  const { id, kind, state, send } = conversation;
   const showError = (error: string) => changeDraft(id, draft => ({ ...draft, error }));
   showError('');
   try {
     await send('', media);
   } catch (failure) {
     console.error('Could not send direct-message media', failure);
-    // In a channel the server says itself why it refuses.
     if (kind === 'direct') showError('Could not send the media. Please try again.');
+    // What the server has said itself is shown already.
+    else if (!state().refusal) showError(sendErrorText(conversation, failure));
   }
 }
 

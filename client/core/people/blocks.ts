@@ -1,6 +1,7 @@
 import { create } from 'zustand';
 import type { PublicUser } from '#contract/people/session.ts';
 import { ignoreFailure, latestOnly, retry } from '../async.ts';
+import { subscribeWake } from '../hub/chatHub.ts';
 import { api } from '../requests/api.ts';
 
 const RETRY_MS = 10_000;
@@ -34,8 +35,11 @@ export const useBlocks = create<Blocks>()((set, get) => {
         if (!isEnded) await get().load();
         return isEnded || get().loaded;
       });
+      // Another window may have blocked somebody.
+      const stop = subscribeWake(get().load);
       return () => {
         isEnded = true;
+        stop();
       };
     },
     async block(userId) {
