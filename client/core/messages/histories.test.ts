@@ -52,6 +52,16 @@ test('whoever opens a place while it loads waits for the same page', async () =>
   expect([list()?.length, request.mock.calls.length]).toEqual([3, 1]);
 });
 
+test('a first page that was lost with the connection is asked for again on the new one', async () => {
+  const { histories, request, list } = openHouse(range(1, 3));
+  request.mockImplementationOnce(async () => {
+    histories.connectionIsBack();
+    throw new Error('No answer.');
+  });
+  await histories.open('hall');
+  expect(list()).toEqual(range(1, 3));
+});
+
 test('a channel that was empty before the connection was lost can be read from its beginning', async () => {
   const { house, histories, list, kept } = openHouse([]);
   await histories.open('hall');

@@ -39,6 +39,7 @@ export function messageHistories<Message extends Numbered>(source: Source<Messag
   /** For each page on its way, what became of messages since it was asked for: it may show them as they were before. */
   const changesMeanwhile = new Set<Change<Message>[]>();
   const beginRefresh = latestOnly();
+  let connections = 0;
 
   const listOf = (placeId: string) => read().lists[placeId] ?? [];
   const newestIn = (placeId: string) => listOf(placeId).at(-1)?.id ?? 0;
@@ -83,17 +84,22 @@ export function messageHistories<Message extends Numbered>(source: Source<Messag
     if (changed && changed !== list) write({ lists: { ...lists, [placeId]: changed }, complete });
   }
 
+  function open(placeId: string): Promise<void> {
+    const known = opened.get(placeId);
+    if (known) return known;
+    const connection = connections;
+    const loading = loadNewestPage(placeId).catch(() => {
+      opened.delete(placeId);
+      // It was asked for before the connection came back, and may have been lost with the old one.
+      return connection === connections ? undefined : open(placeId);
+    });
+    opened.set(placeId, loading);
+    return loading;
+  }
+
   return {
     /** Loads the newest page, once. Never fails: a page that did is asked for again next time. */
-    open(placeId: string): Promise<void> {
-      const known = opened.get(placeId);
-      if (known) return known;
-      const loading = loadNewestPage(placeId).catch(() => {
-        opened.delete(placeId);
-      });
-      opened.set(placeId, loading);
-      return loading;
-    },
+    open,
 
     /** Loads the page before the oldest loaded message. Gives the number of messages added. */
     async loadOlder(placeId: string): Promise<number> {
@@ -137,6 +143,7 @@ export function messageHistories<Message extends Numbered>(source: Source<Messag
 
     /** Live messages come again from now on. What was missed is found when the newest pages are loaded again. */
     connectionIsBack(): void {
+      connections += 1;
       for (const placeId of Object.keys(read().lists)) {
         if (!lastBeforeGap.has(placeId)) lastBeforeGap.set(placeId, newestIn(placeId));
       }

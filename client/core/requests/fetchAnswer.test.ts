@@ -25,10 +25,16 @@ function keepDeadConnections(count: number) {
   return busy;
 }
 
-test.each([0, 1, 3, 6])('a reading request gets past %i dead connections in seconds', async dead => {
+test.each([
+  [0, 6],
+  [1, 6],
+  [6, 6],
+  // A network that is away takes the new ones too.
+  [8, 18],
+])('a reading request gets past %i dead connections within %i seconds', async (dead, seconds) => {
   const busy = keepDeadConnections(dead);
   const answer = fetchAnswer('/', {}, { againAfterMs: 3_000 });
-  await vi.advanceTimersByTimeAsync(6_000);
+  await vi.advanceTimersByTimeAsync(seconds * 1_000);
   expect(await answer).toMatchObject({ ok: true, body: 'here' });
   expect(busy.size).toBe(0);
 });

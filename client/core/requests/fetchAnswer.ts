@@ -23,7 +23,8 @@ type Asking = {
   /**
    * For requests that may be made twice: after this long without an answer they are. A browser goes on using
    * connections that have died in silence, and waits minutes on each. So the request is made on all the others, and as
-   * long again later all those are closed, which leaves only new ones.
+   * long again later all those are closed, which leaves only new ones. A network that is still away swallows these too:
+   * there is one more every now and then.
    */
   readonly againAfterMs?: number;
 };
@@ -64,6 +65,7 @@ export function fetchAnswer(url: string, options: RequestInit, { againAfterMs }:
         keepOnly();
         void ask();
       });
+      for (let ms = 4 * againAfterMs; ms < LIMIT_MS; ms += 2 * againAfterMs) later(ms, ask);
     }
     void ask();
   });
