@@ -16,6 +16,17 @@ test.each([
   expect(textColorOnAccent(accent)).toBe(text);
 });
 
+test('an accent that its ground would swallow is outlined', () => {
+  const accentOn = (theme: 'dark' | 'light', accent: string) => {
+    applyTheme({ ...DEFAULT_SETTINGS, theme, accent });
+    return document.documentElement.dataset.accent;
+  };
+  expect(accentOn('light', '#ffffff')).toBe('faint');
+  expect(accentOn('dark', '#ffffff')).toBe('clear');
+  expect(accentOn('dark', '#000000')).toBe('faint');
+  expect(accentOn('light', DEFAULT_SETTINGS.accent)).toBe('clear');
+});
+
 test('effects that match no preset are a mix of their own', () => {
   expect(performancePresetOf({ fxBackdrop: 'off', fxGlass: false, fxGlow: false })).toBe('lite');
   expect(performancePresetOf({ fxBackdrop: 'still', fxGlass: false, fxGlow: true })).toBe('custom');

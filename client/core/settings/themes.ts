@@ -82,17 +82,31 @@ export const paletteOf = ({ theme, customColors }: Pick<Look, 'theme' | 'customC
   ...(theme === 'custom' ? customPalette(customColors) : themePalette(theme)),
 });
 
-/** The text colour that reads best on an accent. */
-export function textColorOnAccent(color: string): '#1d0f14' | '#fff' {
+/** From 0, black, to 1, white. Undefined for anything but a plain colour. */
+function luminance(color: string): number | undefined {
   const [, ...channels] = /^#?([\da-f]{2})([\da-f]{2})([\da-f]{2})$/i.exec(color) ?? [];
-  if (channels.length === 0) return '#fff';
+  if (channels.length === 0) return undefined;
   const [red = 0, green = 0, blue = 0] = channels.map(hex => {
     const value = Number.parseInt(hex, 16) / 255;
     return value <= 0.03928 ? value / 12.92 : ((value + 0.055) / 1.055) ** 2.4;
   });
-  const luminance = 0.2126 * red + 0.7152 * green + 0.0722 * blue;
+  return 0.2126 * red + 0.7152 * green + 0.0722 * blue;
+}
+
+/** The text colour that reads best on an accent. */
+export function textColorOnAccent(color: string): '#1d0f14' | '#fff' {
+  const light = luminance(color);
+  if (light === undefined) return '#fff';
   // Contrast ratios against the dark text, whose own luminance is 0.0095, and against white.
-  return (luminance + 0.05) / 0.0595 > 1.05 / (luminance + 0.05) ? '#1d0f14' : '#fff';
+  return (light + 0.05) / 0.0595 > 1.05 / (light + 0.05) ? '#1d0f14' : '#fff';
+}
+
+/** Below this contrast, what is filled or ringed with the accent is lost on its ground: white on the light theme. */
+const FAINT = 1.6;
+
+function isFaint(accent: string, ground: string): boolean {
+  const [darker = 0, lighter = 1] = [luminance(accent) ?? 0, luminance(ground) ?? 1].sort((a, b) => a - b);
+  return (lighter + 0.05) / (darker + 0.05) < FAINT;
 }
 
 type Look = Pick<
@@ -123,6 +137,7 @@ export function applyTheme(look: Look): void {
 
   root.dataset.theme = look.theme;
   root.dataset.ground = textColorOnAccent(palette['--bg-main'] ?? '') === '#fff' ? 'dark' : 'light';
+  root.dataset.accent = isFaint(look.accent, palette['--bg-main'] ?? '') ? 'faint' : 'clear';
   root.dataset.backdrop = look.fxBackdrop;
   root.dataset.glass = look.fxGlass ? 'on' : 'off';
   root.dataset.glow = look.fxGlow ? 'on' : 'off';
