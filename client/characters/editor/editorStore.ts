@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import { latestOnly } from '#core/async.ts';
-import { errorText } from '#core/errorText.ts';
+import { userErrorText } from '#core/errorText.ts';
 import { api } from '#core/requests/api.ts';
 import { raise } from '#core/windowEvents.ts';
 import { normalizeAppearance } from '#rules/appearance/normalize.ts';
@@ -55,13 +55,14 @@ export function createEditorStore() {
     /** Whatever was edited gives way to what the server has. */
     async load(): Promise<void> {
       const isLatest = beginLoad();
+      setState({ loadError: '' });
       try {
         const look = normalizeAppearance(await api.character());
         if (!isLatest()) return;
         const { past = [], future = [] } = getState().history ?? {};
-        setState({ saved: look, history: { look, past, future, flow: null }, loadError: '' });
+        setState({ saved: look, history: { look, past, future, flow: null } });
       } catch (error) {
-        if (isLatest()) setState({ loadError: errorText(error, 'Could not load your character.') });
+        if (isLatest()) setState({ loadError: userErrorText(error, 'Could not load your character.') });
       }
     },
 
@@ -98,7 +99,7 @@ export function createEditorStore() {
         setState({ saved, notice: 'Character saved to your account.' });
         raise('quorvel:character-saved', saved);
       } catch (error) {
-        setState({ saveError: errorText(error, 'Could not save your character.') });
+        setState({ saveError: userErrorText(error, 'Could not save your character.') });
       } finally {
         setState({ isSaving: false });
       }

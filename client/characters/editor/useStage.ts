@@ -8,6 +8,8 @@ import { openPreview } from '../preview/openPreview.ts';
 import { LIGHTS } from '../stage/lights.ts';
 import type { EditorStore } from './editorStore.ts';
 
+/** Faster displays would only cost more power. */
+const MAX_FPS = 60;
 /** The bar of poses lies over the lower end. */
 const LIFT = 24;
 
@@ -38,6 +40,7 @@ export function useStage(host: RefObject<HTMLElement | null>, store: EditorStore
     if (!host.current) return;
     const close = openPreview(host.current, {
       lift: LIFT,
+      maxFps: MAX_FPS,
       onReady(opened) {
         setError('');
         setPreview(opened);
@@ -70,7 +73,10 @@ export function useStage(host: RefObject<HTMLElement | null>, store: EditorStore
   return {
     preview,
     error,
-    reopen: () => setAttempt(attempt + 1),
+    reopen() {
+      setError('');
+      setAttempt(attempt + 1);
+    },
     pose,
     showPose,
     playEmote: (id: EmoteId) => setEmote({ id }),

@@ -141,7 +141,17 @@ export async function createCharacterPreview(
   const wanted = { x: 0, y: 0 };
   const gaze = { yaw: 0, pitch: 0 };
 
-  const draw = () => renderer.render(scene, camera);
+  const former: CharacterBody[] = [];
+  function draw(): void {
+    renderer.render(scene, camera);
+    for (const gone of former.splice(0)) gone.dispose();
+  }
+  let nextDraw = 0;
+  /** Whatever changes before the next frame is drawn once, also while nothing runs. */
+  function redraw(): void {
+    cancelAnimationFrame(nextDraw);
+    nextDraw = requestAnimationFrame(draw);
+  }
   function takePose(): void {
     if (body) {
       body.object.position.y = pose === 'sit' ? SEAT_HEIGHT : 0;
@@ -149,7 +159,7 @@ export async function createCharacterPreview(
     }
     // Aims the camera, also while nothing runs.
     controls.update(0);
-    draw();
+    redraw();
   }
 
   /** Again when a model has arrived. */
@@ -200,8 +210,9 @@ export async function createCharacterPreview(
     setAppearance(given: unknown): void {
       const appearance = normalizeAppearance(given);
       if (body) {
+        // What the graphics card has prepared goes with its last user: the next body takes it over first.
         scene.remove(body.object);
-        body.dispose();
+        former.push(body);
         body = null;
       }
       const radius = appearance.pet ? PET_STAGE_RADIUS : PLATFORM_RADIUS;
@@ -242,11 +253,11 @@ export async function createCharacterPreview(
       scene.background = backdrop;
       shadow.visible = hasGround || id !== 'none';
       platform.visible = !shadow.visible;
-      draw();
+      redraw();
     },
     setLighting(id: LightingId): void {
       setLighting(id);
-      draw();
+      redraw();
     },
     /** Below 1 comes closer. */
     zoom(factor: number): void {
@@ -264,9 +275,10 @@ export async function createCharacterPreview(
     dispose(): void {
       endThumbnails();
       loop.dispose();
+      cancelAnimationFrame(nextDraw);
       sizes.disconnect();
       controls.dispose();
-      body?.dispose();
+      for (const any of [...former, body, model]) any?.dispose();
       platforms.dispose();
       shadow.material.map?.dispose();
       for (const mesh of [shadow, seat]) {
@@ -274,7 +286,6 @@ export async function createCharacterPreview(
         mesh.material.dispose();
       }
       for (const texture of backdrops.values()) texture.dispose();
-      model.dispose();
       kit.dispose();
       renderer.dispose();
       // Browsers keep only a few of these alive, and would take one from a stage that is still there.

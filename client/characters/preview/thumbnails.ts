@@ -90,9 +90,12 @@ export function createThumbnails(renderer: WebGLRenderer, kit: CharacterKit) {
   // Nobody may be waiting when it closes.
   closed.catch(() => undefined);
   let shown: Subject | null = null;
+  /** What the graphics card has prepared goes with its last user, so that one stays until the next picture is taken. */
+  let former: Subject | null = null;
   const clear = () => {
     shown?.object.removeFromParent();
-    shown?.dispose();
+    former?.dispose();
+    former = shown;
     shown = null;
   };
 
@@ -173,6 +176,8 @@ export function createThumbnails(renderer: WebGLRenderer, kit: CharacterKit) {
     /** Before the kit. Pictures that were still to come fail. */
     dispose(): void {
       closing.abort(new Error('The stage has closed.'));
+      clear();
+      // And the one that was kept.
       clear();
     },
   };

@@ -45,12 +45,16 @@ export function EditorPages({ notice }: { notice: ReactNode }) {
 
   const pages = pagesFor(family);
   const page = pages.find(({ id }) => id === chosen)?.id ?? 'style';
-  // Phones scroll it under the rail, where a new page would begin unseen.
   // biome-ignore lint/correctness/useExhaustiveDependencies: for each page
   useLayoutEffect(() => {
-    const rail = panel.current?.previousElementSibling?.getBoundingClientRect();
-    const top = panel.current?.getBoundingClientRect().top ?? 0;
-    if (rail && top < rail.bottom) panel.current?.scrollIntoView({ block: 'start' });
+    const rail = panel.current?.previousElementSibling;
+    if (!panel.current || !rail) return;
+    // Phones scroll the pages under the rail, where a new one would begin unseen.
+    if (panel.current.getBoundingClientRect().top < rail.getBoundingClientRect().bottom)
+      panel.current.scrollIntoView({ block: 'start' });
+    // What was pressed has gone with its page.
+    if (document.activeElement === document.body)
+      rail.querySelector<HTMLElement>('[aria-selected="true"]')?.focus({ preventScroll: true });
   }, [page]);
   const content = () => {
     switch (page) {
