@@ -11,6 +11,8 @@ type Seat = {
   /** `peer state`, in the order told. */
   readonly told: string[];
   readonly heard: string[];
+  /** What each peer's voice is played with. */
+  readonly speakers: Record<string, HTMLAudioElement>;
   readonly rebuilt: string[];
 };
 
@@ -28,7 +30,7 @@ const real = openRealPage(`
   window.mic = await navigator.mediaDevices.getUserMedia({ audio: true });
   window.camera = await navigator.mediaDevices.getUserMedia({ video: true });
   for (const id of ['ada', 'ben', 'cleo']) {
-    const seat = { told: [], heard: [], rebuilt: [] };
+    const seat = { told: [], heard: [], speakers: {}, rebuilt: [] };
     seat.mesh = createPeerMesh({
       tag: id,
       myId: () => id,
@@ -41,7 +43,13 @@ const real = openRealPage(`
       onLink: (peer, state) => seat.told.push(peer + ' ' + state),
       onGiveUp: () => undefined,
       onRebuilt: peer => seat.rebuilt.push(peer),
-      onTrack: (peer, track, stream) => seat.heard.push(peer + ' ' + track.kind + ' ' + stream.id),
+      onTrack(peer, track, stream) {
+        seat.heard.push(peer + ' ' + track.kind + ' ' + stream.id);
+        if (track.kind !== 'audio') return;
+        seat.speakers[peer] ??= new Audio();
+        seat.speakers[peer].srcObject = stream;
+        void seat.speakers[peer].play();
+      },
     });
     seat.mesh.open();
     seat.mesh.setTrack('mic', window.mic.getAudioTracks()[0], window.mic);
@@ -49,14 +57,32 @@ const real = openRealPage(`
   }
 `);
 
-const packetsInto = (id: string, peer: string) =>
+/** Whether one hears the other. The fake microphone beeps every second. */
+const hears = (id: string, peer: string) =>
   real.page.evaluate(
-    ([one = '', other = '']) => {
-      const stats = seats[one]?.mesh.stats(other);
-      return stats?.state === 'connected' ? stats.kbpsIn : 0;
+    async ([one = '', other = '']) => {
+      const voice = seats[one]?.speakers[other]?.srcObject;
+      if (!(voice instanceof MediaStream)) return false;
+      const context = new AudioContext();
+      const meter = context.createAnalyser();
+      context.createMediaStreamSource(voice).connect(meter);
+      const samples = new Float32Array(2048);
+      let loudest = 0;
+      for (let look = 0; look < 50 && loudest < 0.01; look += 1) {
+        await new Promise(resolve => setTimeout(resolve, 40));
+        meter.getFloatTimeDomainData(samples);
+        loudest = Math.max(loudest, ...samples);
+      }
+      await context.close();
+      return loudest >= 0.01;
     },
     [id, peer],
   );
+
+async function hearEachOther(id: string, peer: string) {
+  await expect.poll(() => hears(id, peer), { timeout: 20_000 }).toBe(true);
+  await expect.poll(() => hears(peer, id), { timeout: 20_000 }).toBe(true);
+}
 
 test('links that both sides begin at once become one each, and carry sound both ways', async () => {
   await real.page.evaluate(() => {
@@ -64,14 +90,9 @@ test('links that both sides begin at once become one each, and carry sound both 
       for (const peer of Object.keys(seats)) if (peer !== id) mesh.add(peer);
     }
   });
-  for (const [id, peer] of [
-    ['ada', 'ben'],
-    ['ben', 'ada'],
-    ['cleo', 'ada'],
-    ['ada', 'cleo'],
-    ['ben', 'cleo'],
-  ] as const)
-    await expect.poll(() => packetsInto(id, peer), { timeout: 20_000 }).toBeGreaterThan(5);
+  await hearEachOther('ada', 'ben');
+  await hearEachOther('cleo', 'ada');
+  await hearEachOther('ben', 'cleo');
   expect(
     await real.page.evaluate(() =>
       seats.ada?.heard.map(entry => entry.split(' ').slice(0, 2).join(' ')).sort(),
@@ -80,24 +101,24 @@ test('links that both sides begin at once become one each, and carry sound both 
 });
 
 test('a camera that comes back is shown again without another word', async () => {
-  const offersFor = async (turnOn: boolean) => {
-    const before = await real.page.evaluate(() => sent.length);
-    await real.page.evaluate(on => {
+  /** How many descriptions there are once nobody says anything more. */
+  const saidAfter = (isOn: boolean) =>
+    real.page.evaluate(async on => {
       const [track] = camera.getVideoTracks();
       seats.ada?.mesh.setTrack('camera', on && track ? track : null, camera);
-    }, turnOn);
-    await real.page.waitForTimeout(300);
-    return real.page.evaluate(
-      from => sent.slice(from).filter(({ payload }) => 'description' in payload).length,
-      before,
-    );
-  };
-  expect(await offersFor(true)).toBeGreaterThan(0);
-  expect(await offersFor(false)).toBe(0);
-  expect(await offersFor(true)).toBe(0);
-  expect(
-    await real.page.evaluate(() => seats.ben?.heard.some(entry => entry === `ada video ${camera.id}`)),
-  ).toBe(true);
+      const count = () => sent.filter(({ payload }) => 'description' in payload).length;
+      let said: number;
+      do {
+        said = count();
+        await new Promise(resolve => setTimeout(resolve, 500));
+      } while (count() > said);
+      return said;
+    }, isOn);
+  const said = await saidAfter(true);
+  expect(await real.page.evaluate(() => seats.ben?.heard)).toContain(
+    await real.page.evaluate(() => `ada video ${camera.id}`),
+  );
+  expect([await saidAfter(false), await saidAfter(true)]).toEqual([said, said]);
 });
 
 test('a link that one side has thrown away is built anew by both', async () => {
@@ -106,14 +127,11 @@ test('a link that one side has thrown away is built anew by both', async () => {
     seats.ada?.mesh.add('ben');
     void seats.ben?.mesh.signal('ada', { reset: true });
   });
-  await expect.poll(() => packetsInto('ada', 'ben'), { timeout: 20_000 }).toBeGreaterThan(5);
-  await expect.poll(() => packetsInto('ben', 'ada'), { timeout: 20_000 }).toBeGreaterThan(5);
+  await hearEachOther('ada', 'ben');
   expect(await real.page.evaluate(() => seats.ben?.rebuilt)).toContain('ada');
 });
 
-// Skipped, for it fails about once in five runs: the link then stays silent for longer than a minute. That is a fault of
-// the mesh, still to be found.
-test.skip('what both have said while the network was gone does not confuse them when it all arrives at once', async () => {
+test('what both have said while the network was gone does not confuse them when it all arrives at once', async () => {
   await real.page.evaluate(async () => {
     // They have nothing but a microphone to offer, so nothing else makes them talk again.
     const pair = [
@@ -138,12 +156,39 @@ test.skip('what both have said while the network was gone does not confuse them 
     for (const { from, to, payload } of post)
       if (!('reset' in payload)) void seats[to]?.mesh.signal(from, payload);
   });
-  await expect.poll(() => packetsInto('cleo', 'ben'), { timeout: 50_000 }).toBeGreaterThan(5);
-  await expect.poll(() => packetsInto('ben', 'cleo'), { timeout: 50_000 }).toBeGreaterThan(5);
+  await hearEachOther('cleo', 'ben');
   // A later repair would have helped as well.
   const log = await real.page.evaluate(() => seats.cleo?.mesh.diagnostics());
   expect(log).not.toContain('action rebuild');
-}, 120_000);
+});
+
+test('two who change what they send at the same moment still hear each other', async () => {
+  await real.page.evaluate(() => {
+    seats.cleo?.mesh.remove('ben');
+    seats.ben?.mesh.remove('cleo');
+    seats.ben?.mesh.add('cleo');
+  });
+  await hearEachOther('ben', 'cleo');
+  await real.page.evaluate(async () => {
+    const post: Post[] = [];
+    held = post;
+    const [track = null] = camera.getVideoTracks();
+    for (const id of ['ben', 'cleo']) seats[id]?.mesh.setTrack('screen', track, camera);
+    const hasOffered = (id: string) =>
+      post.some(({ from, payload }) => from === id && 'description' in payload);
+    while (!hasOffered('ben') || !hasOffered('cleo')) await new Promise(resolve => setTimeout(resolve, 20));
+    held = null;
+    for (const { from, to, payload } of post) void seats[to]?.mesh.signal(from, payload);
+  });
+  for (const [id, peer] of [
+    ['ben', 'cleo'],
+    ['cleo', 'ben'],
+  ] as const)
+    await expect
+      .poll(() => real.page.evaluate(who => seats[who]?.heard, id), { timeout: 20_000 })
+      .toContain(await real.page.evaluate(who => `${who} video ${camera.id}`, peer));
+  await hearEachOther('ben', 'cleo');
+});
 
 test('what a link was still busy with when it was thrown away holds up nothing that comes later', async () => {
   const isHandled = await real.page.evaluate(async () => {

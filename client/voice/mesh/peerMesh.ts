@@ -202,9 +202,16 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
       return;
     }
     const { pc, makingOffer, polite } = link;
-    link.ignoreOffer = !polite && (makingOffer || pc.signalingState !== 'stable');
+    const isCrossing = makingOffer || pc.signalingState !== 'stable';
+    link.ignoreOffer = isCrossing && !polite;
     if (link.ignoreOffer) return;
     const isKnown = !pc.remoteDescription || isSameConnection(pc.remoteDescription.sdp, description.sdp);
+    if (isKnown && isCrossing && pc.remoteDescription) {
+      // Chromium plays nothing more that comes over a connection which takes back a later offer than its first.
+      note(link, 'offers crossed');
+      beginAnew(link, false);
+      return;
+    }
     const current = isKnown
       ? link
       : replaceLink(link, { ...link, health: healthAfterRebuild(link.health, false) });
@@ -218,8 +225,8 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
     if (pc.signalingState === 'have-local-offer') {
       if (answered === 'latest') await apply(link, { type, sdp: withoutOffer(sdp) });
     } else if (answered === 'other connection') {
-      // The peer has bound itself to a connection that is gone. An offer from this one tells it so.
-      pc.restartIce();
+      // The peer has bound itself to a connection that is gone. A new one's offer tells it so.
+      replaceLink(link, { ...link, health: healthAfterRebuild(link.health, false) });
     }
   }
 
@@ -270,16 +277,18 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
         break;
       case 'rebuild':
       case 'rebuildRelay':
-        send(link.id, { reset: true });
-        rebuild(link.id, {
-          relay: action === 'rebuildRelay' && hasTurnServer(currentIceServers()),
-          askedByPeer: false,
-        });
+        beginAnew(link, action === 'rebuildRelay' && hasTurnServer(currentIceServers()));
         break;
       case 'giveUp':
         options.onGiveUp(link.id);
         break;
     }
+  }
+
+  /** Throws the connection away on both sides. */
+  function beginAnew({ id }: PeerLink, relay: boolean) {
+    send(id, { reset: true });
+    rebuild(id, { relay, askedByPeer: false });
   }
 
   /** Looks at a new link at once. After a long outage that may already call for the next repair. */

@@ -89,6 +89,7 @@ export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: E
         talk.mesh.wake();
         return true;
       }
+      talk.pause();
       talk.mesh.refreshRoles();
       const joinAnew = () => {
         talk.peers.removeAll();

@@ -9,7 +9,7 @@ import { isNativeAndroid } from '#core/platform.ts';
 import { sounds } from '#core/sounds/sounds.ts';
 import { playSoundboardUrl } from '../playback/playSoundboardUrl.ts';
 import { proximityFactor } from '../playback/volumes.ts';
-import type { VoiceActions, VoiceState } from '../types.ts';
+import type { CallState, VoiceActions, VoiceState } from '../types.ts';
 import { useCall } from './call.ts';
 import { IDLE_TALK } from './idleTalk.ts';
 import { shortNotice } from './shortNotice.ts';
@@ -28,11 +28,9 @@ const NO_CHANNEL = {
   watchers: {},
 } as const;
 
-/** The person whom the user hears in a direct call, and so not in the channel too. */
-const callPartnerId = () => {
-  const { status, other } = useCall.getState();
-  return status === 'active' ? other?.id : undefined;
-};
+/** The person whom the user hears in a direct call, and so not in the channel too: only for as long as they do. */
+const heardInCall = ({ peers }: CallState) =>
+  Object.values(peers).find(({ link }) => link === 'connected' || link === 'poor')?.userId;
 
 /** The one voice channel that the user is in on this device. */
 export const useVoice = create<VoiceState & VoiceActions>()((set, get) => {
@@ -59,7 +57,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get) => {
         'Android could not keep the microphone active in the background. Keep Quorvel open during voice chat.',
       maxVolume: 2,
       nearness: userId => proximityFactor(get().channelId ?? '', userId),
-      isHeardElsewhere: userId => userId === callPartnerId(),
+      isHeardElsewhere: userId => userId === heardInCall(useCall.getState()),
       linkEveryMs: 80,
       leaveSoundAfterMs: 0,
     },
@@ -116,8 +114,8 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get) => {
       together([
         subscribeHubReconnected(() => void slot.reconnect()),
         subscribeWake(hearWake),
-        useCall.subscribe(({ status, other }, before) => {
-          if (status !== before.status || other?.id !== before.other?.id) slot.talk?.media.apply();
+        useCall.subscribe((call, before) => {
+          if (heardInCall(call) !== heardInCall(before)) slot.talk?.media.apply();
         }),
         hearHub({
           VoiceParticipants: ({ participants }) => slot.talk?.peers.meet(participants),

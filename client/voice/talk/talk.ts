@@ -27,13 +27,18 @@ export function createTalk(store: TalkStore, rules: TalkRules, myConnectionId: (
   let pipeline: MicPipeline | null = null;
   /** What the server did not get while its connection was lost, in order. */
   let unsent: { readonly connectionId: string; readonly payload: SignalPayload }[] = [];
+  /** The server passes nothing on for a connection that it has not yet taken into the talk. */
+  let isUnknown = false;
+
+  function keep(connectionId: string, payload: SignalPayload) {
+    // Whatever was said before concerns a connection that is no more.
+    if ('reset' in payload) unsent = unsent.filter(signal => signal.connectionId !== connectionId);
+    unsent.push({ connectionId, payload });
+  }
 
   function send(connectionId: string, payload: SignalPayload) {
-    rules.sendSignal(connectionId, payload).catch(() => {
-      // Whatever was said before concerns a connection that is no more.
-      if ('reset' in payload) unsent = unsent.filter(signal => signal.connectionId !== connectionId);
-      unsent.push({ connectionId, payload });
-    });
+    if (isUnknown) keep(connectionId, payload);
+    else rules.sendSignal(connectionId, payload).catch(() => keep(connectionId, payload));
   }
 
   const mesh = createPeerMesh({
@@ -144,8 +149,14 @@ export function createTalk(store: TalkStore, rules: TalkRules, myConnectionId: (
       if (screenOn) rules.tellSharing?.(true);
     },
 
-    /** The connection to the server is back. Most links have gone on without it. */
+    /** The connection to the server is a new one, which is to take the place of the last. */
+    pause() {
+      isUnknown = true;
+    },
+
+    /** The server knows the new connection. Most links have gone on without it. */
     resume() {
+      isUnknown = false;
       const lost = unsent;
       unsent = [];
       for (const { connectionId, payload } of lost) if (mesh.has(connectionId)) send(connectionId, payload);
