@@ -80,6 +80,8 @@ interface Side {
   readonly isLeft: boolean;
   /** The sign of x on this side of the body. */
   readonly out: number;
+  /** How far a hanging arm has to stand off, as a share of its length. */
+  readonly standOff?: number;
 }
 
 export function aimArm({ upper, lower }: LimbAim, now: Moment, styles: NamedStyles, side: Side): void {
@@ -117,8 +119,10 @@ export function aimArm({ upper, lower }: LimbAim, now: Moment, styles: NamedStyl
     }
   } else {
     const swing = isLeft ? now.stride : -now.stride;
-    upper.set((0.17 + 0.02 * Math.sin(1.8 * time)) * out, -1, isWalking ? 0.5 * swing : -0.03);
-    lower.set(0.1 * out, -1, isWalking ? 0.35 * swing - 0.15 : -0.14);
+    const { standOff = 0 } = side;
+    const aside = Math.max(0.17, 1.2 * standOff) + 0.02 * Math.sin(1.8 * time);
+    upper.set(aside * out, -1, isWalking ? 0.5 * swing : -0.03);
+    lower.set(Math.max(0.1, 0.8 * standOff) * out, -1, isWalking ? 0.35 * swing - 0.15 : -0.14);
   }
 }
 

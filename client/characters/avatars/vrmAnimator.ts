@@ -80,6 +80,7 @@ export function createVrmAnimator({
     lowerLeg: joint(`${side}LowerLeg`),
     foot: findJoint(`${side}Foot`),
     swing: gait.swing,
+    standOff: (rig.side + 0.6 * handSize) / rig.armReach,
     /** How far below the hip its ankle is. */
     depth: 0,
   });

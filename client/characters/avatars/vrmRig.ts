@@ -73,6 +73,8 @@ export interface VrmRig {
   readonly shoulderSpan: number;
   /** How far the belly lies before the shoulders. */
   readonly front: number;
+  /** How much farther out than the shoulders the hips or a coat are. */
+  readonly side: number;
 }
 
 /** In an order that a model shares with its copies. */
@@ -102,13 +104,14 @@ export function humanoidNodes(
   );
 }
 
-/** How far the trunk reaches towards the face's side between two heights; the model stands at rest and looks along -z. */
-function frontOf(
+/** How far the trunk reaches forwards and to a side between two heights; the model stands at rest and looks along -z. */
+function trunkSize(
   nodes: readonly Object3D[],
   trunk: readonly Object3D[],
   [low, high]: readonly [number, number],
-): number {
+): { readonly front: number; readonly side: number } {
   let front = 0;
+  let side = 0;
   const at = new Vector3();
   for (const mesh of nodes) {
     if (!(mesh instanceof SkinnedMesh)) continue;
@@ -118,10 +121,13 @@ function frontOf(
     for (let vertex = 0; vertex < position.count; vertex += 1) {
       if (!isTrunk[skinIndex.getX(vertex)]) continue;
       at.fromBufferAttribute(position, vertex).applyMatrix4(mesh.matrixWorld);
-      if (at.y > low && at.y < high) front = Math.max(front, -at.z);
+      if (at.y < low || at.y > high) continue;
+      front = Math.max(front, -at.z);
+      // Wings and tails begin farther back.
+      if (at.z < 0.04) side = Math.max(side, Math.abs(at.x));
     }
   }
-  return front;
+  return { front, side };
 }
 
 /** Scales a model to its height, stands it on the floor and measures it. */
@@ -194,6 +200,10 @@ export function analyseVrmRig(
   const armReach = Math.min(...arms.map(({ reach }) => reach));
   const shoulders = placeOf(bone('leftUpperArm'));
   const trunk = ['hips', 'spine', 'chest'].flatMap(name => bones.get(name) ?? []);
+  const { front, side } = trunkSize(nodes, trunk, [
+    shoulders.y - 1.15 * armReach,
+    shoulders.y - 0.2 * armReach,
+  ]);
   return {
     scene,
     rest,
@@ -206,6 +216,7 @@ export function analyseVrmRig(
     hand: arms[1]?.hand ?? 0,
     armReach,
     shoulderSpan: span(bone('leftUpperArm'), bone('rightUpperArm')),
-    front: frontOf(nodes, trunk, [shoulders.y - armReach, shoulders.y - 0.2 * armReach]) + shoulders.z,
+    front: front + shoulders.z,
+    side: side - Math.abs(shoulders.x),
   };
 }
