@@ -70,6 +70,16 @@ export interface Moment {
   isSipping: boolean;
 }
 
+export const standingStill = (): Moment => ({
+  time: 0,
+  pose: 'idle',
+  emote: null,
+  progress: 0,
+  stride: 0,
+  jump: 0,
+  isSipping: false,
+});
+
 /** Directions in the model's frame, which looks along -z. They need not have length 1. */
 export interface LimbAim {
   readonly upper: Vector3;
@@ -147,8 +157,9 @@ export function aimHoldingArm(
       lower.set(0.5 * out, 0.35, -0.75);
       break;
     case 'Lantern':
-      upper.set(0.35 * out, -1, -0.1);
-      lower.set(0.25 * out, -0.55, -1);
+      // It hangs beside the lap of somebody who sits.
+      upper.set(0.5 * out, -1, -0.1);
+      lower.set(0.5 * out, -0.05, -1);
       break;
     case 'Flower':
       upper.set(0.2 * out, -1, -0.05);

@@ -10,10 +10,10 @@ import {
   aimLeg,
   gaitOf,
   isSipping,
-  type Moment,
   type MotionStyles,
   namedStyles,
   READ,
+  standingStill,
 } from './limbPoses.ts';
 import { type HumanoidBone, nodesIn, type VrmRig } from './vrmRig.ts';
 
@@ -101,15 +101,7 @@ export function createVrmAnimator({
   pivot.add(model);
   object.add(pivot);
 
-  const now: Moment = {
-    time: 0,
-    pose: 'idle',
-    emote: null,
-    progress: 0,
-    stride: 0,
-    jump: 0,
-    isSipping: false,
-  };
+  const now = standingStill();
   let emoteLeft = 0;
   const look = { yaw: 0, pitch: 0 };
   let isDressed = !dress;
@@ -217,21 +209,12 @@ export function createVrmAnimator({
     nodes.filter(node => node instanceof Bone),
     pivot,
   );
-  let lastEmote = now.emote;
-  function noteChange(pose: CharacterPose, step: number): void {
-    const isNew = pose !== now.pose || now.emote !== lastEmote;
-    // Onto a seat and off it, somebody else moves the whole body at once.
-    const isSeating = pose !== now.pose && (pose === 'sit' || now.pose === 'sit');
-    lastEmote = now.emote;
-    if (step === 0 || isSeating) change.skip();
-    else if (isNew) change.begin();
-  }
 
   function animate(pose: CharacterPose, step: number): void {
     now.time += step;
     emoteLeft = Math.max(0, emoteLeft - step);
     if (emoteLeft === 0) now.emote = null;
-    noteChange(pose, step);
+    change.note(pose, now.emote, step);
     blinking.update(step);
     now.pose = pose;
     now.stride = pose === 'walk' ? Math.sin(now.time * gait.stride) : 0;

@@ -6,10 +6,10 @@ import {
   aimArm,
   aimHoldingArm,
   isSipping,
-  type Moment,
   type MotionStyles,
   namedStyles,
   READ,
+  standingStill,
 } from '../avatars/limbPoses.ts';
 import { createBlinking } from '../kit/blinking.ts';
 import { type CharacterBody, type CharacterPose, EMOTE_DURATIONS, isEmoteId } from '../kit/characterBody.ts';
@@ -22,6 +22,8 @@ import { assembleClassic, type ClassicModels } from './classicParts.ts';
 
 /** How far the body comes down to sit. */
 const SEAT = { masculine: -0.78, feminine: -0.87 } as const;
+/** How steeply forearms rise to a lap: these hips are not equally high. */
+const LAP = { masculine: -0.05, feminine: 0.5 } as const;
 const FADE_SECONDS = 0.2;
 /** How far the thickest top reaches before the shoulders. */
 const FRONT = 0.18;
@@ -113,15 +115,7 @@ export function buildClassicCharacter({
   const reach = new Vector3();
   const place = new Vector3();
   const arm = { upper: new Vector3(), lower: new Vector3() };
-  const now: Moment = {
-    time: 0,
-    pose: 'idle',
-    emote: null,
-    progress: 0,
-    stride: 0,
-    jump: 0,
-    isSipping: false,
-  };
+  const now = standingStill();
   const blinking = createBlinking(
     meshesIn(model).flatMap(({ morphTargetInfluences: influences }) =>
       influences ? [{ influences, morph: 0, weight: 1 }] : [],
@@ -170,7 +164,13 @@ export function buildClassicCharacter({
   function poseArm({ out, upperArm, lowerArm }: typeof left): void {
     const side = { isLeft: out > 0, out: -out };
     if (emote !== null && GESTURES.includes(emote)) aimArm(arm, now, styles, side);
-    else if (emote === 'wave' || !aimHoldingArm(arm, now, styles, side)) return;
+    else if (emote === 'wave' && out < 0) return;
+    else if (!aimHoldingArm(arm, now, styles, side)) {
+      if (now.pose !== 'sit') return;
+      // Hands lie on the lap.
+      arm.upper.set(0.2 * side.out, -1, -0.2);
+      arm.lower.set(-0.1 * side.out, LAP[appearance.body], -1);
+    }
     aimAt(upperArm, -arm.upper.x, arm.upper.y, -arm.upper.z);
     aimAt(lowerArm, -arm.lower.x, arm.lower.y, -arm.lower.z);
   }
@@ -233,10 +233,7 @@ export function buildClassicCharacter({
     clock += step;
     emoteLeft = Math.max(0, emoteLeft - step);
     if (emoteLeft === 0) emote = null;
-    const isNew = pose !== now.pose || emote !== now.emote;
-    const isSeating = pose !== now.pose && (pose === 'sit' || now.pose === 'sit');
-    if (step === 0 || isSeating) change.skip();
-    else if (isNew) change.begin();
+    change.note(pose, emote, step);
     now.time = clock;
     now.pose = pose;
     now.emote = emote;
