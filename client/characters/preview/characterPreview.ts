@@ -94,6 +94,13 @@ export async function createCharacterPreview(
   renderer.debug.checkShaderErrors = false;
   renderer.setPixelRatio(Math.min(devicePixelRatio, MAX_PIXEL_RATIO));
   const canvas = renderer.domElement;
+  // Until the graphics card is back, browsers would show a white sheet.
+  canvas.addEventListener('webglcontextlost', () => {
+    canvas.style.visibility = 'hidden';
+  });
+  canvas.addEventListener('webglcontextrestored', () => {
+    canvas.style.visibility = '';
+  });
   container.append(canvas);
 
   const scene = new Scene();

@@ -86,7 +86,8 @@ function Attempt({ load, faces, people, active, onPerson, onRetry }: FigureStage
   if (isFlat) return faces;
   return (
     <div className={styles.figures} onPointerEnter={() => stage?.wave()}>
-      <div ref={box} className={styles.scene} aria-hidden="true" />
+      {/* Browsers put a white sheet in the place of a picture that is lost. */}
+      <div ref={box} className={styles.scene} aria-hidden="true" hidden={error !== ''} />
       {error ? (
         <p role="alert">
           Character scene unavailable
