@@ -48,14 +48,25 @@ function openConversation() {
 /** Clear of what stands at the foot of the page: where people write, or on phones the docks below the list at home. */
 const FOOTER_PX = 84;
 const PHONE_DOCKS_PX = 272;
-/** On phones, what was said last needs the rest of a page. There it stands below the header. */
-const PHONE_CORNER: Point = { x: 1e6, y: 64 };
+const PHONE_HEADER_PX = 64;
+
+/** The corner below a phone's header, which itself begins below the camera and the clock. */
+function cornerBelowHeader(): Point {
+  const clock = document.createElement('i');
+  clock.style.cssText = 'position: fixed; padding-top: env(safe-area-inset-top)';
+  document.body.append(clock);
+  const y = PHONE_HEADER_PX + clock.offsetHeight;
+  clock.remove();
+  return { x: 1e6, y };
+}
 
 function usePlaceUntilMoved(): Pick<ComponentProps<typeof MovableBar>, 'at' | 'footer'> {
   const isPhone = useMediaQuery();
   const isAtList = useNavigation(({ homeView, mobileDetail }) => homeView && !mobileDetail);
+  const [below] = useState(cornerBelowHeader);
   if (!isPhone) return { footer: FOOTER_PX };
-  return isAtList ? { footer: PHONE_DOCKS_PX } : { at: PHONE_CORNER };
+  // What was said last needs the rest of a page.
+  return isAtList ? { footer: PHONE_DOCKS_PX } : { at: below };
 }
 
 /** The call in a small window that goes wherever the user puts it, while they look at something else. */
