@@ -21,8 +21,12 @@ interface Leg {
 
 interface Skeleton {
   readonly body: string;
+  readonly head: string;
+  /** How far it sits up, in radians: the longer the front legs, the more. */
+  readonly sitsUp: number;
   readonly front: readonly [left: Leg, right: Leg];
   readonly back: readonly [left: Leg, right: Leg];
+  /** A single bone is a tail that cannot curl. */
   readonly tail?: readonly string[];
 }
 
@@ -43,20 +47,31 @@ const bunny = [bunnyLegs('L'), bunnyLegs('R')] as const;
 const dog = [dogLegs('L'), dogLegs('R')] as const;
 const DOG: Skeleton = {
   body: 'Back',
+  head: 'Head',
+  sitsUp: 0.65,
   front: [dog[0].front, dog[1].front],
   back: [dog[0].back, dog[1].back],
+  tail: ['Tail'],
 };
 
 export const PET_SKELETONS = {
   cat: {
     body: 'Bone',
+    head: 'Bone003',
+    sitsUp: 0.55,
     front: [leg('Bone014', 'Bone015', 'Bone016'), leg('Bone017', 'Bone018', 'Bone019')],
     back: [leg('Bone008', 'Bone009', 'Bone010'), leg('Bone011', 'Bone012', 'Bone013')],
     tail: ['Bone004', 'Bone005', 'Bone006', 'Bone007'],
   },
   dog: DOG,
-  rabbit: { body: 'Hips', front: [bunny[0].front, bunny[1].front], back: [bunny[0].back, bunny[1].back] },
-  fox: DOG,
+  rabbit: {
+    body: 'Hips',
+    head: 'Head',
+    sitsUp: 0.55,
+    front: [bunny[0].front, bunny[1].front],
+    back: [bunny[0].back, bunny[1].back],
+  },
+  fox: { ...DOG, sitsUp: 0.88 },
 } as const satisfies Record<string, Skeleton>;
 
 export type PetFile = keyof typeof PET_SKELETONS;
@@ -83,8 +98,6 @@ const TAIL: readonly Triple[] = [
   [1, -0.15, -0.4],
   [1, 0, 0.4],
 ];
-const SIT_PITCH = -0.55;
-
 /** The lowest point of what hangs on a bone, seen from the bone. */
 function soleOf(model: Object3D, bone: Object3D): Vector3 | null {
   let lowest: Vector3 | null = null;
@@ -143,6 +156,10 @@ export function buildPetRestPoses(model: Object3D, file: PetFile): AnimationClip
   });
 
   const turn = new Quaternion();
+  const pitch = (bone: Bone, angle: number) => {
+    turn.setFromAxisAngle(new Vector3(1, 0, 0), angle);
+    setWorldRotation(bone, turn.multiply(bone.getWorldQuaternion(new Quaternion())));
+  };
   const aim = (bone: Bone, end: Vector3 | null, [x, y, z]: Triple) => {
     if (!end) return;
     const now = end.sub(bone.getWorldPosition(new Vector3())).normalize();
@@ -162,9 +179,12 @@ export function buildPetRestPoses(model: Object3D, file: PetFile): AnimationClip
 
   function take(pose: PetPose): void {
     restore();
+    const isStiff = skeleton.tail?.length === 1;
     if (body && pose === 'sit') {
-      turn.setFromAxisAngle(new Vector3(1, 0, 0), SIT_PITCH);
-      setWorldRotation(body, turn.multiply(body.getWorldQuaternion(new Quaternion())));
+      pitch(body, -skeleton.sitsUp);
+      // The head stays nearly level over it, and a stiff tail does not go into the floor.
+      pitch(named(skeleton.head), skeleton.sitsUp - 0.1);
+      if (isStiff) pitch(named(skeleton.tail?.[0] ?? ''), skeleton.sitsUp + 0.2);
     }
     for (const [side, out] of [1, -1].entries()) {
       const { first, middle, last } = FRONT[pose];
@@ -173,7 +193,7 @@ export function buildPetRestPoses(model: Object3D, file: PetFile): AnimationClip
       const [[x, y, z], shin] = BACK[pose];
       aimAll(skeleton.back[side]?.bones ?? [], [[x * out, y, z], shin, BACK_END, BACK_END]);
     }
-    if (skeleton.tail) aimAll(skeleton.tail, TAIL);
+    if (skeleton.tail && !isStiff) aimAll(skeleton.tail, TAIL);
     for (const { last, held, tip } of legs)
       if (held?.parent && tip) held.position.copy(held.parent.worldToLocal(last.localToWorld(tip.clone())));
     model.updateMatrixWorld(true);
