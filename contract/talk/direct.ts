@@ -31,7 +31,7 @@ export const directEndpoints = {
   dmHistory: get('/api/dms/{conversationId}/messages', (conversationId: string, before?: number) => ({
     path: { conversationId },
     query: { before },
-  })).answers<readonly DirectMessage[]>([MESSAGE]),
+  })).answers<readonly DirectMessage[]>(),
   dmPins: get('/api/dms/{conversationId}/pins', ofConversation).answers<readonly DirectMessage[]>([MESSAGE]),
   /** Null clears the background. */
   setDmBackground: patch(

@@ -123,7 +123,7 @@ export const messageEndpoints = {
   history: get('/api/channels/{channelId}/messages', (channelId: string, before?: number) => ({
     path: { channelId },
     query: { before },
-  })).answers<readonly ChannelMessage[]>([MESSAGE]),
+  })).answers<readonly ChannelMessage[]>(),
   channelPins: get('/api/channels/{channelId}/pins', ofChannel).answers<readonly ChannelMessage[]>([MESSAGE]),
   /** The message and its replies, the message first. */
   thread: get(

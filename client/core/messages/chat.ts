@@ -16,7 +16,7 @@ import { messageHistories } from './histories.ts';
 import { hearChannelMessages } from './hubEvents/channelMessages.ts';
 import { joinedChannels } from './joinedChannels.ts';
 import { useSocial } from './social.ts';
-import { soundMessage } from './soundMessage.ts';
+import { soundMessage, soundPage } from './soundMessage.ts';
 import { unreadCounts } from './unreadCounts.ts';
 
 /** After the server has counted the unread messages while new ones arrived. */
@@ -49,7 +49,7 @@ export const useChat = create<ChatState>()((set, get) => {
   const histories = messageHistories({
     read: () => ({ lists: get().messages, complete: get().historyComplete }),
     write: ({ lists, complete }) => set({ messages: lists, historyComplete: complete }),
-    request: async (channelId, before) => (await api.history(channelId, before)).map(soundMessage),
+    request: async (channelId, before) => soundPage(await api.history(channelId, before)),
     onNews(channelId) {
       if (channelId === get().activeChannelId) void unread.markRead(channelId);
     },

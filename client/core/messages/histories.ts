@@ -18,8 +18,8 @@ const PAGE_SIZE = 50;
 type Source<Message> = {
   readonly read: () => Histories<Message>;
   readonly write: (histories: Histories<Message>) => void;
-  /** A page before the given message, or the newest one. */
-  readonly request: (placeId: string, before?: number) => Promise<readonly Message[]>;
+  /** A page before the given message, or the newest one. Null stands for what makes no sense. */
+  readonly request: (placeId: string, before?: number) => Promise<readonly (Message | null)[]>;
   /** The newest page has brought messages that did not come live. */
   readonly onNews: (placeId: string) => void;
 };
@@ -57,7 +57,8 @@ export function messageHistories<Message extends Numbered>(source: Source<Messag
     changesMeanwhile.add(changes);
     try {
       const answer = await request(placeId, before);
-      return { messages: changes.reduce(changeMessage, answer), reachesStart: answer.length < PAGE_SIZE };
+      const messages: readonly Message[] = answer.filter(message => message !== null);
+      return { messages: changes.reduce(changeMessage, messages), reachesStart: answer.length < PAGE_SIZE };
     } finally {
       changesMeanwhile.delete(changes);
     }

@@ -17,7 +17,7 @@ import { useSettings } from '../settings/settings.ts';
 import { messageHistories } from './histories.ts';
 import { hearDirectMessages } from './hubEvents/directMessages.ts';
 import type { SocialData, SocialParts, SocialState } from './socialState.ts';
-import { soundMessage } from './soundMessage.ts';
+import { soundMessage, soundPage } from './soundMessage.ts';
 import { unreadCounts, withUnread } from './unreadCounts.ts';
 
 const NOTHING_YET: SocialData = {
@@ -48,8 +48,7 @@ export const useSocial = create<SocialState>()((set, get) => {
   const histories = messageHistories({
     read: () => ({ lists: get().dmMessages, complete: get().dmHistoryComplete }),
     write: ({ lists, complete }) => set({ dmMessages: lists, dmHistoryComplete: complete }),
-    request: async (conversationId, before) =>
-      (await api.dmHistory(conversationId, before)).map(soundMessage),
+    request: async (conversationId, before) => soundPage(await api.dmHistory(conversationId, before)),
     onNews(conversationId) {
       if (isSeen(conversationId)) void unread.markRead(conversationId);
     },

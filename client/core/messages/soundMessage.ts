@@ -1,5 +1,5 @@
 import type { MessageBase } from '#contract/talk/messages.ts';
-import { REACTIONS } from '#contract/talk/messages.ts';
+import { MESSAGE, REACTIONS } from '#contract/talk/messages.ts';
 import { soundPart } from '../soundPart.ts';
 
 /**
@@ -12,3 +12,7 @@ export function soundMessage<Sent extends MessageBase>(sent: Sent): Sent {
   if (typeof content === 'string' && reactions === sent.reactions) return sent;
   return { ...sent, content: typeof content === 'string' ? content : '', reactions };
 }
+
+/** The same for a page of a history. It keeps its length, which tells whether there is more: null for what is no message. */
+export const soundPage = <Sent extends MessageBase>(sent: readonly Sent[]): readonly (Sent | null)[] =>
+  sent.map(message => (soundPart(message, MESSAGE) === undefined ? null : soundMessage(message)));
