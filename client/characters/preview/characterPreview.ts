@@ -1,6 +1,5 @@
 import {
   BoxGeometry,
-  CanvasTexture,
   MathUtils,
   Mesh,
   MeshBasicMaterial,
@@ -10,15 +9,15 @@ import {
   Scene,
   type Texture,
   Vector3,
-  WebGLRenderer,
 } from 'three';
 import { OrbitControls } from 'three/addons/controls/OrbitControls.js';
 import { normalizeAppearance } from '#rules/appearance/normalize.ts';
 import type { CharacterBody, CharacterPose } from '../kit/characterBody.ts';
-import { createCharacterKit } from '../kit/characterKit.ts';
+import { paintTexture } from '../kit/paintTexture.ts';
 import { createFrameLoop } from '../stage/frameLoop.ts';
 import { lightScene } from '../stage/lighting.ts';
 import type { LightingId } from '../stage/lights.ts';
+import { openStage } from '../stage/openStage.ts';
 import { createPlatformKit } from '../stage/platform.ts';
 import { PET_STAGE_RADIUS } from '../stage/stageLayout.ts';
 import type { BackdropId } from './backdrops.ts';
@@ -31,7 +30,6 @@ const SEAT_HEIGHT = 0.55;
 const EYE_LEVEL = 0.92;
 const NEAREST = 1.6;
 const FARTHEST = 6;
-const MAX_PIXEL_RATIO = 1.5;
 const MAX_STEP_SECONDS = 0.05;
 
 export interface PreviewOptions {
@@ -48,22 +46,15 @@ export interface PreviewOptions {
 
 /** The soft dark spot under somebody's feet. */
 function contactShadow() {
-  const canvas = document.createElement('canvas');
-  canvas.width = canvas.height = 128;
-  const paint = canvas.getContext('2d');
-  const spot = paint?.createRadialGradient(64, 64, 0, 64, 64, 64);
-  if (paint && spot) {
+  const map = paintTexture(128, 128, paint => {
+    const spot = paint.createRadialGradient(64, 64, 0, 64, 64, 64);
     spot.addColorStop(0, 'rgba(0, 0, 0, 0.55)');
     spot.addColorStop(0.45, 'rgba(0, 0, 0, 0.28)');
     spot.addColorStop(1, 'rgba(0, 0, 0, 0)');
     paint.fillStyle = spot;
     paint.fillRect(0, 0, 128, 128);
-  }
-  const material = new MeshBasicMaterial({
-    map: new CanvasTexture(canvas),
-    transparent: true,
-    depthWrite: false,
   });
+  const material = new MeshBasicMaterial({ map, transparent: true, depthWrite: false });
   const shadow = new Mesh(new PlaneGeometry(1.5, 1.5).rotateX(-Math.PI / 2), material);
   shadow.position.y = 0.005;
   return shadow;
@@ -82,18 +73,7 @@ export async function createCharacterPreview(
   container: HTMLElement,
   { maxFps, hasGround = false, lift = 0 }: PreviewOptions = {},
 ) {
-  const kit = await createCharacterKit();
-  let renderer: WebGLRenderer;
-  try {
-    renderer = new WebGLRenderer({ antialias: true, alpha: true });
-  } catch (error) {
-    kit.dispose();
-    throw error;
-  }
-  // Asking after every shader makes the page wait for the graphics card.
-  renderer.debug.checkShaderErrors = false;
-  renderer.setPixelRatio(Math.min(devicePixelRatio, MAX_PIXEL_RATIO));
-  const canvas = renderer.domElement;
+  const { kit, renderer, canvas, close } = await openStage(container);
   // Until the graphics card is back, browsers would show a white sheet.
   canvas.addEventListener('webglcontextlost', () => {
     canvas.style.visibility = 'hidden';
@@ -101,7 +81,6 @@ export async function createCharacterPreview(
   canvas.addEventListener('webglcontextrestored', () => {
     canvas.style.visibility = '';
   });
-  container.append(canvas);
 
   const scene = new Scene();
   const setLighting = lightScene(scene);
@@ -293,11 +272,7 @@ export async function createCharacterPreview(
         mesh.material.dispose();
       }
       for (const texture of backdrops.values()) texture.dispose();
-      kit.dispose();
-      renderer.dispose();
-      // Browsers keep only a few of these alive, and would take one from a stage that is still there.
-      renderer.forceContextLoss();
-      canvas.remove();
+      close();
     },
   };
 }

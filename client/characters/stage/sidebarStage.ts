@@ -1,21 +1,13 @@
-import {
-  DirectionalLight,
-  HemisphereLight,
-  type Object3D,
-  OrthographicCamera,
-  Scene,
-  WebGLRenderer,
-} from 'three';
+import { DirectionalLight, HemisphereLight, type Object3D, OrthographicCamera, Scene } from 'three';
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import { isReducedMotion } from '#core/settings/motion.ts';
 import type { CharacterBody } from '../kit/characterBody.ts';
-import { createCharacterKit } from '../kit/characterKit.ts';
 import { createFrameLoop } from './frameLoop.ts';
+import { openStage } from './openStage.ts';
 import { createPlatformKit } from './platform.ts';
 import { halfHeightOfStage, placeOnStage, stageRadius } from './stageLayout.ts';
 
 const MOST_PEOPLE = 3;
-const MAX_PIXEL_RATIO = 1.5;
 const FRAMES_A_SECOND = 24;
 const STILL_FRAMES_A_SECOND = 4;
 const MAX_STEP_SECONDS = 0.08;
@@ -64,20 +56,8 @@ function countNodes(root: Object3D): number {
 
 /** A few people side by side, idling: small and cheap, for it stands beside the conversation all evening. */
 export const createSidebarStage: CreateSidebarStage = async (container, onError) => {
-  const kit = await createCharacterKit();
-  let renderer: WebGLRenderer;
-  try {
-    renderer = new WebGLRenderer({ antialias: true, alpha: true });
-  } catch (error) {
-    kit.dispose();
-    throw error;
-  }
-  // Asking after every shader makes the page wait for the graphics card.
-  renderer.debug.checkShaderErrors = false;
-  renderer.setPixelRatio(Math.min(devicePixelRatio, MAX_PIXEL_RATIO));
-  const canvas = renderer.domElement;
+  const { kit, renderer, canvas, close } = await openStage(container);
   canvas.ariaHidden = 'true';
-  container.append(canvas);
 
   const scene = new Scene();
   const key = new DirectionalLight('#fff0db', 3);
@@ -130,6 +110,7 @@ export const createSidebarStage: CreateSidebarStage = async (container, onError)
   function aim(): void {
     const aspect = size.width / size.height;
     const halfHeight = halfHeightOfStage(shown.length, rowWidth, aspect);
+    // Feet keep clear of the names, as long as no hat is cut off.
     const up = Math.max(HAT - halfHeight, halfHeight - FEET - 2 * FLOOR * halfHeight);
     camera.top = up + halfHeight;
     camera.bottom = up - halfHeight;
@@ -222,11 +203,7 @@ export const createSidebarStage: CreateSidebarStage = async (container, onError)
       canvas.removeEventListener('webglcontextlost', onLost);
       shown.forEach(remove);
       platforms.dispose();
-      kit.dispose();
-      renderer.dispose();
-      // Browsers keep only a few of these alive, and would take one from a stage that is still there.
-      renderer.forceContextLoss();
-      canvas.remove();
+      close();
     },
   };
 };
