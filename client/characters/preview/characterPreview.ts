@@ -195,6 +195,7 @@ export async function createCharacterPreview(
   return {
     setAppearance(given: unknown): void {
       const appearance = normalizeAppearance(given);
+      container.dataset.appearance = JSON.stringify(appearance);
       if (body) {
         // What the graphics card has prepared goes with its last user: the next body takes it over first.
         scene.remove(body.object);

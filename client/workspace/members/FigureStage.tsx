@@ -106,6 +106,7 @@ function Attempt({ load, faces, people, active, onPerson, onRetry }: FigureStage
               <button
                 type="button"
                 aria-label={`View ${person.displayName}'s profile`}
+                title={`View ${person.displayName}'s profile`}
                 onFocus={() => stage.wave(person.id)}
                 onClick={() => {
                   stage.wave(person.id);
