@@ -7,14 +7,16 @@ import { ResizablePanel } from '#ui/frame/ResizablePanel.tsx';
 const MIN = 240;
 const MAX = 600;
 const USUAL = 360;
-/** The rail, the other column, the gaps, and 280 pixels for the middle. */
-const BESIDE = 652;
+/** The rail, the gaps, and 280 pixels for the middle. */
+const BESIDE = 380;
+/** The other side column, which gives way a little in narrow windows, as its style says. */
+const besideIt = (windowWidth: number) => Math.max(236, Math.min(272, windowWidth / 4));
 /** What the middle has more than that until somebody wants another width. */
 const COMFORT = 200;
 
 /** How wide the panel can be in a window of this width, and how wide it is before anybody has drawn it. */
 function widthsIn(windowWidth: number) {
-  const room = windowWidth - BESIDE;
+  const room = windowWidth - BESIDE - besideIt(windowWidth);
   const max = Math.max(160, Math.min(MAX, room));
   return { min: Math.min(MIN, max), max, first: Math.min(USUAL, Math.max(MIN, room - COMFORT)) };
 }

@@ -74,12 +74,12 @@ const TOOLS = [
   ['saved', 'Saved messages and reminders', Bookmark],
 ] as const;
 
-/** Lead to what was said before. Phones have room for one; from there the panel leads on. */
+/** Lead to what was said before. Phones and narrow windows have room for one; from there the panel leads on. */
 function ChatToolButtons() {
-  const isPhone = useMediaQuery();
+  const isNarrow = useMediaQuery('(max-width: 900px)');
   const openTab = useOpenDialogs(({ chatTools }) => chatTools?.tab);
   if (!isBuilt('chatTools')) return null;
-  return TOOLS.filter(([tab]) => !isPhone || tab === 'search').map(([tab, label, Glyph]) => (
+  return TOOLS.filter(([tab]) => !isNarrow || tab === 'search').map(([tab, label, Glyph]) => (
     <IconButton
       key={tab}
       label={label}
