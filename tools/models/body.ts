@@ -1,5 +1,5 @@
 import { all, both, clay, coat, cord, type Paint, type Piece, type Pieces, reach, tag } from './pieces.ts';
-import { above, ball, barrel, common, melt, pressed, type Row, rope, solid, twin } from './solids.ts';
+import { above, ball, barrel, below, common, melt, pressed, type Row, rope, solid, twin } from './solids.ts';
 
 const { abs, max, hypot } = Math;
 
@@ -249,7 +249,8 @@ export function shoes(joints: Joints, upper: Paint, sole: Paint, options: ShoeOp
         [0, shaft - r * 0.5, back + w, r],
       ]),
     );
-    const body = common(0.01, whole, above(thick * 0.6));
+    // The shaft ends flat: a leg that came out of a dome would leave a ragged line.
+    const body = common(0.012, common(0.01, whole, above(thick * 0.6)), below(shaft + r * 0.2));
     const made = all([
       clay(upper, body, w / 5),
       clay(sole, pressed(outline, 0, thick, thick * 0.4), w / 8),

@@ -76,7 +76,7 @@ function masculineCasual2(): Figure {
     ),
     arms(masculine, sweater, [0.066, 0.063, 0.057], skin, { cuff: ribbing }),
     tag('hips', egg(jeans, [0, 0.87, 0], [0.18, 0.13, 0.135])),
-    legs(masculine, jeans, [0.092, 0.102, 0.1], { hem: 0.135, cuff: paint('Fold', '#8f9bd0') }),
+    legs(masculine, jeans, [0.092, 0.098, 0.094], { hem: 0.135, cuff: paint('Fold', '#8f9bd0') }),
     shoes(masculine, paint('Shoe', '#f3effa'), paint('Sole', '#e8b04a'), { w: 0.092, l: 0.3 }),
   );
 }
@@ -203,7 +203,7 @@ function masculinePunk(): Figure {
       l: 0.305,
       thick: 0.06,
       shaft: 0.27,
-      r: 0.09,
+      r: 0.108,
     }),
   );
 }
@@ -280,7 +280,7 @@ function feminineCasual(): Figure {
     ),
     arms(feminine, knit, [0.07, 0.07, 0.068], skin, { cuff: ribbing }),
     tag('hips', egg(jeans, [0, 0.95, 0], [0.17, 0.13, 0.125])),
-    legs(feminine, jeans, [0.086, 0.096, 0.104], { hem: 0.13, cuff: paint('Fold', '#b5c4e6'), fold: 0.04 }),
+    legs(feminine, jeans, [0.086, 0.094, 0.096], { hem: 0.13, cuff: paint('Fold', '#b5c4e6'), fold: 0.04 }),
     shoes(feminine, paint('Shoe', '#d85f78'), sole, { w: 0.085, l: 0.28, toe: sole }),
   );
 }
@@ -347,7 +347,7 @@ function femininePunk(): Figure {
       l: 0.295,
       thick: 0.075,
       shaft: 0.33,
-      r: 0.09,
+      r: 0.108,
     }),
   );
 }
@@ -400,7 +400,7 @@ function feminineFormal(): Figure {
     ),
     arms(feminine, blazer, [0.07, 0.064, 0.058], skin, { cuff: blouse }),
     tag('hips', egg(trousers, [0, 0.95, 0], [0.17, 0.13, 0.125])),
-    legs(feminine, trousers, [0.088, 0.105, 0.125], { hem: 0.075 }),
+    legs(feminine, trousers, [0.088, 0.114, 0.134], { hem: 0.075 }),
     shoes(feminine, paint('Shoe', '#8a4632'), paint('Sole', '#5a2c24'), { w: 0.075, l: 0.27, thick: 0.04 }),
   );
 }
