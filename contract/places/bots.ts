@@ -1,7 +1,7 @@
 import { del, get, post, put } from '../endpoint.ts';
 import { NAMED, TEXTS } from '../like.ts';
 import { ofServer } from '../ofOne.ts';
-import type { PublicUser } from '../people/session.ts';
+import { PERSON, type PublicUser } from '../people/session.ts';
 import type { Server } from './servers.ts';
 
 /** A bot of the installation. */
@@ -32,7 +32,7 @@ const ofBotInServer = (botId: string, serverId: string) => ({ path: { botId, ser
 
 export const botEndpoints = {
   bots: get('/api/bots').answers<BotOverview>({
-    bots: [{ id: '', displayName: '', inServerIds: TEXTS }],
+    bots: [{ ...PERSON, inServerIds: TEXTS }],
     servers: [NAMED],
   }),
   addBotToServer: post('/api/bots/{botId}/servers/{serverId}', ofBotInServer),

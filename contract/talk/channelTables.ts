@@ -58,7 +58,7 @@ export const channelTableEndpoints = {
   /** 404 where the channel can only be a chat. */
   channelTable: get('/api/channels/{channelId}/table/', ofChannel).answers<ChannelTable>({
     columns: [{ ...NAMED, options: TEXTS }],
-    rows: [{ id: '', cells: { '*': '' }, reactions: REACTIONS }],
+    rows: [{ id: '', createdAt: 'time', cells: { '*': '' }, reactions: REACTIONS }],
   }),
   configureChannelTable: put(
     '/api/channels/{channelId}/table/',
