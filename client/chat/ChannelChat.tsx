@@ -23,6 +23,7 @@ export const lookOfChannel = ({
   backgroundUrl,
   hidesBlocked: true,
   isSideChat: false,
+  keepsFileInEdit: false,
   hasBadges: true,
   hasMentions: true,
   reactionNames,

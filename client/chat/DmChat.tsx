@@ -26,6 +26,7 @@ const lookOfDirect = (
   backgroundUrl,
   hidesBlocked: false,
   isSideChat,
+  keepsFileInEdit: true,
   hasBadges: false,
   hasMentions: false,
   reactionNames: (userIds, readerId) => namesWithYou(userIds, readerId, displayName),

@@ -30,6 +30,8 @@ export type ConversationLook = {
   readonly hidesBlocked: boolean;
   /** Lies beside a call: whoever sees it there has read it, whatever else the window shows. */
   readonly isSideChat: boolean;
+  /** While its text is being changed, a message keeps its file and its reactions. */
+  readonly keepsFileInEdit: boolean;
   /** Names are followed by what their owners wear behind them. */
   readonly hasBadges: boolean;
   /** People can be mentioned and commands given. */

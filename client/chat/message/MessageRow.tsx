@@ -42,7 +42,7 @@ interface MessageRowProps {
 export function MessageRow(props: MessageRowProps) {
   const { message, people, reader, grouped, editing, isNewestOwn, today, actions } = props;
   const { id, authorId, createdAt, replyToId, attachmentUrl } = message;
-  const { hasMentions, hasBadges } = useLook();
+  const { hasMentions, hasBadges, keepsFileInEdit } = useLook();
   const author = authorOf(message, people);
   const { displayName: name, badgeText, badgeIcon, badgeColor } = author;
   const isMention = hasMentions && authorId !== reader.id && mentions(message.content, reader);
@@ -86,8 +86,10 @@ export function MessageRow(props: MessageRowProps) {
         {editing ? (
           <EditField onClose={() => actions.edit(null)} />
         ) : (
+          <MessageBody message={message} people={people} reader={reader} />
+        )}
+        {(!editing || keepsFileInEdit) && (
           <>
-            <MessageBody message={message} people={people} reader={reader} />
             {attachmentUrl && <Attachment message={message} url={attachmentUrl} />}
             <Reactions message={message} people={people} readerId={reader.id} />
             <ThreadChip message={message} />
