@@ -1394,9 +1394,9 @@ function ladyKoi(): Figure {
         'head',
         headOf(head, skin),
         mane(pearl, head, hair, 0.0095),
-        coat(red, hair, ball(0.06, 1.63, 0.02, 0.085, 0.07, 0.12), 0.002),
-        coat(red, hair, ball(-0.13, 1.52, -0.06, 0.07, 0.07, 0.09), 0.002),
-        coat(navy, hair, ball(0.075, 1.475, -0.13, 0.055, 0.045, 0.06), 0.002),
+        coat(red, hair, ball(0.06, 1.63, 0.02, 0.085, 0.07, 0.12), 0.006),
+        coat(red, hair, ball(-0.13, 1.52, -0.06, 0.07, 0.07, 0.09), 0.006),
+        coat(navy, hair, ball(0.075, 1.475, -0.13, 0.055, 0.045, 0.06), 0.006),
         both(s => [
           blade(
             fin,
