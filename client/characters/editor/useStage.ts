@@ -1,5 +1,6 @@
 import { type RefObject, useEffect, useEffectEvent, useState } from 'react';
 import type { EmoteId } from '#contract/loungeHub.ts';
+import type { CharacterAppearance } from '#contract/people/character.ts';
 import { readStored, writeStored } from '#core/storage.ts';
 import type { CharacterPose } from '../kit/characterBody.ts';
 import { BACKDROPS } from '../preview/backdrops.ts';
@@ -7,6 +8,7 @@ import type { CharacterPreview } from '../preview/characterPreview.ts';
 import { openPreview } from '../preview/openPreview.ts';
 import { LIGHTS } from '../stage/lights.ts';
 import type { EditorStore } from './editorStore.ts';
+import { isSameLook } from './lookHistory.ts';
 
 /** Faster displays would only cost more power. */
 const MAX_FPS = 60;
@@ -23,6 +25,21 @@ function useDeviceChoice<Id extends string>(key: string, choices: readonly { rea
   return [id, setId] as const;
 }
 
+/** Keeps what is edited or pointed at on the stage, and gives its end. No view has to draw itself anew for that. */
+function showLooks(preview: CharacterPreview, { useState: state }: EditorStore): () => void {
+  let shown: CharacterAppearance | undefined;
+  const show = () => {
+    const { tried, history } = state.getState();
+    const look = tried ?? history?.look;
+    // What is chosen has mostly been tried on just before.
+    if (!look || (shown && isSameLook(look, shown))) return;
+    shown = look;
+    preview.setAppearance(look);
+  };
+  show();
+  return state.subscribe(show);
+}
+
 /** The stage that the edited character stands on. */
 export function useStage(host: RefObject<HTMLElement | null>, store: EditorStore) {
   const [attempt, setAttempt] = useState(0);
@@ -33,7 +50,6 @@ export function useStage(host: RefObject<HTMLElement | null>, store: EditorStore
   const [isTurning, setTurning] = useState(true);
   const [backdrop, setBackdrop] = useDeviceChoice('quorvel.characterBackdrop', BACKDROPS, 'cozy');
   const [lighting, setLighting] = useDeviceChoice('quorvel.characterLighting', LIGHTS, 'soft');
-  const look = store.useState(({ tried, history }) => tried ?? history?.look);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt begins anew
   useEffect(() => {
@@ -57,13 +73,10 @@ export function useStage(host: RefObject<HTMLElement | null>, store: EditorStore
     };
   }, [host, attempt]);
 
-  // In this order: an emote is played by the newest body.
   useEffect(() => preview?.setBackdrop(backdrop), [preview, backdrop]);
   useEffect(() => preview?.setLighting(lighting), [preview, lighting]);
   useEffect(() => preview?.setAutoRotate(isTurning), [preview, isTurning]);
-  useEffect(() => {
-    if (look) preview?.setAppearance(look);
-  }, [preview, look]);
+  useEffect(() => (preview ? showLooks(preview, store) : undefined), [preview, store]);
   useEffect(() => preview?.setPose(pose), [preview, pose]);
   const play = useEffectEvent((id: EmoteId) => preview?.emote(id));
   useEffect(() => {
