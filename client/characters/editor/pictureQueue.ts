@@ -16,17 +16,28 @@ export interface Picture {
   readonly draw: (stage: CharacterPreview) => Promise<string>;
 }
 
-const { aura, auraColor, trail, pet, petColor, petName } = DEFAULT_APPEARANCE;
-const { tagStyle, tagColor, tagEmoji, title, walkStyle, sitStyle, signature } = DEFAULT_APPEARANCE;
-const { heldItem, heldColor } = DEFAULT_APPEARANCE;
 /** What no card shows: a change to it asks for no new pictures. */
-const UNSEEN = {
-  ...{ aura, auraColor, trail, pet, petColor, petName },
-  ...{ tagStyle, tagColor, tagEmoji, title, walkStyle, sitStyle, signature },
-};
+const UNSEEN = [
+  'aura',
+  'auraColor',
+  'trail',
+  'pet',
+  'petColor',
+  'petName',
+  'tagStyle',
+  'tagColor',
+  'tagEmoji',
+  'title',
+  'walkStyle',
+  'sitStyle',
+  'signature',
+] as const;
+const UNSEEN_ON_PORTRAITS = [...UNSEEN, 'heldItem', 'heldColor'] as const;
 
 export function pictureOfLook(look: CharacterAppearance, isPortrait: boolean): Picture {
-  const seen = { ...look, ...UNSEEN, ...(isPortrait && { heldItem, heldColor }) };
+  const unseen = isPortrait ? UNSEEN_ON_PORTRAITS : UNSEEN;
+  const plain = Object.fromEntries(unseen.map(field => [field, DEFAULT_APPEARANCE[field]]));
+  const seen = { ...look, ...plain };
   return {
     key: `${isPortrait}|${JSON.stringify(seen)}`,
     draw: stage => stage.thumbnail(seen, SIZE, isPortrait),
