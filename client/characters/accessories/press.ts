@@ -93,7 +93,7 @@ export function pressHead(root: Object3D, head: Object3D, worn: Object3D, press:
   const point = new Vector3();
   return meshesIn(root).flatMap(mesh => {
     if (!(mesh instanceof SkinnedMesh)) return [];
-    const bone = mesh.skeleton.bones.indexOf(head as never);
+    const bone = mesh.skeleton.bones.findIndex(joint => joint === head);
     const rest = mesh.skeleton.boneInverses[bone];
     if (!rest) return [];
     const there = toWorn.clone().multiply(head.matrixWorld).multiply(rest).multiply(mesh.bindMatrix);
