@@ -1,4 +1,4 @@
-import { type BufferGeometry, Euler, Matrix4, type Object3D, SkinnedMesh, Vector3 } from 'three';
+import { Bone, type BufferGeometry, Euler, Matrix4, type Object3D, SkinnedMesh, Vector3 } from 'three';
 import { meshesIn } from '../kit/models.ts';
 import type { Triple } from '../kit/pieces.ts';
 
@@ -93,7 +93,7 @@ export function pressHead(root: Object3D, head: Object3D, worn: Object3D, press:
   const point = new Vector3();
   return meshesIn(root).flatMap(mesh => {
     if (!(mesh instanceof SkinnedMesh)) return [];
-    const bone = mesh.skeleton.bones.findIndex(joint => joint === head);
+    const bone = head instanceof Bone ? mesh.skeleton.bones.indexOf(head) : -1;
     const rest = mesh.skeleton.boneInverses[bone];
     if (!rest) return [];
     const there = toWorn.clone().multiply(head.matrixWorld).multiply(rest).multiply(mesh.bindMatrix);
