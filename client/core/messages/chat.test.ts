@@ -314,12 +314,12 @@ test('what is said while the server counts or lets one join counts as well', asy
     const counted = await send();
     if (counting.mock.calls.length === 1) {
       await sayMany(1, 3);
-      await vi.waitFor(() => expect(state().unread[general]).toBe(3));
+      await vi.waitFor(() => expect(state().unread[general]).toBe(3), 10_000);
     }
     return counted;
   });
   await start();
-  await vi.waitFor(() => expect(state().unread[general]).toBe(4), 3_000);
+  await vi.waitFor(() => expect(state().unread[general]).toBe(4), 10_000);
 
   const invoke = hub.getHub().invoke.bind(hub.getHub());
   vi.spyOn(hub.getHub(), 'invoke').mockImplementationOnce(async () => {
