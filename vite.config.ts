@@ -34,7 +34,8 @@ export default defineConfig({
           // Home in it, and what one opens from there.
           groups: [
             { name: 'page', test: /\/client\/main\.tsx$/, priority: 3 },
-            { name: 'workspace', test: /\/Workspace\.tsx$/, priority: 2 },
+            // The tour shows its progress, and must not wait for what follows later.
+            { name: 'workspace', test: /\/(Workspace|Progress)\.tsx$/, priority: 2 },
             { name: 'next', test: /\/(DmChat|Sidebar|MainColumn|MembersPanel)\.tsx$/, priority: 1 },
           ],
         },

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { enter, message, openHouse, say } from './house.ts';
+import { arrive, enter, goToPorch, message, openHouse, say } from './house.ts';
 
 const house = openHouse();
 
@@ -38,4 +38,21 @@ test('a picker whose code cannot be loaded stays closed, and opens once it can, 
   await openPicker();
   await picker.waitFor();
   expect(await field.inputValue()).toBe('I am only ask');
+});
+
+test('servers and conversations that could not be loaded at the start are there once they can, even where the browser has given them up', async () => {
+  const sam = await house.visit();
+  let isFreshPage = false;
+  await sam.route(/next-[^/]*\.js/, route =>
+    isFreshPage || route.request().url().includes('?') ? route.continue() : route.abort(),
+  );
+  await arrive(sam, 'sam');
+  sam.once('load', () => {
+    isFreshPage = true;
+  });
+  await sam.getByRole('button', { name: /^The Back Porch/ }).click();
+  await expect.poll(() => isFreshPage).toBe(true);
+  await goToPorch(sam);
+  await say(sam, 'There you are.');
+  await message(sam, 'There you are.').waitFor();
 });

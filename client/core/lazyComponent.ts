@@ -1,8 +1,12 @@
 import { type ComponentType, createElement, useEffect, useEffectEvent, useState } from 'react';
 import { ignoreFailure, retry, singleFlight } from './async.ts';
+import { reloadApp } from './reloadApp.ts';
 
 /** For a view that has no `onClose`, and so stands empty until its code is here. */
 const RETRY_MS = 4_000;
+
+const isViewFile = (part: unknown): part is { readonly default: never } =>
+  typeof part === 'object' && part !== null && 'default' in part;
 
 /**
  * Some browsers remember that a module could not be loaded, and never ask for its address again. Those name it in
@@ -16,7 +20,12 @@ async function importUnderAnotherName(failure: unknown) {
   const file = await import(/* @vite-ignore */ url.href);
   if ('default' in file) return file;
   // Other code shares the file, which then holds the view's module as one of its exports.
-  return Object.values<object>(file).find(part => 'default' in part);
+  const views = Object.values<unknown>(file).filter(isViewFile);
+  // So much stands on the file with several views that only a fresh page finds it everywhere.
+  if (views.length > 1) reloadApp();
+  const [view] = views;
+  if (views.length !== 1 || !view) throw failure;
+  return view;
 }
 
 /** Loads once it has succeeded, and anew after every failure. */
