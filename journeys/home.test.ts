@@ -40,11 +40,13 @@ test("one's own character comes alive on the island; where it cannot, the avatar
   await sam.addInitScript(() => {
     HTMLCanvasElement.prototype.getContext = () => null;
   });
-  const refused = sam.waitForEvent('console', line => line.text().includes('WebGL'));
   await sam.emulateMedia({ reducedMotion: 'no-preference' });
   await sam.reload();
-  await refused;
   await figure.locator('img').waitFor();
+  await sam
+    .getByRole('button', { name: /^Maya Are you bringing/ })
+    .first()
+    .waitFor();
   expect(await sam.locator('canvas').count()).toBe(0);
   await sam.context().close();
 });

@@ -1,3 +1,4 @@
+import { has3d } from '#core/has3d.ts';
 import type { CharacterPreview, PreviewOptions } from './characterPreview.ts';
 
 interface PreviewWishes extends PreviewOptions {
@@ -16,6 +17,8 @@ export function openPreview(host: HTMLElement, wishes: PreviewWishes): () => voi
   let isWanted = true;
   let preview: CharacterPreview | null = null;
   const open = async () => {
+    // Before megabytes are loaded that could never be shown.
+    if (!has3d()) throw new Error('This browser has no WebGL.');
     const [{ createCharacterPreview }, first] = await Promise.all([
       import('./characterPreview.ts'),
       appearance,
