@@ -1,20 +1,44 @@
 import type { Page, WebSocketRoute } from 'playwright-core';
+import { mediaLine } from './mediaLine.ts';
 
-/** The cable between a page and the server. Put in before the person signs in. */
+/** The cable between a page and everybody else. Put in before the person signs in. */
 export async function putCableIn(page: Page) {
   let isPlugged = true;
   let isDeaf = false;
+  /** While nothing gets through: ends when it does again. */
+  let silence: Promise<void> | null = null;
+  let endSilence: () => void = () => undefined;
+  const media = mediaLine();
   const sockets = new Set<WebSocketRoute>();
-  await page.route(/\/(api|hubs)\//, route => (isPlugged ? route.continue() : route.abort()));
-  await page.routeWebSocket(/\/hubs\//, socket => {
+
+  /** Messages arrive in order, however long one is held up. */
+  function carry(from: WebSocketRoute, to: WebSocketRoute, arrives = () => true) {
+    let last = Promise.resolve();
+    from.onMessage(said => {
+      last = last.then(async () => {
+        const message = await media.over(said.toString());
+        await silence;
+        if (arrives()) to.send(message);
+      });
+    });
+  }
+
+  await page.route(/\/(api|hubs)\//, async route => {
+    await silence;
+    await (isPlugged ? route.continue() : route.abort());
+  });
+  await page.routeWebSocket(/\/hubs\//, async socket => {
+    await silence;
     if (!isPlugged) return void socket.close();
     const server = socket.connectToServer();
-    server.onMessage(said => isDeaf || socket.send(said));
+    carry(socket, server);
+    carry(server, socket, () => !isDeaf);
     sockets.add(socket).add(server);
   });
   // A page that has loaded may hold the browser's own kind of socket, which no cable reaches.
   await page.reload();
   return {
+    /** The server is gone, and the page knows it. What pages send each other still arrives. */
     async pull() {
       isPlugged = false;
       for (const socket of sockets) await socket.close();
@@ -23,9 +47,19 @@ export async function putCableIn(page: Page) {
     deafen() {
       isDeaf = true;
     },
+    /** Nothing gets through, to the server or to others, and nobody is told. */
+    hush() {
+      media.cut();
+      silence = new Promise(resolve => {
+        endSilence = resolve;
+      });
+    },
     plugIn() {
       isPlugged = true;
       isDeaf = false;
+      media.mend();
+      silence = null;
+      endSilence();
     },
   };
 }

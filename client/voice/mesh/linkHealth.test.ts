@@ -83,6 +83,16 @@ test('a connected link without audio is repaired, and waited out when that bring
   expect(follow({ 1: {}, ...each(2, 34, silent) }, { passive: true }).told).toEqual(['1 connected']);
 });
 
+test('a network that comes back after half a minute of silence finds the link still there', () => {
+  const cut = { conn: 'disconnected', packets: 50, loss: 0 } as const;
+  const lost = { 1: {}, 2: silent, ...each(4, 8, silent), ...each(10, 40, cut) };
+  expect(follow({ ...lost, 42: { packets: 60, loss: 0 } }).told.slice(-2)).toEqual([
+    '22 rebuildRelay',
+    '42 connected',
+  ]);
+  expect(follow({ ...lost, ...each(42, 50, cut) }).told.slice(-2)).toEqual(['48 giveUp', '48 failed']);
+});
+
 test('audio that counts anew is audio', () => {
   const counts = [700, 40, 140, 240, 340, 440];
   const looks = Object.fromEntries(counts.map((packets, index) => [2 + 2 * index, { packets, loss: 0 }]));

@@ -144,6 +144,8 @@ function nextRepair({ trouble, step, badSince }: LinkHealth, sample: HealthSampl
   if (step !== 3 || elapsed < end) return { action: null };
   if (trouble === 'stall' && sample.conn === 'connected')
     return { action: null, trouble: null, step: 0, stallDone: true };
+  // Silence is often the first sign of a lost network, which may take as long as any other to come back.
+  if (elapsed < THRESHOLDS.transport[3]) return { action: null };
   return { action: 'giveUp', step: 4 };
 }
 

@@ -1,0 +1,56 @@
+import { expect, test } from 'vitest';
+import { putCableIn } from './cable.ts';
+import { liveDevices, sitDown, voicesHeard } from './devices.ts';
+import { enter, openHouse } from './house.ts';
+
+const house = openHouse({ devices: true });
+
+test('a channel of three, and a call between two of them, come back by themselves after 3, 10 and 25 seconds without a network, and go on without the server', async () => {
+  const maya = await house.visit();
+  const cable = await putCableIn(maya);
+  const [sam, theo] = await Promise.all([house.enterAs('sam'), house.enterAs('theo'), enter(maya, 'maya')]);
+  const everybody = [sam, theo, maya];
+  /** Each hears the two others, and nobody twice. */
+  const hearEachOther = (when: string) =>
+    expect
+      .poll(() => Promise.all(everybody.map(voicesHeard)), { message: when, timeout: 30_000 })
+      .toEqual([2, 2, 2]);
+  for (const page of everybody) await sitDown(page);
+  await hearEachOther('in the channel');
+
+  await sam.getByRole('button', { name: /^Friends & Direct/ }).click();
+  await sam.getByRole('button', { name: /^Maya/ }).first().click();
+  await sam.getByRole('button', { name: 'Start voice call' }).click();
+  await maya.getByRole('button', { name: 'Accept', exact: true }).click();
+  const call = sam.getByRole('region', { name: 'Call with Maya' });
+  await call.getByRole('toolbar', { name: 'Call controls' }).waitFor();
+  await hearEachOther('with a call beside it');
+
+  for (const seconds of [3, 10, 25]) {
+    cable.hush();
+    await maya.waitForTimeout(seconds * 1_000);
+    cable.plugIn();
+    await hearEachOther(`after ${seconds} seconds`);
+  }
+
+  // Without the server alone, the talk goes on from page to page, and what happened meanwhile is told later.
+  await cable.pull();
+  await maya.getByRole('region', { name: 'Call with Sam' }).getByRole('button', { name: 'Mute' }).click();
+  await expect.poll(() => Promise.all(everybody.map(voicesHeard))).toEqual([1, 2, 2]);
+  expect(await call.getByRole('img', { name: 'Muted' }).count()).toBe(0);
+  cable.plugIn();
+  await call.getByRole('img', { name: 'Muted' }).waitFor();
+  await maya.getByRole('region', { name: 'Call with Sam' }).getByRole('button', { name: 'Unmute' }).click();
+  await hearEachOther('with the server again');
+
+  // Whoever has left the call is heard in the channel.
+  await maya.getByRole('button', { name: 'Expand call' }).click();
+  await call.getByRole('button', { name: 'Leave call' }).click();
+  await maya.getByText('Sam left the call').waitFor();
+  await hearEachOther('without the call');
+  await maya.getByRole('button', { name: 'Leave call' }).click();
+  for (const page of everybody) {
+    await page.getByRole('button', { name: 'Disconnect' }).first().click();
+    await expect.poll(() => liveDevices(page)).toEqual([]);
+  }
+}, 240_000);
