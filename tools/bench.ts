@@ -41,15 +41,25 @@ async function enter(): Promise<Page> {
 /** The scripts and styles that the page loads for whoever comes back, in compressed kilobytes. */
 async function firstDownload(): Promise<number> {
   const page = await context.newPage();
-  const files: Promise<Buffer>[] = [];
-  page.on('response', response => {
-    if (/\.(js|css)$/.test(new URL(response.url()).pathname)) files.push(response.body());
-  });
-  await page.goto(server.origin);
-  await page.locator(FIRST_CONVERSATION).waitFor();
-  const sizes = (await Promise.all(files)).map(file => gzipSync(file).length);
+  await page.goto(server.origin, { waitUntil: 'commit' });
+  const loaded = await page.evaluate(filesUntil, FIRST_CONVERSATION);
   await page.close();
+  const files = loaded.filter(url => /\.(js|css)$/.test(new URL(url).pathname));
+  const sizes = await Promise.all(
+    files.map(async url => gzipSync(Buffer.from(await (await fetch(url)).arrayBuffer())).length),
+  );
   return sizes.reduce((sum, size) => sum + size, 0) / 1024;
+}
+
+/** Runs in the page: the addresses of all that was loaded before it showed what is selected. */
+function filesUntil(selector: string): Promise<string[]> {
+  return new Promise(resolve => {
+    requestAnimationFrame(function look() {
+      if (document.querySelector(selector))
+        resolve(performance.getEntriesByType('resource').map(({ name }) => name));
+      else requestAnimationFrame(look);
+    });
+  });
 }
 
 /** Opens the page with the stored session: the time and the page's work until one sees who wrote, and what it takes to read on. */

@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { nextFrame } from '#core/async.ts';
 import { fetchAhead, lazyComponent } from '#core/lazyComponent.ts';
 import { together } from '#core/listeners.ts';
 import { useSocial } from '#core/messages/social.ts';
@@ -42,14 +43,14 @@ const START_MS = 2_000;
 
 /** Code that is likely to be wanted comes before somebody waits for it, but after what the first picture needs. */
 function fetchCodeAhead(): () => void {
-  const isPictured = () => {
-    if (useSocial.getState().loaded) fetchAhead('next');
-  };
+  const stop = useSocial.subscribe(({ loaded }, before) => {
+    if (loaded && !before.loaded) void nextFrame().then(() => fetchAhead('next'));
+  });
   const timer = setTimeout(() => {
     fetchAhead('next');
     fetchAhead('soon');
   }, START_MS);
-  return together([useSocial.subscribe(isPictured), () => clearTimeout(timer)]);
+  return together([stop, () => clearTimeout(timer)]);
 }
 
 /** The signed-in side of the client. */
