@@ -7,8 +7,8 @@ import {
   Vector3,
   WebGLRenderer,
 } from 'three';
-import { createCharacterKit } from '../../client/characters/kit/characterKit.ts';
-import { meshesIn } from '../../client/characters/kit/models.ts';
+import { createCharacterKit } from '../../client/characters/characterKit.ts';
+import { meshesIn } from '../../client/characters/models/models.ts';
 import { lightScene } from '../../client/characters/stage/lighting.ts';
 import { createPlatformKit } from '../../client/characters/stage/platform.ts';
 import { wait } from '../../client/core/async.ts';

@@ -1,4 +1,4 @@
-import type { CharacterPose } from '../../client/characters/kit/characterBody.ts';
+import type { CharacterPose } from '../../client/characters/body/characterBody.ts';
 import type { CharacterAppearance } from '../../contract/people/character.ts';
 import {
   ACCESSORIES,

@@ -14,12 +14,12 @@ import {
 } from 'three';
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import type { AttachFrames } from '#rules/appearance/models.ts';
-import { createPieceBuilder } from '../kit/pieces.ts';
+import { createPieceBuilder } from '../models/pieces.ts';
+import { ACCESSORY_PAINTS, type AccessoryPieces, type ShapeName } from './accessoryPieces.ts';
 import { BACK_ITEMS } from './backItems.ts';
 import { FACE_ITEMS } from './faceItems.ts';
 import { HEAD_ITEMS } from './headItems.ts';
 import { HELD_ITEMS_MADE, TABLET_PIECES } from './heldItems.ts';
-import { ACCESSORY_PAINTS, type AccessoryPieces, type ShapeName } from './pieces.ts';
 import { type Press, pressHead } from './press.ts';
 
 const ACCESSORY_SHAPES: Readonly<Record<ShapeName, () => BufferGeometry>> = {

@@ -1,5 +1,5 @@
 import { LatheGeometry, type Shape, Vector2 } from 'three';
-import { type AccessoryPieces, both, seated, times } from './pieces.ts';
+import { type AccessoryPieces, both, seated, times } from './accessoryPieces.ts';
 import { cord, cut, hoop, slab } from './shapes.ts';
 
 interface BackItem {

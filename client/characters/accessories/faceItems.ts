@@ -1,5 +1,5 @@
 import { Path, type Shape } from 'three';
-import { type AccessoryPieces, both } from './pieces.ts';
+import { type AccessoryPieces, both } from './accessoryPieces.ts';
 import type { Patch } from './press.ts';
 import { bent, cloth, cord, cut } from './shapes.ts';
 

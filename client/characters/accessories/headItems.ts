@@ -1,4 +1,4 @@
-import { type AccessoryPieces, both, type Seat, seated, times } from './pieces.ts';
+import { type AccessoryPieces, both, type Seat, seated, times } from './accessoryPieces.ts';
 import type { Room } from './press.ts';
 import { bent, blossom, cord, hoop, turned } from './shapes.ts';
 

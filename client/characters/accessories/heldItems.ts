@@ -1,4 +1,4 @@
-import { type AccessoryPieces, both, seated, times } from './pieces.ts';
+import { type AccessoryPieces, both, seated, times } from './accessoryPieces.ts';
 import { blossom, cord, hoop, slab, turned } from './shapes.ts';
 
 const { PI } = Math;

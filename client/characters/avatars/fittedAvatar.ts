@@ -1,9 +1,9 @@
 import { type Object3D, SkinnedMesh } from 'three';
 import type { GLTF } from 'three/addons/loaders/GLTFLoader.js';
 import { clone } from 'three/addons/utils/SkeletonUtils.js';
-import type { CharacterBody } from '../kit/characterBody.ts';
-import type { DressAnyHead } from '../kit/dress.ts';
-import type { MotionStyles } from './limbPoses.ts';
+import type { DressAnyHead } from '../accessories/dress.ts';
+import type { CharacterBody } from '../body/characterBody.ts';
+import type { MotionStyles } from '../body/limbPoses.ts';
 import { createVrmAnimator } from './vrmAnimator.ts';
 import { analyseVrmRig, humanoidNodes, nodesIn } from './vrmRig.ts';
 

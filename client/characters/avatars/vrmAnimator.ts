@@ -1,10 +1,9 @@
 import { Bone, Euler, Group, Mesh, type Object3D, Quaternion, SkinnedMesh, Vector3 } from 'three';
 import { clone } from 'three/addons/utils/SkeletonUtils.js';
-import { createBlinking } from '../kit/blinking.ts';
-import { type CharacterBody, type CharacterPose, EMOTE_DURATIONS, isEmoteId } from '../kit/characterBody.ts';
-import type { DressAnyHead } from '../kit/dress.ts';
-import { createHold, handSizeFor } from '../kit/holding.ts';
-import { createPoseChange } from '../kit/poseChange.ts';
+import type { DressAnyHead } from '../accessories/dress.ts';
+import { createBlinking } from '../body/blinking.ts';
+import { type CharacterBody, type CharacterPose, EMOTE_DURATIONS, isEmoteId } from '../body/characterBody.ts';
+import { createHold, handSizeFor } from '../body/holding.ts';
 import {
   aimArm,
   aimLeg,
@@ -14,7 +13,8 @@ import {
   namedStyles,
   READ,
   standingStill,
-} from './limbPoses.ts';
+} from '../body/limbPoses.ts';
+import { createPoseChange } from '../body/poseChange.ts';
 import { type HumanoidBone, nodesIn, type VrmRig } from './vrmRig.ts';
 
 /** A bone that is turned in the model's frame, on top of how it rests. */

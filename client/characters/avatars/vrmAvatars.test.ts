@@ -7,9 +7,9 @@ import type {
   CharacterKit,
   CharacterKitOptions,
   CharacterPose,
-} from '../kit/characterBody.ts';
-import { createCharacterKit } from '../kit/characterKit.ts';
-import { meshesIn } from '../kit/models.ts';
+} from '../body/characterBody.ts';
+import { createCharacterKit } from '../characterKit.ts';
+import { meshesIn } from '../models/models.ts';
 import { serveShippedModels } from '../testing/shippedModels.ts';
 
 let kit: CharacterKit;

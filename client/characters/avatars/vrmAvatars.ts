@@ -1,9 +1,9 @@
 import { Group } from 'three';
 import type { StylizedLook } from '#rules/appearance/models.ts';
-import { type CharacterBody, isEmoteId } from '../kit/characterBody.ts';
-import type { Dress } from '../kit/dress.ts';
-import { disposeModels, loadModel } from '../kit/models.ts';
-import type { MotionStyles } from './limbPoses.ts';
+import type { Dress } from '../accessories/dress.ts';
+import { type CharacterBody, isEmoteId } from '../body/characterBody.ts';
+import type { MotionStyles } from '../body/limbPoses.ts';
+import { disposeModels, loadModel } from '../models/models.ts';
 import { createVrmAnimator } from './vrmAnimator.ts';
 import { analyseVrmRig, type VrmRig } from './vrmRig.ts';
 

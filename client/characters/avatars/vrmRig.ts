@@ -1,6 +1,6 @@
 import { Box3, Mesh, MeshStandardMaterial, type Object3D, Quaternion, SkinnedMesh, Vector3 } from 'three';
 import type { GLTF } from 'three/addons/loaders/GLTFLoader.js';
-import { materialsOf } from '../kit/models.ts';
+import { materialsOf } from '../models/models.ts';
 
 /** The bones that are posed, parents first. */
 export const HUMANOID_BONES = [

@@ -1,9 +1,9 @@
 import { Box3, type Color, type MeshStandardMaterial, type Object3D, Vector3 } from 'three';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { EMOTES } from '#rules/appearance/emotes.ts';
-import type { CharacterBody, CharacterKit, CharacterPose } from '../kit/characterBody.ts';
-import { createCharacterKit } from '../kit/characterKit.ts';
-import { meshesIn } from '../kit/models.ts';
+import type { CharacterBody, CharacterKit, CharacterPose } from '../body/characterBody.ts';
+import { createCharacterKit } from '../characterKit.ts';
+import { meshesIn } from '../models/models.ts';
 import { serveShippedModels } from '../testing/shippedModels.ts';
 
 let kit: CharacterKit;

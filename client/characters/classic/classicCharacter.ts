@@ -2,6 +2,10 @@ import { AnimationMixer, Box3, Group, LoopOnce, type Object3D, Quaternion, Vecto
 import type { EmoteId } from '#contract/loungeHub.ts';
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import { CLASSIC_FRAMES } from '#rules/appearance/models.ts';
+import type { Dress } from '../accessories/dress.ts';
+import { createBlinking } from '../body/blinking.ts';
+import { type CharacterBody, type CharacterPose, EMOTE_DURATIONS, isEmoteId } from '../body/characterBody.ts';
+import { createHold, handSizeFor } from '../body/holding.ts';
 import {
   aimArm,
   aimHoldingArm,
@@ -10,14 +14,10 @@ import {
   namedStyles,
   READ,
   standingStill,
-} from '../avatars/limbPoses.ts';
-import { createBlinking } from '../kit/blinking.ts';
-import { type CharacterBody, type CharacterPose, EMOTE_DURATIONS, isEmoteId } from '../kit/characterBody.ts';
-import type { Dress } from '../kit/dress.ts';
-import { createHold, handSizeFor } from '../kit/holding.ts';
-import { meshesIn } from '../kit/models.ts';
-import { createPoseChange } from '../kit/poseChange.ts';
-import { aimBone, boneDirection, setWorldPlace, setWorldRotation } from '../kit/turnBones.ts';
+} from '../body/limbPoses.ts';
+import { createPoseChange } from '../body/poseChange.ts';
+import { aimBone, boneDirection, setWorldPlace, setWorldRotation } from '../body/turnBones.ts';
+import { meshesIn } from '../models/models.ts';
 import { assembleClassic, type ClassicModels } from './classicParts.ts';
 
 /** How far the body comes down to sit. */

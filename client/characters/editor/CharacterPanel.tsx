@@ -5,14 +5,15 @@ import { randomizeAppearance } from '#rules/appearance/randomize.ts';
 import { SETTINGS_TAB_HINTS } from '#settings/settingsTabs.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
+import { EditorContext } from './editing/editorContext.ts';
+import { createEditorStore, type EditorStore, isDirty } from './editing/editorStore.ts';
+import { createPictureQueue } from './editing/pictureQueue.ts';
 import styles from './editor.module.css';
-import { EditorContext } from './editorContext.ts';
-import { createEditorStore, type EditorStore, isDirty } from './editorStore.ts';
-import { PhotoDialog } from './PhotoDialog.tsx';
 import { EditorPages } from './pages/EditorPages.tsx';
-import { createPictureQueue } from './pictureQueue.ts';
-import { StageColumn } from './StageColumn.tsx';
-import { useStage } from './useStage.ts';
+import pages from './pages/pages.module.css';
+import { PhotoDialog } from './stage/PhotoDialog.tsx';
+import { StageColumn } from './stage/StageColumn.tsx';
+import { useStage } from './stage/useStage.ts';
 
 /** Where people dress their own 3D character. */
 export default function CharacterPanel() {
@@ -50,7 +51,7 @@ export default function CharacterPanel() {
         {isLoaded ? (
           <EditorPages notice={trouble} />
         ) : (
-          <div className={styles.page}>
+          <div className={pages.page}>
             {trouble}
             {!loadError && <p role="status">Loading your saved character...</p>}
           </div>

@@ -1,8 +1,8 @@
 import { Group, Points, Quaternion, Vector3 } from 'three';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { normalizeAppearance } from '#rules/appearance/normalize.ts';
-import type { CharacterPose } from '../kit/characterBody.ts';
-import type { PetModel, PetStep } from '../pets/petModel.ts';
+import type { CharacterPose } from '../body/characterBody.ts';
+import type { PetModel, PetStep } from '../body/petModel.ts';
 import { serveBlankCanvases } from '../testing/shippedModels.ts';
 import { createCharacterEffects } from './characterEffects.ts';
 import { setPetObstacles } from './petObstacles.ts';

@@ -1,7 +1,7 @@
 import { Quaternion, Vector3 } from 'three';
 import type { CharacterAppearance } from '#contract/people/character.ts';
-import type { CharacterBody } from '../kit/characterBody.ts';
-import type { PetModel } from '../pets/petModel.ts';
+import type { CharacterBody } from '../body/characterBody.ts';
+import type { PetModel } from '../body/petModel.ts';
 import { createAura } from './aura.ts';
 import { createPetMotion } from './petMotion.ts';
 import { createPetTag } from './petTag.ts';

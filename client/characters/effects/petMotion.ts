@@ -1,6 +1,6 @@
 import { type Object3D, Quaternion, Vector3, type Vector3Like } from 'three';
-import type { CharacterPose, PetRestSpot } from '../kit/characterBody.ts';
-import type { PetModel, PetStep } from '../pets/petModel.ts';
+import type { CharacterPose, PetRestSpot } from '../body/characterBody.ts';
+import type { PetModel, PetStep } from '../body/petModel.ts';
 import { keepOutOfObstacles } from './petObstacles.ts';
 
 /** A long frame must not fling a pet. */

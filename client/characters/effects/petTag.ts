@@ -1,5 +1,5 @@
 import { Sprite, SpriteMaterial } from 'three';
-import { paintTexture } from '../kit/paintTexture.ts';
+import { paintTexture } from '../models/paintTexture.ts';
 
 const WIDEST = 220;
 

@@ -1,5 +1,5 @@
 import type { Object3D, Texture } from 'three';
-import { paintTexture } from '../kit/paintTexture.ts';
+import { paintTexture } from '../models/paintTexture.ts';
 
 export type ParticleSprite =
   | 'sparkle'

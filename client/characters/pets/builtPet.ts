@@ -9,10 +9,10 @@ import {
   SphereGeometry,
   type Texture,
 } from 'three';
-import { paintTexture, repeatableRandom } from '../kit/paintTexture.ts';
-import { createPieceBuilder, type Triple } from '../kit/pieces.ts';
+import type { PetModel } from '../body/petModel.ts';
+import { paintTexture, repeatableRandom } from '../models/paintTexture.ts';
+import { createPieceBuilder, type Triple } from '../models/pieces.ts';
 import { BUILT_PETS, type BuiltPet, type PetPaint, type PetPiece } from './builtPets.ts';
-import type { PetModel } from './petModel.ts';
 
 const SHAPES = {
   sphere: () => new SphereGeometry(1, 24, 16),

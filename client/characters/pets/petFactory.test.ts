@@ -2,10 +2,10 @@ import { Box3, type MeshStandardMaterial, type Object3D, Vector3 } from 'three';
 import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { PETS, REALISTIC_PETS } from '#rules/appearance/extras.ts';
-import { meshesIn } from '../kit/models.ts';
+import type { PetModel, PetStep } from '../body/petModel.ts';
+import { meshesIn } from '../models/models.ts';
 import { serveBlankCanvases, serveShippedModels } from '../testing/shippedModels.ts';
 import { createPetFactory } from './petFactory.ts';
-import type { PetModel, PetStep } from './petModel.ts';
 
 const COAT = '#f3c08a';
 beforeEach(() => {

@@ -17,11 +17,11 @@ import {
 import { clone as cloneWithBones } from 'three/addons/utils/SkeletonUtils.js';
 import { ignoreFailure } from '#core/async.ts';
 import { DEFAULT_PET_COLOR } from '#rules/appearance/extras.ts';
-import { disposeModels, loadModel, meshesIn } from '../kit/models.ts';
-import { paintTexture } from '../kit/paintTexture.ts';
+import type { PetModel, PetStep } from '../body/petModel.ts';
+import { disposeModels, loadModel, meshesIn } from '../models/models.ts';
+import { paintTexture } from '../models/paintTexture.ts';
 import { createBuiltPets } from './builtPet.ts';
 import { addCatFace } from './catFace.ts';
-import type { PetModel, PetStep } from './petModel.ts';
 import { buildPetRestPoses, type PetFile } from './restPoses.ts';
 
 interface PetModelFile {

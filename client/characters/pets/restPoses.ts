@@ -9,9 +9,9 @@ import {
   Vector3,
   VectorKeyframeTrack,
 } from 'three';
-import type { Triple } from '../kit/pieces.ts';
-import { setWorldRotation } from '../kit/turnBones.ts';
-import type { PetPose } from './petModel.ts';
+import type { PetPose } from '../body/petModel.ts';
+import { setWorldRotation } from '../body/turnBones.ts';
+import type { Triple } from '../models/pieces.ts';
 
 interface Leg {
   readonly bones: readonly string[];

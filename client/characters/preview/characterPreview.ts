@@ -12,8 +12,8 @@ import {
 } from 'three';
 import { OrbitControls } from 'three/addons/controls/OrbitControls.js';
 import { normalizeAppearance } from '#rules/appearance/normalize.ts';
-import type { CharacterBody, CharacterPose } from '../kit/characterBody.ts';
-import { paintTexture } from '../kit/paintTexture.ts';
+import type { CharacterBody, CharacterPose } from '../body/characterBody.ts';
+import { paintTexture } from '../models/paintTexture.ts';
 import { createFrameLoop } from '../stage/frameLoop.ts';
 import { lightScene } from '../stage/lighting.ts';
 import type { LightingId } from '../stage/lights.ts';

@@ -1,5 +1,5 @@
 import { Box3, MathUtils, type PerspectiveCamera, Points, type Vector3 } from 'three';
-import type { CharacterBody } from '../kit/characterBody.ts';
+import type { CharacterBody } from '../body/characterBody.ts';
 
 /** Where the ground lies, as a share of the view's height from its lower end; and what stays free at the upper one. */
 const GROUND = 0.108;

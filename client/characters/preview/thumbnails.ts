@@ -14,8 +14,8 @@ import {
 } from 'three';
 import { inTurn, nextFrame, wait } from '#core/async.ts';
 import { normalizeAppearance } from '#rules/appearance/normalize.ts';
-import type { CharacterKit } from '../kit/characterBody.ts';
-import { meshesIn } from '../kit/models.ts';
+import type { CharacterKit } from '../body/characterBody.ts';
+import { meshesIn } from '../models/models.ts';
 
 const SIZE = 192;
 const FIELD_OF_VIEW = 26;

@@ -1,5 +1,5 @@
 import { WebGLRenderer } from 'three';
-import { createCharacterKit } from '../kit/characterKit.ts';
+import { createCharacterKit } from '../characterKit.ts';
 
 const MAX_PIXEL_RATIO = 1.5;
 

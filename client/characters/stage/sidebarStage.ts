@@ -1,7 +1,7 @@
 import { DirectionalLight, HemisphereLight, type Object3D, OrthographicCamera, Scene } from 'three';
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import { isReducedMotion } from '#core/settings/motion.ts';
-import type { CharacterBody } from '../kit/characterBody.ts';
+import type { CharacterBody } from '../body/characterBody.ts';
 import { createFrameLoop } from './frameLoop.ts';
 import { openStage } from './openStage.ts';
 import { createPlatformKit } from './platform.ts';

@@ -13,15 +13,13 @@ import {
 import type { GLTF } from 'three/addons/loaders/GLTFLoader.js';
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import { type AttachFrames, headFrames, torsoFrame } from '#rules/appearance/models.ts';
+import type { Dress } from '../accessories/dress.ts';
 import { type FittingRoom, prepareFittedAvatar } from '../avatars/fittedAvatar.ts';
-import type { MotionStyles } from '../avatars/limbPoses.ts';
-import type { CharacterBody } from '../kit/characterBody.ts';
-import type { Dress } from '../kit/dress.ts';
-import { materialsOf, meshesIn } from '../kit/models.ts';
-import { setWorldPlace } from '../kit/turnBones.ts';
+import type { CharacterBody } from '../body/characterBody.ts';
+import type { MotionStyles } from '../body/limbPoses.ts';
+import { setWorldPlace } from '../body/turnBones.ts';
+import { materialsOf, meshesIn } from '../models/models.ts';
 import { type Cloth, clothOf, geometryOf, pointsOf } from './cloth.ts';
-import { addJacketPattern } from './jacketPattern.ts';
-import { type Landmarks, landmarksOf, shapeStudioBody } from './studioBody.ts';
 import {
   type Garment,
   garmentsFor,
@@ -29,7 +27,9 @@ import {
   type StudioSlot,
   studioSlotOf,
   stylesOf,
-} from './wardrobe.ts';
+} from './garments.ts';
+import { addJacketPattern } from './jacketPattern.ts';
+import { type Landmarks, landmarksOf, shapeStudioBody } from './studioBody.ts';
 
 /** How much of a thigh's turn the skirt over it takes. */
 const SKIRT_SHARE = 0.7;

@@ -5,7 +5,7 @@ import { IconButton, IconLink } from '#ui/controls/IconButton.tsx';
 import { GlassBar } from '#ui/glass/Glass.tsx';
 import { Overlay } from '#ui/layers/Overlay.tsx';
 import { useLayer } from '#ui/layers/useLayer.ts';
-import { copyImageToClipboard } from './copyImage.ts';
+import { copyImageToClipboard } from '../../parts/pictures/copyImage.ts';
 import { downloadMedia } from './downloadMedia.ts';
 import styles from './photo.module.css';
 import { fromMiddle, useGrip } from './useGrip.ts';

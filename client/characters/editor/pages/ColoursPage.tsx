@@ -1,10 +1,10 @@
 import { Ban } from 'lucide-react';
 import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
-import { useEditedLook, useEditor } from '../editorContext.ts';
-import styles from '../pages.module.css';
-import { EditorSlider, Row, SwatchPicker } from '../rows.tsx';
+import { useEditedLook, useEditor } from '../editing/editorContext.ts';
 import { BODY_SWATCHES, EYE_COLORS, RIM_COLORS, STUDIO_HAIR_EXTRAS } from './colors.ts';
+import styles from './pages.module.css';
+import { EditorSlider, Row, SwatchPicker } from './rows.tsx';
 
 const PARTS = [
   ['Skin', 'skinColor', BODY_SWATCHES.skin],

@@ -2,10 +2,9 @@ import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import type { EmoteId } from '#contract/loungeHub.ts';
 import { Tabs } from '#ui/controls/Tabs.tsx';
 import { loadEmoteWheel, saveEmoteWheel } from '../../emoteWheel.ts';
-import frame from '../editor.module.css';
-import { useEditedLook, useEditor } from '../editorContext.ts';
-import styles from '../pages.module.css';
-import { useWardrobe } from '../useWardrobe.ts';
+import { useEditedLook, useEditor } from '../editing/editorContext.ts';
+import { useWardrobe } from '../wardrobe/useWardrobe.ts';
+import { WardrobePage } from '../wardrobe/WardrobePage.tsx';
 import { ColoursPage } from './ColoursPage.tsx';
 import { EffectsPage } from './EffectsPage.tsx';
 import { type EditorPage, pagesFor } from './editorPages.ts';
@@ -13,10 +12,10 @@ import { HoldPage } from './HoldPage.tsx';
 import { LookPage } from './LookPage.tsx';
 import { MotionPage } from './MotionPage.tsx';
 import { PetPage } from './PetPage.tsx';
+import styles from './pages.module.css';
 import { ShapePage } from './ShapePage.tsx';
 import { StylePage } from './StylePage.tsx';
 import { TagPage } from './TagPage.tsx';
-import { WardrobePage } from './WardrobePage.tsx';
 import { WearPage, type WearSlot } from './WearPage.tsx';
 
 /** The emotes that rooms offer on this device: kept at once, and never none. */
@@ -100,7 +99,7 @@ export function EditorPages({ notice }: { notice: ReactNode }) {
       <div
         ref={panel}
         key={`${page} ${family}`}
-        className={frame.page}
+        className={styles.page}
         role="tabpanel"
         aria-label={pages.find(({ id }) => id === page)?.label}
       >

@@ -1,8 +1,8 @@
 import { AURAS, TRAILS } from '#rules/appearance/extras.ts';
-import { useEditedLook, useEditor } from '../editorContext.ts';
-import { LookChoices } from '../LookChoices.tsx';
-import { Row, Section, SwatchPicker } from '../rows.tsx';
+import { LookChoices } from '../choices/LookChoices.tsx';
+import { useEditedLook, useEditor } from '../editing/editorContext.ts';
 import { AURA_COLORS } from './colors.ts';
+import { Row, Section, SwatchPicker } from './rows.tsx';
 
 /** Rain has a colour of its own. */
 const RAIN_CLOUD = AURAS.indexOf('Rain cloud');

@@ -1,8 +1,8 @@
 import { HELD_ITEMS } from '#rules/appearance/extras.ts';
-import { useEditedLook } from '../editorContext.ts';
-import { LookCards } from '../LookChoices.tsx';
-import { Row, SwatchPicker } from '../rows.tsx';
+import { LookCards } from '../choices/LookChoices.tsx';
+import { useEditedLook } from '../editing/editorContext.ts';
 import { WEAR_COLORS } from './colors.ts';
+import { Row, SwatchPicker } from './rows.tsx';
 
 export function HoldPage() {
   const { heldItem } = useEditedLook();

@@ -1,7 +1,7 @@
 import { CLASSIC_OUTFITS, STUDIO_STYLES, STYLIZED_LOOKS } from '#rules/appearance/models.ts';
-import { useEditedLook } from '../editorContext.ts';
-import { LookCards, LookChoices } from '../LookChoices.tsx';
-import { Row, Section } from '../rows.tsx';
+import { LookCards, LookChoices } from '../choices/LookChoices.tsx';
+import { useEditedLook } from '../editing/editorContext.ts';
+import { Row, Section } from './rows.tsx';
 
 const BODIES = ['masculine', 'feminine'] as const;
 

@@ -3,10 +3,10 @@ import { EMOTES } from '#rules/appearance/emotes.ts';
 import { MOTION_STYLES } from '#rules/appearance/extras.ts';
 import { Chip } from '#ui/controls/Chip.tsx';
 import { WHEEL_SIZE } from '../../emoteWheel.ts';
-import styles from '../choices.module.css';
-import { useEditedLook, useEditor } from '../editorContext.ts';
-import { LookChoices } from '../LookChoices.tsx';
-import { Section } from '../rows.tsx';
+import styles from '../choices/choices.module.css';
+import { LookChoices } from '../choices/LookChoices.tsx';
+import { useEditedLook, useEditor } from '../editing/editorContext.ts';
+import { Section } from './rows.tsx';
 
 const MOTIONS = [
   ['walk', 'Walk', 'walkStyle'],

@@ -4,13 +4,13 @@ import { DEFAULT_PET_COLOR, PETS, REALISTIC_PETS } from '#rules/appearance/extra
 import { sanitizePetName } from '#rules/appearance/values.ts';
 import { Chip } from '#ui/controls/Chip.tsx';
 import { Field } from '#ui/controls/Field.tsx';
-import styles from '../choices.module.css';
-import { useEditedLook, useEditor } from '../editorContext.ts';
-import { LookChoices } from '../LookChoices.tsx';
-import { pictureOfPet } from '../pictureQueue.ts';
-import { Row, SwatchPicker } from '../rows.tsx';
-import { Thumbnail } from '../Thumbnail.tsx';
+import styles from '../choices/choices.module.css';
+import { LookChoices } from '../choices/LookChoices.tsx';
+import { Thumbnail } from '../choices/Thumbnail.tsx';
+import { useEditedLook, useEditor } from '../editing/editorContext.ts';
+import { pictureOfPet } from '../editing/pictureQueue.ts';
 import { PET_COLORS } from './colors.ts';
+import { Row, SwatchPicker } from './rows.tsx';
 
 export function PetPage() {
   const { store } = useEditor();

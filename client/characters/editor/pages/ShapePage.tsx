@@ -1,8 +1,8 @@
 import { BODY_SLIDERS } from '#rules/appearance/models.ts';
 import { Button } from '#ui/controls/Button.tsx';
-import { useEditor } from '../editorContext.ts';
-import styles from '../pages.module.css';
-import { EditorSlider, Section } from '../rows.tsx';
+import { useEditor } from '../editing/editorContext.ts';
+import styles from './pages.module.css';
+import { EditorSlider, Section } from './rows.tsx';
 
 const USUAL = Object.fromEntries(BODY_SLIDERS.map(slider => [slider.key, slider.default]));
 

@@ -1,6 +1,6 @@
 import type { CharacterFamily } from '#contract/people/character.ts';
-import { useEditedLook } from '../editorContext.ts';
-import { LookCards } from '../LookChoices.tsx';
+import { LookCards } from '../choices/LookChoices.tsx';
+import { useEditedLook } from '../editing/editorContext.ts';
 
 const FAMILY_CARDS: readonly { family: CharacterFamily; label: string; note: string }[] = [
   { family: 'classic', label: 'Classic', note: 'Mix parts & colours' },

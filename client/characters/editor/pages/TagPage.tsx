@@ -1,12 +1,12 @@
 import { useMemo } from 'react';
 import { TAG_EMOJIS, TAG_STYLES, TAG_TITLES } from '#rules/appearance/extras.ts';
 import { renderNameTag } from '../../tags/nameTag.ts';
-import styles from '../choices.module.css';
-import { useEditedLook } from '../editorContext.ts';
-import { LookChoices } from '../LookChoices.tsx';
-import pageStyles from '../pages.module.css';
-import { Row, Section, SwatchPicker } from '../rows.tsx';
+import styles from '../choices/choices.module.css';
+import { LookChoices } from '../choices/LookChoices.tsx';
+import { useEditedLook } from '../editing/editorContext.ts';
 import { TAG_COLORS } from './colors.ts';
+import pageStyles from './pages.module.css';
+import { Row, Section, SwatchPicker } from './rows.tsx';
 
 export function TagPage() {
   const { tagStyle, tagEmoji, title } = useEditedLook();

@@ -1,9 +1,9 @@
 import { ACCESSORIES } from '#rules/appearance/extras.ts';
 import { Tabs } from '#ui/controls/Tabs.tsx';
-import { useEditedLook } from '../editorContext.ts';
-import { LookCards } from '../LookChoices.tsx';
-import { Row, SwatchPicker } from '../rows.tsx';
+import { LookCards } from '../choices/LookChoices.tsx';
+import { useEditedLook } from '../editing/editorContext.ts';
 import { WEAR_COLORS } from './colors.ts';
+import { Row, SwatchPicker } from './rows.tsx';
 
 export type WearSlot = keyof typeof ACCESSORIES;
 

@@ -1,7 +1,7 @@
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import { ignoreFailure } from '#core/async.ts';
 import { DEFAULT_APPEARANCE } from '#rules/appearance/normalize.ts';
-import type { CharacterPreview } from '../preview/characterPreview.ts';
+import type { CharacterPreview } from '../../preview/characterPreview.ts';
 
 const SIZE = 192;
 /** A busy page draws one at least this often. */

@@ -1,7 +1,7 @@
 import { MathUtils, type Mesh, type Object3D, SkinnedMesh, Vector3 } from 'three';
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import { STUDIO_STYLES } from '#rules/appearance/models.ts';
-import { materialsOf, meshesIn } from '../kit/models.ts';
+import { materialsOf, meshesIn } from '../models/models.ts';
 import {
   bendCloth,
   type Cloth,

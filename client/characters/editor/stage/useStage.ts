@@ -2,13 +2,13 @@ import { type RefObject, useEffect, useEffectEvent, useState } from 'react';
 import type { EmoteId } from '#contract/loungeHub.ts';
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import { readStored, writeStored } from '#core/storage.ts';
-import type { CharacterPose } from '../kit/characterBody.ts';
-import { BACKDROPS } from '../preview/backdrops.ts';
-import type { CharacterPreview } from '../preview/characterPreview.ts';
-import { openPreview } from '../preview/openPreview.ts';
-import { LIGHTS } from '../stage/lights.ts';
-import type { EditorStore } from './editorStore.ts';
-import { isSameLook } from './lookHistory.ts';
+import type { CharacterPose } from '../../body/characterBody.ts';
+import { BACKDROPS } from '../../preview/backdrops.ts';
+import type { CharacterPreview } from '../../preview/characterPreview.ts';
+import { openPreview } from '../../preview/openPreview.ts';
+import { LIGHTS } from '../../stage/lights.ts';
+import type { EditorStore } from '../editing/editorStore.ts';
+import { isSameLook } from '../editing/lookHistory.ts';
 
 /** Faster displays would only cost more power. */
 const MAX_FPS = 60;

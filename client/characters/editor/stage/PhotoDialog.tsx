@@ -1,8 +1,8 @@
 import { useEffect, useRef } from 'react';
-import { copyPicture } from '#chat/photo/copyImage.ts';
+import { copyPicture } from '#parts/pictures/copyImage.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
-import styles from './editor.module.css';
+import styles from './stage.module.css';
 
 /** What is in a data URL. Pages may not ask for such an address as they do for others. */
 function pngFrom(url: string): Blob {

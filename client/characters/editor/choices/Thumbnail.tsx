@@ -1,9 +1,9 @@
 import { PersonStanding } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { classes } from '#ui/classes.ts';
+import { useEditor } from '../editing/editorContext.ts';
+import { finishedPicture, type Picture } from '../editing/pictureQueue.ts';
 import styles from './choices.module.css';
-import { useEditor } from './editorContext.ts';
-import { finishedPicture, type Picture } from './pictureQueue.ts';
 
 interface ThumbnailProps {
   picture: Picture;

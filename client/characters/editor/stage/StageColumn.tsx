@@ -4,10 +4,10 @@ import { EMOTES } from '#rules/appearance/emotes.ts';
 import { classes } from '#ui/classes.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Glass, GlassButton } from '#ui/glass/Glass.tsx';
-import { BACKDROPS } from '../preview/backdrops.ts';
-import { LIGHTS } from '../stage/lights.ts';
-import { Choices } from './Choices.tsx';
-import type { EditorStore } from './editorStore.ts';
+import { BACKDROPS } from '../../preview/backdrops.ts';
+import { LIGHTS } from '../../stage/lights.ts';
+import { Choices } from '../choices/Choices.tsx';
+import type { EditorStore } from '../editing/editorStore.ts';
 import styles from './stage.module.css';
 import type { Stage } from './useStage.ts';
 

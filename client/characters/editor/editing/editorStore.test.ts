@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { closePage, intercept, openPage, signUp } from '#core/testing/page.ts';
-import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
+import { type LocalServer, startLocalServer } from '../../../../localserver/server.ts';
 import type { EditorStore } from './editorStore.ts';
 
 let server: LocalServer;

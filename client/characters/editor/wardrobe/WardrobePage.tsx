@@ -4,12 +4,11 @@ import { DEFAULT_APPEARANCE } from '#rules/appearance/normalize.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
-import choices from '../choices.module.css';
-import { useEditedLook, useEditor } from '../editorContext.ts';
-import { LookCards } from '../LookChoices.tsx';
-import styles from '../pages.module.css';
-import type { Wardrobe } from '../useWardrobe.ts';
-import { OUTFIT_NAME_LENGTH, WARDROBE_SIZE } from '../wardrobe.ts';
+import { LookCards } from '../choices/LookChoices.tsx';
+import { useEditedLook, useEditor } from '../editing/editorContext.ts';
+import type { Wardrobe } from './useWardrobe.ts';
+import styles from './wardrobe.module.css';
+import { OUTFIT_NAME_LENGTH, WARDROBE_SIZE } from './wardrobe.ts';
 
 export function WardrobePage({ wardrobe }: { wardrobe: Wardrobe }) {
   const { store } = useEditor();
@@ -44,7 +43,7 @@ export function WardrobePage({ wardrobe }: { wardrobe: Wardrobe }) {
       >
         {Array.from({ length: WARDROBE_SIZE - outfits.length }, (_, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: they are all alike
-          <span key={index} className={choices.free}>
+          <span key={index} className={styles.free}>
             <Plus />
             Empty slot
           </span>

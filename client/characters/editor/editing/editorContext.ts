@@ -2,7 +2,7 @@ import { createContext, useContext } from 'react';
 import type { EmoteId } from '#contract/loungeHub.ts';
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import { DEFAULT_APPEARANCE } from '#rules/appearance/normalize.ts';
-import type { CharacterPose } from '../kit/characterBody.ts';
+import type { CharacterPose } from '../../body/characterBody.ts';
 import type { EditorStore } from './editorStore.ts';
 import type { PictureQueue } from './pictureQueue.ts';
 

@@ -2,15 +2,15 @@ import type { GLTF } from 'three/addons/loaders/GLTFLoader.js';
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import { CLASSIC_OUTFITS, STYLIZED_LOOKS } from '#rules/appearance/models.ts';
 import { normalizeAppearance } from '#rules/appearance/normalize.ts';
-import { createAccessoryKit } from '../accessories/accessoryKit.ts';
-import { loadVrmAvatar } from '../avatars/vrmAvatars.ts';
-import { buildClassicCharacter } from '../classic/classicCharacter.ts';
-import { createCharacterEffects } from '../effects/characterEffects.ts';
-import { createPetFactory } from '../pets/petFactory.ts';
-import { buildStudioCharacter, STUDIO_BASES } from '../studio/studioCharacter.ts';
-import type { CharacterBody, CharacterKit } from './characterBody.ts';
-import { dressCharacter } from './dress.ts';
-import { disposeModels, loadModel } from './models.ts';
+import { createAccessoryKit } from './accessories/accessoryKit.ts';
+import { dressCharacter } from './accessories/dress.ts';
+import { loadVrmAvatar } from './avatars/vrmAvatars.ts';
+import type { CharacterBody, CharacterKit } from './body/characterBody.ts';
+import { buildClassicCharacter } from './classic/classicCharacter.ts';
+import { createCharacterEffects } from './effects/characterEffects.ts';
+import { disposeModels, loadModel } from './models/models.ts';
+import { createPetFactory } from './pets/petFactory.ts';
+import { buildStudioCharacter, STUDIO_BASES } from './studio/studioCharacter.ts';
 
 /** Whoever holds the tablet holds it like a book, and sits and stands still with it. */
 const motionOf = ({ walkStyle, idleStyle, sitStyle, heldItem }: CharacterAppearance, tablet: boolean) =>

@@ -1,7 +1,7 @@
 import type { Vector3 } from 'three';
 import type { EmoteId } from '#contract/loungeHub.ts';
 import { HELD_ITEMS, MOTION_STYLES } from '#rules/appearance/extras.ts';
-import type { CharacterPose } from '../kit/characterBody.ts';
+import type { CharacterPose } from './characterBody.ts';
 
 /** How somebody moves, as positions in the lists of styles and of held items. */
 export interface MotionStyles {

@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react';
 import { normalizeAppearance } from '#rules/appearance/normalize.ts';
 import { classes } from '#ui/classes.ts';
+import { useEditedLook, useEditor } from '../editing/editorContext.ts';
+import type { LookChange } from '../editing/lookHistory.ts';
+import { pictureOfLook } from '../editing/pictureQueue.ts';
 import { Choices, type ChoicesProps } from './Choices.tsx';
 import styles from './choices.module.css';
-import { useEditedLook, useEditor } from './editorContext.ts';
-import type { LookChange } from './lookHistory.ts';
-import { pictureOfLook } from './pictureQueue.ts';
 import { Thumbnail } from './Thumbnail.tsx';
 
 interface LookChoicesProps extends Omit<ChoicesProps, 'onChoose' | 'onPoint'> {

@@ -1,8 +1,8 @@
 import { BufferGeometry, MeshStandardMaterial } from 'three';
 import { expect, test, vi } from 'vitest';
-import { serveShippedModels } from '../testing/shippedModels.ts';
 import { createCharacterKit } from './characterKit.ts';
-import { meshesIn } from './models.ts';
+import { meshesIn } from './models/models.ts';
+import { serveShippedModels } from './testing/shippedModels.ts';
 
 test('a kit that lacks a model frees the others and says what failed', async () => {
   serveShippedModels('feminine-punk');

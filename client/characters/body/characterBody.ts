@@ -1,6 +1,6 @@
 import type { Object3D, Sprite, Vector3Like } from 'three';
 import type { EmoteId } from '#contract/loungeHub.ts';
-import type { PetModel, PetPose } from '../pets/petModel.ts';
+import type { PetModel, PetPose } from './petModel.ts';
 
 /** How long each emote runs, in seconds. */
 export const EMOTE_DURATIONS: Readonly<Record<EmoteId, number>> = {

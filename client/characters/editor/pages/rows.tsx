@@ -4,8 +4,8 @@ import type { BODY_SLIDERS } from '#rules/appearance/models.ts';
 import { classes } from '#ui/classes.ts';
 import { Swatches } from '#ui/controls/colors/Swatches.tsx';
 import { Slider } from '#ui/controls/Slider.tsx';
-import { useEditedLook, useEditor } from './editorContext.ts';
-import type { LookChange } from './lookHistory.ts';
+import { useEditedLook, useEditor } from '../editing/editorContext.ts';
+import type { LookChange } from '../editing/lookHistory.ts';
 import styles from './pages.module.css';
 
 export const Section = ({ title, children }: { title: ReactNode; children: ReactNode }) => (

@@ -1,8 +1,8 @@
 import type { Material, Object3D } from 'three';
 import type { CharacterAppearance } from '#contract/people/character.ts';
-import type { AccessoryKit, DressedBody } from '../accessories/accessoryKit.ts';
-import { applyColorGrade, hasColorGrade } from './colorGrade.ts';
-import { meshesIn } from './models.ts';
+import { applyColorGrade, hasColorGrade } from '../models/colorGrade.ts';
+import { meshesIn } from '../models/models.ts';
+import type { AccessoryKit, DressedBody } from './accessoryKit.ts';
 
 /** Called once by whoever builds a body, as soon as it stands; gives the way to undress it again. */
 export type Dress = (body: DressedBody) => () => void;
