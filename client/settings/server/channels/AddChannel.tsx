@@ -29,7 +29,6 @@ export function AddChannel({ isBusy, onCreate, onClose }: AddChannelProps) {
         autoFocus
         counted
         size="sm"
-        className={styles.newName}
         aria-label="Channel name"
         placeholder="Channel name"
         maxLength={NAME_MAX_LENGTH}
