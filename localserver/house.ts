@@ -80,7 +80,7 @@ export type StoredConversation = {
   backgroundUrl: string | null;
 };
 
-export type SecondFactor = {
+type SecondFactor = {
   readonly key: Uint8Array;
   /** False until a first code has shown that the person's app has the key. */
   isOn: boolean;
@@ -98,7 +98,7 @@ export type Session = {
 };
 
 /** Every token and code that opens something. */
-export type SignInState = {
+type SignInState = {
   /** By refresh token, the spent one included. */
   readonly sessions: Map<string, Session>;
   readonly accessTokens: Map<string, { readonly session: Session; readonly expiresAt: number }>;
@@ -117,7 +117,7 @@ export type SignInState = {
   readonly emailChanges: Map<string, string>;
 };
 
-export type Registration = {
+type Registration = {
   readonly userName: string;
   readonly displayName: string;
   readonly email: string;
@@ -178,7 +178,7 @@ export type StoredTable = {
 
 export type StoredSchedule = { readonly authorId: string; message: ScheduledMessage };
 
-export type StoredReminder = {
+type StoredReminder = {
   readonly userId: string;
   readonly messageId: number;
   readonly remindAt: string;
@@ -212,7 +212,7 @@ export type StoredSuggestion = Omit<Suggestion, 'votes' | 'voted' | 'authorName'
   readonly voters: Set<string>;
 };
 
-export type StoredReport = {
+type StoredReport = {
   readonly report: Report;
   readonly reporterId: string;
   readonly createdAt: string;

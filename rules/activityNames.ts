@@ -1,5 +1,5 @@
 /** Launchers and support programs, in lower case. The desktop's scan for running games leaves them out, too. */
-export const NON_ACTIVITY_NAMES: readonly string[] = [
+const NON_ACTIVITY_NAMES: readonly string[] = [
   'metadata',
   'riot client',
   'riotclient',

@@ -85,8 +85,9 @@ export function fetchAhead(when: Ahead): void {
 }
 
 /**
- * A view whose code, its file's default export, loads when it is first shown; until then it shows nothing. When the code cannot be loaded (no
- * network, or a new version has replaced the files), the view closes itself, and the next opening tries again.
+ * A view whose code, its file's default export, loads when it is first shown; until then it shows nothing. When the
+ * code cannot be loaded (no network, or a new version has replaced the files), the view closes itself, and the next
+ * opening tries again.
  * `preload` fetches the code ahead, and with `next` or `soon` that happens by itself, before somebody wants it.
  *
  *   const Settings = lazyComponent(() => import('#settings/Settings.tsx'));

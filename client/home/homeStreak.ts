@@ -13,7 +13,7 @@ const isStreak = (value: unknown): value is HomeStreak =>
   Number.isInteger(value.days);
 
 /** The streak after a visit today: a gap, a date in the future or an unreadable record begins a new one. */
-export function nextStreak(last: unknown, today: string): HomeStreak {
+function nextStreak(last: unknown, today: string): HomeStreak {
   if (!isStreak(last)) return { day: today, days: 1 };
   const passed = daysBetween(`${last.day}T00:00`, `${today}T00:00`);
   if (passed === 0) return last;

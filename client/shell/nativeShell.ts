@@ -3,7 +3,7 @@ import { isNative, isNativeAndroid, isNativeIos } from '#core/platform.ts';
 import { raise } from '#core/windowEvents.ts';
 
 /** Offers the phone's back button to the page. Gives true when a view has taken it by cancelling the event. */
-export function dispatchNativeBack(): boolean {
+function dispatchNativeBack(): boolean {
   return !raise('quorvel:back');
 }
 

@@ -5,7 +5,7 @@ interface LogoMarkProps extends ComponentProps<'svg'> {
 }
 
 /** The sign as decoration, beside the name. */
-export function LogoMark({ size = 24, ...rest }: LogoMarkProps) {
+function LogoMark({ size = 24, ...rest }: LogoMarkProps) {
   // Each copy has its own gradient: one shared with a hidden copy would not be painted.
   const gradient = useId();
   return (

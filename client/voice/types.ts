@@ -198,7 +198,7 @@ export type CallActions = TalkActions & {
 };
 
 /** What the user joins. A den's id is its owner's, and it has no server. */
-export type VoicePlace = {
+type VoicePlace = {
   readonly channelId: string;
   readonly channelName?: string | null;
   readonly serverId?: string | null;
@@ -238,7 +238,7 @@ export type VoiceActions = TalkActions & {
 };
 
 /** A voice channel that the workspace should open, once its server is there. */
-export type PendingJoin = {
+type PendingJoin = {
   readonly serverId: string;
   readonly channelId: string;
   /** Only when the user is still in it. */

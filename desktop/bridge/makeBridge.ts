@@ -2,7 +2,7 @@ import type { DesktopBridge } from '#core/desktopBridge.ts';
 import type { AnswerOf, ArgsOf, News, Orders, Questions } from './messages.ts';
 
 /** How the page's messages reach the program, and the program's the page. */
-export type Wire = {
+type Wire = {
   ask(name: string, args: readonly unknown[]): Promise<unknown>;
   tell(name: string, args: readonly unknown[]): void;
   /** Gives the function that ends it. */

@@ -3,7 +3,7 @@ import type { NavTarget, NotificationRequest } from '#core/notices/navTarget.ts'
 /** Notices of one conversation that follow each other within this time become one that counts them. */
 const RUN_MS = 6_000;
 
-export type ShownNotice = { close(): void };
+type ShownNotice = { close(): void };
 
 type Shell = {
   isSupported(): boolean;

@@ -3,8 +3,8 @@ import { randomIndex, randomItem } from '../random.ts';
 import { CLASSIC_OUTFITS, STUDIO_STYLES, STYLIZED_LOOKS } from './models.ts';
 import { normalizeAppearance } from './normalize.ts';
 
-export const RANDOM_SKIN_COLORS = ['#f3d2bd', '#e7b796', '#d6a17e', '#b97c58', '#8d5a3d', '#5e3b29'] as const;
-export const HAIR_COLORS = [
+const RANDOM_SKIN_COLORS = ['#f3d2bd', '#e7b796', '#d6a17e', '#b97c58', '#8d5a3d', '#5e3b29'] as const;
+const HAIR_COLORS = [
   '#1f1a1e',
   '#3a2a24',
   '#5a3b2b',
@@ -16,7 +16,7 @@ export const HAIR_COLORS = [
   '#7d5a8c',
   '#b5536a',
 ] as const;
-export const TOP_COLORS = [
+const TOP_COLORS = [
   '#e9dccb',
   '#c7b8a3',
   '#8b9a7a',
@@ -30,8 +30,8 @@ export const TOP_COLORS = [
   '#f5f1ea',
   '#a3c4bc',
 ] as const;
-export const BOTTOM_COLORS = ['#3e5370', '#56708f', '#2f3542', '#6b6058', '#a5a0a8', '#e8e2d8'] as const;
-export const RANDOM_SHOE_COLORS = ['#edf0f5', '#2f3542', '#7a5c4f', '#c7b8a3'] as const;
+const BOTTOM_COLORS = ['#3e5370', '#56708f', '#2f3542', '#6b6058', '#a5a0a8', '#e8e2d8'] as const;
+const RANDOM_SHOE_COLORS = ['#edf0f5', '#2f3542', '#7a5c4f', '#c7b8a3'] as const;
 
 /** The editor's "Surprise me": another look of the family, or other parts and colours for a body made of parts. */
 export function randomizeAppearance(appearance: CharacterAppearance): CharacterAppearance {

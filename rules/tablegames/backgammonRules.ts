@@ -79,11 +79,7 @@ export const backgammonMovesFrom = (
 ): readonly BackgammonMove[] => legalMoves(state).filter(move => move.from === from);
 
 /** The game after a player has moved one checker by one die. */
-export function applyBackgammonMove(
-  state: BackgammonState,
-  seat: PlayerIndex,
-  move: unknown,
-): BackgammonState {
+function applyBackgammonMove(state: BackgammonState, seat: PlayerIndex, move: unknown): BackgammonState {
   requireTurn(state.turn, seat);
   const { from, to } = moveFields(move);
   // Where two dice would bear the checker off, the smaller one is used.
@@ -100,7 +96,7 @@ export function applyBackgammonMove(
 }
 
 /** The first player to bear off every checker wins, by more when the other has borne off none. */
-export function settleBackgammonResult(state: BackgammonState): GameResult | null {
+function settleBackgammonResult(state: BackgammonState): GameResult | null {
   const winner = state.off.indexOf(CHECKERS);
   if (winner < 0) return null;
   const loser = 1 - winner;

@@ -83,7 +83,7 @@ export function applyChessMove(state: ChessState, seat: PlayerIndex, move: unkno
 }
 
 /** The state with its check and its result filled in. */
-export function settleChessResult(state: ChessState): ChessState {
+function settleChessResult(state: ChessState): ChessState {
   const check = isInCheck(state);
   return { ...state, check, result: resultOf(state, check) };
 }

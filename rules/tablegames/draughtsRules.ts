@@ -27,7 +27,7 @@ export type DraughtsState = {
   readonly result: GameResult | null;
 };
 
-export type DraughtsVariant = {
+type DraughtsVariant = {
   readonly id: GameId;
   readonly title: string;
   readonly initBoard: DraughtsBoard;
@@ -41,7 +41,7 @@ export type DraughtsVariant = {
 const positionKey = (board: DraughtsBoard, turn: PlayerIndex): string => `${turn}:${board.join('')}`;
 
 /** The engine of one kind of draughts, and the legal moves of a single piece for the board on the table. */
-export function createDraughtsEngine(variant: DraughtsVariant) {
+function createDraughtsEngine(variant: DraughtsVariant) {
   const turnOf = (state: DraughtsState) => (state.result ? null : state.turn);
 
   const legalMoves = (state: DraughtsState): readonly DraughtsMove[] =>

@@ -32,7 +32,7 @@ export type Okey101State = OkeyTable & {
 };
 
 /** What the first melds a player lays must reach: points, or else a number of pairs. */
-export const OKEY_TARGETS = { points: 101, pairs: 5 } as const;
+const OKEY_TARGETS = { points: 101, pairs: 5 } as const;
 
 const WILD_PENALTY = 30;
 const UNOPENED_PENALTY = 101;
@@ -62,7 +62,7 @@ function legalMoves(state: Okey101State): readonly Okey101Move[] {
   return state.phase === 'draw' ? legalDraws(state) : legalDiscards(state);
 }
 
-export function applyOkey101Move(state: Okey101State, seat: PlayerIndex, move: unknown): Okey101State {
+function applyOkey101Move(state: Okey101State, seat: PlayerIndex, move: unknown): Okey101State {
   if (state.result) throw illegalMove('game over');
   if (seat !== state.turn) throw illegalMove('not your turn');
   const fields = moveFields(move);
@@ -187,7 +187,7 @@ function withHand(state: Okey101State, hand: readonly number[]): Okey101State {
  * Ranks the players by what they are left with, behind the one who finished, if anyone did. A player's own view,
  * on which moves are tried before they are sent, does not know the other hands: hidden tiles count nothing there.
  */
-export function endOkey101Game(state: Okey101State, finisher: PlayerIndex | null): Okey101State {
+function endOkey101Game(state: Okey101State, finisher: PlayerIndex | null): Okey101State {
   const penalties = state.hands.map((hand, player) => {
     if (player === finisher) return 0;
     const held = hand.reduce((sum, tile) => sum + tilePenalty(tile, state.joker), 0);

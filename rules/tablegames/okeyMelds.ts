@@ -1,6 +1,6 @@
 import { HIGHEST_NUMBER, OKEY_COLORS, type TileValue, tileValue, valueIndex } from './okeyTiles.ts';
 
-export type OkeyMeld = { readonly kind: 'run' | 'group'; readonly points: number };
+type OkeyMeld = { readonly kind: 'run' | 'group'; readonly points: number };
 
 /**
  * What the tiles make in the order they lie: a run (one colour, rising by one, never from 13 to 1), a group (one

@@ -42,7 +42,7 @@ export const okeyEngine: GameEngine<OkeyState> = {
   timeoutMove: okeyTimeoutMove,
 };
 
-export function applyOkeyMove(state: OkeyState, seat: PlayerIndex, move: unknown): OkeyState {
+function applyOkeyMove(state: OkeyState, seat: PlayerIndex, move: unknown): OkeyState {
   if (state.result) throw illegalMove('game over');
   if (seat !== state.turn) throw illegalMove('not your turn');
   const { type, from, tile } = moveFields(move);
@@ -85,7 +85,7 @@ export function isWinningOkeyHand(tiles: readonly number[], okey: TileValue, all
 }
 
 /** Whether fourteen tiles are seven pairs, the wild ones pairing with any tile or with each other. */
-export function isSevenPairs(tiles: readonly number[], okey: TileValue): boolean {
+function isSevenPairs(tiles: readonly number[], okey: TileValue): boolean {
   const held = new Map<number, number>();
   let wilds = 0;
   for (const tile of tiles) {

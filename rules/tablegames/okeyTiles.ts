@@ -24,7 +24,7 @@ export type TileValue = {
   readonly number: number;
 };
 
-export type OkeyTile = TileValue & { readonly fakeJoker: boolean };
+type OkeyTile = TileValue & { readonly fakeJoker: boolean };
 
 /** What is printed on a tile; a fake joker carries no colour and no number of its own. */
 export function decodeOkeyTile(id: number): OkeyTile {

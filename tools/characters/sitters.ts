@@ -12,7 +12,7 @@ import { CLASSIC_OUTFITS, STUDIO_STYLES, STYLIZED_LOOKS } from '../../rules/appe
 
 type Look = Partial<CharacterAppearance>;
 
-export interface Sitter {
+interface Sitter {
   readonly label: string;
   readonly look: Look;
   readonly pose: CharacterPose;
@@ -88,8 +88,8 @@ function valuesOf(text: string): (string | number)[] {
 const VIEW = ['closer', 'turn', 'platform', 'pose', 'emote', 'seconds', 'tablet'];
 
 /**
- * Reads who is to be drawn: families or single people (`cute`, `anime:3`), what each of them wears (`headItem=1..15`), and how they are
- * looked at. Every choice is combined with every other.
+ * Reads who is to be drawn: families or single people (`cute`, `anime:3`), what each of them wears (`headItem=1..15`),
+ * and how they are looked at. Every choice is combined with every other.
  */
 export function readSheet(words: readonly string[]): Sheet {
   const given = new Map(
@@ -106,9 +106,9 @@ export function readSheet(words: readonly string[]): Sheet {
   const choices = [...given]
     .filter(([field]) => !VIEW.includes(field))
     .reduce<readonly Choice[]>(
-      (sofar, [field, text]) =>
+      (soFar, [field, text]) =>
         valuesOf(text).flatMap(value =>
-          sofar.map(({ label, look }) => ({
+          soFar.map(({ label, look }) => ({
             label: `${label} ${NAMES[field]?.[Number(value)] ?? value}`,
             look: { ...look, [field]: value },
           })),

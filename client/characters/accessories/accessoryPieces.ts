@@ -17,8 +17,7 @@ export const ACCESSORY_PAINTS = {
   skin: '#f4c7a8',
 } as const;
 
-export type AccessoryPiece = Piece<ShapeName, Paint>;
-export type AccessoryPieces = readonly AccessoryPiece[];
+export type AccessoryPieces = readonly Piece<ShapeName, Paint>[];
 
 /** The same on the left and on the right. */
 export const both: (pieces: (side: -1 | 1) => AccessoryPieces) => AccessoryPieces = bothSides;
@@ -43,7 +42,3 @@ export function seated({ at, turn }: Seat, pieces: AccessoryPieces): AccessoryPi
     return [shape, paint, [x, y, z], size, [whole.x, whole.y, whole.z]];
   });
 }
-
-/** Lies a ring or a disc on its side. */
-export const QUARTER = Math.PI / 2;
-export const FIFTH = (2 * Math.PI) / 5;

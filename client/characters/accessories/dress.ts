@@ -10,7 +10,7 @@ export type Dress = (body: DressedBody) => () => void;
 /** The same for a body whose builder does not know how its head is shaped. */
 export type DressAnyHead = (body: Omit<DressedBody, 'frames'>) => () => void;
 
-interface Wardrobe {
+interface DressOptions {
   readonly accessories: AccessoryKit;
   readonly appearance: CharacterAppearance;
   /** In place of what is held otherwise. */
@@ -19,7 +19,7 @@ interface Wardrobe {
 
 /** What an appearance adds to any body. */
 export const dressCharacter =
-  ({ accessories, appearance, tablet }: Wardrobe): Dress =>
+  ({ accessories, appearance, tablet }: DressOptions): Dress =>
   body => {
     // Things that are put on keep their own colours.
     const graded = hasColorGrade(appearance) ? gradeColors(body.root, appearance) : [];

@@ -3,7 +3,7 @@ import type { GLTF } from 'three/addons/loaders/GLTFLoader.js';
 import { materialsOf } from '../models/models.ts';
 
 /** The bones that are posed, parents first. */
-export const HUMANOID_BONES = [
+const HUMANOID_BONES = [
   'hips',
   'spine',
   'chest',

@@ -1,7 +1,7 @@
 import { MathUtils, type Object3D, Quaternion, Vector3 } from 'three';
 import { setWorldRotation } from './turnBones.ts';
 
-export interface HoldingArm {
+interface HoldingArm {
   readonly upperArm: Object3D;
   readonly lowerArm: Object3D;
   readonly hand: Object3D;

@@ -20,7 +20,7 @@ export const namedStyles = ({ walk, idle, sit, held, tablet }: MotionStyles) => 
   held: HELD_ITEMS[held] ?? 'None',
   tablet,
 });
-export type NamedStyles = ReturnType<typeof namedStyles>;
+type NamedStyles = ReturnType<typeof namedStyles>;
 
 /** `stride` in radians a second, `swing` of a leg in radians, `bounce` in metres. */
 const WALK_GAITS: Readonly<
@@ -81,7 +81,7 @@ export const standingStill = (): Moment => ({
 });
 
 /** Directions in the model's frame, which looks along -z. They need not have length 1. */
-export interface LimbAim {
+interface LimbAim {
   readonly upper: Vector3;
   readonly lower: Vector3;
 }

@@ -7,7 +7,7 @@ import { meshesIn } from '../models/models.ts';
 
 export type ClassicModels = ReadonlyMap<string, GLTF>;
 
-export interface ClassicFigure {
+interface ClassicFigure {
   readonly model: Object3D;
   readonly clips: GLTF['animations'];
   readonly bone: (name: string) => Bone;

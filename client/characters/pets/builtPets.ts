@@ -1,11 +1,11 @@
 import { bothSides, type Piece, SIDES, type Triple } from '../models/pieces.ts';
 
-export type PetShape = 'sphere' | 'cone' | 'cylinder' | 'hemisphere';
+type PetShape = 'sphere' | 'cone' | 'cylinder' | 'hemisphere';
 export type PetPaint = 'main' | 'light' | 'pink' | 'dark' | 'white' | 'gold' | 'whisker';
 export type PetPiece = Piece<PetShape, PetPaint>;
 
 /** What turns about a point of its own. */
-export interface PetPart {
+interface PetPart {
   readonly at: Triple;
   readonly pieces: readonly PetPiece[];
 }

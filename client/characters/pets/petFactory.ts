@@ -206,8 +206,6 @@ function createContactShadows() {
   };
 }
 
-export type PetFactory = ReturnType<typeof createPetFactory>;
-
 /** Makes pets. Each model is loaded once, when somebody first has such a pet. */
 export function createPetFactory() {
   const shadows = createContactShadows();

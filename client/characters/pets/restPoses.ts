@@ -54,7 +54,7 @@ const DOG: Skeleton = {
   tail: ['Tail'],
 };
 
-export const PET_SKELETONS = {
+const PET_SKELETONS = {
   cat: {
     body: 'Bone',
     head: 'Bone003',
@@ -98,6 +98,7 @@ const TAIL: readonly Triple[] = [
   [1, -0.15, -0.4],
   [1, 0, 0.4],
 ];
+
 /** The lowest point of what hangs on a bone, seen from the bone. */
 function soleOf(model: Object3D, bone: Object3D): Vector3 | null {
   let lowest: Vector3 | null = null;

@@ -217,9 +217,6 @@ export async function createCharacterPreview(
       seat.visible = pose === 'sit';
       takePose();
     },
-    wave(): void {
-      body?.emote('wave');
-    },
     emote: (name: string): boolean => body?.emote(name) ?? false,
     /** To the right and upwards, -1 to 1; (0, 0) is ahead. */
     lookAt(x: number, y: number): void {

@@ -17,6 +17,7 @@ import { normalizeAppearance } from '#rules/appearance/normalize.ts';
 import type { CharacterKit } from '../body/characterBody.ts';
 import { meshesIn } from '../models/models.ts';
 
+/** Pixels, each way. */
 const SIZE = 192;
 const FIELD_OF_VIEW = 26;
 const CHECK_MS = 100;
@@ -54,15 +55,15 @@ function aim(camera: PerspectiveCamera, object: Object3D, isHead: boolean): void
 }
 
 /** As a picture's address. The pixels' rows come from the bottom up, and at soft edges their colours are mixed with black. */
-function pictureOf(pixels: Uint8ClampedArray, size: number): string {
+function pictureOf(pixels: Uint8ClampedArray): string {
   const canvas = document.createElement('canvas');
-  canvas.width = canvas.height = size;
+  canvas.width = canvas.height = SIZE;
   const paint = canvas.getContext('2d');
   if (!paint) throw new Error('This browser cannot draw pictures.');
-  const picture = paint.createImageData(size, size);
-  const row = 4 * size;
-  for (let y = 0; y < size; y += 1)
-    picture.data.set(pixels.subarray(y * row, (y + 1) * row), (size - 1 - y) * row);
+  const picture = paint.createImageData(SIZE, SIZE);
+  const row = 4 * SIZE;
+  for (let y = 0; y < SIZE; y += 1)
+    picture.data.set(pixels.subarray(y * row, (y + 1) * row), (SIZE - 1 - y) * row);
   const { data } = picture;
   for (let at = 0; at < data.length; at += 4) {
     const alpha = data[at + 3] ?? 0;
@@ -99,11 +100,11 @@ export function createThumbnails(renderer: WebGLRenderer, kit: CharacterKit) {
     shown = null;
   };
 
-  async function shoot(object: Object3D, size: number, isHead: boolean): Promise<string> {
+  async function shoot(object: Object3D, isHead: boolean): Promise<string> {
     scene.add(object);
     aim(camera, object, isHead);
-    const target = new WebGLRenderTarget(size, size, { samples: 4, colorSpace: SRGBColorSpace });
-    const pixels = new Uint8ClampedArray(4 * size * size);
+    const target = new WebGLRenderTarget(SIZE, SIZE, { samples: 4, colorSpace: SRGBColorSpace });
+    const pixels = new Uint8ClampedArray(4 * SIZE * SIZE);
     const drawTo = <Result>(draw: () => Result): Result => {
       renderer.setRenderTarget(target);
       try {
@@ -119,14 +120,14 @@ export function createThumbnails(renderer: WebGLRenderer, kit: CharacterKit) {
         renderer.clear();
         renderer.render(scene, camera);
       });
-      await renderer.readRenderTargetPixelsAsync(target, 0, 0, size, size, pixels);
+      await renderer.readRenderTargetPixelsAsync(target, 0, 0, SIZE, SIZE, pixels);
     } finally {
       target.dispose();
     }
-    return pictureOf(pixels, size);
+    return pictureOf(pixels);
   }
 
-  const take = (size: number, isHead: boolean, make: () => Subject | null) =>
+  const take = (isHead: boolean, make: () => Subject | null) =>
     takeTurn(async () => {
       // The stage moves on between two pictures.
       await Promise.race([nextFrame(), closed]);
@@ -135,7 +136,7 @@ export function createThumbnails(renderer: WebGLRenderer, kit: CharacterKit) {
       try {
         await Promise.race([shown.arrive(), closed]);
         shown.pose();
-        return await Promise.race([shoot(shown.object, size, isHead), closed]);
+        return await Promise.race([shoot(shown.object, isHead), closed]);
       } finally {
         clear();
       }
@@ -143,8 +144,8 @@ export function createThumbnails(renderer: WebGLRenderer, kit: CharacterKit) {
 
   return {
     /** The address of a picture of this character, or of its head. */
-    thumbnail: (appearance: unknown, size = SIZE, headOnly = false): Promise<string> =>
-      take(size, headOnly, () => {
+    thumbnail: (appearance: unknown, headOnly = false): Promise<string> =>
+      take(headOnly, () => {
         const bare = { ...normalizeAppearance(appearance), aura: 0, trail: 0, pet: 0 };
         const body = kit.create(headOnly ? { ...bare, heldItem: 0 } : bare);
         return {
@@ -158,8 +159,8 @@ export function createThumbnails(renderer: WebGLRenderer, kit: CharacterKit) {
         };
       }),
     /** The address of a picture of the pet at this place of the list, or '' for none. */
-    petThumbnail: (index: number, color: string, size = SIZE): Promise<string> =>
-      take(size, false, () => {
+    petThumbnail: (index: number, color: string): Promise<string> =>
+      take(false, () => {
         const pet = kit.pet(index, color);
         return (
           pet && {

@@ -13,11 +13,11 @@ export function lightScene(scene: Scene): (id: LightingId) => void {
     const mood = LIGHTS.find(light => light.id === id) ?? LIGHTS[0];
     around.color.set(mood.sky);
     around.groundColor.set(mood.ground);
-    around.intensity = mood.hemi;
+    around.intensity = mood.aroundPower;
     key.color.set(mood.key);
-    key.intensity = mood.keyI;
+    key.intensity = mood.keyPower;
     rim.color.set(mood.rim);
-    rim.intensity = mood.rimI;
+    rim.intensity = mood.rimPower;
   };
   setLighting('soft');
   return setLighting;

@@ -20,7 +20,7 @@ const FLOOR = 0.225;
 const PLATFORM_COLOR = '#46346f';
 const LOST = 'Character scene paused because graphics became unavailable. Try again.';
 
-export interface StagePerson {
+interface StagePerson {
   readonly id: string;
   readonly appearance: CharacterAppearance;
 }

@@ -8,7 +8,7 @@ export interface ClothPoint {
   /** How much each bone, by its name, moves it. */
   readonly pull: ReadonlyMap<string, number>;
 }
-export type ClothTriangle = readonly [ClothPoint, ClothPoint, ClothPoint];
+type ClothTriangle = readonly [ClothPoint, ClothPoint, ClothPoint];
 /** Triangles that touch share their points. */
 export type Cloth = readonly ClothTriangle[];
 

@@ -2,7 +2,7 @@ import type { CharacterAppearance } from '#contract/people/character.ts';
 import { TAG_EMOJIS, TAG_TITLES } from '#rules/appearance/extras.ts';
 import { normalizeAppearance } from '#rules/appearance/normalize.ts';
 
-export interface NameTagImage {
+interface NameTagImage {
   readonly canvas: HTMLCanvasElement;
   /** Width by height. */
   readonly aspect: number;

@@ -18,7 +18,7 @@ export type Edit = {
 };
 
 /** What is half written in a conversation, and what could not be sent there. */
-export type Draft = {
+type Draft = {
   readonly text: string;
   readonly replyTo: Message | null;
   readonly files: readonly PendingAttachment[];

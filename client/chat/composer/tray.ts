@@ -4,7 +4,7 @@ import type { OutgoingAttachment } from '#contract/talk/messages.ts';
 /** 1 GB, the largest file that can be sent. */
 export const MAX_UPLOAD_BYTES = 1_073_741_824;
 
-export type AttachmentKind = 'image' | 'video' | 'file';
+type AttachmentKind = 'image' | 'video' | 'file';
 
 /** A file that waits above the text to be sent. */
 export type PendingAttachment = {

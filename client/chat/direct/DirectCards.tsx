@@ -12,7 +12,7 @@ import styles from './direct.module.css';
 
 /** Media types of attachments that are no files: their addresses name a place, and are never fetched. */
 const BUZZ_MIME = 'application/quorvel.buzz';
-export const DEN_INVITE_MIME = 'application/quorvel.den-invite';
+const DEN_INVITE_MIME = 'application/quorvel.den-invite';
 const VOICE_INVITE_MIME = 'application/quorvel.voice-invite';
 
 const useIsMine = (authorId: string) => useAuth(({ user }) => user?.id === authorId);

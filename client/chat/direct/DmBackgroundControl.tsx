@@ -9,7 +9,7 @@ import styles from './direct.module.css';
 const ImageCropDialog = lazyComponent(() => import('#parts/pictures/ImageCropDialog.tsx'));
 
 /** What a chosen file is not fit for, or nothing. */
-export function refusedBackground({ type }: Pick<File, 'type'>): string {
+function refusedBackground({ type }: Pick<File, 'type'>): string {
   if (type === 'image/gif') return 'Backgrounds must be a still image — GIFs are not allowed.';
   return type.startsWith('image/') ? '' : 'Please choose an image file.';
 }

@@ -37,7 +37,7 @@ function refusal(...statuses: readonly number[]): Error {
   return new Error(statuses.includes(429) ? 'rate-limited' : 'provider-unavailable');
 }
 
-export const mapGiphyGifs = (items: readonly unknown[]): readonly GifResult[] =>
+const mapGiphyGifs = (items: readonly unknown[]): readonly GifResult[] =>
   items
     .map(item => ({
       id: textAt(item, 'id'),
@@ -48,7 +48,7 @@ export const mapGiphyGifs = (items: readonly unknown[]): readonly GifResult[] =>
     }))
     .filter(({ preview, url }) => preview && url);
 
-export async function searchGiphy(query: string, limit: number): Promise<readonly GifResult[]> {
+async function searchGiphy(query: string, limit: number): Promise<readonly GifResult[]> {
   const url = new URL(query ? '/v1/gifs/search' : '/v1/gifs/trending', GIPHY.origin);
   url.searchParams.set('api_key', GIPHY.key);
   url.searchParams.set('limit', `${limit}`);
@@ -85,7 +85,7 @@ export const mapKlipyGifs = (items: readonly unknown[]): readonly GifResult[] =>
     })
     .filter(({ url }) => url);
 
-export async function searchKlipy(query: string, limit: number): Promise<readonly GifResult[]> {
+async function searchKlipy(query: string, limit: number): Promise<readonly GifResult[]> {
   const path = `/api/v1/${encodeURIComponent(KLIPY.key)}/gifs/${query ? 'search' : 'trending'}`;
   const url = new URL(path, KLIPY.origin);
   url.searchParams.set('per_page', `${limit}`);
@@ -102,7 +102,7 @@ export async function searchKlipy(query: string, limit: number): Promise<readonl
 const SEARCH = { giphy: searchGiphy, klipy: searchKlipy };
 
 /** What is popular now when nothing is searched for. */
-export const searchGifProvider = (query: string, limit = 24, provider: GifProvider = 'giphy') =>
+const searchGifProvider = (query: string, limit = 24, provider: GifProvider = 'giphy') =>
   SEARCH[provider](query.trim(), limit);
 
 async function answerOf(provider: GifProvider, query: string, limit: number): Promise<GifAnswer> {

@@ -4,7 +4,7 @@ const HOUR_MS = 3_600_000;
 /** Nobody plans for a moment that is as good as now. */
 const TOO_SOON_MS = 300_000;
 
-export type SchedulePreset = { readonly text: string; readonly at: Date };
+type SchedulePreset = { readonly text: string; readonly at: Date };
 
 /** The times that are offered. */
 export function schedulePresets(now: Date): readonly SchedulePreset[] {

@@ -6,7 +6,7 @@ import { subscribeHubReconnected } from '#core/hub/chatHub.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { together } from '#core/listeners.ts';
 import { useChat } from '#core/messages/chat.ts';
-import type { Conversation, Message } from '#core/messages/conversation.ts';
+import { type Conversation, type Message, NO_MESSAGES } from '#core/messages/conversation.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { notify } from '#core/notices/notify.ts';
 import { api } from '#core/requests/api.ts';
@@ -75,14 +75,20 @@ async function takeBackUnsent(): Promise<void> {
   }
 }
 
+/** The newest messages there, with those that came while the connection was away. */
+async function saidLately({ kind, id }: Place): Promise<readonly Message[]> {
+  if (kind === 'channel') {
+    await useChat.getState().loadHistory(id);
+    await useChat.getState().catchUp(id);
+    return useChat.getState().messages[id] ?? NO_MESSAGES;
+  }
+  await useSocial.getState().loadDmHistory(id);
+  await useSocial.getState().catchUpDm(id);
+  return useSocial.getState().dmMessages[id] ?? NO_MESSAGES;
+}
+
 async function isPosted(item: ScheduledMessage): Promise<boolean> {
-  const { kind, id } = placeOf(item);
-  const chat = useChat.getState();
-  const social = useSocial.getState();
-  await (kind === 'channel' ? chat.loadHistory(id) : social.loadDmHistory(id));
-  await (kind === 'channel' ? chat.catchUp(id) : social.catchUpDm(id));
-  const said: readonly Message[] =
-    (kind === 'channel' ? useChat.getState().messages[id] : useSocial.getState().dmMessages[id]) ?? [];
+  const said = await saidLately(placeOf(item));
   const userId = useAuth.getState().user?.id;
   return said.some(
     ({ authorId, content, createdAt }) =>

@@ -3,11 +3,11 @@ import type { Message } from '#core/messages/conversation.ts';
 import { Tabs } from '#ui/controls/Tabs.tsx';
 import styles from './list.module.css';
 
-export type DealCategory = NonNullable<MessageEmbed['category']>;
+type DealCategory = NonNullable<MessageEmbed['category']>;
 export type DealFilter = 'all' | DealCategory;
 
 /** The kinds of deals that the free-games bot posts. */
-export const DEAL_CATEGORIES = [
+const DEAL_CATEGORIES = [
   { id: 'game', emoji: '🎮', label: 'Games' },
   { id: 'loot', emoji: '🎁', label: 'DLC & Loot' },
   { id: 'earlyaccess', emoji: '🚀', label: 'Early Access' },

@@ -58,7 +58,7 @@ function Spoiler({ children }: { readonly children: ReactNode }) {
 export const coverSpoilers = (content: string): string => content.replace(/\|\|[\s\S]+?\|\|/g, '▒▒▒▒▒');
 
 /** By user name in lower case. */
-export type MembersByName = ReadonlyMap<string, PublicUser>;
+type MembersByName = ReadonlyMap<string, PublicUser>;
 
 const Quote = ({ children }: { readonly children?: ReactNode }) => (
   <blockquote className={styles.quote}>{children}</blockquote>
@@ -74,7 +74,7 @@ const ELEMENTS = {
 } as const;
 
 /** Opens in a window of its own; what the watch library knows opens in place. */
-export function InAppLink({ url }: { readonly url: string }) {
+function InAppLink({ url }: { readonly url: string }) {
   const open = (event: MouseEvent) => {
     const target = isBuilt('watchDialog') && parseWatchLink(url);
     if (!target) return;

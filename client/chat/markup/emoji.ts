@@ -1,5 +1,5 @@
 /** What people type for a face, and the emoji that stands for it. */
-export const EMOTICONS: Readonly<Record<string, string>> = {
+const EMOTICONS: Readonly<Record<string, string>> = {
   '<3': '❤️',
   '</3': '💔',
   ':D': '😃',
@@ -22,7 +22,7 @@ export const EMOTICONS: Readonly<Record<string, string>> = {
   ':|': '😐',
 };
 
-export const escapeRegExp = (text: string): string => text.replace(/[.*+?^${}()|[\]\\]/g, '\\$&');
+const escapeRegExp = (text: string): string => text.replace(/[.*+?^${}()|[\]\\]/g, '\\$&');
 
 const longestFirst = Object.keys(EMOTICONS).sort((one, other) => other.length - one.length);
 const standingAlone = new RegExp(`(^|\\s)(${longestFirst.map(escapeRegExp).join('|')})(?=\\s|$)`, 'g');
@@ -34,9 +34,9 @@ export const replaceEmoticons = (text: string): string =>
 const ELEMENT = '(?:\\p{Extended_Pictographic}\\uFE0F?\\p{Emoji_Modifier}?|\\p{Regional_Indicator}{2})';
 
 /** One emoji as it is seen, however many characters it is made of. */
-export const EMOJI_PATTERN = new RegExp(`${ELEMENT}(?:\\u200D${ELEMENT})*`, 'gu');
+const EMOJI_PATTERN = new RegExp(`${ELEMENT}(?:\\u200D${ELEMENT})*`, 'gu');
 
-export type JumboSize = 'lg' | 'md' | 'sm';
+type JumboSize = 'lg' | 'md' | 'sm';
 
 const NOT_JUMBO = { jumbo: false, count: 0, size: 'lg' } as const;
 

@@ -1,5 +1,5 @@
 /** Finds links for their previews. Only those written in lower case are drawn as links. */
-export const URL_PATTERN = /https?:\/\/[^\s<]+/gi;
+const URL_PATTERN = /https?:\/\/[^\s<]+/gi;
 
 const ALWAYS_TRAILING = /[.,!?;:\]}>"']/;
 

@@ -21,7 +21,7 @@ type Kind = Style | 'code';
  * In their order of precedence. Each pattern captures what stands between the marks: code is drawn as typed, and the
  * markup applies again inside all others.
  */
-export const MARKUP_RULES: readonly { readonly kind: Kind; readonly pattern: RegExp }[] = [
+const MARKUP_RULES: readonly { readonly kind: Kind; readonly pattern: RegExp }[] = [
   { kind: 'code', pattern: /`([^`\r\n]+)`/g },
   { kind: 'spoiler', pattern: /\|\|([\s\S]+?)\|\|/g },
   { kind: 'strike', pattern: /~~([\s\S]+?)~~/g },
@@ -38,7 +38,7 @@ function matchFrom(pattern: RegExp, text: string, from: number): RegExpExecArray
 }
 
 /** The marked stretches of a text, and what `leaf` makes of the plain text around and inside them. */
-export function parseInline(text: string, leaf: Leaf): readonly Piece[] {
+function parseInline(text: string, leaf: Leaf): readonly Piece[] {
   const pieces: Piece[] = [];
   // Each rule's next match is kept until the text before it is done: looking for all of them again after every
   // stretch would let one long message full of marks stop the page.

@@ -64,7 +64,7 @@ function selectedIn({ id }: Message): string {
   return row?.getAttribute('data-mid') === `${id}` ? `${selection}`.trim() : '';
 }
 
-export interface MessageMenuProps {
+interface MessageMenuProps {
   readonly message: Message;
   readonly isOwn: boolean;
   /** Whose message it is. */

@@ -30,7 +30,7 @@ export function zoomAt(view: View, wanted: number, point: Point): View {
 }
 
 /** The fingers on a photo: the point between them, and how far apart they are. One finger, or the mouse, has no spread. */
-export type Grip = Point & { readonly spread: number };
+type Grip = Point & { readonly spread: number };
 
 export function gripOf([one, other]: readonly Point[]): Grip {
   if (!one || !other) return { x: one?.x ?? 0, y: one?.y ?? 0, spread: 0 };

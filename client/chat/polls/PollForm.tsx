@@ -19,7 +19,7 @@ import styles from './polls.module.css';
 
 const FEWEST_OPTIONS = 2;
 
-export type PollDraft = {
+type PollDraft = {
   readonly question: string;
   readonly options: readonly OptionField[];
   readonly allowAdd: boolean;

@@ -71,7 +71,7 @@ function centerOf(element: Element) {
 }
 
 /** A little celebration: the emoji rises from what was pressed, and a party brings confetti. */
-export function burstReaction(emoji: string, from: Anchor): void {
+function burstReaction(emoji: string, from: Anchor): void {
   const { x, y } = from instanceof Element ? centerOf(from) : from;
   for (let index = 0; index < 5; index += 1) {
     const copy = document.createElement('span');

@@ -1,6 +1,6 @@
 import { withDuration } from './webmDuration.ts';
 
-export const VOICE_NOTE_MAX_SECONDS = 300;
+const VOICE_NOTE_MAX_SECONDS = 300;
 
 /** What recordings can be, the best first, and how such a file ends. */
 const KINDS = [
@@ -16,7 +16,7 @@ const bestKind = () =>
     : KINDS.find(([type]) => MediaRecorder.isTypeSupported(type));
 
 /** The media type that this browser records in, if it records at all. */
-export const pickRecorderMime = (): string | undefined => bestKind()?.[0];
+const pickRecorderMime = (): string | undefined => bestKind()?.[0];
 
 /** The microphone is missing on pages that were not loaded securely. */
 export const canRecord = (): boolean =>

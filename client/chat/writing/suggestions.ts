@@ -9,7 +9,7 @@ type MusicCommand = {
 };
 
 /** What the music bot understands. A command is sent like any message. */
-export const MUSIC_COMMANDS: readonly MusicCommand[] = [
+const MUSIC_COMMANDS: readonly MusicCommand[] = [
   {
     name: 'play',
     usage: '/play <song or link>',

@@ -13,7 +13,7 @@ interface FormatButtonProps {
 }
 
 /** Leaves the focus, and with it the selection, in the text field. */
-export const FormatButton = ({ title, onClick, children }: FormatButtonProps) => (
+const FormatButton = ({ title, onClick, children }: FormatButtonProps) => (
   <IconButton label={title} tabIndex={-1} onMouseDown={event => event.preventDefault()} onClick={onClick}>
     {children}
   </IconButton>

@@ -1,5 +1,4 @@
-import type { MessageBase } from '#contract/talk/messages.ts';
-import { MESSAGE, REACTIONS } from '#contract/talk/messages.ts';
+import { MESSAGE, type MessageBase, REACTIONS } from '#contract/talk/messages.ts';
 import { soundPart } from '../soundPart.ts';
 
 /**

@@ -1,7 +1,7 @@
 import { drawPicture } from '#parts/pictures/drawPicture.ts';
 
 /** Clipboards take no other kind of picture. */
-export async function toPngBlob(blob: Blob): Promise<Blob> {
+async function toPngBlob(blob: Blob): Promise<Blob> {
   const bitmap = await createImageBitmap(blob);
   try {
     return await drawPicture(bitmap, pen => pen.drawImage(bitmap, 0, 0));

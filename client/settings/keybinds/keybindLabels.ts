@@ -8,7 +8,7 @@ const KEY_NAMES: Readonly<Record<string, string>> = {
 };
 
 /** What a key cap shows for a physical key code. */
-export function keyCodeLabel(code: string): string {
+function keyCodeLabel(code: string): string {
   const [, group, rest = ''] = /^(Key|Digit|Numpad)(.+)$/.exec(code) ?? [];
   if (group) return group === 'Numpad' ? `Num ${rest}` : rest;
   return KEY_NAMES[code] ?? code;

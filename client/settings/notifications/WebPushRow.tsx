@@ -3,7 +3,7 @@ import { disableWebPush, enableWebPush, type WebPushStatus, webPushStatus } from
 import { api } from '#core/requests/api.ts';
 import { Button } from '#ui/controls/Button.tsx';
 
-export const PUSH_STATUS_TEXTS = {
+const PUSH_STATUS_TEXTS = {
   'needs-install':
     'On iPhone, first tap Share → Add to Home Screen, then open Quorvel from the Home Screen and come back here.',
   denied:

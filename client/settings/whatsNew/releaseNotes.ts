@@ -11,7 +11,7 @@ export type ReleaseFeature = {
   readonly platform?: 'windows' | 'android';
 };
 
-export type ReleaseNotes = {
+type ReleaseNotes = {
   readonly version: string;
   /** Year, month and day. */
   readonly date: string;

@@ -4,7 +4,7 @@ import { isNativeAndroid } from '#core/platform.ts';
 export type AndroidUpdate = { readonly version: string; readonly url: string };
 
 /** Dotted numbers, part by part. What is missing or no number counts as 0. */
-export function isNewerVersion(version: string, than: string): boolean {
+function isNewerVersion(version: string, than: string): boolean {
   const parts = (text: string) => text.split('.').map(part => Number.parseInt(part, 10) || 0);
   const [own, other] = [parts(version), parts(than)];
   const places = Array.from({ length: Math.max(own.length, other.length) }, (_, place) => place);

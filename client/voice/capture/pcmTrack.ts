@@ -61,7 +61,7 @@ function scheduleTrack(sampleRate: number): PushedTrack {
 }
 
 /** `push` takes base64 text. */
-export type PcmTrack = AppAudioTrack & { readonly push: (base64: string) => void };
+type PcmTrack = AppAudioTrack & { readonly push: (base64: string) => void };
 
 /** An audio track of raw samples that arrive piece by piece. */
 export function createPcmTrack(sampleRate: number, channels: number): PcmTrack {

@@ -1,5 +1,5 @@
 /** The noise gate: nothing is sent while the microphone hears less than the user's threshold. */
-export type MicGate = { readonly open: boolean; readonly holdUntil: number };
+type MicGate = { readonly open: boolean; readonly holdUntil: number };
 
 export const OPEN_GATE: MicGate = { open: true, holdUntil: 0 };
 

@@ -20,7 +20,7 @@ function newContext(): AudioContext {
 }
 
 /** Call it when the user touches something: otherwise the browser may keep the boost silent. */
-export function startBoost(): void {
+function startBoost(): void {
   try {
     context ??= newContext();
     boostToOutputDevice();

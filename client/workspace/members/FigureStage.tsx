@@ -1,4 +1,3 @@
-import { ArrowUpRight } from 'lucide-react';
 import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import type { CreateSidebarStage, SidebarStage } from '#characters/stage/sidebarStage.ts';
 import { seenWidth } from '#characters/stage/stageLayout.ts';
@@ -8,6 +7,7 @@ import { useIsSeen } from '#core/useIsSeen.ts';
 import { normalizeAppearance } from '#rules/appearance/normalize.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import styles from './hangingOut.module.css';
+import { PersonOnStage } from './PersonOnStage.tsx';
 
 const WAVE_EVERY_MS = 28_000;
 
@@ -103,21 +103,14 @@ function Attempt({ load, faces, people, active, onPerson, onRetry }: FigureStage
               key={person.id}
               style={{ '--width': seenWidth(people.length, Boolean(figures[place]?.appearance.pet)) }}
             >
-              <button
-                type="button"
-                aria-label={`View ${person.displayName}'s profile`}
-                title={`View ${person.displayName}'s profile`}
+              <PersonOnStage
+                person={person}
                 onFocus={() => stage.wave(person.id)}
                 onClick={() => {
                   stage.wave(person.id);
                   onPerson(person);
                 }}
-              >
-                <span className={styles.name}>
-                  <span className="cut">{person.displayName}</span>
-                  <ArrowUpRight className="xs" />
-                </span>
-              </button>
+              />
             </li>
           ))}
         </ul>

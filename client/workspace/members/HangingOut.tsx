@@ -17,6 +17,7 @@ import { LiveDot } from '#ui/marks/LiveSigns.tsx';
 import { Faces } from '#ui/people/Faces.tsx';
 import { isCallCovering, useCall } from '#voice/stores/call.ts';
 import styles from './hangingOut.module.css';
+import { PersonOnStage } from './PersonOnStage.tsx';
 
 const FigureStage = lazyComponent(() => import('./FigureStage.tsx'));
 
@@ -131,18 +132,9 @@ const FacesAtDusk = ({ people }: { people: readonly ServerMember[] }) => (
     <ul>
       {people.map(person => (
         <li key={person.id}>
-          <button
-            type="button"
-            aria-label={`View ${person.displayName}'s profile`}
-            title={`View ${person.displayName}'s profile`}
-            onClick={() => showProfile(person)}
-          >
+          <PersonOnStage person={person} onClick={() => showProfile(person)}>
             <HomeFace person={person} />
-            <span className={styles.name}>
-              <span className="cut">{person.displayName}</span>
-              <ArrowUpRight className="xs" />
-            </span>
-          </button>
+          </PersonOnStage>
         </li>
       ))}
     </ul>

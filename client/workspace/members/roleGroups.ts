@@ -1,6 +1,6 @@
 import type { ServerMember } from '#contract/places/servers.ts';
 
-export type RoleGroup = {
+type RoleGroup = {
   /** The role's id, or `online` for those without a role that is listed apart. */
   readonly key: string;
   readonly label: string;

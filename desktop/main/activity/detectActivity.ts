@@ -25,7 +25,7 @@ const MINECRAFT =
 /** Lower-casing whole texts would lengthen some letters, and so move the places of all that follow. */
 const lowerAscii = (text: string) => text.replace(/[A-Z]/g, letter => letter.toLowerCase());
 
-export const isLauncherExecutable = (name: string) => LAUNCHER_EXECUTABLES.has(name) || HELPER.test(name);
+const isLauncherExecutable = (name: string) => LAUNCHER_EXECUTABLES.has(name) || HELPER.test(name);
 
 function gameFolder(path: string, lowerPath: string, root: string): string | null {
   const at = lowerPath.indexOf(root);
@@ -38,7 +38,7 @@ function gameFolder(path: string, lowerPath: string, root: string): string | nul
 }
 
 /** The game in whose folder of a store's library a program lies. */
-export function activityFromLibraryPath(anyPath: string): string | null {
+function activityFromLibraryPath(anyPath: string): string | null {
   const path = anyPath.replaceAll('/', '\\');
   const lowerPath = lowerAscii(path);
   for (const root of STORE_LIBRARY_ROOTS) {

@@ -19,7 +19,7 @@ const linesOf = (text: string) =>
     .filter(line => line !== '');
 
 /** Lines of name, path and command line, parted by bars. Only the last may hold bars itself. */
-export function parseWindowsProcesses(text: string): readonly ProcessEntry[] {
+function parseWindowsProcesses(text: string): readonly ProcessEntry[] {
   return linesOf(text).flatMap(line => {
     const [name = '', path = '', ...commandLine] = line.split('|');
     if (name.trim() === '') return [];
@@ -29,14 +29,14 @@ export function parseWindowsProcesses(text: string): readonly ProcessEntry[] {
   });
 }
 
-export function parseTaskList(text: string): readonly ProcessEntry[] {
+function parseTaskList(text: string): readonly ProcessEntry[] {
   return linesOf(text).flatMap(line => {
     const name = /^"([^"]+)"/.exec(line)?.[1];
     return name ? [{ name: name.toLowerCase(), path: null }] : [];
   });
 }
 
-export const parsePosixProcesses = (text: string): readonly ProcessEntry[] =>
+const parsePosixProcesses = (text: string): readonly ProcessEntry[] =>
   linesOf(text).map(path => ({ name: path.slice(path.lastIndexOf('/') + 1).toLowerCase(), path }));
 
 /** What runs on this computer, or null when the system does not say. */

@@ -10,7 +10,7 @@ export type BackgammonBoard = {
 };
 
 /** A checker move, the die it uses, and how many dice the turn can use in all when it starts with it. */
-export type BackgammonPlay = {
+type BackgammonPlay = {
   readonly move: BackgammonMove;
   readonly die: number;
   readonly diceUsed: number;
@@ -39,11 +39,7 @@ export const hasAllOff = ({ off }: BackgammonBoard, player: PlayerIndex): boolea
 const isOnBar = ({ bar }: BackgammonBoard, player: PlayerIndex): boolean => (bar[player] ?? 0) > 0;
 
 /** Every move of one checker that a die allows. */
-export function dieMoves(
-  board: BackgammonBoard,
-  player: PlayerIndex,
-  die: number,
-): readonly BackgammonMove[] {
+function dieMoves(board: BackgammonBoard, player: PlayerIndex, die: number): readonly BackgammonMove[] {
   const isOpen = (point: number) => checkersOn(board, 1 - player, point) < 2;
   if (isOnBar(board, player)) {
     const entry = pointAt(player, BAR_DISTANCE - die);
@@ -99,7 +95,7 @@ export const withoutDie = (dice: readonly number[], die: number): readonly numbe
   dice.toSpliced(dice.indexOf(die), 1);
 
 /** How many of the dice the player can use at best. */
-export function maxDiceUsable(board: BackgammonBoard, player: PlayerIndex, dice: readonly number[]): number {
+function maxDiceUsable(board: BackgammonBoard, player: PlayerIndex, dice: readonly number[]): number {
   if (hasAllOff(board, player)) return 0;
   let most = 0;
   for (const die of new Set(dice)) {

@@ -66,7 +66,7 @@ const otherSide = (side: ChessSide): ChessSide => (side === 0 ? 1 : 0);
 const sideOf = (piece: ChessPiece): ChessSide => (piece < 'a' ? 0 : 1);
 
 /** Whether a piece of that colour could capture on the square. */
-export function isSquareAttacked(board: ChessBoard, square: number, byWhite: boolean): boolean {
+function isSquareAttacked(board: ChessBoard, square: number, byWhite: boolean): boolean {
   const attacker = byWhite ? PIECES[0] : PIECES[1];
   return (
     // Seen from the square, attacking pawns stand where an enemy pawn on it would capture.
@@ -100,7 +100,7 @@ export function isInCheck({ board, side }: ChessPosition): boolean {
 }
 
 /** Every move the pieces can make, those included that leave the own king attacked. */
-export function generateChessMoves(position: ChessPosition): readonly ChessMove[] {
+function generateChessMoves(position: ChessPosition): readonly ChessMove[] {
   const { board, side } = position;
   const moves: ChessMove[] = [];
   for (let from = 0; from < 64; from++) {

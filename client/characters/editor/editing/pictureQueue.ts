@@ -3,7 +3,6 @@ import { ignoreFailure } from '#core/async.ts';
 import { DEFAULT_APPEARANCE } from '#rules/appearance/normalize.ts';
 import type { CharacterPreview } from '../../preview/characterPreview.ts';
 
-const SIZE = 192;
 /** A busy page draws one at least this often. */
 const LATEST_MS = 300;
 
@@ -40,13 +39,13 @@ export function pictureOfLook(look: CharacterAppearance, isPortrait: boolean): P
   const seen = { ...look, ...plain };
   return {
     key: `${isPortrait}|${JSON.stringify(seen)}`,
-    draw: stage => stage.thumbnail(seen, SIZE, isPortrait),
+    draw: stage => stage.thumbnail(seen, isPortrait),
   };
 }
 
 export const pictureOfPet = (index: number, color: string): Picture => ({
   key: `pet|${index}|${color}`,
-  draw: stage => stage.petThumbnail(index, color, SIZE),
+  draw: stage => stage.petThumbnail(index, color),
 });
 
 export const finishedPicture = ({ key }: Picture): string | undefined => THUMBNAIL_CACHE.get(key);

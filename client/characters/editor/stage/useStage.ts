@@ -1,4 +1,4 @@
-import { type RefObject, useEffect, useEffectEvent, useState } from 'react';
+import { type RefObject, useEffect, useState } from 'react';
 import type { EmoteId } from '#contract/loungeHub.ts';
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import { readStored, writeStored } from '#core/storage.ts';
@@ -46,7 +46,6 @@ export function useStage(host: RefObject<HTMLElement | null>, store: EditorStore
   const [preview, setPreview] = useState<CharacterPreview | null>(null);
   const [error, setError] = useState('');
   const [pose, showPose] = useState<CharacterPose>('idle');
-  const [emote, setEmote] = useState<{ readonly id: EmoteId } | null>(null);
   const [isTurning, setTurning] = useState(true);
   const [backdrop, setBackdrop] = useDeviceChoice('quorvel.characterBackdrop', BACKDROPS, 'cozy');
   const [lighting, setLighting] = useDeviceChoice('quorvel.characterLighting', LIGHTS, 'soft');
@@ -78,10 +77,6 @@ export function useStage(host: RefObject<HTMLElement | null>, store: EditorStore
   useEffect(() => preview?.setAutoRotate(isTurning), [preview, isTurning]);
   useEffect(() => (preview ? showLooks(preview, store) : undefined), [preview, store]);
   useEffect(() => preview?.setPose(pose), [preview, pose]);
-  const play = useEffectEvent((id: EmoteId) => preview?.emote(id));
-  useEffect(() => {
-    if (emote) play(emote.id);
-  }, [emote]);
 
   return {
     preview,
@@ -92,7 +87,7 @@ export function useStage(host: RefObject<HTMLElement | null>, store: EditorStore
     },
     pose,
     showPose,
-    playEmote: (id: EmoteId) => setEmote({ id }),
+    playEmote: (id: EmoteId) => void preview?.emote(id),
     isTurning,
     setTurning,
     backdrop,

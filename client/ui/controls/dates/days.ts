@@ -14,8 +14,7 @@ export function today(now = new Date()): Day {
   return toDay(new Date(Date.UTC(now.getFullYear(), now.getMonth(), now.getDate())));
 }
 
-export const addDays = (day: Day, days: number): Day =>
-  toDay(new Date(toDate(day).getTime() + days * DAY_MS));
+const addDays = (day: Day, days: number): Day => toDay(new Date(toDate(day).getTime() + days * DAY_MS));
 
 /** The same day of another month, or its last day when it is shorter. */
 export function addMonths(day: Day, months: number): Day {

@@ -16,7 +16,7 @@ export interface Choice<Value extends string> {
   disabled?: boolean;
 }
 
-export interface ChoiceGroup<Value extends string> {
+interface ChoiceGroup<Value extends string> {
   group: string;
   choices: readonly Choice<Value>[];
 }

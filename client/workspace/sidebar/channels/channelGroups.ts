@@ -1,6 +1,6 @@
 import type { Channel, ChannelCategory } from '#contract/places/servers.ts';
 
-export type ChannelGroup = {
+type ChannelGroup = {
   /** Under which it is remembered whether the group is folded. */
   readonly key: string;
   readonly label: string;

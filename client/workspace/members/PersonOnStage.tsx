@@ -1,0 +1,26 @@
+import { ArrowUpRight } from 'lucide-react';
+import type { ReactNode } from 'react';
+import type { ServerMember } from '#contract/places/servers.ts';
+import styles from './hangingOut.module.css';
+
+interface PersonOnStageProps {
+  person: ServerMember;
+  onClick(): void;
+  onFocus?(): void;
+  /** Stands above the name. */
+  children?: ReactNode;
+}
+
+/** The name of somebody on the stage. It leads to their profile. */
+export function PersonOnStage({ person: { displayName }, children, ...on }: PersonOnStageProps) {
+  const label = `View ${displayName}'s profile`;
+  return (
+    <button type="button" aria-label={label} title={label} {...on}>
+      {children}
+      <span className={styles.name}>
+        <span className="cut">{displayName}</span>
+        <ArrowUpRight className="xs" />
+      </span>
+    </button>
+  );
+}
