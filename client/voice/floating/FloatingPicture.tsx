@@ -7,19 +7,19 @@ import { useSettings } from '#core/settings/settings.ts';
 import { hear } from '#core/windowEvents.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import { type CallSession, useCallFocus } from '../callFocus.ts';
+import { setPinnedVideoTracks } from '../stage/videoRetention.ts';
+import { useCall } from '../stores/call.ts';
+import { useVoice } from '../stores/voice.ts';
+import { TalkNotice } from '../TalkNotice.tsx';
+import { useShortNotice } from '../useShortNotice.ts';
+import styles from './floatingPicture.module.css';
+import { type FloatingSource, sourceOfCall, sourceOfChannel } from './floatingSource.ts';
 import {
   canPictureInPicture,
   enterPictureInPicture,
   exitPictureInPicture,
   watchPictureInPicture,
-} from '../pictureInPicture.ts';
-import { useCall } from '../stores/call.ts';
-import { useVoice } from '../stores/voice.ts';
-import { TalkNotice } from '../TalkNotice.tsx';
-import { useShortNotice } from '../useShortNotice.ts';
-import { setPinnedVideoTracks } from '../videoRetention.ts';
-import styles from './floatingPicture.module.css';
-import { type FloatingSource, sourceOfCall, sourceOfChannel } from './floatingSource.ts';
+} from './pictureInPicture.ts';
 import { returnToTalk } from './returnToTalk.ts';
 
 const wishesFor = (session: CallSession) => ({
@@ -193,7 +193,7 @@ function usePhoneWindow(on: PhoneWindow): void {
   useEffect(() => {
     if (!isNativeAndroid) return;
     const configure = async (enabled: boolean) => {
-      const { CallPictureInPicture } = await import('../nativePictureInPicture.ts');
+      const { CallPictureInPicture } = await import('./nativePictureInPicture.ts');
       return (await CallPictureInPicture.configure({ enabled })).supported;
     };
     configure(true).then(

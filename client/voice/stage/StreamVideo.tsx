@@ -2,7 +2,7 @@ import { memo, useEffect, useRef } from 'react';
 import { ignoreFailure } from '#core/async.ts';
 import { together } from '#core/listeners.ts';
 import { classes } from '#ui/classes.ts';
-import { retainVideoTrack } from '../videoRetention.ts';
+import { retainVideoTrack } from './videoRetention.ts';
 
 interface StreamVideoProps {
   stream: MediaStream;
