@@ -5,14 +5,14 @@ import type { Conversation } from '#core/messages/conversation.ts';
 import { mediaUrl } from '#core/origins.ts';
 import { TypingDots } from '#ui/marks/LiveSigns.tsx';
 import styles from './chat.module.css';
-import type { ComposerHandle } from './composer/composerProps.ts';
-import { answerInDraft, editInDraft, useDrafts } from './composer/drafts.ts';
+import type { ComposerHandle } from './composerProps.ts';
 import {
   ConversationContext,
   type ConversationLook,
   useConversation,
   useConversationState,
 } from './conversationContext.ts';
+import { answerInDraft, editInDraft, useDrafts } from './drafts/drafts.ts';
 import { MessageList, type MessageListHandle } from './list/MessageList.tsx';
 import type { MessageActions } from './message/messageActions.ts';
 import type { People } from './people.ts';

@@ -5,7 +5,7 @@ import type {
   Message,
   ReadableConversation,
 } from '#core/messages/conversation.ts';
-import type { ComposerProps } from './composer/composerProps.ts';
+import type { ComposerProps } from './composerProps.ts';
 import type { MessageAction } from './message/messageMenu.ts';
 import type { People } from './people.ts';
 

@@ -6,8 +6,8 @@ import { Field, TextArea } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import { SwitchRow } from '#ui/rows/SettingRow.tsx';
-import type { AttachmentEditorProps } from '../composer/composerProps.ts';
-import type { PendingAttachment } from '../composer/tray.ts';
+import type { ComposerDialogProps } from '../composerProps.ts';
+import type { PendingAttachment } from '../drafts/tray.ts';
 import styles from './attachmentEditor.module.css';
 
 type Turn = 'left' | 'right';
@@ -23,6 +23,13 @@ async function turned(url: string, type: string, turn: Turn): Promise<Blob> {
     pen.rotate(turn === 'left' ? -Math.PI / 2 : Math.PI / 2);
     pen.drawImage(picture, -width / 2, -height / 2);
   });
+}
+
+interface AttachmentEditorProps extends ComposerDialogProps {
+  readonly item: PendingAttachment;
+  onSave(change: Pick<PendingAttachment, 'name' | 'description' | 'spoiler'>): void;
+  /** The picture was turned. */
+  onReplace(file: File): void;
 }
 
 /** Changes a file that waits to be sent: what it is called, what it shows, whether it is covered. */

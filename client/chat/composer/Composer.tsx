@@ -14,7 +14,19 @@ import { lazyComponent } from '#core/lazyComponent.ts';
 import { useWidthBelow } from '#core/widths.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
+import type { ComposerExtras, ComposerProps, ComposerStep } from '../composerProps.ts';
 import { useConversation, useConversationState, useLook } from '../conversationContext.ts';
+import {
+  addToDraft,
+  answerInDraft,
+  NO_DRAFT,
+  removeFromDraft,
+  useDrafts,
+  writeDraft,
+} from '../drafts/drafts.ts';
+import { sendDraft } from '../drafts/sendDraft.ts';
+import { sendMedia, sendRecording } from '../drafts/sendMedia.ts';
+import { acceptFiles, type PendingAttachment } from '../drafts/tray.ts';
 import { ScheduledMessages } from '../later/ScheduledMessages.tsx';
 import { VoiceNoteRecorder } from '../recorder/VoiceNoteRecorder.tsx';
 import { applyEdit, autoReplaceEmoticons } from '../writing/edits.ts';
@@ -22,13 +34,8 @@ import { useAutoGrow } from '../writing/useAutoGrow.ts';
 import { useCompletion } from '../writing/useCompletion.tsx';
 import { useFormatting } from '../writing/useFormatting.tsx';
 import styles from './composer.module.css';
-import type { ComposerExtras, ComposerProps, ComposerStep } from './composerProps.ts';
-import { addToDraft, answerInDraft, NO_DRAFT, removeFromDraft, useDrafts, writeDraft } from './drafts.ts';
 import { AttachButton, StepButton } from './Steps.tsx';
-import { sendDraft } from './sendDraft.ts';
-import { sendMedia, sendRecording } from './sendMedia.ts';
 import { Tray } from './Tray.tsx';
-import { acceptFiles, type PendingAttachment } from './tray.ts';
 
 const MediaPicker = lazyComponent(() => import('../picker/MediaPicker.tsx'), 'soon');
 const NewPoll = lazyComponent(() => import('../polls/NewPoll.tsx'));

@@ -7,12 +7,12 @@ import { useBuzz } from '#core/people/buzz.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { sounds } from '#core/sounds/sounds.ts';
 import { Button } from '#ui/controls/Button.tsx';
+import type { ComposerProps } from '../composerProps.ts';
 import { useConversation } from '../conversationContext.ts';
 import styles from '../direct/direct.module.css';
+import { answerInDraft, draftIn, editInDraft } from '../drafts/drafts.ts';
 import { lastOwnMessage } from '../message/messageMenu.ts';
 import { Composer } from './Composer.tsx';
-import type { ComposerProps } from './composerProps.ts';
-import { answerInDraft, draftIn, editInDraft } from './drafts.ts';
 
 /** So long it takes until one can buzz again. */
 const COOLING_MS = 3_000;

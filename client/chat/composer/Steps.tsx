@@ -2,7 +2,7 @@ import { Paperclip } from 'lucide-react';
 import { useState } from 'react';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
-import type { ComposerStep } from './composerProps.ts';
+import type { ComposerStep } from '../composerProps.ts';
 
 export const StepButton = ({ label, icon, disabled, run }: ComposerStep) => (
   <IconButton label={label} disabled={disabled} onClick={run}>

@@ -5,11 +5,11 @@ import { openDialog } from '#core/navigation/screens.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Progress } from '#ui/marks/Progress.tsx';
 import { useConversation, useLook } from '../conversationContext.ts';
+import { changeFile, replaceInDraft } from '../drafts/drafts.ts';
+import type { PendingAttachment } from '../drafts/tray.ts';
 import { formatSize } from '../message/attachment/formatSize.ts';
 import { learnSize } from '../message/attachment/pictureSizes.ts';
 import styles from './composer.module.css';
-import { changeFile, replaceInDraft } from './drafts.ts';
-import type { PendingAttachment } from './tray.ts';
 
 const AttachmentEditor = lazyComponent(() => import('../attachmentEditor/AttachmentEditor.tsx'));
 

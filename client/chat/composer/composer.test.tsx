@@ -11,9 +11,9 @@ import { uploadFile } from '#core/requests/upload.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { lookOfChannel } from '../ChannelChat.tsx';
 import { ConversationContext } from '../conversationContext.ts';
+import { useDrafts } from '../drafts/drafts.ts';
+import { acceptFiles, MAX_UPLOAD_BYTES } from '../drafts/tray.ts';
 import { Composer } from './Composer.tsx';
-import { useDrafts } from './drafts.ts';
-import { acceptFiles, MAX_UPLOAD_BYTES } from './tray.ts';
 
 vi.mock('#core/requests/upload.ts');
 

@@ -10,7 +10,7 @@ test('a message that the server cannot post when it is due comes back to its wri
   await signUp(server, 'maya');
   const { api } = await import('#core/requests/api.ts');
   const { startHub } = await import('#core/hub/chatHub.ts');
-  const { draftIn } = await import('../composer/drafts.ts');
+  const { draftIn } = await import('../drafts/drafts.ts');
   const { refreshScheduled, startScheduled, targetOf } = await import('./scheduled.ts');
   const sam = await inviteFriend(server, 'sam', (await api.createInvite()).code);
   const place = { kind: 'direct', id: (await api.openDm(sam.id)).id } as const;

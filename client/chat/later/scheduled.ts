@@ -12,7 +12,7 @@ import { notify } from '#core/notices/notify.ts';
 import { api } from '#core/requests/api.ts';
 import { serverOfChannel } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { returnWords } from '../composer/drafts.ts';
+import { returnWords } from '../drafts/drafts.ts';
 
 type Place = Pick<Conversation, 'kind' | 'id'>;
 

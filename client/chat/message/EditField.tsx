@@ -1,7 +1,7 @@
 import { type KeyboardEvent, useRef, useState } from 'react';
 import { TextArea } from '#ui/controls/Field.tsx';
-import { draftIn, editInDraft, useDrafts } from '../composer/drafts.ts';
 import { useConversation } from '../conversationContext.ts';
+import { draftIn, editInDraft, useDrafts } from '../drafts/drafts.ts';
 import { sendErrorText } from '../sendErrorText.ts';
 import { useAutoGrow } from '../writing/useAutoGrow.ts';
 import styles from './message.module.css';

@@ -1,10 +1,11 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import type { OutgoingAttachment } from '#contract/talk/messages.ts';
 import { useCurrentServer } from '#core/servers/currentServer.ts';
 import { EmojiSearch } from '#parts/EmojiSearch.tsx';
 import { Tabs } from '#ui/controls/Tabs.tsx';
 import { Overlay } from '#ui/layers/Overlay.tsx';
 import { useLayer } from '#ui/layers/useLayer.ts';
-import type { MediaPickerProps } from '../composer/composerProps.ts';
+import type { ComposerDialogProps } from '../composerProps.ts';
 import { useConversation, useLook } from '../conversationContext.ts';
 import { GifPane } from './GifPane.tsx';
 import styles from './picker.module.css';
@@ -19,6 +20,15 @@ function boxAbove(button: Element) {
   const composer = button.closest('.composer')?.getBoundingClientRect();
   const view = { width: window.innerWidth, height: window.innerHeight };
   return pickerBox(view, { right, top: composer?.top ?? top });
+}
+
+interface MediaPickerProps extends ComposerDialogProps {
+  /** The button that it hangs above. */
+  readonly anchor: Element;
+  /** Goes to the end of the text; the picker stays open. */
+  onEmoji(emoji: string): void;
+  /** Is sent at once. */
+  onMedia(media: OutgoingAttachment): void;
 }
 
 /** Emoji, GIFs and, in channels, the server's stickers. */

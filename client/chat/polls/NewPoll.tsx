@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { Select } from '#ui/controls/lists/Select.tsx';
-import type { ComposerDialogProps } from '../composer/composerProps.ts';
+import type { ComposerDialogProps } from '../composerProps.ts';
 import { useConversation, useLook } from '../conversationContext.ts';
 import { emptyOption, PollForm } from './PollForm.tsx';
 import { MAX_POLL_OPTIONS, POLL_DURATIONS, writtenOptions } from './pollRules.ts';

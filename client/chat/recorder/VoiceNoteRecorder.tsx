@@ -3,8 +3,8 @@ import { useEffect, useRef, useState } from 'react';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { formatClock } from '#ui/player/formatClock.ts';
-import { addToDraft, changeDraft } from '../composer/drafts.ts';
 import { useConversation } from '../conversationContext.ts';
+import { addToDraft, changeDraft } from '../drafts/drafts.ts';
 import styles from './recorder.module.css';
 import { canRecord, recordVoice } from './recordVoice.ts';
 

@@ -1,7 +1,5 @@
 import type { KeyboardEvent, ReactNode, Ref } from 'react';
-import type { OutgoingAttachment } from '#contract/talk/messages.ts';
-import type { People } from '../people.ts';
-import type { PendingAttachment } from './tray.ts';
+import type { People } from './people.ts';
 
 export interface ComposerHandle {
   /** Puts the caret at the end of the text. */
@@ -34,20 +32,4 @@ export interface ComposerExtras {
 /** A dialog that opens from the composer. The conversation around it says the rest. */
 export interface ComposerDialogProps {
   onClose(): void;
-}
-
-export interface MediaPickerProps extends ComposerDialogProps {
-  /** The button that it hangs above. */
-  readonly anchor: Element;
-  /** Goes to the end of the text; the picker stays open. */
-  onEmoji(emoji: string): void;
-  /** Is sent at once. */
-  onMedia(media: OutgoingAttachment): void;
-}
-
-export interface AttachmentEditorProps extends ComposerDialogProps {
-  readonly item: PendingAttachment;
-  onSave(change: Pick<PendingAttachment, 'name' | 'description' | 'spoiler'>): void;
-  /** The picture was turned. */
-  onReplace(file: File): void;
 }
