@@ -33,10 +33,16 @@ test("one's own character comes alive on the island; where it cannot, the avatar
   const figure = sam.getByTestId('hub-character');
   await sam.getByTestId('home-hub').locator('canvas').waitFor();
   await expect.poll(() => figure.locator('*').count()).toBe(0);
-  // Whoever asks for calm has it at once.
+  // For whoever asks for calm, it stands still.
   await sam.emulateMedia({ reducedMotion: 'reduce' });
-  await expect.poll(() => figure.locator('img').count()).toBe(1);
-  expect(await sam.locator('canvas').count()).toBe(0);
+  const picture = async () =>
+    (await sam.getByTestId('home-hub').locator('canvas').screenshot()).toString('base64');
+  await expect
+    .poll(async () => {
+      const before = await picture();
+      return (await picture()) === before;
+    })
+    .toBe(true);
   await sam.addInitScript(() => {
     HTMLCanvasElement.prototype.getContext = () => null;
   });

@@ -2,7 +2,7 @@ import { LogOut, RotateCw } from 'lucide-react';
 import { useEffect, useEffectEvent, useState } from 'react';
 import type { User } from '#contract/people/session.ts';
 import { APP_VERSION } from '#core/appVersion.ts';
-import { isBuilt, screenOf } from '#core/navigation/screens.ts';
+import { isBuilt, screenOf, useOpenDialogs } from '#core/navigation/screens.ts';
 import { useAuth } from '#core/session/auth.ts';
 import ImageCropDialog from '#parts/pictures/ImageCropDialog.tsx';
 import { ConfirmDialog } from '#ui/layers/ConfirmDialog.tsx';
@@ -48,6 +48,13 @@ export default function SettingsDialog(props: SettingsProps) {
 
 function Settings({ page: opened, user, onClose }: SettingsProps & { user: User }) {
   const [page, setPage] = useState(opened ?? 'appearance');
+  // Whoever opens the settings while they are open means the page.
+  const wish = useOpenDialogs(state => state.settings);
+  const [granted, setGranted] = useState(wish);
+  if (wish && wish !== granted) {
+    setGranted(wish);
+    if (wish.page) setPage(wish.page);
+  }
   const [isRestarting, setIsRestarting] = useState(false);
   // What is half done on one page is still there after a look at another.
   const profile = useProfileForm(user);

@@ -11,6 +11,7 @@ import {
   Vector3,
 } from 'three';
 import { OrbitControls } from 'three/addons/controls/OrbitControls.js';
+import { isReducedMotion } from '#core/settings/motion.ts';
 import { normalizeAppearance } from '#rules/appearance/normalize.ts';
 import type { CharacterBody, CharacterPose } from '../body/characterBody.ts';
 import { paintTexture } from '../models/paintTexture.ts';
@@ -31,6 +32,8 @@ const EYE_LEVEL = 0.92;
 const NEAREST = 1.6;
 const FARTHEST = 6;
 const MAX_STEP_SECONDS = 0.05;
+/** Often enough to show a model soon after it has arrived. */
+const STILL_INTERVAL_MS = 250;
 
 export interface PreviewOptions {
   /** Frames a second; every refresh of the display unless set. */
@@ -40,6 +43,8 @@ export interface PreviewOptions {
    * whole.
    */
   readonly hasGround?: boolean;
+  /** Stands still for people who want no motion. Where poses are chosen, they are to be seen. */
+  readonly heedsMotion?: boolean;
   /** Pixels by which everybody stands higher than in the middle, where something covers their feet. */
   readonly lift?: number;
 }
@@ -71,7 +76,7 @@ function fitBackdrop({ repeat, offset }: Texture, aspect: number): void {
 /** Shows one character in an element. Fails where there is no 3D, or no models can be had. */
 export async function createCharacterPreview(
   container: HTMLElement,
-  { maxFps, hasGround = false, lift = 0 }: PreviewOptions = {},
+  { maxFps, hasGround = false, heedsMotion = false, lift = 0 }: PreviewOptions = {},
 ) {
   const { kit, renderer, canvas, close } = await openStage(container);
   // Until the graphics card is back, browsers would show a white sheet.
@@ -166,14 +171,15 @@ export async function createCharacterPreview(
   }
 
   const interval = maxFps ? 1000 / maxFps : 0;
+  const isStill = () => heedsMotion && isReducedMotion();
   const loop = createFrameLoop({
-    intervalMs: () => interval,
+    intervalMs: () => (isStill() ? STILL_INTERVAL_MS : interval),
     maxStepSeconds: MAX_STEP_SECONDS,
     draw(step) {
       frameBody();
       controls.update(step);
-      turnHead(step);
-      body?.animate(pose, step);
+      turnHead(isStill() ? 1 : step);
+      body?.animate(pose, isStill() ? 0 : step);
       draw();
     },
   });

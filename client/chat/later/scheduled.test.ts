@@ -9,7 +9,7 @@ test('a message that the server cannot post when it is due comes back to its wri
   openPage(server);
   await signUp(server, 'maya');
   const { api } = await import('#core/requests/api.ts');
-  const { startHub } = await import('#core/hub/chatHub.ts');
+  const { getHub, startHub } = await import('#core/hub/chatHub.ts');
   const { draftIn } = await import('../drafts/drafts.ts');
   const { refreshScheduled, startScheduled, targetOf } = await import('./scheduled.ts');
   const sam = await inviteFriend(server, 'sam', (await api.createInvite()).code);
@@ -27,6 +27,11 @@ test('a message that the server cannot post when it is due comes back to its wri
   await sam.ask('POST', `/api/blocks/${id}`);
   await schedule('Still asleep?');
   await vi.waitFor(() => expect(draftIn(place.id).text).toBe('Still asleep?'), 5_000);
+
+  // It came back to the writer's other window, too, which sends it.
+  await sam.ask('DELETE', `/api/blocks/${id}`);
+  await getHub().invoke('SendDirectMessage', place.id, 'Still asleep?', null, null);
+  await vi.waitFor(() => expect(draftIn(place.id)).toMatchObject({ text: '', error: '' }), 5_000);
   end();
   await closePage(server);
 });

@@ -12,7 +12,7 @@ import { notify } from '#core/notices/notify.ts';
 import { api } from '#core/requests/api.ts';
 import { serverOfChannel } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { returnWords } from '../drafts/drafts.ts';
+import { changeDraft, type ReturnedWords, returnWords, withoutWords } from '../drafts/drafts.ts';
 
 type Place = Pick<Conversation, 'kind' | 'id'>;
 
@@ -60,7 +60,12 @@ export function startScheduled(): () => void {
   return together([
     hearHub({ ScheduledSent: refreshAll, ScheduledFailed: takeBackUnsent }),
     subscribeHubReconnected(takeBackUnsent),
+    hearHub({
+      MessageReceived: ({ channelId, ...said }) => forgetSaid(channelId, said),
+      DirectMessageReceived: ({ conversationId, ...said }) => forgetSaid(conversationId, said),
+    }),
     () => useScheduled.setState({}, true),
+    () => returned.clear(),
   ]);
 }
 
@@ -96,10 +101,25 @@ async function isPosted(item: ScheduledMessage): Promise<boolean> {
   );
 }
 
+/** What has come back, and the conversation it was for. */
+const returned = new Map<ReturnedWords, string>();
+
+/** It came back to every open window of its writer: once one of them has sent it, the others let it go. */
+function forgetSaid(id: string, { authorId, content }: Pick<Message, 'authorId' | 'content'>): void {
+  if (authorId !== useAuth.getState().user?.id) return;
+  for (const [words, writtenIn] of returned) {
+    if (writtenIn !== id || words.text !== content) continue;
+    returned.delete(words);
+    changeDraft(id, draft => withoutWords(draft, words));
+  }
+}
+
 function returnToWriter(item: ScheduledMessage): void {
   const { kind, id } = placeOf(item);
   const error = 'Your scheduled message could not be sent.';
-  returnWords(id, { text: item.content, replyTo: null, error });
+  const words = { text: item.content, replyTo: null, error };
+  returned.set(words, id);
+  returnWords(id, words);
   const isOpen =
     id === (kind === 'channel' ? useChat.getState().activeChannelId : useSocial.getState().activeConvoId);
   if (isOpen) return;

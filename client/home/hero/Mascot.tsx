@@ -58,7 +58,7 @@ export function Mascot({ user, context, hour, onOpenCharacter, ...ways }: Mascot
   const glance = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(glance.current), []);
   const idle = useEffectEvent(() => {
-    if (document.hidden || isPointed) return;
+    if (document.hidden || isPointed || isReducedMotion()) return;
     const name = pickOne(IDLE_EMOTES) ?? 'look';
     if (name !== 'look') return emote(name);
     figure?.lookAt(Math.random() < 0.5 ? -0.9 : 0.9, 0.3);
@@ -154,6 +154,7 @@ function useGaze(host: RefObject<HTMLElement | null>, figure: CharacterPreview |
     const stage = host.current;
     if (!hero || !stage || !figure) return;
     const follow = ({ clientX, clientY }: PointerEvent) => {
+      if (isReducedMotion()) return;
       const around = hero.getBoundingClientRect();
       const own = stage.getBoundingClientRect();
       const x = (clientX - own.left - own.width / 2) / (around.width / 2);

@@ -21,13 +21,14 @@ export function useLiveFigure(host: RefObject<HTMLElement | null>): CharacterPre
   const isSeen = useIsSeen(host);
 
   useEffect(() => {
-    if (!isWanted || isCalm || !isHomeThere || !host.current) return;
+    if (!isWanted || !isHomeThere || !host.current) return;
     let preview: CharacterPreview | null = null;
     let saved: CharacterAppearance | null = null;
     // Where there is none, the avatar stands instead.
     const close = openPreview(host.current, {
       maxFps: MAX_FPS,
       hasGround: true,
+      heedsMotion: true,
       appearance: api.character(),
       onReady(opened) {
         preview = opened;
@@ -44,7 +45,9 @@ export function useLiveFigure(host: RefObject<HTMLElement | null>): CharacterPre
       close();
       setFigure(null);
     };
-  }, [host, isWanted, isCalm, isHomeThere]);
+  }, [host, isWanted, isHomeThere]);
+
+  useEffect(() => figure?.setAutoRotate(!isCalm), [figure, isCalm]);
 
   useEffect(() => figure?.setPaused(!isSeen), [figure, isSeen]);
   return figure;
