@@ -21,10 +21,9 @@ export const SETTINGS_TABS: readonly SettingsNavItem<SettingsPage>[] = [
   { id: 'updates', label: 'Software Update', icon: 'download', group: APP, className: 'apart' },
 ];
 
-/** What each is about. */
-export const SETTINGS_TAB_HINTS: Readonly<Record<SettingsPage, string>> = {
+/** What each is about. The character's page says it itself. */
+export const SETTINGS_TAB_HINTS: Readonly<Record<Exclude<SettingsPage, 'character'>, string>> = {
   profile: 'How others see you: avatar, banner, name, badge and bio.',
-  character: 'Dress up the 3D you that walks around rooms.',
   account: 'Your login, password, email verification and MFA.',
   appearance: 'Theme, accent colour, density and text size.',
   layout: 'Arrange panels and pick a layout template.',

@@ -2,7 +2,6 @@ import { Dices, Redo2, Undo2 } from 'lucide-react';
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { DEFAULT_APPEARANCE } from '#rules/appearance/normalize.ts';
 import { randomizeAppearance } from '#rules/appearance/randomize.ts';
-import { SETTINGS_TAB_HINTS } from '#settings/settingsTabs.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { EditorContext } from './editing/editorContext.ts';
@@ -71,7 +70,7 @@ function Head({ store }: { store: EditorStore }) {
       <div className="grow">
         <small>Your room identity</small>
         <h1 className="h">3D Character</h1>
-        <p>{SETTINGS_TAB_HINTS.character}</p>
+        <p>Dress up the 3D you that walks around rooms.</p>
       </div>
       <IconButton label="Undo" disabled={!history?.past.length || isSaving} onClick={store.undo}>
         <Undo2 />

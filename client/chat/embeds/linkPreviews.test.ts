@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { api } from '#core/requests/api.ts';
 import { embedColor } from './BotEmbedCard.tsx';
-import { cachedLinkPreview, clearLinkPreviewCache, fetchLinkPreview, safeHttpUrl } from './linkPreviews.ts';
+import { clearLinkPreviewCache, fetchLinkPreview, safeHttpUrl } from './linkPreviews.ts';
 
 const unfurl = vi.spyOn(api, 'unfurl');
 beforeEach(() => {
@@ -18,7 +18,6 @@ it('asks for a page once, even when it cannot be read, until the previews are fo
   expect(unfurl).toHaveBeenCalledTimes(2);
 
   clearLinkPreviewCache();
-  expect(cachedLinkPreview('https://a.example')).toBeUndefined();
   unfurl.mockResolvedValueOnce({ title: 'Fresh soup' });
   expect(await fetchLinkPreview('https://a.example')).toEqual({ title: 'Fresh soup' });
 });

@@ -6,9 +6,6 @@ import { api } from '#core/requests/api.ts';
 const known = new Map<string, LinkPreview | null>();
 const asked = new Map<string, Promise<LinkPreview | null>>();
 
-/** Undefined before the link has been asked for. */
-export const cachedLinkPreview = (link: string): LinkPreview | null | undefined => known.get(link);
-
 /** Every link is asked for once, however many messages contain it. */
 export function fetchLinkPreview(link: string): Promise<LinkPreview | null> {
   const found = known.get(link);
@@ -31,7 +28,7 @@ export const clearLinkPreviewCache = (): void => known.clear();
 
 /** Undefined while it is on its way. */
 export function useLinkPreview(link: string): LinkPreview | null | undefined {
-  const [preview, setPreview] = useState(() => cachedLinkPreview(link));
+  const [preview, setPreview] = useState(() => known.get(link));
   useEffect(() => {
     let isHere = true;
     void fetchLinkPreview(link).then(found => isHere && setPreview(found));

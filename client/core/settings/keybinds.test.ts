@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
-import { keybindLabelParts } from '#settings/keybinds/keybindLabels.ts';
+import { keybindLabelParts } from '#core/settings/keybindLabels.ts';
 import { renderHook } from '../testing/renderHook.ts';
 import { registerVoice, type VoiceControls } from '../voiceLink.ts';
 import { useKeybinds } from './keybindActions.ts';

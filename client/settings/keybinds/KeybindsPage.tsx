@@ -5,7 +5,7 @@ import { currentSettings, useSettings } from '#core/settings/settings.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { SettingRow } from '#ui/rows/SettingRow.tsx';
-import { keybindLabelParts } from './keybindLabels.ts';
+import { keybindLabelParts } from '../../core/settings/keybindLabels.ts';
 import styles from './keybinds.module.css';
 import { recordCombo, withKeybind } from './recordCombo.ts';
 

@@ -1,8 +1,8 @@
 import { HeadphoneOff, Headphones, Mic, MicOff, MonitorUp, SwitchCamera, Video } from 'lucide-react';
 import { screenShareSupport } from '#core/platform.ts';
+import { keybindLabelParts } from '#core/settings/keybindLabels.ts';
 import type { KeybindActionId } from '#core/settings/keybinds.ts';
 import { useSettings } from '#core/settings/settings.ts';
-import { keybindLabelParts } from '#settings/keybinds/keybindLabels.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import type { CallSession } from '../callFocus.ts';
 import { talkOf, useTalk } from '../stores/talkOf.ts';
