@@ -14,7 +14,7 @@ async function openEditor(page: Page) {
   return settings;
 }
 
-/** How much of the members' stage is as green as nobody dresses here. */
+/** How many pixels of the members' stage are of a green that nobody else here wears. */
 async function greenOnStage(page: Page): Promise<number> {
   const stage = page.getByRole('list', { name: 'Online members' }).locator('..');
   const picture = (await stage.screenshot()).toString('base64');

@@ -3,7 +3,7 @@ import { once } from './async.ts';
 /** Whether this browser can draw 3D scenes at all. Asked once, and only by what is about to draw one. */
 export const has3d = once(() => {
   const context = document.createElement('canvas').getContext('webgl2');
-  // It would count as one of the few that a page may have.
+  // Browsers keep only a few of these alive for a page.
   context?.getExtension('WEBGL_lose_context')?.loseContext();
   return context !== null;
 });

@@ -21,7 +21,7 @@ async function importUnderAnotherName(failure: unknown) {
   if ('default' in file) return file;
   // Other code shares the file, which then holds the view's module as one of its exports.
   const views = Object.values<unknown>(file).filter(isViewFile);
-  // So much stands on the file with several views that only a fresh page finds it everywhere.
+  // Where several views share a file, others have asked for its first address too, and only a fresh page helps them all.
   if (views.length > 1) reloadApp();
   const [view] = views;
   if (views.length !== 1 || !view) throw failure;

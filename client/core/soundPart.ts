@@ -19,7 +19,7 @@ export function soundPart(value: unknown, model: Model): unknown {
       ? value
       : items;
   }
-  // Without it, its owner is still sound.
+  // An odd record counts as missing where one may be missing.
   if (model['?'] !== undefined) return soundPart(value, model['?']) ?? null;
   if (!isRecord(value)) return undefined;
   const { '*': entry, ...fields } = model;

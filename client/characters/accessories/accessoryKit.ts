@@ -56,7 +56,7 @@ interface Mount {
 }
 
 interface ToWear {
-  /** The same for the same thing. */
+  /** Equal names share their shapes. */
   readonly name: string;
   readonly item: { readonly pieces: AccessoryPieces; readonly press?: Press } | undefined;
   readonly color: string;

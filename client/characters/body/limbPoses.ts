@@ -115,7 +115,7 @@ export function aimArm({ upper, lower }: LimbAim, now: Moment, styles: NamedStyl
     upper.set(out, 0.6 * jump - 0.1, -0.1);
     lower.set(0.55 * out, 0.5 + jump, -0.1);
   } else if (aimHoldingArm({ upper, lower }, now, styles, side)) {
-    // It is held where it belongs.
+    // That has aimed it already.
   } else if (now.pose === 'sit') {
     if (styles.sit === 'Hug knees') {
       upper.set(0.15 * out, -0.4, -1);

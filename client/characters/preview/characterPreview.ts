@@ -115,12 +115,12 @@ export async function createCharacterPreview(
   shadow.visible = hasGround;
   scene.add(platform, shadow, seat);
 
-  // The graphics card takes a while to prepare for people; the page goes on meanwhile. What it has prepared it keeps for
-  // the first body, as long as this one lasts.
-  const model = kit.create(null);
-  scene.add(model.object);
+  // Shaders for people take a while to compile. Without blocking the page, that happens once for somebody whom nobody
+  // sees; they are thrown away with the last body that uses them, so this one stays until the end.
+  const unseen = kit.create(null);
+  scene.add(unseen.object);
   await renderer.compileAsync(scene, camera);
-  scene.remove(model.object);
+  scene.remove(unseen.object);
 
   const backdrops = new Map<BackdropId, Texture>();
   let backdrop: Texture | null = null;
@@ -153,7 +153,7 @@ export async function createCharacterPreview(
     redraw();
   }
 
-  /** Again when a model has arrived. */
+  /** Fits the camera to the body, and once more whenever a part of it has arrived. */
   function frameBody(): void {
     if (!hasGround || !body || body.object.children.length === framedParts) return;
     framedParts = body.object.children.length;
@@ -203,7 +203,7 @@ export async function createCharacterPreview(
       const appearance = normalizeAppearance(given);
       container.dataset.appearance = JSON.stringify(appearance);
       if (body) {
-        // What the graphics card has prepared goes with its last user: the next body takes it over first.
+        // It is disposed once the next body is drawn, which so takes over its shaders.
         scene.remove(body.object);
         former.push(body);
         body = null;
@@ -268,7 +268,7 @@ export async function createCharacterPreview(
       cancelAnimationFrame(nextDraw);
       sizes.disconnect();
       controls.dispose();
-      for (const any of [...former, body, model]) any?.dispose();
+      for (const any of [...former, body, unseen]) any?.dispose();
       platforms.dispose();
       shadow.material.map?.dispose();
       for (const mesh of [shadow, seat]) {

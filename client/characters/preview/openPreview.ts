@@ -2,7 +2,7 @@ import { has3d } from '#core/has3d.ts';
 import type { CharacterPreview, PreviewOptions } from './characterPreview.ts';
 
 interface PreviewWishes extends PreviewOptions {
-  /** What it shows first. There is no preview without it, if it is asked for. */
+  /** Whom it shows first. If this fails, no preview opens. */
   appearance?: Promise<unknown>;
   onReady(preview: CharacterPreview): void;
   onFailure?(error: unknown): void;

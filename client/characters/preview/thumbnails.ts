@@ -88,10 +88,10 @@ export function createThumbnails(renderer: WebGLRenderer, kit: CharacterKit) {
   const closed = new Promise<never>((_resolve, reject) => {
     closing.signal.addEventListener('abort', () => reject(closing.signal.reason));
   });
-  // Nobody may be waiting when it closes.
+  // If nobody waits, the browser would report an error that nobody has heard.
   closed.catch(() => undefined);
   let shown: Subject | null = null;
-  /** What the graphics card has prepared goes with its last user, so that one stays until the next picture is taken. */
+  /** Stays until the next picture is taken: shaders are thrown away with the last body that uses them. */
   let former: Subject | null = null;
   const clear = () => {
     shown?.object.removeFromParent();
@@ -178,7 +178,7 @@ export function createThumbnails(renderer: WebGLRenderer, kit: CharacterKit) {
     dispose(): void {
       closing.abort(new Error('The stage has closed.'));
       clear();
-      // And the one that was kept.
+      // Once more for the one that was kept.
       clear();
     },
   };

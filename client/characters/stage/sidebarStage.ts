@@ -11,7 +11,7 @@ const MOST_PEOPLE = 3;
 const FRAMES_A_SECOND = 24;
 const STILL_FRAMES_A_SECOND = 4;
 const MAX_STEP_SECONDS = 0.08;
-/** How far from the camera's aim feet are seen, and the tip of the tallest hat. */
+/** How far below the camera's aim feet stand, and how far above it the tallest hat ends. */
 const FEET = 0.88;
 const HAT = 1.28;
 /** The share of the view below people's feet, where their names stand. */
@@ -42,7 +42,7 @@ export type CreateSidebarStage = (
 
 interface Shown {
   readonly id: string;
-  /** The appearance, to be compared. */
+  /** The appearance as JSON: another text is another look. */
   readonly look: string;
   readonly body: CharacterBody;
   readonly platform: Object3D;

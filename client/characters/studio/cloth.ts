@@ -183,7 +183,7 @@ type Field = (at: Vector3) => Vector3;
 const aside = new Vector3();
 const along = new Vector3();
 
-/** Writes where a field has a point, and which way it then looks, so that seams stay unseen. */
+/** Moves a point by a field. Its normal turns with the surface, so that no seam shows. */
 function bend({ at, normal }: ClothPoint, move: Field, place: Vector3, turned: Vector3): void {
   aside.set(normal.y, normal.z, normal.x).cross(normal).normalize();
   along.copy(normal).cross(aside);

@@ -43,7 +43,7 @@ export default function ChannelTableView(props: ChannelTableViewProps) {
 
   const kind = tableKindOf(columns);
   const count = rows.length;
-  // Not a frame later than the table.
+  // The column's head names the table in the same frame as it shows.
   useLayoutEffect(() => {
     useTableMeta.setState({ [channel.id]: { kind, count } });
     return () => useTableMeta.setState({ [channel.id]: undefined });

@@ -10,7 +10,7 @@ interface MovableBarProps extends Omit<ComponentProps<'section'>, 'ref' | 'onPoi
   label: string;
   /** Its top left corner. Without one it stands in the window's lower right corner. */
   at?: Point;
-  /** There, so much stays free below it. */
+  /** Pixels that stay free below it in that corner. */
   footer?: number;
   onMove(at: Point): void;
   /** A press that moved nothing, beside its buttons. */

@@ -18,7 +18,7 @@ function layerHost(): HTMLElement {
   if (host.parentElement !== page || !host.isConnected) {
     const focused = document.activeElement;
     page.append(host);
-    // On its way it has lost it.
+    // An element that is moved loses the focus inside it.
     if (focused instanceof HTMLElement && host.contains(focused)) focused.focus({ preventScroll: true });
   }
   return host;

@@ -38,7 +38,7 @@ export function Tooltips() {
     const unmount = new AbortController();
     const options = { signal: unmount.signal, passive: true };
     const listen = document.addEventListener.bind(document);
-    // A phone reports a mouse where it was touched last, once something else lies there.
+    // Phones send mouse events to whatever appears where they were touched last.
     const isMouse = ({ pointerType }: PointerEvent) =>
       pointerType === 'mouse' && !window.matchMedia('(any-hover: none)').matches;
     listen('pointerover', event => isMouse(event) && pointAt(event.target), options);

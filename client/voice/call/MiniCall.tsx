@@ -65,7 +65,7 @@ function usePlaceUntilMoved(): Pick<ComponentProps<typeof MovableBar>, 'at' | 'f
   const isAtList = useNavigation(({ homeView, mobileDetail }) => homeView && !mobileDetail);
   const [below] = useState(cornerBelowHeader);
   if (!isPhone) return { footer: FOOTER_PX };
-  // What was said last needs the rest of a page.
+  // The lower corner would cover the newest messages.
   return isAtList ? { footer: PHONE_DOCKS_PX } : { at: below };
 }
 

@@ -4,7 +4,7 @@ import { tileWidth } from './tileWidth.ts';
 
 interface TileGridProps {
   count: number;
-  /** Rather a little smaller than with a gap in the last row. */
+  /** Full rows matter more than the largest tiles. */
   isEven?: boolean;
   children: ReactNode;
 }

@@ -68,7 +68,7 @@ interface SwatchPickerProps {
   colors: readonly string[];
   /** What stands in the field while no colour is chosen. */
   unset?: string;
-  /** The name of what leads to every other colour, and its tip. */
+  /** The name and the tip of the button that opens every other colour. */
   custom?: string;
   tip?: string;
 }

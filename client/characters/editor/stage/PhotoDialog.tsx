@@ -11,7 +11,7 @@ function pngFrom(url: string): Blob {
 }
 
 interface PhotoDialogProps {
-  /** Of the picture. */
+  /** The picture, as a data URL. */
   url: string;
   onClose(): void;
   /** What came of copying it. */
