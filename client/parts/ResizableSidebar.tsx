@@ -9,7 +9,7 @@ const MAX = 600;
 const USUAL = 360;
 /** The rail, the gaps, and 280 pixels for the middle. */
 const BESIDE = 380;
-/** The other side column, which gives way a little in narrow windows, as its style says. */
+/** The width of `.sidecolumn`, which gives way a little in narrow windows. */
 const besideIt = (windowWidth: number) => Math.max(236, Math.min(272, windowWidth / 4));
 /** What the middle has more than that until somebody wants another width. */
 const COMFORT = 200;

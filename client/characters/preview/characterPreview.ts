@@ -16,8 +16,8 @@ import { normalizeAppearance } from '#rules/appearance/normalize.ts';
 import type { CharacterBody, CharacterPose } from '../body/characterBody.ts';
 import { paintTexture } from '../models/paintTexture.ts';
 import { createFrameLoop } from '../stage/frameLoop.ts';
-import { lightScene } from '../stage/lighting.ts';
-import type { LightingId } from '../stage/lights.ts';
+import type { LightMood } from '../stage/lightMoods.ts';
+import { lightScene } from '../stage/lightScene.ts';
 import { openStage } from '../stage/openStage.ts';
 import { createPlatformKit } from '../stage/platform.ts';
 import { PET_STAGE_RADIUS } from '../stage/stageLayout.ts';
@@ -245,7 +245,7 @@ export async function createCharacterPreview(
       platform.visible = !shadow.visible;
       redraw();
     },
-    setLighting(id: LightingId): void {
+    setLighting(id: LightMood): void {
       setLighting(id);
       redraw();
     },

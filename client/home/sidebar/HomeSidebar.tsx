@@ -39,7 +39,7 @@ export function HomeSidebar({ userPanel }: HomeSidebarProps) {
   const callId = useCall(({ elsewhere }) => elsewhere?.conversationId);
   const isOpenHere = useSocial(({ activeConvoId }) => activeConvoId !== null && activeConvoId === callId);
   return (
-    <aside className={`sheet ${styles.side}`} aria-label="Home">
+    <aside className="sheet sidecolumn" aria-label="Home">
       <header className={styles.head}>
         {isPhone && <ServersButton />}
         <div className="grow">

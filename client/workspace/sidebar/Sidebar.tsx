@@ -18,7 +18,7 @@ export default function Sidebar() {
   const isPhone = useMediaQuery();
   if (isEmpty) return null;
   return (
-    <aside className={`sheet ${styles.side}`} aria-label="Channels">
+    <aside className="sheet sidecolumn" aria-label="Channels">
       {isPhone && (
         <IconButton
           label="Close menu"

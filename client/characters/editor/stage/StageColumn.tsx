@@ -5,7 +5,7 @@ import { classes } from '#ui/classes.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Glass, GlassButton } from '#ui/glass/Glass.tsx';
 import { BACKDROPS } from '../../preview/backdrops.ts';
-import { LIGHTS } from '../../stage/lights.ts';
+import { LIGHT_MOODS } from '../../stage/lightMoods.ts';
 import { Choices } from '../choices/Choices.tsx';
 import type { EditorStore } from '../editing/editorStore.ts';
 import styles from './stage.module.css';
@@ -112,9 +112,9 @@ export function StageColumn({ host, stage, store, onPhoto }: StageColumnProps) {
           <Choices
             label="Lighting"
             className={styles.lights}
-            choices={LIGHTS.map(({ label }) => label)}
-            chosen={LIGHTS.findIndex(({ id }) => id === stage.lighting)}
-            onChoose={index => stage.setLighting(LIGHTS[index]?.id ?? 'soft')}
+            choices={LIGHT_MOODS.map(({ label }) => label)}
+            chosen={LIGHT_MOODS.findIndex(({ id }) => id === stage.lighting)}
+            onChoose={index => stage.setLighting(LIGHT_MOODS[index]?.id ?? 'soft')}
           />
         </div>
       </div>

@@ -6,7 +6,7 @@ import type { CharacterPose } from '../../body/characterBody.ts';
 import { BACKDROPS } from '../../preview/backdrops.ts';
 import type { CharacterPreview } from '../../preview/characterPreview.ts';
 import { openPreview } from '../../preview/openPreview.ts';
-import { LIGHTS } from '../../stage/lights.ts';
+import { LIGHT_MOODS } from '../../stage/lightMoods.ts';
 import type { EditorStore } from '../editing/editorStore.ts';
 import { isSameLook } from '../editing/lookHistory.ts';
 
@@ -48,7 +48,7 @@ export function useStage(host: RefObject<HTMLElement | null>, store: EditorStore
   const [pose, showPose] = useState<CharacterPose>('idle');
   const [isTurning, setTurning] = useState(true);
   const [backdrop, setBackdrop] = useDeviceChoice('quorvel.characterBackdrop', BACKDROPS, 'cozy');
-  const [lighting, setLighting] = useDeviceChoice('quorvel.characterLighting', LIGHTS, 'soft');
+  const [lighting, setLighting] = useDeviceChoice('quorvel.characterLighting', LIGHT_MOODS, 'soft');
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt begins anew
   useEffect(() => {

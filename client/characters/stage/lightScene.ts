@@ -1,16 +1,16 @@
 import { DirectionalLight, HemisphereLight, type Scene } from 'three';
-import { LIGHTS, type LightingId } from './lights.ts';
+import { LIGHT_MOODS, type LightMood } from './lightMoods.ts';
 
 /** Lights a scene, softly at first; gives the way to another mood. */
-export function lightScene(scene: Scene): (id: LightingId) => void {
+export function lightScene(scene: Scene): (id: LightMood) => void {
   const around = new HemisphereLight();
   const key = new DirectionalLight();
   const rim = new DirectionalLight();
   key.position.set(3, 5, 4);
   rim.position.set(-3, 2, -3);
   scene.add(around, key, rim);
-  const setLighting = (id: LightingId) => {
-    const mood = LIGHTS.find(light => light.id === id) ?? LIGHTS[0];
+  const setLighting = (id: LightMood) => {
+    const mood = LIGHT_MOODS.find(light => light.id === id) ?? LIGHT_MOODS[0];
     around.color.set(mood.sky);
     around.groundColor.set(mood.ground);
     around.intensity = mood.aroundPower;

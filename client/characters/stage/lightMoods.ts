@@ -1,5 +1,5 @@
 /** The moods of light a character can be looked at in: around it from above and below, on its front, along its edges. */
-export const LIGHTS = [
+export const LIGHT_MOODS = [
   {
     id: 'soft',
     label: 'Soft',
@@ -57,4 +57,4 @@ export const LIGHTS = [
   },
 ] as const;
 
-export type LightingId = (typeof LIGHTS)[number]['id'];
+export type LightMood = (typeof LIGHT_MOODS)[number]['id'];
