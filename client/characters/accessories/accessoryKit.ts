@@ -117,7 +117,7 @@ export function createAccessoryKit() {
         worn.rotateX(frame.tilt ?? 0);
         const { press } = item;
         const givesWay = press && !(frames.isHairless && 'room' in press && press.onlyHair);
-        const pressed = givesWay ? pressHead(root, head, worn, press) : [];
+        const pressed = givesWay ? pressHead({ root, head, worn }, press) : [];
         const { max } = new Box3().setFromObject(worn);
         return { items: [worn], pressed, top: root.worldToLocal(max).y };
       };

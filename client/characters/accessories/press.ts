@@ -79,10 +79,18 @@ function pressUnderPatch(point: Vector3, { wide, low, high }: Patch): boolean {
 
 export type Press = Room | Patch;
 
+interface Fitting {
+  /** Of the whole body. */
+  readonly root: Object3D;
+  /** The head's bone. */
+  readonly head: Object3D;
+  readonly worn: Object3D;
+}
+
 const PLAIN: Partial<Room> = {};
 
 /** Presses what belongs to a head under what is put on it. Gives the changed shapes, which are this body's own. */
-export function pressHead(root: Object3D, head: Object3D, worn: Object3D, press: Press): BufferGeometry[] {
+export function pressHead({ root, head, worn }: Fitting, press: Press): BufferGeometry[] {
   const { at = [0, 0, 0], turn = [0, 0, 0], above = -Infinity } = 'room' in press ? press : PLAIN;
   const give = (place: Vector3) =>
     'room' in press ? pressIntoRoom(place, press) : pressUnderPatch(place, press);

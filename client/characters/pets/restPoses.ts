@@ -105,7 +105,7 @@ function soleOf(model: Object3D, bone: Object3D): Vector3 | null {
   const place = new Vector3();
   model.traverse(mesh => {
     if (!(mesh instanceof SkinnedMesh)) return;
-    const index = mesh.skeleton.bones.indexOf(bone as Bone);
+    const index = bone instanceof Bone ? mesh.skeleton.bones.indexOf(bone) : -1;
     const { skinIndex, skinWeight, position } = mesh.geometry.attributes;
     if (index < 0 || !skinIndex || !skinWeight || !position) return;
     for (let vertex = 0; vertex < position.count; vertex += 1) {

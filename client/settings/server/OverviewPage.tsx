@@ -1,4 +1,3 @@
-import type { CSSProperties } from 'react';
 import type { Server } from '#contract/places/servers.ts';
 import { mediaUrl } from '#core/origins.ts';
 import { ServerIcon } from '#parts/ServerIcon.tsx';
@@ -46,7 +45,7 @@ export function OverviewPage({ server, look, onChange, images, saving, onSave }:
       <section>
         <h3 className="h">Banner</h3>
         <div className={styles.image}>
-          <div className={styles.banner} style={{ '--c': iconColor } as CSSProperties}>
+          <div className={styles.banner} style={{ '--c': iconColor }}>
             {server.bannerUrl && <img src={mediaUrl(server.bannerUrl)} alt="" />}
           </div>
           <div>

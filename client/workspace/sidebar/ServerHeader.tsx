@@ -1,5 +1,4 @@
 import { Plus, Settings } from 'lucide-react';
-import type { CSSProperties } from 'react';
 import { useMemo } from 'react';
 import { openDialog } from '#core/navigation/screens.ts';
 import { mediaUrl } from '#core/origins.ts';
@@ -25,7 +24,7 @@ export function ServerHeader() {
   const icon = <ServerIcon server={server} size={46} />;
   return (
     <header className={styles.header}>
-      <div className={styles.banner} style={{ '--c': iconColor ?? 'var(--accent)' } as CSSProperties}>
+      <div className={styles.banner} style={{ '--c': iconColor ?? 'var(--accent)' }}>
         {bannerUrl && (
           <button
             type="button"

@@ -1,4 +1,3 @@
-import type { CSSProperties } from 'react';
 import type { ServerRole } from '#contract/places/roles.ts';
 import styles from './roles.module.css';
 
@@ -7,9 +6,5 @@ export const roleName = ({ isDefault, name }: Pick<ServerRole, 'isDefault' | 'na
   isDefault ? '@everyone' : name;
 
 export const RoleDot = ({ color }: { color: string | null }) => (
-  <i
-    className={styles.dot}
-    style={{ '--c': color || 'var(--text-dim)' } as CSSProperties}
-    aria-hidden="true"
-  />
+  <i className={styles.dot} style={{ '--c': color || 'var(--text-dim)' }} aria-hidden="true" />
 );
