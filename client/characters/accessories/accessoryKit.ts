@@ -13,9 +13,9 @@ import {
   Vector3,
 } from 'three';
 import type { CharacterAppearance } from '#contract/people/character.ts';
-import type { AttachFrames } from '#rules/appearance/models.ts';
 import { createPieceBuilder } from '../models/pieces.ts';
 import { ACCESSORY_PAINTS, type AccessoryPieces, type ShapeName } from './accessoryPieces.ts';
+import type { AttachFrames } from './attachFrames.ts';
 import { BACK_ITEMS } from './backItems.ts';
 import { FACE_ITEMS } from './faceItems.ts';
 import { HEAD_ITEMS } from './headItems.ts';

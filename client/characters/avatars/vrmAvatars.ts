@@ -1,5 +1,6 @@
 import { Group } from 'three';
 import type { StylizedLook } from '#rules/appearance/models.ts';
+import { LOOK_FRAMES } from '../accessories/attachFrames.ts';
 import type { Dress } from '../accessories/dress.ts';
 import { type CharacterBody, isEmoteId } from '../body/characterBody.ts';
 import type { MotionStyles } from '../body/limbPoses.ts';
@@ -49,7 +50,13 @@ export function loadVrmAvatar(folder: string) {
       load(look)
         .then(rig => {
           if (isGone || isDisposed) return;
-          show(createVrmAnimator({ rig, styles, dress: body => dress({ ...body, frames: look.fit }) }));
+          show(
+            createVrmAnimator({
+              rig,
+              styles,
+              dress: body => dress({ ...body, frames: LOOK_FRAMES[look.file] }),
+            }),
+          );
           if (awaitedEmote) body?.emote(awaitedEmote);
         })
         .catch(() => {

@@ -1,7 +1,7 @@
 import { AnimationMixer, Box3, Group, LoopOnce, type Object3D, Quaternion, Vector3 } from 'three';
 import type { EmoteId } from '#contract/loungeHub.ts';
 import type { CharacterAppearance } from '#contract/people/character.ts';
-import { CLASSIC_FRAMES } from '#rules/appearance/models.ts';
+import { CLASSIC_FRAMES } from '../accessories/attachFrames.ts';
 import type { Dress } from '../accessories/dress.ts';
 import { createBlinking } from '../body/blinking.ts';
 import { type CharacterBody, type CharacterPose, EMOTE_DURATIONS, isEmoteId } from '../body/characterBody.ts';

@@ -12,7 +12,7 @@ import {
 } from 'three';
 import type { GLTF } from 'three/addons/loaders/GLTFLoader.js';
 import type { CharacterAppearance } from '#contract/people/character.ts';
-import { type AttachFrames, headFrames, torsoFrame } from '#rules/appearance/models.ts';
+import { type AttachFrames, headFrames, torsoFrame } from '../accessories/attachFrames.ts';
 import type { Dress } from '../accessories/dress.ts';
 import { type FittingRoom, prepareFittedAvatar } from '../avatars/fittedAvatar.ts';
 import type { CharacterBody } from '../body/characterBody.ts';

@@ -1,0 +1,178 @@
+import type { StylizedLook } from '#rules/appearance/models.ts';
+
+/** A place for worn items: metres from the head bone. */
+interface Frame {
+  readonly offset: readonly [x: number, y: number, z: number];
+  readonly radius: number;
+  /** How much wider or higher the items become. */
+  readonly wide?: number;
+  readonly high?: number;
+  /** Radians forwards. */
+  readonly tilt?: number;
+}
+
+/** Where worn items sit on a body: around the head, between the eyes, over the mouth, around the chest. */
+export interface AttachFrames {
+  readonly headFrame: Frame;
+  readonly faceFrame: Frame;
+  readonly mouthFrame: Frame;
+  readonly backFrame: Frame;
+  /** Ears, a hood or a hat instead of hair. */
+  readonly isHairless?: boolean;
+}
+
+interface Head extends Pick<AttachFrames, 'isHairless'> {
+  /** Metres from the head bone up to its middle, and from there outwards. */
+  readonly middle: number;
+  readonly radius: number;
+  readonly wide?: number;
+  /** How much farther out hair or a hood lies, which hats go over. */
+  readonly cover?: number;
+  /** In radii: half the distance between the eyes, and their height over the middle. */
+  readonly apart?: number;
+  readonly eyes?: number;
+  readonly back: Frame;
+}
+
+/** Eyes lie so far apart on most heads, and glasses are made for them. */
+const APART = 0.37;
+
+/** Where things sit on a round head. */
+export function headFrames({
+  middle,
+  radius,
+  wide = 1,
+  cover = 1,
+  apart = APART,
+  eyes = -0.05,
+  back,
+  ...rest
+}: Head): AttachFrames {
+  const forward = 0.98 * Math.sqrt(1 - (apart / wide / 1.04) ** 2 - eyes ** 2) + 0.03;
+  return {
+    headFrame: { offset: [0, middle, 0], radius: radius * cover, wide },
+    faceFrame: { offset: [0, middle + eyes * radius, forward * radius], radius: (radius * apart) / APART },
+    mouthFrame: { offset: [0, middle, 0], radius, wide, tilt: -0.05 - eyes },
+    backFrame: back,
+    ...rest,
+  };
+}
+
+interface Torso {
+  /** Metres. */
+  readonly radius: number;
+  readonly high?: number;
+  /** From the head bone down to the collar. */
+  readonly collar?: number;
+}
+
+/** Where things sit on a back: hips and collar lie at the same places of every item. */
+export const torsoFrame = ({ radius, high = 1, collar = 0.04 }: Torso): Frame => ({
+  offset: [0, -collar - 0.95 * radius * high, 0],
+  radius,
+  high,
+});
+
+/** All classic bodies have the same large, low head on a short neck. */
+export const CLASSIC_FRAMES = headFrames({
+  middle: 0.27,
+  radius: 0.28,
+  back: torsoFrame({ radius: 0.25 }),
+});
+
+const CUTE_BACK = torsoFrame({ radius: 0.215, high: 1.1, collar: 0.03 });
+const TALL_BACK = torsoFrame({ radius: 0.24, high: 1.1 });
+
+/** Of every avatar model. */
+export const LOOK_FRAMES: Readonly<Record<StylizedLook['file'], AttachFrames>> = {
+  'leaf-boy': headFrames({ middle: 0.289, radius: 0.304, back: CUTE_BACK }),
+  juanita: headFrames({ middle: 0.315, radius: 0.32, back: CUTE_BACK }),
+  'frog-enjoyer': headFrames({
+    isHairless: true,
+    middle: 0.304,
+    radius: 0.294,
+    cover: 1.08,
+    eyes: -0.13,
+    back: CUTE_BACK,
+  }),
+  'two-tails': headFrames({ isHairless: true, middle: 0.325, radius: 0.325, wide: 1.06, back: CUTE_BACK }),
+  'megan-the-fox': headFrames({
+    isHairless: true,
+    middle: 0.316,
+    radius: 0.321,
+    apart: 0.42,
+    eyes: -0.02,
+    wide: 1.02,
+    back: CUTE_BACK,
+  }),
+  'ajo-majo': headFrames({
+    isHairless: true,
+    middle: 0.27,
+    radius: 0.284,
+    apart: 0.5,
+    eyes: -0.06,
+    wide: 1.15,
+    back: CUTE_BACK,
+  }),
+  'mr-squirrel': headFrames({
+    isHairless: true,
+    middle: 0.281,
+    radius: 0.291,
+    apart: 0.42,
+    eyes: -0.06,
+    wide: 1.08,
+    back: CUTE_BACK,
+  }),
+  'dino-kid': headFrames({
+    isHairless: true,
+    middle: 0.295,
+    radius: 0.29,
+    cover: 1.08,
+    eyes: -0.15,
+    back: CUTE_BACK,
+  }),
+  cyberpal: headFrames({ middle: 0.236, radius: 0.233, back: TALL_BACK }),
+  blob: headFrames({ isHairless: true, middle: 0.229, radius: 0.244, apart: 0.34, back: TALL_BACK }),
+  shiro: headFrames({ middle: 0.223, radius: 0.223, eyes: -0.1, back: TALL_BACK }),
+  kate: headFrames({ middle: 0.226, radius: 0.233, back: TALL_BACK }),
+  'cursed-amy': headFrames({
+    middle: 0.206,
+    radius: 0.211,
+    back: torsoFrame({ radius: 0.175, high: 1.3, collar: 0.03 }),
+  }),
+  'stitch-witch': headFrames({
+    isHairless: true,
+    middle: 0.19,
+    radius: 0.2,
+    back: torsoFrame({ radius: 0.17, high: 1.25, collar: 0.03 }),
+  }),
+  'sport-tv': headFrames({ isHairless: true, middle: 0.231, radius: 0.216, cover: 1.09, back: TALL_BACK }),
+  // Its eyes are on a screen, beside the buttons.
+  'urban-tv': {
+    isHairless: true,
+    headFrame: { offset: [0, 0.14, 0.01], radius: 0.175, wide: 1.05 },
+    faceFrame: { offset: [-0.035, 0.14, 0.13], radius: 0.14 },
+    mouthFrame: { offset: [-0.035, 0.16, -0.01], radius: 0.145 },
+    backFrame: TALL_BACK,
+  },
+  anna: headFrames({
+    middle: 0.105,
+    radius: 0.115,
+    back: torsoFrame({ radius: 0.25, high: 1.2, collar: 0.05 }),
+  }),
+  crowley: headFrames({
+    isHairless: true,
+    middle: 0.186,
+    radius: 0.21,
+    apart: 0.31,
+    eyes: -0.33,
+    back: TALL_BACK,
+  }),
+  'lady-koi': headFrames({
+    isHairless: true,
+    middle: 0.089,
+    radius: 0.129,
+    eyes: -0.07,
+    back: torsoFrame({ radius: 0.2, high: 1.35 }),
+  }),
+};
