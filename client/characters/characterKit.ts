@@ -10,7 +10,7 @@ import { buildClassicCharacter } from './classic/classicCharacter.ts';
 import { createCharacterEffects } from './effects/characterEffects.ts';
 import { disposeModels, loadModel } from './models/models.ts';
 import { createPetFactory } from './pets/petFactory.ts';
-import { buildStudioCharacter, STUDIO_BASES } from './studio/studioCharacter.ts';
+import { buildStudioCharacter, prepareStudioCharacter, STUDIO_BASES } from './studio/studioCharacter.ts';
 
 /** Whoever holds the tablet holds it like a book, and sits and stands still with it. */
 const motionOf = ({ walkStyle, idleStyle, sitStyle, heldItem }: CharacterAppearance, tablet: boolean) =>
@@ -67,6 +67,9 @@ export async function createCharacterKit(): Promise<CharacterKit> {
       const body = buildBody(appearance, options?.tablet === true);
       const pet = pets.build(appearance.pet, appearance.petColor);
       return effects.wrap({ body, appearance, pet, stageRadius: options?.petStageRadius });
+    },
+    async prepare(appearance) {
+      if (appearance.family === 'studio') await prepareStudioCharacter(models, appearance);
     },
     pet: pets.build,
     dispose,

@@ -1,5 +1,6 @@
 import type { Object3D, Sprite, Vector3Like } from 'three';
 import type { EmoteId } from '#contract/loungeHub.ts';
+import type { CharacterAppearance } from '#contract/people/character.ts';
 import type { PetModel, PetPose } from './petModel.ts';
 
 /** How long each emote runs, in seconds. */
@@ -61,6 +62,8 @@ export interface CharacterKitOptions {
 export interface CharacterKit {
   /** The appearance may be anything stored or received. */
   readonly create: (appearance: unknown, options?: CharacterKitOptions) => CharacterBody;
+  /** Does the slow part of `create` beforehand, in steps too short to be felt. */
+  readonly prepare: (appearance: CharacterAppearance) => Promise<void>;
   /** A pet on its own, by its position in the list; null for none. */
   readonly pet: (index: number, color: string) => PetModel | null;
   /** After all its bodies: they share its models. */

@@ -11,7 +11,7 @@ test('pictures that are still to come fail when their stage closes, and ask noth
     update: vi.fn(),
     dispose,
   }));
-  const kit = { create: vi.fn(), pet, dispose: vi.fn() };
+  const kit = { create: vi.fn(), prepare: vi.fn(), pet, dispose: vi.fn() };
   const { thumbnail, petThumbnail, dispose: close } = createThumbnails({} as WebGLRenderer, kit);
   const pictures = [petThumbnail(1, '#ffffff'), petThumbnail(2, '#ffffff'), thumbnail({})];
   const outcomes = Promise.allSettled(pictures);

@@ -1,5 +1,6 @@
 import { DirectionalLight, HemisphereLight, type Object3D, OrthographicCamera, Scene } from 'three';
 import type { CharacterAppearance } from '#contract/people/character.ts';
+import { latestOnly } from '#core/async.ts';
 import { isReducedMotion } from '#core/settings/motion.ts';
 import type { CharacterBody } from '../body/characterBody.ts';
 import { createFrameLoop } from './frameLoop.ts';
@@ -26,8 +27,8 @@ interface StagePerson {
 }
 
 export interface SidebarStage {
-  /** Shows the first three. */
-  setPeople(people: readonly StagePerson[]): void;
+  /** Shows the first three as soon as they are dressed. */
+  setPeople(people: readonly StagePerson[]): Promise<void>;
   setPaused(paused: boolean): void;
   /** Everybody waves, when nobody is named. */
   wave(userId?: string): void;
@@ -71,6 +72,7 @@ export const createSidebarStage: CreateSidebarStage = async (container, onError)
   const platforms = createPlatformKit();
   platforms.setColor(PLATFORM_COLOR);
 
+  const begin = latestOnly();
   let shown: readonly Shown[] = [];
   let rowWidth = 0;
   let time = 0;
@@ -162,32 +164,36 @@ export const createSidebarStage: CreateSidebarStage = async (container, onError)
     scene.remove(body.object, platform);
     body.dispose();
   }
+  function show(people: readonly StagePerson[]): void {
+    const { places, width } = placeOnStage(people.map(({ appearance }) => stageRadius(appearance.pet > 0)));
+    const before = new Set(shown);
+    shown = places.flatMap(({ x, radius, yaw }, place) => {
+      const person = people[place];
+      if (!person) return [];
+      const look = JSON.stringify(person.appearance);
+      // Who was here already just moves up.
+      const known = [...before].find(one => one.id === person.id && one.look === look);
+      if (known) before.delete(known);
+      const one = known ?? enter(person, look, radius);
+      one.body.object.position.x = one.platform.position.x = x;
+      one.body.object.rotation.y = yaw;
+      one.body.animate('idle', 0);
+      scene.add(one.body.object, one.platform);
+      return [one];
+    });
+    before.forEach(remove);
+    rowWidth = width;
+    canvas.dataset.people = shown.map(({ id }) => id).join();
+    canvas.dataset.appearances = `[${shown.map(({ look }) => look).join()}]`;
+    prepare();
+    aim();
+  }
   return {
-    setPeople(people) {
-      const { places, width } = placeOnStage(
-        people.slice(0, MOST_PEOPLE).map(({ appearance }) => stageRadius(appearance.pet > 0)),
-      );
-      const before = new Set(shown);
-      shown = places.flatMap(({ x, radius, yaw }, place) => {
-        const person = people[place];
-        if (!person) return [];
-        const look = JSON.stringify(person.appearance);
-        // Who was here already just moves up.
-        const known = [...before].find(one => one.id === person.id && one.look === look);
-        if (known) before.delete(known);
-        const one = known ?? enter(person, look, radius);
-        one.body.object.position.x = one.platform.position.x = x;
-        one.body.object.rotation.y = yaw;
-        one.body.animate('idle', 0);
-        scene.add(one.body.object, one.platform);
-        return [one];
-      });
-      before.forEach(remove);
-      rowWidth = width;
-      canvas.dataset.people = shown.map(({ id }) => id).join();
-      canvas.dataset.appearances = `[${shown.map(({ look }) => look).join()}]`;
-      prepare();
-      aim();
+    async setPeople(all) {
+      const isLatest = begin();
+      const people = all.slice(0, MOST_PEOPLE);
+      for (const { appearance } of people) await kit.prepare(appearance);
+      if (isLatest()) show(people);
     },
     setPaused: loop.setPaused,
     wave(userId) {
@@ -197,6 +203,7 @@ export const createSidebarStage: CreateSidebarStage = async (container, onError)
       for (const { id, body } of shown) if (!userId || id === userId) body.emote('wave');
     },
     dispose() {
+      begin();
       nodes = 0;
       loop.dispose();
       sizes.disconnect();

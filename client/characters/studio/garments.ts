@@ -1,5 +1,6 @@
 import { MathUtils, type Mesh, type Object3D, SkinnedMesh, Vector3 } from 'three';
 import type { CharacterAppearance } from '#contract/people/character.ts';
+import { wait } from '#core/async.ts';
 import { STUDIO_STYLES } from '#rules/appearance/models.ts';
 import { materialsOf, meshesIn } from '../models/models.ts';
 import {
@@ -136,21 +137,47 @@ const hungAsSkirt = (cloth: Cloth, { hips, unit }: Landmarks): Cloth =>
     return { ...point, pull };
   });
 
-/** Somebody who tries on colours and proportions keeps the same cuts. One outfit a base is kept for that. */
-const lastOutfits = new WeakMap<Object3D, { readonly cuts: string; readonly garments: readonly Garment[] }>();
+const PARTS = ['hair', 'top', 'bottom', 'shoes'] as const;
+type Part = (typeof PARTS)[number];
+type Cut = { readonly style: string; readonly garments: readonly Garment[] };
 
-/** Everything that is worn, cut out of the clothes of the two bases and fitted to the wearer. */
-export function garmentsFor(fitting: Fitting): readonly Garment[] {
+/** Somebody who tries on colours and proportions keeps the same cuts. One of each part is kept for that, for each base. */
+const lastCuts = new WeakMap<Object3D, Map<Part, Cut>>();
+
+function cutOf(part: Part, fitting: Fitting): readonly Garment[] {
   const base = fitting.isFeminine ? fitting.female : fitting.male;
-  const cuts = Object.values(fitting.styles).join();
-  const last = lastOutfits.get(base);
-  if (last?.cuts === cuts) return last.garments;
-  const garments = tailorGarments(fitting);
-  lastOutfits.set(base, { cuts, garments });
+  const cuts = lastCuts.get(base) ?? new Map<Part, Cut>();
+  lastCuts.set(base, cuts);
+  const style = fitting.styles[part];
+  const last = cuts.get(part);
+  if (last?.style === style) return last.garments;
+  const garments = tailor(fitting)[part]();
+  cuts.set(part, { style, garments });
   return garments;
 }
 
-function tailorGarments({ male, female, wearer, isFeminine, body, styles }: Fitting): readonly Garment[] {
+/** Everything that is worn, cut out of the clothes of the two bases and fitted to the wearer. */
+export const garmentsFor = (fitting: Fitting): readonly Garment[] =>
+  PARTS.flatMap(part => cutOf(part, fitting));
+
+/** Does the cutting beforehand, and leaves the page time for other things between its steps. */
+export async function cutAhead(fitting: Fitting): Promise<void> {
+  const { male, wearer } = fitting;
+  const largest = [
+    ...meshesIn(male).filter(mesh => studioSlotOf(mesh) === 'top'),
+    ...meshesIn(wearer).filter(mesh => studioSlotOf(mesh) === 'skin'),
+  ];
+  for (const mesh of largest) {
+    if (mesh instanceof SkinnedMesh) clothOf(mesh);
+    await wait(0);
+  }
+  for (const part of PARTS) {
+    cutOf(part, fitting);
+    await wait(0);
+  }
+}
+
+function tailor({ male, female, wearer, isFeminine, body, styles }: Fitting): Record<Part, () => Garment[]> {
   const { head, hips, unit } = body;
 
   function take(from: Object3D, slot: StudioSlot, make: (cloth: Cloth) => Cloth, as = slot): Garment[] {
@@ -219,5 +246,5 @@ function tailorGarments({ male, female, wearer, isFeminine, body, styles }: Fitt
     return [...pair, ...take(male, 'bottom', shaft, 'shoes')];
   }
 
-  return [...hair(), ...top(), ...bottom(), ...shoes()];
+  return { hair, top, bottom, shoes };
 }

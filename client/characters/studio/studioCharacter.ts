@@ -15,12 +15,14 @@ import type { CharacterAppearance } from '#contract/people/character.ts';
 import { type AttachFrames, headFrames, torsoFrame } from '../accessories/attachFrames.ts';
 import type { Dress } from '../accessories/dress.ts';
 import { type FittingRoom, prepareFittedAvatar } from '../avatars/fittedAvatar.ts';
+import { humanoidNodes, nodesIn } from '../avatars/vrmRig.ts';
 import type { CharacterBody } from '../body/characterBody.ts';
 import type { MotionStyles } from '../body/limbPoses.ts';
 import { setWorldPlace } from '../body/turnBones.ts';
 import { materialsOf, meshesIn } from '../models/models.ts';
 import { type Cloth, clothOf, geometryOf, pointsOf } from './cloth.ts';
 import {
+  cutAhead,
   type Garment,
   garmentsFor,
   SKIRT_BONES,
@@ -49,8 +51,34 @@ const framesAt = (scale: number): AttachFrames =>
     back: torsoFrame({ radius: 0.175 * scale, high: 1.35, collar: 0.085 * scale }),
   });
 
+type Models = ReadonlyMap<string, GLTF>;
+
+function basesOf(models: Models) {
+  const modelOf = (file: string) => {
+    const model = models.get(file);
+    if (!model) throw new Error(`Missing character model: ${file}`);
+    return model;
+  };
+  return { male: modelOf(STUDIO_BASES.male), female: modelOf(STUDIO_BASES.female) };
+}
+
+/** Makes building this character short, so that nobody who is typing notices. */
+export function prepareStudioCharacter(models: Models, appearance: CharacterAppearance): Promise<void> {
+  const { male, female } = basesOf(models);
+  const isFeminine = appearance.body === 'feminine';
+  const base = isFeminine ? female : male;
+  return cutAhead({
+    male: male.scene,
+    female: female.scene,
+    wearer: base.scene,
+    isFeminine,
+    body: landmarksOf(humanoidNodes(base, nodesIn(base.scene), base.parser.associations)),
+    styles: stylesOf(appearance),
+  });
+}
+
 interface StudioOptions {
-  readonly models: ReadonlyMap<string, GLTF>;
+  readonly models: Models;
   readonly appearance: CharacterAppearance;
   readonly styles: MotionStyles;
   readonly dress: Dress;
@@ -63,13 +91,7 @@ export function buildStudioCharacter({
   styles: motion,
   dress,
 }: StudioOptions): CharacterBody {
-  const modelOf = (file: string) => {
-    const model = models.get(file);
-    if (!model) throw new Error(`Missing character model: ${file}`);
-    return model;
-  };
-  const male = modelOf(STUDIO_BASES.male);
-  const female = modelOf(STUDIO_BASES.female);
+  const { male, female } = basesOf(models);
   const styles = stylesOf(appearance);
   const isFeminine = appearance.body === 'feminine';
   const skirt: { readonly bone: Object3D; readonly thigh: Object3D; readonly rest: Quaternion }[] = [];

@@ -32,7 +32,7 @@ test('the figures are made once somebody sees them, again after a failure, and g
     heard.push('create');
     if (heard.length === 1) throw new Error('No graphics card.');
     return {
-      setPeople: people => heard.push(people.map(({ id }) => id).join()),
+      setPeople: async people => void heard.push(people.map(({ id }) => id).join()),
       setPaused: paused => heard.push(paused ? 'rest' : 'move'),
       wave: id => heard.push(`${id} waves`),
       dispose: () => heard.push('dispose'),

@@ -21,6 +21,8 @@ interface FigureStageProps {
   onPerson(member: ServerMember): void;
 }
 
+const sceneError = (failure: unknown) => errorText(failure, 'Could not load character scene.');
+
 /** These people as 3D figures. No frame is drawn, and nothing loaded, that nobody would see. */
 export default function FigureStage(props: FigureStageProps) {
   const [attempt, setAttempt] = useState(0);
@@ -54,7 +56,7 @@ function Attempt({ load, faces, people, active, onPerson, onRetry }: FigureStage
         made = created;
         setStage(created);
       },
-      failure => isOpen && setError(errorText(failure, 'Could not load character scene.')),
+      failure => isOpen && setError(sceneError(failure)),
     );
     return () => {
       isOpen = false;
@@ -69,7 +71,7 @@ function Attempt({ load, faces, people, active, onPerson, onRetry }: FigureStage
   // Before anybody can press their names. Lists are made anew all the time; the scene cares for what they say.
   const content = JSON.stringify(figures);
   const setPeople = useEffectEvent(() => {
-    stage?.setPeople(figures);
+    stage?.setPeople(figures).catch(failure => setError(sceneError(failure)));
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: see above
   useLayoutEffect(setPeople, [stage, content]);
