@@ -3,6 +3,9 @@ import { type RefCallback, useCallback, useState, useSyncExternalStore } from 'r
 /** Where the phone layout begins. */
 export const NARROW_SCREEN = '(max-width: 768px)';
 
+/** A phone, also one on its side: that has several columns, but little room in each. */
+export const PHONE = '(max-width: 768px), (max-height: 500px) and (pointer: coarse)';
+
 /** Whether a media query matches, followed live. */
 export function useMediaQuery(query: string = NARROW_SCREEN): boolean {
   const subscribe = useCallback(

@@ -9,7 +9,7 @@ import { provideScreens, screenOf } from '#core/navigation/screens.ts';
 import { followServer } from '#core/servers/followServer.ts';
 import { useKeybinds } from '#core/settings/keybindActions.ts';
 import { useSettings } from '#core/settings/settings.ts';
-import { useMediaQuery } from '#core/widths.ts';
+import { PHONE, useMediaQuery } from '#core/widths.ts';
 import { PointedProfile } from '#parts/profile/ProfileHover.tsx';
 import { isCallCovering, useCall } from '#voice/stores/call.ts';
 import { Attention } from './Attention.tsx';
@@ -105,10 +105,14 @@ export function Workspace() {
 }
 
 function Members() {
-  const isShown = useSettings(state => state.showMembers);
-  const isPhone = useMediaQuery();
+  const isWanted = useSettings(state => state.showMembers);
+  const isNarrow = useMediaQuery();
+  const isPhone = useMediaQuery(PHONE);
+  const isOpen = useNavigation(state => state.drawer === 'members');
+  // On a phone on its side they would leave no room for what is said and shown: they come when called.
+  const isShown = isPhone ? isOpen : isWanted;
   return (
-    (isShown || isPhone) && (
+    (isShown || isNarrow) && (
       <Drawer name="members">
         <MembersPanel />
       </Drawer>

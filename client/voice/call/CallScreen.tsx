@@ -3,9 +3,8 @@ import { createPortal } from 'react-dom';
 import DmChat from '#chat/DmChat.tsx';
 import type { PublicUser } from '#contract/people/session.ts';
 import { useSocial } from '#core/messages/social.ts';
-import { useMediaQuery } from '#core/widths.ts';
+import { PHONE, useMediaQuery } from '#core/widths.ts';
 import { CallFocus } from '../callFocus.ts';
-import { PHONE_LAYOUT } from '../controls/TalkControls.tsx';
 import { usePickedTile, useTalkTiles } from '../stage/useTalkTiles.ts';
 import { useCall } from '../stores/call.ts';
 import { TalkNotice } from '../TalkNotice.tsx';
@@ -26,7 +25,7 @@ export default function CallScreen() {
 }
 
 function ActiveCall({ other }: { other: PublicUser }) {
-  const isPhone = useMediaQuery(PHONE_LAYOUT);
+  const isPhone = useMediaQuery(PHONE);
   const isMinimized = useCall(state => state.minimized);
   const isDocked = useCall(state => state.docked);
   const dockSlot = useCall(state => state.dockSlot);

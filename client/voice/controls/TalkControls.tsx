@@ -17,9 +17,6 @@ import {
   TalkMuteButton,
 } from './TalkButtons.tsx';
 
-/** Where the controls stand in two rows, of which the second opens on demand. */
-export const PHONE_LAYOUT = '(max-width: 768px), (max-height: 500px) and (pointer: coarse)';
-
 interface TalkControlsProps {
   session: CallSession;
   label: string;

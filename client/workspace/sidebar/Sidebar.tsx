@@ -28,8 +28,10 @@ export default function Sidebar() {
           <X />
         </IconButton>
       )}
-      <ServerHeader />
-      <Channels key={serverId} serverId={serverId} />
+      <div className={styles.server}>
+        <ServerHeader />
+        <Channels key={serverId} serverId={serverId} />
+      </div>
       <OwnPanel />
     </aside>
   );
