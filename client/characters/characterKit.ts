@@ -1,6 +1,6 @@
 import type { GLTF } from 'three/addons/loaders/GLTFLoader.js';
 import type { CharacterAppearance } from '#contract/people/character.ts';
-import { CLASSIC_OUTFITS, STYLIZED_LOOKS } from '#rules/appearance/models.ts';
+import { CLASSIC_OUTFITS, STYLIZED_LOOKS } from '#rules/appearance/bodies.ts';
 import { normalizeAppearance } from '#rules/appearance/normalize.ts';
 import { createAccessoryKit } from './accessories/accessoryKit.ts';
 import { dressCharacter } from './accessories/dress.ts';

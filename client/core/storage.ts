@@ -30,7 +30,7 @@ export function readStoredJson(key: string): unknown {
 }
 
 /** Keeps a text for this window's next page. */
-export function leaveBehind(key: string, text: string): void {
+export function leaveForNextPage(key: string, text: string): void {
   try {
     sessionStorage.setItem(key, text);
   } catch {

@@ -1,4 +1,5 @@
 import type { CharacterAppearance, CharacterFamily } from '#contract/people/character.ts';
+import { CLASSIC_OUTFITS, STUDIO_STYLES, STYLIZED_LOOKS } from './bodies.ts';
 import { EMOTES } from './emotes.ts';
 import {
   ACCESSORIES,
@@ -13,7 +14,6 @@ import {
   TAG_TITLES,
   TRAILS,
 } from './extras.ts';
-import { CLASSIC_OUTFITS, STUDIO_STYLES, STYLIZED_LOOKS } from './models.ts';
 import { clampRange, clampSigned, hexColorOr, indexInRange, sanitizePetName } from './values.ts';
 
 /** Classic bodies are made from their parts; their look is kept in the record but shows nowhere. */

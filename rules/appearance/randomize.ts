@@ -1,6 +1,6 @@
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import { randomIndex, randomItem } from '../random.ts';
-import { CLASSIC_OUTFITS, STUDIO_STYLES, STYLIZED_LOOKS } from './models.ts';
+import { CLASSIC_OUTFITS, STUDIO_STYLES, STYLIZED_LOOKS } from './bodies.ts';
 import { normalizeAppearance } from './normalize.ts';
 
 const RANDOM_SKIN_COLORS = ['#f3d2bd', '#e7b796', '#d6a17e', '#b97c58', '#8d5a3d', '#5e3b29'] as const;

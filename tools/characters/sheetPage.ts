@@ -10,7 +10,7 @@ import {
 import { createCharacterKit } from '../../client/characters/characterKit.ts';
 import { meshesIn } from '../../client/characters/models/models.ts';
 import { lightScene } from '../../client/characters/stage/lightScene.ts';
-import { createPlatformKit } from '../../client/characters/stage/platform.ts';
+import { createPlatformKit } from '../../client/characters/stage/platformKit.ts';
 import { wait } from '../../client/core/async.ts';
 import type { Sheet } from './sitters.ts';
 

@@ -1,5 +1,6 @@
 import type { CharacterPose } from '../../client/characters/body/characterBody.ts';
 import type { CharacterAppearance } from '../../contract/people/character.ts';
+import { CLASSIC_OUTFITS, STUDIO_STYLES, STYLIZED_LOOKS } from '../../rules/appearance/bodies.ts';
 import {
   ACCESSORIES,
   AURAS,
@@ -8,7 +9,6 @@ import {
   PETS,
   TRAILS,
 } from '../../rules/appearance/extras.ts';
-import { CLASSIC_OUTFITS, STUDIO_STYLES, STYLIZED_LOOKS } from '../../rules/appearance/models.ts';
 
 type Look = Partial<CharacterAppearance>;
 

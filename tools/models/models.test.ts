@@ -12,7 +12,7 @@ import {
 } from 'three';
 import { type GLTF, GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
 import { describe, expect, it } from 'vitest';
-import { CLASSIC_OUTFITS, STYLIZED_LOOKS } from '#rules/appearance/models.ts';
+import { CLASSIC_OUTFITS, STYLIZED_LOOKS } from '#rules/appearance/bodies.ts';
 
 const folder = resolve(import.meta.dirname, '../../assets/lounge');
 async function load(file: string): Promise<GLTF> {

@@ -1,4 +1,4 @@
-import type { StylizedLook } from '#rules/appearance/models.ts';
+import type { StylizedLook } from '#rules/appearance/bodies.ts';
 
 /** A place for worn items: metres from the head bone. */
 interface Frame {

@@ -1,5 +1,5 @@
 import { type AccessoryPieces, both, type Seat, seated, times } from './accessoryPieces.ts';
-import type { Room } from './press.ts';
+import type { HeadRoom } from './press.ts';
 import { bent, blossom, cord, hoop, turned } from './shapes.ts';
 
 const { sin, cos, PI } = Math;
@@ -7,11 +7,11 @@ const { sin, cos, PI } = Math;
 interface HeadItem {
   /** In head radii, from the middle of the head. */
   readonly pieces: AccessoryPieces;
-  readonly press?: Room;
+  readonly press?: HeadRoom;
 }
 
 /** Leaves room for a band around the head; `wide` is half of its width. */
-const band = (radius: number, wide: number): Room['room'] => [
+const band = (radius: number, wide: number): HeadRoom['room'] => [
   [-2.2 * wide, radius + 0.4],
   [-wide, radius],
   [wide, radius],
@@ -31,7 +31,7 @@ const arch = (radius: number, thick: number) =>
   );
 /** What ears and the like are fixed to. */
 const HAIR_BAND: AccessoryPieces = [[arch(1.13, 0.045), 'main', [0, 0, 0]]];
-const UNDER_HAIR_BAND: Room = {
+const UNDER_HAIR_BAND: HeadRoom = {
   turn: [PI / 2, 0, 0],
   room: band(1.08, 0.1),
   ...TIES_HAIR,
@@ -40,7 +40,7 @@ const UNDER_HAIR_BAND: Room = {
 
 const BEANIE: Seat = { at: [0, 0.28, 0], turn: [-0.14, 0, 0] };
 const CAP: Seat = { at: [0, 0.32, 0], turn: [-0.08, 0, 0] };
-const DOME_ROOM: Room['room'] = [
+const DOME_ROOM: HeadRoom['room'] = [
   [-0.12, 1.5],
   [-0.03, 1.06],
   [0.05, 1.04],

@@ -12,7 +12,7 @@ export interface Patch {
 }
 
 /** Room that something worn needs on a head, around an axis of its own: hair and ears give way to it. */
-export interface Room {
+export interface HeadRoom {
   /** In units of the thing worn, as its pieces are. */
   readonly at?: Triple;
   readonly turn?: Triple;
@@ -30,7 +30,7 @@ export interface Room {
   readonly hasBrim?: boolean;
 }
 
-function roomAt(room: Room['room'], height: number): number {
+function roomAt(room: HeadRoom['room'], height: number): number {
   for (let next = 1; next < room.length; next += 1) {
     const [low, wide] = room[next - 1] ?? [0, 0];
     const [high, narrow] = room[next] ?? [0, 0];
@@ -46,7 +46,7 @@ function within(length: number, limit: number): number {
 }
 
 /** Moves a point of a head, seen from the axis, to where the room lets it be; tells whether it had to. */
-function pressIntoRoom(point: Vector3, press: Room): boolean {
+function pressIntoRoom(point: Vector3, press: HeadRoom): boolean {
   const { room, isClosed, hasBrim, beside: [from, to] = [1.5, 1.8] } = press;
   const [rim = 0] = room[0] ?? [];
   const [top = 0] = room.at(-1) ?? [];
@@ -77,7 +77,7 @@ function pressUnderPatch(point: Vector3, { wide, low, high }: Patch): boolean {
   return true;
 }
 
-export type Press = Room | Patch;
+export type Press = HeadRoom | Patch;
 
 interface Fitting {
   /** Of the whole body. */
@@ -87,7 +87,7 @@ interface Fitting {
   readonly worn: Object3D;
 }
 
-const PLAIN: Partial<Room> = {};
+const PLAIN: Partial<HeadRoom> = {};
 
 /** Presses what belongs to a head under what is put on it. Gives the changed shapes, which are this body's own. */
 export function pressHead({ root, head, worn }: Fitting, press: Press): BufferGeometry[] {

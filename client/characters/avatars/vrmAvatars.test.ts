@@ -1,7 +1,7 @@
 import { Box3, type Object3D, SkinnedMesh, Vector3 } from 'three';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { STYLIZED_LOOKS } from '#rules/appearance/bodies.ts';
 import { HELD_ITEMS, MOTION_STYLES } from '#rules/appearance/extras.ts';
-import { STYLIZED_LOOKS } from '#rules/appearance/models.ts';
 import type {
   CharacterBody,
   CharacterKit,

@@ -1,5 +1,5 @@
 import { Group } from 'three';
-import type { StylizedLook } from '#rules/appearance/models.ts';
+import type { StylizedLook } from '#rules/appearance/bodies.ts';
 import { LOOK_FRAMES } from '../accessories/attachFrames.ts';
 import type { Dress } from '../accessories/dress.ts';
 import { type CharacterBody, isEmoteId } from '../body/characterBody.ts';

@@ -2,7 +2,7 @@ import { Bone, type Material, MeshStandardMaterial, type Object3D, Skeleton, Ski
 import type { GLTF } from 'three/addons/loaders/GLTFLoader.js';
 import { clone as cloneSkinned } from 'three/addons/utils/SkeletonUtils.js';
 import type { CharacterAppearance } from '#contract/people/character.ts';
-import { CLASSIC_OUTFITS } from '#rules/appearance/models.ts';
+import { CLASSIC_OUTFITS } from '#rules/appearance/bodies.ts';
 import { meshesIn } from '../models/models.ts';
 
 export type ClassicModels = ReadonlyMap<string, GLTF>;

@@ -15,11 +15,11 @@ import { isReducedMotion } from '#core/settings/motion.ts';
 import { normalizeAppearance } from '#rules/appearance/normalize.ts';
 import type { CharacterBody, CharacterPose } from '../body/characterBody.ts';
 import { paintTexture } from '../models/paintTexture.ts';
-import { createFrameLoop } from '../stage/frameLoop.ts';
+import { createFrameLoop, STILL_INTERVAL_MS } from '../stage/frameLoop.ts';
 import type { LightMood } from '../stage/lightMoods.ts';
 import { lightScene } from '../stage/lightScene.ts';
 import { openStage } from '../stage/openStage.ts';
-import { createPlatformKit } from '../stage/platform.ts';
+import { createPlatformKit } from '../stage/platformKit.ts';
 import { PET_STAGE_RADIUS } from '../stage/stageLayout.ts';
 import type { BackdropId } from './backdrops.ts';
 import { BACKDROP_ASPECT, paintBackdrop } from './paintBackdrop.ts';
@@ -32,8 +32,6 @@ const EYE_LEVEL = 0.92;
 const NEAREST = 1.6;
 const FARTHEST = 6;
 const MAX_STEP_SECONDS = 0.05;
-/** Often enough to show a model soon after it has arrived. */
-const STILL_INTERVAL_MS = 250;
 
 export interface PreviewOptions {
   /** Frames a second; every refresh of the display unless set. */

@@ -12,6 +12,9 @@ interface FrameLoopOptions {
   readonly onChange?: (isRunning: boolean) => void;
 }
 
+/** For people who want no motion: often enough to show a model soon after it has arrived. */
+export const STILL_INTERVAL_MS = 250;
+
 /** Clocks are not exact: a frame may come this much too early. */
 const TOLERANCE_MS = 1;
 /** The wait ends this long before a frame is due, in time for the display's next refresh. */

@@ -3,14 +3,13 @@ import type { CharacterAppearance } from '#contract/people/character.ts';
 import { latestOnly } from '#core/async.ts';
 import { isReducedMotion } from '#core/settings/motion.ts';
 import type { CharacterBody } from '../body/characterBody.ts';
-import { createFrameLoop } from './frameLoop.ts';
+import { createFrameLoop, STILL_INTERVAL_MS } from './frameLoop.ts';
 import { openStage } from './openStage.ts';
-import { createPlatformKit } from './platform.ts';
+import { createPlatformKit } from './platformKit.ts';
 import { halfHeightOfStage, placeOnStage, stageRadius } from './stageLayout.ts';
 
 const MOST_PEOPLE = 3;
-const FRAMES_A_SECOND = 24;
-const STILL_FRAMES_A_SECOND = 4;
+const INTERVAL_MS = 1000 / 24;
 const MAX_STEP_SECONDS = 0.08;
 /** How far below the camera's aim feet stand, and how far above it the tallest hat ends. */
 const FEET = 0.88;
@@ -138,7 +137,7 @@ export const createSidebarStage: CreateSidebarStage = async (container, onError)
     draw();
   }
   const loop = createFrameLoop({
-    intervalMs: () => 1000 / (isReducedMotion() ? STILL_FRAMES_A_SECOND : FRAMES_A_SECOND),
+    intervalMs: () => (isReducedMotion() ? STILL_INTERVAL_MS : INTERVAL_MS),
     maxStepSeconds: MAX_STEP_SECONDS,
     draw: move,
     onChange(isRunning) {

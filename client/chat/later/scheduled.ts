@@ -58,12 +58,13 @@ const refreshAll = () => Promise.all(allKnown().map(item => refreshScheduled(pla
 /** Keeps up with what the server posts. Gives the function that ends it. */
 export function startScheduled(): () => void {
   return together([
-    hearHub({ ScheduledSent: refreshAll, ScheduledFailed: takeBackUnsent }),
-    subscribeHubReconnected(takeBackUnsent),
     hearHub({
+      ScheduledSent: refreshAll,
+      ScheduledFailed: takeBackUnsent,
       MessageReceived: ({ channelId, ...said }) => forgetSaid(channelId, said),
       DirectMessageReceived: ({ conversationId, ...said }) => forgetSaid(conversationId, said),
     }),
+    subscribeHubReconnected(takeBackUnsent),
     () => useScheduled.setState({}, true),
     () => returned.clear(),
   ]);

@@ -1,5 +1,6 @@
 import { type PointerEvent, type RefObject, useRef, useState } from 'react';
-import { gripOf, type Point, pulled, type View } from './zoom.ts';
+import type { Point } from '#ui/layers/placement.ts';
+import { gripOf, pulled, type View } from './zoom.ts';
 
 /** A point of the window, seen from the middle of an element. */
 export function fromMiddle(

@@ -1,4 +1,4 @@
-export type Point = { readonly x: number; readonly y: number };
+import type { Point } from '#ui/layers/placement.ts';
 
 /** How a photo lies in its viewer: how large it is, and how far its middle is from the viewer's, in pixels. */
 export type View = Point & { readonly zoom: number };

@@ -8,7 +8,7 @@ import { checkUser, onOvertaken, onSessionExpired } from '../requests/refresh.ts
 import { SIGN_IN_LEFT } from '../requests/sessionCalls.ts';
 import { clearRefreshToken } from '../requests/tokenStorage.ts';
 import { setAccessToken } from '../requests/tokens.ts';
-import { leaveBehind, takeLeft } from '../storage.ts';
+import { leaveForNextPage, takeLeft } from '../storage.ts';
 import { restartOnUserChange } from './restartOnUserChange.ts';
 import { restoreUser, restoreUserLater } from './restoreUser.ts';
 
@@ -203,7 +203,7 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
 onSessionExpired(() => {
   if (useAuth.getState().status !== 'authenticated') return;
   const error = 'Your session expired. Please sign in again.';
-  leaveBehind(LAST_WORD_KEY, error);
+  leaveForNextPage(LAST_WORD_KEY, error);
   useAuth.setState({ status: 'unauthenticated', user: null, error });
 });
 

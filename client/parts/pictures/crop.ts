@@ -1,5 +1,4 @@
-export type Size = { readonly width: number; readonly height: number };
-type Point = { readonly x: number; readonly y: number };
+import type { Point, Size } from '#ui/layers/placement.ts';
 
 /** The frame that a picture is moved in, in pixels. */
 export const FRAME_WIDTH = 340;

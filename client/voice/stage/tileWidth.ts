@@ -1,4 +1,4 @@
-export type Room = { readonly width: number; readonly height: number; readonly gap: number };
+import type { Size } from '#ui/layers/placement.ts';
 
 /** What an even arrangement leaves at least of that width. */
 const EVEN_LEAVES = 0.9;
@@ -7,7 +7,11 @@ const EVEN_LEAVES = 0.9;
  * The widest that so many tiles of 16:9 can be side by side in a box. An even arrangement may cost them a little: it
  * has full rows, and rather few of them.
  */
-export function tileWidth(count: number, { width, height, gap }: Room, isEven = false): number {
+export function tileWidth(
+  count: number,
+  { width, height, gap }: Size & { readonly gap: number },
+  isEven = false,
+): number {
   const widths = Array.from({ length: count }, (_, index) => {
     const columns = index + 1;
     const rows = Math.ceil(count / columns);

@@ -1,4 +1,4 @@
-import { CLASSIC_OUTFITS, STUDIO_STYLES, STYLIZED_LOOKS } from '#rules/appearance/models.ts';
+import { CLASSIC_OUTFITS, STUDIO_STYLES, STYLIZED_LOOKS } from '#rules/appearance/bodies.ts';
 import { LookCards, LookChoices } from '../choices/LookChoices.tsx';
 import { useEditedLook } from '../editing/editorContext.ts';
 import { Row, Section } from './rows.tsx';

@@ -1,4 +1,4 @@
-import { BODY_SLIDERS } from '#rules/appearance/models.ts';
+import { BODY_SLIDERS } from '#rules/appearance/bodies.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { useEditor } from '../editing/editorContext.ts';
 import styles from './pages.module.css';

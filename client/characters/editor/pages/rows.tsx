@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import type { CharacterAppearance } from '#contract/people/character.ts';
-import type { BODY_SLIDERS } from '#rules/appearance/models.ts';
+import type { BODY_SLIDERS } from '#rules/appearance/bodies.ts';
 import { classes } from '#ui/classes.ts';
 import { Swatches } from '#ui/controls/colors/Swatches.tsx';
 import { Slider } from '#ui/controls/Slider.tsx';

@@ -1,4 +1,4 @@
-export type Size = { readonly width: number; readonly height: number };
+import type { Size } from '#ui/layers/placement.ts';
 
 const LARGEST: Size = { width: 420, height: 320 };
 /** Most pictures are nearly this, so that little moves once the real size is known. */
