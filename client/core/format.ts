@@ -52,15 +52,19 @@ export function formatMessageTime(time: Time, now: Time = Date.now()): string {
 /** `Mar 4, 02:05 PM`, for pins and reminders. */
 export const shortDateTime = (time: Time): string => dateAndTime.format(new Date(time));
 
-/** `5m ago`, rounded down: `Just now` under two minutes, weeks at the most. */
-export function timeAgo(time: Time): string {
-  const minutes = Math.floor(minutesSince(time));
+/** `5m ago`, rounded down, weeks at the most. */
+export function minutesAgo(minutes: number): string {
   const hours = Math.floor(minutes / 60);
   const days = Math.floor(hours / 24);
-  if (minutes < 2) return 'Just now';
-  if (hours < 1) return `${minutes}m ago`;
+  if (hours < 1) return `${Math.floor(minutes)}m ago`;
   if (days < 1) return `${hours}h ago`;
   return days < 7 ? `${days}d ago` : `${Math.floor(days / 7)}w ago`;
+}
+
+/** The same for a moment: `Just now` under two minutes. */
+export function timeAgo(time: Time): string {
+  const minutes = minutesSince(time);
+  return minutes < 2 ? 'Just now' : minutesAgo(minutes);
 }
 
 /** How long ago something on the home view was: `5m ago`, rounded, from `1m ago` to days. */

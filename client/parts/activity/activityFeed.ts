@@ -1,6 +1,7 @@
 import type { GameActivityRecord, WatchActivity } from '#contract/people/activity.ts';
 import type { ActivityMap } from '#contract/people/presence.ts';
 import type { PublicUser } from '#contract/people/session.ts';
+import { minutesAgo } from '#core/format.ts';
 import { watchActivityText } from '#core/people/watchActivityText.ts';
 import { isActivityName } from '#rules/activityNames.ts';
 
@@ -49,7 +50,7 @@ export function mergeActivityFeed(sources: FeedSources): readonly ActivityFeedEn
     ...played.flatMap(({ userId, game, minutes, lastPlayedAt }) => {
       const playing = activities[userId] === game;
       const when = playing ? 'Playing now' : relativeTime(lastPlayedAt, now);
-      const timeLabel = minutes > 0 ? `${when} · ${compactMinutes(minutes)} played` : when;
+      const timeLabel = minutes > 0 ? `${when} · ${playtime(minutes)} played` : when;
       return dated(userId, playing ? null : lastPlayedAt, { game, playing, minutes, timeLabel });
     }),
     ...live.flatMap(([userId, game]) =>
@@ -70,13 +71,8 @@ export function mergeActivityFeed(sources: FeedSources): readonly ActivityFeedEn
 }
 
 function relativeTime(time: string, now: number): string {
-  const minutes = Math.max(0, Math.floor((now - Date.parse(time)) / 60_000));
-  const hours = Math.floor(minutes / 60);
-  const days = Math.floor(hours / 24);
-  if (minutes < 1) return 'just now';
-  if (hours < 1) return `${minutes}m ago`;
-  if (days < 1) return `${hours}h ago`;
-  return days < 7 ? `${days}d ago` : `${Math.floor(days / 7)}w ago`;
+  const minutes = (now - Date.parse(time)) / 60_000;
+  return minutes < 1 ? 'just now' : minutesAgo(minutes);
 }
 
-const compactMinutes = (minutes: number) => (minutes < 60 ? `${minutes}m` : `${Math.round(minutes / 60)}h`);
+const playtime = (minutes: number) => (minutes < 60 ? `${minutes}m` : `${Math.round(minutes / 60)}h`);
