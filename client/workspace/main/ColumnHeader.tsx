@@ -17,17 +17,17 @@ const describe = ({ kind, count }: ChannelTableMeta) =>
 
 /** Names the selected channel and leads to the columns beside it. */
 export function ColumnHeader({ channel }: { channel: Channel | undefined }) {
-  const isPhone = useMediaQuery();
+  const isNarrow = useMediaQuery();
   const isKnown = useIsServerKnown();
   const requests = useSocial(incomingRequests);
   const isDrawerOpen = useNavigation(state => state.drawer === 'members');
   const isColumnShown = useSettings(state => state.showMembers);
-  const callsMembers = useMediaQuery(PHONE);
-  const showsMembers = callsMembers ? isDrawerOpen : isColumnShown;
+  const isPhone = useMediaQuery(PHONE);
+  const showsMembers = isPhone ? isDrawerOpen : isColumnShown;
   const isCovered = useOpenDialogs(({ chatTools, thread }) => (chatTools ?? thread) !== undefined);
   const { openDrawer, closeDrawers } = useNavigation.getState();
   const toggleMembers = () => {
-    if (!callsMembers) useSettings.getState().update({ showMembers: !isColumnShown });
+    if (!isPhone) useSettings.getState().update({ showMembers: !isColumnShown });
     else if (isDrawerOpen) closeDrawers();
     else openDrawer('members');
   };
@@ -36,7 +36,7 @@ export function ColumnHeader({ channel }: { channel: Channel | undefined }) {
   const topic = [table && describe(table), channel?.topic].filter(Boolean).join(' · ');
   return (
     <header className="colhead">
-      {isPhone && (
+      {isNarrow && (
         <IconButton label={withWaiting('Open channels', 0, requests)} onClick={() => openDrawer('channels')}>
           <Menu />
           <Count n={requests} />

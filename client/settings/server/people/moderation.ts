@@ -1,4 +1,5 @@
 import type { ModerationEntry } from '#contract/places/roles.ts';
+import { shortDateTime } from '#core/format.ts';
 import { ApiError } from '#core/requests/apiError.ts';
 
 /** How long members wait between two messages, in seconds. */
@@ -30,19 +31,12 @@ const MODERATION_VERBS: Partial<Record<string, string>> = {
   message_delete: 'deleted a message by',
 };
 
-const WHEN = new Intl.DateTimeFormat(undefined, {
-  month: 'short',
-  day: 'numeric',
-  hour: '2-digit',
-  minute: '2-digit',
-});
-
 /** What follows the name of the person who did it. */
 export function entryText({ action, target, detail, createdAt }: ModerationEntry): string {
   const what = [MODERATION_VERBS[action] ?? action, target, detail && `(${detail})`]
     .filter(Boolean)
     .join(' ');
-  return `${what} · ${WHEN.format(new Date(createdAt))}`;
+  return `${what} · ${shortDateTime(createdAt)}`;
 }
 
 /** Why a moderator's action failed. */
