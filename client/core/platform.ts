@@ -51,7 +51,7 @@ export const {
 } = platformFlagsFor(thisDevice());
 
 /** Whether the screen can be shared, and by which way; otherwise the sentence that tells the user why not. */
-export type ScreenShareSupport =
+type ScreenShareSupport =
   { readonly ok: true; readonly via: 'native' | 'browser' } | { readonly ok: false; readonly reason: string };
 
 /** The order matters: some iPad browsers offer a display capture that Apple then refuses. */

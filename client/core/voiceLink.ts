@@ -7,7 +7,7 @@ export type VoiceControls = Readonly<Record<KeybindActionId, () => void>>;
  * What the core needs of the voice side, which registers itself here when it loads: the core imports no screen.
  * Until then nobody is in a voice channel or a call.
  */
-export type VoiceSide = {
+type VoiceSide = {
   /** The voice channel the user is in on this device. */
   readonly joinedChannelId: () => string | null;
   /** Of the joined voice channel; null while in none. */

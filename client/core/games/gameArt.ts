@@ -10,7 +10,7 @@ const MEDIA_LIBRARY = 'https://commons.wikimedia.org';
 const FOUND_FOR_MS = 24 * 60 * 60_000;
 const NOT_FOUND_FOR_MS = 5 * 60_000;
 
-export type GameArt = {
+type GameArt = {
   readonly color: string;
   /** An absolute address. */
   readonly image: string | null;

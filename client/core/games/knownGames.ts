@@ -1,5 +1,5 @@
 /** What is drawn for a game or program without asking anybody. None has both an app id and a logo. */
-export type KnownGame = {
+type KnownGame = {
   /** On Steam. */
   readonly appId?: number;
   readonly color: string;

@@ -20,7 +20,7 @@ const wake = listeners();
  * then knows nothing of this connection: join again, load again. Gives the function that stops it.
  */
 export const subscribeHubReconnected = hubReconnected.add;
-export const emitHubReconnected = hubReconnected.call;
+const emitHubReconnected = hubReconnected.call;
 
 /** Calls back at every new connection, the first one too. Gives the function that stops it. */
 export const subscribeHubUp = hubUp.add;

@@ -6,7 +6,7 @@ import { hear } from '../windowEvents.ts';
 import { emitWake, getHub, pingHub, startHub } from './chatHub.ts';
 
 /** Tears the connection down and builds it up again. Finishes when it is up; calls meanwhile share the same attempt. */
-export const hardReconnect = singleFlight(async () => {
+const hardReconnect = singleFlight(async () => {
   const hub = getHub();
   const stopped = hub.stop().catch(() => undefined);
   await Promise.race([stopped, wait(3_000)]);
@@ -45,7 +45,7 @@ export async function answered<Answer>(answer: Promise<Answer>): Promise<Answer>
 }
 
 /** The chat store's part in the supervision. */
-export type SupervisedChat = {
+type SupervisedChat = {
   /** Tells the views whether the hub is usable. */
   setConnected(connected: boolean): void;
   /** Loads what may have been missed. */

@@ -4,10 +4,10 @@ import type { MessageHistories } from './histories.ts';
 import type { UnreadByPlace } from './unreadCounts.ts';
 
 /** A message that the channel view should scroll to and highlight. */
-export type JumpTarget = { readonly channelId: string; readonly messageId: number };
+type JumpTarget = { readonly channelId: string; readonly messageId: number };
 
 /** The server refused the last message. `at` tells two notices with the same text apart. */
-export type SendNotice = { readonly channelId: string; readonly text: string; readonly at: number };
+type SendNotice = { readonly channelId: string; readonly text: string; readonly at: number };
 
 /** Maps are by channel id unless said otherwise. */
 export type ChatData = {

@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 
 /** What the title bar shows of the workspace, which writes it with every change of view. */
-export type HeaderState = {
+type HeaderState = {
   readonly view: { readonly kind: 'home' | 'server' | 'settings'; readonly title: string } | null;
   readonly onBack: (() => void) | null;
   readonly onWhatsNew: (() => void) | null;

@@ -3,7 +3,7 @@ import type { RoomTheme, ServerMember } from '#contract/places/servers.ts';
 import { isDesktop } from '../platform.ts';
 
 /** The 3D room that the user is inside. Its id is the voice channel's, or for a den its owner's. */
-export type EnteredRoom = { readonly id: string; readonly name: string; readonly close: () => void };
+type EnteredRoom = { readonly id: string; readonly name: string; readonly close: () => void };
 
 /** The 3D room of a voice channel that should be open. */
 export type ServerRoomRequest = {

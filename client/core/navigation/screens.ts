@@ -42,7 +42,7 @@ export type ForwardSource = {
   readonly isImage?: boolean;
 };
 
-export type ShareTo = (kind: 'dm' | 'channel', id: string, comment: string) => Promise<unknown>;
+type ShareTo = (kind: 'dm' | 'channel', id: string, comment: string) => Promise<unknown>;
 
 /**
  * Every dialog, menu and large screen that opens over the workspace, with what it is told. All else, such as the
@@ -137,7 +137,7 @@ export type PlaceProps = {
 };
 
 /** What appears over every screen by itself, once something in a store calls for it. */
-export type OverlayName =
+type OverlayName =
   | 'announcement'
   | 'serverRoom'
   | 'den'
@@ -152,7 +152,7 @@ export type OverlayName =
   | 'reconnecting';
 
 export type DialogName = keyof DialogProps;
-export type ScreenName = DialogName | keyof PlaceProps;
+type ScreenName = DialogName | keyof PlaceProps;
 
 type ScreenProps = PlaceProps & { readonly [Name in DialogName]: DialogProps[Name] & { onClose(): void } };
 type View<Props> = ((props: Props) => ReactNode) & { preload?(): void };

@@ -14,7 +14,7 @@ import {
 } from './noticeRules.ts';
 
 /** A group closes when it has been quiet for this long. */
-export const NOTIFY_GROUP_WINDOW_MS = 4_000;
+const NOTIFY_GROUP_WINDOW_MS = 4_000;
 
 const openGroups = new Map<string, NotificationGroup>();
 const closing = slidingTimers(NOTIFY_GROUP_WINDOW_MS);

@@ -9,7 +9,7 @@ const TYPES: readonly NavTarget['type'][] = ['channel', 'voice', 'dm', 'call', '
 const idIn = (value: unknown) => (typeof value === 'string' ? value : undefined);
 
 /** Where a push leads. It comes from outside, so it may be anything; null when it leads nowhere. */
-export function readPushTarget(data: unknown): NavTarget | null {
+function readPushTarget(data: unknown): NavTarget | null {
   if (typeof data !== 'object' || data === null) return null;
   const sent: Partial<Record<keyof NavTarget, unknown>> = data;
   const type = TYPES.find(known => known === sent.type);

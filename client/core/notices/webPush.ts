@@ -71,12 +71,12 @@ export async function disableWebPush(): Promise<void> {
 }
 
 /** The text by which the server knows a subscription: its address and its two keys. */
-export function pushSubscriptionToken(subscription: PushSubscription): string {
+function pushSubscriptionToken(subscription: PushSubscription): string {
   const { endpoint, keys } = subscription.toJSON();
   return JSON.stringify({ e: endpoint, p: keys?.p256dh, a: keys?.auth });
 }
 
-export function base64UrlToBytes(text: string): Uint8Array<ArrayBuffer> {
+function base64UrlToBytes(text: string): Uint8Array<ArrayBuffer> {
   const base64 = text.replaceAll('-', '+').replaceAll('_', '/');
   const padded = base64.padEnd(Math.ceil(base64.length / 4) * 4, '=');
   return Uint8Array.from(atob(padded), character => character.charCodeAt(0));

@@ -33,7 +33,7 @@ type SharingActions = {
 };
 
 /** Even unchanged activity is repeated this often. */
-export const ACTIVITY_REPUBLISH_MS = 90_000;
+const ACTIVITY_REPUBLISH_MS = 90_000;
 
 /** These change who may see what. */
 
@@ -97,7 +97,7 @@ export function applyActivitySharing(sharing: ActivitySharing): void {
 }
 
 /** Does nothing while the hub is down: its return loads again. */
-export async function loadActivitySharing(): Promise<void> {
+async function loadActivitySharing(): Promise<void> {
   const mine = run;
   const hub = getHub();
   if (!mine || hub.state !== HubConnectionState.Connected) return;
@@ -117,7 +117,7 @@ export async function loadActivitySharing(): Promise<void> {
 }
 
 /** Sends what has changed since the last time, or everything. */
-export function publishActivity(everything = false): Promise<void> {
+function publishActivity(everything = false): Promise<void> {
   const mine = run;
   return publishing(async () => {
     const hub = getHub();

@@ -80,7 +80,7 @@ export const usePresence = create<Presence>()((set, get) => {
   };
 });
 
-export type PresenceSets = {
+type PresenceSets = {
   readonly online: ReadonlySet<string>;
   readonly away: ReadonlySet<string>;
   readonly dnd: ReadonlySet<string>;

@@ -6,7 +6,7 @@ const silence = listeners();
 export const onSilence = silence.add;
 
 /** A server's answer, with its whole body. */
-export type ServerAnswer = {
+type ServerAnswer = {
   readonly status: number;
   readonly ok: boolean;
   readonly statusText: string;

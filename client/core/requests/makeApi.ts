@@ -6,7 +6,7 @@ import { readOrTake } from './startAnswers.ts';
 import { type OnProgress, uploadFile } from './upload.ts';
 
 /** One method for each endpoint of a table, with the endpoint's arguments and answer. Uploads take a file. */
-export type Api<Table> = {
+type Api<Table> = {
   readonly [Name in keyof Table]: Table[Name] extends UploadEndpoint<infer Answer>
     ? (file: File, onProgress?: OnProgress) => Promise<Answer>
     : Table[Name] extends Endpoint<infer Args, RequestParts, infer Answer>

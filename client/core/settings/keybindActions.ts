@@ -4,7 +4,7 @@ import { isCapturingKeybind, isEditableTarget, KEYBIND_ACTIONS, matchesKeybind }
 import { useSettings } from './settings.ts';
 
 /** Steers the joined voice channel, else the active call. False when there is neither, or no such action. */
-export function runKeybindAction(id: string): boolean {
+function runKeybindAction(id: string): boolean {
   const controls = voice().channelControls() ?? voice().callControls();
   // Stored settings may name actions of another version.
   const action = KEYBIND_ACTIONS.find(known => known.id === id);

@@ -31,7 +31,7 @@ const pushSoon = debounce(() => {
 }, TOGGLE_PAUSE_MS);
 
 /** Called after every change made on this device. */
-export function scheduleMutedSync(): void {
+function scheduleMutedSync(): void {
   writeStored(DIRTY, '1');
   pushSoon();
 }

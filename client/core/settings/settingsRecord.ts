@@ -66,7 +66,7 @@ export type SettingsRecord = {
   readonly fxGlow: boolean;
 };
 
-export const DEFAULT_ACCENT = '#ff8552';
+const DEFAULT_ACCENT = '#ff8552';
 /** The accent that new devices began with before; people who never chose one follow the new default. */
 const LEGACY_ACCENT = '#6d5cff';
 

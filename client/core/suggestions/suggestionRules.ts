@@ -14,7 +14,7 @@ type StatusRow = {
 };
 
 /** In the order of the board's columns. */
-export const SUGGESTION_STATUSES: readonly StatusRow[] = [
+const SUGGESTION_STATUSES: readonly StatusRow[] = [
   { id: 0, label: 'Suggested', hint: 'New ideas waiting for a look', icon: '💡' },
   { id: 1, label: 'Planned', hint: 'We want to do this', icon: '🗓️' },
   { id: 2, label: 'In progress', hint: 'Being built right now', icon: '🛠️' },
@@ -22,7 +22,7 @@ export const SUGGESTION_STATUSES: readonly StatusRow[] = [
   { id: 4, label: 'Declined', hint: 'Not going ahead', icon: '🚫' },
 ];
 
-export type SuggestionAlerts = SettingsRecord['suggestionAlerts'];
+type SuggestionAlerts = SettingsRecord['suggestionAlerts'];
 
 /** The choices of the setting `suggestionAlerts`. */
 export const SUGGESTION_ALERT_MODES: readonly {
