@@ -1,6 +1,6 @@
 import { DirectionalLight, HemisphereLight, type Object3D, OrthographicCamera, Scene } from 'three';
 import type { CharacterAppearance } from '#contract/people/character.ts';
-import { latestOnly } from '#core/async.ts';
+import { latestOnly, wait } from '#core/async.ts';
 import { isReducedMotion } from '#core/settings/motion.ts';
 import type { CharacterBody } from '../body/characterBody.ts';
 import { createFrameLoop, STILL_INTERVAL_MS } from './frameLoop.ts';
@@ -42,11 +42,11 @@ export type CreateSidebarStage = (
 
 interface Shown {
   readonly id: string;
-  /** The appearance as JSON: another text is another look. */
-  readonly look: string;
   readonly body: CharacterBody;
   readonly platform: Object3D;
 }
+
+const keyOf = ({ id, appearance }: StagePerson) => JSON.stringify([id, appearance]);
 
 function countNodes(root: Object3D): number {
   let count = 1;
@@ -72,6 +72,8 @@ export const createSidebarStage: CreateSidebarStage = async (container, onError)
   platforms.setColor(PLATFORM_COLOR);
 
   const begin = latestOnly();
+  /** Those who are shown or about to be, by what `keyOf` gives: another look is another body. */
+  const bodies = new Map<string, Shown>();
   let shown: readonly Shown[] = [];
   let rowWidth = 0;
   let time = 0;
@@ -153,37 +155,36 @@ export const createSidebarStage: CreateSidebarStage = async (container, onError)
   const sizes = new ResizeObserver(resize);
   sizes.observe(container);
 
-  function enter({ id, appearance }: StagePerson, look: string, radius: number): Shown {
+  function makeBody({ id, appearance }: StagePerson): Shown {
+    const radius = stageRadius(appearance.pet > 0);
     const body = kit.create(appearance, { petStageRadius: radius });
     // Nobody could read it at this size.
     if (body.petTag) body.petTag.visible = false;
-    return { id, look, body, platform: platforms.create(radius) };
+    return { id, body, platform: platforms.create(radius) };
   }
   function remove({ body, platform }: Shown): void {
     scene.remove(body.object, platform);
     body.dispose();
   }
   function show(people: readonly StagePerson[]): void {
+    const keys = people.map(keyOf);
+    for (const [key, one] of bodies)
+      if (!keys.includes(key)) {
+        bodies.delete(key);
+        remove(one);
+      }
+    shown = keys.flatMap(key => bodies.get(key) ?? []);
     const { places, width } = placeOnStage(people.map(({ appearance }) => stageRadius(appearance.pet > 0)));
-    const before = new Set(shown);
-    shown = places.flatMap(({ x, radius, yaw }, place) => {
-      const person = people[place];
-      if (!person) return [];
-      const look = JSON.stringify(person.appearance);
-      // Who was here already just moves up.
-      const known = [...before].find(one => one.id === person.id && one.look === look);
-      if (known) before.delete(known);
-      const one = known ?? enter(person, look, radius);
-      one.body.object.position.x = one.platform.position.x = x;
-      one.body.object.rotation.y = yaw;
-      one.body.animate('idle', 0);
-      scene.add(one.body.object, one.platform);
-      return [one];
-    });
-    before.forEach(remove);
+    for (const [place, { body, platform }] of shown.entries()) {
+      const { x, yaw } = places[place] ?? { x: 0, yaw: 0 };
+      body.object.position.x = platform.position.x = x;
+      body.object.rotation.y = yaw;
+      body.animate('idle', 0);
+      scene.add(body.object, platform);
+    }
     rowWidth = width;
     canvas.dataset.people = shown.map(({ id }) => id).join();
-    canvas.dataset.appearances = `[${shown.map(({ look }) => look).join()}]`;
+    canvas.dataset.appearances = JSON.stringify(people.map(({ appearance }) => appearance));
     prepare();
     aim();
   }
@@ -191,7 +192,15 @@ export const createSidebarStage: CreateSidebarStage = async (container, onError)
     async setPeople(all) {
       const isLatest = begin();
       const people = all.slice(0, MOST_PEOPLE);
-      for (const { appearance } of people) await kit.prepare(appearance);
+      for (const person of people) {
+        const key = keyOf(person);
+        if (bodies.has(key)) continue;
+        await kit.prepare(person.appearance);
+        if (!isLatest()) return;
+        bodies.set(key, makeBody(person));
+        // Somebody may be typing.
+        await wait(0);
+      }
       if (isLatest()) show(people);
     },
     setPaused: loop.setPaused,
@@ -207,7 +216,7 @@ export const createSidebarStage: CreateSidebarStage = async (container, onError)
       loop.dispose();
       sizes.disconnect();
       canvas.removeEventListener('webglcontextlost', onLost);
-      shown.forEach(remove);
+      bodies.forEach(remove);
       platforms.dispose();
       close();
     },
