@@ -123,7 +123,14 @@ function Settings({ page: opened, user, onClose }: SettingsProps & { user: User 
             >
               Restart app
             </RowItem>
-            <RowItem icon={<LogOut />} danger onClick={signOut}>
+            <RowItem
+              icon={<LogOut />}
+              danger
+              // It comes up under the button that opens the settings, where some press twice.
+              onClick={({ detail: presses }) => {
+                if (presses < 2) void signOut();
+              }}
+            >
               Log out
             </RowItem>
             <small>Quorvel v{APP_VERSION}</small>
