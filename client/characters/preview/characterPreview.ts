@@ -201,7 +201,7 @@ export async function createCharacterPreview(
       const appearance = normalizeAppearance(given);
       container.dataset.appearance = JSON.stringify(appearance);
       if (body) {
-        // It is disposed once the next body is drawn, which so takes over its shaders.
+        // Disposed only after the next body was drawn: until then it keeps the shaders that both use.
         scene.remove(body.object);
         former.push(body);
         body = null;
