@@ -27,6 +27,7 @@ import { screens } from './screens.ts';
 import { OwnPanel } from './sidebar/OwnPanel.tsx';
 import { startLiveLayer } from './startLiveLayer.ts';
 import { hearSwitcherKey } from './switcher/hearSwitcherKey.ts';
+import { uncover } from './uncover.ts';
 import { startWhatsNew } from './whatsNew.ts';
 import styles from './workspace.module.css';
 
@@ -63,7 +64,7 @@ export function Workspace() {
         startLiveLayer(),
         followServer(),
         followVoice(),
-        hearRequests(),
+        hearRequests(uncover),
         followSwipes(),
         followBack(),
         startWhatsNew(),

@@ -67,12 +67,22 @@ export async function openDmWith(userId: string): Promise<void> {
   useNavigation.getState().closeDrawers();
 }
 
-/** Follows every way in which the rest of the app asks to go somewhere. Gives the function that ends it. */
-export function hearRequests(): () => void {
+/**
+ * Follows every way in which the rest of the app asks to go somewhere. `uncover` clears away what would lie over it.
+ * Gives the function that ends it.
+ */
+export function hearRequests(uncover: () => void): () => void {
+  const goUncovered = (go: typeof navigateTo) => (target: NavTarget) => {
+    // Whoever comes for a call wants to see that.
+    if (target.type !== 'call') uncover();
+    go(target);
+  };
+  const navigate = goUncovered(navigateTo);
+  const follow = goUncovered(followPush);
   return together([
-    desktopBridge().notifications?.onActivate?.(target => target && navigateTo(target)),
-    hear('quorvel:open-target', ({ detail }) => navigateTo(detail)),
-    hear('quorvel:push-nav', ({ detail }) => followPush(detail)),
+    desktopBridge().notifications?.onActivate?.(target => target && navigate(target)),
+    hear('quorvel:open-target', ({ detail }) => navigate(detail)),
+    hear('quorvel:push-nav', ({ detail }) => follow(detail)),
     hear('quorvel:open-dm', ({ detail }) => navigateTo({ type: 'dm', conversationId: detail })),
   ]);
 }

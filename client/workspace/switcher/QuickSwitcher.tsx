@@ -3,12 +3,11 @@ import { type KeyboardEvent, useEffect, useId, useMemo, useRef, useState } from 
 import { useChat } from '#core/messages/chat.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { navigateTo } from '#core/navigation/goTo.ts';
-import { closeDialog } from '#core/navigation/screens.ts';
 import { loadList, useServerLists } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { Field } from '#ui/controls/Field.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
-import { isCallCovering, useCall } from '#voice/stores/call.ts';
+import { uncover } from '../uncover.ts';
 import styles from './switcher.module.css';
 import { findPlaces, type SwitcherItem, switcherItems } from './switcherItems.ts';
 
@@ -27,24 +26,6 @@ function usePlaces(): readonly SwitcherItem[] {
     () => switcherItems({ conversations, servers, lists, unread: { ...channelUnread, ...directUnread } }),
     [conversations, servers, lists, channelUnread, directUnread],
   );
-}
-
-/** What fills the window. Smaller dialogs stay: something may be half written there. */
-const SCREENS = [
-  'settings',
-  'serverSettings',
-  'events',
-  'suggestions',
-  'admin',
-  'whatsNew',
-  'photoViewer',
-] as const;
-
-/** Whoever goes somewhere wants to see it. */
-function uncover(): void {
-  for (const name of SCREENS) closeDialog(name);
-  const call = useCall.getState();
-  if (isCallCovering(call)) call.toggleMinimize();
 }
 
 /** Jumps to a conversation or a channel by a few letters of its name. */

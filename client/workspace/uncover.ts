@@ -1,0 +1,20 @@
+import { closeDialog } from '#core/navigation/screens.ts';
+import { isCallCovering, useCall } from '#voice/stores/call.ts';
+
+/** What fills the window. Smaller dialogs stay: something may be half written there. */
+const SCREENS = [
+  'settings',
+  'serverSettings',
+  'events',
+  'suggestions',
+  'admin',
+  'whatsNew',
+  'photoViewer',
+] as const;
+
+/** Whoever goes somewhere wants to see it. */
+export function uncover(): void {
+  for (const name of SCREENS) closeDialog(name);
+  const call = useCall.getState();
+  if (isCallCovering(call)) call.toggleMinimize();
+}
