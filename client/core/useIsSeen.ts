@@ -1,14 +1,11 @@
 import { type RefObject, useEffect, useState } from 'react';
 import { together } from './listeners.ts';
-import { type DialogName, useOpenDialogs } from './navigation/screens.ts';
-
-/** They fill the window, and nothing shows through. */
-const COVERS: readonly DialogName[] = ['settings', 'serverSettings', 'admin'];
+import { COVERING_DIALOGS, useOpenDialogs } from './navigation/screens.ts';
 
 /** Whether an element of the workspace is on screen, in a page that is. */
 export function useIsSeen(element: RefObject<Element | null>): boolean {
   const [isSeen, setSeen] = useState(false);
-  const isCovered = useOpenDialogs(open => COVERS.some(name => name in open));
+  const isCovered = useOpenDialogs(open => COVERING_DIALOGS.some(name => name in open));
   useEffect(() => {
     if (!element.current) return;
     let isInView = false;

@@ -1,16 +1,8 @@
-import { closeDialog } from '#core/navigation/screens.ts';
+import { COVERING_DIALOGS, closeDialog } from '#core/navigation/screens.ts';
 import { isCallCovering, useCall } from '#voice/stores/call.ts';
 
 /** What fills the window. Smaller dialogs stay: something may be half written there. */
-const SCREENS = [
-  'settings',
-  'serverSettings',
-  'events',
-  'suggestions',
-  'admin',
-  'whatsNew',
-  'photoViewer',
-] as const;
+const SCREENS = [...COVERING_DIALOGS, 'events', 'suggestions', 'whatsNew', 'photoViewer'] as const;
 
 /** Whoever goes somewhere wants to see it. */
 export function uncover(): void {

@@ -152,6 +152,10 @@ type OverlayName =
   | 'reconnecting';
 
 export type DialogName = keyof DialogProps;
+
+/** They fill the window, and nothing shows through. */
+export const COVERING_DIALOGS = ['settings', 'serverSettings', 'admin'] as const;
+
 type ScreenName = DialogName | keyof PlaceProps;
 
 type ScreenProps = PlaceProps & { readonly [Name in DialogName]: DialogProps[Name] & { onClose(): void } };
