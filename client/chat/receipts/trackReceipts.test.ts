@@ -6,7 +6,7 @@ import { trackReceipts } from './trackReceipts.ts';
 
 vi.mock('./isOnScreen.ts');
 
-const keeper = { load: vi.fn(), record: vi.fn() };
+const keeper = { load: vi.fn(), record: vi.fn(), recorded: new Set<number>() };
 const list = document.createElement('div');
 let stop: () => void = () => undefined;
 
@@ -32,6 +32,7 @@ beforeEach(() => {
   vi.mocked(isOnScreen).mockReturnValue(true);
   keeper.load.mockReset().mockResolvedValue([]);
   keeper.record.mockReset().mockResolvedValue(true);
+  keeper.recorded.clear();
   window.dispatchEvent(new Event('focus'));
 });
 afterEach(() => {
@@ -44,6 +45,9 @@ test('only other people’s messages are recorded, each once, and a hundred at a
   await track(250);
   expect(keeper.record.mock.calls.map(([ids]) => ids.length)).toEqual([100, 100, 50]);
   expect(keeper.load).toHaveBeenCalledExactlyOnceWith([251]);
+  stop();
+  await track(251);
+  expect(keeper.record).toHaveBeenLastCalledWith([251]);
 });
 
 test('what could not be recorded is tried again', async () => {
@@ -62,9 +66,9 @@ test('nothing counts as seen in the background or under a call, until one looks'
   stop();
 
   setForceNotify(true);
-  await track(1);
+  await track(2);
   expect(keeper.record).toHaveBeenCalledTimes(1);
   stop();
-  await track(1, true);
+  await track(2, true);
   expect(keeper.record).toHaveBeenCalledTimes(2);
 });

@@ -14,6 +14,8 @@ const BATCH = 100;
 export type ReceiptKeeper = {
   load(messageIds: readonly number[]): Promise<readonly ReadReceiptEntry[] | null>;
   record(messageIds: readonly number[]): Promise<true | null>;
+  /** What it has recorded: nobody looks for that again, however often the tracking begins anew. */
+  readonly recorded: Set<number>;
 };
 
 export type TrackedList = {
@@ -48,7 +50,11 @@ export function trackReceipts({ keeper, messages, readerId, list, ...rest }: Tra
   const { isForced, onReceipts } = rest;
   let isAlive = true;
   const ownIds = messages.filter(({ authorId }) => authorId === readerId).map(({ id }) => id);
-  const unseen = new Set(messages.filter(({ authorId }) => authorId !== readerId).map(({ id }) => id));
+  const unseen = new Set(
+    messages
+      .filter(({ id, authorId }) => authorId !== readerId && !keeper.recorded.has(id))
+      .map(({ id }) => id),
+  );
 
   const load = unlessRunning(async () => {
     if (ownIds.length === 0) return;
@@ -73,7 +79,10 @@ export function trackReceipts({ keeper, messages, readerId, list, ...rest }: Tra
     try {
       for (const ids of batches([...new Set(seen)])) {
         if (!isAlive || (await keeper.record(ids)) === null) return;
-        for (const id of ids) unseen.delete(id);
+        for (const id of ids) {
+          unseen.delete(id);
+          keeper.recorded.add(id);
+        }
       }
     } catch (error) {
       console.error('Unable to record message read receipts', error);

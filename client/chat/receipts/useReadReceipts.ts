@@ -19,6 +19,7 @@ export const receiptsOf = ({ kind, id, state }: Conversation): ReceiptKeeper => 
     await api.recordReceipts(kind, id, ids);
     return true;
   },
+  recorded: new Set(),
 });
 
 interface ReadReceiptsProps extends Omit<TrackedList, 'list' | 'onReceipts'> {
