@@ -40,20 +40,22 @@ export function HomeSidebar({ userPanel }: HomeSidebarProps) {
   const isOpenHere = useSocial(({ activeConvoId }) => activeConvoId !== null && activeConvoId === callId);
   return (
     <aside className="sheet sidecolumn" aria-label="Home">
-      <header className={styles.head}>
-        {isPhone && <ServersButton />}
-        <div className="grow">
-          <small>Your little corner</small>
-          <h2 className="h">Home</h2>
+      <div className="sidelist">
+        <header className={styles.head}>
+          {isPhone && <ServersButton />}
+          <div className="grow">
+            <small>Your little corner</small>
+            <h2 className="h">Home</h2>
+          </div>
+        </header>
+        <div className={styles.top}>
+          <SearchField label="Find a conversation" value={search} onChange={setSearch} />
+          {!isPhone && <SectionDock />}
+          <ListLabel />
+          {!isOpenHere && <CallElsewhere onOpen={openConversation} />}
         </div>
-      </header>
-      <div className={styles.top}>
-        <SearchField label="Find a conversation" value={search} onChange={setSearch} />
-        {!isPhone && <SectionDock />}
-        <ListLabel />
-        {!isOpenHere && <CallElsewhere onOpen={openConversation} />}
+        <Conversations search={search} />
       </div>
-      <Conversations search={search} />
       {isPhone && <SectionDock />}
       {userPanel}
     </aside>

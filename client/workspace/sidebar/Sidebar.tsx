@@ -28,7 +28,7 @@ export default function Sidebar() {
           <X />
         </IconButton>
       )}
-      <div className={styles.server}>
+      <div className="sidelist">
         <ServerHeader />
         <Channels key={serverId} serverId={serverId} />
       </div>
