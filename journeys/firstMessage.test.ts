@@ -71,4 +71,11 @@ test('who is elsewhere sees that something was said, and where the new begins', 
   await expect.poll(() => sam.evaluate('icon[0]')).toBe(waiting - 2);
   const firstNew = sam.locator(':text-is("NEW") + article');
   await expect.poll(() => firstNew.textContent()).toContain('Who has the ladder?');
+
+  // Nobody reads what the settings lie over.
+  await sam.getByRole('button', { name: 'User Settings' }).click();
+  await say(maya, 'Found the paint, too.');
+  await expect.poll(() => sam.evaluate('icon[0]')).toBe(waiting - 1);
+  await sam.getByRole('button', { name: 'Back', exact: true }).click();
+  await expect.poll(() => sam.evaluate('icon[0]')).toBe(waiting - 2);
 });

@@ -3,6 +3,7 @@ import { useChat } from '#core/messages/chat.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { useRoom } from '#core/navigation/room.ts';
+import { COVERING_DIALOGS, useOpenDialogs } from '#core/navigation/screens.ts';
 import { useSelectedChannel } from '#core/navigation/selectedChannel.ts';
 import { isWindowFocused, onFocusChange, setChatVisible, setForceNotify } from '#core/notices/focus.ts';
 import { conversationBesideCall, isCallCovering, useCall } from '#voice/stores/call.ts';
@@ -15,7 +16,9 @@ export function Attention() {
   const isFocused = useSyncExternalStore(onFocusChange, isWindowFocused);
   // In a 3D room the workspace is hidden, unless it is out as a tablet.
   const isTabletOut = useRoom(({ room, tabletOpen }) => !room || tabletOpen);
-  const isVisible = !useCall(isCallCovering) && isTabletOut;
+  const isCallOver = useCall(isCallCovering);
+  const isDialogOver = useOpenDialogs(open => COVERING_DIALOGS.some(name => open[name]));
+  const isVisible = isTabletOut && !isCallOver && !isDialogOver;
   const homeView = useNavigation(state => state.homeView);
   const channel = useSelectedChannel();
   const conversationId = useSocial(state => state.activeConvoId);
