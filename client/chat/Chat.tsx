@@ -2,7 +2,7 @@ import { ChevronDown } from 'lucide-react';
 import { type ReactNode, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import type { User } from '#contract/people/session.ts';
 import type { Conversation } from '#core/messages/conversation.ts';
-import { mediaUrl } from '#core/origins.ts';
+import { mediaUrl } from '#core/platform/origins.ts';
 import { TypingDots } from '#ui/marks/LiveSigns.tsx';
 import styles from './chat.module.css';
 import type { ComposerHandle } from './composerProps.ts';

@@ -1,6 +1,6 @@
 import { type ComponentType, createElement, useEffect, useEffectEvent, useState } from 'react';
 import { ignoreFailure, retry, singleFlight } from './async.ts';
-import { reloadApp } from './reloadApp.ts';
+import { reloadApp } from './platform/reloadApp.ts';
 
 /** For a view that has no `onClose`, and so stands empty until its code is here. */
 const RETRY_MS = 4_000;

@@ -1,5 +1,5 @@
 import type { Server } from '#contract/places/servers.ts';
-import { mediaUrl } from '#core/origins.ts';
+import { mediaUrl } from '#core/platform/origins.ts';
 import { Place } from '#ui/people/Place.tsx';
 
 interface ServerIconProps {

@@ -1,5 +1,5 @@
 import type { CSSProperties } from 'react';
-import { mediaUrl } from '#core/origins.ts';
+import { mediaUrl } from '#core/platform/origins.ts';
 
 /** Lays somebody's nameplate picture behind their row, faded towards the name so that it stays readable. */
 export function nameplateStyle(nameplateUrl: string | null): CSSProperties | undefined {

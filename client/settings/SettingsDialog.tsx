@@ -1,8 +1,8 @@
 import { LogOut, RotateCw } from 'lucide-react';
 import { useEffect, useEffectEvent, useState } from 'react';
 import type { User } from '#contract/people/session.ts';
-import { APP_VERSION } from '#core/appVersion.ts';
 import { isBuilt, screenOf, useOpenDialogs } from '#core/navigation/screens.ts';
+import { APP_VERSION } from '#core/platform/appVersion.ts';
 import { useAuth } from '#core/session/auth.ts';
 import ImageCropDialog from '#parts/pictures/ImageCropDialog.tsx';
 import { ConfirmDialog } from '#ui/layers/ConfirmDialog.tsx';

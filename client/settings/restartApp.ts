@@ -1,4 +1,4 @@
-import { desktopBridge } from '#core/desktopBridge.ts';
+import { desktopBridge } from '#core/platform/desktopBridge.ts';
 
 /** Starts the whole application anew, or in a browser its page. */
 export function restartApp(): void {

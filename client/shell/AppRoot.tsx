@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { useWatchTarget } from '#core/navigation/watchTarget.ts';
-import { WEB_APP_ORIGIN } from '#core/origins.ts';
+import { WEB_APP_ORIGIN } from '#core/platform/origins.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { readStored, writeStored } from '#core/storage.ts';
 import { AuthScreen } from '#signin/AuthScreen.tsx';

@@ -1,5 +1,5 @@
 import { Component, type ErrorInfo, type ReactNode } from 'react';
-import { reloadApp } from '#core/reloadApp.ts';
+import { reloadApp } from '#core/platform/reloadApp.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { LitLogo } from './BootSplash.tsx';
 import { allowCrashRestart } from './crashRestart.ts';

@@ -1,7 +1,7 @@
 import { denEndpoints } from '#contract/places/dens.ts';
 import { errorText } from '#core/errorText.ts';
 import { useDenVisit } from '#core/navigation/denVisit.ts';
-import { isDesktop } from '#core/platform.ts';
+import { isDesktop } from '#core/platform/platform.ts';
 import { makeApi } from '#core/requests/makeApi.ts';
 import { useAuth } from '#core/session/auth.ts';
 

@@ -1,5 +1,5 @@
 import { ignoreFailure } from '#core/async.ts';
-import { isNative, isNativeAndroid, isNativeIos } from '#core/platform.ts';
+import { isNative, isNativeAndroid, isNativeIos } from '#core/platform/platform.ts';
 import { raise } from '#core/windowEvents.ts';
 
 /** Offers the phone's back button to the page. Gives true when a view has taken it by cancelling the event. */

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
-import { desktopBridge } from '#core/desktopBridge.ts';
-import { openExternal } from '#core/openExternal.ts';
+import { desktopBridge } from '#core/platform/desktopBridge.ts';
+import { openExternal } from '#core/platform/openExternal.ts';
 import { api } from '#core/requests/api.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { newGoogleState } from './googleReturn.ts';

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { desktopBridge } from '#core/desktopBridge.ts';
+import { desktopBridge } from '#core/platform/desktopBridge.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useCardWork } from './card/useCardWork.ts';
 

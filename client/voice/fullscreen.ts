@@ -1,6 +1,6 @@
 import { useEffect, useSyncExternalStore } from 'react';
 import { ignoreFailure } from '#core/async.ts';
-import { isNative } from '#core/platform.ts';
+import { isNative } from '#core/platform/platform.ts';
 
 /** Enters full screen with an element, or leaves it. False where the platform has none. */
 export function toggleFullscreen(element: Element | null): boolean {

@@ -1,5 +1,5 @@
 import type { WatchTarget } from '#core/navigation/watchTarget.ts';
-import { WEB_APP_ORIGIN } from '#core/origins.ts';
+import { WEB_APP_ORIGIN } from '#core/platform/origins.ts';
 
 /** Links that open a title or a shared collection, in the app and in any browser. */
 

@@ -1,6 +1,6 @@
-import { desktopBridge } from '#core/desktopBridge.ts';
 import { together } from '#core/listeners.ts';
 import { useRoom } from '#core/navigation/room.ts';
+import { desktopBridge } from '#core/platform/desktopBridge.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { useCall } from '#voice/stores/call.ts';
 import { useVoice } from '#voice/stores/voice.ts';

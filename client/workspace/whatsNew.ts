@@ -1,5 +1,5 @@
-import { APP_VERSION } from '#core/appVersion.ts';
 import { openDialog, useOpenDialogs } from '#core/navigation/screens.ts';
+import { APP_VERSION } from '#core/platform/appVersion.ts';
 import { readStored, writeStored } from '#core/storage.ts';
 
 /** The version whose release notes this device has seen. */

@@ -1,4 +1,4 @@
-import type { DesktopBridge } from '#core/desktopBridge.ts';
+import type { DesktopBridge } from '#core/platform/desktopBridge.ts';
 import type { AnswerOf, ArgsOf, News, Orders, Questions } from './messages.ts';
 
 /** How the page's messages reach the program, and the program's the page. */

@@ -1,6 +1,11 @@
 import type { SpotifyActivity } from '#contract/people/presence.ts';
-import type { MemoryReport, PerformanceInfo, ScreenSource, UpdateStatus } from '#core/desktopBridge.ts';
 import type { NavTarget, NotificationRequest } from '#core/notices/navTarget.ts';
+import type {
+  MemoryReport,
+  PerformanceInfo,
+  ScreenSource,
+  UpdateStatus,
+} from '#core/platform/desktopBridge.ts';
 import { type Check, type Checked, count, oneOf, optional, orNull, record, text, truth } from './checks.ts';
 
 /**

@@ -1,5 +1,5 @@
 import { app } from 'electron';
-import { API_BASE, DOWNLOAD_ORIGIN, WEB_APP_ORIGIN } from '#core/origins.ts';
+import { API_BASE, DOWNLOAD_ORIGIN, WEB_APP_ORIGIN } from '#core/platform/origins.ts';
 import { electronShell } from './electronShell.ts';
 import { startProgram } from './program.ts';
 

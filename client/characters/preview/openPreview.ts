@@ -1,4 +1,4 @@
-import { has3d } from '#core/has3d.ts';
+import { has3d } from '#core/platform/has3d.ts';
 import type { CharacterPreview, PreviewOptions } from './characterPreview.ts';
 
 interface PreviewWishes extends PreviewOptions {

@@ -2,7 +2,7 @@ import { BellRing, Volume2 } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { useDenVisit } from '#core/navigation/denVisit.ts';
 import { isBuilt } from '#core/navigation/screens.ts';
-import { isDesktop } from '#core/platform.ts';
+import { isDesktop } from '#core/platform/platform.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { useVoiceInvites } from '#voice/stores/voiceInvites.ts';

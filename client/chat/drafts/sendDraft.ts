@@ -1,6 +1,6 @@
 import type { UploadResult } from '#contract/talk/media.ts';
 import type { Conversation, Message } from '#core/messages/conversation.ts';
-import { mediaUrl } from '#core/origins.ts';
+import { mediaUrl } from '#core/platform/origins.ts';
 import { uploadFile } from '#core/requests/upload.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { copyKnownSize } from '../message/attachment/pictureSizes.ts';

@@ -2,12 +2,12 @@ import { ArrowUpRight, Play } from 'lucide-react';
 import { useState } from 'react';
 import { errorText } from '#core/errorText.ts';
 import { useRoom } from '#core/navigation/room.ts';
-import { API_BASE } from '#core/origins.ts';
-import type { LinkedVideo } from '#core/youTubeLinks.ts';
+import { API_BASE } from '#core/platform/origins.ts';
 import { type RoomTvHandle, useRoomTv } from '#rooms/roomTv.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import styles from './embeds.module.css';
 import { useLinkPreview } from './linkPreviews.ts';
+import type { LinkedVideo } from './youTubeLinks.ts';
 
 interface YouTubeCardProps extends LinkedVideo {
   readonly url: string;

@@ -1,4 +1,4 @@
-import { API_BASE } from '#core/origins.ts';
+import { API_BASE } from '#core/platform/origins.ts';
 
 const env = import.meta.env;
 

@@ -21,7 +21,7 @@ import { type ComponentType, Fragment, useEffect, useEffectEvent, useState } fro
 import { ignoreFailure } from '#core/async.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { isBuilt, openDialog } from '#core/navigation/screens.ts';
-import { mediaUrl } from '#core/origins.ts';
+import { mediaUrl } from '#core/platform/origins.ts';
 import { useRights } from '#core/servers/currentServer.ts';
 import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
 import type { Anchor } from '#ui/layers/usePlacement.ts';

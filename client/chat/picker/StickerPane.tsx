@@ -3,7 +3,7 @@ import { type ChangeEvent, useEffect, useRef, useState } from 'react';
 import type { Sticker, UploadResult } from '#contract/talk/media.ts';
 import { ignoreFailure, latestOnly } from '#core/async.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
-import { mediaUrl } from '#core/origins.ts';
+import { mediaUrl } from '#core/platform/origins.ts';
 import { api } from '#core/requests/api.ts';
 import { uploadFile } from '#core/requests/upload.ts';
 import { useAuth } from '#core/session/auth.ts';

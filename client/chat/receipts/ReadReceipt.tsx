@@ -1,7 +1,7 @@
 import { Check, CheckCheck } from 'lucide-react';
 import { useMemo, useState } from 'react';
 import type { ReadReceiptEntry } from '#contract/talk/messages.ts';
-import { mediaUrl } from '#core/origins.ts';
+import { mediaUrl } from '#core/platform/origins.ts';
 import { Popover } from '#ui/layers/Popover.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import type { People } from '../people.ts';

@@ -2,7 +2,7 @@ import { Pencil, Plus, Trash2 } from 'lucide-react';
 import { useLayoutEffect, useMemo, useState } from 'react';
 import type { ChannelTable, TableRow } from '#contract/talk/channelTables.ts';
 import { userErrorText } from '#core/errorText.ts';
-import { mediaUrl } from '#core/origins.ts';
+import { mediaUrl } from '#core/platform/origins.ts';
 import { api } from '#core/requests/api.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';

@@ -1,5 +1,5 @@
 import { type KeyboardEvent, type ReactNode, type RefObject, useId, useState } from 'react';
-import { mediaUrl } from '#core/origins.ts';
+import { mediaUrl } from '#core/platform/origins.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import type { People } from '../people.ts';
 import { applyEdit } from './edits.ts';

@@ -1,5 +1,5 @@
 import type { GameArtLookup } from '#contract/library/games.ts';
-import { mediaUrl } from '../origins.ts';
+import { mediaUrl } from '../platform/origins.ts';
 import { gameApi } from './gameApi.ts';
 import { registerGameArt } from './gameDetails.ts';
 import { KNOWN_GAMES } from './knownGames.ts';

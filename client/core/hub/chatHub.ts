@@ -2,8 +2,8 @@ import { HubConnectionBuilder, HubConnectionState, LogLevel } from '@microsoft/s
 import type { ChatHubEvents, ChatHubMethods } from '#contract/chatHub.ts';
 import { ignoreFailure, within } from '../async.ts';
 import { listeners } from '../listeners.ts';
-import { API_BASE } from '../origins.ts';
-import { isPhone } from '../platform.ts';
+import { API_BASE } from '../platform/origins.ts';
+import { isPhone } from '../platform/platform.ts';
 import { connectionToken } from '../requests/refresh.ts';
 import { ConnectionRequests, socketOptions } from './connectionRequests.ts';
 import type { TypedHub } from './typedHub.ts';

@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import { isDesktop } from '../platform.ts';
+import { isDesktop } from '../platform/platform.ts';
 import { useAuth } from '../session/auth.ts';
 import { confirmRoomSwitch, useRoom } from './room.ts';
 import { isBuilt } from './screens.ts';

@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 import type { RoomTheme, ServerMember } from '#contract/places/servers.ts';
-import { isDesktop } from '../platform.ts';
+import { isDesktop } from '../platform/platform.ts';
 
 /** The 3D room that the user is inside. Its id is the voice channel's, or for a den its owner's. */
 type EnteredRoom = { readonly id: string; readonly name: string; readonly close: () => void };

@@ -12,8 +12,8 @@ const phone = {
   listeners: new Map<string, Listener>(),
 };
 
-vi.mock('../platform.ts', async load => ({
-  ...(await load<typeof import('../platform.ts')>()),
+vi.mock('../platform/platform.ts', async load => ({
+  ...(await load<typeof import('../platform/platform.ts')>()),
   isNative: true,
   isNativeAndroid: true,
 }));

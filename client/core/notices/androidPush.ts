@@ -1,5 +1,5 @@
 import { ignoreFailure } from '../async.ts';
-import { isNativeAndroid } from '../platform.ts';
+import { isNativeAndroid } from '../platform/platform.ts';
 import { api } from '../requests/api.ts';
 import { followPushData } from './pushTarget.ts';
 

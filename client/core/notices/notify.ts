@@ -1,4 +1,4 @@
-import { desktopBridge } from '../desktopBridge.ts';
+import { desktopBridge } from '../platform/desktopBridge.ts';
 import { useSettings } from '../settings/settings.ts';
 import { slidingTimers } from '../slidingTimers.ts';
 import { sounds } from '../sounds/sounds.ts';

@@ -1,4 +1,4 @@
-import { isNative } from '../platform.ts';
+import { isNative } from '../platform/platform.ts';
 import { registerDevicePush } from '../session/auth.ts';
 import { registerAndroidPush, unregisterAndroidPush } from './androidPush.ts';
 import { followPushData, PUSH_NAV } from './pushTarget.ts';

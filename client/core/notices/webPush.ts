@@ -1,5 +1,5 @@
 import { ignoreFailure } from '../async.ts';
-import { isIosDevice, isNative } from '../platform.ts';
+import { isIosDevice, isNative } from '../platform/platform.ts';
 import { api } from '../requests/api.ts';
 
 /** Pushes to browsers and installed web apps, for as long as the client is closed. */

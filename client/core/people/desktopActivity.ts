@@ -1,6 +1,6 @@
 import type { SpotifyActivity } from '#contract/people/presence.ts';
-import { desktopBridge } from '../desktopBridge.ts';
 import { together } from '../listeners.ts';
+import { desktopBridge } from '../platform/desktopBridge.ts';
 import { useSettings } from '../settings/settings.ts';
 
 /**

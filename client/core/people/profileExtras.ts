@@ -1,6 +1,6 @@
 import type { NoteColor, NowType, OwnProfileExtras, ProfileExtras } from '#contract/people/profiles.ts';
 import type { ChosenStatus, PublicUser } from '#contract/people/session.ts';
-import { mediaUrl } from '../origins.ts';
+import { mediaUrl } from '../platform/origins.ts';
 
 /** The last loaded extras of each user, shown at once while a fresh answer is on its way. */
 export const profileExtrasCache = new Map<string, ProfileExtras>();

@@ -1,8 +1,8 @@
 import { sessionEndpoints, type TokenSet } from '#contract/people/session.ts';
 import { ignoreFailure, singleFlight, wait } from '../async.ts';
 import { listeners } from '../listeners.ts';
-import { API_BASE } from '../origins.ts';
-import { withWindowLock } from '../windowLock.ts';
+import { API_BASE } from '../platform/origins.ts';
+import { withWindowLock } from '../platform/windowLock.ts';
 import { endpointCall } from './endpointCall.ts';
 import { fetchAnswer } from './fetchAnswer.ts';
 import { isOvertaken } from './signedInUser.ts';

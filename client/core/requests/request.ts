@@ -1,4 +1,4 @@
-import { API_BASE } from '../origins.ts';
+import { API_BASE } from '../platform/origins.ts';
 import { refusal } from './apiError.ts';
 import { fetchAnswer } from './fetchAnswer.ts';
 import { renewToken } from './refresh.ts';

@@ -1,6 +1,6 @@
 import { type AuthResult, type GoogleInviteAnswer, sessionEndpoints } from '#contract/people/session.ts';
 import { ignoreFailure, latestOnly, within } from '../async.ts';
-import { API_BASE } from '../origins.ts';
+import { API_BASE } from '../platform/origins.ts';
 import { makeApi } from './makeApi.ts';
 import { connectionToken, hasSession, tryRefresh, withoutRefresh } from './refresh.ts';
 import { readRefreshToken, readTrustedDeviceToken, writeTrustedDeviceToken } from './tokenStorage.ts';

@@ -1,6 +1,6 @@
 import { ignoreFailure } from '../async.ts';
-import { desktopBridge } from '../desktopBridge.ts';
-import { isNative } from '../platform.ts';
+import { desktopBridge } from '../platform/desktopBridge.ts';
+import { isNative } from '../platform/platform.ts';
 import { phoneSecrets, type SecretStore } from './phoneSecrets.ts';
 
 const REFRESH_TOKEN_KEY = 'quorvel.refreshToken';

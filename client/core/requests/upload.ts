@@ -1,5 +1,5 @@
 import type { UploadResult } from '#contract/talk/media.ts';
-import { API_BASE } from '../origins.ts';
+import { API_BASE } from '../platform/origins.ts';
 import { ApiError, refusal } from './apiError.ts';
 import { renewToken } from './refresh.ts';
 import { getAccessToken } from './tokens.ts';

@@ -1,7 +1,7 @@
 import { debounce, ignoreFailure, inTurn } from '../async.ts';
+import { withWindowLock } from '../platform/windowLock.ts';
 import { api } from '../requests/api.ts';
 import { readStored, writeStored } from '../storage.ts';
-import { withWindowLock } from '../windowLock.ts';
 import { currentSettings, registerMutedSync, storeSettings } from './settings.ts';
 
 /** Set while a change made here has not reached the server. */

@@ -1,6 +1,6 @@
 import { Bot, Music } from 'lucide-react';
 import type { BotInfo } from '#contract/places/bots.ts';
-import { mediaUrl } from '#core/origins.ts';
+import { mediaUrl } from '#core/platform/origins.ts';
 import styles from './bots.module.css';
 
 /** A bot's picture, or a sign of what it does. */

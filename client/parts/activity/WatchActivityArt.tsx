@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { WatchActivity } from '#contract/people/activity.ts';
-import { mediaUrl } from '#core/origins.ts';
+import { mediaUrl } from '#core/platform/origins.ts';
 import styles from './activity.module.css';
 
 interface WatchActivityArtProps {

@@ -1,4 +1,4 @@
-import { mediaUrl } from '#core/origins.ts';
+import { mediaUrl } from '#core/platform/origins.ts';
 import styles from './marks.module.css';
 
 interface NameBadgeProps {

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { clearLinkPreviewCache } from '#chat/embeds/linkPreviews.ts';
-import { desktopBridge } from '#core/desktopBridge.ts';
+import { desktopBridge } from '#core/platform/desktopBridge.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Card } from '#ui/rows/Card.tsx';
 import settings from '../settings.module.css';

@@ -1,4 +1,4 @@
-import { desktopBridge } from '#core/desktopBridge.ts';
+import { desktopBridge } from '#core/platform/desktopBridge.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { Select } from '#ui/controls/lists/Select.tsx';
 import { CardButton } from '#ui/rows/Card.tsx';

@@ -1,7 +1,7 @@
 import type { PublicUser } from '#contract/people/session.ts';
-import { mediaUrl } from '#core/origins.ts';
 import type { EditedExtras } from '#core/people/profileExtras.ts';
 import { themeSongEmbedUrl } from '#core/people/themeSong.ts';
+import { mediaUrl } from '#core/platform/origins.ts';
 import { nameplateStyle } from '#parts/nameplate.ts';
 import { ProfileHead } from '#parts/profile/card/ProfileHead.tsx';
 import { NameBadge } from '#parts/profile/NameBadge.tsx';

@@ -1,4 +1,4 @@
-import { APP_VERSION } from '#core/appVersion.ts';
+import { APP_VERSION } from '#core/platform/appVersion.ts';
 
 export type ReleaseFeature = {
   readonly title: string;

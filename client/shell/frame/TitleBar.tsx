@@ -1,7 +1,7 @@
 import { ArrowLeft, Copy, House, Minus, Settings, Sparkles, Square, Volume2, X } from 'lucide-react';
 import { useEffect, useState } from 'react';
-import { type DesktopBridge, desktopBridge } from '#core/desktopBridge.ts';
 import { useHeader } from '#core/navigation/header.ts';
+import { type DesktopBridge, desktopBridge } from '#core/platform/desktopBridge.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { themePalette } from '#core/settings/themes.ts';

@@ -1,6 +1,6 @@
 import { Download } from 'lucide-react';
 import { useEffect, useState } from 'react';
-import { openExternal } from '#core/openExternal.ts';
+import { openExternal } from '#core/platform/openExternal.ts';
 import { readStored, writeStored } from '#core/storage.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Banner } from '#ui/notices/Banner.tsx';

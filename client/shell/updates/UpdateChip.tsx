@@ -1,6 +1,6 @@
 import { Download } from 'lucide-react';
 import { useEffect, useState } from 'react';
-import { desktopBridge } from '#core/desktopBridge.ts';
+import { desktopBridge } from '#core/platform/desktopBridge.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import styles from './updates.module.css';
 

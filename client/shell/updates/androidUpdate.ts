@@ -1,5 +1,5 @@
-import { DOWNLOAD_ORIGIN } from '#core/origins.ts';
-import { isNativeAndroid } from '#core/platform.ts';
+import { DOWNLOAD_ORIGIN } from '#core/platform/origins.ts';
+import { isNativeAndroid } from '#core/platform/platform.ts';
 
 export type AndroidUpdate = { readonly version: string; readonly url: string };
 

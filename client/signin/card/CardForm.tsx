@@ -1,6 +1,6 @@
 import { CircleAlert, Info } from 'lucide-react';
 import { type FormEvent, type ReactNode, useEffect, useRef } from 'react';
-import { isDesktop } from '#core/platform.ts';
+import { isDesktop } from '#core/platform/platform.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Banner } from '#ui/notices/Banner.tsx';
 import styles from './card.module.css';

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent } from 'react';
-import { desktopBridge } from '#core/desktopBridge.ts';
+import { desktopBridge } from '#core/platform/desktopBridge.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { CardForm } from '../card/CardForm.tsx';
 import { LinkButton } from '../card/LinkButton.tsx';

@@ -1,4 +1,4 @@
-import { desktopBridge } from '#core/desktopBridge.ts';
+import { desktopBridge } from '#core/platform/desktopBridge.ts';
 import type { AppAudioTrack } from '../types.ts';
 import { canGenerateAudio, generateTrack } from './generatedAudio.ts';
 

@@ -1,5 +1,5 @@
-import { desktopBridge } from '#core/desktopBridge.ts';
-import { isNativeAndroid, screenShareSupport } from '#core/platform.ts';
+import { desktopBridge } from '#core/platform/desktopBridge.ts';
+import { isNativeAndroid, screenShareSupport } from '#core/platform/platform.ts';
 import { screenCaptureConstraints } from './quality.ts';
 
 /** The browser's own options, as far as the type library lacks them. */

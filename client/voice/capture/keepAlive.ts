@@ -1,5 +1,5 @@
 import { inTurn } from '#core/async.ts';
-import { isNativeAndroid } from '#core/platform.ts';
+import { isNativeAndroid } from '#core/platform/platform.ts';
 import type { CallSession } from '../callFocus.ts';
 
 type Service = { start(): Promise<void>; stop(): Promise<void> };

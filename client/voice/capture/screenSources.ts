@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 import { once } from '#core/async.ts';
-import { desktopBridge, type ScreenSource } from '#core/desktopBridge.ts';
+import { desktopBridge, type ScreenSource } from '#core/platform/desktopBridge.ts';
 
 type ScreenSources = {
   /** What the user can share; null while nothing asks for it. */

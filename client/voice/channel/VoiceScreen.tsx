@@ -2,7 +2,7 @@ import { Expand, Shrink, Volume2 } from 'lucide-react';
 import { useEffect, useEffectEvent, useRef } from 'react';
 import type { Channel } from '#contract/places/servers.ts';
 import { errorText } from '#core/errorText.ts';
-import { mediaUrl } from '#core/origins.ts';
+import { mediaUrl } from '#core/platform/origins.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { PHONE, useMediaQuery } from '#core/widths.ts';
 import { Button } from '#ui/controls/Button.tsx';

@@ -1,7 +1,7 @@
 import { SlidersHorizontal, X } from 'lucide-react';
 import { type ReactNode, useEffect, useState } from 'react';
-import { desktopBridge } from '#core/desktopBridge.ts';
-import { isNativeAndroid } from '#core/platform.ts';
+import { desktopBridge } from '#core/platform/desktopBridge.ts';
+import { isNativeAndroid } from '#core/platform/platform.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import type { SettingsRecord } from '#core/settings/settingsRecord.ts';
 import { Chip } from '#ui/controls/Chip.tsx';

@@ -1,5 +1,5 @@
 import { HeadphoneOff, Headphones, Mic, MicOff, MonitorUp, SwitchCamera, Video } from 'lucide-react';
-import { screenShareSupport } from '#core/platform.ts';
+import { screenShareSupport } from '#core/platform/platform.ts';
 import { keybindLabelParts } from '#core/settings/keybindLabels.ts';
 import type { KeybindActionId } from '#core/settings/keybinds.ts';
 import { useSettings } from '#core/settings/settings.ts';

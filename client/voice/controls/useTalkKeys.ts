@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useRoom } from '#core/navigation/room.ts';
-import { canShareScreen } from '#core/platform.ts';
+import { canShareScreen } from '#core/platform/platform.ts';
 import { isEditableTarget } from '#core/settings/keybinds.ts';
 import type { CallSession } from '../callFocus.ts';
 import { talkOf } from '../stores/talkOf.ts';

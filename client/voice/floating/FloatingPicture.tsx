@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { together } from '#core/listeners.ts';
-import { mediaUrl } from '#core/origins.ts';
-import { isNativeAndroid } from '#core/platform.ts';
+import { mediaUrl } from '#core/platform/origins.ts';
+import { isNativeAndroid } from '#core/platform/platform.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { hear } from '#core/windowEvents.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';

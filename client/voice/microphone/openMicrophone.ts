@@ -1,4 +1,4 @@
-import { isIosDevice } from '#core/platform.ts';
+import { isIosDevice } from '#core/platform/platform.ts';
 import { useSettings } from '#core/settings/settings.ts';
 
 /** Opens the microphone of the user's choice, or the system's own when that one is not to be had. */

@@ -1,7 +1,7 @@
 import { LogOut, Music, Pause, Play, SkipForward, Square } from 'lucide-react';
 import type { MusicAction } from '#contract/talk/music.ts';
 import { useMusic } from '#core/music/music.ts';
-import { mediaUrl } from '#core/origins.ts';
+import { mediaUrl } from '#core/platform/origins.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Equaliser } from '#ui/marks/LiveSigns.tsx';
 import styles from './music.module.css';

@@ -1,5 +1,5 @@
 import { ignoreFailure } from '#core/async.ts';
-import { mediaUrl } from '#core/origins.ts';
+import { mediaUrl } from '#core/platform/origins.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { playClip } from '#core/sounds/play.ts';
 

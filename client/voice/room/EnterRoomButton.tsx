@@ -1,7 +1,7 @@
 import { DoorOpen } from 'lucide-react';
 import type { RoomTheme } from '#contract/places/servers.ts';
 import { hasServerRooms, type ServerRoomRequest, useRoom } from '#core/navigation/room.ts';
-import { isDesktop } from '#core/platform.ts';
+import { isDesktop } from '#core/platform/platform.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { useVoice } from '../stores/voice.ts';

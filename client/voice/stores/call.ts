@@ -7,7 +7,7 @@ import { refusalText } from '#core/hub/refusalText.ts';
 import { soundEvent } from '#core/hub/soundEvent.ts';
 import { together } from '#core/listeners.ts';
 import { notifyDesktop } from '#core/notices/notify.ts';
-import { isNativeAndroid } from '#core/platform.ts';
+import { isNativeAndroid } from '#core/platform/platform.ts';
 import { startRingLoop } from '#core/sounds/ringLoop.ts';
 import { sounds } from '#core/sounds/sounds.ts';
 import type { Talk } from '../talk/talk.ts';

@@ -5,7 +5,7 @@ import { hearHub } from '#core/hub/hearHub.ts';
 import { refusalText } from '#core/hub/refusalText.ts';
 import { together } from '#core/listeners.ts';
 import { confirmRoomSwitch } from '#core/navigation/room.ts';
-import { isNativeAndroid } from '#core/platform.ts';
+import { isNativeAndroid } from '#core/platform/platform.ts';
 import { sounds } from '#core/sounds/sounds.ts';
 import { playSoundboardUrl } from '../playback/playSoundboardUrl.ts';
 import { proximityFactor } from '../playback/volumes.ts';

@@ -1,7 +1,7 @@
 import { ignoreFailure } from '#core/async.ts';
-import { desktopBridge } from '#core/desktopBridge.ts';
 import { errorText } from '#core/errorText.ts';
-import { isNativeAndroid } from '#core/platform.ts';
+import { desktopBridge } from '#core/platform/desktopBridge.ts';
+import { isNativeAndroid } from '#core/platform/platform.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { sounds } from '#core/sounds/sounds.ts';
 import { startAppAudioTrack } from '../capture/appAudio.ts';

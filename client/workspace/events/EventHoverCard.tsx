@@ -1,5 +1,5 @@
 import type { ServerEvent } from '#contract/places/events.ts';
-import { mediaUrl } from '#core/origins.ts';
+import { mediaUrl } from '#core/platform/origins.ts';
 import { Placed } from '#ui/layers/Placed.tsx';
 import { keepInView, type Placement } from '#ui/layers/placement.ts';
 import { EventFacts, EventWhen } from './EventFacts.tsx';

@@ -1,7 +1,7 @@
 import { Unplug } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { useChat } from '#core/messages/chat.ts';
-import { reloadApp } from '#core/reloadApp.ts';
+import { reloadApp } from '#core/platform/reloadApp.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { useCall } from '#voice/stores/call.ts';
 import { useVoice } from '#voice/stores/voice.ts';

@@ -1,9 +1,9 @@
 import { ignoreFailure, latestOnly } from '#core/async.ts';
-import { desktopBridge } from '#core/desktopBridge.ts';
 import { together } from '#core/listeners.ts';
 import { useChat } from '#core/messages/chat.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { waitingAtHome } from '#core/messages/waiting.ts';
+import { desktopBridge } from '#core/platform/desktopBridge.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { badgeOverlayImage, trayBadgeImage } from './badgeImages.ts';
 import { unreadTotal } from './unreadSums.ts';

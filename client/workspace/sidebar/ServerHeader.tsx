@@ -1,8 +1,8 @@
 import { Plus, Settings } from 'lucide-react';
 import { useMemo } from 'react';
 import { openDialog } from '#core/navigation/screens.ts';
-import { mediaUrl } from '#core/origins.ts';
 import { useIsPresenceKnown, usePresence } from '#core/people/presence.ts';
+import { mediaUrl } from '#core/platform/origins.ts';
 import { useCurrentServer, useRights } from '#core/servers/currentServer.ts';
 import { useCurrentList, useIsServerKnown } from '#core/servers/serverLists.ts';
 import { headCount } from '#parts/headCount.ts';

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { openDialog } from '#core/navigation/screens.ts';
-import { mediaUrl } from '#core/origins.ts';
+import { mediaUrl } from '#core/platform/origins.ts';
 import { classes } from '#ui/classes.ts';
 import { useLook } from '../../conversationContext.ts';
 import { useImageContextMenu } from '../../photo/useImageContextMenu.tsx';

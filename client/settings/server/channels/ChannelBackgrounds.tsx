@@ -1,7 +1,7 @@
 import { Hash, Volume2 } from 'lucide-react';
 import { useState } from 'react';
 import type { Channel } from '#contract/places/servers.ts';
-import { mediaUrl } from '#core/origins.ts';
+import { mediaUrl } from '#core/platform/origins.ts';
 import { api } from '#core/requests/api.ts';
 import { reloadLists, useHasFailed, useServerList } from '#core/servers/serverLists.ts';
 import ImageCropDialog from '#parts/pictures/ImageCropDialog.tsx';

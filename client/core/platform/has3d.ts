@@ -1,4 +1,4 @@
-import { once } from './async.ts';
+import { once } from '../async.ts';
 
 /** Whether this browser can draw 3D scenes at all. Asked once, and only by what is about to draw one. */
 export const has3d = once(() => {

@@ -1,5 +1,5 @@
 import type { SpotifyActivity } from '#contract/people/presence.ts';
-import type { NavTarget, NotificationRequest } from './notices/navTarget.ts';
+import type { NavTarget, NotificationRequest } from '../notices/navTarget.ts';
 
 /** A screen or window to share. */
 export type ScreenSource = {
