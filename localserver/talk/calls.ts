@@ -81,6 +81,13 @@ export function endEmptyCalls(house: House, now: number) {
   }
 }
 
+/** Whoever calls again does not wait for a place that is kept for a client that died: the other's phone rings. */
+function endDeserted(house: House, conversationId: string) {
+  const call = house.calls.get(conversationId);
+  const peers = call ? peersOf(house, call) : [];
+  if (call && peers.length > 0 && peers.every(({ lostAt }) => lostAt !== null)) end(house, call);
+}
+
 /** False when there is no such call any more. */
 function join({ house, user, connection }: Caller, conversationId: string): boolean {
   const conversation = conversationFor(house, user, conversationId);
@@ -127,6 +134,7 @@ export const callMethods = {
   StartCall: hubMethod([text(), flag], (caller, conversationId, video) => {
     const { house, user, connection } = caller;
     const conversation = conversationToWriteIn(house, user, conversationId);
+    endDeserted(house, conversationId);
     const open = house.calls.get(conversationId);
     // Both call each other at once, and neither hears the other's ring: the second call answers the first.
     if (open && !open.answeredAt && open.callerId !== user.id) {

@@ -143,6 +143,24 @@ test('a call rings, is answered, carries signals and leaves a note with its leng
   expect(await maya.hub.invoke('GetActiveCall')).toBeNull();
 });
 
+test('a new call rings although the last one still keeps a place for a client that died', async () => {
+  const theo = await signIn(server, 'theo');
+  const { id } = (await sam.ask('POST', '/api/dms', { userId: theo.id })).body;
+  const ring = theo.next('IncomingCall');
+  await sam.hub.invoke('StartCall', id, false);
+  await ring;
+  await theo.hub.invoke('AcceptCall', id);
+  await Promise.all([sam.hub.invoke('JoinCall', id), theo.hub.invoke('JoinCall', id)]);
+
+  await sam.hub.invoke('LeaveCall', id);
+  await theo.hub.stop();
+  const theoAgain = await signIn(server, 'theo');
+  const ringAgain = theoAgain.next('IncomingCall');
+  await sam.hub.invoke('StartCall', id, false);
+  expect(await ringAgain).toMatchObject({ conversationId: id, from: { displayName: 'Sam' } });
+  await theoAgain.hub.invoke('DeclineCall', id);
+});
+
 test('the music bot comes to the voice channel of whoever asks for a song', async () => {
   const owls = (await sam.ask('GET', '/api/servers')).body[2].id;
   const channels: { id: string; type: string }[] = (await sam.ask('GET', `/api/servers/${owls}/channels`))
