@@ -4,6 +4,7 @@ import { errorText } from '#core/errorText.ts';
 import { api } from '#core/requests/api.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { changeProfile } from '../changeProfile.ts';
+import { useCropping } from '../useCropping.ts';
 import type { ProfileImageKind } from './profileEdit.ts';
 
 const FIELDS = { avatar: 'avatarUrl', banner: 'bannerUrl', nameplate: 'nameplateUrl' } as const;
@@ -14,7 +15,6 @@ type SavedKind = keyof typeof FIELDS;
 export function useProfileImages(onBadge: (url: string) => void) {
   const [busy, setBusy] = useState<ReadonlySet<ProfileImageKind>>(new Set());
   const [error, setError] = useState<string | null>(null);
-  const [toCrop, setToCrop] = useState<{ readonly kind: ProfileImageKind; readonly file: File } | null>(null);
 
   async function during(kind: ProfileImageKind, otherwise: string, work: () => Promise<void>) {
     const mark = (isBusy: boolean) =>
@@ -36,21 +36,12 @@ export function useProfileImages(onBadge: (url: string) => void) {
       if (kind === 'badge') onBadge(url);
       else await save(kind, url, 'Could not save your image.');
     });
+  const cropping = useCropping(upload);
 
   return {
     busy,
     error,
-    toCrop,
-    /** A moving picture would stand still once it is cropped, so it stays as it is. */
-    pick(kind: ProfileImageKind, file: File) {
-      if (file.type === 'image/gif') void upload(kind, file);
-      else setToCrop({ kind, file });
-    },
-    crop(picture: File) {
-      if (toCrop) void upload(toCrop.kind, picture);
-      setToCrop(null);
-    },
-    cancelCrop: () => setToCrop(null),
+    ...cropping,
     remove: (kind: 'avatar' | 'banner') =>
       ignoreFailure(save(kind, '', ''), 'the picture stays, and with it the button'),
     removeNameplate: () =>

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { ignoreFailure } from '#core/async.ts';
 import { api } from '#core/requests/api.ts';
 import { useServers } from '#core/servers/servers.ts';
+import { useCropping } from '../useCropping.ts';
 
 export type ServerImage = 'icon' | 'banner';
 
@@ -16,7 +17,6 @@ export const SERVER_IMAGE_CROPS = {
 /** A server's icon and banner: cropped, uploaded and saved as soon as they are picked. */
 export function useServerImages(serverId: string) {
   const [uploading, setUploading] = useState<ServerImage | null>(null);
-  const [toCrop, setToCrop] = useState<{ readonly kind: ServerImage; readonly file: File } | null>(null);
 
   const save = (kind: ServerImage, url: string) =>
     useServers.getState().update(serverId, { [FIELDS[kind]]: url });
@@ -27,20 +27,11 @@ export function useServerImages(serverId: string) {
     await ignoreFailure(saved, 'the preview still shows the picture before');
     setUploading(current => (current === kind ? null : current));
   }
+  const cropping = useCropping(uploadServerImage);
 
   return {
     uploading,
-    toCrop,
-    /** A moving picture would stand still once it is cropped, so it stays as it is. */
-    pick(kind: ServerImage, file: File) {
-      if (file.type === 'image/gif') void uploadServerImage(kind, file);
-      else setToCrop({ kind, file });
-    },
-    crop(picture: File) {
-      if (toCrop) void uploadServerImage(toCrop.kind, picture);
-      setToCrop(null);
-    },
-    cancelCrop: () => setToCrop(null),
+    ...cropping,
     remove: (kind: ServerImage) => ignoreFailure(save(kind, ''), 'the picture stays, and with it the button'),
   };
 }
