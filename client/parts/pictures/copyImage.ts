@@ -1,4 +1,4 @@
-import { drawPicture } from '#parts/pictures/drawPicture.ts';
+import { drawPicture } from './drawPicture.ts';
 
 /** Clipboards take no other kind of picture. */
 async function toPngBlob(blob: Blob): Promise<Blob> {

@@ -1,11 +1,11 @@
 import { X } from 'lucide-react';
 import { useEffect, useState } from 'react';
+import { keybindLabelParts } from '#core/settings/keybindLabels.ts';
 import { DEFAULT_KEYBINDS, KEYBIND_ACTIONS, type KeybindActionId } from '#core/settings/keybinds.ts';
 import { currentSettings, useSettings } from '#core/settings/settings.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { SettingRow } from '#ui/rows/SettingRow.tsx';
-import { keybindLabelParts } from '../../core/settings/keybindLabels.ts';
 import styles from './keybinds.module.css';
 import { recordCombo, withKeybind } from './recordCombo.ts';
 
