@@ -56,9 +56,9 @@ const BY_DETAIL = 4;
 export function findPlaces(items: readonly SwitcherItem[], query: string): readonly SwitcherItem[] {
   return items
     .flatMap(item => {
-      const byDetail = switcherScore(item.detail, query) === undefined ? Number.POSITIVE_INFINITY : BY_DETAIL;
-      const score = Math.min(switcherScore(item.label, query) ?? byDetail, byDetail);
-      return score === Number.POSITIVE_INFINITY ? [] : [{ item, score }];
+      const score = switcherScore(item.label, query);
+      if (score !== undefined) return [{ item, score }];
+      return switcherScore(item.detail, query) === undefined ? [] : [{ item, score: BY_DETAIL }];
     })
     .sort((one, other) => one.score - other.score || other.item.unread - one.item.unread)
     .slice(0, SHOWN)
