@@ -52,11 +52,10 @@ function merged(pieces: BufferGeometry[]): BufferGeometry {
 }
 
 /** The round platforms that characters are shown on: any number, of any radius, from the same few shapes. */
-export function createPlatformKit() {
-  const base = new MeshStandardMaterial({ color: '#30384e', roughness: 0.48, metalness: 0.35 });
+export function createPlatformKit(color = '#30384e') {
   const parts = [
     {
-      material: base,
+      material: new MeshStandardMaterial({ color, roughness: 0.48, metalness: 0.35 }),
       geometry: new LatheGeometry(
         PROFILE.map(([radius, height]) => new Vector2(radius, height)),
         48,
@@ -97,10 +96,6 @@ export function createPlatformKit() {
       platform.add(...parts.map(({ geometry, material }) => new Mesh(geometry, material)));
       platform.scale.set(radius, 1, radius);
       return platform;
-    },
-    /** Of all its platforms. */
-    setColor(color: string): void {
-      base.color.set(color);
     },
     dispose(): void {
       for (const { geometry, material } of parts) {

@@ -68,8 +68,7 @@ export const createSidebarStage: CreateSidebarStage = async (container, onError)
   const camera = new OrthographicCamera(-2, 2, 1.4, -1.4, 0.1, 20);
   camera.position.set(0, 2.2, 6);
   camera.lookAt(0, 0.9, 0);
-  const platforms = createPlatformKit();
-  platforms.setColor(PLATFORM_COLOR);
+  const platforms = createPlatformKit(PLATFORM_COLOR);
 
   const begin = latestOnly();
   /** Those who are shown or about to be, by what `keyOf` gives: another look is another body. */
