@@ -11,13 +11,13 @@ const BESIDE: Placement = ({ right, top }, layer, view) => keepInView({ x: right
 
 interface EventHoverCardProps {
   at: Element;
+  main: ServerEvent;
+  /** With the main one. */
   events: readonly ServerEvent[];
 }
 
 /** A look at what goes on, or comes first, and at what follows. */
-export default function EventHoverCard({ at, events }: EventHoverCardProps) {
-  const main = events.find(({ status }) => status === 'Active') ?? events[0];
-  if (!main) return null;
+export default function EventHoverCard({ at, main, events }: EventHoverCardProps) {
   const others = events.filter(event => event !== main);
   return (
     <Placed at={at} placement={BESIDE} role="tooltip" className={`float ${styles.card}`}>

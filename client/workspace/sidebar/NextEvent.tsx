@@ -74,7 +74,9 @@ export function NextEvent() {
         </span>
         {isLive && <Tag kind="live">Live</Tag>}
       </button>
-      {rest.isOpen && button.current && count > 0 && <EventHoverCard at={button.current} events={events} />}
+      {rest.isOpen && button.current && event && (
+        <EventHoverCard at={button.current} main={event} events={events} />
+      )}
     </>
   );
 }
