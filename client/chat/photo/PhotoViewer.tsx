@@ -1,11 +1,11 @@
 import { Copy, Download, ExternalLink, Minus, Plus, X } from 'lucide-react';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { copyImageToClipboard } from '#parts/pictures/copyImage.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton, IconLink } from '#ui/controls/IconButton.tsx';
 import { GlassBar } from '#ui/glass/Glass.tsx';
 import { Overlay } from '#ui/layers/Overlay.tsx';
 import { useLayer } from '#ui/layers/useLayer.ts';
-import { copyImageToClipboard } from '../../parts/pictures/copyImage.ts';
 import { downloadMedia } from './downloadMedia.ts';
 import styles from './photo.module.css';
 import { fromMiddle, useGrip } from './useGrip.ts';

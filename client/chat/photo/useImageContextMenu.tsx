@@ -1,8 +1,8 @@
 import { Copy, Download, ExternalLink } from 'lucide-react';
 import { type MouseEvent, useEffect, useEffectEvent, useState } from 'react';
+import { copyImageToClipboard } from '#parts/pictures/copyImage.ts';
 import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
 import type { Point } from '#ui/layers/placement.ts';
-import { copyImageToClipboard } from '../../parts/pictures/copyImage.ts';
 import { downloadMedia } from './downloadMedia.ts';
 
 type Pressed = Point & { readonly url: string; readonly name: string };

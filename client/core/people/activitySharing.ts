@@ -35,8 +35,6 @@ type SharingActions = {
 /** Even unchanged activity is repeated this often. */
 const ACTIVITY_REPUBLISH_MS = 90_000;
 
-/** These change who may see what. */
-
 const START: SharingData = {
   game: null,
   spotify: null,
@@ -170,6 +168,7 @@ export function startActivitySharing(): () => void {
   const stop = together([
     hearHub({
       ActivitySharingChanged: applyActivitySharing,
+      // These change who may see what.
       FriendsChanged: showNewAudience,
       MembersChanged: showNewAudience,
       ServersChanged: showNewAudience,
