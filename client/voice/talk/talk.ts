@@ -8,7 +8,7 @@ import { fetchIceServers } from '../mesh/iceServers.ts';
 import { createPeerMesh } from '../mesh/peerMesh.ts';
 import { tuneSender } from '../mesh/senderTuning.ts';
 import { createMicPipeline } from '../microphone/micPipeline.ts';
-import { micErrorText, openMicrophone } from '../microphone/openMicrophone.ts';
+import { closeMicrophone, micErrorText, openMicrophone } from '../microphone/openMicrophone.ts';
 import type { MicPipeline } from '../types.ts';
 import { createOwnMedia } from './ownMedia.ts';
 import { createPeers, isBotConnection } from './peers.ts';
@@ -91,7 +91,7 @@ export function createTalk(store: TalkStore, rules: TalkRules, myConnectionId: (
   /** It may still be opening. */
   async function releaseMicrophone() {
     const stream = await microphone;
-    for (const track of stream?.getTracks() ?? []) track.stop();
+    if (stream) closeMicrophone(stream);
   }
 
   async function keepAwake(active: boolean) {
