@@ -45,6 +45,8 @@ type Carried = {
   readonly log: string[];
 };
 
+type Rebuild = { readonly relay?: boolean; readonly askedByPeer?: boolean };
+
 /** What arrives from one peer is handled strictly in order. */
 type SignalQueue = { last: Promise<void> };
 
@@ -183,7 +185,7 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
 
   async function handle(peerId: string, payload: SignalPayload) {
     if ('reset' in payload) {
-      rebuild(peerId, { relay: false, askedByPeer: true });
+      rebuild(peerId, { askedByPeer: true });
       return;
     }
     const link = links.get(peerId) ?? openLink(peerId);
@@ -212,9 +214,7 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
       beginAnew(link, false);
       return;
     }
-    const current = isKnown
-      ? link
-      : replaceLink(link, { ...link, health: healthAfterRebuild(link.health, false) });
+    const current = isKnown ? link : replaceLink(link);
     await whileOpen(current, apply(current, description));
     await whileOpen(current, describe(current));
   }
@@ -226,7 +226,7 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
       if (answered === 'latest') await apply(link, { type, sdp: withoutOffer(sdp) });
     } else if (answered === 'other connection') {
       // The peer has bound itself to a connection that is gone. A new one's offer tells it so.
-      replaceLink(link, { ...link, health: healthAfterRebuild(link.health, false) });
+      replaceLink(link);
     }
   }
 
@@ -288,7 +288,7 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
   /** Throws the connection away on both sides. */
   function beginAnew({ id }: PeerLink, relay: boolean) {
     send(id, { reset: true });
-    rebuild(id, { relay, askedByPeer: false });
+    rebuild(id, { relay });
   }
 
   /** Looks at a new link at once. After a long outage that may already call for the next repair. */
@@ -298,20 +298,19 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
     return link;
   }
 
-  function rebuild(peerId: string, how: { readonly relay: boolean; readonly askedByPeer: boolean }) {
+  function rebuild(peerId: string, how: Rebuild) {
     const old = links.get(peerId);
-    if (!old) {
-      if (isOpen) openLink(peerId);
-      return;
-    }
-    const { log } = old;
-    const health = healthAfterRebuild(old.health, how.askedByPeer);
-    evaluate(replaceLink(old, { health, relay: old.relay || how.relay, log }));
+    if (old) evaluate(replaceLink(old, how));
+    else if (isOpen) openLink(peerId);
   }
 
-  function replaceLink(old: PeerLink, carried: Carried): PeerLink {
+  function replaceLink(old: PeerLink, { relay = false, askedByPeer = false }: Rebuild = {}): PeerLink {
     drop(old);
-    const link = createLink(old.id, carried);
+    const link = createLink(old.id, {
+      relay: old.relay || relay,
+      health: healthAfterRebuild(old.health, askedByPeer),
+      log: old.log,
+    });
     options.onRebuilt?.(old.id);
     return link;
   }
