@@ -15,7 +15,7 @@ const MAX_FPS = 60;
 /** The bar of poses lies over the lower end. */
 const LIFT = 24;
 
-/** A choice of this device, by its position in a list. */
+/** One of a list, as chosen on this device. */
 function useDeviceChoice<Id extends string>(key: string, choices: readonly { readonly id: Id }[], usual: Id) {
   const [id, setId] = useState<Id>(() => {
     const stored = readStored(key);
