@@ -2,17 +2,12 @@ import { ImagePlus, ImageUp, Trash2 } from 'lucide-react';
 import { type ChangeEvent, useRef, useState } from 'react';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { uploadFile } from '#core/requests/upload.ts';
+import { BACKGROUND_CROP, BACKGROUND_FILES, refusedBackground } from '#parts/pictures/backgrounds.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
 import styles from './direct.module.css';
 
 const ImageCropDialog = lazyComponent(() => import('#parts/pictures/ImageCropDialog.tsx'));
-
-/** What a chosen file is not fit for, or nothing. */
-function refusedBackground({ type }: Pick<File, 'type'>): string {
-  if (type === 'image/gif') return 'Backgrounds must be a still image — GIFs are not allowed.';
-  return type.startsWith('image/') ? '' : 'Please choose an image file.';
-}
 
 export interface DmBackgroundControlProps {
   readonly hasBackground: boolean;
@@ -51,7 +46,7 @@ export function DmBackgroundControl({ hasBackground, onBackground }: DmBackgroun
     currentTarget.value = '';
     if (!file) return;
     const refused = refusedBackground(file);
-    setError(refused);
+    setError(refused ?? '');
     if (!refused) setChosen(file);
   };
   return (
@@ -64,13 +59,7 @@ export function DmBackgroundControl({ hasBackground, onBackground }: DmBackgroun
       >
         <ImageUp />
       </IconButton>
-      <input
-        ref={chooser}
-        type="file"
-        hidden
-        accept="image/png,image/jpeg,image/webp,image/bmp"
-        onChange={choose}
-      />
+      <input ref={chooser} type="file" hidden accept={BACKGROUND_FILES} onChange={choose} />
       {menuAt && (
         <Menu at={menuAt} label="Chat background" onClose={() => setMenuAt(null)}>
           <MenuItem icon={<ImagePlus />} onClick={() => chooser.current?.click()}>
@@ -93,9 +82,7 @@ export function DmBackgroundControl({ hasBackground, onBackground }: DmBackgroun
       {chosen && (
         <ImageCropDialog
           file={chosen}
-          aspect={16 / 9}
-          outWidth={1_600}
-          round={false}
+          {...BACKGROUND_CROP}
           title="Adjust chat background"
           onCancel={() => setChosen(null)}
           onConfirm={send}

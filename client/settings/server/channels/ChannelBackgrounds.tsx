@@ -4,16 +4,11 @@ import type { Channel } from '#contract/places/servers.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { api } from '#core/requests/api.ts';
 import { reloadLists, useHasFailed, useServerList } from '#core/servers/serverLists.ts';
+import { BACKGROUND_CROP, BACKGROUND_FILES, refusedBackground } from '#parts/pictures/backgrounds.ts';
 import ImageCropDialog from '#parts/pictures/ImageCropDialog.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { FileButton } from '#ui/controls/files/FileButton.tsx';
 import styles from './channels.module.css';
-
-/** Why a picked file cannot stand behind a channel; null if it can. */
-function refusalOf({ type }: File): string | null {
-  if (type === 'image/gif') return 'Backgrounds must be a still image — GIFs are not allowed.';
-  return type.startsWith('image/') ? null : 'Please choose an image file.';
-}
 
 /** The picture behind each channel. */
 export function ChannelBackgrounds({ serverId }: { serverId: string }) {
@@ -35,7 +30,7 @@ export function ChannelBackgrounds({ serverId }: { serverId: string }) {
     setWorking(ids => ids.filter(id => id !== channelId));
   }
   const pick = (channelId: string, file: File) => {
-    const refused = refusalOf(file);
+    const refused = refusedBackground(file);
     setError(refused);
     if (!refused) setToCrop({ file, channelId });
   };
@@ -88,9 +83,7 @@ export function ChannelBackgrounds({ serverId }: { serverId: string }) {
       {toCrop && (
         <ImageCropDialog
           file={toCrop.file}
-          aspect={16 / 9}
-          outWidth={1600}
-          round={false}
+          {...BACKGROUND_CROP}
           title="Adjust channel background"
           onCancel={() => setToCrop(null)}
           onConfirm={upload}
@@ -122,12 +115,7 @@ function Background({ channel, isWorking, onPick, onReset }: BackgroundProps) {
         <small>{backgroundUrl ? 'Custom background' : 'Default background'}</small>
       </span>
       <div className={styles.controls}>
-        <FileButton
-          size="sm"
-          accept="image/png,image/jpeg,image/webp,image/bmp"
-          busy={isWorking && 'Working…'}
-          onPick={onPick}
-        >
+        <FileButton size="sm" accept={BACKGROUND_FILES} busy={isWorking && 'Working…'} onPick={onPick}>
           {backgroundUrl ? 'Replace' : 'Upload image'}
         </FileButton>
         {backgroundUrl && (
