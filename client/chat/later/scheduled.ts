@@ -53,7 +53,11 @@ export function useScheduledMessages({ kind, id }: Place): readonly ScheduledMes
 
 const allKnown = () => Object.values(useScheduled.getState()).flat();
 
-const refreshAll = () => Promise.all(allKnown().map(item => refreshScheduled(placeOf(item))));
+/** Once for each conversation, however much waits there. */
+const refreshAll = () =>
+  Promise.all(
+    Object.values(useScheduled.getState()).map(([first]) => first && refreshScheduled(placeOf(first))),
+  );
 
 /** Keeps up with what the server posts. Gives the function that ends it. */
 export function startScheduled(): () => void {
@@ -61,8 +65,8 @@ export function startScheduled(): () => void {
     hearHub({
       ScheduledSent: refreshAll,
       ScheduledFailed: takeBackUnsent,
-      MessageReceived: ({ channelId, ...said }) => forgetSaid(channelId, said),
-      DirectMessageReceived: ({ conversationId, ...said }) => forgetSaid(conversationId, said),
+      MessageReceived: message => forgetSaid(message.channelId, message),
+      DirectMessageReceived: message => forgetSaid(message.conversationId, message),
     }),
     subscribeHubReconnected(takeBackUnsent),
     () => useScheduled.setState({}, true),
