@@ -1,11 +1,12 @@
 import { BellRing } from 'lucide-react';
-import { type KeyboardEvent, memo, useEffect, useState } from 'react';
+import { type KeyboardEvent, memo } from 'react';
 import type { PublicUser } from '#contract/people/session.ts';
 import { ignoreFailure } from '#core/async.ts';
 import { useBlocks, useIsBlocked } from '#core/people/blocks.ts';
 import { useBuzz } from '#core/people/buzz.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { sounds } from '#core/sounds/sounds.ts';
+import { useBriefly } from '#core/useBriefly.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import type { ComposerProps } from '../composerProps.ts';
 import { useConversation } from '../conversationContext.ts';
@@ -26,15 +27,10 @@ export const DmComposer = memo(function DmComposer(props: ComposerProps) {
 
 function OpenComposer(props: ComposerProps) {
   const { id, state } = useConversation();
-  const [isCooling, setCooling] = useState(false);
-  useEffect(() => {
-    if (!isCooling) return;
-    const timer = setTimeout(setCooling, COOLING_MS, false);
-    return () => clearTimeout(timer);
-  }, [isCooling]);
+  const [isCooling, cool] = useBriefly(COOLING_MS);
 
   const buzz = () => {
-    setCooling(true);
+    cool();
     sounds.buzz();
     void useBuzz.getState().send(id);
   };

@@ -1,4 +1,5 @@
 import { ignoreFailure } from '../async.ts';
+import { bytesFromBase64 } from '../base64.ts';
 import { isIosDevice, isNative } from '../platform/platform.ts';
 import { api } from '../requests/api.ts';
 
@@ -79,5 +80,5 @@ function pushSubscriptionToken(subscription: PushSubscription): string {
 function base64UrlToBytes(text: string): Uint8Array<ArrayBuffer> {
   const base64 = text.replaceAll('-', '+').replaceAll('_', '/');
   const padded = base64.padEnd(Math.ceil(base64.length / 4) * 4, '=');
-  return Uint8Array.from(atob(padded), character => character.charCodeAt(0));
+  return bytesFromBase64(padded);
 }

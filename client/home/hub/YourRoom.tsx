@@ -1,10 +1,10 @@
-import { useEffect, useState } from 'react';
 import { type DenStats, denEndpoints } from '#contract/places/dens.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { canVisitDens, useDenVisit, visitOwnDen } from '#core/navigation/denVisit.ts';
 import { usePresence } from '#core/people/presence.ts';
 import { WEB_APP_ORIGIN } from '#core/platform/origins.ts';
 import { makeApi } from '#core/requests/makeApi.ts';
+import { useBriefly } from '#core/useBriefly.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { HubCard } from './HubCard.tsx';
 import styles from './yourRoom.module.css';
@@ -72,18 +72,12 @@ function tour(): void {
 }
 
 function CopyLink() {
-  const [isCopied, setIsCopied] = useState(false);
-  useEffect(() => {
-    if (!isCopied) return;
-    const timer = setTimeout(setIsCopied, COPIED_MS, false);
-    return () => clearTimeout(timer);
-  }, [isCopied]);
-
+  const [isCopied, tellCopied] = useBriefly(COPIED_MS);
   const copy = async () => {
     try {
       const { token } = await denInviteLink();
       await navigator.clipboard.writeText(`${WEB_APP_ORIGIN}/?room=${encodeURIComponent(token)}`);
-      setIsCopied(true);
+      tellCopied();
     } catch (error) {
       console.warn('Could not copy the room link.', error);
     }

@@ -1,4 +1,5 @@
 import { ignoreFailure } from '#core/async.ts';
+import { bytesFromBase64 } from '#core/base64.ts';
 import type { AppAudioTrack } from '../types.ts';
 import { canGenerateAudio, generateTrack, type PushedTrack, type Sound } from './generatedAudio.ts';
 
@@ -7,7 +8,7 @@ const HEAD_START_S = 0.02;
 
 /** 16-bit little-endian samples in base64, as numbers from -1 to 1. A cut-off last byte is left out. */
 export function decodePcm(base64: string): Float32Array<ArrayBuffer> {
-  const bytes = Uint8Array.from(atob(base64), letter => letter.charCodeAt(0));
+  const bytes = bytesFromBase64(base64);
   const view = new DataView(bytes.buffer);
   const samples = new Float32Array(Math.floor(bytes.length / 2));
   for (let index = 0; index < samples.length; index += 1) {

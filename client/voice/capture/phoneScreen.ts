@@ -1,4 +1,5 @@
 import { ignoreFailure } from '#core/async.ts';
+import { bytesFromBase64 } from '#core/base64.ts';
 import { createPcmTrack } from './pcmTrack.ts';
 import type { ScreenCapturePlugin } from './phonePlugins.ts';
 
@@ -13,7 +14,7 @@ function painter(canvas: HTMLCanvasElement, context: CanvasRenderingContext2D) {
     if (isReading) return;
     isReading = true;
     try {
-      const bytes = Uint8Array.from(atob(data), letter => letter.charCodeAt(0));
+      const bytes = bytesFromBase64(data);
       const picture = await createImageBitmap(new Blob([bytes], { type: 'image/jpeg' }));
       if (canvas.width !== picture.width) canvas.width = picture.width;
       if (canvas.height !== picture.height) canvas.height = picture.height;

@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
+import { useBriefly } from '#core/useBriefly.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { OpenerButton } from '#ui/layers/OpenerButton.tsx';
 import { Popover } from '#ui/layers/Popover.tsx';
@@ -49,17 +50,8 @@ function Details({ title, getStats, getDiagnostics }: DetailsProps) {
     return () => clearInterval(reading);
   }, []);
 
-  const [isCopied, setIsCopied] = useState(false);
-  useEffect(() => {
-    if (!isCopied) return;
-    const timer = setTimeout(setIsCopied, COPIED_MS, false);
-    return () => clearTimeout(timer);
-  }, [isCopied]);
-  const copy = () =>
-    navigator.clipboard.writeText(getDiagnostics()).then(
-      () => setIsCopied(true),
-      () => undefined,
-    );
+  const [isCopied, tellCopied] = useBriefly(COPIED_MS);
+  const copy = () => navigator.clipboard.writeText(getDiagnostics()).then(tellCopied, () => undefined);
   return (
     <>
       <h2 className={`h ${styles.title}`}>{title}</h2>

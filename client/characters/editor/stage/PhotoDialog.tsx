@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react';
+import { bytesFromBase64 } from '#core/base64.ts';
 import { copyPicture } from '#parts/pictures/copyImage.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
@@ -6,8 +7,7 @@ import styles from './stage.module.css';
 
 /** What is in a data URL. Pages may not ask for such an address as they do for others. */
 function pngFrom(url: string): Blob {
-  const bytes = atob(url.slice(url.indexOf(',') + 1));
-  return new Blob([Uint8Array.from(bytes, byte => byte.charCodeAt(0))], { type: 'image/png' });
+  return new Blob([bytesFromBase64(url.slice(url.indexOf(',') + 1))], { type: 'image/png' });
 }
 
 interface PhotoDialogProps {
