@@ -103,8 +103,6 @@ export function buildClassicCharacter({
     return { node, rotation: node.quaternion.clone(), position: node.position.clone() };
   });
 
-  let clock = 0;
-  let emote: EmoteId | null = null;
   let emoteLeft = 0;
   const look = { yaw: 0, pitch: 0 };
 
@@ -162,6 +160,7 @@ export function buildClassicCharacter({
 
   /** Everybody gestures and holds things the same way, but those directions are of somebody who looks along -z. */
   function poseArm({ out, upperArm, lowerArm }: typeof left): void {
+    const { emote } = now;
     const side = { isLeft: out > 0, out: -out };
     if (emote !== null && GESTURES.includes(emote)) aimArm(arm, now, styles, side);
     else if (emote === 'wave' && out < 0) return;
@@ -181,27 +180,27 @@ export function buildClassicCharacter({
 
   function rise(): number {
     if (now.pose === 'sit') return SEAT[appearance.body];
-    switch (emote) {
+    switch (now.emote) {
       case 'jump':
         return now.jump * 0.4;
       case 'crouch':
         return -crouchDepth;
       case 'cheer':
-        return Math.abs(Math.sin(9 * clock)) * 0.12;
+        return Math.abs(Math.sin(9 * now.time)) * 0.12;
       case 'dance':
-        return Math.abs(Math.sin(8 * clock)) * 0.06;
+        return Math.abs(Math.sin(8 * now.time)) * 0.06;
       default:
         return 0;
     }
   }
 
   function turnOfBody(): number {
-    if (emote === 'spin') return 2 * Math.PI * (1 - emoteLeft / EMOTE_DURATIONS.spin);
-    return emote === 'dance' ? Math.sin(8 * clock) * 0.35 : 0;
+    if (now.emote === 'spin') return 2 * Math.PI * (1 - emoteLeft / EMOTE_DURATIONS.spin);
+    return now.emote === 'dance' ? Math.sin(8 * now.time) * 0.35 : 0;
   }
 
   function playClips(pose: CharacterPose, step: number): void {
-    const next = emote === 'wave' ? actions.wave : pose === 'walk' ? actions.walk : actions.idle;
+    const next = now.emote === 'wave' ? actions.wave : pose === 'walk' ? actions.walk : actions.idle;
     if (next !== playing) {
       next.reset().play().crossFadeFrom(playing, FADE_SECONDS, false);
       playing = next;
@@ -220,25 +219,24 @@ export function buildClassicCharacter({
 
   function turnHead(): void {
     if (styles.tablet) {
-      head.rotateX(0.25 + Math.sin(0.6 * clock) * 0.04);
-      head.rotateY(Math.sin(0.37 * clock) * Math.sin(0.23 * clock) * 0.18);
+      head.rotateX(0.25 + Math.sin(0.6 * now.time) * 0.04);
+      head.rotateY(Math.sin(0.37 * now.time) * Math.sin(0.23 * now.time) * 0.18);
     } else if (READ.includes(styles.held) && now.pose !== 'walk') head.rotateX(0.25);
-    if (emote === 'yes') head.rotateX(Math.sin(12 * clock) * 0.22);
-    if (emote === 'no') head.rotateY(Math.sin(12 * clock) * 0.35);
+    if (now.emote === 'yes') head.rotateX(Math.sin(12 * now.time) * 0.22);
+    if (now.emote === 'no') head.rotateY(Math.sin(12 * now.time) * 0.35);
     head.rotateY(look.yaw);
     head.rotateX(-look.pitch);
   }
 
   function animate(pose: CharacterPose, step: number): void {
-    clock += step;
+    now.time += step;
     emoteLeft = Math.max(0, emoteLeft - step);
-    if (emoteLeft === 0) emote = null;
+    if (emoteLeft === 0) now.emote = null;
+    const { emote } = now;
     change.note(pose, emote, step);
-    now.time = clock;
     now.pose = pose;
-    now.emote = emote;
     now.jump = emote === 'jump' ? Math.sin((1 - emoteLeft / EMOTE_DURATIONS.jump) * Math.PI) : 0;
-    now.isSipping = isSipping(styles.held, clock);
+    now.isSipping = isSipping(styles.held, now.time);
     blinking.update(step);
     playClips(pose, step);
     model.position.y = rise();
@@ -253,7 +251,7 @@ export function buildClassicCharacter({
     model.getWorldQuaternion(facing);
     poseArm(right);
     poseArm(left);
-    hold(clock, emote === 'wave' || (emote !== null && GESTURES.includes(emote)));
+    hold(now.time, emote === 'wave' || (emote !== null && GESTURES.includes(emote)));
     turnHead();
     change.soften(step);
   }
@@ -273,7 +271,7 @@ export function buildClassicCharacter({
     animate,
     emote(name) {
       if (!isEmoteId(name)) return false;
-      emote = name;
+      now.emote = name;
       emoteLeft = name === 'wave' ? actions.wave.getClip().duration : EMOTE_DURATIONS[name];
       if (name === 'wave') actions.wave.reset();
       return true;
