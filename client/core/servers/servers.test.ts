@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
 import { closePage, intercept, openPage, signUp } from '../testing/page.ts';
 
@@ -54,4 +54,27 @@ test('a refusal reaches the caller and changes nothing', async () => {
   await state().create('Household', '#ff8552');
   await expect(state().join('wrong')).rejects.toThrow('That invite code does not work.');
   expect([names(), selected()]).toEqual([['Household'], 'Household']);
+});
+
+test('after a failure, a slow answer is waited for', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  let arrive: () => void = () => undefined;
+  const arrival = new Promise<void>(resolve => {
+    arrive = resolve;
+  });
+  const list = intercept('/api/servers', async send => {
+    await arrival;
+    return send();
+  });
+  servers.setState({ failed: true });
+  const end = state().start();
+  // At once, and when the hub is up.
+  await vi.waitFor(() => expect(list).toHaveBeenCalledTimes(2));
+  vi.advanceTimersByTime(20_000);
+  await vi.waitFor(() => expect(list).toHaveBeenCalledTimes(3));
+  arrive();
+  await vi.waitFor(() => expect(state().loaded).toBe(true));
+  expect(list).toHaveBeenCalledTimes(3);
+  end();
+  vi.useRealTimers();
 });

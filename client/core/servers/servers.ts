@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 import type { Server, ServerUpdate } from '#contract/places/servers.ts';
-import { ignoreFailure, latestOnly } from '../async.ts';
+import { ignoreFailure, latestOnly, singleFlight } from '../async.ts';
 import { startHub } from '../hub/chatHub.ts';
 import { hearHub } from '../hub/hearHub.ts';
 import { api } from '../requests/api.ts';
@@ -66,7 +66,9 @@ export const useServers = create<ServersState & ServersActions>()((set, get) => 
     start() {
       const load = () => ignoreFailure(get().load(), 'the next change or connection loads them again');
       const stop = hearHub({ ServersChanged: load });
-      const again = setInterval(() => get().failed && load(), RETRY_MS);
+      // One after the other: only the newest load counts, so another would make a slow answer worthless.
+      const loadAgain = singleFlight(load);
+      const again = setInterval(() => get().failed && loadAgain(), RETRY_MS);
       void load();
       // Once more with the hub: nothing told of what changed before that.
       void ignoreFailure(startHub().then(load), 'its return loads them again');
