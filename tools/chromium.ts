@@ -65,6 +65,9 @@ export const FAKE_DEVICES = [
   '--autoplay-policy=no-user-gesture-required',
 ];
 
+/** Draws in three dimensions where there is no graphics card. */
+export const SOFTWARE_GRAPHICS = ['--use-gl=angle', '--use-angle=swiftshader', '--enable-unsafe-swiftshader'];
+
 /** Starts that browser. */
 export const launchChromium = (switches: readonly string[] = []) =>
   chromium.launch({

@@ -1,5 +1,5 @@
 import { createServer } from 'vite';
-import { launchChromium } from '../chromium.ts';
+import { launchChromium, SOFTWARE_GRAPHICS } from '../chromium.ts';
 import { readSheet } from './sitters.ts';
 
 /**
@@ -20,11 +20,7 @@ const vite = await createServer({
   cacheDir: `/tmp/characterSheet-${process.pid}`,
   server: { port: 0, hmr: false, ws: false },
 });
-const browser = await launchChromium([
-  '--use-gl=angle',
-  '--use-angle=swiftshader',
-  '--enable-unsafe-swiftshader',
-]);
+const browser = await launchChromium(SOFTWARE_GRAPHICS);
 try {
   await vite.listen();
   const address = `${vite.resolvedUrls?.local[0]}sheet`;

@@ -2,7 +2,7 @@ import { mkdirSync, readFileSync } from 'node:fs';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { dirname, extname, resolve } from 'node:path';
-import { launchChromium } from '../chromium.ts';
+import { launchChromium, SOFTWARE_GRAPHICS } from '../chromium.ts';
 
 /**
  * Draws models as the client loads them, to be looked at:
@@ -28,11 +28,7 @@ const server = createServer((request, response) => {
   }
 }).listen(0, '127.0.0.1');
 
-const browser = await launchChromium([
-  '--use-gl=angle',
-  '--use-angle=swiftshader',
-  '--enable-unsafe-swiftshader',
-]);
+const browser = await launchChromium(SOFTWARE_GRAPHICS);
 try {
   const page = await browser.newPage({ viewport: { width: 1600, height: 900 } });
   page.on('console', message => console.log(message.text()));
