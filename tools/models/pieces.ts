@@ -412,9 +412,7 @@ export interface Spot {
 
 /** A flat round thing lying on a surface: half width, half height, thickness. */
 export function dot(color: Paint, { p, n }: Spot, w: number, h: number, d: number): Piece {
-  const [nx = 0, ny = 0, nz = 0] = n;
-  const [_x = 0, _y = 0, _z = 0] = p;
-  const turn = new Quaternion().setFromUnitVectors(new Vector3(0, 0, 1), new Vector3(nx, ny, nz).normalize());
+  const turn = new Quaternion().setFromUnitVectors(new Vector3(0, 0, 1), new Vector3(...n).normalize());
   const geometry = new SphereGeometry(1, facets(20), facets(14)).scale(w, h, d);
   geometry.applyQuaternion(turn).translate(...p);
   return { paint: color, geometry, bone: '' };

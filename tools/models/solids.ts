@@ -15,7 +15,6 @@ type Distance = (x: number, y: number, z: number) => number;
 
 const AXES = [0, 1, 2];
 const SIDES = [0, 1, 2, 3, 4, 5];
-const EVERYWHERE = 9;
 
 export const solid = (box: Row, distance: Distance): Solid => Object.assign(distance, { box });
 
@@ -174,7 +173,8 @@ export const flat = (k: number, z0: number, f: Solid): Solid =>
     (x, y, z) => f(x, y, z0 + (z - z0) / k) * k,
   );
 
-const E = EVERYWHERE;
+/** Farther than any figure reaches. */
+const E = 9;
 /** Everything between two heights. */
 export const band = (y0: number, y1: number): Solid =>
   solid([-E, y0, -E, E, y1, E], (_x, y) => max(y0 - y, y - y1));
