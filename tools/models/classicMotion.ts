@@ -1,11 +1,10 @@
 import { Matrix4, Quaternion, Vector3 } from 'three';
 import { eachSide, type Joints, jointAt } from './body.ts';
 import type { ModelClip } from './glb.ts';
-import { clipMaker, type Pose } from './motion.ts';
-import { PERSON } from './rig.ts';
+import { circle, clipMaker, type Pose } from './motion.ts';
+import { PERSON, softly } from './rig.ts';
 
 const { sin, cos, PI, min, max, hypot, acos, atan2 } = Math;
-const circle = (part: number) => part * 2 * PI;
 
 /** Limbs are turned so that their own y axis runs along them to the next joint; everything else stands like the world. */
 export const limbTurn =
@@ -71,7 +70,7 @@ function gait(ankle: number, part: number): { z: number; y: number; tip: number 
   if (part < STANDING) return stand(part / STANDING);
   const t = (part - STANDING) / (1 - STANDING);
   const from = stand(1);
-  const eased = t * t * (3 - 2 * t);
+  const eased = softly(0, 1, t);
   return {
     z: from.z + (LANDING - from.z) * eased,
     y: from.y * (1 - eased) + 0.17 * sin(PI * t) ** 1.5 * (1 - 0.35 * t),
@@ -114,7 +113,7 @@ export function classicClips(joints: Joints): ModelClip[] {
       breathe(pose, part);
       const seconds = part * 1.8;
       const up = min(1, seconds / 0.28, (1.8 - seconds) / 0.28);
-      const raised = up * up * (3 - 2 * up);
+      const raised = softly(0, 1, up);
       const wag = sin(circle(seconds / 0.45)) * raised;
       pose.turn('chest', 0, 0, 0.05 * raised);
       pose.turn('head', 0, 0, -0.1 * raised);

@@ -4,6 +4,9 @@ import type { ModelClip } from './glb.ts';
 import type { Family } from './rig.ts';
 import type { Row } from './solids.ts';
 
+/** The angle after a part of a round. */
+export const circle = (part: number) => part * 2 * Math.PI;
+
 /** How a figure stands at one moment: each bone turned from its rest, and its root moved. */
 export class Pose {
   /** How far each bone is turned in all, seen from the figure. */

@@ -1,11 +1,11 @@
 import { Quaternion } from 'three';
 import { jointAt } from './body.ts';
 import type { ModelClip } from './glb.ts';
-import { clipMaker, type Pose } from './motion.ts';
+import { circle, clipMaker, type Pose } from './motion.ts';
 import type { Pet } from './pets.ts';
+import { softly } from './rig.ts';
 
 const { sin, cos, PI, min, max, hypot, acos, atan2 } = Math;
-const circle = (part: number) => part * 2 * PI;
 
 interface Gait {
   readonly clip: string;
@@ -144,7 +144,7 @@ export function petClips({ figure, family, legs }: Pet): ModelClip[] {
         feet.forEach((foot, i) => {
           const at = (part - (gait.beats[i] ?? 0) + 1) % 1;
           const t = (at - gait.standing) / (1 - gait.standing);
-          const eased = t * t * (3 - 2 * t);
+          const eased = softly(0, 1, t);
           const place =
             at < gait.standing
               ? { z: reach * (1 - (2 * at) / gait.standing), y: 0 }
