@@ -1,7 +1,7 @@
 import type { Material, Object3D } from 'three';
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import { applyColorGrade, hasColorGrade } from '../models/colorGrade.ts';
-import { meshesIn } from '../models/models.ts';
+import { ownMaterials } from '../models/models.ts';
 import type { AccessoryKit, DressedBody } from './accessoryKit.ts';
 
 /** Called once by whoever builds a body, as soon as it stands; gives the way to undress it again. */
@@ -34,20 +34,12 @@ export const dressCharacter =
   };
 
 /** Gives a model graded copies of its materials. */
-function gradeColors(model: Object3D, appearance: CharacterAppearance): readonly Material[] {
-  const graded = new Map<Material, Material>();
-  const gradedOf = (material: Material) => {
-    const known = graded.get(material);
-    if (known) return known;
+const gradeColors = (model: Object3D, appearance: CharacterAppearance): readonly Material[] =>
+  ownMaterials(model, material => {
     const own = material.clone();
     // Copies leave these behind.
     own.onBeforeCompile = material.onBeforeCompile;
     own.customProgramCacheKey = material.customProgramCacheKey;
     applyColorGrade(own, appearance);
-    graded.set(material, own);
     return own;
-  };
-  for (const mesh of meshesIn(model))
-    mesh.material = Array.isArray(mesh.material) ? mesh.material.map(gradedOf) : gradedOf(mesh.material);
-  return [...graded.values()];
-}
+  });

@@ -19,6 +19,21 @@ export function meshesIn(root: Object3D): Mesh[] {
 
 export const materialsOf = (mesh: Mesh): readonly Material[] => [mesh.material].flat();
 
+/** Gives a model its own copies of materials, where `copyOf` makes one. Whoever asked for them disposes them. */
+export function ownMaterials(model: Object3D, copyOf: (material: Material) => Material | null): Material[] {
+  const meshes = meshesIn(model);
+  const copies = new Map(
+    [...new Set(meshes.flatMap(materialsOf))].flatMap(material => {
+      const copy = copyOf(material);
+      return copy ? [[material, copy]] : [];
+    }),
+  );
+  const ownOf = (material: Material) => copies.get(material) ?? material;
+  for (const mesh of meshes)
+    mesh.material = Array.isArray(mesh.material) ? mesh.material.map(ownOf) : ownOf(mesh.material);
+  return [...copies.values()];
+}
+
 /** Frees everything that models hold on the graphics card. */
 export function disposeModels(roots: readonly Object3D[]): void {
   const held = new Set<{ dispose(): void }>();

@@ -18,7 +18,7 @@ import { clone as cloneWithBones } from 'three/addons/utils/SkeletonUtils.js';
 import { ignoreFailure } from '#core/async.ts';
 import { DEFAULT_PET_COLOR } from '#rules/appearance/extras.ts';
 import type { PetModel, PetStep } from '../body/petModel.ts';
-import { disposeModels, loadModel, meshesIn } from '../models/models.ts';
+import { disposeModels, loadModel, meshesIn, ownMaterials } from '../models/models.ts';
 import { paintTexture } from '../models/paintTexture.ts';
 import { createBuiltPets } from './builtPet.ts';
 import { addCatFace } from './catFace.ts';
@@ -154,19 +154,13 @@ function animatePet(root: Object3D, clips: readonly AnimationClip[], { clips: na
 }
 
 /** Gives the coat another colour, by copies that are returned. */
-function tintCoat(root: Object3D, color: string, isCoat: PetModelFile['isCoat']): Material[] {
-  const own = new Map<Material, Material>();
-  const tinted = (material: Material) => {
-    if (!(material instanceof MeshStandardMaterial) || !isCoat(material.name)) return material;
-    const copy = own.get(material) ?? material.clone();
-    if (copy instanceof MeshStandardMaterial) copy.color.set(color);
-    own.set(material, copy);
+const tintCoat = (root: Object3D, color: string, isCoat: PetModelFile['isCoat']): Material[] =>
+  ownMaterials(root, material => {
+    if (!(material instanceof MeshStandardMaterial) || !isCoat(material.name)) return null;
+    const copy = material.clone();
+    copy.color.set(color);
     return copy;
-  };
-  for (const mesh of meshesIn(root))
-    mesh.material = Array.isArray(mesh.material) ? mesh.material.map(tinted) : tinted(mesh.material);
-  return [...own.values()];
-}
+  });
 
 function createContactShadows() {
   let shared: Mesh<PlaneGeometry, MeshBasicMaterial> | null = null;
