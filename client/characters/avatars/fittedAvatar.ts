@@ -4,8 +4,9 @@ import { clone } from 'three/addons/utils/SkeletonUtils.js';
 import type { DressAnyHead } from '../accessories/dress.ts';
 import type { CharacterBody } from '../body/characterBody.ts';
 import type { MotionStyles } from '../body/limbPoses.ts';
+import { nodesIn } from '../models/models.ts';
 import { createVrmAnimator } from './vrmAnimator.ts';
-import { analyseVrmRig, humanoidNodes, nodesIn } from './vrmRig.ts';
+import { analyseVrmRig, humanoidNodes } from './vrmRig.ts';
 
 export interface FittingRoom {
   /** A copy that may be changed, but for the shapes and materials that it shares. */

@@ -15,7 +15,8 @@ import {
   standingStill,
 } from '../body/limbPoses.ts';
 import { createPoseChange } from '../body/poseChange.ts';
-import { type HumanoidBone, nodesIn, type VrmRig } from './vrmRig.ts';
+import { nodesIn } from '../models/models.ts';
+import type { HumanoidBone, VrmRig } from './vrmRig.ts';
 
 /** A bone that is turned in the model's frame, on top of how it rests. */
 interface Joint {

@@ -1,6 +1,6 @@
 import { Box3, Mesh, MeshStandardMaterial, type Object3D, Quaternion, SkinnedMesh, Vector3 } from 'three';
 import type { GLTF } from 'three/addons/loaders/GLTFLoader.js';
-import { materialsOf } from '../models/models.ts';
+import { materialsOf, nodesIn } from '../models/models.ts';
 
 /** The bones that are posed, parents first. */
 const HUMANOID_BONES = [
@@ -75,13 +75,6 @@ export interface VrmRig {
   readonly front: number;
   /** How much farther out than the shoulders the hips or a coat are. */
   readonly side: number;
-}
-
-/** In an order that a model shares with its copies. */
-export function nodesIn(scene: Object3D): Object3D[] {
-  const nodes: Object3D[] = [];
-  scene.traverse(node => nodes.push(node));
-  return nodes;
 }
 
 const placeOf = (node: Object3D) => node.getWorldPosition(new Vector3());

@@ -3,7 +3,7 @@ import type { GLTF } from 'three/addons/loaders/GLTFLoader.js';
 import { clone as cloneSkinned } from 'three/addons/utils/SkeletonUtils.js';
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import { CLASSIC_OUTFITS } from '#rules/appearance/bodies.ts';
-import { meshesIn } from '../models/models.ts';
+import { bonesIn, meshesIn } from '../models/models.ts';
 
 export type ClassicModels = ReadonlyMap<string, GLTF>;
 
@@ -44,10 +44,7 @@ export function assembleClassic(models: ClassicModels, appearance: CharacterAppe
   const armature = armatureOf(model);
   armature.remove(...armature.children.filter(child => !(child instanceof Bone)));
 
-  const bones = new Map<string, Bone>();
-  model.traverse(node => {
-    if (node instanceof Bone) bones.set(node.name, node);
-  });
+  const bones = new Map(bonesIn(model).map(node => [node.name, node]));
   const bone = (name: string) => {
     const found = bones.get(name);
     if (!found) throw new Error(`Missing character bone: ${name}`);

@@ -1,4 +1,4 @@
-import { type Material, Mesh, type Object3D, SkinnedMesh, Texture } from 'three';
+import { Bone, type Material, Mesh, type Object3D, SkinnedMesh, Texture } from 'three';
 import { type GLTF, GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
 import { within } from '#core/async.ts';
 
@@ -9,13 +9,15 @@ const LOAD_MS = 60_000;
 export const loadModel = (path: string): Promise<GLTF> =>
   within(LOAD_MS, new GLTFLoader().loadAsync(`./lounge/${path}.glb`));
 
-export function meshesIn(root: Object3D): Mesh[] {
-  const meshes: Mesh[] = [];
-  root.traverse(node => {
-    if (node instanceof Mesh) meshes.push(node);
-  });
-  return meshes;
+/** In an order that a model shares with its copies. */
+export function nodesIn(root: Object3D): Object3D[] {
+  const nodes: Object3D[] = [];
+  root.traverse(node => nodes.push(node));
+  return nodes;
 }
+
+export const meshesIn = (root: Object3D): Mesh[] => nodesIn(root).filter(node => node instanceof Mesh);
+export const bonesIn = (root: Object3D): Bone[] => nodesIn(root).filter(node => node instanceof Bone);
 
 export const materialsOf = (mesh: Mesh): readonly Material[] => [mesh.material].flat();
 

@@ -11,6 +11,7 @@ import {
 } from 'three';
 import type { PetPose } from '../body/petModel.ts';
 import { setWorldRotation } from '../body/turnBones.ts';
+import { bonesIn } from '../models/models.ts';
 import type { Triple } from '../models/pieces.ts';
 
 interface Leg {
@@ -124,10 +125,7 @@ function soleOf(model: Object3D, bone: Object3D): Vector3 | null {
 export function buildPetRestPoses(model: Object3D, file: PetFile): AnimationClip[] {
   const skeleton: Skeleton = PET_SKELETONS[file];
   model.updateMatrixWorld(true);
-  const bones: Bone[] = [];
-  model.traverse(node => {
-    if (node instanceof Bone) bones.push(node);
-  });
+  const bones = bonesIn(model);
   const byName = new Map(bones.map(bone => [bone.name, bone]));
   const named = (name: string) => {
     const bone = byName.get(name);

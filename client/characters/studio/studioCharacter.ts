@@ -15,11 +15,11 @@ import type { CharacterAppearance } from '#contract/people/character.ts';
 import { type AttachFrames, headFrames, torsoFrame } from '../accessories/attachFrames.ts';
 import type { Dress } from '../accessories/dress.ts';
 import { type FittingRoom, prepareFittedAvatar } from '../avatars/fittedAvatar.ts';
-import { humanoidNodes, nodesIn } from '../avatars/vrmRig.ts';
+import { humanoidNodes } from '../avatars/vrmRig.ts';
 import type { CharacterBody } from '../body/characterBody.ts';
 import type { MotionStyles } from '../body/limbPoses.ts';
 import { setWorldPlace } from '../body/turnBones.ts';
-import { materialsOf, meshesIn } from '../models/models.ts';
+import { bonesIn, materialsOf, meshesIn, nodesIn } from '../models/models.ts';
 import { type Cloth, clothOf, geometryOf, pointsOf } from './cloth.ts';
 import {
   cutAhead,
@@ -231,10 +231,7 @@ function visibleSkin(skin: Cloth, { garments, body, isInTrousers }: Clothing): C
 /** Moves the joints to where a field has them. */
 function shapeBones(model: Object3D, shape: (at: Vector3) => Vector3): void {
   model.updateMatrixWorld(true);
-  const places: { readonly bone: Bone; readonly place: Vector3 }[] = [];
-  model.traverse(bone => {
-    if (bone instanceof Bone) places.push({ bone, place: shape(bone.getWorldPosition(new Vector3())) });
-  });
+  const places = bonesIn(model).map(bone => ({ bone, place: shape(bone.getWorldPosition(new Vector3())) }));
   for (const { bone, place } of places) setWorldPlace(bone, place);
   model.updateMatrixWorld(true);
 }
