@@ -52,11 +52,11 @@ export const lookOfChannel = ({
   },
 });
 
-export interface ChannelChatProps {
+export type ChannelChatProps = {
   readonly channel: Channel;
   readonly currentUser: User;
   readonly usersById: People;
-}
+};
 
 /** A text channel. It begins afresh for every channel: give it the channel's id as key. */
 export function ChannelChat({ channel, currentUser, usersById }: ChannelChatProps) {

@@ -22,14 +22,14 @@ const NOTICE_MS = 2_400;
 /** The conversation may still be opening when something asks for one of its messages. */
 const JUMP_WAIT_MS = 150;
 
-interface ChatProps {
+type ChatProps = {
   readonly conversation: Conversation;
   readonly look: ConversationLook;
   readonly currentUser: User;
   readonly people: People;
   /** Stands above the messages. */
   readonly children?: ReactNode;
-}
+};
 
 /** What was said in a conversation, and where to answer. It begins afresh for each one: give it the id as key. */
 export function Chat({ conversation, look, ...props }: ChatProps) {
@@ -136,10 +136,10 @@ function useJumpRequests(jumpTo: (messageId: number) => void): void {
   }, [messageId, loaded, jumpTo, endJump]);
 }
 
-interface TypingLineProps {
+type TypingLineProps = {
   readonly people: People;
   readonly readerId: string;
-}
+};
 
 /** Who is writing. The line is always there, so that nothing moves when somebody begins. */
 function TypingLine({ people, readerId }: TypingLineProps) {

@@ -5,13 +5,13 @@ import { Avatar } from '#ui/people/Avatar.tsx';
 import { StatusDot } from '#ui/people/StatusDot.tsx';
 import { faceOf } from './face.ts';
 
-interface AvatarWithPresenceProps {
+type AvatarWithPresenceProps = {
   person: PublicUser;
   /** Without one there is no dot. */
   status?: PresenceStatus;
   /** In pixels; the style sheet decides when it is left out. */
   size?: number;
-}
+};
 
 /** Somebody's face, and whether they are here. */
 export const AvatarWithPresence = ({ person, status, size }: AvatarWithPresenceProps) => (
@@ -20,10 +20,10 @@ export const AvatarWithPresence = ({ person, status, size }: AvatarWithPresenceP
   </Avatar>
 );
 
-interface PresenceDotProps {
+type PresenceDotProps = {
   userId: string;
   status: PresenceStatus;
-}
+};
 
 /** Somebody's presence, for the corner of their avatar. It also tells who is here on a phone only. */
 function PresenceDot({ userId, status }: PresenceDotProps) {

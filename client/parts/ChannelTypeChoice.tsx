@@ -1,10 +1,10 @@
 import type { ChannelType } from '#contract/places/servers.ts';
 import { Chip } from '#ui/controls/Chip.tsx';
 
-interface ChannelTypeChoiceProps {
+type ChannelTypeChoiceProps = {
   type: ChannelType;
   onChange(type: ChannelType): void;
-}
+};
 
 /** Whether a new channel is for writing or for talking. */
 export const ChannelTypeChoice = ({ type, onChange }: ChannelTypeChoiceProps) => (

@@ -3,10 +3,10 @@ import { type Emoji, searchEmojis } from '#core/emojis.ts';
 import { SearchField } from '#ui/controls/SearchField.tsx';
 import styles from './emojiSearch.module.css';
 
-interface EmojiGridProps {
+type EmojiGridProps = {
   emojis: readonly Emoji[];
   onPick(emoji: string): void;
-}
+};
 
 export const EmojiGrid = ({ emojis, onPick }: EmojiGridProps) => (
   <div className={`${styles.grid} scroll`}>
@@ -18,11 +18,11 @@ export const EmojiGrid = ({ emojis, onPick }: EmojiGridProps) => (
   </div>
 );
 
-interface EmojiSearchProps {
+type EmojiSearchProps = {
   onPick(emoji: string): void;
   /** What stands there when nothing was found. */
   noneText(typed: string): string;
-}
+};
 
 /** Every emoji of the catalogue, and a field to find one. */
 export function EmojiSearch({ onPick, noneText }: EmojiSearchProps) {

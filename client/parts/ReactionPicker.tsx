@@ -3,14 +3,14 @@ import type { Anchor } from '#ui/layers/usePlacement.ts';
 import { EmojiSearch } from './EmojiSearch.tsx';
 import styles from './reactionPicker.module.css';
 
-interface ReactionPickerProps {
+type ReactionPickerProps = {
   /** The control that it opens from, or a point. */
   readonly anchor: Anchor;
   /** What the emoji is for. */
   readonly label?: string;
   onPick(emoji: string): void;
   onClose(): void;
-}
+};
 
 /** Every emoji of the catalogue, to pick one. */
 export default function ReactionPicker({

@@ -21,13 +21,13 @@ function widthsIn(windowWidth: number) {
   return { min: Math.min(MIN, max), max, first: Math.min(USUAL, Math.max(MIN, room - COMFORT)) };
 }
 
-interface ResizableSidebarProps {
+type ResizableSidebarProps = {
   /** Also the name under which its width is kept. */
   panel: 'members' | 'activity';
   side: 'left' | 'right';
   className?: string;
   children: ReactNode;
-}
+};
 
 /** A side column whose width each user of the device keeps for themselves. */
 export function ResizableSidebar({ panel, side, className, children }: ResizableSidebarProps) {

@@ -2,11 +2,11 @@ import type { Server } from '#contract/places/servers.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { Place } from '#ui/people/Place.tsx';
 
-interface ServerIconProps {
+type ServerIconProps = {
   server: Pick<Server, 'name' | 'iconUrl' | 'iconColor'>;
   /** In pixels; the style sheet decides when it is left out. */
   size?: number;
-}
+};
 
 /** A server's picture. It says nothing to a screen reader, so the name stands beside it. */
 export const ServerIcon = ({ server: { name, iconUrl, iconColor }, size }: ServerIconProps) => (

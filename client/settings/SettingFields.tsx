@@ -9,9 +9,9 @@ type FieldOf<Kind> = {
   [Field in keyof SettingsRecord]: SettingsRecord[Field] extends Kind ? Field : never;
 }[keyof SettingsRecord];
 
-interface SettingSwitchProps extends Omit<ComponentProps<typeof SwitchRow>, 'on' | 'onChange'> {
+type SettingSwitchProps = Omit<ComponentProps<typeof SwitchRow>, 'on' | 'onChange'> & {
   field: FieldOf<boolean>;
-}
+};
 
 /** A setting of this device that is on or off. */
 export function SettingSwitch({ field, ...texts }: SettingSwitchProps) {
@@ -20,12 +20,12 @@ export function SettingSwitch({ field, ...texts }: SettingSwitchProps) {
   return <SwitchRow {...texts} on={on} onChange={chosen => update({ [field]: chosen })} />;
 }
 
-interface SettingChoiceProps<Field extends FieldOf<string>> {
+type SettingChoiceProps<Field extends FieldOf<string>> = {
   field: Field;
   title: string;
   hint?: ReactNode;
   choices: readonly (readonly [NoInfer<SettingsRecord[Field]>, string])[];
-}
+};
 
 /** A setting of this device with a few values. */
 export function SettingChoice<Field extends FieldOf<string>>({

@@ -34,11 +34,11 @@ import { SETTINGS_TAB_HINTS, SETTINGS_TABS, type SettingsPage } from './settings
 import { signOut } from './signOut.ts';
 import { UpdatePanel } from './UpdatePanel.tsx';
 
-interface SettingsProps {
+type SettingsProps = {
   /** What it opens with. Phones begin with the list of pages without it. */
   page?: SettingsPage;
   onClose(): void;
-}
+};
 
 /** Everything that people set for themselves. */
 export default function SettingsDialog(props: SettingsProps) {

@@ -8,10 +8,10 @@ const SCENES = {
   right: { caption: 'STAY CONNECTED.', picture: texter },
 };
 
-interface AuthSceneProps {
+type AuthSceneProps = {
   side: keyof typeof SCENES;
   isMoving: boolean;
-}
+};
 
 /** Somebody beside the card who is having a good evening. */
 export function AuthScene({ side, isMoving }: AuthSceneProps) {

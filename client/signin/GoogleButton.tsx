@@ -10,9 +10,9 @@ import type { FormProps } from './useCard.ts';
 /** The card is still fading in for as long. After that it keeps the room for the button, so that nothing moves. */
 const ARRIVAL_MS = 300;
 
-interface GoogleButtonProps extends FormProps {
+type GoogleButtonProps = FormProps & {
   isShown: boolean;
-}
+};
 
 /** Signs in through the browser, where the server offers it. */
 export function GoogleButton({ card, isShown }: GoogleButtonProps) {

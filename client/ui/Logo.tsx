@@ -1,8 +1,8 @@
 import { type ComponentProps, useId } from 'react';
 
-interface LogoMarkProps extends ComponentProps<'svg'> {
+type LogoMarkProps = ComponentProps<'svg'> & {
   size?: number;
-}
+};
 
 /** The sign as decoration, beside the name. */
 function LogoMark({ size = 24, ...rest }: LogoMarkProps) {

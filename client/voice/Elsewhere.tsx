@@ -12,13 +12,13 @@ import { useCall } from './stores/call.ts';
 import { useVoice } from './stores/voice.ts';
 import { useVoiceInvites } from './stores/voiceInvites.ts';
 
-interface LineProps {
+type LineProps = {
   label: string;
   icon: ReactNode;
   title: string;
   name: string;
   children: ReactNode;
-}
+};
 
 const Line = ({ label, icon, title, name, children }: LineProps) => (
   <Banner role="region" aria-label={label} icon={icon} className={styles.banner} end={children}>
@@ -26,11 +26,11 @@ const Line = ({ label, icon, title, name, children }: LineProps) => (
   </Banner>
 );
 
-interface CallElsewhereProps {
+type CallElsewhereProps = {
   /** Shown for the call in this conversation alone; otherwise for any, with the way to it. */
   conversationId?: string;
   onOpen?(conversationId: string): void;
-}
+};
 
 /** The user's call goes on on another of their devices, and can be taken over. */
 export function CallElsewhere({ conversationId, onOpen }: CallElsewhereProps) {

@@ -9,7 +9,7 @@ import { streamVolumeKey } from './playback/volumes.ts';
 import { talkOf } from './stores/talkOf.ts';
 import styles from './userMenu.module.css';
 
-export interface UserMenuTarget {
+export type UserMenuTarget = {
   readonly x: number;
   readonly y: number;
   readonly userId: string;
@@ -18,13 +18,13 @@ export interface UserMenuTarget {
   readonly screen?: { readonly isWatched: boolean; onToggle(): void };
   /** They share a screen, whose sound has a volume of its own. */
   readonly hasStream?: boolean;
-}
+};
 
-interface UserMenuProps {
+type UserMenuProps = {
   session: CallSession;
   target: UserMenuTarget;
   onClose(): void;
-}
+};
 
 /** At the pointer, moved into the window. */
 const AT_POINTER: Placement = ({ left, top }, layer, view) => keepInView({ x: left, y: top }, layer, view);
@@ -83,11 +83,11 @@ export function UserMenu({ session, target, onClose }: UserMenuProps) {
   );
 }
 
-interface VolumeProps {
+type VolumeProps = {
   session: CallSession;
   label: string;
   volumeKey: string;
-}
+};
 
 function Volume({ session, label, volumeKey }: VolumeProps) {
   const loudest = LOUDEST[session];

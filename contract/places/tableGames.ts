@@ -96,7 +96,7 @@ export type PreparedMove = {
  * Moves come from other people's machines, so `apply` takes anything and refuses what is not a legal move
  * with an error that begins "Illegal move: ".
  */
-export interface GameEngine<State = unknown> {
+export type GameEngine<State = unknown> = {
   readonly id: GameId;
   readonly title: string;
   readonly playerCounts: readonly number[];
@@ -109,4 +109,4 @@ export interface GameEngine<State = unknown> {
   view(state: State, seat: PlayerIndex): State;
   /** What to play for a player whose time has run out; null means resign. */
   timeoutMove(state: State): GameMove | null;
-}
+};

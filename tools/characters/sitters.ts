@@ -12,7 +12,7 @@ import {
 
 type Look = Partial<CharacterAppearance>;
 
-interface Sitter {
+type Sitter = {
   readonly label: string;
   readonly look: Look;
   readonly pose: CharacterPose;
@@ -20,9 +20,9 @@ interface Sitter {
   /** How long it has been there, or has made its gesture, when it is drawn. */
   readonly seconds: number;
   readonly tablet: boolean;
-}
+};
 
-export interface Sheet {
+export type Sheet = {
   readonly sitters: readonly Sitter[];
   /** 1 shows all of a body, 2 and more its head. */
   readonly closer: number;
@@ -30,12 +30,12 @@ export interface Sheet {
   readonly turn: number;
   /** Everybody stands on a platform of this radius. */
   readonly platform?: number;
-}
+};
 
-interface Choice {
+type Choice = {
   readonly label: string;
   readonly look: Look;
-}
+};
 
 const HAIR: Record<string, string> = { masculine: '#6b4226', feminine: '#a2512f' };
 const BODIES = ['masculine', 'feminine'] as const;

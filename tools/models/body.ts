@@ -7,11 +7,11 @@ const { abs, max, hypot } = Math;
 export type Joints = Record<string, Row>;
 
 /** A whole figure as it stands at rest. */
-export interface Figure {
+export type Figure = {
   readonly name: string;
   readonly joints: Joints;
   readonly pieces: readonly Piece[];
-}
+};
 export const figure = (name: string, joints: Joints, ...pieces: readonly Pieces[]): Figure => ({
   name,
   joints,
@@ -47,7 +47,7 @@ export const jointAt = (joints: Joints, bone: string): [number, number, number] 
   return [at[0] ?? 0, at[1] ?? 0, at[2] ?? 0];
 };
 
-interface Build {
+type Build = {
   readonly hip: number;
   readonly hipX?: number;
   readonly footX?: number;
@@ -58,7 +58,7 @@ interface Build {
   readonly arm: readonly [number, number];
   readonly neck: number;
   readonly head: number;
-}
+};
 /** The joints of a standing person whose arms hang a little away from the body. */
 export function skeleton(build: Build): Joints {
   const {
@@ -96,11 +96,11 @@ export function skeleton(build: Build): Joints {
   return joints;
 }
 
-interface ArmOptions {
+type ArmOptions = {
   readonly hand?: number;
   readonly cuff?: Paint;
   readonly lower?: Paint;
-}
+};
 /** Arms: two tubes that share a ball at the elbow, so that they bend without gaps; the radii are shoulder, elbow and wrist. */
 export function arms(
   joints: Joints,
@@ -166,13 +166,13 @@ export function arms(
   }).flat();
 }
 
-interface LegOptions {
+type LegOptions = {
   readonly lower?: Paint;
   /** Height of the end of the trousers. */
   readonly hem?: number;
   readonly cuff?: Paint;
   readonly fold?: number;
-}
+};
 /** Legs, made like the arms; the radii are hip, knee and hem. */
 export function legs(joints: Joints, cloth: Paint, radii: Row, options: LegOptions = {}): Piece[] {
   const { lower = cloth, hem = jointAt(joints, 'leftFoot')[1], cuff, fold = 0.03 } = options;
@@ -220,7 +220,7 @@ export function legs(joints: Joints, cloth: Paint, radii: Row, options: LegOptio
   }).flat();
 }
 
-interface ShoeOptions {
+type ShoeOptions = {
   /** Half width and length. */
   readonly w?: number;
   readonly l?: number;
@@ -229,7 +229,7 @@ interface ShoeOptions {
   readonly shaft?: number;
   readonly r?: number;
   readonly toe?: Paint;
-}
+};
 /** Round chunky shoes, toes a little out. */
 export function shoes(joints: Joints, upper: Paint, sole: Paint, options: ShoeOptions = {}): Piece[] {
   const { w = 0.08, l = 0.27, thick = 0.045, shaft = 0.13, r = w * 0.78, toe } = options;
@@ -276,13 +276,13 @@ export function hemmed(rings: readonly Row[]): readonly Row[] {
 export const under = (rings: readonly Row[], by = 0.016): readonly Row[] =>
   rings.map(([y = 0, w = 0, d = w, ...center]) => [y, max(w - by, 0.001), max(d - by, 0.001), ...center]);
 
-interface Opening {
+type Opening = {
   readonly from: number;
   readonly to: number;
   readonly wide: number;
   readonly neck?: number;
   readonly edge?: number;
-}
+};
 /** What an open jacket shows: a panel down the front, wider at the neck, between two rolled edges. */
 export function front(inner: Paint, edge: Paint, rings: readonly Row[], opening: Opening): Piece[] {
   const { from, to, wide, neck = wide * 1.6, edge: r = 0.009 } = opening;

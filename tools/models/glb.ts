@@ -2,14 +2,14 @@ import { Color, type Matrix4, type Quaternion, type Vector3 } from 'three';
 import type { Paint } from './pieces.ts';
 
 /** A bone or another node, its place and turn counted from its parent. Parents come before their children. */
-export interface ModelNode {
+export type ModelNode = {
   readonly name: string;
   readonly parent: number | null;
   readonly position?: Vector3;
   readonly turn?: Quaternion;
-}
+};
 /** Corners of one colour. Each follows up to four joints, numbered as in the skin. */
-export interface ModelSurface {
+export type ModelSurface = {
   readonly paint: Paint;
   readonly positions: readonly number[];
   readonly normals: readonly number[];
@@ -20,13 +20,13 @@ export interface ModelSurface {
   readonly closing?: readonly number[];
   /** How much of the paint's light each corner keeps. */
   readonly shades?: readonly number[];
-}
-export interface ModelMesh {
+};
+export type ModelMesh = {
   readonly name: string;
   readonly parent: number;
   readonly surfaces: readonly ModelSurface[];
-}
-export interface ModelClip {
+};
+export type ModelClip = {
   readonly name: string;
   readonly times: readonly number[];
   readonly tracks: readonly {
@@ -34,8 +34,8 @@ export interface ModelClip {
     readonly moves: 'rotation' | 'translation';
     readonly values: readonly number[];
   }[];
-}
-export interface Model {
+};
+export type Model = {
   readonly nodes: readonly ModelNode[];
   /** The nodes that are bones, with where they stand at rest. */
   readonly skin: readonly { readonly node: number; readonly rest: Matrix4 }[];
@@ -44,7 +44,7 @@ export interface Model {
   readonly extensions?: Readonly<Record<string, unknown>>;
   /** Normals at full size: for meshes that are cut and reshaped after loading. */
   readonly exact?: boolean;
-}
+};
 
 const FLOAT = 5126;
 const BYTE = 5120;

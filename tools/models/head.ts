@@ -33,19 +33,19 @@ const { abs, min, hypot, sin, cos } = Math;
 type Point = [number, number, number];
 
 /** A big round head, measured in head radii: `R` metres, its middle at height `y` and depth `z`. */
-export interface Head {
+export type Head = {
   readonly solid: Solid;
   readonly R: number;
   readonly y: number;
   readonly z: number;
   readonly radii: Point;
-}
-interface HeadShape {
+};
+type HeadShape = {
   readonly z?: number;
   readonly wide?: number;
   readonly tall?: number;
   readonly deep?: number;
-}
+};
 export function skull(
   y: number,
   R: number,
@@ -109,11 +109,11 @@ export const ears = (head: Head, skin: Paint): Piece[] =>
     ),
   );
 
-interface CapShape {
+type CapShape = {
   readonly thick?: number;
   readonly front?: number;
   readonly nape?: number;
-}
+};
 /** The close cap of hair: everything above a line from the forehead (front) down to the nape, in head radii. */
 export const hairCap = (head: Head, { thick = 0.07, front = 0.42, nape = -0.62 }: CapShape = {}): Solid =>
   common(
@@ -122,13 +122,13 @@ export const hairCap = (head: Head, { thick = 0.07, front = 0.42, nape = -0.62 }
     behind([0, -2, front - nape], [0, head.y + ((front + nape) / 2) * head.R, head.z]),
   );
 
-interface Comb {
+type Comb = {
   readonly n?: number;
   readonly deep?: number;
   readonly yaw?: number;
   readonly pitch?: number;
   readonly turn?: number;
-}
+};
 /** Comb lines running down from the crown, so that a smooth solid reads as hair. */
 export function combed(
   around: { readonly R: number; readonly x?: number; readonly y: number; readonly z: number },
@@ -175,13 +175,13 @@ export const puff = (color: Paint, [x = 0, y = 0, z = 0]: Row, r: number, n = 26
 };
 /** Turning by this angle again and again spreads things evenly. */
 const GOLDEN = 2.39996;
-interface Curls {
+type Curls = {
   readonly n?: number;
   readonly r?: number;
   readonly front?: number;
   readonly nape?: number;
   readonly out?: number;
-}
+};
 /** Curls spread over the cap. */
 export const curls = (
   head: Head,
@@ -196,12 +196,12 @@ export const curls = (
 export const lock = (head: Head, ...points: readonly Row[]): Solid =>
   rope(points.map(([yaw = 0, pitch = 0, out = 1, r = 0]) => [...over(head, yaw, pitch, out), r * head.R]));
 
-interface HoodShape {
+type HoodShape = {
   readonly thick?: number;
   readonly wide?: number;
   readonly tall?: number;
   readonly low?: number;
-}
+};
 /** A hood with a round window for the face. */
 export const hood = (
   head: Head,
@@ -214,13 +214,13 @@ export const hood = (
     ball(0, y + low * R, z + R * 1.05, wide * R, tall * R, R * 0.85),
   );
 };
-interface EarShape {
+type EarShape = {
   readonly at: Row;
   readonly long: number;
   readonly wide: number;
   /** How far it leans outwards. */
   readonly lean?: number;
-}
+};
 /** Pointed ears, by where the left one stands. */
 export function pointed(outer: Paint, inner: Paint, { at, long, wide, lean = 0.35 }: EarShape): Piece[] {
   const [x = 0, y = 0, z = 0] = at;
@@ -235,10 +235,10 @@ export function pointed(outer: Paint, inner: Paint, { at, long, wide, lean = 0.3
   return [clay(outer, ear, wide / 7), coat(inner, ear, inside, wide * 0.07, wide / 7)];
 }
 
-interface LineOptions {
+type LineOptions = {
   readonly lift?: number;
   readonly on?: Solid;
-}
+};
 /** A drawn line on the face through [x, y, half thickness]. */
 export const line = (
   color: Paint,
@@ -292,7 +292,7 @@ const MOUTHS = {
   ],
 } as const;
 
-interface Face {
+type Face = {
   readonly skin?: Paint;
   readonly brow?: Paint;
   readonly lash?: Paint;
@@ -311,7 +311,7 @@ interface Face {
   readonly tilt?: number;
   /** What the face lies on, if not the bare head. */
   readonly on?: Solid;
-}
+};
 /** Eyes, brows, nose, mouth and cheeks: small, low and wide apart, as the whole family has them. */
 export function face(head: Head, options: Face = {}): Piece[] {
   const {

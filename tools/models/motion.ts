@@ -43,14 +43,14 @@ export class Pose {
   }
 }
 
-interface Moving {
+type Moving = {
   readonly joints: Joints;
   readonly family: Family;
   /** How a bone is turned at rest. */
   readonly turnOf: (bone: string) => Quaternion;
   /** The bones that every clip keys; the first one is also moved. */
   readonly bones: readonly string[];
-}
+};
 
 /** Makes clips from poses; `part` runs from 0 to 1 over the clip. */
 export const clipMaker =

@@ -7,7 +7,7 @@ import { softly } from './rig.ts';
 
 const { sin, cos, PI, min, max, hypot, acos, atan2 } = Math;
 
-interface Gait {
+type Gait = {
   readonly clip: string;
   readonly seconds: number;
   /** Metres a second over the ground. */
@@ -20,7 +20,7 @@ interface Gait {
   /** How high the body bounces and how far it rocks. */
   readonly bounce: number;
   readonly rock: number;
-}
+};
 const WALK = {
   standing: 0.56,
   beats: [0, 0.5, 0.25, 0.75],

@@ -5,19 +5,19 @@ import type { Family } from './rig.ts';
 import { above, ball, band, common, flat, melt, type Row, rope, type Solid, slab, twin } from './solids.ts';
 
 /** A leg of round pieces from joint to joint, ending in a paw. */
-interface Leg {
+type Leg = {
   /** The bones of the left leg and of the right one, from the body down. */
   readonly bones: readonly [left: readonly string[], right: readonly string[]];
   /** Where the left one's bones begin, and where the last one ends. */
   readonly points: readonly Row[];
   readonly radii: Row;
-}
+};
 /** How a pet stands on its legs: what its clips move. */
-export interface Pet {
+export type Pet = {
   readonly figure: Figure;
   readonly family: Family;
   readonly legs: { readonly front: Leg; readonly back: Leg };
-}
+};
 
 const right = (bones: readonly string[]) => bones.map(bone => bone.replace(/L(?=\d|$)/, 'R'));
 const mirrored = (bones: readonly string[]): Leg['bones'] => [bones, right(bones)];
@@ -51,12 +51,12 @@ const legPieces = (leg: Leg, ...colors: readonly [Paint, ...Paint[]]): Pieces =>
     }),
   );
 };
-interface Paw {
+type Paw = {
   readonly x: number;
   readonly z: number;
   readonly wide: number;
   readonly long?: number;
-}
+};
 const paws = (leg: Leg, color: Paint, { x, z, wide, long = 1.35 }: Paw): Pieces =>
   sidesOf(leg, (bones, s) =>
     tag(

@@ -15,7 +15,7 @@ const GRAIN = 1.95;
 const facets = (n: number) => max(4, round(n / GRAIN));
 
 /** A colour of a figure, under the name that the client finds it by. */
-export interface Paint {
+export type Paint = {
   readonly name: string;
   readonly color: string;
   readonly roughness: number;
@@ -23,7 +23,7 @@ export interface Paint {
   readonly glows?: boolean;
   /** Darkens a piece without another material: soles and cuffs of clothes whose colour the wearer chooses. */
   readonly shade?: number;
-}
+};
 export const paint = (name: string, color: string, more: Partial<Paint> = {}): Paint => ({
   name,
   color,
@@ -32,11 +32,11 @@ export const paint = (name: string, color: string, more: Partial<Paint> = {}): P
 });
 
 /** A mesh of one colour that moves with a bone, or with a chain of bones joined by "+". */
-export interface Piece {
+export type Piece = {
   readonly paint: Paint;
   readonly geometry: BufferGeometry;
   bone: string;
-}
+};
 export type Pieces = Piece | readonly Pieces[];
 
 export const all = (pieces: Pieces): Piece[] => ('geometry' in pieces ? [pieces] : pieces.flatMap(all));
@@ -165,11 +165,11 @@ export const scored = (from: Piece, region: Solid): Piece => cut(from, region, {
 /** The part of a piece inside a region. */
 export const trimmed = (from: Piece, region: Solid): Piece => cut(from, region, {});
 
-interface Cut {
+type Cut = {
   readonly keepsOutside?: boolean;
   /** How far a corner moves outwards, by how deep it lies inside the region. */
   readonly lift?: (depth: number) => number;
-}
+};
 function cut(from: Piece, region: Solid, { keepsOutside, lift }: Cut): Piece {
   const P = from.geometry.getAttribute('position');
   const N = from.geometry.getAttribute('normal');
@@ -248,7 +248,7 @@ function weave(index: number[], ring: number, sides: number) {
   }
 }
 
-interface CordOptions {
+type CordOptions = {
   readonly sides?: number;
   readonly steps?: number;
   /** Squeezes the tube. */
@@ -257,7 +257,7 @@ interface CordOptions {
   readonly blunt?: boolean;
   /** Makes the ends a little smaller, so that they hide in the next tube. */
   readonly tuck?: boolean;
-}
+};
 /** Round ends: how far out, how wide, and the normal there. */
 const ROUND = [
   [0.38, 0.92],
@@ -328,12 +328,12 @@ export function cord(color: Paint, points: readonly Row[], options: CordOptions 
   return piece(color, position, normal, index);
 }
 
-interface LoftOptions {
+type LoftOptions = {
   readonly steps?: number;
   readonly sides?: number;
   /** [count, depth, share of the height] of the folds that ripple the lower part. */
   readonly folds?: readonly [number, number, number];
-}
+};
 /** Cloth turned on a lathe from rings [y, half width, half depth, z, x], bottom to top. */
 export function loft(color: Paint, rings: readonly Row[], options: LoftOptions = {}): Piece {
   const { folds, steps = facets(5) - 1 } = options;
@@ -367,13 +367,13 @@ export function stripe(color: Paint, rings: readonly Row[], y0: number, y1: numb
   );
 }
 
-interface HoopOptions {
+type HoopOptions = {
   readonly x?: number;
   readonly z?: number;
   readonly tall?: number;
   readonly tilt?: number;
   readonly sides?: number;
-}
+};
 /** A soft ring round a body at a height, by half width, half depth and thickness: collars, cuffs, belts, brims. */
 export function hoop(
   color: Paint,
@@ -405,10 +405,10 @@ export function egg(color: Paint, center: Row, radii: Row, tilt: Row = [], fine 
 }
 
 /** A place on a surface and the direction that points away from it. */
-export interface Spot {
+export type Spot = {
   readonly p: readonly [number, number, number];
   readonly n: readonly [number, number, number];
-}
+};
 
 /** A flat round thing lying on a surface: half width, half height, thickness. */
 export function dot(color: Paint, { p, n }: Spot, w: number, h: number, d: number): Piece {
@@ -418,14 +418,14 @@ export function dot(color: Paint, { p, n }: Spot, w: number, h: number, d: numbe
   return { paint: color, geometry, bone: '' };
 }
 
-interface BladeOptions {
+type BladeOptions = {
   /** Where the upper side looks. */
   readonly face?: Row;
   readonly thick?: number;
   readonly cup?: number;
   /** Where along the blade it is widest. */
   readonly fat?: number;
-}
+};
 /** A leaf, feather, fin or ear: a thin blade bent through three points, half width at its widest. */
 export function blade(
   color: Paint,

@@ -90,7 +90,7 @@ export function sharesOfPerson(joints: Joints, bone: string, at: Vector3): Share
   return mixed(trunk, lap, onLap);
 }
 
-export interface Rig {
+export type Rig = {
   readonly figure: Figure;
   readonly family: Family;
   /** What a bone is called in the file. */
@@ -107,7 +107,7 @@ export interface Rig {
   readonly turnedRound?: boolean;
   /** Its eyes can close. */
   readonly blinks?: boolean;
-}
+};
 
 /** A figure's bones and skin as they stand in the file. */
 export function rigged(rig: Rig): Pick<Model, 'nodes' | 'skin' | 'meshes'> {

@@ -6,10 +6,10 @@ const { abs, min, max, hypot, sign, sqrt, floor } = Math;
 export type Row = readonly number[];
 
 /** A shape as a function: how far a place lies from its surface, negative inside. `box` is [x0, y0, z0, x1, y1, z1]. */
-export interface Solid {
+export type Solid = {
   (x: number, y: number, z: number): number;
   readonly box: Row;
-}
+};
 
 type Distance = (x: number, y: number, z: number) => number;
 

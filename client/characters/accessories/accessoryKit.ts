@@ -37,7 +37,7 @@ const ACCESSORY_SHAPES: Readonly<Record<ShapeName, () => BufferGeometry>> = {
 const allAround = (size: number) => new Vector3(size, size, size);
 
 /** The joints that things are fastened to, on a body that stands. */
-export interface DressedBody {
+export type DressedBody = {
   readonly root: Object3D;
   readonly head: Object3D;
   readonly chest: Object3D;
@@ -46,31 +46,31 @@ export interface DressedBody {
   /** Of the highest point, seen from the root. */
   readonly topHeight: number;
   readonly frames: AttachFrames;
-}
+};
 
-interface Mount {
+type Mount = {
   readonly bone: Object3D;
   /** Seen from the root. */
   readonly point: Vector3;
   readonly size: Vector3;
-}
+};
 
-interface ToWear {
+type ToWear = {
   /** Equal names share their shapes. */
   readonly name: string;
   readonly item: { readonly pieces: AccessoryPieces; readonly press?: Press } | undefined;
   readonly color: string;
   readonly on: Object3D;
   readonly frame: AttachFrames['headFrame'];
-}
+};
 
-interface Worn {
+type Worn = {
   readonly items: readonly Group[];
   /** Shapes of the body that gave way. Whoever undresses it disposes them. */
   readonly pressed: readonly BufferGeometry[];
   /** The height of the highest item, seen from the root. */
   readonly top: number;
-}
+};
 const NOTHING: Worn = { items: [], pressed: [], top: 0 };
 
 export type AccessoryKit = ReturnType<typeof createAccessoryKit>;

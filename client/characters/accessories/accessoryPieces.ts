@@ -26,10 +26,10 @@ export const times = <Result>(count: number, make: (index: number) => Result): r
   Array.from({ length: count }, (_, index) => make(index));
 
 /** Where a thing sits, and how it is turned there. */
-export interface Seat {
+export type Seat = {
   readonly at: Triple;
   readonly turn: Triple;
-}
+};
 
 /** Pieces that were laid out upright around their own middle. */
 export function seated({ at, turn }: Seat, pieces: AccessoryPieces): AccessoryPieces {

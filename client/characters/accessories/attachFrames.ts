@@ -1,7 +1,7 @@
 import type { StylizedLook } from '#rules/appearance/bodies.ts';
 
 /** A place for worn items: metres from the head bone. */
-interface Frame {
+type Frame = {
   readonly offset: readonly [x: number, y: number, z: number];
   readonly radius: number;
   /** How much wider or higher the items become. */
@@ -9,19 +9,19 @@ interface Frame {
   readonly high?: number;
   /** Radians forwards. */
   readonly tilt?: number;
-}
+};
 
 /** Where worn items sit on a body: around the head, between the eyes, over the mouth, around the chest. */
-export interface AttachFrames {
+export type AttachFrames = {
   readonly headFrame: Frame;
   readonly faceFrame: Frame;
   readonly mouthFrame: Frame;
   readonly backFrame: Frame;
   /** Ears, a hood or a hat instead of hair. */
   readonly isHairless?: boolean;
-}
+};
 
-interface Head extends Pick<AttachFrames, 'isHairless'> {
+type Head = Pick<AttachFrames, 'isHairless'> & {
   /** Metres from the head bone up to its middle, and from there outwards. */
   readonly middle: number;
   readonly radius: number;
@@ -32,7 +32,7 @@ interface Head extends Pick<AttachFrames, 'isHairless'> {
   readonly apart?: number;
   readonly eyes?: number;
   readonly back: Frame;
-}
+};
 
 /** Eyes lie so far apart on most heads, and glasses are made for them. */
 const APART = 0.37;
@@ -58,13 +58,13 @@ export function headFrames({
   };
 }
 
-interface Torso {
+type Torso = {
   /** Metres. */
   readonly radius: number;
   readonly high?: number;
   /** From the head bone down to the collar. */
   readonly collar?: number;
-}
+};
 
 /** Where things sit on a back: hips and collar lie at the same places of every item. */
 export const torsoFrame = ({ radius, high = 1, collar = 0.04 }: Torso): Frame => ({

@@ -2,10 +2,10 @@ import { LatheGeometry, type Shape, Vector2 } from 'three';
 import { type AccessoryPieces, both, seated, times } from './accessoryPieces.ts';
 import { cord, cut, hoop, slab } from './shapes.ts';
 
-interface BackItem {
+type BackItem = {
   /** Around the chest: the collar lies at 0.95, the hips at -0.6, the back at z -0.6. */
   readonly pieces: AccessoryPieces;
-}
+};
 
 const { sin, cos, PI } = Math;
 

@@ -10,12 +10,12 @@ export type Dress = (body: DressedBody) => () => void;
 /** The same for a body whose builder does not know how its head is shaped. */
 export type DressAnyHead = (body: Omit<DressedBody, 'frames'>) => () => void;
 
-interface DressOptions {
+type DressOptions = {
   readonly accessories: AccessoryKit;
   readonly appearance: CharacterAppearance;
   /** In place of what is held otherwise. */
   readonly tablet: boolean;
-}
+};
 
 /** What an appearance adds to any body. */
 export const dressCharacter =

@@ -3,12 +3,12 @@ import { type AccessoryPieces, both } from './accessoryPieces.ts';
 import type { Patch } from './press.ts';
 import { bent, cloth, cord, cut } from './shapes.ts';
 
-interface FaceItem {
+type FaceItem = {
   /** In head radii, from between the eyes, which lie 0.37 to each side. */
   readonly pieces: AccessoryPieces;
   /** What covers the mouth lies around the middle of the head instead, and snouts and beaks go under it. */
   readonly press?: Patch;
-}
+};
 
 const EYE = 0.37;
 /** Glasses follow the face around. */

@@ -4,11 +4,11 @@ import { bent, blossom, cord, hoop, turned } from './shapes.ts';
 
 const { sin, cos, PI } = Math;
 
-interface HeadItem {
+type HeadItem = {
   /** In head radii, from the middle of the head. */
   readonly pieces: AccessoryPieces;
   readonly press?: HeadRoom;
-}
+};
 
 /** Leaves room for a band around the head; `wide` is half of its width. */
 const band = (radius: number, wide: number): HeadRoom['room'] => [

@@ -3,12 +3,12 @@ import { blossom, cord, hoop, slab, turned } from './shapes.ts';
 
 const { PI } = Math;
 
-interface HeldItem {
+type HeldItem = {
   /** In hand sizes, from the right wrist. What both hands hold reaches as far to +x as the hands are apart. */
   readonly pieces: AccessoryPieces;
   /** The height of what has to be above the head. The thing becomes as large as that takes. */
   readonly overhead?: number;
-}
+};
 
 /** Tipped towards the reader's face. */
 const TIPPED = -0.55;

@@ -5,14 +5,14 @@ import type { Triple } from '../models/pieces.ts';
 const { max, min, hypot } = Math;
 
 /** Cloth on the front of a ball of radius 1: what stands out under it is pushed back to the ball. Angles in radians. */
-export interface Patch {
+export type Patch = {
   readonly wide: number;
   readonly low: number;
   readonly high: number;
-}
+};
 
 /** Room that something worn needs on a head, around an axis of its own: hair and ears give way to it. */
-export interface HeadRoom {
+export type HeadRoom = {
   /** In units of the thing worn, as its pieces are. */
   readonly at?: Triple;
   readonly turn?: Triple;
@@ -28,7 +28,7 @@ export interface HeadRoom {
   readonly isClosed?: boolean;
   /** What hangs beside is pushed down under the rim. */
   readonly hasBrim?: boolean;
-}
+};
 
 function roomAt(room: HeadRoom['room'], height: number): number {
   for (let next = 1; next < room.length; next += 1) {
@@ -79,13 +79,13 @@ function pressUnderPatch(point: Vector3, { wide, low, high }: Patch): boolean {
 
 export type Press = HeadRoom | Patch;
 
-interface Fitting {
+type Fitting = {
   /** Of the whole body. */
   readonly root: Object3D;
   /** The head's bone. */
   readonly head: Object3D;
   readonly worn: Object3D;
-}
+};
 
 const PLAIN: Partial<HeadRoom> = {};
 

@@ -8,23 +8,23 @@ import { nodesIn } from '../models/models.ts';
 import { createVrmAnimator } from './vrmAnimator.ts';
 import { analyseVrmRig, humanoidNodes } from './vrmRig.ts';
 
-export interface FittingRoom {
+export type FittingRoom = {
   /** A copy that may be changed, but for the shapes and materials that it shares. */
   readonly model: Object3D;
   /** By the names that joints have in every such file. */
   readonly bones: ReadonlyMap<string, Object3D>;
   /** Whatever is made for this body goes with it. */
   readonly own: (thing: { dispose(): void }) => void;
-}
+};
 
-interface FittedOptions {
+type FittedOptions = {
   readonly file: GLTF;
   /** Standing, in metres. */
   readonly height: number;
   readonly tailor: (room: FittingRoom) => void;
   readonly styles: MotionStyles;
   readonly dress: DressAnyHead;
-}
+};
 
 /** Brings a model to life that is changed for each body. */
 export function prepareFittedAvatar({ file, height, tailor, styles, dress }: FittedOptions): CharacterBody {

@@ -19,21 +19,21 @@ import { nodesIn } from '../models/models.ts';
 import type { HumanoidBone, VrmRig } from './vrmRig.ts';
 
 /** A bone that is turned in the model's frame, on top of how it rests. */
-interface Joint {
+type Joint = {
   readonly node: Object3D;
   readonly dir: Vector3;
   readonly restWorld: Quaternion;
   readonly parentRestInverse: Quaternion;
   readonly turn: Quaternion;
-}
+};
 
-interface AnimatorOptions {
+type AnimatorOptions = {
   readonly rig: VrmRig;
   readonly styles: MotionStyles;
   readonly dress?: DressAnyHead;
   /** Moves this one instead of a copy of the rig's. */
   readonly model?: Object3D;
-}
+};
 
 /** Brings a measured model to life: it has no clips, every motion is worked out here. */
 export function createVrmAnimator({

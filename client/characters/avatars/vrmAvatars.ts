@@ -8,13 +8,13 @@ import { disposeModels, loadModel } from '../models/models.ts';
 import { createVrmAnimator } from './vrmAnimator.ts';
 import { analyseVrmRig, type VrmRig } from './vrmRig.ts';
 
-interface AvatarOptions {
+type AvatarOptions = {
   readonly look: StylizedLook;
   readonly styles: MotionStyles;
   readonly dress: Dress;
   /** Makes who stands there when the model cannot be had. */
   readonly fallback: () => CharacterBody;
-}
+};
 
 /** Makes bodies out of whole avatar models, each loaded when somebody first looks like it. */
 export function loadVrmAvatar(folder: string) {

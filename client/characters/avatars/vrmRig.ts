@@ -37,7 +37,7 @@ const BONE_CHILDREN: Partial<Record<HumanoidBone, string>> = {
 };
 
 /** What these models say about themselves beside their shapes. */
-interface VrmExtension {
+type VrmExtension = {
   readonly humanoid?: { readonly humanBones?: readonly { readonly bone: string; readonly node: number }[] };
   readonly blendShapeMaster?: {
     readonly blendShapeGroups?: readonly {
@@ -45,19 +45,19 @@ interface VrmExtension {
       readonly binds?: readonly { readonly mesh: number; readonly index: number; readonly weight: number }[];
     }[];
   };
-}
+};
 
-interface BoneRest {
+type BoneRest = {
   /** The bone's place among `nodesIn` its model. */
   readonly index: number;
   readonly local: Quaternion;
   readonly parentWorld: Quaternion;
   /** Where it points, in the model's frame. */
   readonly dir: Vector3;
-}
+};
 
 /** A model that stands on the floor at its own height, measured once for all bodies made from it. Lengths in metres. */
-export interface VrmRig {
+export type VrmRig = {
   readonly scene: Object3D;
   readonly rest: ReadonlyMap<HumanoidBone, BoneRest>;
   /** The morphs that close the eyes. */
@@ -75,7 +75,7 @@ export interface VrmRig {
   readonly front: number;
   /** How much farther out than the shoulders the hips or a coat are. */
   readonly side: number;
-}
+};
 
 const placeOf = (node: Object3D) => node.getWorldPosition(new Vector3());
 const span = (from: Object3D, to: Object3D) => placeOf(from).distanceTo(placeOf(to));

@@ -1,11 +1,11 @@
 const SHUT_SECONDS = 0.14;
 
-interface Eyelid {
+type Eyelid = {
   /** The influences of a mesh's morphs, and which of them closes it how far. */
   readonly influences: number[];
   readonly morph: number;
   readonly weight: number;
-}
+};
 
 /** Closes eyes for a moment, every few seconds. */
 export function createBlinking(eyelids: readonly Eyelid[]) {

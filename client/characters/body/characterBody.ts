@@ -21,14 +21,14 @@ export const isEmoteId = (name: string): name is EmoteId => Object.hasOwn(EMOTE_
 export type CharacterPose = 'idle' | 'walk' | 'sit';
 
 /** Where a pet rests while its owner sits, and where it goes when it gets up. */
-export interface PetRestSpot extends Vector3Like {
+export type PetRestSpot = Vector3Like & {
   readonly heading: number;
   readonly pose: PetPose;
   readonly exit?: Vector3Like;
-}
+};
 
 /** A living character, whatever it is made of. */
-export interface CharacterBody {
+export type CharacterBody = {
   /** Stands on the floor between the feet and faces +z. Its owner places and turns it; the body never does. */
   readonly object: Object3D;
   /** Metres by which it is taller than 1.8, the height that name tags are placed for. It may change as models arrive. */
@@ -49,17 +49,17 @@ export interface CharacterBody {
   /** Hides the body and leaves its pet in sight. */
   setBodyHidden?(hidden: boolean): void;
   setPetRest?(spot: PetRestSpot | null): void;
-}
+};
 
-export interface CharacterKitOptions {
+export type CharacterKitOptions = {
   /** Holds the room's tablet in both hands. */
   readonly tablet?: boolean;
   /** The radius of the platform that the character stands on: its pet then circles there. */
   readonly petStageRadius?: number;
-}
+};
 
 /** Makes characters out of models that are loaded once. */
-export interface CharacterKit {
+export type CharacterKit = {
   /** The appearance may be anything stored or received. */
   readonly create: (appearance: unknown, options?: CharacterKitOptions) => CharacterBody;
   /** Does the slow part of `create` beforehand, in steps too short to be felt. */
@@ -68,4 +68,4 @@ export interface CharacterKit {
   readonly pet: (index: number, color: string) => PetModel | null;
   /** After all its bodies: they share its models. */
   readonly dispose: () => void;
-}
+};

@@ -1,13 +1,13 @@
 import { MathUtils, type Object3D, Quaternion, Vector3 } from 'three';
 import { setWorldRotation } from './turnBones.ts';
 
-interface HoldingArm {
+type HoldingArm = {
   readonly upperArm: Object3D;
   readonly lowerArm: Object3D;
   readonly hand: Object3D;
-}
+};
 
-interface Holder {
+type Holder = {
   /** Stands on the floor and looks along +z. Lengths are in its metres. */
   readonly body: Object3D;
   readonly left: HoldingArm;
@@ -18,7 +18,7 @@ interface Holder {
   readonly handSize: number;
   readonly held: string;
   readonly hasTablet: boolean;
-}
+};
 
 /** How far apart the hands hold something, and how much higher the left one is, in sizes of a hand. */
 const HOLD_GRIPS: Readonly<Record<string, { readonly spacing: number; readonly lift: number }>> = {

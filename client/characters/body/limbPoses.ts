@@ -4,13 +4,13 @@ import { HELD_ITEMS, MOTION_STYLES } from '#rules/appearance/extras.ts';
 import type { CharacterPose } from './characterBody.ts';
 
 /** How somebody moves, as positions in the lists of styles and of held items. */
-export interface MotionStyles {
+export type MotionStyles = {
   readonly walk: number;
   readonly idle: number;
   readonly sit: number;
   readonly held: number;
   readonly tablet: boolean;
-}
+};
 
 /** The same by their names. */
 export const namedStyles = ({ walk, idle, sit, held, tablet }: MotionStyles) => ({
@@ -56,7 +56,7 @@ export const READ: readonly string[] = ['Book', 'Controller', 'Phone'];
 export const isSipping = (held: string, time: number): boolean => held === 'Mug' && time % 7 > 5.4;
 
 /** What a body is doing in one frame. */
-export interface Moment {
+export type Moment = {
   /** Seconds. */
   time: number;
   pose: CharacterPose;
@@ -68,7 +68,7 @@ export interface Moment {
   /** How high a jump is, 0 to 1. */
   jump: number;
   isSipping: boolean;
-}
+};
 
 export const standingStill = (): Moment => ({
   time: 0,
@@ -81,18 +81,18 @@ export const standingStill = (): Moment => ({
 });
 
 /** Directions in the model's frame, which looks along -z. They need not have length 1. */
-interface LimbAim {
+type LimbAim = {
   readonly upper: Vector3;
   readonly lower: Vector3;
-}
+};
 
-interface Side {
+type Side = {
   readonly isLeft: boolean;
   /** The sign of x on this side of the body. */
   readonly out: number;
   /** How far a hanging arm has to stand off, as a share of its length. */
   readonly standOff?: number;
-}
+};
 
 export function aimArm({ upper, lower }: LimbAim, now: Moment, styles: NamedStyles, side: Side): void {
   const { time, emote, jump } = now;

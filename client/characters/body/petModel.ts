@@ -3,16 +3,16 @@ import type { Object3D } from 'three';
 /** How a pet rests. */
 export type PetPose = 'sit' | 'lie';
 
-export interface PetStep {
+export type PetStep = {
   readonly moving: boolean;
   readonly running?: boolean;
   /** Over the ground, in metres a second of a pet at its own size. */
   readonly speed?: number;
   readonly pose?: PetPose | undefined;
-}
+};
 
 /** A living pet. Whoever owns it places it; it moves only within itself. */
-export interface PetModel {
+export type PetModel = {
   /** Stands on the floor and faces +z. */
   readonly object: Object3D;
   update(step: number, how: PetStep): void;
@@ -21,4 +21,4 @@ export interface PetModel {
   /** Whether it walks with real legs, which must not slide. */
   readonly realistic?: boolean;
   dispose(): void;
-}
+};

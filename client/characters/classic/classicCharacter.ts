@@ -48,12 +48,12 @@ const fold = (thigh: readonly [y: number, z: number], shin: readonly [y: number,
 const SEATED = fold([0, 1], [-1, 0]);
 const CROUCHED = fold([-0.45, 0.9], [-1, -0.5]);
 
-interface ClassicOptions {
+type ClassicOptions = {
   readonly models: ClassicModels;
   readonly appearance: CharacterAppearance;
   readonly styles: MotionStyles;
   readonly dress: Dress;
-}
+};
 
 /** A figure put together from parts, which moves by the clips of its skeleton and by what is turned on top of them. */
 export function buildClassicCharacter({

@@ -7,12 +7,12 @@ import { bonesIn, meshesIn } from '../models/models.ts';
 
 export type ClassicModels = ReadonlyMap<string, GLTF>;
 
-interface ClassicFigure {
+type ClassicFigure = {
   readonly model: Object3D;
   readonly clips: GLTF['animations'];
   readonly bone: (name: string) => Bone;
   readonly dispose: () => void;
-}
+};
 
 const SLOTS = [
   { part: 'Head', outfit: 'head', color: 'hairColor' },
@@ -105,11 +105,11 @@ function firstName(): (name: string) => boolean {
   };
 }
 
-interface Paints {
+type Paints = {
   readonly skin: string;
   readonly chosen: string;
   readonly takesChosen: (material: string) => boolean;
-}
+};
 
 const painter =
   ({ skin, chosen, takesChosen }: Paints) =>

@@ -7,7 +7,7 @@ const ROUND = 6.283;
 const RAIN_CLOUD = 5;
 
 /** One particle: its own chances, drawn once, and where it is now. */
-interface Particle {
+type Particle = {
   readonly index: number;
   readonly p: number;
   readonly q: number;
@@ -16,7 +16,7 @@ interface Particle {
   y: number;
   z: number;
   light: number;
-}
+};
 
 /** Moves a particle to where it is after `time` seconds, around somebody of this height. */
 type Drift = (particle: Particle, time: number, height: number) => void;
@@ -80,12 +80,12 @@ function crown(particle: Particle, time: number, height: number): void {
   particle.light = particle.index % 3 ? 0 : 1;
 }
 
-interface Aura {
+type Aura = {
   readonly sprite: ParticleSprite;
   readonly size: number;
   readonly drift: Drift;
   readonly color?: string;
-}
+};
 
 /** By their position in the list of auras. */
 const AURA_KINDS: readonly (Aura | null)[] = [

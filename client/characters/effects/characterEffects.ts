@@ -13,12 +13,12 @@ const USUAL_HEIGHT = 1.8;
 const UPRIGHT = new Quaternion();
 const TAG_SIZE = new Vector3(0.55, 0.14, 1);
 
-interface WrapOptions {
+type WrapOptions = {
   readonly body: CharacterBody;
   readonly appearance: CharacterAppearance;
   readonly pet: PetModel | null;
   readonly stageRadius?: number | undefined;
-}
+};
 
 function createPetSlot({ body, appearance, pet, stageRadius }: WrapOptions) {
   if (!pet) return null;

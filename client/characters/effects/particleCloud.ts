@@ -7,12 +7,12 @@ import {
   type Texture,
 } from 'three';
 
-interface CloudOptions {
+type CloudOptions = {
   readonly count: number;
   readonly sprite: Texture;
   readonly size: number;
   readonly color: string;
-}
+};
 
 /** Sizes are those seen through the lens of rooms: the tangent of half its angle. */
 const ROOM_LENS = Math.tan(Math.PI / 6).toFixed(4);

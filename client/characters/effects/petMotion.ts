@@ -21,21 +21,21 @@ const shortestAngle = (angle: number): number => Math.atan2(Math.sin(angle), Mat
 /** The share of the rest that is covered in a step; at a higher rate it is more. */
 const damping = (rate: number, step: number) => 1 - Math.exp(-rate * step);
 
-interface PetMotionOptions {
+type PetMotionOptions = {
   readonly pet: PetModel;
   readonly owner: Object3D;
   /** The owner stands on a platform of this radius, and the pet circles there. */
   readonly stageRadius?: number | undefined;
-}
+};
 
-interface Moment {
+type Moment = {
   readonly pose: CharacterPose;
   readonly step: number;
   /** Seconds since the owner came. */
   readonly clock: number;
   /** The owner's. */
   readonly height: number;
-}
+};
 
 /** Decides where a pet is, and tells it how to move there. */
 export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {

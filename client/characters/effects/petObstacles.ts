@@ -1,9 +1,9 @@
 import type { Vector3, Vector3Like } from 'three';
 
-interface Box {
+type Box = {
   readonly min: Vector3Like;
   readonly max: Vector3Like;
-}
+};
 
 /** Pets step over what is lower, like rugs. */
 const LOW = 0.15;

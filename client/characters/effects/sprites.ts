@@ -46,12 +46,12 @@ function glyph(paint: CanvasRenderingContext2D, text: string, size: number): voi
   paint.fillText(text, MIDDLE, 35);
 }
 
-interface Ellipse {
+type Ellipse = {
   readonly y?: number;
   readonly width: number;
   readonly height: number;
   readonly turn?: number;
-}
+};
 
 function ellipse(paint: CanvasRenderingContext2D, { y = MIDDLE, width, height, turn = 0 }: Ellipse): void {
   paint.beginPath();
@@ -137,10 +137,10 @@ export function createParticleSprites() {
 }
 
 /** What is to float around or behind somebody. */
-export interface ParticleEffect {
+export type ParticleEffect = {
   readonly owner: Object3D;
   /** Its position in the list of its names. */
   readonly kind: number;
   readonly color: string;
   readonly sprites: ReturnType<typeof createParticleSprites>;
-}
+};

@@ -6,14 +6,14 @@ const COUNT = 24;
 const EVERY_SECONDS = 0.07;
 const LIFE_SECONDS = 0.9;
 
-interface Trail {
+type Trail = {
   readonly sprite: ParticleSprite;
   readonly size: number;
   /** Metres a second upwards. */
   readonly rise: number;
   /** The aura's, unless set. */
   readonly color?: string;
-}
+};
 
 /** By their position in the list of trails. */
 const TRAIL_KINDS: readonly (Trail | null)[] = [

@@ -5,12 +5,12 @@ export type PetPaint = 'main' | 'light' | 'pink' | 'dark' | 'white' | 'gold' | '
 export type PetPiece = Piece<PetShape, PetPaint>;
 
 /** What turns about a point of its own. */
-interface PetPart {
+type PetPart = {
   readonly at: Triple;
   readonly pieces: readonly PetPiece[];
-}
+};
 
-export interface BuiltPet {
+export type BuiltPet = {
   readonly body: readonly PetPiece[];
   readonly head: PetPart;
   readonly ears: readonly PetPart[];
@@ -22,7 +22,7 @@ export interface BuiltPet {
   /** How far the head nods. */
   readonly bob: number;
   readonly glossy?: boolean;
-}
+};
 
 const ball = (size: number): Triple => [size, size, size];
 
@@ -51,13 +51,13 @@ const whiskers = (y: number, z: number): PetPiece[] =>
     }),
   );
 
-interface Chain {
+type Chain = {
   readonly count: number;
   readonly size: number;
   readonly tip: PetPaint;
   readonly step?: number;
   readonly lift?: number;
-}
+};
 
 const chain = ({ count, size, tip, step = 0.035, lift = 0.04 }: Chain): PetPiece[] =>
   Array.from({ length: count }, (_, at): PetPiece => {

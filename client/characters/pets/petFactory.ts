@@ -24,7 +24,7 @@ import { createBuiltPets } from './builtPet.ts';
 import { addCatFace } from './catFace.ts';
 import { buildPetRestPoses, type PetFile } from './restPoses.ts';
 
-interface PetModelFile {
+type PetModelFile = {
   readonly file: PetFile;
   /** Standing, in metres. */
   readonly height: number;
@@ -33,7 +33,7 @@ interface PetModelFile {
   readonly speed: { readonly walk: number; readonly run: number };
   readonly clips: { readonly idle: string; readonly walk: string; readonly run: string };
   readonly isCoat: (material: string) => boolean;
-}
+};
 
 const GALLOPING = { idle: 'Idle', walk: 'Walk', run: 'Gallop' };
 const isMain = (material: string) => material === 'Main';
@@ -76,10 +76,10 @@ const PET_MODELS: Readonly<Partial<Record<number, PetModelFile>>> = {
 
 const FADE_SECONDS = 0.2;
 
-interface LoadedPet {
+type LoadedPet = {
   readonly model: Object3D;
   readonly clips: readonly AnimationClip[];
-}
+};
 
 async function loadPet({ file, height, yaw }: PetModelFile): Promise<LoadedPet> {
   const { scene, animations } = await loadModel(`pets/${file}`);

@@ -14,13 +14,13 @@ import { setWorldRotation } from '../body/turnBones.ts';
 import { bonesIn } from '../models/models.ts';
 import type { Triple } from '../models/pieces.ts';
 
-interface Leg {
+type Leg = {
   readonly bones: readonly string[];
   /** What the paw is held to, where the skeleton has such a thing. */
   readonly target?: string;
-}
+};
 
-interface Skeleton {
+type Skeleton = {
   readonly body: string;
   readonly head: string;
   /** How far it sits up, in radians: the longer the front legs, the more. */
@@ -29,7 +29,7 @@ interface Skeleton {
   readonly back: readonly [left: Leg, right: Leg];
   /** A single bone is a tail that cannot curl. */
   readonly tail?: readonly string[];
-}
+};
 
 const leg = (...bones: string[]): Leg => ({ bones });
 const bunnyLegs = (side: 'L' | 'R') => ({

@@ -33,7 +33,7 @@ const NEAREST = 1.6;
 const FARTHEST = 6;
 const MAX_STEP_SECONDS = 0.05;
 
-export interface PreviewOptions {
+export type PreviewOptions = {
   /** Frames a second; every refresh of the display unless set. */
   readonly maxFps?: number;
   /**
@@ -45,7 +45,7 @@ export interface PreviewOptions {
   readonly heedsMotion?: boolean;
   /** Pixels by which everybody stands higher than in the middle, where something covers their feet. */
   readonly lift?: number;
-}
+};
 
 /** The soft dark spot under somebody's feet. */
 function contactShadow() {

@@ -1,12 +1,12 @@
 import { has3d } from '#core/platform/has3d.ts';
 import type { CharacterPreview, PreviewOptions } from './characterPreview.ts';
 
-interface PreviewWishes extends PreviewOptions {
+type PreviewWishes = PreviewOptions & {
   /** Whom it shows first. If this fails, no preview opens. */
   appearance?: Promise<unknown>;
   onReady(preview: CharacterPreview): void;
   onFailure?(error: unknown): void;
-}
+};
 
 /**
  * Loads the 3D code and opens a preview in an element; gives the way to close it, at any moment. Importing this costs

@@ -10,21 +10,21 @@ const WIDTH = HEIGHT * BACKDROP_ASPECT;
 type Stops = readonly (readonly [share: number, color: string])[];
 type Range = readonly [from: number, to: number];
 
-interface Glow {
+type Glow = {
   readonly x: number;
   readonly y: number;
   readonly radius: number;
   readonly color: string;
   readonly alpha: number;
-}
+};
 
-interface Lights {
+type Lights = {
   readonly count: number;
   readonly colors: readonly string[];
   readonly y: Range;
   readonly radius: Range;
   readonly alpha: Range;
-}
+};
 
 const WARM_LIGHTS = ['#ffd9a0', '#ffb870', '#ffe7c2'];
 

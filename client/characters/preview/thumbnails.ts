@@ -23,14 +23,14 @@ const FIELD_OF_VIEW = 26;
 const CHECK_MS = 100;
 const CHECKS = 100;
 
-interface Subject {
+type Subject = {
   readonly object: Object3D;
   /** Settles when there is somebody to be seen. */
   arrive(): Promise<unknown>;
   /** Just before the picture is taken. */
   pose(): void;
   dispose(): void;
-}
+};
 
 /** Whoever takes longer than ten seconds is shown as far as they have come. */
 async function awaitModel(object: Object3D, isWanted: () => boolean): Promise<void> {

@@ -1,7 +1,7 @@
 import { together } from '#core/listeners.ts';
 import { isBackgroundPaused, subscribeMotion } from '#core/settings/motion.ts';
 
-interface FrameLoopOptions {
+type FrameLoopOptions = {
   /** The least time between two frames; 0 is every refresh of the display. */
   readonly intervalMs: () => number;
   /** However long nothing was drawn, people move on by no more than this. */
@@ -10,7 +10,7 @@ interface FrameLoopOptions {
   readonly draw: (step: number) => void;
   /** Hears at once, and on every change, whether frames are drawn. */
   readonly onChange?: (isRunning: boolean) => void;
-}
+};
 
 /** For people who want no motion: often enough to show a model soon after it has arrived. */
 export const STILL_INTERVAL_MS = 250;

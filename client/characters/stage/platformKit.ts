@@ -22,14 +22,14 @@ const PROFILE = [
   [0, 0],
 ] as const;
 
-interface Ring {
+type Ring = {
   readonly radius: number;
   readonly tube: number;
   readonly height: number;
   /** Shares of half a turn. */
   readonly from?: number;
   readonly arc?: number;
-}
+};
 
 function ring({ radius, tube, height, from = 0, arc = 2 }: Ring): BufferGeometry {
   const segments = Math.max(8, Math.ceil(24 * arc));

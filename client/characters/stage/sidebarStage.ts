@@ -20,19 +20,19 @@ const FLOOR = 0.225;
 const PLATFORM_COLOR = '#46346f';
 const LOST = 'Character scene paused because graphics became unavailable. Try again.';
 
-interface StagePerson {
+type StagePerson = {
   readonly id: string;
   readonly appearance: CharacterAppearance;
-}
+};
 
-export interface SidebarStage {
+export type SidebarStage = {
   /** Shows the first three as soon as they are dressed. */
   setPeople(people: readonly StagePerson[]): Promise<void>;
   setPaused(paused: boolean): void;
   /** Everybody waves, when nobody is named. */
   wave(userId?: string): void;
   dispose(): void;
-}
+};
 
 export type CreateSidebarStage = (
   container: HTMLElement,
@@ -40,11 +40,11 @@ export type CreateSidebarStage = (
   onError: (message: string) => void,
 ) => Promise<SidebarStage>;
 
-interface Shown {
+type Shown = {
   readonly id: string;
   readonly body: CharacterBody;
   readonly platform: Object3D;
-}
+};
 
 const keyOf = ({ id, appearance }: StagePerson) => JSON.stringify([id, appearance]);
 

@@ -3,12 +3,12 @@ export const PET_STAGE_RADIUS = 1.2;
 const RADIUS = 0.57;
 const GAP = 0.04;
 
-interface StagePlace {
+type StagePlace = {
   readonly x: number;
   readonly radius: number;
   /** Those at the sides are turned towards the middle. */
   readonly yaw: number;
-}
+};
 
 export const stageRadius = (hasPet: boolean) => (hasPet ? PET_STAGE_RADIUS : RADIUS);
 

@@ -1,13 +1,13 @@
 import { BufferAttribute, BufferGeometry, type SkinnedMesh, Vector3 } from 'three';
 
 /** A corner of a garment as it lies on a body that stands with its arms out. */
-export interface ClothPoint {
+export type ClothPoint = {
   readonly at: Vector3;
   readonly normal: Vector3;
   readonly shade: readonly number[];
   /** How much each bone, by its name, moves it. */
   readonly pull: ReadonlyMap<string, number>;
-}
+};
 type ClothTriangle = readonly [ClothPoint, ClothPoint, ClothPoint];
 /** Triangles that touch share their points. */
 export type Cloth = readonly ClothTriangle[];

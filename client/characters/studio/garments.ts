@@ -45,14 +45,14 @@ export const stylesOf = ({ head, top, bottom, shoes }: CharacterAppearance) => (
 });
 type Styles = ReturnType<typeof stylesOf>;
 
-export interface Garment {
+export type Garment = {
   readonly slot: StudioSlot;
   readonly cloth: Cloth;
   /** Whose material it is made of. */
   readonly source: SkinnedMesh;
-}
+};
 
-interface Fitting {
+type Fitting = {
   readonly male: Object3D;
   readonly female: Object3D;
   /** The skeleton that everything is worn on. */
@@ -60,7 +60,7 @@ interface Fitting {
   readonly isFeminine: boolean;
   readonly body: Landmarks;
   readonly styles: Styles;
-}
+};
 
 const placeOf = (root: Object3D, name: string): Vector3 => {
   const bone = root.getObjectByName(name);

@@ -6,7 +6,7 @@ const { smoothstep } = MathUtils;
 const MEASURED_HIPS = 1.008;
 
 /** Where a body has what clothes are fitted to. It stands with its arms out and looks along -z. */
-export interface Landmarks {
+export type Landmarks = {
   readonly hips: number;
   readonly chest: number;
   readonly neck: Vector3;
@@ -16,7 +16,7 @@ export interface Landmarks {
   /** Farther out than this is arm. */
   readonly armLimit: number;
   readonly thighTop: number;
-}
+};
 
 export function landmarksOf(bones: ReadonlyMap<string, Object3D>): Landmarks {
   const place = (name: string) => {

@@ -77,12 +77,12 @@ export function prepareStudioCharacter(models: Models, appearance: CharacterAppe
   });
 }
 
-interface StudioOptions {
+type StudioOptions = {
   readonly models: Models;
   readonly appearance: CharacterAppearance;
   readonly styles: MotionStyles;
   readonly dress: Dress;
-}
+};
 
 /** Somebody in clothes and proportions of their own choice. */
 export function buildStudioCharacter({
@@ -199,11 +199,11 @@ function removeClothes(model: Object3D): SkinnedMesh[] {
   return skin;
 }
 
-interface Clothing {
+type Clothing = {
   readonly garments: readonly Garment[];
   readonly body: Landmarks;
   readonly isInTrousers: boolean;
-}
+};
 
 /** Skin under clothes would come through them when they bend. */
 function visibleSkin(skin: Cloth, { garments, body, isInTrousers }: Clothing): Cloth {

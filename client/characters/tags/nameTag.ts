@@ -2,13 +2,13 @@ import type { CharacterAppearance } from '#contract/people/character.ts';
 import { TAG_EMOJIS, TAG_TITLES } from '#rules/appearance/extras.ts';
 import { normalizeAppearance } from '#rules/appearance/normalize.ts';
 
-interface NameTagImage {
+type NameTagImage = {
   readonly canvas: HTMLCanvasElement;
   /** Width by height. */
   readonly aspect: number;
   /** How much of the height the pill takes, from the top; the rest is the title under it. */
   readonly pillShare: number;
-}
+};
 
 const NAME_FONT = '600 32px system-ui, sans-serif';
 const TITLE_FONT = '800 20px system-ui, sans-serif';

@@ -25,12 +25,12 @@ async function turned(url: string, type: string, turn: Turn): Promise<Blob> {
   });
 }
 
-interface AttachmentEditorProps extends ComposerDialogProps {
+type AttachmentEditorProps = ComposerDialogProps & {
   readonly item: PendingAttachment;
   onSave(change: Pick<PendingAttachment, 'name' | 'description' | 'spoiler'>): void;
   /** The picture was turned. */
   onReplace(file: File): void;
-}
+};
 
 /** Changes a file that waits to be sent: what it is called, what it shows, whether it is covered. */
 export default function AttachmentEditor({ item, onSave, onReplace, onClose }: AttachmentEditorProps) {

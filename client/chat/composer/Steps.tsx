@@ -10,13 +10,13 @@ export const StepButton = ({ label, icon, disabled, run }: ComposerStep) => (
   </IconButton>
 );
 
-interface AttachButtonProps {
+type AttachButtonProps = {
   readonly label: string;
   readonly disabled: boolean;
   /** What else it leads to, where the bar has no room for more buttons. */
   readonly steps: readonly ComposerStep[];
   onChoose(): void;
-}
+};
 
 export function AttachButton({ label, disabled, steps, onChoose }: AttachButtonProps) {
   const [menuAt, setMenuAt] = useState<Element | null>(null);

@@ -13,11 +13,11 @@ import styles from './composer.module.css';
 
 const AttachmentEditor = lazyComponent(() => import('../attachmentEditor/AttachmentEditor.tsx'));
 
-interface TrayProps {
+type TrayProps = {
   readonly items: readonly PendingAttachment[];
   readonly isBusy: boolean;
   onRemove(item: PendingAttachment): void;
-}
+};
 
 /** The files that wait to be sent. */
 export const Tray = ({ items, isBusy, onRemove }: TrayProps) => (
@@ -44,10 +44,10 @@ export const Tray = ({ items, isBusy, onRemove }: TrayProps) => (
   </ul>
 );
 
-interface SpoilerMarkProps {
+type SpoilerMarkProps = {
   readonly item: PendingAttachment;
   readonly isBusy: boolean;
-}
+};
 
 /** Tells that a file will be covered. Where files have no details, it is also the way to cover a picture. */
 function SpoilerMark({ item: { url, kind, spoiler }, isBusy }: SpoilerMarkProps) {

@@ -6,13 +6,13 @@ import { type MessageCard, useLook } from '../conversationContext.ts';
 import { fullTime } from '../message/times.ts';
 import styles from './direct.module.css';
 
-interface CallSentenceProps {
+type CallSentenceProps = {
   readonly event: Pick<Message, 'systemType' | 'callDurationSeconds'>;
   /** The reader has called. */
   readonly isMine: boolean;
   readonly me: string;
   readonly other: string;
-}
+};
 
 const isAnswered = ({ systemType, callDurationSeconds }: CallSentenceProps['event']) =>
   systemType === 'call' && callDurationSeconds != null;

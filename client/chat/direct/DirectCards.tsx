@@ -32,12 +32,12 @@ const BuzzCard: MessageCard = ({ message: { authorId } }) => {
   );
 };
 
-interface InviteProps {
+type InviteProps = {
   readonly icon: ReactNode;
   readonly title: string;
   readonly hint: string;
   readonly children: ReactNode;
-}
+};
 
 const Invite = ({ icon, title, hint, children }: InviteProps) => (
   <section className={`card ${styles.invite}`}>

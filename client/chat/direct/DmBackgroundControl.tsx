@@ -9,11 +9,11 @@ import styles from './direct.module.css';
 
 const ImageCropDialog = lazyComponent(() => import('#parts/pictures/ImageCropDialog.tsx'));
 
-export interface DmBackgroundControlProps {
+export type DmBackgroundControlProps = {
   readonly hasBackground: boolean;
   /** Null for no background. Gives null, or the text that says why not. */
   onBackground(url: string | null): Promise<string | null>;
-}
+};
 
 /** The picture behind a conversation, which both people see. */
 export function DmBackgroundControl({ hasBackground, onBackground }: DmBackgroundControlProps) {

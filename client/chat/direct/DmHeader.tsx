@@ -14,14 +14,14 @@ import styles from './direct.module.css';
 
 const DmPinsPanel = lazyComponent(() => import('./DmPinsPanel.tsx'));
 
-export interface DmHeaderProps {
+export type DmHeaderProps = {
   readonly conversationId: string;
   readonly other: PublicUser;
   /** Stands before the person's name, such as the way back on phones. */
   readonly lead?: ReactNode;
   /** Given where the conversation lies beside a call. */
   onClose?(): void;
-}
+};
 
 type HeaderProps = DmHeaderProps & DmBackgroundControlProps;
 

@@ -11,11 +11,11 @@ import { RichText } from '../markup/MessageText.tsx';
 import { FoundMessage } from '../tools/FoundMessage.tsx';
 import styles from './direct.module.css';
 
-interface DmPinsPanelProps {
+type DmPinsPanelProps = {
   readonly conversation: Conversation;
   readonly other: PublicUser;
   onClose(): void;
-}
+};
 
 /** The messages that two people have pinned. */
 export default function DmPinsPanel({ conversation, other, onClose }: DmPinsPanelProps) {

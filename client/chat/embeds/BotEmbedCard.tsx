@@ -17,9 +17,9 @@ const renderBold = (text: string) =>
     // biome-ignore lint/suspicious/noArrayIndexKey: as above
     .map((part, index) => (index % 2 ? <b key={index}>{part}</b> : part));
 
-interface OutLinkProps extends ComponentProps<'a'> {
+type OutLinkProps = ComponentProps<'a'> & {
   href: string | undefined;
-}
+};
 
 /** Plain content where there is nowhere to go. */
 const OutLink = ({ href, ...rest }: OutLinkProps) =>

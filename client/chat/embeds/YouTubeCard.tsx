@@ -9,9 +9,9 @@ import styles from './embeds.module.css';
 import { useLinkPreview } from './linkPreviews.ts';
 import type { LinkedVideo } from './youTubeLinks.ts';
 
-interface YouTubeCardProps extends LinkedVideo {
+type YouTubeCardProps = LinkedVideo & {
   readonly url: string;
-}
+};
 
 /** A linked video. Its player loads when somebody wants to see it. */
 export function YouTubeCard({ url, videoId, position }: YouTubeCardProps) {

@@ -173,11 +173,11 @@ async function idOf(destination: ForwardDestination): Promise<string> {
 const conversationAt = (destination: ForwardDestination, id: string): Conversation =>
   destination.kind === 'channel' ? channelConversation(id) : directConversation(id, destination.person.id);
 
-interface DestinationListProps {
+type DestinationListProps = {
   readonly shown: readonly ForwardDestination[];
   readonly chosen: readonly string[];
   onToggle(key: string): void;
-}
+};
 
 /** One stop for the Tab key: the arrows lead through it. */
 function DestinationList({ shown, chosen, onToggle }: DestinationListProps) {

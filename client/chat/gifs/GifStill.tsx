@@ -3,12 +3,12 @@ import { useSettings } from '#core/settings/settings.ts';
 import styles from './gifStill.module.css';
 import { isGifUrl } from './isGifUrl.ts';
 
-interface GifStillProps extends ComponentProps<'img'> {
+type GifStillProps = ComponentProps<'img'> & {
   readonly src: string;
   readonly alt: string;
   /** Media type. */
   readonly type: string | null;
-}
+};
 
 /** A picture. Those who want it so see a GIF as a still until they point at it, which saves long chats much work. */
 export function GifStill({ type, ...image }: GifStillProps) {

@@ -45,10 +45,10 @@ export default function ScheduledList({ items }: { readonly items: readonly Sche
   );
 }
 
-interface ScheduledPillProps {
+type ScheduledPillProps = {
   readonly item: ScheduledMessage;
   onChanged(): void;
-}
+};
 
 function ScheduledPill({ item: { id, content, sendAt }, onChanged }: ScheduledPillProps) {
   /** Null while it is not being changed. */

@@ -26,11 +26,11 @@ export const dealCounts = (messages: Posts) =>
 export const isShown = ({ embed }: Pick<Message, 'embed'>, filter: DealFilter): boolean =>
   filter === 'all' || !embed?.category || embed.category === filter;
 
-interface DealTabsProps {
+type DealTabsProps = {
   readonly counts: ReturnType<typeof dealCounts>;
   readonly value: DealFilter;
   onChange(filter: DealFilter): void;
-}
+};
 
 /** Chooses one kind of deal. Channels without deals have no tabs. */
 export function DealTabs({ counts, value, onChange }: DealTabsProps) {

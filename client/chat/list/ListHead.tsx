@@ -9,11 +9,11 @@ const TEXTS: Readonly<Record<HistoryState, string>> = {
   error: 'Could not load older messages. Retry',
 };
 
-interface HistoryLineProps {
+type HistoryLineProps = {
   readonly isComplete: boolean;
   readonly state: HistoryState;
   onLoad(): void;
-}
+};
 
 /** Stands above the oldest message shown. */
 const HistoryLine = ({ isComplete, state, onLoad }: HistoryLineProps) => {
@@ -31,11 +31,11 @@ const HistoryLine = ({ isComplete, state, onLoad }: HistoryLineProps) => {
   );
 };
 
-interface ListHeadProps {
+type ListHeadProps = {
   readonly isEmpty: boolean;
   readonly history: Pick<History, 'isOpened' | 'isComplete' | 'state' | 'open'>;
   onLoadOlder(): void;
-}
+};
 
 /** What stands above the messages, or in their place. */
 export function ListHead({ isEmpty, history, onLoadOlder }: ListHeadProps) {

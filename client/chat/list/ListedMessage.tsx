@@ -12,7 +12,7 @@ import type { MessageActions } from '../message/messageActions.ts';
 import type { People, Reader } from '../people.ts';
 import styles from './list.module.css';
 
-interface ListedMessageProps {
+type ListedMessageProps = {
   readonly message: Message;
   /** The message shown above it. */
   readonly previous: Message | undefined;
@@ -26,7 +26,7 @@ interface ListedMessageProps {
   readonly people: People;
   readonly reader: Reader;
   readonly actions: MessageActions;
-}
+};
 
 /** A message with the lines that part it from the one above. One that cannot be drawn takes nothing else with it. */
 export const ListedMessage = memo(function ListedMessage(props: ListedMessageProps) {

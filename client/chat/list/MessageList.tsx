@@ -15,15 +15,15 @@ import type { PlaceKeeper } from './place/keepPlace.ts';
 import { usePlace } from './place/usePlace.ts';
 import { RowTools } from './RowTools.tsx';
 
-export interface MessageListHandle {
+export type MessageListHandle = {
   /** From now on new messages come into view. */
   follow(): void;
   goToEnd(): void;
   /** Shows a message, however old. Gives what to tell the user when that fails. */
   jumpTo(messageId: number): Promise<string | null>;
-}
+};
 
-interface MessageListProps {
+type MessageListProps = {
   readonly ref: Ref<MessageListHandle>;
   readonly people: People;
   readonly reader: Reader;
@@ -31,7 +31,7 @@ interface MessageListProps {
   readonly actions: MessageActions;
   /** Whether new messages come into view by themselves. */
   onFollow(follows: boolean): void;
-}
+};
 
 /** What was said in a conversation. */
 export const MessageList = memo(function MessageList(props: MessageListProps) {

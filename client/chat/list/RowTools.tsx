@@ -11,13 +11,13 @@ import { ROW, rowAround, walkMessages } from './walkMessages.ts';
 
 const FOCUSED_ROW = `${ROW}:focus-visible, ${ROW}:has(:focus-visible)`;
 
-interface RowToolsProps extends ComponentProps<'div'> {
+type RowToolsProps = ComponentProps<'div'> & {
   readonly ref: RefObject<HTMLDivElement | null>;
   readonly people: People;
   readonly readerId: string;
   readonly editingId: number | null;
   readonly actions: MessageActions;
-}
+};
 
 /** Asked with every change in the store, so it begins where people read: at the end. */
 function messageOf(row: Element | null, messages: readonly Message[]) {

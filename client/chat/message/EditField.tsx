@@ -6,9 +6,9 @@ import { sendErrorText } from '../sendErrorText.ts';
 import { useAutoGrow } from '../writing/useAutoGrow.ts';
 import styles from './message.module.css';
 
-interface EditFieldProps {
+type EditFieldProps = {
   onClose(): void;
-}
+};
 
 /**
  * Changes the text of the message that is being edited. It stays open until the server has taken the change, so that no

@@ -13,11 +13,11 @@ import styles from './message.module.css';
 
 const PollBlock = lazyComponent(() => import('../polls/PollBlock.tsx'), 'soon');
 
-interface MessageBodyProps {
+type MessageBodyProps = {
   readonly message: Message;
   readonly people: People;
   readonly reader: Reader;
-}
+};
 
 /** What was said. */
 export function MessageBody({ message, people, reader }: MessageBodyProps) {

@@ -64,7 +64,7 @@ function selectedIn({ id }: Message): string {
   return row?.getAttribute('data-mid') === `${id}` ? `${selection}`.trim() : '';
 }
 
-interface MessageMenuProps {
+type MessageMenuProps = {
   readonly message: Message;
   readonly isOwn: boolean;
   /** Whose message it is. */
@@ -75,7 +75,7 @@ interface MessageMenuProps {
   onForward(): void;
   onEdit(): void;
   onClose(): void;
-}
+};
 
 /** Everything that can be done with a message. */
 export default function MessageMenu({ message, isOwn, name, at, onClose, ...on }: MessageMenuProps) {

@@ -21,7 +21,7 @@ import type { MessageActions } from './messageActions.ts';
 import { Reactions } from './Reactions.tsx';
 import { clockTime, fullTime } from './times.ts';
 
-interface MessageRowProps {
+type MessageRowProps = {
   readonly message: Message;
   readonly people: People;
   readonly reader: Reader;
@@ -33,7 +33,7 @@ interface MessageRowProps {
   /** When today began. */
   readonly today: number;
   readonly actions: MessageActions;
-}
+};
 
 /**
  * One message. The Tab key passes by its author: it goes from message to message, and the members' list leads to
@@ -126,9 +126,9 @@ function ThreadChip({ message }: { readonly message: Message }) {
   );
 }
 
-interface QuotedMessageProps extends Pick<ReplyReference, 'replyToAuthor' | 'replyToContent'> {
+type QuotedMessageProps = Pick<ReplyReference, 'replyToAuthor' | 'replyToContent'> & {
   onJump(): void;
-}
+};
 
 const QuotedMessage = ({ replyToAuthor, replyToContent, onJump }: QuotedMessageProps) => (
   <button type="button" className="reply" title="Jump to replied message" onClick={onJump}>

@@ -4,11 +4,11 @@ import { useConversation, useLook } from '../conversationContext.ts';
 import type { People } from '../people.ts';
 import { toggleReaction } from '../reactions/toggleReaction.ts';
 
-interface ReactionsProps {
+type ReactionsProps = {
   readonly message: Pick<MessageBase, 'id' | 'reactions'>;
   readonly people: People;
   readonly readerId: string;
-}
+};
 
 export function Reactions({ message, people, readerId }: ReactionsProps) {
   const conversation = useConversation();

@@ -2,14 +2,14 @@ import type { Message } from '#core/messages/conversation.ts';
 import type { Point } from '#ui/layers/placement.ts';
 
 /** What messages ask of the conversation around them. The object never changes, so that no row renders for its sake. */
-export interface MessageActions {
+export type MessageActions = {
   reply(message: Message): void;
   /** Null ends the edit. */
   edit(message: Message | null): void;
   jumpTo(messageId: number): void;
-}
+};
 
-export interface ActionBarProps {
+export type ActionBarProps = {
   readonly message: Message;
   readonly isOwn: boolean;
   /** Whose message it is. */
@@ -22,4 +22,4 @@ export interface ActionBarProps {
   onPanel(isOpen: boolean): void;
   /** Something was chosen or closed. */
   onDone(): void;
-}
+};

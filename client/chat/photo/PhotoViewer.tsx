@@ -14,11 +14,11 @@ import { type View, WHOLE, ZOOM_MAX, ZOOM_MIN, ZOOM_STEP, zoomAt, zoomTo } from 
 /** What a double click shows. */
 const CLOSE_UP = 2.5;
 
-interface PhotoViewerProps {
+type PhotoViewerProps = {
   readonly url: string;
   readonly name?: string;
   onClose(): void;
-}
+};
 
 /** One picture over the whole window. */
 export default function PhotoViewer({ url, name, onClose }: PhotoViewerProps) {

@@ -11,12 +11,12 @@ export function fromMiddle(
   return { x: clientX - left - width / 2, y: clientY - top - height / 2 };
 }
 
-interface GripWishes {
+type GripWishes = {
   /** What the photo is centred in. */
   readonly stage: RefObject<HTMLElement | null>;
   readonly view: View;
   onView(view: View): void;
-}
+};
 
 /** Lets the mouse or a finger move a photo, and two fingers pull it larger. */
 export function useGrip({ stage, view, onView }: GripWishes) {

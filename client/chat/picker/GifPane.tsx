@@ -10,9 +10,9 @@ const PROVIDERS: readonly (readonly [GifProvider, string])[] = [
 const TYPING_PAUSE_MS = 350;
 const RESULTS = 12;
 
-interface GifPaneProps {
+type GifPaneProps = {
   onPick(gif: GifResult): void;
-}
+};
 
 /** GIFs of both providers: what is popular, or what was searched for. */
 export function GifPane({ onPick }: GifPaneProps) {

@@ -22,14 +22,14 @@ function boxAbove(button: Element) {
   return pickerBox(view, { right, top: composer?.top ?? top });
 }
 
-interface MediaPickerProps extends ComposerDialogProps {
+type MediaPickerProps = ComposerDialogProps & {
   /** The button that it hangs above. */
   readonly anchor: Element;
   /** Goes to the end of the text; the picker stays open. */
   onEmoji(emoji: string): void;
   /** Is sent at once. */
   onMedia(media: OutgoingAttachment): void;
-}
+};
 
 /** Emoji, GIFs and, in channels, the server's stickers. */
 export default function MediaPicker({ anchor, onEmoji, onMedia, onClose }: MediaPickerProps) {

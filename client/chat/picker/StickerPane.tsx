@@ -17,10 +17,10 @@ const LONGEST_NAME = 64;
 
 const nameOf = (file: File) => file.name.replace(/\.[^.]*$/, '').slice(0, LONGEST_NAME) || 'sticker';
 
-interface StickerPaneProps {
+type StickerPaneProps = {
   readonly serverId: string;
   onPick(sticker: Sticker): void;
-}
+};
 
 /** The stickers of a server, which its members make from their own pictures. */
 export function StickerPane({ serverId, onPick }: StickerPaneProps) {

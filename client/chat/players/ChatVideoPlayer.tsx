@@ -10,12 +10,12 @@ import { usePlayback } from './playback.ts';
 import styles from './players.module.css';
 import { videoSources } from './videoSources.ts';
 
-interface ChatVideoPlayerProps {
+type ChatVideoPlayerProps = {
   readonly src: string;
   /** What it is saved as. */
   readonly name?: string;
   readonly alt?: string;
-}
+};
 
 /** The still, once it is there: browsers show nothing at all in place of one that is missing. */
 function usePoster(url: string | undefined): string | undefined {

@@ -3,10 +3,10 @@ import { VoiceNote } from '#ui/player/VoiceNote.tsx';
 import { usePlayback } from './playback.ts';
 import { waveformBars } from './waveform.ts';
 
-interface VoiceNotePlayerProps {
+type VoiceNotePlayerProps = {
   readonly src: string;
   readonly label?: string;
-}
+};
 
 /** A voice message, or any other recording. */
 export default function VoiceNotePlayer({ src, label = 'Voice message' }: VoiceNotePlayerProps) {

@@ -4,12 +4,12 @@ import type { ConversationPolls } from '#core/messages/conversation.ts';
 import { emptyOption, PollForm } from './PollForm.tsx';
 import { editedOptions } from './pollRules.ts';
 
-interface EditPollProps {
+type EditPollProps = {
   /** As it stands by now. */
   readonly poll: Poll;
   onSave: NonNullable<ConversationPolls['edit']>;
   onClose(): void;
-}
+};
 
 /** Lets whoever made a poll mend it. */
 export default function EditPoll({ poll, onSave, onClose }: EditPollProps) {

@@ -28,11 +28,11 @@ function useNow(matters: boolean): number {
   return now;
 }
 
-interface PollBlockProps {
+type PollBlockProps = {
   readonly poll: Poll;
   readonly people: People;
   readonly readerId: string;
-}
+};
 
 /** A question with its options, to vote on. */
 export default function PollBlock({ poll, people, readerId }: PollBlockProps) {
@@ -83,7 +83,7 @@ export default function PollBlock({ poll, people, readerId }: PollBlockProps) {
   );
 }
 
-interface OptionProps {
+type OptionProps = {
   readonly option: PollOption;
   readonly share: number;
   readonly isMine: boolean;
@@ -91,7 +91,7 @@ interface OptionProps {
   readonly people: People;
   /** Missing once the poll has ended. */
   readonly onVote: (() => void) | undefined;
-}
+};
 
 function Option({ option, share, isMine, isWinner, people, onVote }: OptionProps) {
   const { text, voterIds } = option;

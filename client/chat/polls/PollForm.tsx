@@ -27,7 +27,7 @@ type PollDraft = {
 
 export const emptyOption = (key: string): OptionField => ({ key, id: null, text: '' });
 
-interface PollFormProps {
+type PollFormProps = {
   readonly title: string;
   readonly subtitle: string;
   /** What the main button says. */
@@ -38,7 +38,7 @@ interface PollFormProps {
   /** The question comes without the blanks around it. The form closes by itself, and stays with its words when this fails. */
   onSubmit(poll: PollDraft): Promise<void> | void;
   onClose(): void;
-}
+};
 
 /** Where a poll is written. */
 export function PollForm({ title, subtitle, submit, start, children, onSubmit, onClose }: PollFormProps) {

@@ -5,12 +5,12 @@ import type { People } from '../people.ts';
 import { ReadReceipt } from './ReadReceipt.tsx';
 import { receiptsOf, useReadReceipts, useReceiptsIn } from './useReadReceipts.ts';
 
-interface ReceiptTrackerProps {
+type ReceiptTrackerProps = {
   readonly list: RefObject<HTMLElement | null>;
   readonly messages: readonly Message[];
   readonly readerId: string;
   readonly isForced: boolean;
-}
+};
 
 /** Keeps the receipts of the conversation around it. Shows nothing. */
 export function ReceiptTracker(props: ReceiptTrackerProps) {
@@ -20,10 +20,10 @@ export function ReceiptTracker(props: ReceiptTrackerProps) {
   return null;
 }
 
-interface MessageReceiptProps {
+type MessageReceiptProps = {
   readonly messageId: number;
   readonly people: People;
-}
+};
 
 /** Who has seen a message of the conversation around it. */
 export function MessageReceipt({ messageId, people }: MessageReceiptProps) {

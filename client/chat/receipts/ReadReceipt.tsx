@@ -9,10 +9,10 @@ import styles from './receipts.module.css';
 
 const MOST_FACES = 3;
 
-interface ReadReceiptProps {
+type ReadReceiptProps = {
   readonly readers: readonly ReadReceiptEntry[];
   readonly people?: People;
-}
+};
 
 /** Whether a message was seen, and by whom. */
 export function ReadReceipt({ readers, people }: ReadReceiptProps) {
@@ -73,10 +73,10 @@ export function ReadReceipt({ readers, people }: ReadReceiptProps) {
   );
 }
 
-interface ReceiptFaceProps extends Pick<ReadReceiptProps, 'people'> {
+type ReceiptFaceProps = Pick<ReadReceiptProps, 'people'> & {
   readonly reader: ReadReceiptEntry;
   readonly size: number;
-}
+};
 
 function ReceiptFace({ reader, people, size }: ReceiptFaceProps) {
   const person = people?.get(reader.userId);

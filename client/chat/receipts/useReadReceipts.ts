@@ -22,11 +22,11 @@ export const receiptsOf = ({ kind, id, state }: Conversation): ReceiptKeeper => 
   recorded: new Set(),
 });
 
-interface ReadReceiptsProps extends Omit<TrackedList, 'list' | 'onReceipts'> {
+type ReadReceiptsProps = Omit<TrackedList, 'list' | 'onReceipts'> & {
   /** Names the list: its receipts are never shown in another one. */
   readonly placeKey: string;
   readonly list: RefObject<HTMLElement | null>;
-}
+};
 
 /** Keeps the receipts of a list of messages as long as it is on screen. `keeper` stays the same object. */
 export function useReadReceipts({ placeKey, list, ...tracked }: ReadReceiptsProps): void {

@@ -10,11 +10,11 @@ import { canRecord, recordVoice } from './recordVoice.ts';
 
 const LABEL = 'Record a voice message';
 
-interface VoiceNoteRecorderProps {
+type VoiceNoteRecorderProps = {
   readonly disabled: boolean;
   /** Sends the recording. Fails when it could not be sent. */
   onRecorded(recording: File): Promise<void>;
-}
+};
 
 /** Records a voice message and hands it over. Whoever leaves the conversation while recording leaves it behind. */
 export function VoiceNoteRecorder({ disabled, onRecorded }: VoiceNoteRecorderProps) {

@@ -22,11 +22,11 @@ import { shownRows, tableKindOf } from './tableRules.ts';
 
 const addedAt = new Intl.DateTimeFormat(undefined, { dateStyle: 'medium', timeStyle: 'short' });
 
-interface ChannelTableViewProps extends ChannelChatProps {
+type ChannelTableViewProps = ChannelChatProps & {
   readonly table: ChannelTable;
   /** Loads the table again. */
   refresh(): Promise<void>;
-}
+};
 
 type Open = { readonly dialog: 'edit' | 'delete'; readonly row: TableRow } | { readonly dialog: 'add' };
 
@@ -156,9 +156,9 @@ function authorName(authorId: string, { currentUser, usersById }: Persons): stri
   return usersById.get(authorId)?.displayName ?? own;
 }
 
-interface AddedByProps extends Persons {
+type AddedByProps = Persons & {
   readonly row: TableRow;
-}
+};
 
 function AddedBy({ row: { authorId, createdAt }, ...persons }: AddedByProps) {
   const author = persons.usersById.get(authorId);
@@ -176,12 +176,12 @@ function AddedBy({ row: { authorId, createdAt }, ...persons }: AddedByProps) {
   );
 }
 
-interface DeleteEntryProps {
+type DeleteEntryProps = {
   readonly channelId: string;
   readonly row: TableRow;
   onDeleted(): Promise<void>;
   onClose(): void;
-}
+};
 
 function DeleteEntry({ channelId, row, onDeleted, onClose }: DeleteEntryProps) {
   const [isBusy, setBusy] = useState(false);

@@ -5,10 +5,10 @@ import { starsOf } from './tableRules.ts';
 
 const STARS = [1, 2, 3, 4, 5];
 
-interface TableCellProps {
+type TableCellProps = {
   readonly column: TableColumn;
   readonly value: string;
-}
+};
 
 /** One value of an entry, as its column shows it. */
 export function TableCell({ column: { type, options }, value }: TableCellProps) {

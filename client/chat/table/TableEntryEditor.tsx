@@ -11,7 +11,7 @@ import styles from './table.module.css';
 const LONGEST_TEXT = 1_000;
 const RATINGS = ['1', '2', '3', '4', '5'];
 
-interface TableEntryEditorProps {
+type TableEntryEditorProps = {
   readonly channelId: string;
   /** As it is by now. */
   readonly table: ChannelTable;
@@ -20,7 +20,7 @@ interface TableEntryEditorProps {
   onClose(): void;
   /** Loads the table again. */
   onSaved(): Promise<void>;
-}
+};
 
 /** Where an entry is written. */
 export function TableEntryEditor({ channelId, table, row, onClose, onSaved }: TableEntryEditorProps) {
@@ -60,14 +60,14 @@ export function TableEntryEditor({ channelId, table, row, onClose, onSaved }: Ta
   );
 }
 
-interface CellFieldProps {
+type CellFieldProps = {
   readonly column: TableColumn;
   /** How high a text is. */
   readonly rows: number;
   readonly value: string;
   readonly disabled: boolean;
   onChange(value: string): void;
-}
+};
 
 function CellField({ column: { name, type, options }, rows, value, disabled, onChange }: CellFieldProps) {
   switch (type) {

@@ -5,7 +5,7 @@ import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 
-interface TableFormProps {
+type TableFormProps = {
   readonly title: string;
   readonly wide?: boolean;
   /** What the main button says. */
@@ -18,7 +18,7 @@ interface TableFormProps {
   reload(): Promise<void>;
   onClose(): void;
   children(isBusy: boolean): ReactNode;
-}
+};
 
 /** Where something of a shared table is changed. */
 export function TableForm({ title, wide, submit, staleText, ...props }: TableFormProps) {

@@ -11,12 +11,12 @@ import styles from './table.module.css';
 
 const ReactionPicker = lazyComponent(() => import('#parts/ReactionPicker.tsx'));
 
-interface TableRowReactionsProps {
+type TableRowReactionsProps = {
   readonly channelId: string;
   readonly row: TableRow;
   readonly currentUserId: string;
   readonly usersById: ReadonlyMap<string, Pick<PublicUser, 'displayName'>>;
-}
+};
 
 /** What people think of an entry. */
 export function TableRowReactions({ channelId, row, currentUserId, usersById }: TableRowReactionsProps) {

@@ -49,10 +49,10 @@ function useChannelNames(): ReadonlyMap<string, string> {
   );
 }
 
-interface ChatToolsProps {
+type ChatToolsProps = {
   readonly tab: ToolTab;
   onClose(): void;
-}
+};
 
 /** Finds again what was said. Which tab is shown stands in the navigation, so that the column's header can switch it. */
 export default function ChatTools({ tab, onClose }: ChatToolsProps) {

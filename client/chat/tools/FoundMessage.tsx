@@ -9,7 +9,7 @@ import { coverSpoilers } from '../markup/MessageText.tsx';
 import { nameOfAuthor, type People } from '../people.ts';
 import styles from './tools.module.css';
 
-interface FoundMessageProps {
+type FoundMessageProps = {
   readonly message: Message;
   /** Where it was said, when that is not clear by itself. */
   readonly channelName?: string;
@@ -22,7 +22,7 @@ interface FoundMessageProps {
   onJump?(): void;
   /** What else can be done with it: small buttons. */
   readonly children?: ReactNode;
-}
+};
 
 /** A message outside its conversation: the plain words. */
 export const FoundMessage = (props: FoundMessageProps) => (

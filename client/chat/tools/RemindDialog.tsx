@@ -17,10 +17,10 @@ const REMINDER_PRESETS = [
 /** So long one reads that it has worked. */
 const DONE_MS = 900;
 
-interface RemindDialogProps {
+type RemindDialogProps = {
   readonly message: Message;
   onClose(): void;
-}
+};
 
 /** Asks when a message shall come back to mind. */
 export default function RemindDialog({ message, onClose }: RemindDialogProps) {

@@ -7,7 +7,7 @@ import { Overlay } from '#ui/layers/Overlay.tsx';
 import { useLayer } from '#ui/layers/useLayer.ts';
 import styles from './tools.module.css';
 
-interface SidePanelProps {
+type SidePanelProps = {
   /** What the buttons that switch it name in their `aria-controls`: they close it by themselves. */
   readonly id?: string;
   readonly title: string;
@@ -15,7 +15,7 @@ interface SidePanelProps {
   readonly className?: string;
   onClose(): void;
   readonly children: ReactNode;
-}
+};
 
 /** Where the members column stands, if it does. */
 function membersPlace(): DOMRect | null {

@@ -17,12 +17,12 @@ import { SidePanel } from './SidePanel.tsx';
 import { threadMessages } from './threadMessages.ts';
 import styles from './tools.module.css';
 
-interface ThreadPanelProps {
+type ThreadPanelProps = {
   readonly channelId: string;
   /** What the others answer. */
   readonly root: Message;
   onClose(): void;
-}
+};
 
 /** A message and all answers to it. */
 export default function ThreadPanel({ channelId, root, onClose }: ThreadPanelProps) {

@@ -6,13 +6,13 @@ import { applyEdit } from './edits.ts';
 import { type Completion, completionAt, editFor, type Suggestion } from './suggestions.ts';
 import styles from './writing.module.css';
 
-interface SuggestionListProps {
+type SuggestionListProps = {
   readonly id: string;
   readonly choices: Completion['choices'];
   readonly active: number;
   onPoint(index: number): void;
   onPick(suggestion: Suggestion): void;
-}
+};
 
 /** The id of a choice, for the text field to name as its active one. */
 const choiceId = (listId: string, index: number): string => `${listId}-${index}`;

@@ -6,11 +6,11 @@ import styles from './writing.module.css';
 
 const KEYS: Partial<Record<string, string>> = { b: '**', i: '*', u: '__' };
 
-interface FormatButtonProps {
+type FormatButtonProps = {
   readonly title: string;
   onClick(): void;
   readonly children: ReactNode;
-}
+};
 
 /** Leaves the focus, and with it the selection, in the text field. */
 const FormatButton = ({ title, onClick, children }: FormatButtonProps) => (

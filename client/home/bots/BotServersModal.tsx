@@ -15,11 +15,11 @@ import { hasStoreAlerts } from './hasStoreAlerts.ts';
 
 type Alerts = Readonly<Record<string, readonly StoreAlert[]>>;
 
-interface BotServersModalProps {
+type BotServersModalProps = {
   bot: BotInfo;
   servers: readonly BotServer[];
   onClose(): void;
-}
+};
 
 /** Adds a bot to the user's servers and takes it away again. */
 export function BotServersModal({ bot, servers, onClose }: BotServersModalProps) {
@@ -141,12 +141,12 @@ function useAlerts(bot: BotInfo) {
   return [alerts, setAlerts] as const;
 }
 
-interface StoreAlertsProps {
+type StoreAlertsProps = {
   server: BotServer;
   alerts: readonly StoreAlert[];
   running: string | null;
   onToggle(alert: StoreAlert): void;
-}
+};
 
 const StoreAlerts = ({ server, alerts, running, onToggle }: StoreAlertsProps) => (
   <section className={styles.alerts}>

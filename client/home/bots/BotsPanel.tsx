@@ -45,11 +45,11 @@ export default function BotsPanel() {
   );
 }
 
-interface BotCardProps {
+type BotCardProps = {
   bot: BotInfo;
   servers: readonly BotServer[];
   onManage(): void;
-}
+};
 
 function BotCard({ bot, servers, onManage }: BotCardProps) {
   const addedTo = servers.filter(({ id }) => bot.inServerIds.includes(id));

@@ -18,10 +18,10 @@ import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
 import { runFriendAction, useFriendActions } from './friendActions.ts';
 import styles from './friends.module.css';
 
-interface FriendRowProps {
+type FriendRowProps = {
   friend: PublicUser;
   status: PresenceStatus;
-}
+};
 
 /** A friend, and what one can do with them. */
 export function FriendRow({ friend, status }: FriendRowProps) {

@@ -86,12 +86,12 @@ const Group = ({ title, children }: { title: string; children: ReactNode }) => (
 
 const short = (count: number) => (count > 99 ? '99+' : count);
 
-interface FilterProps {
+type FilterProps = {
   friends: number;
   online: number;
   incoming: number;
   outgoing: number;
-}
+};
 
 function Filter({ friends, online, incoming, outgoing }: FilterProps) {
   const { filter } = useFriendFilter();
@@ -147,10 +147,10 @@ function IncomingRequest({ user }: { user: PublicUser }) {
   );
 }
 
-interface OutgoingProps {
+type OutgoingProps = {
   requests: readonly FriendRequest[];
   hasOthers: boolean;
-}
+};
 
 /** Whom the user has asked. */
 function Outgoing({ requests, hasOthers }: OutgoingProps) {

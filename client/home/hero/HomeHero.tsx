@@ -9,7 +9,7 @@ import styles from './hero.module.css';
 import { Mascot } from './Mascot.tsx';
 import { Sky } from './Sky.tsx';
 
-interface HomeHeroProps {
+type HomeHeroProps = {
   user: User;
   /** Days in a row with a visit. */
   streak: number;
@@ -19,7 +19,7 @@ interface HomeHeroProps {
   onOpenRoom?(): void;
   onJoinRoom?(): void;
   onOpenDm?(): void;
-}
+};
 
 const date = new Intl.DateTimeFormat(undefined, { weekday: 'long', month: 'long', day: 'numeric' });
 

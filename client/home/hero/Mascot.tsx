@@ -22,7 +22,7 @@ const GLANCE_MS = 1_500;
 const pickOne = <Item,>(items: readonly Item[]): Item | undefined =>
   items[Math.floor(Math.random() * items.length)];
 
-interface MascotProps {
+type MascotProps = {
   user: User;
   context: HeroContext;
   hour: number;
@@ -30,7 +30,7 @@ interface MascotProps {
   onOpenRoom?(): void;
   onJoinRoom?(): void;
   onOpenDm?(): void;
-}
+};
 
 /** The user's own figure on its island. It tells what goes on, and likes to be played with. */
 export function Mascot({ user, context, hour, onOpenCharacter, ...ways }: MascotProps) {
@@ -183,11 +183,11 @@ function bounce(stage: RefObject<HTMLElement | null>): void {
   );
 }
 
-interface BubbleProps extends Omit<MascotProps, 'onOpenCharacter'> {
+type BubbleProps = Omit<MascotProps, 'onOpenCharacter'> & {
   said: string | null;
   isPointed: boolean;
   onPoint(isPointed: boolean): void;
-}
+};
 
 function Bubble({ user, context, hour, said, isPointed, onPoint, ...ways }: BubbleProps) {
   const [tip] = useState(() => Math.floor(Math.random() * 10));

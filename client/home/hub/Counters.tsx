@@ -9,13 +9,13 @@ import { LiveDot } from '#ui/marks/LiveSigns.tsx';
 import type { LiveRoom } from '../liveRooms.ts';
 import styles from './counters.module.css';
 
-interface CountersProps {
+type CountersProps = {
   onlineFriends: number;
   rooms: readonly LiveRoom[];
   stats: DenStats | null;
   /** What the user says of themselves. */
   ownNow: FriendNow | undefined;
-}
+};
 
 /** The evening in figures. */
 export function Counters({ onlineFriends, rooms, stats, ownNow }: CountersProps) {

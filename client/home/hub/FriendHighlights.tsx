@@ -23,10 +23,10 @@ const SteamLink = lazyComponent(async () => ({
 
 const SHOWN = 6;
 
-interface FriendHighlightsProps {
+type FriendHighlightsProps = {
   highlights: Highlights | null;
   width: 4 | 6;
-}
+};
 
 /** What friends did in the last days. */
 export function FriendHighlights({ highlights, width }: FriendHighlightsProps) {

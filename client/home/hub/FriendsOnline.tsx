@@ -25,11 +25,11 @@ import { enterVoice } from './visits.ts';
 
 const SHOWN = 9;
 
-interface FriendsOnlineProps {
+type FriendsOnlineProps = {
   friends: readonly PublicUser[];
   rooms: readonly LiveRoom[];
   now: ReadonlyMap<string, FriendNow>;
-}
+};
 
 /** The friends who are here, and what they do. */
 export function FriendsOnline({ friends, rooms, now }: FriendsOnlineProps) {
@@ -61,12 +61,12 @@ export function FriendsOnline({ friends, rooms, now }: FriendsOnlineProps) {
   );
 }
 
-interface OnlineFriendItemProps {
+type OnlineFriendItemProps = {
   friend: PublicUser;
   /** Where they sit. */
   room: LiveRoom | undefined;
   now: FriendNow | undefined;
-}
+};
 
 function OnlineFriendItem({ friend, room, now }: OnlineFriendItemProps) {
   const { id, displayName } = friend;

@@ -4,7 +4,7 @@ import { LiveDot } from '#ui/marks/LiveSigns.tsx';
 import { Card } from '#ui/rows/Card.tsx';
 import styles from './hub.module.css';
 
-interface HubCardProps {
+type HubCardProps = {
   title: string;
   /** Undefined while it is not known. */
   count?: number | undefined;
@@ -14,7 +14,7 @@ interface HubCardProps {
   width: 4 | 5 | 6 | 7;
   testId?: string;
   children: ReactNode;
-}
+};
 
 /** One of the home page's cards. It rises into place when it is first seen. */
 export function HubCard({ title, count, isLive, width, testId, children }: HubCardProps) {

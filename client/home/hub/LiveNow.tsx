@@ -105,11 +105,11 @@ function LiveRoomItem({ room }: { room: LiveRoom }) {
   );
 }
 
-interface FaceProps {
+type FaceProps = {
   userId: string;
   serverId: string;
   isJoined: boolean;
-}
+};
 
 /** Who speaks is known only where one sits oneself. */
 function Face({ userId, serverId, isJoined }: FaceProps) {

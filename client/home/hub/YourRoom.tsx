@@ -13,11 +13,11 @@ const { denInviteLink } = makeApi(denEndpoints);
 
 const COPIED_MS = 2_500;
 
-interface YourRoomProps {
+type YourRoomProps = {
   stats: DenStats | null;
   streak: number;
   visitors: number;
-}
+};
 
 /** How the user's own room does, and the ways into it. */
 export function YourRoom({ stats, streak, visitors }: YourRoomProps) {

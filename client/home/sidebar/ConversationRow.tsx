@@ -16,10 +16,10 @@ import { useCall } from '#voice/stores/call.ts';
 import { openConversation } from '../sections.ts';
 import styles from './conversationRow.module.css';
 
-interface ConversationRowProps {
+type ConversationRowProps = {
   conversation: DirectConversation;
   isOpen: boolean;
-}
+};
 
 /** One direct conversation. The face opens the person's profile, everything else the conversation. */
 export function ConversationRow({ conversation, isOpen }: ConversationRowProps) {

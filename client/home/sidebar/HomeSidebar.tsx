@@ -27,9 +27,9 @@ function matchingConversations(conversations: readonly DirectConversation[], sea
   );
 }
 
-interface HomeSidebarProps {
+type HomeSidebarProps = {
   userPanel: ReactNode;
-}
+};
 
 /** The direct conversations, and the ways to everything else at home. */
 export function HomeSidebar({ userPanel }: HomeSidebarProps) {

@@ -43,11 +43,11 @@ export default function ActivityDock() {
   );
 }
 
-interface OptionsProps {
+type OptionsProps = {
   at: Element;
   isHidden: boolean;
   onClose(): void;
-}
+};
 
 function Options({ at, isHidden, onClose }: OptionsProps) {
   const { game, spotify } = useActivitySharing();

@@ -3,9 +3,9 @@ import type { WatchActivity } from '#contract/people/activity.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import styles from './activity.module.css';
 
-interface WatchActivityArtProps {
+type WatchActivityArtProps = {
   activity: Pick<WatchActivity, 'kind' | 'poster'>;
-}
+};
 
 /** The poster of what somebody watched. */
 export function WatchActivityArt({ activity: { kind, poster } }: WatchActivityArtProps) {

@@ -6,14 +6,14 @@ import styles from './games.module.css';
 /** Whoever comes back to the window has pictures looked up again, at most this often. */
 const LOOK_AGAIN_MS = 60_000;
 
-interface GameIconProps {
+type GameIconProps = {
   /** The name of a game or program. */
   game: string;
   /** In pixels. */
   size?: number;
   /** Nobody is asked for its picture: for what the user hides. */
   localOnly?: boolean;
-}
+};
 
 /** A game's picture, or its colour with a controller on it. The name stands beside it. */
 export const KeyedGameIcon = ({ game, size = 32, localOnly = false }: GameIconProps) => (

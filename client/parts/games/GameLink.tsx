@@ -4,14 +4,14 @@ import { isBuilt } from '#core/navigation/screens.ts';
 import { classes } from '#ui/classes.ts';
 import styles from './games.module.css';
 
-interface GameLinkProps {
+type GameLinkProps = {
   /** Without one there is only the content. */
   game: string | null | undefined;
   title?: string;
   className?: string;
   style?: CSSProperties;
   children: ReactNode;
-}
+};
 
 /** Opens a game's details from whatever stands in it. Not inside another button. */
 export function GameLink({ game, title, className, style, children }: GameLinkProps) {

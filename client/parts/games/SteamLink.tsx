@@ -4,11 +4,11 @@ import { resolveGameArt, steamAppIdFor } from '#core/games/gameArt.ts';
 import { openSteamStore } from '#core/games/steamStore.ts';
 import { Button } from '#ui/controls/Button.tsx';
 
-interface SteamLinkProps {
+type SteamLinkProps = {
   game: string;
   compact?: boolean;
   style?: CSSProperties;
-}
+};
 
 /** Leads to a game's page in the store; nothing for a game that is not sold there. */
 export function SteamLink({ game, compact, style }: SteamLinkProps) {

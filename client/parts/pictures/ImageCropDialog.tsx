@@ -14,7 +14,7 @@ const ARROWS: Partial<Record<string, readonly [number, number]>> = {
   ArrowDown: [0, 10],
 };
 
-interface ImageCropDialogProps {
+type ImageCropDialogProps = {
   readonly file: File;
   /** Width by height of the result. */
   readonly aspect: number;
@@ -26,7 +26,7 @@ interface ImageCropDialogProps {
   onCancel(): void;
   /** Gets a PNG. */
   onConfirm(picture: File): void;
-}
+};
 
 /** Lets people choose which part of a picture is used. */
 export default function ImageCropDialog(props: ImageCropDialogProps) {

@@ -1,9 +1,9 @@
-interface DrawingWishes {
+type DrawingWishes = {
   readonly width: number;
   readonly height: number;
   /** Media type. A browser that cannot write it gives a PNG. */
   readonly type?: string;
-}
+};
 
 /** Draws a picture of that size and gives its file. */
 export function drawPicture(

@@ -4,12 +4,12 @@ import { MoodMark } from './MoodMark.tsx';
 
 const OtherMood = lazyComponent(() => import('./OtherMood.tsx'));
 
-interface MoodEmojiProps {
+type MoodEmojiProps = {
   /** A named mood, which moves, or any emoji, which does not. */
   mood: string | null;
   /** In pixels. */
   size?: number;
-}
+};
 
 /** How somebody feels, beside their name. */
 export function MoodEmoji({ mood, size = 18 }: MoodEmojiProps) {

@@ -1,12 +1,12 @@
 import styles from './marks.module.css';
 
-interface MoodMarkProps {
+type MoodMarkProps = {
   /** As it is stored. A named one moves. */
   mood: string;
   emoji: string;
   label: string;
   size: number;
-}
+};
 
 export const MoodMark = ({ mood, emoji, label, size }: MoodMarkProps) => (
   <span

@@ -1,12 +1,12 @@
 import { mediaUrl } from '#core/platform/origins.ts';
 import styles from './marks.module.css';
 
-interface NameBadgeProps {
+type NameBadgeProps = {
   text: string | null;
   /** An emoji, or the address of a picture. */
   icon?: string | null;
   color: string | null;
-}
+};
 
 /** Whether a badge's icon is a picture, not an emoji. */
 export const isBadgePicture = (icon: string): boolean => /^(https?:|\/api\/uploads\/)/.test(icon);

@@ -1,9 +1,9 @@
 import type { OwnProfileExtras } from '#contract/people/profiles.ts';
 import { nowLineText } from '#core/people/profileExtras.ts';
 
-interface NowLineProps {
+type NowLineProps = {
   extras: Pick<OwnProfileExtras, 'nowType' | 'nowText'> | null;
-}
+};
 
 /** What somebody says they are up to; nothing while they say nothing. */
 export function NowLine({ extras }: NowLineProps) {

@@ -43,9 +43,9 @@ const leaveWithOwner = (element: Element | null) => () => {
   if (element === owner) hide();
 };
 
-interface ProfileHoverProps extends Omit<ComponentProps<'button'>, 'ref'> {
+type ProfileHoverProps = Omit<ComponentProps<'button'>, 'ref'> & {
   person: Person;
-}
+};
 
 /**
  * Whatever shows a person, such as a face or a name: resting the mouse on it shows who they are, a press opens their

@@ -1,10 +1,10 @@
 import styles from './marks.module.css';
 
-interface SongPlayerProps {
+type SongPlayerProps = {
   /** From `themeSongEmbedUrl`, never a link as somebody wrote it. */
   src: string;
   lazy?: boolean;
-}
+};
 
 /** Another site's player, which begins to play by itself. */
 export const SongPlayer = ({ src, lazy }: SongPlayerProps) => (

@@ -33,10 +33,10 @@ function changeOutput() {
   for (const talk of [useVoice, useCall]) talk.getState().changeOutputDevice();
 }
 
-interface VoicePageProps {
+type VoicePageProps = {
   devices: ReturnType<typeof useMediaDevices>['devices'];
   test: ReturnType<typeof useMicTest>;
-}
+};
 
 /** Which devices people talk and listen with, and a way to try them. */
 export function VoicePage({ devices, test }: VoicePageProps) {

@@ -5,7 +5,7 @@ import { type SettingsNavItem, searchPages } from './searchPages.ts';
 import { SETTINGS_ICONS } from './settingsIcons.ts';
 import styles from './settingsNav.module.css';
 
-interface SettingsNavProps<Page extends string> {
+type SettingsNavProps<Page extends string> = {
   /** In the order in which they are listed. */
   items: readonly SettingsNavItem<Page>[];
   active: Page;
@@ -24,7 +24,7 @@ interface SettingsNavProps<Page extends string> {
   pageFoot?: ReactNode;
   /** The page itself: a `SettingsHero` and a `PageBody`. */
   children: ReactNode;
-}
+};
 
 /** A settings dialog: its pages, which can be searched, beside the one that is open. */
 export function SettingsNav<Page extends string>(props: SettingsNavProps<Page>) {
@@ -58,14 +58,14 @@ export function SettingsNav<Page extends string>(props: SettingsNavProps<Page>) 
   );
 }
 
-interface SettingsHeroProps {
+type SettingsHeroProps = {
   title: string;
   description: string;
   icon: keyof typeof SETTINGS_ICONS;
   className?: string;
   /** Controls after the picture. */
   children?: ReactNode;
-}
+};
 
 /** What begins every page of the settings. */
 export function SettingsHero({ description, icon, ...rest }: SettingsHeroProps) {

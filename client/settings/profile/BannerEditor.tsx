@@ -11,7 +11,7 @@ import { Card } from '#ui/rows/Card.tsx';
 import { EditorHead } from './EditorHead.tsx';
 import styles from './profileEditor.module.css';
 
-interface BannerEditorProps {
+type BannerEditorProps = {
   user: PublicUser;
   value: EditedExtras;
   onChange(value: EditedExtras): void;
@@ -19,7 +19,7 @@ interface BannerEditorProps {
   onRemove(): void;
   /** A picture is on its way to the server. */
   busy: boolean;
-}
+};
 
 /** What stands behind the user's name on their card. */
 export function BannerEditor({ user, value, onChange, onUpload, onRemove, busy }: BannerEditorProps) {

@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
 import styles from './profileEditor.module.css';
 
-interface EditorHeadProps {
+type EditorHeadProps = {
   title: string;
   children: ReactNode;
-}
+};
 
 /** What one card of the profile page is about. */
 export const EditorHead = ({ title, children }: EditorHeadProps) => (

@@ -16,10 +16,10 @@ import { Card } from '#ui/rows/Card.tsx';
 import { EditorHead } from './EditorHead.tsx';
 import styles from './profileEditor.module.css';
 
-interface EditorProps {
+type EditorProps = {
   value: EditedExtras;
   onChange(value: EditedExtras): void;
-}
+};
 
 const MAX_LENGTH = 80;
 

@@ -31,10 +31,10 @@ export function ProfilePreview({ form: { user, previewUser, basics, extras } }: 
   );
 }
 
-interface ProfileCardPreviewProps {
+type ProfileCardPreviewProps = {
   user: PublicUser;
   value: EditedExtras;
-}
+};
 
 /** How others will see the user. */
 const ProfileCardPreview = ({ user, value }: ProfileCardPreviewProps) => (

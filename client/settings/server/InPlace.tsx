@@ -1,6 +1,6 @@
 import { type KeyboardEvent, type ReactNode, useLayoutEffect, useRef } from 'react';
 
-interface InPlaceProps {
+type InPlaceProps = {
   /** Whether the question stands there now. */
   isAsking: boolean;
   /** Takes the question back. The Escape key does so, too. */
@@ -10,7 +10,7 @@ interface InPlaceProps {
   /** The button that leads to the question, after other controls if there are any. */
   children: ReactNode;
   className?: string;
-}
+};
 
 /** Asks in a control's own place before something is done. The focus moves along, so that the keyboard never loses its place. */
 export function InPlace({ isAsking, onCancel, question, children, className }: InPlaceProps) {

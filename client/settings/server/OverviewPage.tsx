@@ -19,14 +19,14 @@ const SERVER_COLOR_SWATCHES = [...ACCENT_SWATCHES, '#5865f2'];
 /** What waits for "Save changes". */
 export type ServerLook = { readonly name: string; readonly iconColor: string };
 
-interface OverviewPageProps {
+type OverviewPageProps = {
   server: Server;
   look: ServerLook;
   onChange(change: Partial<ServerLook>): void;
   images: ReturnType<typeof useServerImages>;
   saving: ReturnType<typeof useAction>;
   onSave(): void;
-}
+};
 
 export function OverviewPage({ server, look, onChange, images, saving, onSave }: OverviewPageProps) {
   const { name, iconColor } = look;
@@ -86,11 +86,11 @@ export function OverviewPage({ server, look, onChange, images, saving, onSave }:
   );
 }
 
-interface ImageButtonsProps {
+type ImageButtonsProps = {
   kind: ServerImage;
   hasImage: boolean;
   images: ReturnType<typeof useServerImages>;
-}
+};
 
 const ImageButtons = ({ kind, hasImage, images }: ImageButtonsProps) => (
   <div className="row">

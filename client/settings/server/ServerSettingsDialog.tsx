@@ -50,10 +50,10 @@ export default function ServerSettingsDialog({ page, onClose }: OpenProps) {
   return server && rights && <ServerSettings page={page} server={server} rights={rights} onClose={onClose} />;
 }
 
-interface ServerSettingsProps extends OpenProps {
+type ServerSettingsProps = OpenProps & {
   server: Server;
   rights: ServerRights;
-}
+};
 
 function ServerSettings({ page: opened, server, rights, onClose }: ServerSettingsProps) {
   const [page, setPage] = useState<ServerPage>(opened ?? 'overview');

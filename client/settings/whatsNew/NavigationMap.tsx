@@ -40,13 +40,13 @@ export const NavigationMap = () => (
   </div>
 );
 
-interface PathProps {
+type PathProps = {
   icon: ReactNode;
   place: string;
   text: string;
   /** Where it leads. */
   children: ReactNode;
-}
+};
 
 const Path = ({ icon, place, text, children }: PathProps) => (
   <div className={styles.path}>

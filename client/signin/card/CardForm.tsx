@@ -6,7 +6,7 @@ import { Banner } from '#ui/notices/Banner.tsx';
 import styles from './card.module.css';
 import type { CardWork } from './useCardWork.ts';
 
-interface CardFormProps {
+type CardFormProps = {
   card: CardWork;
   /** The fields. */
   children: ReactNode;
@@ -17,7 +17,7 @@ interface CardFormProps {
   aboveButton?: ReactNode;
   /** Other ways to go on. */
   links?: ReactNode;
-}
+};
 
 /** The form of a card: fields, what there is to say, the main button, and the ways out. */
 export function CardForm({ card, children, button, disabled, onSubmit, aboveButton, links }: CardFormProps) {

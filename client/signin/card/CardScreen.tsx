@@ -2,11 +2,11 @@ import type { ReactNode } from 'react';
 import { Logo } from '#ui/Logo.tsx';
 import styles from './card.module.css';
 
-interface CardScreenProps {
+type CardScreenProps = {
   children: ReactNode;
   /** What stands beside the card, in the same dusk. */
   beside?: ReactNode;
-}
+};
 
 /** One card in the dusk, and nothing else to do: the screens before the workspace. */
 export function CardScreen({ children, beside }: CardScreenProps) {
@@ -27,13 +27,13 @@ export function CardScreen({ children, beside }: CardScreenProps) {
   );
 }
 
-interface CardHeadProps {
+type CardHeadProps = {
   title: ReactNode;
   /** The title's accessible name, where that differs. */
   name?: string;
   /** Below the title. */
   children: ReactNode;
-}
+};
 
 export function CardHead({ title, name, children }: CardHeadProps) {
   return (

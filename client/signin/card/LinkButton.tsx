@@ -1,10 +1,10 @@
 import type { ComponentProps } from 'react';
 import styles from './card.module.css';
 
-interface LinkButtonProps extends ComponentProps<'button'> {
+type LinkButtonProps = ComponentProps<'button'> & {
   /** Said before the link. */
   question?: string;
-}
+};
 
 /** A way out of a form, in the running text. */
 export function LinkButton({ question, ...button }: LinkButtonProps) {

@@ -11,9 +11,10 @@ export const optionalLabel = (text: string): ReactNode => (
 
 type FieldProps = Omit<ComponentProps<typeof Field>, 'name'>;
 
-interface TypedFieldProps extends FormProps, FieldProps {
-  name: keyof Typed;
-}
+type TypedFieldProps = FormProps &
+  FieldProps & {
+    name: keyof Typed;
+  };
 
 /** A field of the card. It must be filled in, unless it says otherwise. */
 export function TypedField({ card, name, ...rest }: TypedFieldProps) {

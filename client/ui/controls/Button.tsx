@@ -1,7 +1,7 @@
 import type { ComponentProps, MouseEvent } from 'react';
 import { classes } from '../classes.ts';
 
-interface ButtonProps extends ComponentProps<'button'> {
+type ButtonProps = ComponentProps<'button'> & {
   /** One `primary` a view; `warm` is a friendly second step, `quiet` a way out. */
   kind?: 'primary' | 'warm' | 'quiet' | 'danger';
   size?: 'sm' | 'lg';
@@ -9,7 +9,7 @@ interface ButtonProps extends ComponentProps<'button'> {
   block?: boolean;
   /** What the button says while its work is under way. It keeps its place, width and focus, and cannot be pressed. */
   busy?: string | false;
-}
+};
 
 export function Button({ kind, size, block, busy, className, children, onClick, ...rest }: ButtonProps) {
   const names = classes('btn', kind, size, block && 'block', busy && 'busy', className);

@@ -1,7 +1,7 @@
 import { Check } from 'lucide-react';
 import type { ReactNode } from 'react';
 
-interface CheckBoxProps {
+type CheckBoxProps = {
   checked: boolean;
   onChange(checked: boolean): void;
   /** Stands beside the box; pressing it ticks too. */
@@ -9,7 +9,7 @@ interface CheckBoxProps {
   /** Its whole name, where the text beside it says too little by itself. */
   'aria-label'?: string;
   disabled?: boolean;
-}
+};
 
 export function CheckBox({ checked, onChange, label, ...rest }: CheckBoxProps) {
   return (

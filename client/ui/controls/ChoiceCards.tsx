@@ -2,20 +2,20 @@ import { Check } from 'lucide-react';
 import { type ReactNode, useId } from 'react';
 import './choiceCards.css';
 
-interface CardTexts {
+type CardTexts = {
   title: string;
   hint?: ReactNode;
   /** An icon or an emoji. */
   icon?: ReactNode;
-}
+};
 
-interface RadioCardsProps<Value extends string> {
+type RadioCardsProps<Value extends string> = {
   /** What is being chosen. */
   label: string;
   value: Value | undefined;
   onChange(value: NoInfer<Value>): void;
   choices: readonly (CardTexts & { value: Value; disabled?: boolean })[];
-}
+};
 
 /** Exclusive choices that need a sentence each. */
 export function RadioCards<Value extends string>({
@@ -44,11 +44,11 @@ export function RadioCards<Value extends string>({
   );
 }
 
-interface CheckCardProps extends CardTexts {
+type CheckCardProps = CardTexts & {
   checked: boolean;
   onChange(checked: boolean): void;
   disabled?: boolean;
-}
+};
 
 /** One thing to take or leave that needs a sentence. */
 export function CheckCard({ checked, onChange, disabled, ...texts }: CheckCardProps) {

@@ -4,16 +4,17 @@ import { classes } from '../classes.ts';
 import { countOf, type FieldTexts, useFieldTexts } from './fieldTexts.tsx';
 import { IconButton } from './IconButton.tsx';
 
-interface FieldProps extends FieldTexts, Omit<ComponentProps<'input'>, 'id' | 'size'> {
-  size?: 'sm';
-  icon?: ReactNode;
-  /** A control inside the field, after the text. */
-  end?: ReactNode;
-  /** Puts a cross behind the text while there is any, which leaves the focus in the field. */
-  onClear?(): void;
-  /** Shows how much of `maxLength` the value takes. */
-  counted?: boolean;
-}
+type FieldProps = FieldTexts &
+  Omit<ComponentProps<'input'>, 'id' | 'size'> & {
+    size?: 'sm';
+    icon?: ReactNode;
+    /** A control inside the field, after the text. */
+    end?: ReactNode;
+    /** Puts a cross behind the text while there is any, which leaves the focus in the field. */
+    onClear?(): void;
+    /** Shows how much of `maxLength` the value takes. */
+    counted?: boolean;
+  };
 
 export function Field({
   label,
@@ -53,10 +54,11 @@ export function Field({
   );
 }
 
-interface TextAreaProps extends FieldTexts, Omit<ComponentProps<'textarea'>, 'id'> {
-  /** Shows how much of `maxLength` the value takes. */
-  counted?: boolean;
-}
+type TextAreaProps = FieldTexts &
+  Omit<ComponentProps<'textarea'>, 'id'> & {
+    /** Shows how much of `maxLength` the value takes. */
+    counted?: boolean;
+  };
 
 export function TextArea({ label, hint, error, counted, className, ...input }: TextAreaProps) {
   const texts = useFieldTexts(

@@ -1,12 +1,12 @@
 import type { ComponentProps } from 'react';
 import { classes } from '../classes.ts';
 
-interface IconButtonProps extends ComponentProps<'button'> {
+type IconButtonProps = ComponentProps<'button'> & {
   /** Its name for those who cannot see the icon, and its tooltip. */
   label: string;
   /** `off` is muted or deafened, `primary` sends, `end` leaves. Use `aria-pressed` for what is switched on. */
   kind?: 'off' | 'primary' | 'end';
-}
+};
 
 export function IconButton({ label, kind, className, ...rest }: IconButtonProps) {
   return (
@@ -20,11 +20,11 @@ export function IconButton({ label, kind, className, ...rest }: IconButtonProps)
   );
 }
 
-interface IconLinkProps extends Omit<ComponentProps<'a'>, 'target' | 'rel'> {
+type IconLinkProps = Omit<ComponentProps<'a'>, 'target' | 'rel'> & {
   /** As of a button. */
   label: string;
   href: string;
-}
+};
 
 /** Looks like an icon button, and opens an address in a tab of its own. */
 export function IconLink({ label, href, className, ...rest }: IconLinkProps) {

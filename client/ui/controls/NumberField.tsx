@@ -4,7 +4,7 @@ import { classes } from '../classes.ts';
 import { type FieldTexts, useFieldTexts } from './fieldTexts.tsx';
 import { IconButton } from './IconButton.tsx';
 
-interface NumberFieldProps extends FieldTexts {
+type NumberFieldProps = FieldTexts & {
   'aria-label'?: string;
   value: number;
   /** Called with numbers within the limits only. */
@@ -17,7 +17,7 @@ interface NumberFieldProps extends FieldTexts {
   size?: 'sm';
   disabled?: boolean;
   className?: string;
-}
+};
 
 /** A number to type, or to step by the buttons and the arrow keys. */
 export function NumberField(props: NumberFieldProps) {
@@ -75,12 +75,12 @@ export function NumberField(props: NumberFieldProps) {
 const HOLD_MS = 400;
 const REPEAT_MS = 70;
 
-interface StepperProps {
+type StepperProps = {
   label: string;
   disabled: boolean;
   onStep(): void;
   children: React.ReactNode;
-}
+};
 
 /** Steps once when pressed, and on and on while held. The Tab key passes it by: in the field the arrows do the same. */
 function Stepper({ label, disabled, onStep, children }: StepperProps) {

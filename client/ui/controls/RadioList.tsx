@@ -1,12 +1,12 @@
 import { useId } from 'react';
 
-interface RadioListProps<Value extends string> {
+type RadioListProps<Value extends string> = {
   /** What is being chosen. */
   label: string;
   value: Value | undefined;
   onChange(value: NoInfer<Value>): void;
   choices: readonly (readonly [Value, text: string])[];
-}
+};
 
 /** Exclusive choices of a few words each, one below the other. */
 export function RadioList<Value extends string>({ label, value, onChange, choices }: RadioListProps<Value>) {

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { classes } from '../classes.ts';
 
-interface SegmentedProps<Value extends string> {
+type SegmentedProps<Value extends string> = {
   /** What is being chosen. */
   label: string;
   value: Value;
@@ -9,7 +9,7 @@ interface SegmentedProps<Value extends string> {
   /** Two to four choices, each with what it says, and its name where that is not the same. */
   choices: readonly (readonly [Value, ReactNode, name?: string])[];
   className?: string;
-}
+};
 
 /** Exclusive choices in one bar. */
 export function Segmented<Value extends string>({

@@ -1,7 +1,7 @@
 import { type ComponentProps, useEffect, useEffectEvent, useRef } from 'react';
 import { classes } from '../classes.ts';
 
-interface SliderProps extends Omit<ComponentProps<'input'>, 'onChange' | 'type' | 'ref'> {
+type SliderProps = Omit<ComponentProps<'input'>, 'onChange' | 'type' | 'ref'> & {
   label: string;
   value: number;
   min: number;
@@ -14,7 +14,7 @@ interface SliderProps extends Omit<ComponentProps<'input'>, 'onChange' | 'type' 
   text?: string;
   /** Values that get a dot on the track. */
   marks?: readonly number[];
-}
+};
 
 export function Slider(props: SliderProps) {
   const { label, value, min, max, onChange, onSettled, text, marks, className, ...rest } = props;

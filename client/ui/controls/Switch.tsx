@@ -1,10 +1,10 @@
 import type { ComponentProps } from 'react';
 
-interface SwitchProps extends Omit<ComponentProps<'button'>, 'onChange' | 'role'> {
+type SwitchProps = Omit<ComponentProps<'button'>, 'onChange' | 'role'> & {
   on: boolean;
   onChange(on: boolean): void;
   label: string;
-}
+};
 
 export function Switch({ on, onChange, label, ...rest }: SwitchProps) {
   return (

@@ -2,14 +2,14 @@ import { type KeyboardEvent, type ReactNode, useLayoutEffect, useRef } from 'rea
 import { classes } from '../classes.ts';
 import { useScrollEdges } from './useScrollEdges.ts';
 
-interface TabsProps<Value extends string> {
+type TabsProps<Value extends string> = {
   /** What the tabs switch. */
   label: string;
   value: Value;
   onChange(value: NoInfer<Value>): void;
   tabs: readonly (readonly [Value, ReactNode])[];
   className?: string;
-}
+};
 
 /** Which tab a key leads to. */
 const tabForKey = (key: string, current: number, count: number): number | undefined => {

@@ -1,12 +1,12 @@
 import { type ReactNode, useId } from 'react';
 
-export interface FieldTexts {
+export type FieldTexts = {
   /** The visible label. A field without one needs an `aria-label`. */
   label?: ReactNode;
   hint?: ReactNode;
   /** What is wrong with the value. It takes the hint's place and is announced at once. */
   error?: ReactNode;
-}
+};
 
 /** The texts around a field, and the attributes that tie them to it. `count` stands opposite the hint. */
 export function useFieldTexts({ label, hint, error }: FieldTexts, count?: string) {

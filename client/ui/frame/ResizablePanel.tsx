@@ -3,14 +3,14 @@ import { classes } from '../classes.ts';
 import { type PanelWidth, widthAfterDrag, widthForKey } from './panelWidth.ts';
 import './resizable.css';
 
-interface ResizablePanelProps extends PanelWidth {
+type ResizablePanelProps = PanelWidth & {
   /** As in "Resize members panel". */
   name: string;
   /** Called once a new width is settled, not on the way to it. */
   onWidth(width: number): void;
   className?: string;
   children: ReactNode;
-}
+};
 
 /** A column whose inner edge can be drawn by mouse, finger and keyboard. On phones it is as wide as its place. */
 export function ResizablePanel({ name, onWidth, className, children, ...panel }: ResizablePanelProps) {

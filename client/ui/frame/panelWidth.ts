@@ -1,4 +1,4 @@
-export interface PanelWidth {
+export type PanelWidth = {
   /** Where the panel stands; its handle is at the other side. */
   readonly side: 'left' | 'right';
   readonly width: number;
@@ -6,7 +6,7 @@ export interface PanelWidth {
   readonly max: number;
   /** What a double click brings back. */
   readonly usual: number;
-}
+};
 
 const STEP = 10;
 const LARGE_STEP = 40;

@@ -2,10 +2,10 @@ import type { ComponentProps, ReactNode } from 'react';
 import { classes } from '../classes.ts';
 import './glass.css';
 
-interface GlassProps extends ComponentProps<'div'> {
+type GlassProps = ComponentProps<'div'> & {
   /** A low one for a name or a few words. */
   small?: boolean;
-}
+};
 
 /** Dark glass for what lies over a picture. Buttons, fields and rows inside it take on its colours by themselves. */
 export function Glass({ small, className, ...rest }: GlassProps) {
@@ -22,7 +22,7 @@ export function GlassBar({ label, className, ...rest }: ComponentProps<'div'> & 
   return <div {...rest} className={classes('glass controls', className)} role="toolbar" aria-label={label} />;
 }
 
-interface TileProps extends Omit<ComponentProps<'div'>, 'children'> {
+type TileProps = Omit<ComponentProps<'div'>, 'children'> & {
   /** On glass in the corner. */
   name?: ReactNode;
   speaking?: boolean;
@@ -30,7 +30,7 @@ interface TileProps extends Omit<ComponentProps<'div'>, 'children'> {
   color?: string;
   /** A video or a picture, which fills the tile; anything else stands in its middle. */
   children?: ReactNode;
-}
+};
 
 /** One person or one shared screen. */
 export function Tile({ name, speaking, color, className, style, children, ...rest }: TileProps) {

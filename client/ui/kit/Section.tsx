@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react';
 import { classes } from '../classes.ts';
 
-interface SectionProps {
+type SectionProps = {
   title: string;
   wide?: boolean;
   children: ReactNode;
-}
+};
 
 export function Section({ title, wide, children }: SectionProps) {
   return (

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { Button } from '../controls/Button.tsx';
 import { Dialog } from './Dialog.tsx';
 
-interface ConfirmDialogProps {
+type ConfirmDialogProps = {
   title: ReactNode;
   /** What the main button says. */
   confirm: string;
@@ -16,7 +16,7 @@ interface ConfirmDialogProps {
   onConfirm(): void;
   onClose(): void;
   children?: ReactNode;
-}
+};
 
 /** Asks before something is done. The owner closes it when the work is done, or gives it the error. */
 export function ConfirmDialog(props: ConfirmDialogProps) {

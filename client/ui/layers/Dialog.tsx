@@ -4,7 +4,7 @@ import { Overlay } from './Overlay.tsx';
 import { SheetGrip } from './SheetGrip.tsx';
 import { useLayer } from './useLayer.ts';
 
-interface DialogProps {
+type DialogProps = {
   title: ReactNode;
   /** Its name for assistive technology, where the title alone says too little. */
   label?: string;
@@ -21,7 +21,7 @@ interface DialogProps {
   onSubmit?(): void;
   className?: string;
   children?: ReactNode;
-}
+};
 
 /** Mounted means open. */
 export function Dialog(props: DialogProps) {

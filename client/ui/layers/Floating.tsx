@@ -7,7 +7,7 @@ import { SheetGrip } from './SheetGrip.tsx';
 import { useLayer } from './useLayer.ts';
 import { type Anchor, usePlacement } from './usePlacement.ts';
 
-interface FloatingProps extends Omit<ComponentProps<'div'>, 'ref'> {
+type FloatingProps = Omit<ComponentProps<'div'>, 'ref'> & {
   at: Anchor;
   placement: Placement;
   /** Called by the Escape key, by a press outside, and by a flick on phones. */
@@ -15,7 +15,7 @@ interface FloatingProps extends Omit<ComponentProps<'div'>, 'ref'> {
   onKey?: Layer['onKey'];
   /** What gets the focus at first. */
   focusFirst?: string;
-}
+};
 
 /** What menus and popovers have in common: a panel beside its anchor, on phones a sheet at the bottom of the screen. */
 export function Floating({

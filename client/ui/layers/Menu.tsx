@@ -4,7 +4,7 @@ import { Floating } from './Floating.tsx';
 import { itemForKey } from './menuKeys.ts';
 import type { Anchor } from './usePlacement.ts';
 
-interface MenuProps {
+type MenuProps = {
   /** The button it hangs from, or the point that was pressed. */
   at: Anchor;
   label: string;
@@ -12,7 +12,7 @@ interface MenuProps {
   onClose(): void;
   /** `MenuItem`s, parted by `<hr />`. */
   children: ReactNode;
-}
+};
 
 const ITEMS = '[role^="menuitem"]:not(:disabled)';
 

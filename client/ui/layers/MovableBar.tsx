@@ -6,7 +6,7 @@ import { keepInView, type Placement, type Point } from './placement.ts';
 import { usePlacement } from './usePlacement.ts';
 import './movable.css';
 
-interface MovableBarProps extends Omit<ComponentProps<'section'>, 'ref' | 'onPointerDown'> {
+type MovableBarProps = Omit<ComponentProps<'section'>, 'ref' | 'onPointerDown'> & {
   label: string;
   /** Its top left corner. Without one it stands in the window's lower right corner. */
   at?: Point;
@@ -15,7 +15,7 @@ interface MovableBarProps extends Omit<ComponentProps<'section'>, 'ref' | 'onPoi
   onMove(at: Point): void;
   /** A press that moved nothing, beside its buttons. */
   onPress?(): void;
-}
+};
 
 /** Further than any corner: the window's edge stops it. */
 const LAST_CORNER: Point = { x: 1e6, y: 1e6 };

@@ -1,11 +1,11 @@
 import { type ComponentProps, type ReactNode, useState } from 'react';
 import { IconButton } from '../controls/IconButton.tsx';
 
-interface OpenerButtonProps extends Omit<ComponentProps<typeof IconButton>, 'onClick'> {
+type OpenerButtonProps = Omit<ComponentProps<typeof IconButton>, 'onClick'> & {
   opens?: 'dialog' | 'menu';
   /** The popover or menu, which hangs from the button. */
   panel(at: Element, close: () => void): ReactNode;
-}
+};
 
 /** An icon that opens a popover or a menu beside itself, and closes it again. */
 export function OpenerButton({ opens = 'dialog', panel, ...button }: OpenerButtonProps) {

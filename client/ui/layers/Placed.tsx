@@ -4,10 +4,10 @@ import { Overlay } from './Overlay.tsx';
 import type { Placement } from './placement.ts';
 import { type Anchor, usePlacement } from './usePlacement.ts';
 
-interface PlacedProps extends Omit<ComponentProps<'div'>, 'ref'> {
+type PlacedProps = Omit<ComponentProps<'div'>, 'ref'> & {
   at: Anchor;
   placement: Placement;
-}
+};
 
 /** Something to look at beside its anchor, such as a tip or a card shown on hover. It takes neither focus nor keys. */
 export function Placed({ at, placement, className, ...rest }: PlacedProps) {

@@ -4,7 +4,7 @@ import { Floating } from './Floating.tsx';
 import type { Placement } from './placement.ts';
 import type { Anchor } from './usePlacement.ts';
 
-interface PopoverProps {
+type PopoverProps = {
   at: Anchor;
   label: string;
   onClose(): void;
@@ -12,7 +12,7 @@ interface PopoverProps {
   placement?: Placement;
   className?: string;
   children: ReactNode;
-}
+};
 
 const BELOW: Placement = { gap: 8, align: 'center', side: 'below' };
 

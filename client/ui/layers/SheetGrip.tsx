@@ -1,10 +1,10 @@
 import { type PointerEvent, type RefObject, useRef } from 'react';
 import { closesSheet } from './sheetFling.ts';
 
-interface SheetGripProps {
+type SheetGripProps = {
   sheet: RefObject<HTMLElement | null>;
   onClose(): void;
-}
+};
 
 /** Speed is measured over the last moment alone: a pull may rest before it is let go. */
 const MOMENT_MS = 80;

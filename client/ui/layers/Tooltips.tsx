@@ -2,10 +2,10 @@ import { useEffect, useState } from 'react';
 import { Placed } from './Placed.tsx';
 import type { Placement } from './placement.ts';
 
-interface Tip {
+type Tip = {
   owner: Element;
   text: string;
-}
+};
 
 const DELAY_MS = 400;
 const ABOVE: Placement = { gap: 8, align: 'center', side: 'above' };

@@ -1,6 +1,6 @@
 import { keepTabInside } from './keepTabInside.ts';
 
-export interface Layer {
+export type Layer = {
   readonly panel: HTMLElement;
   /** Where the focus goes back to: the control that opened it, or, once that is gone, what opened the layer it stood in. */
   readonly openers: readonly Element[];
@@ -8,7 +8,7 @@ export interface Layer {
   onClose(): void;
   /** Hears every key that nothing inside has used, before Escape and Tab do what they always do; `preventDefault` keeps them from it. */
   onKey(event: KeyboardEvent, panel: HTMLElement): void;
-}
+};
 
 /** The open layers, newest last: keys belong to the newest alone. */
 const layers: Layer[] = [];

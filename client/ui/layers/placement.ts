@@ -1,26 +1,26 @@
-export interface Box {
+export type Box = {
   left: number;
   top: number;
   right: number;
   bottom: number;
-}
+};
 
-export interface Size {
+export type Size = {
   readonly width: number;
   readonly height: number;
-}
+};
 
-export interface Wishes {
+export type Wishes = {
   /** Distance to the anchor. */
   gap: number;
   align: 'start' | 'center' | 'end';
   side: 'above' | 'below';
-}
+};
 
-export interface Point {
+export type Point = {
   readonly x: number;
   readonly y: number;
-}
+};
 
 /** Where a layer goes: beside its anchor, or wherever a formula of the caller's own says. */
 export type Placement = Wishes | ((anchor: Box, layer: Size, view: Size) => Point);

@@ -1,10 +1,10 @@
-interface Fling {
+type Fling = {
   /** How far the sheet was pulled down, in pixels. */
   readonly pulled: number;
   /** How fast it went at the end, in pixels a millisecond; negative is up. */
   readonly speed: number;
   readonly height: number;
-}
+};
 
 const FLICK_SPEED = 0.5;
 const TREMBLE_PX = 8;

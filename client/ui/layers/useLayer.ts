@@ -1,14 +1,14 @@
 import { type RefObject, useEffectEvent, useLayoutEffect, useState } from 'react';
 import { addLayer, findOpeners, isNewestLayer, type Layer } from './layerStack.ts';
 
-interface LayerWishes {
+type LayerWishes = {
   /** Called by the Escape key. */
   onClose(): void;
   /** See `Layer`. */
   onKey?: Layer['onKey'];
   /** What gets the focus at first. */
   focusFirst?: string;
-}
+};
 
 const FIELDS = ':is(input, textarea, select):not(:disabled)';
 

@@ -1,10 +1,10 @@
 import { classes } from '../classes.ts';
 
-interface CountProps {
+type CountProps = {
   n: number;
   /** A total that asks for nothing. */
   calm?: boolean;
-}
+};
 
 /** How much is waiting: "9+" above nine, nothing at zero. A calm total is always exact. */
 export function Count({ n, calm }: CountProps) {

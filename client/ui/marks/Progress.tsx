@@ -1,8 +1,8 @@
-interface ProgressProps {
+type ProgressProps = {
   label: string;
   /** From 0 to 1. */
   done: number;
-}
+};
 
 export function Progress({ label, done }: ProgressProps) {
   const percent = Math.round(done * 100);

@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
 import { classes } from '../classes.ts';
 
-interface TagProps {
+type TagProps = {
   kind?: 'live' | 'ok';
   children: ReactNode;
-}
+};
 
 /** A short word beside a name, such as BOT or LIVE. */
 export function Tag({ kind, children }: TagProps) {

@@ -1,12 +1,12 @@
 import type { ComponentProps, ReactNode } from 'react';
 import { classes } from '../classes.ts';
 
-interface BannerProps extends ComponentProps<'div'> {
+type BannerProps = ComponentProps<'div'> & {
   level?: 'warn' | 'bad';
   icon: ReactNode;
   /** A button to close it or to try again. */
   end?: ReactNode;
-}
+};
 
 /** A line about the state of things, above or below the content but never over it. */
 export function Banner({ level, icon, end, className, children, ...rest }: BannerProps) {

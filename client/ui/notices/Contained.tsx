@@ -1,12 +1,12 @@
 import { Component, type ReactNode } from 'react';
 
-interface ContainedProps {
+type ContainedProps = {
   /** What is drawn: when that changes, it gets another chance. */
   readonly record: unknown;
   /** Stands in its place when it cannot be drawn. */
   readonly instead: ReactNode;
   readonly children: ReactNode;
-}
+};
 
 /** A row that takes nothing else with it when its record makes no sense. */
 export class Contained extends Component<ContainedProps, { readonly hasFailed: boolean }> {

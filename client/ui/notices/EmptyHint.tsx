@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react';
 
-interface EmptyHintProps {
+type EmptyHintProps = {
   emoji: string;
   text: ReactNode;
   /** What one could do about it: one main button at most. */
   children?: ReactNode;
-}
+};
 
 export function EmptyHint({ emoji, text, children }: EmptyHintProps) {
   return (

@@ -1,7 +1,7 @@
 import { type ReactNode, useRef } from 'react';
 import { useFadingExit } from '../layers/leaveBehind.ts';
 
-interface ToastProps {
+type ToastProps = {
   /** Who or what it is about: an avatar, a place. */
   picture: ReactNode;
   /** A word or two above the title. */
@@ -13,7 +13,7 @@ interface ToastProps {
   actions?: ReactNode;
   /** For how many milliseconds its owner shows it. A line tells how much of that is left. */
   lasts?: number;
-}
+};
 
 /** A piece of news that floats in for a while. */
 export function Toast({ picture, over, title, text, end, actions, lasts }: ToastProps) {

@@ -9,7 +9,7 @@ import { RowItem } from '../rows/RowItem.tsx';
 import { SectionLabel } from '../rows/SectionLabel.tsx';
 import './pages.css';
 
-export interface PageGroup<Page extends string> {
+export type PageGroup<Page extends string> = {
   readonly name?: string;
   readonly pages: readonly {
     readonly id: Page;
@@ -20,9 +20,9 @@ export interface PageGroup<Page extends string> {
     readonly danger?: boolean;
     readonly className?: string;
   }[];
-}
+};
 
-interface PagesDialogProps<Page extends string> {
+type PagesDialogProps<Page extends string> = {
   title: string;
   subtitle?: ReactNode;
   groups: readonly PageGroup<Page>[];
@@ -46,7 +46,7 @@ interface PagesDialogProps<Page extends string> {
   pageFoot?: ReactNode;
   /** The page itself: a `PageHead` and a `PageBody`. */
   children: ReactNode;
-}
+};
 
 /**
  * A dialog as large as the window, with a list of pages at its side. On phones the list comes first and leads to the page,
@@ -170,7 +170,7 @@ export function PagesDialog<Page extends string>(props: PagesDialogProps<Page>) 
   );
 }
 
-interface PageHeadProps {
+type PageHeadProps = {
   title: ReactNode;
   hint?: ReactNode;
   /** The page's own icon, drawn large at the side. */
@@ -178,7 +178,7 @@ interface PageHeadProps {
   className?: string;
   /** Controls after the icon. */
   children?: ReactNode;
-}
+};
 
 /** What a page is about, in its own light. */
 export const PageHead = ({ title, hint, icon, className, children }: PageHeadProps) => (

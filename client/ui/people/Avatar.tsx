@@ -2,7 +2,7 @@ import type { ComponentProps } from 'react';
 import { classes } from '../classes.ts';
 import { Picture } from './Picture.tsx';
 
-interface AvatarProps extends Omit<ComponentProps<'span'>, 'color'> {
+type AvatarProps = Omit<ComponentProps<'span'>, 'color'> & {
   name: string;
   /** The picture's address. Without one, or when it cannot be loaded, the name's first letters stand on the colour. */
   src?: string | null;
@@ -10,7 +10,7 @@ interface AvatarProps extends Omit<ComponentProps<'span'>, 'color'> {
   /** In pixels; the style sheet decides when it is left out. */
   size?: number;
   speaking?: boolean;
-}
+};
 
 /** A person: always round. A presence dot or another badge goes inside. */
 export function Avatar({

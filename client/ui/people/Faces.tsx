@@ -1,9 +1,9 @@
 import { Avatar } from './Avatar.tsx';
 
-interface FacesProps {
+type FacesProps = {
   people: readonly { id: string; name: string; src?: string | null; color?: string | null }[];
   size: number;
-}
+};
 
 /** A few people side by side, overlapping. Say who they are in the text beside them. */
 export function Faces({ people, size }: FacesProps) {

@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { initials } from './initials.ts';
 
-interface PictureProps {
+type PictureProps = {
   name: string;
   src?: string | null;
-}
+};
 
 /** What fills an avatar or a place: the picture, or the name's first letters without one that can be loaded. */
 export function Picture({ name, src }: PictureProps) {

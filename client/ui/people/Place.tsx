@@ -2,12 +2,12 @@ import type { ComponentProps } from 'react';
 import { classes } from '../classes.ts';
 import { Picture } from './Picture.tsx';
 
-interface PlaceProps extends Omit<ComponentProps<'span'>, 'color'> {
+type PlaceProps = Omit<ComponentProps<'span'>, 'color'> & {
   name: string;
   src?: string | null;
   color?: string | null;
   size?: number;
-}
+};
 
 /** A server, room or game: always a soft square. */
 export function Place({ name, src, color, size, className, style, ...rest }: PlaceProps) {

@@ -1,12 +1,12 @@
 import { classes } from '../classes.ts';
 
-interface StatusDotProps {
+type StatusDotProps = {
   status: 'online' | 'idle' | 'dnd' | 'offline';
   /** The status in words; the shape alone says nothing to a screen reader. */
   label: string;
   /** Online on a phone only. */
   phone?: boolean;
-}
+};
 
 /** Sits on the corner of an avatar. Each status has a shape of its own, so that colour is never the only sign. */
 export function StatusDot({ status, label, phone }: StatusDotProps) {

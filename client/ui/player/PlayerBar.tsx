@@ -8,7 +8,7 @@ import { SpeedMenu } from './SpeedMenu.tsx';
 import '../glass/glass.css';
 import './player.css';
 
-interface PlayerBarProps extends SeekBarProps {
+type PlayerBarProps = SeekBarProps & {
   playing: boolean;
   onToggle(): void;
   /** From 0 to 1. */
@@ -23,7 +23,7 @@ interface PlayerBarProps extends SeekBarProps {
   onFullScreen?(): void;
   /** Further controls, such as a download. */
   children?: ReactNode;
-}
+};
 
 /** The controls over a film or a video. They only show and ask; whoever owns the video acts. */
 export function PlayerBar(props: PlayerBarProps) {

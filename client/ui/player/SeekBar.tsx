@@ -1,14 +1,14 @@
 import { type PointerEvent, useRef } from 'react';
 import { formatClock } from './formatClock.ts';
 
-export interface SeekBarProps {
+export type SeekBarProps = {
   /** All in seconds. A duration of 0 is one that is not known. */
   position: number;
   duration: number;
   /** How far it has been loaded. */
   buffered?: number;
   onSeek(position: number): void;
-}
+};
 
 const percent = (part: number, whole: number) => (whole > 0 ? Math.min(100, (part / whole) * 100) : 0);
 

@@ -4,10 +4,10 @@ import { Menu, MenuItem } from '../layers/Menu.tsx';
 
 const SPEEDS = [0.5, 0.75, 1, 1.25, 1.5, 2];
 
-interface SpeedMenuProps {
+type SpeedMenuProps = {
   speed: number;
   onSpeed(speed: number): void;
-}
+};
 
 export function SpeedMenu({ speed, onSpeed }: SpeedMenuProps) {
   const [at, setAt] = useState<Element>();

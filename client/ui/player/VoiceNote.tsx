@@ -3,14 +3,14 @@ import { formatClock } from './formatClock.ts';
 import { type SeekBarProps, SeekInput } from './SeekBar.tsx';
 import './player.css';
 
-interface VoiceNoteProps extends SeekBarProps {
+type VoiceNoteProps = SeekBarProps & {
   /** "Voice message", or the name of the recording. */
   label: string;
   playing: boolean;
   onToggle(): void;
   /** The height of each bar of its wave, in pixels. */
   bars: readonly number[];
-}
+};
 
 /** A short recording. Its wave is the bar to seek in. */
 export function VoiceNote({ label, playing, onToggle, bars, position, duration, onSeek }: VoiceNoteProps) {

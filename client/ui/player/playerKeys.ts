@@ -1,10 +1,10 @@
 import type { KeyboardEvent } from 'react';
 
-interface PlayerActions {
+type PlayerActions = {
   onToggle(): void;
   onMute?(): void;
   onFullScreen?(): void;
-}
+};
 
 /** The keys of a whole player. Its sliders keep their own. */
 export function playerKeys({ onToggle, onMute, onFullScreen }: PlayerActions) {

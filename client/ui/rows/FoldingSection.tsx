@@ -1,13 +1,13 @@
 import { type ReactNode, useId, useState } from 'react';
 import { FoldingLabel } from './SectionLabel.tsx';
 
-interface FoldingSectionProps {
+type FoldingSectionProps = {
   label: ReactNode;
   count?: number;
   startsClosed?: boolean;
   onFold?(open: boolean): void;
   children: ReactNode;
-}
+};
 
 /** A group of rows under a label that folds it. What is folded away keeps its state, but cannot be reached. */
 export function FoldingSection({ label, count, startsClosed, onFold, children }: FoldingSectionProps) {

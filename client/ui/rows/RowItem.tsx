@@ -1,14 +1,14 @@
 import type { ComponentProps, ReactNode } from 'react';
 import { classes } from '../classes.ts';
 
-interface RowItemProps extends ComponentProps<'button'> {
+type RowItemProps = ComponentProps<'button'> & {
   icon?: ReactNode;
   /** What stands at the end: a count, a bell. */
   end?: ReactNode;
   unread?: boolean;
   muted?: boolean;
   danger?: boolean;
-}
+};
 
 /** One line of a list, such as a channel or a settings page. Mark where the person is with `aria-current`. */
 export function RowItem({ icon, end, unread, muted, danger, className, children, ...rest }: RowItemProps) {

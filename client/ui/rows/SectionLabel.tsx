@@ -2,10 +2,10 @@ import { ChevronDown } from 'lucide-react';
 import type { ComponentProps, ReactNode } from 'react';
 import { classes } from '../classes.ts';
 
-interface SectionLabelProps {
+type SectionLabelProps = {
   count?: number;
   children: ReactNode;
-}
+};
 
 /** Names a group of rows. */
 export function SectionLabel({ count, children }: SectionLabelProps) {
@@ -17,10 +17,10 @@ export function SectionLabel({ count, children }: SectionLabelProps) {
   );
 }
 
-interface FoldingLabelProps extends ComponentProps<'button'> {
+type FoldingLabelProps = ComponentProps<'button'> & {
   open: boolean;
   count?: number;
-}
+};
 
 /** Names a group of rows and folds it. */
 export function FoldingLabel({ open, count, className, children, ...rest }: FoldingLabelProps) {

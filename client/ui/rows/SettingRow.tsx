@@ -2,14 +2,14 @@ import { type ReactNode, useId } from 'react';
 import { Switch } from '../controls/Switch.tsx';
 import './settingRow.css';
 
-interface SettingRowProps {
+type SettingRowProps = {
   title: ReactNode;
   hint?: ReactNode;
   /** What went wrong when it was last changed. */
   error?: ReactNode;
   /** The control at the end, with a name of its own. On phones it moves below the texts when it is wide. */
   children: ReactNode;
-}
+};
 
 /** One line of a settings page. */
 export const SettingRow = ({ title, hint, error, children }: SettingRowProps) => (
@@ -19,14 +19,14 @@ export const SettingRow = ({ title, hint, error, children }: SettingRowProps) =>
   </div>
 );
 
-interface SwitchRowProps extends Omit<SettingRowProps, 'title' | 'children'> {
+type SwitchRowProps = Omit<SettingRowProps, 'title' | 'children'> & {
   title: string;
   /** The switch's name, where the title alone says too little. */
   label?: string;
   on: boolean;
   onChange(on: boolean): void;
   disabled?: boolean;
-}
+};
 
 /** A setting that is on or off. The whole line works its switch. */
 export function SwitchRow({ title, label = title, hint, error, on, onChange, disabled }: SwitchRowProps) {

@@ -4,13 +4,13 @@ import { classes } from '../classes.ts';
 import { useScrollEdges } from '../controls/useScrollEdges.ts';
 import './shelf.css';
 
-interface ShelfProps {
+type ShelfProps = {
   /** What stands on it. */
   label: string;
   className?: string;
   /** The things themselves, each as wide as it likes. */
   children: ReactNode;
-}
+};
 
 /** How much of what is seen a press of an arrow moves on, so that the last thing seen is seen again. */
 const STEP = 0.85;

@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react';
 import { classes } from '../classes.ts';
 
-interface DividerProps {
+type DividerProps = {
   /** Marks where the unread messages begin instead of a day. */
   unread?: boolean;
   children: ReactNode;
-}
+};
 
 /** A line across the conversation. */
 export function Divider({ unread, children }: DividerProps) {

@@ -1,10 +1,10 @@
 import type { ComponentProps } from 'react';
 
-interface ReactionProps extends ComponentProps<'button'> {
+type ReactionProps = ComponentProps<'button'> & {
   emoji: string;
   count: number;
   mine: boolean;
-}
+};
 
 export function Reaction({ emoji, count, mine, ...rest }: ReactionProps) {
   return (

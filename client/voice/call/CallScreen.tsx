@@ -57,10 +57,10 @@ function ActiveCall({ other }: { other: PublicUser }) {
   );
 }
 
-interface CallChatProps {
+type CallChatProps = {
   conversationId: string;
   other: PublicUser;
-}
+};
 
 /** What the two write to each other, beside their call. */
 function CallChat({ conversationId, other }: CallChatProps) {

@@ -25,7 +25,7 @@ import styles from './callScreen.module.css';
 import { callStatus, isOtherMissing } from './callStatus.ts';
 import { OtherTiles } from './OtherTiles.tsx';
 
-interface CallStageProps {
+type CallStageProps = {
   /** What goes into full screen. */
   frame: RefObject<HTMLElement | null>;
   other: PublicUser;
@@ -38,7 +38,7 @@ interface CallStageProps {
   /** Nothing but the picture in focus is shown. */
   isImmersive: boolean;
   setIsImmersive(isImmersive: boolean): void;
-}
+};
 
 /** While the mouse rests on a control, or a menu is open, the controls stay. */
 const IN_USE = '[aria-haspopup][aria-expanded="true"], .overlay [role="dialog"], .overlay [role="menu"]';
@@ -231,10 +231,10 @@ function CallStatus({ name }: { name: string }) {
   );
 }
 
-interface CornerActionsProps {
+type CornerActionsProps = {
   isDocked: boolean;
   onFullscreen(): void;
-}
+};
 
 function CornerActions({ isDocked, onFullscreen }: CornerActionsProps) {
   const isFullscreen = useIsFullscreen();

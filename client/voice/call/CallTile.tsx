@@ -6,7 +6,7 @@ import type { TalkTile } from '../stage/tiles.ts';
 import type { UserMenuTarget } from '../UserMenu.tsx';
 import styles from './callScreen.module.css';
 
-interface CallTileProps {
+type CallTileProps = {
   tile: TalkTile;
   other: PublicUser;
   /** The other person shares a screen, on whichever tile. */
@@ -16,7 +16,7 @@ interface CallTileProps {
   covering?: boolean;
   onPress(): void;
   onMenu(target: UserMenuTarget): void;
-}
+};
 
 /** One of the two people in the call. */
 export function CallTile({ tile, other, hasStream, isFull, covering, onPress, onMenu }: CallTileProps) {

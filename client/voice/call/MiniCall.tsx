@@ -21,10 +21,10 @@ import { useCall } from '../stores/call.ts';
 import styles from './callScreen.module.css';
 import { EDGES, type Edge, type Rect, resized } from './floatingPlaces.ts';
 
-interface MiniCallProps {
+type MiniCallProps = {
   other: PublicUser;
   tiles: readonly TalkTile[];
-}
+};
 
 /** The one picture that is worth the little room: a screen that somebody shares, else the other person. */
 const mostWorth = (tiles: readonly TalkTile[]) =>

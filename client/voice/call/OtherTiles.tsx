@@ -5,12 +5,12 @@ import { OthersToggle } from '../stage/OthersToggle.tsx';
 import styles from './callScreen.module.css';
 import { nearestCorner } from './floatingPlaces.ts';
 
-interface OtherTilesProps {
+type OtherTilesProps = {
   count: number;
   isPhone: boolean;
   onShowAll(): void;
   children: ReactNode;
-}
+};
 
 const DRAG_AFTER_PX = 6;
 

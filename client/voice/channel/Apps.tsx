@@ -11,12 +11,12 @@ import type { UserMenuTarget } from '../UserMenu.tsx';
 import { type People, voiceFace } from './people.ts';
 import styles from './voiceScreen.module.css';
 
-interface AppsProps {
+type AppsProps = {
   channelId: string;
   tiles: readonly TalkTile[];
   people: People;
   onMenu(target: UserMenuTarget): void;
-}
+};
 
 /** The bots in a voice channel. */
 export const Apps = ({ tiles, ...rest }: AppsProps) => (

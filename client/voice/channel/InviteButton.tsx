@@ -3,11 +3,11 @@ import type { Channel } from '#contract/places/servers.ts';
 import { isBuilt, openDialog } from '#core/navigation/screens.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 
-interface InviteButtonProps {
+type InviteButtonProps = {
   channel: Pick<Channel, 'id' | 'name'>;
   label?: string;
   className?: string;
-}
+};
 
 /** Asks somebody to come into the voice channel. */
 export const InviteButton = ({ channel, label = 'Invite friends to voice', className }: InviteButtonProps) =>

@@ -9,13 +9,13 @@ import { StreamVideo } from '../stage/StreamVideo.tsx';
 import { useVoice } from '../stores/voice.ts';
 import styles from './streamPreview.module.css';
 
-interface StreamPreviewProps {
+type StreamPreviewProps = {
   at: Element;
   channelId: string;
   userId: string;
   name: string;
   onClose(): void;
-}
+};
 
 const BESIDE: Placement = ({ right, top }, layer, view) =>
   keepInView({ x: right + 10, y: top - 20 }, layer, view);

@@ -80,11 +80,11 @@ export default function VoiceScreen({ channel }: { channel: Channel }) {
   );
 }
 
-interface DoorProps {
+type DoorProps = {
   channel: Channel;
   isConnecting: boolean;
   onJoin(): void;
-}
+};
 
 /** A voice channel in which the user is not. */
 function Door({ channel, isConnecting, onJoin }: DoorProps) {

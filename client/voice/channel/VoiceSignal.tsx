@@ -24,11 +24,11 @@ function signalOf({ peers, connecting }: VoiceState, onlyReported: boolean): Sig
 export const useVoiceSignal = (onlyReported = false): Signal =>
   useVoice(useShallow(state => signalOf(state, onlyReported)));
 
-interface VoiceSignalProps {
+type VoiceSignalProps = {
   /** Leaves out the links that are only being made. */
   onlyReported?: boolean;
   className?: string;
-}
+};
 
 export default function VoiceSignal({ onlyReported, className }: VoiceSignalProps) {
   const [connectionId, state, bars] = useVoiceSignal(onlyReported);

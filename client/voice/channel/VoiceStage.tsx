@@ -20,14 +20,14 @@ import VoiceSignal from './VoiceSignal.tsx';
 import { VoiceTile } from './VoiceTile.tsx';
 import styles from './voiceScreen.module.css';
 
-interface VoiceStageProps {
+type VoiceStageProps = {
   channel: Channel;
   serverId: string | null;
   isPhone: boolean;
   onReason(text: string): void;
   /** At the end of the wide bar. */
   end: ReactNode;
-}
+};
 
 /** Everybody in the joined voice channel, and what one can do there. */
 export function VoiceStage({ channel, serverId, isPhone, onReason, end }: VoiceStageProps) {
@@ -104,13 +104,13 @@ function useWatchRequest(channelId: string, tiles: readonly TalkTile[], pick: (t
   }, [request, channelId, tiles]);
 }
 
-interface FocusedProps {
+type FocusedProps = {
   tiles: readonly TalkTile[];
   focused: TalkTile;
   people: People;
   onPick(tile: TalkTile | null): void;
   onMenu(target: UserMenuTarget): void;
-}
+};
 
 /** One tile large, and the others in a row below. */
 function Focused({ tiles, focused, people, onPick, onMenu }: FocusedProps) {

@@ -10,13 +10,13 @@ import type { UserMenuTarget } from '../UserMenu.tsx';
 import { type People, voiceFace } from './people.ts';
 import styles from './voiceScreen.module.css';
 
-interface VoiceTileProps {
+type VoiceTileProps = {
   tile: TalkTile;
   people: People;
   isLarge?: boolean;
   onPress(): void;
   onMenu(target: UserMenuTarget): void;
-}
+};
 
 /** Somebody in the voice channel, with what only a channel has: sounds of the soundboard, and people who watch. */
 export function VoiceTile({ tile, people, isLarge, onPress, onMenu }: VoiceTileProps) {
@@ -57,11 +57,11 @@ export function VoiceTile({ tile, people, isLarge, onPress, onMenu }: VoiceTileP
 const NOBODY: readonly string[] = [];
 const FACES = 3;
 
-interface WatchersProps {
+type WatchersProps = {
   sharerId: string;
   people: People;
   withFaces?: boolean;
-}
+};
 
 /** Who looks at a shared screen. */
 function Watchers({ sharerId, people, withFaces }: WatchersProps) {

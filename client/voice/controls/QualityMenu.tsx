@@ -30,12 +30,12 @@ const SCREEN_FPS = [30, 60, 120] as const;
 const perSecond = <Rate extends number>(rates: readonly Rate[]) =>
   rates.map(rate => [rate, `${rate} fps`] as const);
 
-interface ChipsProps<Value> {
+type ChipsProps<Value> = {
   label: string;
   value: Value;
   choices: readonly (readonly [Value, string])[];
   onChange(value: Value): void;
-}
+};
 
 function Chips<Value extends string | number | boolean>({
   label,

@@ -9,14 +9,14 @@ import type { LinkStats } from '../types.ts';
 import styles from './controls.module.css';
 import { linkDetails } from './linkText.ts';
 
-interface SignalIndicatorProps {
+type SignalIndicatorProps = {
   /** 0 to 4. */
   bars: number;
   state: LinkState;
   getStats(): LinkStats | null;
   getDiagnostics(): string;
   className?: string;
-}
+};
 
 /** How good the connection to the others is. A press shows the figures. */
 export function SignalIndicator({ bars, state, className, ...details }: SignalIndicatorProps) {

@@ -10,11 +10,11 @@ import { useBusy } from './useBusy.ts';
 
 /** The buttons that steer a talk, for the docks and the bars of its screens. Each renders for its own state alone. */
 
-interface TalkButtonProps {
+type TalkButtonProps = {
   session: CallSession;
   /** The tip names the key that does the same anywhere. */
   namesKey?: boolean;
-}
+};
 
 /** Such as "Disconnect (Ctrl+Shift+H)", with the user's key for that action. */
 export function useTip(text: string, action: KeybindActionId | false | undefined): string {
@@ -22,10 +22,10 @@ export function useTip(text: string, action: KeybindActionId | false | undefined
   return combo ? `${text} (${keybindLabelParts(combo).join('+')})` : text;
 }
 
-interface SoundButtonProps {
+type SoundButtonProps = {
   isOff: boolean;
   onClick(): void;
-}
+};
 
 export const MuteButton = ({ isOff, onClick }: SoundButtonProps) => (
   <IconButton

@@ -17,7 +17,7 @@ import {
   TalkMuteButton,
 } from './TalkButtons.tsx';
 
-interface TalkControlsProps {
+type TalkControlsProps = {
   session: CallSession;
   label: string;
   isPhone: boolean;
@@ -32,7 +32,7 @@ interface TalkControlsProps {
   onLeave(): Promise<void>;
   /** Why something cannot be done here. */
   onReason(text: string): void;
-}
+};
 
 /** The bar at the foot of a call or voice channel. */
 export function TalkControls(props: TalkControlsProps) {

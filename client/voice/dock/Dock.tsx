@@ -6,7 +6,7 @@ import type { LinkState } from '../linkStates.ts';
 import { useTalk } from '../stores/talkOf.ts';
 import styles from './dock.module.css';
 
-interface DockProps {
+type DockProps = {
   session: CallSession;
   label: string;
   signal: ReactNode;
@@ -26,7 +26,7 @@ interface DockProps {
   below?: ReactNode;
   /** The controls. */
   children: ReactNode;
-}
+};
 
 /** What the user talks in, at the foot of the sidebar, so that they can look at other things meanwhile. */
 export function Dock(props: DockProps) {

@@ -1,11 +1,11 @@
 import { GlassButton } from '#ui/glass/Glass.tsx';
 
-interface OthersToggleProps {
+type OthersToggleProps = {
   count: number;
   isHidden: boolean;
   onToggle(): void;
   className?: string;
-}
+};
 
 /** Hides whoever is not in focus, and shows them again. */
 export const OthersToggle = ({ count, isHidden, onToggle, className }: OthersToggleProps) => (

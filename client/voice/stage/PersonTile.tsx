@@ -14,13 +14,13 @@ import styles from './stage.module.css';
 import { soundOf, type TalkTile } from './tiles.ts';
 import { setWatching } from './watching.ts';
 
-export interface Face {
+export type Face = {
   readonly name: string;
   readonly src?: string | null;
   readonly color?: string | null;
-}
+};
 
-interface PersonTileProps {
+type PersonTileProps = {
   session: CallSession;
   tile: TalkTile;
   face: Face;
@@ -34,7 +34,7 @@ interface PersonTileProps {
   marks?: ReactNode;
   /** Over the picture, such as further buttons. */
   children?: ReactNode;
-}
+};
 
 /** Somebody in a call or voice channel, or a screen they share. It lights up by itself while they speak. */
 export function PersonTile(props: PersonTileProps) {

@@ -6,12 +6,12 @@ import type { CallSession } from '../callFocus.ts';
 import type { TalkTile } from './tiles.ts';
 import { setWatching, watchedScreens } from './watching.ts';
 
-interface StopWatchingButtonProps {
+type StopWatchingButtonProps = {
   session: CallSession;
   tiles: readonly TalkTile[];
   focused: TalkTile | undefined;
   onUnfocus(): void;
-}
+};
 
 /** Ends the look at all shared screens, while there is one. */
 export function StopWatchingButton({ session, tiles, focused, onUnfocus }: StopWatchingButtonProps) {

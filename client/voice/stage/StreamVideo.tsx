@@ -4,14 +4,14 @@ import { together } from '#core/listeners.ts';
 import { classes } from '#ui/classes.ts';
 import { retainVideoTrack } from './videoRetention.ts';
 
-interface StreamVideoProps {
+type StreamVideoProps = {
   stream: MediaStream;
   /** It comes from somebody else, and is decoded only while it can be seen. */
   remote?: boolean;
   /** As in a mirror: the user's own face. */
   mirrored?: boolean;
   className?: string;
-}
+};
 
 const listen = (target: EventTarget, event: string, callback: () => void) => {
   target.addEventListener(event, callback);

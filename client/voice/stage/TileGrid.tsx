@@ -2,12 +2,12 @@ import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import styles from './stage.module.css';
 import { tileWidth } from './tileWidth.ts';
 
-interface TileGridProps {
+type TileGridProps = {
   count: number;
   /** Full rows matter more than the largest tiles. */
   isEven?: boolean;
   children: ReactNode;
-}
+};
 
 const GAP = 8;
 

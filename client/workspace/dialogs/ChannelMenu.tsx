@@ -3,13 +3,13 @@ import { useChat } from '#core/messages/chat.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
 
-interface ChannelMenuProps {
+type ChannelMenuProps = {
   x: number;
   y: number;
   channelId: string;
   name: string;
   onClose(): void;
-}
+};
 
 export default function ChannelMenu({ x, y, channelId, name, onClose }: ChannelMenuProps) {
   const isUnread = useChat(state => (state.unread[channelId] ?? 0) > 0);

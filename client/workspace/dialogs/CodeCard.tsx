@@ -3,13 +3,13 @@ import { Dialog } from '#ui/layers/Dialog.tsx';
 import styles from './dialogs.module.css';
 import { useCopied } from './useCopied.ts';
 
-interface CodeCardProps {
+type CodeCardProps = {
   title: string;
   note?: string;
   /** Null when there is none; the note then says why. */
   code: string | null;
   onClose(): void;
-}
+};
 
 /** Shows a code that can be used once. */
 export default function CodeCard({ title, note, code, onClose }: CodeCardProps) {

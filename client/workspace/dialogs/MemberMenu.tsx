@@ -31,12 +31,12 @@ import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
 import { useVoice } from '#voice/stores/voice.ts';
 import { useVoiceInvites } from '#voice/stores/voiceInvites.ts';
 
-interface MemberMenuProps {
+type MemberMenuProps = {
   x: number;
   y: number;
   person: PublicUser;
   onClose(): void;
-}
+};
 
 /** All that can be done with somebody on a server. */
 export default function MemberMenu({ x, y, person, onClose }: MemberMenuProps) {
@@ -167,12 +167,12 @@ function Sight({ userId }: { userId: string }) {
   );
 }
 
-interface CheckItemProps {
+type CheckItemProps = {
   icon: ReactNode;
   checked: boolean;
   onToggle(): void;
   children: ReactNode;
-}
+};
 
 const CheckItem = ({ icon, checked, onToggle, children }: CheckItemProps) => (
   <MenuItem

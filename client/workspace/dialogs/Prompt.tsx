@@ -48,10 +48,10 @@ async function carryOut(kind: keyof typeof PROMPTS, text: string, type: ChannelT
   }
 }
 
-interface PromptProps {
+type PromptProps = {
   kind: keyof typeof PROMPTS;
   onClose(): void;
-}
+};
 
 /** Asks for one text: the name of a new server or channel, or an invite code. */
 export default function Prompt({ kind, onClose }: PromptProps) {

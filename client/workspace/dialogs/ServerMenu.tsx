@@ -8,12 +8,12 @@ import { useServers } from '#core/servers/servers.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
 
-interface ServerMenuProps {
+type ServerMenuProps = {
   x: number;
   y: number;
   serverId: string;
   onClose(): void;
-}
+};
 
 export default function ServerMenu({ x, y, serverId, onClose }: ServerMenuProps) {
   const name = useServers(({ servers }) => servers.find(({ id }) => id === serverId)?.name ?? 'Server');

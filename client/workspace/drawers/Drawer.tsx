@@ -8,10 +8,10 @@ import styles from './drawer.module.css';
 
 const close = () => useNavigation.getState().closeDrawers();
 
-interface DrawerProps {
+type DrawerProps = {
   name: DrawerName;
   children: ReactNode;
-}
+};
 
 /** Columns that phones pull in from the side. On wide screens they simply stand there. */
 export function Drawer({ name, children }: DrawerProps) {

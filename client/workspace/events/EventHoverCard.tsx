@@ -9,12 +9,12 @@ const MORE_SHOWN = 3;
 
 const BESIDE: Placement = ({ right, top }, layer, view) => keepInView({ x: right + 16, y: top }, layer, view);
 
-interface EventHoverCardProps {
+type EventHoverCardProps = {
   at: Element;
   main: ServerEvent;
   /** With the main one. */
   events: readonly ServerEvent[];
-}
+};
 
 /** A look at what goes on, or comes first, and at what follows. */
 export default function EventHoverCard({ at, main, events }: EventHoverCardProps) {

@@ -3,12 +3,12 @@ import { Button } from '#ui/controls/Button.tsx';
 import { EmptyStateArt } from './EmptyStateArt.tsx';
 import styles from './emptyState.module.css';
 
-interface EmptyStateProps {
+type EmptyStateProps = {
   hasServers: boolean;
   hasChannels: boolean;
   isStaff: boolean;
   serverName?: string;
-}
+};
 
 /** What the main column says while no channel is selected. */
 export default function EmptyState({

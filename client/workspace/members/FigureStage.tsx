@@ -11,7 +11,7 @@ import { PersonOnStage } from './PersonOnStage.tsx';
 
 const WAVE_EVERY_MS = 28_000;
 
-interface FigureStageProps {
+type FigureStageProps = {
   /** Null where there is no 3D: `faces` are shown then. */
   load: () => Promise<CreateSidebarStage | null>;
   faces: ReactNode;
@@ -19,7 +19,7 @@ interface FigureStageProps {
   /** Nothing lies over it. */
   active: boolean;
   onPerson(member: ServerMember): void;
-}
+};
 
 const sceneError = (failure: unknown) => errorText(failure, 'Could not load character scene.');
 

@@ -34,10 +34,10 @@ async function loadSidebarStage() {
 
 const showProfile = (person: ServerMember) => openDialog('profileCard', { person });
 
-interface HangingOutProps {
+type HangingOutProps = {
   /** Undefined until it is known who is here. */
   online: readonly ServerMember[] | undefined;
-}
+};
 
 /** A little scene with the first of those who are here. */
 export function HangingOut({ online }: HangingOutProps) {

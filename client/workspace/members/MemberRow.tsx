@@ -15,10 +15,10 @@ import { useMenuAt } from '#ui/layers/useMenuAt.ts';
 import { Tag } from '#ui/marks/Tag.tsx';
 import styles from './members.module.css';
 
-interface MemberRowProps {
+type MemberRowProps = {
   member: ServerMember;
   status: PresenceStatus;
-}
+};
 
 export const MemberRow = memo(function MemberRow({ member, status }: MemberRowProps) {
   const { id, displayName, roles, isOwner, isBot } = member;

@@ -81,15 +81,15 @@ export default function MembersPanel() {
   );
 }
 
-interface PeopleProps {
+type PeopleProps = {
   members: readonly ServerMember[];
   presence: ReturnType<typeof usePresenceSets>;
-}
+};
 
-interface ListsProps extends PeopleProps {
+type ListsProps = PeopleProps & {
   serverId: string;
   isKnown: boolean;
-}
+};
 
 function Lists({ serverId, members, presence, isKnown }: ListsProps) {
   const botIds = useMemo(() => new Set(members.flatMap(({ id, isBot }) => (isBot ? [id] : []))), [members]);

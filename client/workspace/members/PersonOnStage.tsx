@@ -3,13 +3,13 @@ import type { ReactNode } from 'react';
 import type { ServerMember } from '#contract/places/servers.ts';
 import styles from './hangingOut.module.css';
 
-interface PersonOnStageProps {
+type PersonOnStageProps = {
   person: ServerMember;
   onClick(): void;
   onFocus?(): void;
   /** Stands above the name. */
   children?: ReactNode;
-}
+};
 
 /** The name of somebody on the stage. It leads to their profile. */
 export function PersonOnStage({ person: { displayName }, children, ...on }: PersonOnStageProps) {

@@ -22,7 +22,7 @@ const KINDS = {
   buzz: { sign: '🔔', over: 'A LITTLE NUDGE', close: 'Dismiss Buzz notification' },
 };
 
-interface ActivityToastProps {
+type ActivityToastProps = {
   person: PublicUser;
   kind: keyof typeof KINDS;
   /** After the person's name. */
@@ -32,7 +32,7 @@ interface ActivityToastProps {
   duration: number;
   onDismiss(): void;
   actions: ReactNode;
-}
+};
 
 function ActivityToast({ person, kind, does, text, duration, onDismiss, actions }: ActivityToastProps) {
   const { sign, over, close } = KINDS[kind];

@@ -9,11 +9,11 @@ import { useVoiceInvites } from '#voice/stores/voiceInvites.ts';
 import { BuzzToast, GamePingToast } from './FriendActivity.tsx';
 import styles from './notices.module.css';
 
-interface FriendToastsProps {
+type FriendToastsProps = {
   invite: VoiceInvite | null;
   buzz: BuzzEvent | null;
   ping: GameStart | null;
-}
+};
 
 /** News of somebody else, or about something else, begins a toast of its own. */
 export default function FriendToasts({ invite, buzz, ping }: FriendToastsProps) {

@@ -1,9 +1,9 @@
 import type { ComponentProps } from 'react';
 import styles from './rail.module.css';
 
-interface PillProps extends ComponentProps<'button'> {
+type PillProps = ComponentProps<'button'> & {
   label: string;
-}
+};
 
 /** A place in the rail that is shown by an icon. */
 export const Pill = ({ label, ...rest }: PillProps) => (

@@ -13,10 +13,10 @@ import { useMouseRest } from '../useMouseRest.ts';
 import styles from './rail.module.css';
 import { VoiceTip } from './VoiceTip.tsx';
 
-interface ServerPillProps {
+type ServerPillProps = {
   server: Server;
   unread: number;
-}
+};
 
 export const ServerPill = memo(function ServerPill({ server, unread }: ServerPillProps) {
   const isShown = useNavigation(state => !state.homeView);

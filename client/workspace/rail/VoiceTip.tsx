@@ -18,10 +18,10 @@ function useMembersInVoice(serverId: string): readonly ServerMember[] {
   return members.filter(({ id }) => present.has(id));
 }
 
-interface VoiceTipProps {
+type VoiceTipProps = {
   beside: Element;
   server: Server;
-}
+};
 
 /** Who is in voice in a server, if anybody is. */
 export function VoiceTip({ beside, server }: VoiceTipProps) {

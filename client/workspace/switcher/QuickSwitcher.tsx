@@ -97,13 +97,13 @@ export function QuickSwitcher({ onClose }: { onClose(): void }) {
   );
 }
 
-interface RowProps {
+type RowProps = {
   id: string;
   item: SwitcherItem;
   isSelected: boolean;
   onPoint(): void;
   onOpen(): void;
-}
+};
 
 function Row({ id, item: { kind, label, detail, unread }, isSelected, onPoint, onOpen }: RowProps) {
   const row = useRef<HTMLDivElement>(null);

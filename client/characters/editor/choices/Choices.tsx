@@ -14,13 +14,13 @@ function walk(event: KeyboardEvent<HTMLElement>): void {
   radios[(from + step + radios.length) % radios.length]?.focus();
 }
 
-export interface Choice {
+export type Choice = {
   readonly text: ReactNode;
   /** Where the text alone says too little. */
   readonly name?: string;
   /** A control of its own that lies on the choice. */
   readonly beside?: ReactNode;
-}
+};
 
 const KINDS = {
   chips: { group: styles.chips, choice: 'chip' },
@@ -30,7 +30,7 @@ const KINDS = {
   places: { group: styles.places, choice: styles.place },
 };
 
-export interface ChoicesProps {
+export type ChoicesProps = {
   /** What is being chosen. */
   label: string;
   choices: readonly (Choice | string)[];
@@ -43,7 +43,7 @@ export interface ChoicesProps {
   className?: string;
   /** What follows the choices. */
   children?: ReactNode;
-}
+};
 
 /** One of several. */
 export function Choices(props: ChoicesProps) {

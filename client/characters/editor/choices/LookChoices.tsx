@@ -8,14 +8,14 @@ import { Choices, type ChoicesProps } from './Choices.tsx';
 import styles from './choices.module.css';
 import { Thumbnail } from './Thumbnail.tsx';
 
-interface LookChoicesProps extends Omit<ChoicesProps, 'onChoose' | 'onPoint'> {
+type LookChoicesProps = Omit<ChoicesProps, 'onChoose' | 'onPoint'> & {
   /** What each choice does to the look. */
   changeTo(index: number): LookChange;
   /** Called after the change. */
   onChosen?(index: number): void;
   /** The stage shows what is pointed at. */
   triesOn?: boolean;
-}
+};
 
 /** A choice that changes the look. */
 export function LookChoices({ changeTo, onChosen, triesOn, ...rest }: LookChoicesProps) {
@@ -36,12 +36,12 @@ export function LookChoices({ changeTo, onChosen, triesOn, ...rest }: LookChoice
   );
 }
 
-interface LookCardsProps extends Omit<LookChoicesProps, 'choices' | 'kind' | 'triesOn'> {
+type LookCardsProps = Omit<LookChoicesProps, 'choices' | 'kind' | 'triesOn'> & {
   choices: readonly { readonly label: string; readonly note?: string; readonly beside?: ReactNode }[];
   columns: 2 | 3 | 4;
   /** Heads only. */
   portraits?: boolean;
-}
+};
 
 /** The same among cards with a picture of each look. */
 export function LookCards({ choices, columns, portraits = false, className, ...rest }: LookCardsProps) {

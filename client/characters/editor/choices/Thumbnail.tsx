@@ -5,12 +5,12 @@ import { useEditor } from '../editing/editorContext.ts';
 import { finishedPicture, type Picture } from '../editing/pictureQueue.ts';
 import styles from './choices.module.css';
 
-interface ThumbnailProps {
+type ThumbnailProps = {
   picture: Picture;
   /** Stands there before the first picture. */
   icon?: typeof PersonStanding;
   className?: string | false;
-}
+};
 
 /** While a new picture is drawn, the one before stands in for it. */
 export function Thumbnail({ picture, icon: Icon = PersonStanding, className }: ThumbnailProps) {

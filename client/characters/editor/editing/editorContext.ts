@@ -7,7 +7,7 @@ import type { EditorStore } from './editorStore.ts';
 import type { PictureQueue } from './pictureQueue.ts';
 
 /** What the pages need of the editor they stand in. */
-interface Editor {
+type Editor = {
   readonly store: EditorStore;
   /** Null while there is no stage to draw them on. */
   readonly pictures: PictureQueue | null;
@@ -15,7 +15,7 @@ interface Editor {
   showPose(pose: CharacterPose): void;
   /** The stage shows it once. */
   playEmote(id: EmoteId): void;
-}
+};
 
 export const EditorContext = createContext<Editor | null>(null);
 

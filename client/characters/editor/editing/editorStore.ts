@@ -14,7 +14,7 @@ import {
   undoLook,
 } from './lookHistory.ts';
 
-interface EditorState {
+type EditorState = {
   /** Null until the saved look is here. */
   readonly history: LookHistory | null;
   /** Counts the steps that were made, not those undone. */
@@ -28,7 +28,7 @@ interface EditorState {
   readonly isSaving: boolean;
   /** Stands in the foot until the next change. */
   readonly notice: string;
-}
+};
 
 /** One character being edited. Each opened editor has its own. */
 export function createEditorStore() {

@@ -9,7 +9,7 @@ const PAUSE_MS = 1_000;
 export type LookChange = Partial<CharacterAppearance>;
 
 /** The look being edited, with what it was and what was undone. */
-export interface LookHistory {
+export type LookHistory = {
   readonly look: CharacterAppearance;
   /** The newest last. */
   readonly past: readonly CharacterAppearance[];
@@ -17,7 +17,7 @@ export interface LookHistory {
   readonly future: readonly CharacterAppearance[];
   /** The change under way: more of the same joins it. */
   readonly flow: { readonly field: string; readonly at: number } | null;
-}
+};
 
 export const isSameLook = (one: CharacterAppearance, other: CharacterAppearance): boolean =>
   APPEARANCE_CODE_FIELDS.every(field => one[field] === other[field]);

@@ -10,10 +10,10 @@ const LATEST_MS = 300;
 const THUMBNAIL_CACHE = new Map<string, string>();
 
 /** Something to be drawn for a card. Equal keys are equal pictures. */
-export interface Picture {
+export type Picture = {
   readonly key: string;
   readonly draw: (stage: CharacterPreview) => Promise<string>;
-}
+};
 
 /** What no card shows: a change to it asks for no new pictures. */
 const UNSEEN = [

@@ -14,11 +14,11 @@ const MOTIONS = [
   ['sit', 'Sit', 'sitStyle'],
 ] as const;
 
-interface MotionPageProps {
+type MotionPageProps = {
   /** What this device offers in rooms. */
   emoteMenu: readonly EmoteId[];
   onToggleEmote(id: EmoteId): void;
-}
+};
 
 export function MotionPage({ emoteMenu, onToggleEmote }: MotionPageProps) {
   const { showPose, playEmote } = useEditor();

@@ -15,12 +15,12 @@ export const Section = ({ title, children }: { title: ReactNode; children: React
   </section>
 );
 
-interface RowProps {
+type RowProps = {
   name: string;
   /** The control takes the whole width below its name, beside which this stands. */
   above?: ReactNode;
   children: ReactNode;
-}
+};
 
 /** A control with its name. */
 export const Row = ({ name, above, children }: RowProps) => (
@@ -34,13 +34,13 @@ export const Row = ({ name, above, children }: RowProps) => (
 type ColorField = Extract<keyof CharacterAppearance, `${string}Color` | 'rim'>;
 type MeasureField = 'hue' | 'sat' | 'bright' | (typeof BODY_SLIDERS)[number]['key'];
 
-interface EditorSliderProps {
+type EditorSliderProps = {
   label: string;
   field: MeasureField;
   min: number;
   max: number;
   unit: string;
-}
+};
 
 /** A measure of the look, in whole steps. */
 export function EditorSlider({ label, field, min, max, unit }: EditorSliderProps) {
@@ -61,7 +61,7 @@ export function EditorSlider({ label, field, min, max, unit }: EditorSliderProps
   );
 }
 
-interface SwatchPickerProps {
+type SwatchPickerProps = {
   /** What is coloured. */
   label: string;
   field: ColorField;
@@ -71,7 +71,7 @@ interface SwatchPickerProps {
   /** The name and the tip of the button that opens every other colour. */
   custom?: string;
   tip?: string;
-}
+};
 
 /** A colour of the look. */
 export function SwatchPicker(props: SwatchPickerProps) {

@@ -10,13 +10,13 @@ function pngFrom(url: string): Blob {
   return new Blob([bytesFromBase64(url.slice(url.indexOf(',') + 1))], { type: 'image/png' });
 }
 
-interface PhotoDialogProps {
+type PhotoDialogProps = {
   /** The picture, as a data URL. */
   url: string;
   onClose(): void;
   /** What came of copying it. */
   onNotice(text: string): void;
-}
+};
 
 export function PhotoDialog({ url, onClose, onNotice }: PhotoDialogProps) {
   const download = useRef<HTMLAnchorElement>(null);

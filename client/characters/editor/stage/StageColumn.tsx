@@ -17,12 +17,12 @@ const POSES = [
   ['sit', 'Sit'],
 ] as const;
 
-interface StageColumnProps {
+type StageColumnProps = {
   host: RefObject<HTMLDivElement | null>;
   stage: Stage;
   store: EditorStore;
   onPhoto(url: string): void;
-}
+};
 
 /** The character, and everything about how it is looked at. */
 export function StageColumn({ host, stage, store, onPhoto }: StageColumnProps) {

@@ -6,10 +6,10 @@ export const WARDROBE_SIZE = 6;
 export const OUTFIT_NAME_LENGTH = 24;
 
 /** A look kept on this device. */
-export interface WardrobeOutfit {
+export type WardrobeOutfit = {
   readonly name: string;
   readonly code: string;
-}
+};
 
 const isOutfit = (value: unknown): value is WardrobeOutfit =>
   typeof value === 'object' &&

@@ -31,13 +31,13 @@ const MARK_TOP = 12;
 
 type Numbered = { readonly id: number };
 
-interface Opening {
+type Opening = {
   /** What was unread when the channel was opened. */
   readonly unread: number;
   readonly messages: readonly Numbered[];
   /** The newest page has been asked for, and answered or refused. */
   readonly isOpened: boolean;
-}
+};
 
 /** The first unread message of the channel when it was opened, or null. It stays the same while the channel is open. */
 function useUnreadMark({ unread, messages, isOpened }: Opening): number | null {

@@ -12,10 +12,10 @@ import { Picture } from './Picture.tsx';
 const ChatVideoPlayer = lazyComponent(() => import('../../players/ChatVideoPlayer.tsx'));
 const VoiceNotePlayer = lazyComponent(() => import('../../players/VoiceNotePlayer.tsx'));
 
-interface AttachmentProps {
+type AttachmentProps = {
   readonly message: Message;
   readonly url: string;
-}
+};
 
 /** What is attached to a message. What is marked as a spoiler stays covered until it is pressed. */
 export function Attachment({ message, url }: AttachmentProps) {
@@ -70,13 +70,13 @@ function Content({ message, url }: AttachmentProps) {
   );
 }
 
-interface PictureButtonProps {
+type PictureButtonProps = {
   readonly url: string;
   readonly name: string;
   readonly alt: string;
   /** Media type. */
   readonly type: string;
-}
+};
 
 function PictureButton({ url, name, alt, type }: PictureButtonProps) {
   const { onContextMenu, menu } = useImageContextMenu();

@@ -5,12 +5,12 @@ import { GifStill } from '../../gifs/GifStill.tsx';
 import styles from './attachment.module.css';
 import { knownSize, learnSize, sizeInMessage, whenSized } from './pictureSizes.ts';
 
-interface PictureProps {
+type PictureProps = {
   readonly url: string;
   readonly alt: string;
   /** Media type. */
   readonly type: string;
-}
+};
 
 /** A picture that has its place before it has loaded. */
 export function Picture({ url, alt, type }: PictureProps) {

@@ -6,10 +6,10 @@ import { Dialog } from '#ui/layers/Dialog.tsx';
 import { useChannelTable } from '../useChannelTable.ts';
 import { ChannelTypeEditor } from './ChannelTypeEditor.tsx';
 
-interface ChannelTypeDialogProps {
+type ChannelTypeDialogProps = {
   readonly channel: Pick<Channel, 'id' | 'name'>;
   onClose(): void;
-}
+};
 
 /** Lets a manager decide whether a channel is a chat or a table. */
 export default function ChannelTypeDialog({ channel, onClose }: ChannelTypeDialogProps) {

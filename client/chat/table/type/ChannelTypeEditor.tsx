@@ -30,14 +30,14 @@ const TEMPLATES: Readonly<Record<TableKind, () => readonly TableColumn[]>> = {
   Custom: () => [newColumn('Name')],
 };
 
-interface ChannelTypeEditorProps {
+type ChannelTypeEditorProps = {
   readonly channelId: string;
   /** As it is by now. */
   readonly table: ChannelTable;
   onClose(): void;
   /** Loads the table again. */
   onSaved(): Promise<void>;
-}
+};
 
 /** Chat or table, and what stands in the table. */
 export function ChannelTypeEditor({ channelId, table, onClose, onSaved }: ChannelTypeEditorProps) {
@@ -143,7 +143,7 @@ export function ChannelTypeEditor({ channelId, table, onClose, onSaved }: Channe
   );
 }
 
-interface ColumnLineProps {
+type ColumnLineProps = {
   readonly column: TableColumn;
   /** Counted from 1. */
   readonly place: number;
@@ -153,7 +153,7 @@ interface ColumnLineProps {
   readonly disabled: boolean;
   onChange(column: TableColumn): void;
   onRemove(): void;
-}
+};
 
 function ColumnLine({ column, place, isKept, isOnly, disabled, onChange, onRemove }: ColumnLineProps) {
   const { name, type, options } = column;

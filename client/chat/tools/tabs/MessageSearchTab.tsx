@@ -13,9 +13,9 @@ import { FoundMessage } from '../FoundMessage.tsx';
 import styles from '../tools.module.css';
 import type { AllChannelsTabProps } from './tabProps.ts';
 
-interface MessageSearchTabProps extends AllChannelsTabProps {
+type MessageSearchTabProps = AllChannelsTabProps & {
   readonly serverId: string;
-}
+};
 
 /** Looks through all channels of the server. */
 export function MessageSearchTab({ serverId, channelNames, people, onJump }: MessageSearchTabProps) {

@@ -7,10 +7,10 @@ import { FoundMessage } from '../FoundMessage.tsx';
 import styles from '../tools.module.css';
 import type { ChannelTabProps } from './tabProps.ts';
 
-interface ThreadsTabProps extends Omit<ChannelTabProps, 'onJump'> {
+type ThreadsTabProps = Omit<ChannelTabProps, 'onJump'> & {
   /** A thread was opened. */
   onOpen(): void;
-}
+};
 
 /** The loaded messages of the channel that were answered, the newest first. */
 export function ThreadsTab({ conversation, name, people, onOpen }: ThreadsTabProps) {

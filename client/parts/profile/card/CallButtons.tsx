@@ -3,11 +3,11 @@ import type { PublicUser } from '#contract/people/session.ts';
 import { callPerson, useDirectCalls } from '#core/people/directCalls.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 
-interface CallButtonsProps {
+type CallButtonsProps = {
   /** A friend. */
   person: PublicUser;
   onCalled(): void;
-}
+};
 
 export function CallButtons({ person, onCalled }: CallButtonsProps) {
   const { busy, start } = useDirectCalls();

@@ -4,10 +4,10 @@ import { hoverCardPlace } from './cardPlace.ts';
 import { ProfileCardBody } from './ProfileCardBody.tsx';
 import styles from './profileCard.module.css';
 
-interface HoverCardProps {
+type HoverCardProps = {
   person: Person;
   at: Element;
-}
+};
 
 /** Who somebody is, at a glance: to look at only. */
 export default function HoverCard({ person, at }: HoverCardProps) {

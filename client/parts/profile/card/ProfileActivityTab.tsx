@@ -27,11 +27,11 @@ function useLoaded<Item>(load: () => Promise<readonly Item[]>): Loaded<Item> {
   return loaded;
 }
 
-interface ProfileActivityTabProps {
+type ProfileActivityTabProps = {
   userId: string;
   /** Called by what leads away from the card. */
   onClose(): void;
-}
+};
 
 /** What somebody played and watched lately, as far as they share it. */
 export function ProfileActivityTab({ userId, onClose }: ProfileActivityTabProps) {

@@ -16,12 +16,12 @@ import { ProfileCardBody } from './ProfileCardBody.tsx';
 import styles from './profileCard.module.css';
 import { QuickMessage } from './QuickMessage.tsx';
 
-interface ProfileCardProps {
+type ProfileCardProps = {
   person: Person;
   /** What it opens beside, where there is room; else it stands in the middle, and on phones at the bottom. */
   anchor?: DOMRect;
   onClose(): void;
-}
+};
 
 const MIDDLE = { x: 0, y: 0 };
 

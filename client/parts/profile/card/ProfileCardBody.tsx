@@ -23,11 +23,11 @@ import { ProfileHead } from './ProfileHead.tsx';
 import styles from './profileCard.module.css';
 import { StatusPicker } from './StatusPicker.tsx';
 
-interface ProfileCardBodyProps {
+type ProfileCardBodyProps = {
   person: Person;
   /** Closes the card after whatever leads away from it. Without it the card is only to look at. */
   onClose?(): void;
-}
+};
 
 /** What both cards show of a person. */
 export function ProfileCardBody({ person, onClose }: ProfileCardBodyProps) {
@@ -66,10 +66,10 @@ export function ProfileCardBody({ person, onClose }: ProfileCardBodyProps) {
   );
 }
 
-interface DoingProps extends ProfileCardBodyProps {
+type DoingProps = ProfileCardBodyProps & {
   isFriend: boolean;
   inRoom: boolean;
-}
+};
 
 /** What somebody does now, and who they are on the server; nothing for people who tell nothing. */
 function Doing({ person, isFriend, inRoom, onClose }: DoingProps) {

@@ -12,11 +12,11 @@ import { IconButton } from '#ui/controls/IconButton.tsx';
 import { SongPlayer } from '../SongPlayer.tsx';
 import styles from './extras.module.css';
 
-interface ProfileExtrasSectionProps {
+type ProfileExtrasSectionProps = {
   userId: string;
   extras: ProfileExtras;
   reload(): Promise<unknown>;
-}
+};
 
 /** The song that somebody shares, and what friends have stuck to their profile. */
 export function ProfileExtrasSection({ userId, extras, reload }: ProfileExtrasSectionProps) {
@@ -108,9 +108,9 @@ function Notes({ userId, extras: { notes, canNote, canModerate }, reload }: Prof
   );
 }
 
-interface NewNoteProps extends Pick<ProfileExtrasSectionProps, 'userId' | 'reload'> {
+type NewNoteProps = Pick<ProfileExtrasSectionProps, 'userId' | 'reload'> & {
   onError(error: string | null): void;
-}
+};
 
 function NewNote({ userId, reload, onError }: NewNoteProps) {
   const [typed, setTyped] = useState('');

@@ -11,7 +11,7 @@ import { MoodEmoji } from '../MoodEmoji.tsx';
 import { NameBadge } from '../NameBadge.tsx';
 import styles from './profileHead.module.css';
 
-interface ProfileHeadProps {
+type ProfileHeadProps = {
   person: PublicUser;
   /** Missing until they are loaded. */
   extras: Pick<OwnProfileExtras, 'bannerPreset' | 'mood'> | null;
@@ -25,7 +25,7 @@ interface ProfileHeadProps {
   actions?: ReactNode;
   /** What they say of themselves, below their name. */
   children?: ReactNode;
-}
+};
 
 /** Somebody's banner, face and name. */
 export function ProfileHead({
@@ -75,13 +75,13 @@ export function ProfileHead({
   );
 }
 
-interface ViewableProps {
+type ViewableProps = {
   url: string | null;
   name: string;
   label: string;
   className?: string;
   children: ReactNode;
-}
+};
 
 /** A picture that opens in full where there is one. */
 const Viewable = ({ url, name, label, className, children }: ViewableProps) =>

@@ -6,10 +6,10 @@ import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import styles from './profileCard.module.css';
 
-interface QuickMessageProps {
+type QuickMessageProps = {
   person: PublicUser;
   onSent(): void;
-}
+};
 
 const MAX_LENGTH = 4_000;
 

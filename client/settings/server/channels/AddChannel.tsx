@@ -7,12 +7,12 @@ import { fieldKeys } from '../fieldKeys.ts';
 import { NAME_MAX_LENGTH } from '../OverviewPage.tsx';
 import styles from './channels.module.css';
 
-interface AddChannelProps {
+type AddChannelProps = {
   isBusy: boolean;
   /** Tells whether it worked. */
   onCreate(name: string, type: ChannelType): Promise<boolean>;
   onClose(): void;
-}
+};
 
 /** Below the channels of the group that the new one comes to. */
 export function AddChannel({ isBusy, onCreate, onClose }: AddChannelProps) {

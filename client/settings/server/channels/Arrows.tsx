@@ -2,14 +2,14 @@ import { ArrowDown, ArrowUp } from 'lucide-react';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import type { Step } from './channelOrder.ts';
 
-interface ArrowsProps {
+type ArrowsProps = {
   up: string;
   down: string;
   isFirst: boolean;
   isLast: boolean;
   isBusy: boolean;
   onMove(step: Step): void;
-}
+};
 
 /** Moves something by one place. An arrow at its end keeps the focus, so that the keyboard can turn round. */
 export const Arrows = ({ up, down, isFirst, isLast, isBusy, onMove }: ArrowsProps) => (

@@ -93,12 +93,12 @@ export function ChannelBackgrounds({ serverId }: { serverId: string }) {
   );
 }
 
-interface BackgroundProps {
+type BackgroundProps = {
   channel: Channel;
   isWorking: boolean;
   onPick(file: File): void;
   onReset(): void;
-}
+};
 
 function Background({ channel, isWorking, onPick, onReset }: BackgroundProps) {
   const { name, type, backgroundUrl } = channel;

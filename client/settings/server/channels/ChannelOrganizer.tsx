@@ -42,12 +42,12 @@ export function ChannelOrganizer({ serverId }: { serverId: string }) {
   );
 }
 
-interface GroupsProps {
+type GroupsProps = {
   serverId: string;
   arrangement: Arrangement;
   /** What is shown may be out of date. */
   hasFailed: boolean;
-}
+};
 
 function Groups({ serverId, arrangement, hasFailed }: GroupsProps) {
   const organizer = useOrganizer(serverId, arrangement);
@@ -123,14 +123,14 @@ function Groups({ serverId, arrangement, hasFailed }: GroupsProps) {
   );
 }
 
-interface GroupProps {
+type GroupProps = {
   arrangement: Arrangement;
   categoryId: string | null;
   organizer: Organizer;
   head: ReactNode;
   isAdding: boolean;
   onAdding(isAdding: boolean): void;
-}
+};
 
 /** The text channels first: voice channels are ordered among themselves. */
 function Group({ arrangement, categoryId, organizer, head, isAdding, onAdding }: GroupProps) {
@@ -176,12 +176,12 @@ function Group({ arrangement, categoryId, organizer, head, isAdding, onAdding }:
   );
 }
 
-interface CategoryHeadProps {
+type CategoryHeadProps = {
   category: ChannelCategory;
   isFirst: boolean;
   isLast: boolean;
   organizer: Organizer;
-}
+};
 
 function CategoryHead({ category, isFirst, isLast, organizer }: CategoryHeadProps) {
   const { id, name, isBots } = category;

@@ -28,14 +28,14 @@ const ROOM_THEMES = (
 /** The choice that stands for no category. */
 const LOOSE = '';
 
-interface ChannelRowProps {
+type ChannelRowProps = {
   channel: Channel;
   /** In their order. */
   categories: readonly ChannelCategory[];
   isFirst: boolean;
   isLast: boolean;
   organizer: Organizer;
-}
+};
 
 export function ChannelRow({ channel, categories, isFirst, isLast, organizer }: ChannelRowProps) {
   const { id, name, type, topic, categoryId, roomTheme } = channel;

@@ -5,12 +5,12 @@ import { InPlace } from '../InPlace.tsx';
 import styles from './channels.module.css';
 import type { Organizer } from './useOrganizer.ts';
 
-interface DeleteButtonProps {
+type DeleteButtonProps = {
   label: string;
   id: string;
   organizer: Organizer;
   onDelete(id: string): void;
-}
+};
 
 /** Deletes a category or channel with a second press. */
 export const DeleteButton = ({ label, id, organizer, onDelete }: DeleteButtonProps) => (

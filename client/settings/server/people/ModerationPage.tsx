@@ -130,14 +130,14 @@ export function ModerationPage({ serverId }: { serverId: string }) {
   );
 }
 
-interface MemberControlsProps {
+type MemberControlsProps = {
   member: ServerMember;
   /** Whether their ban waits for a second press. */
   isAsking: boolean;
   onAsk(isAsking: boolean): void;
   onTimeout(minutes: number): void;
   onBan(): void;
-}
+};
 
 const MemberControls = ({ member, isAsking, onAsk, onTimeout, onBan }: MemberControlsProps) => (
   <InPlace

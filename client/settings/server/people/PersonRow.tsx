@@ -5,11 +5,11 @@ import { Tag } from '#ui/marks/Tag.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import styles from './people.module.css';
 
-interface PersonRowProps {
+type PersonRowProps = {
   person: ServerMember;
   /** What can be done with them. */
   children?: ReactNode;
-}
+};
 
 export const PersonRow = ({ person, children }: PersonRowProps) => (
   <li className={styles.person}>

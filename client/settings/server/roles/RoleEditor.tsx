@@ -57,13 +57,13 @@ const TABS: readonly (readonly [Tab, string])[] = [
   ['members', 'Manage Members'],
 ];
 
-interface RoleEditorProps {
+type RoleEditorProps = {
   role: ServerRole;
   serverId: string;
   members: readonly ServerMember[];
   canManageRoles: boolean;
   onBack(): void;
-}
+};
 
 export function RoleEditor({ role, serverId, members, canManageRoles, onBack }: RoleEditorProps) {
   const { isDefault } = role;
@@ -143,12 +143,12 @@ export function RoleEditor({ role, serverId, members, canManageRoles, onBack }: 
   );
 }
 
-interface DisplayProps {
+type DisplayProps = {
   fields: RoleFields;
   onChange(changed: Partial<RoleFields>): void;
   isReadOnly: boolean;
   onDelete(): Promise<void>;
-}
+};
 
 function Display({ fields, onChange, isReadOnly, onDelete }: DisplayProps) {
   const { name, color, hoist, mentionable } = fields;
@@ -231,11 +231,11 @@ const TextButton = ({ onClick, children }: { onClick(): void; children: ReactNod
   </button>
 );
 
-interface PermissionsProps {
+type PermissionsProps = {
   value: PermissionBits;
   isReadOnly: boolean;
   onChange(value: PermissionBits): void;
-}
+};
 
 function Permissions({ value, isReadOnly, onChange }: PermissionsProps) {
   const [search, setSearch] = useState('');

@@ -10,12 +10,12 @@ import { PersonRow } from '../people/PersonRow.tsx';
 import people from '../people/people.module.css';
 import { holdsRole } from './ViewAsRole.tsx';
 
-interface RoleMembersProps {
+type RoleMembersProps = {
   role: ServerRole;
   serverId: string;
   members: readonly ServerMember[];
   canManageRoles: boolean;
-}
+};
 
 /** Gives the role to members, and takes it from them. */
 export function RoleMembers({ role, serverId, members, canManageRoles }: RoleMembersProps) {

@@ -15,10 +15,10 @@ import { ViewAsRole } from './ViewAsRole.tsx';
 
 type Template = (typeof ROLE_TEMPLATES)[number];
 
-interface RolesPanelProps {
+type RolesPanelProps = {
   serverId: string;
   canManageRoles: boolean;
-}
+};
 
 /** The roles of a server, the highest first. Whatever is refused shows by what the lists hold afterwards. */
 export function RolesPanel({ serverId, canManageRoles }: RolesPanelProps) {
@@ -118,12 +118,12 @@ export function RolesPanel({ serverId, canManageRoles }: RolesPanelProps) {
   );
 }
 
-interface RoleRowProps {
+type RoleRowProps = {
   role: ServerRole;
   onView(): void;
   /** Missing for those who may only look. */
   onEdit?: () => void;
-}
+};
 
 const RoleRow = ({ role, onView, onEdit }: RoleRowProps) => {
   const name = (

@@ -7,11 +7,11 @@ import { PERMISSION_GROUPS } from '../../permissionGroups.ts';
 import { RoleDot, roleName } from './RoleDot.tsx';
 import styles from './roles.module.css';
 
-interface ViewAsRoleProps {
+type ViewAsRoleProps = {
   role: ServerRole;
   members: readonly ServerMember[];
   onClose(): void;
-}
+};
 
 /** Whether the member has the role. */
 export const holdsRole = ({ roles }: ServerMember, roleId: string) => roles.some(({ id }) => id === roleId);

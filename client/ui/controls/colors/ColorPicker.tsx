@@ -7,22 +7,22 @@ import { IconButton } from '../IconButton.tsx';
 import { type Hsv, readHex, toHex, toHsv } from './color.ts';
 import './colors.css';
 
-interface ColorProps {
+type ColorProps = {
   /** Names the button and its panel, such as "Custom accent color". */
   label: string;
   /** As `#rrggbb`. */
   value: string;
   /** Called all the while a colour is drawn. */
   onChange(color: string): void;
-}
+};
 
-interface ColorPickerProps extends ColorProps {
+type ColorPickerProps = ColorProps & {
   /** Whether the picker's colour is the one that holds, where it stands beside swatches. */
   chosen?: boolean;
   /** Shown in place of its name. */
   tip?: string;
   disabled?: boolean;
-}
+};
 
 /** A round of colour that opens every other colour. */
 export function ColorPicker({ label, value, onChange, chosen, tip = label, disabled }: ColorPickerProps) {
@@ -149,9 +149,9 @@ export function ColorPanel({ label, value, onChange }: ColorProps) {
   );
 }
 
-interface EyeDropper {
+type EyeDropper = {
   open(): Promise<{ sRGBHex: string }>;
-}
+};
 
 /** Takes a colour from anywhere on the screen. Only some browsers can. */
 function ScreenPipette({ onChange }: Pick<ColorProps, 'onChange'>) {

@@ -3,7 +3,7 @@ import type { KeyboardEvent } from 'react';
 import { ColorPicker } from './ColorPicker.tsx';
 import './colors.css';
 
-interface SwatchesProps {
+type SwatchesProps = {
   /** What is coloured. Each swatch is named by it and its own colour. */
   label: string;
   colors: readonly string[];
@@ -16,7 +16,7 @@ interface SwatchesProps {
   /** What the picker shows while nothing is chosen. */
   fallback?: string;
   disabled?: boolean;
-}
+};
 
 const STEPS: Partial<Record<string, number>> = { ArrowLeft: -1, ArrowUp: -1, ArrowRight: 1, ArrowDown: 1 };
 

@@ -1,9 +1,9 @@
 /** Hue in degrees, saturation and brightness from 0 to 1. */
-export interface Hsv {
+export type Hsv = {
   hue: number;
   saturation: number;
   brightness: number;
-}
+};
 
 /** The colour a person typed as `#rrggbb`: three or six digits, with or without the sign. */
 export function readHex(text: string): string | undefined {

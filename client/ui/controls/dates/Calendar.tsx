@@ -10,10 +10,10 @@ const weekdayName = new Intl.DateTimeFormat(undefined, { ...inUtc, weekday: 'lon
 const shortWeekday = new Intl.DateTimeFormat(undefined, { ...inUtc, weekday: 'short' });
 const dayName = new Intl.DateTimeFormat(undefined, { ...inUtc, dateStyle: 'full' });
 
-interface Locale extends Intl.Locale {
+type Locale = Intl.Locale & {
   getWeekInfo?(): { firstDay: number };
   weekInfo?: { firstDay: number };
-}
+};
 
 /** The weekday that weeks begin with where the person lives, 0 being Sunday. Browsers that cannot tell get Monday. */
 function firstWeekday(): number {
@@ -21,12 +21,12 @@ function firstWeekday(): number {
   return ((locale.getWeekInfo?.() ?? locale.weekInfo)?.firstDay ?? 1) % 7;
 }
 
-interface CalendarProps extends Limits {
+type CalendarProps = Limits & {
   value: Day | undefined;
   onChoose(day: Day): void;
   /** Gives the focus to the chosen day at once: for a calendar that opens in a layer. */
   takesFocus?: boolean;
-}
+};
 
 /** One month to choose a day from. The arrow keys walk through days, the page keys through months. */
 export function Calendar({ value, onChoose, takesFocus = false, min, max }: CalendarProps) {

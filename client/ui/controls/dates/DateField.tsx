@@ -8,7 +8,7 @@ import { ChoiceList } from '../lists/ChoiceList.tsx';
 import { Calendar } from './Calendar.tsx';
 import type { Day } from './days.ts';
 
-interface MomentProps extends Omit<FieldTexts, 'label'> {
+type MomentProps = Omit<FieldTexts, 'label'> & {
   label: string;
   /** Empty while there is none, or only half of one. */
   value: string;
@@ -17,12 +17,12 @@ interface MomentProps extends Omit<FieldTexts, 'label'> {
   disabled?: boolean;
   required?: boolean;
   className?: string;
-}
+};
 
-interface DateFieldProps extends MomentProps {
+type DateFieldProps = MomentProps & {
   min?: Day;
   max?: Day;
-}
+};
 
 /** A day as `YYYY-MM-DD`, where the person is. It can be typed, or chosen from a calendar; phones bring their own. */
 export function DateField({ value, onChange, ...rest }: DateFieldProps) {
@@ -52,10 +52,10 @@ export function DateField({ value, onChange, ...rest }: DateFieldProps) {
   );
 }
 
-interface TimeFieldProps extends MomentProps {
+type TimeFieldProps = MomentProps & {
   /** The minutes between the times that its list offers. Every other time can be typed. */
   every?: number;
-}
+};
 
 /** A time of day as `HH:MM`. */
 export function TimeField({ value, onChange, every = 30, ...rest }: TimeFieldProps) {
@@ -100,13 +100,13 @@ const nearest = (time: string, every: number): string => {
   return timeAt(Math.floor((hours * 60 + minutes) / every) * every);
 };
 
-interface MomentFieldProps extends DateFieldProps {
+type MomentFieldProps = DateFieldProps & {
   type: 'date' | 'time';
   icon: ReactNode;
   /** Names the button that opens the list. */
   opens: string;
   list(field: HTMLElement, close: () => void): ReactNode;
-}
+};
 
 function MomentField({ type, icon, opens, list, value, onChange, ...rest }: MomentFieldProps) {
   const button = useRef<HTMLButtonElement>(null);

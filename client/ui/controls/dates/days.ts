@@ -37,10 +37,10 @@ export function monthWeeks(day: Day, weekStart: number): readonly (readonly Day[
   );
 }
 
-export interface Limits {
+export type Limits = {
   min?: Day;
   max?: Day;
-}
+};
 
 export const isWithin = (day: Day, { min, max }: Limits): boolean =>
   (!min || day >= min) && (!max || day <= max);

@@ -1,11 +1,11 @@
 import { type ComponentProps, useRef } from 'react';
 import { Button } from '../Button.tsx';
 
-interface FileButtonProps extends Omit<ComponentProps<typeof Button>, 'onClick'> {
+type FileButtonProps = Omit<ComponentProps<typeof Button>, 'onClick'> & {
   /** As for a file input: "image/*", ".mp3". */
   accept: string;
   onPick(file: File): void;
-}
+};
 
 /** A button that lets people pick one file. Where files are also dropped and shown, take `FilePicker`. */
 export function FileButton({ accept, onPick, ...button }: FileButtonProps) {

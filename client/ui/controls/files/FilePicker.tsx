@@ -7,7 +7,7 @@ import { IconButton } from '../IconButton.tsx';
 import { isAccepted } from './acceptedFiles.ts';
 import './filePicker.css';
 
-interface FilePickerProps extends Omit<FieldTexts, 'label'> {
+type FilePickerProps = Omit<FieldTexts, 'label'> & {
   label: string;
   /** What the button says, such as "Change Cover Image". */
   button: string;
@@ -24,7 +24,7 @@ interface FilePickerProps extends Omit<FieldTexts, 'label'> {
   /** How far the upload is, from 0 to 1. Nothing else can be picked meanwhile. */
   progress?: number;
   disabled?: boolean;
-}
+};
 
 /** A file to pick, or to drop anywhere on its row. */
 export function FilePicker(props: FilePickerProps) {

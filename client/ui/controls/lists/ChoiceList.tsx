@@ -6,7 +6,7 @@ import { RowItem } from '../../rows/RowItem.tsx';
 import { SectionLabel } from '../../rows/SectionLabel.tsx';
 import { itemForText, typeAhead } from './typeAhead.ts';
 
-export interface Choice<Value extends string> {
+export type Choice<Value extends string> = {
   value: Value;
   /** What it is called, and what typing finds it by. */
   text: string;
@@ -14,16 +14,16 @@ export interface Choice<Value extends string> {
   /** A few quiet words at the end of its row. */
   hint?: string;
   disabled?: boolean;
-}
+};
 
-interface ChoiceGroup<Value extends string> {
+type ChoiceGroup<Value extends string> = {
   group: string;
   choices: readonly Choice<Value>[];
-}
+};
 
 export type Choices<Value extends string> = readonly (Choice<Value> | ChoiceGroup<Value>)[];
 
-interface ChoiceListProps<Value extends string> {
+type ChoiceListProps<Value extends string> = {
   /** The field it hangs from. */
   at: HTMLElement;
   label: string;
@@ -33,7 +33,7 @@ interface ChoiceListProps<Value extends string> {
   startAt?: Value;
   onChoose(value: Value): void;
   onClose(): void;
-}
+};
 
 const ROWS = '[role="option"]:not(:disabled)';
 

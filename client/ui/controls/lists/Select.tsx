@@ -5,7 +5,7 @@ import { type FieldTexts, useFieldTexts } from '../fieldTexts.tsx';
 import { ChoiceList, type Choices } from './ChoiceList.tsx';
 import { itemForText, typeAhead } from './typeAhead.ts';
 
-interface SelectProps<Value extends string> extends Omit<FieldTexts, 'label'> {
+type SelectProps<Value extends string> = Omit<FieldTexts, 'label'> & {
   label?: string;
   /** Names a field without a visible label. */
   'aria-label'?: string;
@@ -18,7 +18,7 @@ interface SelectProps<Value extends string> extends Omit<FieldTexts, 'label'> {
   size?: 'sm';
   disabled?: boolean;
   className?: string;
-}
+};
 
 /** One of many. For two to four choices that fit side by side, take `Segmented`. */
 export function Select<Value extends string>(props: SelectProps<Value>) {

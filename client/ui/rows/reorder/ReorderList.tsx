@@ -12,7 +12,7 @@ import { IconButton } from '../../controls/IconButton.tsx';
 import { distanceTo, type Slot, slotReached, wayMade } from './reorder.ts';
 import './reorderList.css';
 
-interface ReorderListProps<Item> {
+type ReorderListProps<Item> = {
   /** What is put in order. */
   label: string;
   items: readonly Item[];
@@ -24,16 +24,16 @@ interface ReorderListProps<Item> {
   disabled?: boolean;
   /** One row, with the handle that moves it. */
   children(item: Item, handle: ReactNode): ReactNode;
-}
+};
 
-interface Lifted {
+type Lifted = {
   id: string;
   from: number;
   to: number;
   slots: readonly Slot[];
   /** Where the pointer holds it, from the top of the list; missing when keys move it. */
   heldAt?: number;
-}
+};
 
 /** So near to its edge, a list begins to scroll. */
 const EDGE_PX = 44;

@@ -6,10 +6,10 @@ export function moveItem<Item>(items: readonly Item[], from: number, to: number)
 }
 
 /** Where a row stands in its list while nothing is moved. */
-export interface Slot {
+export type Slot = {
   top: number;
   bottom: number;
-}
+};
 
 /** The place a row has reached that was drawn so many pixels down: it takes a neighbour's as soon as it covers half of that. */
 export function slotReached(slots: readonly Slot[], from: number, drawn: number): number {

@@ -4,7 +4,7 @@ import { classes } from '../../classes.ts';
 import { type Order, type Sortable, sortRows } from './sortRows.ts';
 import './table.css';
 
-export interface Column<Row> {
+export type Column<Row> = {
   id: string;
   title: string;
   cell(row: Row): ReactNode;
@@ -14,9 +14,9 @@ export interface Column<Row> {
   isNumber?: boolean;
   /** Left out where the table is narrow, but shown on cards. */
   isExtra?: boolean;
-}
+};
 
-interface TableProps<Row> {
+type TableProps<Row> = {
   /** What it lists. */
   label: string;
   /** The first column names the row, and is the head of its card on phones. */
@@ -32,7 +32,7 @@ interface TableProps<Row> {
   order?: Order;
   /** The row whose details are open. */
   selected?: string;
-}
+};
 
 const WAITING = [0, 1, 2, 3];
 

@@ -1,11 +1,11 @@
 /** Missing values stand last in either direction. */
 export type Sortable = string | number | undefined;
 
-export interface Order {
+export type Order = {
   /** The column's id. */
   by: string;
   isDown: boolean;
-}
+};
 
 // "Room 9" stands before "Room 10", and capitals make no difference.
 const names = new Intl.Collator(undefined, { numeric: true, sensitivity: 'base' });

@@ -14,14 +14,14 @@ import { useOccupantSound } from '#voice/channel/useOccupantSound.ts';
 import styles from './channels.module.css';
 import { StreamHover } from './StreamHover.tsx';
 
-interface OccupantProps {
+type OccupantProps = {
   channelId: string;
   userId: string;
   /** Missing while the member list does not know them. */
   person: ServerMember | undefined;
   isSelf?: boolean;
   isSharing?: boolean;
-}
+};
 
 /** Somebody in a voice channel. It lights up while they speak. */
 export function Occupant({ channelId, userId, person, isSelf, isSharing }: OccupantProps) {
@@ -90,9 +90,9 @@ export function Occupant({ channelId, userId, person, isSelf, isSharing }: Occup
   );
 }
 
-interface OccupantFaceProps extends Pick<OccupantProps, 'channelId' | 'userId' | 'person'> {
+type OccupantFaceProps = Pick<OccupantProps, 'channelId' | 'userId' | 'person'> & {
   size?: number;
-}
+};
 
 /** By itself, so that nothing but the face renders with every word. */
 export function OccupantFace({ channelId, userId, person, size }: OccupantFaceProps) {

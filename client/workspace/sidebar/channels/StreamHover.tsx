@@ -7,12 +7,12 @@ const OPENS_AFTER_MS = 220;
 /** The way to the preview leads through a gap. */
 const CLOSES_AFTER_MS = 180;
 
-interface StreamHoverProps {
+type StreamHoverProps = {
   channelId: string;
   userId: string;
   name: string;
   children: ReactNode;
-}
+};
 
 /** Shows what somebody shares while the mouse rests on their row, or on the preview itself. */
 export function StreamHover({ children, ...stream }: StreamHoverProps) {
