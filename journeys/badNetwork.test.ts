@@ -1,14 +1,14 @@
 import { expect, test } from 'vitest';
+import { enter, startApp } from './app.ts';
 import { putCableIn } from './cable.ts';
 import { liveDevices, sitDown, voicesHeard } from './devices.ts';
-import { enter, openHouse } from './house.ts';
 
-const house = openHouse({ devices: true });
+const app = startApp({ devices: true });
 
 test('a channel of three, and a call between two of them, come back by themselves after 3, 10 and 25 seconds without a network, and go on without the server', async () => {
-  const maya = await house.visit();
+  const maya = await app.visit();
   const cable = await putCableIn(maya);
-  const [sam, theo] = await Promise.all([house.enterAs('sam'), house.enterAs('theo'), enter(maya, 'maya')]);
+  const [sam, theo] = await Promise.all([app.enterAs('sam'), app.enterAs('theo'), enter(maya, 'maya')]);
   const everybody = [sam, theo, maya];
   /** Each hears the two others, and nobody twice. */
   const hearEachOther = (when: string) =>

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
-import { openHouse } from './house.ts';
+import { startApp } from './app.ts';
 
-const house = openHouse();
+const app = startApp();
 
 test('a bot comes to a server, tells what one wants to hear, and leaves again', async () => {
-  const [sam, theo] = await Promise.all([house.enterAs('sam'), house.enterAs('theo')]);
+  const [sam, theo] = await Promise.all([app.enterAs('sam'), app.enterAs('theo')]);
   await theo.getByRole('button', { name: 'Sunday League' }).click();
   const bot = theo
     .getByRole('complementary', { name: 'Your people' })

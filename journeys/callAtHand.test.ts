@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
-import { arrive, openHouse } from './house.ts';
+import { arrive, startApp } from './app.ts';
 
-const house = openHouse({ devices: true });
+const app = startApp({ devices: true });
 
 test('a call stays at hand wherever one goes, and what one types steers nothing', async () => {
-  const [sam, maya] = await Promise.all([house.visit(), house.visit()]);
+  const [sam, maya] = await Promise.all([app.visit(), app.visit()]);
   await Promise.all([arrive(sam, 'sam'), arrive(maya, 'maya')]);
   await sam.getByRole('button', { name: /^Maya/ }).first().click();
   await sam.getByRole('button', { name: 'Start voice call' }).click();

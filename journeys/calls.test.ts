@@ -1,13 +1,13 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { arrive, startApp } from './app.ts';
 import { liveDevices, voicesHeard, watchDevices } from './devices.ts';
-import { arrive, openHouse } from './house.ts';
 
-const house = openHouse({ devices: true });
+const app = startApp({ devices: true });
 
 /** Somebody at home, with the conversation with that person open. */
 async function atHome(userName: string, other: string): Promise<Page> {
-  const page = await house.visit();
+  const page = await app.visit();
   await arrive(page, userName);
   await watchDevices(page);
   await page

@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { openHouse } from './house.ts';
+import { startApp } from './app.ts';
 
-const house = openHouse();
+const app = startApp();
 
 const entry = (page: Page, text: string) => page.getByRole('row').filter({ hasText: text });
 
@@ -13,7 +13,7 @@ async function edit(page: Page, text: string) {
 }
 
 test('Sam and Maya keep a table together, and neither overwrites the other', async () => {
-  const [sam, maya] = await Promise.all([house.enterAs('sam'), house.enterAs('maya')]);
+  const [sam, maya] = await Promise.all([app.enterAs('sam'), app.enterAs('maya')]);
   for (const page of [sam, maya]) await page.getByRole('button', { name: 'film-shelf' }).click();
   await sam.getByText('Watchlist channel · 9 entries').waitFor();
 

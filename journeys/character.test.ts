@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { openHouse } from './house.ts';
+import { startApp } from './app.ts';
 
-const house = openHouse();
+const app = startApp();
 
 const GREEN = '#00e040';
 
@@ -34,7 +34,7 @@ async function greenOnStage(page: Page): Promise<number> {
 }
 
 test('what somebody puts on is seen by a friend as soon as it is saved', { timeout: 300_000 }, async () => {
-  const [maya, sam] = await Promise.all([house.enterAs('maya'), house.enterAs('sam')]);
+  const [maya, sam] = await Promise.all([app.enterAs('maya'), app.enterAs('sam')]);
   // Without a graphics card, everything beside a moving figure takes its time.
   for (const page of [maya, sam]) page.setDefaultTimeout(90_000);
   await sam.getByRole('button', { name: "View Maya's profile" }).waitFor();

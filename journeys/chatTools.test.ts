@@ -1,13 +1,13 @@
 import { devices, type Page } from 'playwright-core';
 import { beforeAll, expect, test } from 'vitest';
-import { message, openHouse, say } from './house.ts';
+import { message, say, startApp } from './app.ts';
 
-const house = openHouse();
+const app = startApp();
 let maya: Page;
 let sam: Page;
 beforeAll(async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
-  [maya, sam] = await Promise.all([house.enterAs('maya'), house.enterAs('sam', phone)]);
+  [maya, sam] = await Promise.all([app.enterAs('maya'), app.enterAs('sam', phone)]);
 });
 
 /** What one chooses from the menu of a message. */

@@ -1,12 +1,12 @@
 import type { Page } from 'playwright-core';
 import { beforeAll, expect, test } from 'vitest';
 import { newestCode } from '../localserver/testPerson.ts';
-import { goToPorch, openHouse, signIn } from './house.ts';
+import { goToPorch, signIn, startApp } from './app.ts';
 
-const house = openHouse();
+const app = startApp();
 let sam: Page;
 beforeAll(async () => {
-  sam = await house.enterAs('sam');
+  sam = await app.enterAs('sam');
 });
 
 test('whoever comes back is still in, and finds everything as it was left', async () => {
@@ -15,7 +15,7 @@ test('whoever comes back is still in, and finds everything as it was left', asyn
   await sam.getByRole('button', { name: 'Game table' }).waitFor({ state: 'detached' });
 
   const secondWindow = await sam.context().newPage();
-  await Promise.all([sam.reload(), secondWindow.goto(house.server.origin)]);
+  await Promise.all([sam.reload(), secondWindow.goto(app.server.origin)]);
   for (const window of [sam, secondWindow]) {
     await goToPorch(window);
     await window.getByLabel('Message #the-sofa').waitFor();
@@ -28,12 +28,12 @@ test('whoever comes back is still in, and finds everything as it was left', asyn
 test('a new password ends the session elsewhere, which says so and lets one in again', async () => {
   // What is typed before the page has started afresh would be gone.
   const freshPage = sam.waitForEvent('load', { timeout: 0 });
-  const phone = await house.visit();
+  const phone = await app.visit();
   await phone.getByRole('button', { name: 'Forgot password?' }).click();
   await phone.getByLabel('Username').fill('sam');
   await phone.keyboard.press('Enter');
   await phone.getByLabel('Reset code').waitFor();
-  await phone.getByLabel('Reset code').fill(newestCode(house.server));
+  await phone.getByLabel('Reset code').fill(newestCode(app.server));
   await phone.getByLabel('New password', { exact: true }).fill('moonlight');
   await phone.keyboard.press('Enter');
   await phone.getByRole('button', { name: 'Skip tour' }).waitFor();

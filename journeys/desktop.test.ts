@@ -4,10 +4,10 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { startProgram } from '../desktop/main/program.ts';
+import { arrive, startApp } from './app.ts';
 import { desktopShell } from './desktopShell.ts';
-import { arrive, openHouse } from './house.ts';
 
-const house = openHouse();
+const app = startApp();
 let userData = '';
 beforeAll(() => {
   userData = mkdtempSync(join(tmpdir(), 'quorvel-desktop-'));
@@ -15,7 +15,7 @@ beforeAll(() => {
 afterAll(() => rmSync(userData, { recursive: true }));
 
 test('an evening in the desktop program', async () => {
-  const page = await house.visit();
+  const page = await app.visit();
   const { shell, seen, system } = await desktopShell(page, userData);
   const stop = startProgram(shell);
   await arrive(page, 'sam');
@@ -42,7 +42,7 @@ test('an evening in the desktop program', async () => {
 
   // Sam is elsewhere, and Maya writes twice.
   await page.evaluate(() => window.dispatchEvent(new Event('blur')));
-  const maya = await house.visit();
+  const maya = await app.visit();
   await arrive(maya, 'maya');
   await maya.getByRole('button', { name: /^Sam/ }).first().click();
   const field = maya.getByRole('textbox', { name: 'Message', exact: true });

@@ -1,13 +1,13 @@
 import { devices, type Page } from 'playwright-core';
 import { beforeAll, expect, test } from 'vitest';
-import { arrive, message, openHouse } from './house.ts';
+import { arrive, message, startApp } from './app.ts';
 
-const house = openHouse();
+const app = startApp();
 let sam: Page;
 let jonas: Page;
 beforeAll(async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
-  [sam, jonas] = await Promise.all([house.visit(), house.visit(phone)]);
+  [sam, jonas] = await Promise.all([app.visit(), app.visit(phone)]);
   await Promise.all([arrive(sam, 'sam'), arrive(jonas, 'jonas')]);
 });
 

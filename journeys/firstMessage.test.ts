@@ -1,12 +1,12 @@
 import type { Page } from 'playwright-core';
 import { beforeAll, expect, test } from 'vitest';
-import { message, openHouse, say } from './house.ts';
+import { message, say, startApp } from './app.ts';
 
-const house = openHouse();
+const app = startApp();
 let sam: Page;
 let maya: Page;
 beforeAll(async () => {
-  [sam, maya] = await Promise.all([house.enterAs('sam'), house.enterAs('maya')]);
+  [sam, maya] = await Promise.all([app.enterAs('sam'), app.enterAs('maya')]);
 });
 
 test('Sam writes, Maya reads it at once, reacts and writes back', async () => {

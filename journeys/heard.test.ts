@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
-import { openHouse } from './house.ts';
+import { startApp } from './app.ts';
 
-const house = openHouse();
+const app = startApp();
 
 test('choosing a channel is heard', async () => {
-  const page = await house.enterAs('maya');
+  const page = await app.enterAs('maya');
   const channel = page.getByRole('button', { name: 'kitchen-table' });
   await channel.waitFor();
   // The element that plays is in no document, so it is met when it begins.

@@ -1,12 +1,12 @@
 import { devices } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { signIn as connect } from '../localserver/testPerson.ts';
-import { arrive, message, openHouse } from './house.ts';
+import { arrive, message, startApp } from './app.ts';
 
-const house = openHouse();
+const app = startApp();
 
 test('home shows the evening, and its figure tells what is new', async () => {
-  const sam = await house.visit();
+  const sam = await app.visit();
   await arrive(sam, 'sam');
   await sam.getByRole('heading', { name: /^Good .+, Sam/ }).waitFor();
   const hub = sam.getByTestId('home-hub');
@@ -19,7 +19,7 @@ test('home shows the evening, and its figure tells what is new', async () => {
 
   // Ada was out. She comes, and writes although Maya's older messages are still unread.
   const bubble = sam.getByTestId('hub-bubble');
-  const ada = await connect(house.server, 'ada');
+  const ada = await connect(app.server, 'ada');
   await bubble.getByText('👋 Ada is online').waitFor();
   const conversation = (await ada.ask('POST', '/api/dms', { userId: await idOf('sam') })).body;
   await ada.hub.invoke('SendDirectMessage', conversation.id, 'More photos!', null, null);
@@ -28,7 +28,7 @@ test('home shows the evening, and its figure tells what is new', async () => {
 });
 
 test("one's own character comes alive on the island; where it cannot, the avatar stays", async () => {
-  const sam = await house.visit({ reducedMotion: 'no-preference' });
+  const sam = await app.visit({ reducedMotion: 'no-preference' });
   await arrive(sam, 'sam');
   const figure = sam.getByTestId('hub-character');
   await sam.getByTestId('home-hub').locator('canvas').waitFor();
@@ -58,14 +58,14 @@ test("one's own character comes alive on the island; where it cannot, the avatar
 });
 
 async function idOf(userName: string): Promise<string> {
-  const person = await connect(house.server, userName);
+  const person = await connect(app.server, userName);
   await person.hub.stop();
   return person.id;
 }
 
 test('a conversation is found by name, and what is said arrives on the phone', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
-  const [sam, maya] = await Promise.all([house.visit(), house.visit(phone)]);
+  const [sam, maya] = await Promise.all([app.visit(), app.visit(phone)]);
   await Promise.all([arrive(sam, 'sam'), arrive(maya, 'maya')]);
 
   const list = sam.getByRole('list', { name: 'Direct messages' });
@@ -85,7 +85,7 @@ test('a conversation is found by name, and what is said arrives on the phone', a
 });
 
 test('somebody who asks becomes a friend, and can be taken off the list again', async () => {
-  const [sam, luca] = await Promise.all([house.visit(), house.visit()]);
+  const [sam, luca] = await Promise.all([app.visit(), app.visit()]);
   await Promise.all([arrive(sam, 'sam'), arrive(luca, 'luca')]);
   await sam.getByRole('button', { name: 'Friends, 1 incoming request' }).click();
   await sam.getByText('Luca wants to be friends').waitFor();

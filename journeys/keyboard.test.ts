@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
-import { message, openHouse } from './house.ts';
+import { message, startApp } from './app.ts';
 
-const house = openHouse();
+const app = startApp();
 
 test('without a mouse, the last message is one key away from the conversation, and so is the text field', async () => {
-  const sam = await house.enterAs('sam');
+  const sam = await app.enterAs('sam');
   const press = async (...keys: readonly string[]) => {
     for (const key of keys) await sam.keyboard.press(key);
   };

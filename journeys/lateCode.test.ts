@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
-import { arrive, enter, goToPorch, message, openHouse, say } from './house.ts';
+import { arrive, enter, goToPorch, message, say, startApp } from './app.ts';
 
-const house = openHouse();
+const app = startApp();
 
 test('a picker whose code cannot be loaded stays closed, and opens once it can, with the written text still there', async () => {
-  const sam = await house.visit();
+  const sam = await app.visit();
   let isPlugged = false;
   let isRemembered = false;
   let attempts = 0;
@@ -41,7 +41,7 @@ test('a picker whose code cannot be loaded stays closed, and opens once it can, 
 });
 
 test('servers and conversations that could not be loaded at the start are there once they can, even where the browser has given them up', async () => {
-  const sam = await house.visit();
+  const sam = await app.visit();
   let isFreshPage = false;
   await sam.route(/next-[^/]*\.js/, route =>
     isFreshPage || route.request().url().includes('?') ? route.continue() : route.abort(),

@@ -1,11 +1,11 @@
 import type { Route } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { message, openHouse, say } from './house.ts';
+import { message, say, startApp } from './app.ts';
 
-const house = openHouse();
+const app = startApp();
 
 test('older messages come in above, and what is being read stays where it is to the pixel', async () => {
-  const [sam, maya] = await Promise.all([house.enterAs('sam'), house.enterAs('maya')]);
+  const [sam, maya] = await Promise.all([app.enterAs('sam'), app.enterAs('maya')]);
   // They wait until everything else has happened that could move the list.
   const olderPages: Route[] = [];
   await sam.route(/\/messages\?before=/, route => void olderPages.push(route));

@@ -1,13 +1,13 @@
 import { expect, test } from 'vitest';
+import { enter, message, say, startApp } from './app.ts';
 import { putCableIn } from './cable.ts';
-import { enter, message, openHouse, say } from './house.ts';
 
-const house = openHouse();
+const app = startApp();
 
 test('whoever loses the connection while writing loses no word, neither said nor heard', async () => {
-  const sam = await house.visit();
+  const sam = await app.visit();
   const cable = await putCableIn(sam);
-  const [maya] = await Promise.all([house.enterAs('maya'), enter(sam, 'sam')]);
+  const [maya] = await Promise.all([app.enterAs('maya'), enter(sam, 'sam')]);
 
   await cable.pull();
   await say(sam, 'Did the lights go out for you too?');
@@ -30,9 +30,9 @@ test('whoever loses the connection while writing loses no word, neither said nor
 });
 
 test('what had arrived before the connection died is not sent again', async () => {
-  const sam = await house.visit();
+  const sam = await app.visit();
   const cable = await putCableIn(sam);
-  const [maya] = await Promise.all([house.enterAs('maya'), enter(sam, 'sam')]);
+  const [maya] = await Promise.all([app.enterAs('maya'), enter(sam, 'sam')]);
   const field = sam.getByLabel('Message #the-sofa');
 
   cable.deafen();

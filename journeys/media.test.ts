@@ -1,9 +1,9 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { openHouse } from './house.ts';
+import { startApp } from './app.ts';
 
-const house = openHouse({ devices: true });
-const MELON = 'localserver/household/pictures/melon-hat.jpg';
+const app = startApp({ devices: true });
+const MELON = 'localserver/demoData/pictures/melon-hat.jpg';
 const CLIPBOARD = { permissions: ['clipboard-read', 'clipboard-write'] };
 
 const newest = (page: Page) => page.getByRole('article').last();
@@ -16,7 +16,7 @@ async function choose(page: Page, button: string, file: string) {
 }
 
 test('a voice message is recorded by one and heard by the other', async () => {
-  const [sam, maya] = await Promise.all([house.enterAs('sam'), house.enterAs('maya')]);
+  const [sam, maya] = await Promise.all([app.enterAs('sam'), app.enterAs('maya')]);
   await sam.getByRole('button', { name: 'Record a voice message' }).click();
   await sam
     .getByRole('timer')
@@ -48,7 +48,7 @@ test('a voice message is recorded by one and heard by the other', async () => {
 });
 
 test('a picture is turned, sent under a cover, looked at closely and copied', async () => {
-  const [sam, maya] = await Promise.all([house.enterAs('sam'), house.enterAs('maya', CLIPBOARD)]);
+  const [sam, maya] = await Promise.all([app.enterAs('sam'), app.enterAs('maya', CLIPBOARD)]);
   await choose(sam, 'Attach files', MELON);
   await sam.getByRole('button', { name: 'Modify' }).click();
   const editor = sam.getByRole('dialog', { name: 'Modify Attachment' });
@@ -78,7 +78,7 @@ test('a picture is turned, sent under a cover, looked at closely and copied', as
 });
 
 test('a GIF is found, sent and starred, and a sticker is cut from a picture', async () => {
-  const [sam, maya] = await Promise.all([house.enterAs('sam'), house.enterAs('maya')]);
+  const [sam, maya] = await Promise.all([app.enterAs('sam'), app.enterAs('maya')]);
   const openPicker = () => sam.getByRole('button', { name: 'Emoji, GIFs & stickers' }).click();
   await openPicker();
   await sam.getByRole('tab', { name: 'GIFs' }).click();

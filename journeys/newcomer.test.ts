@@ -1,9 +1,9 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { ask, newestCode } from '../localserver/testPerson.ts';
-import { message, openHouse, say } from './house.ts';
+import { message, say, startApp } from './app.ts';
 
-const house = openHouse({ demo: false });
+const app = startApp({ demo: false });
 
 /** Fills the form in and enters the code that comes by e-mail. */
 async function register(page: Page, userName: string, inviteCode = '') {
@@ -18,12 +18,12 @@ async function register(page: Page, userName: string, inviteCode = '') {
   await code.fill('none');
   await page.keyboard.press('Enter');
   await page.getByText('Invalid or expired code.').waitFor();
-  await code.fill(newestCode(house.server));
+  await code.fill(newestCode(app.server));
   await page.keyboard.press('Enter');
 }
 
-test('the first two people of a new house find each other', async () => {
-  const ada = await house.visit();
+test('the first two people of a new installation find each other', async () => {
+  const ada = await app.visit();
   await register(ada, 'ada');
   for (let step = 1; step < 5; step += 1) await ada.getByRole('button', { name: 'Next' }).click();
   await ada.getByRole('button', { name: 'Enter Quorvel' }).click();
@@ -36,7 +36,7 @@ test('the first two people of a new house find each other', async () => {
   await say(ada, 'Is anybody out there?');
   await message(ada, 'Is anybody out there?').waitFor();
 
-  const otto = await house.visit();
+  const otto = await app.visit();
   await register(otto, 'otto', await signUpCode('ada'));
   await otto.getByRole('button', { name: 'Skip tour' }).click();
   await otto.getByRole('button', { name: 'Join a server with an invite' }).click();
@@ -58,6 +58,6 @@ test('the first two people of a new house find each other', async () => {
 /** The owner's way to a code for new accounts has no screen yet. */
 async function signUpCode(owner: string): Promise<string> {
   const credentials = { userName: owner, password: 'porch-light', trustedDeviceToken: null };
-  const { accessToken } = (await ask(house.server, 'POST', '/api/auth/login', credentials)).body;
-  return (await ask(house.server, 'POST', '/api/invites', undefined, accessToken)).body.code;
+  const { accessToken } = (await ask(app.server, 'POST', '/api/auth/login', credentials)).body;
+  return (await ask(app.server, 'POST', '/api/invites', undefined, accessToken)).body.code;
 }

@@ -1,8 +1,8 @@
 import { devices, type Locator, type Page } from 'playwright-core';
 import { test } from 'vitest';
-import { message, openHouse } from './house.ts';
+import { message, startApp } from './app.ts';
 
-const house = openHouse();
+const app = startApp();
 
 /** One finger on the page's glass. */
 async function fingerOn(page: Page) {
@@ -30,7 +30,7 @@ async function fingerOn(page: Page) {
 
 test('on a phone the columns are drawers, and a long press offers what the mouse would', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
-  const [sam, maya] = await Promise.all([house.enterAs('sam', phone), house.enterAs('maya')]);
+  const [sam, maya] = await Promise.all([app.enterAs('sam', phone), app.enterAs('maya')]);
   const finger = await fingerOn(sam);
 
   for (const channel of ['kitchen-table', 'the-sofa']) {

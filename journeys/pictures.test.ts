@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
-import { message, openHouse } from './house.ts';
+import { message, startApp } from './app.ts';
 
-const house = openHouse();
-const PICTURES = 'localserver/household/pictures';
+const app = startApp();
+const PICTURES = 'localserver/demoData/pictures';
 
 test('a picture with a word to it, and a file, arrive at the others', async () => {
-  const [sam, maya] = await Promise.all([house.enterAs('sam'), house.enterAs('maya')]);
+  const [sam, maya] = await Promise.all([app.enterAs('sam'), app.enterAs('maya')]);
   const chooser = sam.waitForEvent('filechooser');
   await sam.getByRole('button', { name: 'Attach files' }).click();
   await (await chooser).setFiles([`${PICTURES}/lake.webp`, `${PICTURES}/soup.webp`, 'README.md']);

@@ -1,12 +1,12 @@
 import type { Page } from 'playwright-core';
 import { beforeAll, expect, test } from 'vitest';
-import { arrive, openHouse } from './house.ts';
+import { arrive, startApp } from './app.ts';
 
-const house = openHouse();
+const app = startApp();
 let sam: Page;
 let maya: Page;
 beforeAll(async () => {
-  [sam, maya] = await Promise.all([house.enterAs('sam'), house.enterAs('maya')]);
+  [sam, maya] = await Promise.all([app.enterAs('sam'), app.enterAs('maya')]);
 });
 
 const pollOf = (page: Page, question: string) => page.getByRole('region', { name: `Poll: ${question}` });
@@ -58,7 +58,7 @@ test('Sam asks, both answer, and what Maya adds while Sam mends a word is not lo
 });
 
 test('friends ask each other too, where nobody can change the question', async () => {
-  const noor = await house.visit();
+  const noor = await app.visit();
   await arrive(noor, 'noor');
   await noor.getByRole('button', { name: /^Sam/ }).first().click();
   await ask(noor, 'Ferry or bridge?', 'Ferry', 'Bridge');

@@ -1,13 +1,13 @@
 import type { Page } from 'playwright-core';
 import { beforeAll, expect, test } from 'vitest';
 import { signIn as signInElsewhere } from '../localserver/testPerson.ts';
-import { message, openHouse } from './house.ts';
+import { message, startApp } from './app.ts';
 
-const house = openHouse();
+const app = startApp();
 let sam: Page;
 let theo: Page;
 beforeAll(async () => {
-  [sam, theo] = await Promise.all([house.enterAs('sam'), house.enterAs('theo')]);
+  [sam, theo] = await Promise.all([app.enterAs('sam'), app.enterAs('theo')]);
 });
 
 const member = (page: Page, name: string) =>
@@ -44,7 +44,7 @@ test('a card tells who somebody is while the mouse rests on them, and never befo
 test('what somebody changes about themselves is seen by others at once', async () => {
   const theosCard = await openCard(sam, 'Theo');
   await theosCard.getByText('Reading The offside rule').waitFor();
-  const theosPhone = await signInElsewhere(house.server, 'theo');
+  const theosPhone = await signInElsewhere(app.server, 'theo');
   await theosPhone.ask('PATCH', '/api/me', { badgeText: 'Ladder on loan' });
   await theosPhone.ask('PUT', '/api/profiles/me', {
     bannerPreset: null,
@@ -101,7 +101,7 @@ test('friends part, think again, and find each other', async () => {
 });
 
 test('on a phone the card rises from the bottom and goes with a tap beside it', async () => {
-  const maya = await house.enterAs('maya', {
+  const maya = await app.enterAs('maya', {
     viewport: { width: 390, height: 844 },
     hasTouch: true,
     isMobile: true,

@@ -6,7 +6,7 @@ import type { Channel, Server } from '#contract/places/servers.ts';
 import { type LocalServer, startLocalServer } from '../localserver/server.ts';
 import { signIn as connect } from '../localserver/testPerson.ts';
 import { launchChromium } from '../tools/chromium.ts';
-import { enter } from './house.ts';
+import { enter } from './app.ts';
 
 /** Browsers take pushes on secure pages only: for this one, the local server seems to be there. */
 const ORIGIN = 'https://quorvel.test';

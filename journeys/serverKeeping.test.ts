@@ -1,9 +1,9 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { type Person, signIn } from '../localserver/testPerson.ts';
-import { arrive, openHouse } from './house.ts';
+import { arrive, startApp } from './app.ts';
 
-const house = openHouse();
+const app = startApp();
 
 const go = (page: Page, to: string) =>
   page
@@ -22,7 +22,7 @@ const channelNames = (page: Page) =>
     .getByRole('button', { name: /^(general|seedlings|compost)/ });
 
 test('two people turn a new server into a well-kept place', async () => {
-  const maya = await house.visit();
+  const maya = await app.visit();
   await arrive(maya, 'maya');
   await maya.getByRole('button', { name: 'Create a server', exact: true }).click();
   await maya.getByPlaceholder('Server name').fill('The Greenhouse');
@@ -31,7 +31,7 @@ test('two people turn a new server into a well-kept place', async () => {
 
   const chooser = maya.waitForEvent('filechooser');
   await maya.getByRole('button', { name: 'Change icon' }).click();
-  await (await chooser).setFiles('localserver/household/pictures/porch-icon.webp');
+  await (await chooser).setFiles('localserver/demoData/pictures/porch-icon.webp');
   await maya.getByRole('button', { name: 'Apply' }).click();
   await maya.getByRole('button', { name: 'Remove icon' }).waitFor();
 
@@ -57,13 +57,13 @@ test('two people turn a new server into a well-kept place', async () => {
   await maya.getByRole('button', { name: 'Save Changes' }).click();
   await maya.getByText('You have unsaved changes.').waitFor({ state: 'detached' });
 
-  const theo = await house.visit();
+  const theo = await app.visit();
   await arrive(theo, 'theo');
   await joinWithCode(theo, await invite());
   await theo.getByRole('button', { name: 'Server settings', exact: true }).waitFor();
   await expect.poll(() => channelNames(theo).allTextContents()).toEqual(['compost', 'seedlings', 'general']);
   for (const name of ['noor', 'ines'])
-    await (await signIn(house.server, name)).ask('POST', '/api/servers/join', { code: await invite() });
+    await (await signIn(app.server, name)).ask('POST', '/api/servers/join', { code: await invite() });
 
   await maya.getByRole('tab', { name: 'Manage Members' }).click();
   await maya.getByRole('button', { name: 'Add: Theo' }).click();
@@ -110,13 +110,13 @@ test('two people turn a new server into a well-kept place', async () => {
 });
 
 test('a role that somebody else deletes closes its editor', async () => {
-  const maya = await house.enterAs('maya');
+  const maya = await app.enterAs('maya');
   await maya.getByRole('button', { name: 'Server settings', exact: true }).click();
   await go(maya, 'Roles');
   await maya.getByRole('button', { name: /^Night owls/ }).click();
   await maya.getByLabel('Role name').fill('Early birds');
 
-  const elsewhere = await signIn(house.server, 'maya');
+  const elsewhere = await signIn(app.server, 'maya');
   const porch = await idOf(elsewhere, 'The Back Porch');
   const roles: Named[] = (await elsewhere.ask('GET', `/api/servers/${porch}/roles`)).body;
   const owls = roles.find(({ name }) => name === 'Night owls');
@@ -134,7 +134,7 @@ async function idOf(person: Person, serverName: string): Promise<string | undefi
 
 /** A code for the greenhouse, which its owner asks for. */
 async function invite(): Promise<string> {
-  const owner = await signIn(house.server, 'maya');
+  const owner = await signIn(app.server, 'maya');
   const id = await idOf(owner, 'The Greenhouse');
   return (await owner.ask('POST', `/api/servers/${id}/invites`)).body.code;
 }

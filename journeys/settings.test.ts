@@ -1,10 +1,10 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { authenticatorCode } from '../localserver/testPerson.ts';
+import { goToPorch, signIn, startApp } from './app.ts';
 import { liveDevices, sitDown, watchDevices } from './devices.ts';
-import { goToPorch, openHouse, signIn } from './house.ts';
 
-const house = openHouse({ devices: true });
+const app = startApp({ devices: true });
 
 const settings = (page: Page) => page.getByRole('dialog', { name: 'Your settings' });
 
@@ -21,9 +21,9 @@ const look = (page: Page) =>
   }));
 
 test('what somebody sets holds at once, after a reload, and in their other window', async () => {
-  const sam = await house.enterAs('sam');
+  const sam = await app.enterAs('sam');
   const other = await sam.context().newPage();
-  await other.goto(house.server.origin);
+  await other.goto(app.server.origin);
   await goToPorch(other);
 
   const appearance = await openSettings(sam, 'Appearance');
@@ -64,9 +64,9 @@ test('what somebody sets holds at once, after a reload, and in their other windo
 });
 
 test('a new password signs out everywhere, and opens the door from then on', async () => {
-  const theo = await house.enterAs('theo');
+  const theo = await app.enterAs('theo');
   const other = await theo.context().newPage();
-  await other.goto(house.server.origin);
+  await other.goto(app.server.origin);
   const account = await openSettings(theo, 'Account & Security');
   await account.getByLabel('Current password').fill('porchlight');
   await account.getByLabel('New password', { exact: true }).fill('kettle-on');
@@ -82,7 +82,7 @@ test('a new password signs out everywhere, and opens the door from then on', asy
 });
 
 test('an authenticator guards the next sign-in until it is taken away', async () => {
-  const ines = await house.enterAs('ines');
+  const ines = await app.enterAs('ines');
   const account = await openSettings(ines, 'Account & Security');
   await account.getByRole('button', { name: 'Set up authenticator' }).click();
   await account.getByRole('img', { name: 'Authenticator setup QR code' }).waitFor();
@@ -110,7 +110,7 @@ test('an authenticator guards the next sign-in until it is taken away', async ()
 });
 
 test('the microphone on trial runs on behind other pages and ends with the settings', async () => {
-  const kofi = await house.enterAs('kofi');
+  const kofi = await app.enterAs('kofi');
   await watchDevices(kofi);
   const voice = await openSettings(kofi, 'Voice & Video');
   await voice.getByRole('button', { name: 'Test mic' }).click();

@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
+import { startApp } from './app.ts';
 import { liveDevices, sitDown } from './devices.ts';
-import { openHouse } from './house.ts';
 
-const house = openHouse({ devices: true });
+const app = startApp({ devices: true });
 
 test('a shared screen is seen by whoever wants to, and is gone everywhere once its owner leaves', async () => {
-  const [sam, maya] = [await house.enterAs('sam'), await house.enterAs('maya')];
+  const [sam, maya] = [await app.enterAs('sam'), await app.enterAs('maya')];
   for (const page of [sam, maya]) await sitDown(page);
   const controls = sam.getByRole('toolbar', { name: 'Voice controls' });
   await controls.getByRole('button', { name: 'Share screen' }).click();

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
-import { arrive, enter, openHouse } from './house.ts';
+import { arrive, enter, startApp } from './app.ts';
 
-const house = openHouse();
+const app = startApp();
 
 /** A desktop application that finds one game running. */
 const PLAYING = `quorvel = {
@@ -16,11 +16,11 @@ const PLAYING = `quorvel = {
 }`;
 
 test('people choose who sees what they play: friends, or the people of one server', async () => {
-  const sam = await house.visit();
+  const sam = await app.visit();
   await sam.addInitScript(PLAYING);
   await sam.reload();
   await enter(sam, 'sam');
-  const [theo, luca] = await Promise.all([house.enterAs('theo'), house.visit()]);
+  const [theo, luca] = await Promise.all([app.enterAs('theo'), app.visit()]);
   await arrive(luca, 'luca');
   await luca.getByRole('button', { name: 'Sunday League' }).click();
   const played = (page: typeof sam) => page.getByRole('button', { name: /Sam.*Playing Window Farm/ });

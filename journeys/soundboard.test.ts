@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest';
 import { wavFile } from '#rules/wavFile.ts';
+import { startApp } from './app.ts';
 import { sitDown } from './devices.ts';
-import { openHouse } from './house.ts';
 
-const house = openHouse({ devices: true });
+const app = startApp({ devices: true });
 
 test('somebody adds a sound to the soundboard, and plays it for the whole channel', async () => {
-  const [theo, noor] = await Promise.all([house.enterAs('theo'), house.enterAs('noor')]);
+  const [theo, noor] = await Promise.all([app.enterAs('theo'), app.enterAs('noor')]);
   for (const page of [theo, noor]) await sitDown(page);
   const controls = theo.getByRole('toolbar', { name: 'Voice controls' });
   await controls.getByRole('button', { name: 'Soundboard' }).click();

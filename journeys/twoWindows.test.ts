@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest';
-import { arrive, goToPorch, message, openHouse, say, signIn } from './house.ts';
+import { arrive, goToPorch, message, say, signIn, startApp } from './app.ts';
 
-const house = openHouse();
+const app = startApp();
 
 test('of two windows of one browser, neither ever writes in the name of somebody who has left', async () => {
-  const one = await house.enterAs('sam');
+  const one = await app.enterAs('sam');
   const other = await one.context().newPage();
-  await other.goto(house.server.origin);
+  await other.goto(app.server.origin);
   await goToPorch(other);
 
   // Sam signs out where one can: before an address that waits to be confirmed.

@@ -1,10 +1,10 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { enter, startApp } from './app.ts';
 import { putCableIn } from './cable.ts';
 import { liveDevices, sitDown, voicesHeard } from './devices.ts';
-import { enter, openHouse } from './house.ts';
 
-const house = openHouse({ devices: true });
+const app = startApp({ devices: true });
 
 const press = (page: Page, name: string) =>
   page.getByRole('toolbar', { name: 'Voice controls' }).getByRole('button', { name, exact: true }).click();
@@ -13,9 +13,9 @@ const press = (page: Page, name: string) =>
 const OUTAGE_MS = 10_000;
 
 test('people by the fire hear each other, also while one of them has lost the server', async () => {
-  const theo = await house.visit();
+  const theo = await app.visit();
   const cable = await putCableIn(theo);
-  const [sam, maya] = await Promise.all([house.enterAs('sam'), house.enterAs('maya'), enter(theo, 'theo')]);
+  const [sam, maya] = await Promise.all([app.enterAs('sam'), app.enterAs('maya'), enter(theo, 'theo')]);
   const everybody = [sam, maya, theo];
   for (const page of everybody) await sitDown(page);
   for (const page of everybody) await expect.poll(() => voicesHeard(page)).toBe(2);
@@ -26,7 +26,7 @@ test('people by the fire hear each other, also while one of them has lost the se
   expect(await voicesHeard(sam)).toBe(0);
 
   // Whoever comes later sees it too.
-  const noor = await house.enterAs('noor');
+  const noor = await app.enterAs('noor');
   await sitDown(noor);
   await noor.getByRole('img', { name: 'Muted' }).first().waitFor();
   await noor.getByRole('img', { name: 'Deafened' }).first().waitFor();

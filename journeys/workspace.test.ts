@@ -1,9 +1,9 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { arrive, goToPorch, startApp } from './app.ts';
 import { putCableIn } from './cable.ts';
-import { arrive, goToPorch, openHouse } from './house.ts';
 
-const house = openHouse();
+const app = startApp();
 const PHONE = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };
 
 const people = (page: Page) => page.getByRole('complementary', { name: 'Your people' });
@@ -25,12 +25,12 @@ async function menuOf(page: Page, name: string): Promise<readonly string[]> {
 }
 
 test('an evening from signing in to signing out tells what has to be told, and never loads the page again', async () => {
-  const sam = await house.visit();
+  const sam = await app.visit();
   const cable = await putCableIn(sam);
   const announcement = { id: '7', level: 'warning', text: 'The lamp is changed at nine.' };
   await sam.route('**/api/announcement', route => route.fulfill({ json: announcement }));
   await sam.evaluate(() => document.documentElement.setAttribute('data-same-page', ''));
-  const [maya] = await Promise.all([house.visit(PHONE), arrive(sam, 'sam')]);
+  const [maya] = await Promise.all([app.visit(PHONE), arrive(sam, 'sam')]);
   await arrive(maya, 'maya');
 
   await sam.getByText('The lamp is changed at nine.').waitFor();
@@ -65,7 +65,7 @@ test('an evening from signing in to signing out tells what has to be told, and n
 });
 
 test('the people beside the conversation have the width and the side that one likes, and tell what they play', async () => {
-  const sam = await house.enterAs('sam');
+  const sam = await app.enterAs('sam');
   await people(sam).getByText('+4 more in the member list').waitFor();
   const handle = sam.getByRole('separator', { name: 'Resize members panel' });
   const width = async () => (await people(sam).boundingBox())?.width;
@@ -115,7 +115,7 @@ test('the people beside the conversation have the width and the side that one li
 });
 
 test('a few letters lead anywhere, and people can be asked for all that one has a right to', async () => {
-  const [sam, maya] = await Promise.all([house.visit(), house.enterAs('maya')]);
+  const [sam, maya] = await Promise.all([app.visit(), app.enterAs('maya')]);
   await arrive(sam, 'sam');
   await sam.getByRole('heading', { name: 'Home' }).waitFor();
   // A server's name leads to its channels.

@@ -1,6 +1,6 @@
 /** `npm start` and `npm run dev`: the local server on PORT, with the demo household unless `--empty` is given. */
-import { DEMO_PASSWORD } from './household/moveIn.ts';
-import { neighbours } from './household/people.ts';
+import { DEMO_PASSWORD } from './demoData/addDemoData.ts';
+import { neighbours } from './demoData/people.ts';
 import { startLocalServer } from './server.ts';
 
 const demo = !process.argv.includes('--empty');

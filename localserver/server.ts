@@ -2,8 +2,8 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import type { AddressInfo } from 'node:net';
 import { type WebSocket, WebSocketServer } from 'ws';
 import { Refusal } from './checks.ts';
-import { House } from './house.ts';
-import { moveIn } from './household/moveIn.ts';
+import { Database } from './database.ts';
+import { addDemoData } from './demoData/addDemoData.ts';
 import { connectToChatHub, negotiate } from './hub/chatHub.ts';
 import { answerGifs, isGifAddress } from './library/gifs.ts';
 import type { Outbox } from './outbox.ts';
@@ -47,7 +47,7 @@ type Settings = {
 const addressOf = ({ url = '' }: IncomingMessage) => new URL(`http://localhost/${url.replace(/^\/+/, '')}`);
 
 async function answer(
-  house: House,
+  database: Database,
   clientDir: string | undefined,
   request: IncomingMessage,
   response: ServerResponse,
@@ -59,13 +59,13 @@ async function answer(
   if (request.method === 'OPTIONS') {
     response.writeHead(204).end();
   } else if (url.pathname === '/hubs/chat/negotiate') {
-    if (!accountOf(house, bearerToken(request))) throw new Refusal(401, 'Please sign in.');
+    if (!accountOf(database, bearerToken(request))) throw new Refusal(401, 'Please sign in.');
     answerJson(response, negotiate());
   } else if (url.pathname === '/dev/outbox') {
-    const { letters, pushes } = house.outbox;
+    const { letters, pushes } = database.outbox;
     answerJson(response, { letters, pushes });
   } else if (url.pathname.startsWith('/api/uploads/')) {
-    serveFile(house, request, response, url.pathname);
+    serveFile(database, request, response, url.pathname);
   } else if (isGifAddress(url)) {
     answerGifs(request, response, url);
   } else if (url.pathname === '/lounge/embed') {
@@ -73,18 +73,18 @@ async function answer(
   } else if (clientDir && !url.pathname.startsWith('/api/')) {
     await serveClient(clientDir, request, response, url);
   } else {
-    await answerApi(house, request, response, url);
+    await answerApi(database, request, response, url);
   }
 }
 
 /** Does what has become due. The server runs it every second. */
-function tick(house: House, now = Date.now()) {
-  postDueMessages(house, now);
-  remindOfDueMessages(house, now);
-  startDueEvents(house, now);
-  forgetLostPeers(house, now);
-  endEmptyCalls(house, now);
-  advanceMusic(house, now);
+function tick(database: Database, now = Date.now()) {
+  postDueMessages(database, now);
+  remindOfDueMessages(database, now);
+  startDueEvents(database, now);
+  forgetLostPeers(database, now);
+  endEmptyCalls(database, now);
+  advanceMusic(database, now);
 }
 
 export async function startLocalServer({
@@ -92,19 +92,19 @@ export async function startLocalServer({
   demo = false,
   clientDir,
 }: Settings = {}): Promise<LocalServer> {
-  const house = new House();
-  installBots(house);
-  if (demo) await moveIn(house);
+  const database = new Database();
+  installBots(database);
+  if (demo) await addDemoData(database);
   const http = createServer((request, response) => {
-    answer(house, clientDir, request, response).catch(failure => answerFailure(response, failure));
+    answer(database, clientDir, request, response).catch(failure => answerFailure(response, failure));
   });
 
   const sockets = new WebSocketServer({ noServer: true, maxPayload: LARGEST_HUB_MESSAGE });
   http.on('upgrade', (request, socket, head) => {
     const url = addressOf(request);
     // Browsers cannot give a socket headers, so there the token comes in the query.
-    const session = sessionOf(house, bearerToken(request) ?? url.searchParams.get('access_token'));
-    const user = house.accounts.get(session?.userId ?? '');
+    const session = sessionOf(database, bearerToken(request) ?? url.searchParams.get('access_token'));
+    const user = database.accounts.get(session?.userId ?? '');
     if (url.pathname !== '/hubs/chat' || !session || !user) {
       // Nobody else listens to this socket, and an error that nobody hears ends the process.
       socket.on('error', () => socket.destroy());
@@ -114,7 +114,7 @@ export async function startLocalServer({
     sockets.handleUpgrade(request, socket, head, (opened: WebSocket) => {
       session.connections.add(opened);
       opened.on('close', () => session.connections.delete(opened));
-      connectToChatHub(house, user, opened, url);
+      connectToChatHub(database, user, opened, url);
     });
   });
 
@@ -122,14 +122,14 @@ export async function startLocalServer({
     http.once('error', failed);
     http.listen(port, listening);
   });
-  const clock = setInterval(() => tick(house), 1000);
+  const clock = setInterval(() => tick(database), 1000);
   const hangUp = () => {
     for (const socket of sockets.clients) socket.terminate();
   };
-  house.origin = `http://localhost:${(http.address() as AddressInfo).port}`;
+  database.origin = `http://localhost:${(http.address() as AddressInfo).port}`;
   return {
-    origin: house.origin,
-    outbox: house.outbox,
+    origin: database.origin,
+    outbox: database.outbox,
     hangUp,
     close() {
       clearInterval(clock);

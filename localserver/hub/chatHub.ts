@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto';
 import type { WebSocket } from 'ws';
 import type { ChatHubMethods } from '#contract/chatHub.ts';
 import { type Check, Refusal } from '../checks.ts';
-import type { Account, House } from '../house.ts';
+import type { Account, Database } from '../database.ts';
 import { notePlayed } from '../people/activity.ts';
 import {
   activityMethods,
@@ -52,7 +52,7 @@ export function negotiate() {
 }
 
 /** Takes a signed-in person's connection to `/hubs/chat` until it closes. */
-export function connectToChatHub(house: House, user: Account, socket: WebSocket, url: URL) {
+export function connectToChatHub(database: Database, user: Account, socket: WebSocket, url: URL) {
   const id = connectionIdOf(url.searchParams.get('id') ?? newToken());
   const onPhone = url.searchParams.get('device') === 'phone';
   const connection = newConnection(id, user.id, (event, ...args) => hub.tell(event, args), onPhone);
@@ -61,26 +61,26 @@ export function connectToChatHub(house: House, user: Account, socket: WebSocket,
   socket.on('message', () => connection.unheard.splice(0));
   const hub = speakHubProtocol(socket, {
     ready() {
-      house.hub.connections.add(connection);
-      tellWhoIsHere(house);
-      tellWhatHappens(house, connection);
-      tellMusicTo(house, user.id);
+      database.hub.connections.add(connection);
+      tellWhoIsHere(database);
+      tellWhatHappens(database, connection);
+      tellMusicTo(database, user.id);
     },
     run(name, args) {
       const method = methodNamed.get(name);
       if (!method) throw new Refusal(501, `The local server cannot do this yet (${name}).`);
       const values = method.checks.map((check, index) => check(args[index], `Argument ${index + 1}`));
       // The name picks the method, and its checks give the arguments their types.
-      return method.run(...([{ house, user, connection }, ...values] as never[]));
+      return method.run(...([{ database, user, connection }, ...values] as never[]));
     },
     closed() {
-      house.hub.connections.delete(connection);
-      losePeer(house, connection);
-      loseFromVoice(house, connection);
-      loseFromCall(house, connection);
-      notePlayed(house, connection);
-      tellWhoIsHere(house);
-      if (connection.game || connection.track) tellActivities(house);
+      database.hub.connections.delete(connection);
+      losePeer(database, connection);
+      loseFromVoice(database, connection);
+      loseFromCall(database, connection);
+      notePlayed(database, connection);
+      tellWhoIsHere(database);
+      if (connection.game || connection.track) tellActivities(database);
     },
   });
 }

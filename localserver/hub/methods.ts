@@ -1,10 +1,10 @@
 import type { Check } from '../checks.ts';
-import type { Account, House } from '../house.ts';
+import type { Account, Database } from '../database.ts';
 import type { HubNotBuilt } from '../notBuilt.ts';
 import type { Connection } from './connections.ts';
 
 /** Who invokes a hub method, and from which connection. */
-export type Caller = { readonly house: House; readonly user: Account; readonly connection: Connection };
+export type Caller = { readonly database: Database; readonly user: Account; readonly connection: Connection };
 
 type HubMethod<Args extends readonly unknown[], Answer> = {
   readonly checks: { readonly [Index in keyof Args]: Check<Args[Index]> };

@@ -2,5 +2,5 @@ import type { announcementEndpoints } from '#contract/installation/announcement.
 import type { Handlers } from '../web/handlers.ts';
 
 export const announcementHandlers = {
-  announcement: ({ house }) => house.announcement,
+  announcement: ({ database }) => database.announcement,
 } satisfies Handlers<typeof announcementEndpoints>;

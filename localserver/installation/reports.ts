@@ -8,7 +8,7 @@ const reason = oneOf('spam', 'harassment', 'inappropriate', 'scam', 'other');
 const note = optional(text(1000));
 
 export const reportHandlers = {
-  report({ house, user, body }) {
+  report({ database, user, body }) {
     const report = body(
       either(
         record({ kind: oneOf('user'), userId: text(), reason, note }),
@@ -16,8 +16,8 @@ export const reportHandlers = {
       ),
     );
     // Only what is there, and what the person can see, can be reported.
-    if (report.kind === 'user') accountById(house, report.userId);
-    else messageFor(house, user, report.messageId);
-    house.reports.push({ report, reporterId: user.id, createdAt: new Date().toISOString() });
+    if (report.kind === 'user') accountById(database, report.userId);
+    else messageFor(database, user, report.messageId);
+    database.reports.push({ report, reporterId: user.id, createdAt: new Date().toISOString() });
   },
 } satisfies Handlers<typeof reportEndpoints>;

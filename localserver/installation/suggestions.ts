@@ -1,14 +1,14 @@
 import { randomUUID } from 'node:crypto';
 import type { SuggestionStatus, suggestionEndpoints } from '#contract/installation/suggestions.ts';
 import { type Check, filled, list, Refusal, record, text } from '../checks.ts';
-import type { Account, House, StoredSuggestion } from '../house.ts';
+import type { Account, Database, StoredSuggestion } from '../database.ts';
 import { accountById } from '../people/directory.ts';
 import type { Handlers } from '../web/handlers.ts';
 
 /** The owner of the installation moderates the board. */
 const canModerate = ({ profile }: Account) => profile.role === 'Owner';
 
-function find({ suggestions }: House, id: string): StoredSuggestion {
+function find({ suggestions }: Database, id: string): StoredSuggestion {
   const found = suggestions.get(id);
   if (!found) throw new Refusal(404, 'That idea was removed.');
   return found;
@@ -24,22 +24,22 @@ const statusCheck: Check<SuggestionStatus> = value => {
 };
 
 export const suggestionHandlers = {
-  suggestions: ({ house, user }) => ({
+  suggestions: ({ database, user }) => ({
     canModerate: canModerate(user),
-    items: [...house.suggestions.values()].map(({ voters, ...given }) => ({
+    items: [...database.suggestions.values()].map(({ voters, ...given }) => ({
       ...given,
       votes: voters.size,
       voted: voters.has(user.id),
-      authorName: accountById(house, given.authorId).profile.displayName,
+      authorName: accountById(database, given.authorId).profile.displayName,
     })),
   }),
 
-  createSuggestion({ house, user, body }) {
+  createSuggestion({ database, user, body }) {
     const title = filled(80, 'Give your idea a title.');
     const given = body(record({ title, body: text(1000), images: list(text(500), 4) }));
     const now = new Date().toISOString();
     const id = randomUUID();
-    house.suggestions.set(id, {
+    database.suggestions.set(id, {
       ...given,
       id,
       status: 0,
@@ -49,36 +49,36 @@ export const suggestionHandlers = {
       updatedAt: now,
       voters: new Set([user.id]),
     });
-    house.hub.tellEveryone('SuggestionsChanged');
+    database.hub.tellEveryone('SuggestionsChanged');
     const { displayName: authorName } = user.profile;
-    house.hub.tellEveryone('SuggestionAdded', { authorId: user.id, authorName, title: given.title });
+    database.hub.tellEveryone('SuggestionAdded', { authorId: user.id, authorName, title: given.title });
   },
 
-  voteSuggestion({ house, user, path }) {
-    const { voters } = find(house, path.suggestionId);
+  voteSuggestion({ database, user, path }) {
+    const { voters } = find(database, path.suggestionId);
     if (!voters.delete(user.id)) voters.add(user.id);
-    house.hub.tellEveryone('SuggestionsChanged');
+    database.hub.tellEveryone('SuggestionsChanged');
   },
 
-  setSuggestionStatus({ house, user, path, body }) {
+  setSuggestionStatus({ database, user, path, body }) {
     if (!canModerate(user)) throw new Refusal(403, 'You may not do this.');
-    const suggestion = find(house, path.suggestionId);
+    const suggestion = find(database, path.suggestionId);
     const given = body(record({ status: statusCheck, note: text(200) }));
     const { status } = given;
     const note = given.note.trim() || null;
     const updatedAt = new Date().toISOString();
-    house.suggestions.set(suggestion.id, { ...suggestion, status, statusNote: note, updatedAt });
-    house.hub.tellEveryone('SuggestionsChanged');
+    database.suggestions.set(suggestion.id, { ...suggestion, status, statusNote: note, updatedAt });
+    database.hub.tellEveryone('SuggestionsChanged');
     const { title } = suggestion;
-    house.hub.tellPeople(followers(suggestion), 'SuggestionStatusChanged', { status, title, note });
+    database.hub.tellPeople(followers(suggestion), 'SuggestionStatusChanged', { status, title, note });
   },
 
-  deleteSuggestion({ house, user, path }) {
-    const suggestion = find(house, path.suggestionId);
+  deleteSuggestion({ database, user, path }) {
+    const suggestion = find(database, path.suggestionId);
     const isOwn = suggestion.authorId === user.id && suggestion.status === 0;
     if (!isOwn && !canModerate(user)) throw new Refusal(403, 'You may not remove this idea.');
-    house.suggestions.delete(suggestion.id);
-    house.hub.tellEveryone('SuggestionsChanged');
-    house.hub.tellPeople(followers(suggestion), 'SuggestionDeleted', { title: suggestion.title });
+    database.suggestions.delete(suggestion.id);
+    database.hub.tellEveryone('SuggestionsChanged');
+    database.hub.tellPeople(followers(suggestion), 'SuggestionDeleted', { title: suggestion.title });
   },
 } satisfies Handlers<typeof suggestionEndpoints>;

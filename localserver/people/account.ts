@@ -1,7 +1,7 @@
 import type { accountEndpoints } from '#contract/people/account.ts';
 import type { User } from '#contract/people/session.ts';
 import { filled, list, optional, ownUpload, Refusal, record, text } from '../checks.ts';
-import type { Account, House } from '../house.ts';
+import type { Account, Database } from '../database.ts';
 import { channelIdsSeenBy } from '../places/membership.ts';
 import { countUnread } from '../talk/readMarks.ts';
 import type { Handlers } from '../web/handlers.ts';
@@ -9,14 +9,18 @@ import { hashPassword, passwordMatches } from './passwords.ts';
 import { checkPassword, endAllSessions, redeemCode, sendCode } from './tokens.ts';
 
 /** Stores the changes and tells everyone who shows this person. */
-function changeProfile(house: House, account: Account, changes: Partial<User>): User {
+function changeProfile(database: Database, account: Account, changes: Partial<User>): User {
   account.profile = { ...account.profile, ...changes };
-  house.hub.tellEveryone('DirectoryChanged');
+  database.hub.tellEveryone('DirectoryChanged');
   return account.profile;
 }
 
-function unreadCounts(house: House, account: Account, placeIds: Iterable<string>): Record<string, number> {
-  const counts = [...placeIds].map(id => [id, countUnread(house, account, id)] as const);
+function unreadCounts(
+  database: Database,
+  account: Account,
+  placeIds: Iterable<string>,
+): Record<string, number> {
+  const counts = [...placeIds].map(id => [id, countUnread(database, account, id)] as const);
   return Object.fromEntries(counts.filter(([, count]) => count > 0));
 }
 
@@ -26,7 +30,7 @@ const verificationOf = ({ id, profile }: Account) => `verify:${id}:${profile.ema
 export const accountHandlers = {
   me: ({ user }) => user.profile,
 
-  updateProfile({ house, user, body }) {
+  updateProfile({ database, user, body }) {
     const { displayName, email, accentColor, ...clearable } = body(
       record({
         displayName: optional(filled(64, 'Enter a display name.')),
@@ -46,7 +50,7 @@ export const accountHandlers = {
     const isNewEmail = email !== undefined && email.toLowerCase() !== known.toLowerCase();
     // Otherwise this would be a way round the code.
     if (isNewEmail && known) throw new Refusal(400, 'Confirm your new email address with a code.');
-    return changeProfile(house, user, {
+    return changeProfile(database, user, {
       ...(displayName && { displayName }),
       ...(accentColor && { accentColor }),
       ...(email !== undefined && { email }),
@@ -56,37 +60,37 @@ export const accountHandlers = {
     });
   },
 
-  sendVerification({ house, user }) {
-    sendCode(house, user.profile.email, verificationOf(user), 'Your Quorvel code');
+  sendVerification({ database, user }) {
+    sendCode(database, user.profile.email, verificationOf(user), 'Your Quorvel code');
   },
 
-  verifyEmail({ house, user, body }) {
-    redeemCode(house, verificationOf(user), body(record({ code: text() })).code);
+  verifyEmail({ database, user, body }) {
+    redeemCode(database, verificationOf(user), body(record({ code: text() })).code);
     user.profile = { ...user.profile, emailVerified: true };
   },
 
-  requestEmailChange({ house, user, body }) {
+  requestEmailChange({ database, user, body }) {
     const { email } = body(record({ email: text() }));
     if (!email.includes('@')) throw new Refusal(400, 'Enter an email address.');
-    house.signIn.emailChanges.set(user.id, email);
-    sendCode(house, email, `email:${user.id}`, 'Your Quorvel code');
+    database.signIn.emailChanges.set(user.id, email);
+    sendCode(database, email, `email:${user.id}`, 'Your Quorvel code');
   },
 
-  confirmEmailChange({ house, user, body }) {
-    redeemCode(house, `email:${user.id}`, body(record({ code: text() })).code);
-    const email = house.signIn.emailChanges.get(user.id) ?? user.profile.email;
+  confirmEmailChange({ database, user, body }) {
+    redeemCode(database, `email:${user.id}`, body(record({ code: text() })).code);
+    const email = database.signIn.emailChanges.get(user.id) ?? user.profile.email;
     user.profile = { ...user.profile, email, emailVerified: true };
     return user.profile;
   },
 
-  async changePassword({ house, user, body }) {
+  async changePassword({ database, user, body }) {
     const given = body(record({ currentPassword: text(), newPassword: text() }));
     if (!(await passwordMatches(given.currentPassword, user.passwordHash))) {
       throw new Refusal(400, 'That is not your current password.');
     }
     checkPassword(given.newPassword);
     user.passwordHash = await hashPassword(given.newPassword);
-    endAllSessions(house, user.id);
+    endAllSessions(database, user.id);
   },
 
   muted: ({ user }) => [...user.muted],
@@ -95,13 +99,15 @@ export const accountHandlers = {
     user.muted = new Set(body(record({ ids: list(text()) })).ids);
   },
 
-  getUnread({ house, user }) {
-    const channelIds = [...house.servers.values()].flatMap(server => channelIdsSeenBy(server, user.id));
-    const conversations = [...house.conversations.values()].filter(({ people }) => people.includes(user.id));
+  getUnread({ database, user }) {
+    const channelIds = [...database.servers.values()].flatMap(server => channelIdsSeenBy(server, user.id));
+    const conversations = [...database.conversations.values()].filter(({ people }) =>
+      people.includes(user.id),
+    );
     const conversationIds = conversations.map(({ id }) => id);
     return {
-      channels: unreadCounts(house, user, channelIds),
-      conversations: unreadCounts(house, user, conversationIds),
+      channels: unreadCounts(database, user, channelIds),
+      conversations: unreadCounts(database, user, conversationIds),
     };
   },
 } satisfies Partial<Handlers<typeof accountEndpoints>>;

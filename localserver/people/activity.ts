@@ -5,7 +5,7 @@ import type {
   PlayedGame,
   WatchActivity,
 } from '#contract/people/activity.ts';
-import type { Account, House } from '../house.ts';
+import type { Account, Database } from '../database.ts';
 import type { Connection } from '../hub/connections.ts';
 import { serverFor } from '../places/membership.ts';
 import type { Handlers } from '../web/handlers.ts';
@@ -14,20 +14,20 @@ import { accountById } from './directory.ts';
 const HIGHLIGHTS = 12;
 
 /** Whether a person lets another see what they play and hear. */
-export function sharesWith(house: House, person: Account, viewerId: string): boolean {
+export function sharesWith(database: Database, person: Account, viewerId: string): boolean {
   if (person.id === viewerId) return true;
   const { enabled, friends, serverIds } = person.sharing;
   if (!enabled || person.blocked.has(viewerId)) return false;
   if (friends && person.friends.has(viewerId)) return true;
   return serverIds.some(id => {
-    const members = house.servers.get(id)?.members;
+    const members = database.servers.get(id)?.members;
     return members?.has(viewerId) && members.has(person.id);
   });
 }
 
 /** Adds the time since the game began to what the person has played. */
-export function notePlayed(house: House, { userId, game, gameSince }: Connection) {
-  const played = house.accounts.get(userId)?.played;
+export function notePlayed(database: Database, { userId, game, gameSince }: Connection) {
+  const played = database.accounts.get(userId)?.played;
   if (!game || !played) return;
   const minutes = Math.round((Date.now() - gameSince) / 60_000);
   played.set(game, {
@@ -43,39 +43,41 @@ function gamesOf({ played }: Account): PlayedGame[] {
 }
 
 /** Those of the people who let the viewer see what they do. */
-function openTo(house: House, viewer: Account, ids: Iterable<string>): Account[] {
-  return [...ids].map(id => accountById(house, id)).filter(person => sharesWith(house, person, viewer.id));
+function openTo(database: Database, viewer: Account, ids: Iterable<string>): Account[] {
+  return [...ids]
+    .map(id => accountById(database, id))
+    .filter(person => sharesWith(database, person, viewer.id));
 }
 
 function games(people: readonly Account[]): GameActivityRecord[] {
   return people.flatMap(person => gamesOf(person).map(game => ({ userId: person.id, ...game })));
 }
 
-function watched(house: House, people: readonly Account[]): WatchActivity[] {
+function watched(database: Database, people: readonly Account[]): WatchActivity[] {
   const ids = new Set(people.map(({ id }) => id));
-  return house.watched.filter(({ userId }) => ids.has(userId));
+  return database.watched.filter(({ userId }) => ids.has(userId));
 }
 
 export const activityHandlers = {
-  userActivity: ({ house, user, path }) => openTo(house, user, [path.userId]).flatMap(gamesOf),
+  userActivity: ({ database, user, path }) => openTo(database, user, [path.userId]).flatMap(gamesOf),
 
-  userWatchActivity: ({ house, user, path }) => watched(house, openTo(house, user, [path.userId])),
+  userWatchActivity: ({ database, user, path }) => watched(database, openTo(database, user, [path.userId])),
 
-  serverActivity({ house, user, path }) {
-    return games(openTo(house, user, serverFor(house, user, path.serverId).members.keys()));
+  serverActivity({ database, user, path }) {
+    return games(openTo(database, user, serverFor(database, user, path.serverId).members.keys()));
   },
 
-  serverWatchActivity({ house, user, path }) {
-    return watched(house, openTo(house, user, serverFor(house, user, path.serverId).members.keys()));
+  serverWatchActivity({ database, user, path }) {
+    return watched(database, openTo(database, user, serverFor(database, user, path.serverId).members.keys()));
   },
 
-  friendActivity({ house, user }) {
-    const friends = openTo(house, user, user.friends);
-    return { games: games(friends), watched: watched(house, friends) };
+  friendActivity({ database, user }) {
+    const friends = openTo(database, user, user.friends);
+    return { games: games(friends), watched: watched(database, friends) };
   },
 
-  highlights({ house, user }) {
-    const friends = openTo(house, user, user.friends);
+  highlights({ database, user }) {
+    const friends = openTo(database, user, user.friends);
     const items: HighlightItem[] = [
       ...friends.flatMap(({ id: userId, redecoratedAt: at }) =>
         at ? [{ kind: 'room' as const, userId, at }] : [],
@@ -86,7 +88,7 @@ export const activityHandlers = {
         at,
         game,
       })),
-      ...watched(house, friends).map(watch => ({
+      ...watched(database, friends).map(watch => ({
         kind: 'watch' as const,
         userId: watch.userId,
         at: watch.at,

@@ -5,9 +5,9 @@ import type { Handlers } from '../web/handlers.ts';
 export const characterHandlers = {
   character: ({ user }) => user.character,
 
-  saveCharacter({ house, user, body }) {
+  saveCharacter({ database, user, body }) {
     user.character = body(normalizeAppearance);
-    house.hub.tellEveryone('CharacterChanged', user.id);
+    database.hub.tellEveryone('CharacterChanged', user.id);
     return user.character;
   },
 } satisfies Handlers<typeof characterEndpoints>;

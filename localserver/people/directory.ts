@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import type { OwnProfileExtras } from '#contract/people/profiles.ts';
 import type { PublicUser, User } from '#contract/people/session.ts';
 import { Refusal } from '../checks.ts';
-import type { Account, House } from '../house.ts';
+import type { Account, Database } from '../database.ts';
 
 const ACCENTS = ['#d9704a', '#3f8f6a', '#6a5bb0', '#d99a3a', '#4a9b8f', '#c65670', '#6f9fc6', '#a8527e'];
 
@@ -18,15 +18,15 @@ const noExtras: OwnProfileExtras = {
 type NewAccount = Pick<User, 'userName' | 'email'> & Partial<User> & { readonly passwordHash: string };
 
 /** The first person of an installation owns it. */
-export function addAccount(house: House, { passwordHash, ...given }: NewAccount): Account {
-  const isFirst = !given.isBot && [...house.accounts.values()].every(({ profile }) => profile.isBot);
+export function addAccount(database: Database, { passwordHash, ...given }: NewAccount): Account {
+  const isFirst = !given.isBot && [...database.accounts.values()].every(({ profile }) => profile.isBot);
   const profile: User = {
     id: randomUUID(),
     displayName: given.userName,
     avatarUrl: null,
     bannerUrl: null,
     nameplateUrl: null,
-    accentColor: ACCENTS[house.accounts.size % ACCENTS.length] ?? '#d9704a',
+    accentColor: ACCENTS[database.accounts.size % ACCENTS.length] ?? '#d9704a',
     bannerColor: null,
     customStatus: null,
     badgeText: null,
@@ -58,23 +58,23 @@ export function addAccount(house: House, { passwordHash, ...given }: NewAccount)
     pushTokens: new Map(),
     storeAlerts: new Set(),
   };
-  house.accounts.set(profile.id, account);
+  database.accounts.set(profile.id, account);
   return account;
 }
 
-export function findByName({ accounts }: House, userName: string): Account | undefined {
+export function findByName({ accounts }: Database, userName: string): Account | undefined {
   const wanted = userName.trim().toLowerCase();
   return [...accounts.values()].find(({ profile }) => profile.userName.toLowerCase() === wanted);
 }
 
 /** For names that are known to exist. */
-export function accountNamed(house: House, userName: string): Account {
-  const account = findByName(house, userName);
+export function accountNamed(database: Database, userName: string): Account {
+  const account = findByName(database, userName);
   if (!account) throw new Error(`Nobody is called ${userName}.`);
   return account;
 }
 
-export function accountById({ accounts }: House, userId: string): Account {
+export function accountById({ accounts }: Database, userId: string): Account {
   const account = accounts.get(userId);
   if (!account) throw new Refusal(404, 'That person does not exist.');
   return account;

@@ -1,11 +1,11 @@
 import type { friendEndpoints } from '#contract/people/friends.ts';
 import { Refusal, record, text } from '../checks.ts';
-import type { Account, House } from '../house.ts';
+import type { Account, Database } from '../database.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { accountById, findByName, publicUser } from './directory.ts';
 
-function people(house: House, ids: Iterable<string>) {
-  return [...ids].map(id => publicUser(accountById(house, id)));
+function people(database: Database, ids: Iterable<string>) {
+  return [...ids].map(id => publicUser(accountById(database, id)));
 }
 
 function forgetRequests(one: Account, other: Account) {
@@ -26,18 +26,18 @@ export function unfriend(one: Account, other: Account) {
 }
 
 export const friendHandlers = {
-  friends: ({ house, user }) => people(house, user.friends),
+  friends: ({ database, user }) => people(database, user.friends),
 
-  pendingFriends({ house, user }) {
-    const asked = [...house.accounts.values()].filter(({ requestedBy }) => requestedBy.has(user.id));
+  pendingFriends({ database, user }) {
+    const asked = [...database.accounts.values()].filter(({ requestedBy }) => requestedBy.has(user.id));
     return [
-      ...people(house, user.requestedBy).map(one => ({ user: one, direction: 'incoming' as const })),
+      ...people(database, user.requestedBy).map(one => ({ user: one, direction: 'incoming' as const })),
       ...asked.map(one => ({ user: publicUser(one), direction: 'outgoing' as const })),
     ];
   },
 
-  sendFriendRequest({ house, user, body }) {
-    const other = findByName(house, body(record({ userName: text() })).userName);
+  sendFriendRequest({ database, user, body }) {
+    const other = findByName(database, body(record({ userName: text() })).userName);
     if (!other || other.blocked.has(user.id)) throw new Refusal(404, 'Nobody has that username.');
     if (other.id === user.id) throw new Refusal(400, 'That is you.');
     if (user.blocked.has(other.id)) throw new Refusal(400, 'You blocked this person.');
@@ -46,38 +46,38 @@ export const friendHandlers = {
       befriend(user, other);
     } else {
       other.requestedBy.add(user.id);
-      house.hub.tellPeople([other.id], 'FriendRequestReceived', publicUser(user));
+      database.hub.tellPeople([other.id], 'FriendRequestReceived', publicUser(user));
     }
-    house.hub.tellPeople([user.id, other.id], 'FriendsChanged');
+    database.hub.tellPeople([user.id, other.id], 'FriendsChanged');
   },
 
-  acceptFriend({ house, user, path }) {
-    const other = accountById(house, path.userId);
+  acceptFriend({ database, user, path }) {
+    const other = accountById(database, path.userId);
     if (!user.requestedBy.has(other.id)) throw new Refusal(404, 'That request was withdrawn.');
     befriend(user, other);
-    house.hub.tellPeople([user.id, other.id], 'FriendsChanged');
+    database.hub.tellPeople([user.id, other.id], 'FriendsChanged');
   },
 
-  declineFriend({ house, user, path }) {
-    const other = accountById(house, path.userId);
+  declineFriend({ database, user, path }) {
+    const other = accountById(database, path.userId);
     forgetRequests(user, other);
-    house.hub.tellPeople([user.id, other.id], 'FriendsChanged');
+    database.hub.tellPeople([user.id, other.id], 'FriendsChanged');
   },
 
-  removeFriend({ house, user, path }) {
-    const other = accountById(house, path.userId);
+  removeFriend({ database, user, path }) {
+    const other = accountById(database, path.userId);
     unfriend(user, other);
-    house.hub.tellPeople([user.id, other.id], 'FriendsChanged');
+    database.hub.tellPeople([user.id, other.id], 'FriendsChanged');
   },
 
-  blocks: ({ house, user }) => people(house, user.blocked),
+  blocks: ({ database, user }) => people(database, user.blocked),
 
-  block({ house, user, path }) {
-    const other = accountById(house, path.userId);
+  block({ database, user, path }) {
+    const other = accountById(database, path.userId);
     if (other.id === user.id) throw new Refusal(400, 'That is you.');
     unfriend(user, other);
     user.blocked.add(other.id);
-    house.hub.tellPeople([user.id, other.id], 'FriendsChanged');
+    database.hub.tellPeople([user.id, other.id], 'FriendsChanged');
   },
 
   unblock({ user, path }) {

@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import type { accountEndpoints } from '#contract/people/account.ts';
 import { Refusal, record, text } from '../checks.ts';
-import type { Account, House } from '../house.ts';
+import type { Account, Database } from '../database.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { endAllSessions, newToken } from './tokens.ts';
 import { base32, isTotpCode } from './totp.ts';
@@ -24,7 +24,7 @@ export function checkSecondFactor({ secondFactor }: Account, code: string) {
 
 /** Whether a sign-in needs a code: only on devices that the person does not trust. */
 export function needsSecondFactor(
-  { signIn }: House,
+  { signIn }: Database,
   { id, secondFactor }: Account,
   deviceToken: string | null,
 ) {
@@ -33,7 +33,7 @@ export function needsSecondFactor(
   return trusted?.userId !== id || trusted.expiresAt <= Date.now();
 }
 
-export function trustDevice({ signIn }: House, userId: string): string {
+export function trustDevice({ signIn }: Database, userId: string): string {
   const token = newToken();
   signIn.trustedDevices.set(token, { userId, expiresAt: Date.now() + TRUST_MS });
   return token;
@@ -70,9 +70,9 @@ export const mfaHandlers = {
     return { recoveryCodes: [...user.secondFactor.recoveryCodes] };
   },
 
-  disableMfa({ house, user, body }) {
+  disableMfa({ database, user, body }) {
     checkSecondFactor(user, body(codeCheck).code);
     user.secondFactor = null;
-    endAllSessions(house, user.id);
+    endAllSessions(database, user.id);
   },
 } satisfies Partial<Handlers<typeof accountEndpoints>>;

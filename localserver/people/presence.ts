@@ -1,24 +1,24 @@
 import type { ActivityHubMethods } from '#contract/people/activity.ts';
 import type { PresenceHubMethods, SpotifyActivity } from '#contract/people/presence.ts';
 import { type Check, flag, list, oneOf, optional, orNull, record, text } from '../checks.ts';
-import type { House } from '../house.ts';
+import type { Database } from '../database.ts';
 import type { Connection } from '../hub/connections.ts';
 import { type HubMethods, hubMethod } from '../hub/methods.ts';
 import { channelIdsSeenBy } from '../places/membership.ts';
 import { notePlayed, sharesWith } from './activity.ts';
 
 /** The ids of the people for whom this holds on at least one of their connections. */
-export function peopleWith({ hub }: House, holds: (connection: Connection) => boolean): string[] {
+export function peopleWith({ hub }: Database, holds: (connection: Connection) => boolean): string[] {
   return [...new Set([...hub.connections].filter(holds).map(({ userId }) => userId))];
 }
 
 /** The lists of who is here, for one connection or for everybody's. */
-export function tellWhoIsHere(house: House, to: Iterable<Connection> = house.hub.connections) {
-  const online = peopleWith(house, () => true);
-  const present = new Set(peopleWith(house, ({ isAway }) => !isAway));
-  const atDesk = new Set(peopleWith(house, ({ onPhone }) => !onPhone));
+export function tellWhoIsHere(database: Database, to: Iterable<Connection> = database.hub.connections) {
+  const online = peopleWith(database, () => true);
+  const present = new Set(peopleWith(database, ({ isAway }) => !isAway));
+  const atDesk = new Set(peopleWith(database, ({ onPhone }) => !onPhone));
   const withStatus = (status: string) =>
-    online.filter(id => house.accounts.get(id)?.profile.status === status);
+    online.filter(id => database.accounts.get(id)?.profile.status === status);
   const away = new Set([...online.filter(id => !present.has(id)), ...withStatus('idle')]);
   for (const { tell } of to) {
     tell('PresenceChanged', online);
@@ -32,13 +32,13 @@ export function tellWhoIsHere(house: House, to: Iterable<Connection> = house.hub
 }
 
 /** What people play and hear, as far as each connection's person may know it. */
-export function tellActivities(house: House, to: Iterable<Connection> = house.hub.connections) {
+export function tellActivities(database: Database, to: Iterable<Connection> = database.hub.connections) {
   for (const { userId: viewerId, tell } of to) {
     const games: Record<string, string> = {};
     const tracks: Record<string, SpotifyActivity> = {};
-    for (const { userId, game, track } of house.hub.connections) {
-      const person = house.accounts.get(userId);
-      if (!person || !sharesWith(house, person, viewerId)) continue;
+    for (const { userId, game, track } of database.hub.connections) {
+      const person = database.accounts.get(userId);
+      if (!person || !sharesWith(database, person, viewerId)) continue;
       if (game) games[userId] = game;
       if (track) tracks[userId] = track;
     }
@@ -47,40 +47,40 @@ export function tellActivities(house: House, to: Iterable<Connection> = house.hu
   }
 }
 
-function tellDens(house: House, { tell }: Connection) {
+function tellDens(database: Database, { tell }: Connection) {
   tell(
     'DenPresenceState',
-    peopleWith(house, ({ inOwnDen }) => inOwnDen),
+    peopleWith(database, ({ inOwnDen }) => inOwnDen),
   );
 }
 
 /** Channel id → the people there for whom this holds, without empty channels. */
-function peopleByChannel(house: House, viewerId: string, holds: (connection: Connection) => boolean) {
-  return [...house.servers.values()]
+function peopleByChannel(database: Database, viewerId: string, holds: (connection: Connection) => boolean) {
+  return [...database.servers.values()]
     .flatMap(server => channelIdsSeenBy(server, viewerId))
     .map(channelId => ({
       channelId,
-      userIds: peopleWith(house, one => one.voiceChannelId === channelId && holds(one)),
+      userIds: peopleWith(database, one => one.voiceChannelId === channelId && holds(one)),
     }))
     .filter(({ userIds }) => userIds.length > 0);
 }
 
 /** What the people who are here do. */
-export function tellWhatHappens(house: House, connection: Connection) {
+export function tellWhatHappens(database: Database, connection: Connection) {
   const { userId, tell } = connection;
-  tellActivities(house, [connection]);
-  tellDens(house, connection);
+  tellActivities(database, [connection]);
+  tellDens(database, connection);
   tell(
     'VoicePresenceState',
-    peopleByChannel(house, userId, () => true),
+    peopleByChannel(database, userId, () => true),
   );
   tell(
     'ScreenShareState',
-    peopleByChannel(house, userId, ({ sharesScreen }) => sharesScreen),
+    peopleByChannel(database, userId, ({ sharesScreen }) => sharesScreen),
   );
   tell(
     'LoungePresenceState',
-    peopleByChannel(house, userId, ({ inRoom }) => inRoom),
+    peopleByChannel(database, userId, ({ inRoom }) => inRoom),
   );
 }
 
@@ -92,34 +92,34 @@ const trackCheck: Check<SpotifyActivity> = record({
 });
 
 export const presenceMethods = {
-  RequestPresence: hubMethod([], ({ house, connection }) => {
-    tellWhoIsHere(house, [connection]);
-    tellActivities(house, [connection]);
+  RequestPresence: hubMethod([], ({ database, connection }) => {
+    tellWhoIsHere(database, [connection]);
+    tellActivities(database, [connection]);
   }),
 
-  RequestDenPresence: hubMethod([], ({ house, connection }) => tellDens(house, connection)),
+  RequestDenPresence: hubMethod([], ({ database, connection }) => tellDens(database, connection)),
 
-  SetStatus: hubMethod([oneOf('online', 'idle', 'dnd')], ({ house, user }, status) => {
+  SetStatus: hubMethod([oneOf('online', 'idle', 'dnd')], ({ database, user }, status) => {
     user.profile = { ...user.profile, status };
-    tellWhoIsHere(house);
+    tellWhoIsHere(database);
   }),
 
-  SetAway: hubMethod([flag], ({ house, connection }, away) => {
+  SetAway: hubMethod([flag], ({ database, connection }, away) => {
     connection.isAway = away;
-    tellWhoIsHere(house);
+    tellWhoIsHere(database);
   }),
 
-  SetActivity: hubMethod([orNull(text(200))], ({ house, connection }, game) => {
+  SetActivity: hubMethod([orNull(text(200))], ({ database, connection }, game) => {
     // Clients repeat what is played: that is still the same session.
     if (connection.game === game) return;
-    notePlayed(house, connection);
+    notePlayed(database, connection);
     Object.assign(connection, { game, gameSince: Date.now() });
-    tellActivities(house);
+    tellActivities(database);
   }),
 
-  SetSpotifyActivity: hubMethod([orNull(trackCheck)], ({ house, connection }, track) => {
+  SetSpotifyActivity: hubMethod([orNull(trackCheck)], ({ database, connection }, track) => {
     connection.track = track;
-    tellActivities(house);
+    tellActivities(database);
   }),
 } satisfies HubMethods<PresenceHubMethods>;
 
@@ -128,10 +128,10 @@ export const activityMethods = {
 
   SetActivitySharing: hubMethod(
     [record({ enabled: flag, friends: flag, serverIds: list(text()) })],
-    ({ house, user }, sharing) => {
+    ({ database, user }, sharing) => {
       user.sharing = sharing;
-      house.hub.tellPeople([user.id], 'ActivitySharingChanged', sharing);
-      tellActivities(house);
+      database.hub.tellPeople([user.id], 'ActivitySharingChanged', sharing);
+      tellActivities(database);
       return sharing;
     },
   ),

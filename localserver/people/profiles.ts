@@ -5,14 +5,14 @@ import type { Handlers } from '../web/handlers.ts';
 import { accountById } from './directory.ts';
 
 export const profileHandlers = {
-  friendsNow: ({ house, user }) =>
+  friendsNow: ({ database, user }) =>
     [user.id, ...user.friends].map(userId => {
-      const { mood, nowType, nowText } = accountById(house, userId).extras;
+      const { mood, nowType, nowText } = accountById(database, userId).extras;
       return { userId, mood, nowType, nowText };
     }),
 
-  profileExtras({ house, user, path }) {
-    const owner = accountById(house, path.userId);
+  profileExtras({ database, user, path }) {
+    const owner = accountById(database, path.userId);
     const isOwn = owner.id === user.id;
     return {
       ...owner.extras,
@@ -22,7 +22,7 @@ export const profileHandlers = {
     };
   },
 
-  saveProfileExtras({ house, user, body }) {
+  saveProfileExtras({ database, user, body }) {
     user.extras = body(
       record({
         bannerPreset: orNull(text(32)),
@@ -33,11 +33,11 @@ export const profileHandlers = {
         mood: orNull(text(32)),
       }),
     );
-    house.hub.tellEveryone('DirectoryChanged');
+    database.hub.tellEveryone('DirectoryChanged');
   },
 
-  addProfileNote({ house, user, path, body }) {
-    const owner = accountById(house, path.userId);
+  addProfileNote({ database, user, path, body }) {
+    const owner = accountById(database, path.userId);
     if (!owner.friends.has(user.id)) throw new Refusal(403, 'Only friends can leave notes.');
     const color = oneOf('yellow', 'pink', 'mint', 'sky', 'peach');
     const note = body(record({ text: filled(140, 'The note is empty.'), color }));
@@ -45,8 +45,8 @@ export const profileHandlers = {
     owner.notes.push({ id: randomUUID(), ...note, authorId, authorName: profile.displayName });
   },
 
-  deleteProfileNote({ house, user, path }) {
-    const owner = accountById(house, path.userId);
+  deleteProfileNote({ database, user, path }) {
+    const owner = accountById(database, path.userId);
     const index = owner.notes.findIndex(({ id }) => id === path.noteId);
     const note = owner.notes[index];
     if (!note) throw new Refusal(404, 'That note is gone.');

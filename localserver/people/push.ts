@@ -1,7 +1,7 @@
 import { createECDH } from 'node:crypto';
 import type { accountEndpoints } from '#contract/people/account.ts';
 import { oneOf, record, text } from '../checks.ts';
-import type { Account, House } from '../house.ts';
+import type { Account, Database } from '../database.ts';
 import type { Push } from '../outbox.ts';
 import type { Handlers } from '../web/handlers.ts';
 
@@ -10,18 +10,18 @@ const publicKey = createECDH('prime256v1').generateKeys('base64url');
 
 type Note = Pick<Push, 'title' | 'body' | 'data'> & { readonly urgent?: boolean };
 
-function pushToDevices({ outbox }: House, { profile, pushTokens }: Account, note: Note) {
+function pushToDevices({ outbox }: Database, { profile, pushTokens }: Account, note: Note) {
   for (const [token, platform] of pushTokens) {
     outbox.pushes.push({ to: profile.userName, platform, token, urgent: false, ...note });
   }
 }
 
 /** Pushes to each of the person's devices, unless they sit before the open client. */
-export function push(house: House, account: Account, note: Note) {
-  const isThere = [...house.hub.connections].some(
+export function push(database: Database, account: Account, note: Note) {
+  const isThere = [...database.hub.connections].some(
     ({ userId, isAway, isLive }) => userId === account.id && isLive && !isAway,
   );
-  if (!isThere) pushToDevices(house, account, note);
+  if (!isThere) pushToDevices(database, account, note);
 }
 
 export const pushHandlers = {
@@ -36,8 +36,8 @@ export const pushHandlers = {
     user.pushTokens.delete(body(record({ token: text(2000) })).token);
   },
 
-  sendPushTest({ house, user }) {
-    pushToDevices(house, user, { title: 'Quorvel', body: 'Pushes reach this device.', data: {} });
+  sendPushTest({ database, user }) {
+    pushToDevices(database, user, { title: 'Quorvel', body: 'Pushes reach this device.', data: {} });
     const { size } = user.pushTokens;
     return { sent: size, subscriptions: size, error: null };
   },

@@ -1,6 +1,6 @@
 import type { ApprovalAnswer, SessionAnswer, sessionEndpoints } from '#contract/people/session.ts';
 import { flag, optional, orNull, Refusal, record, text } from '../checks.ts';
-import type { Account, House } from '../house.ts';
+import type { Account, Database } from '../database.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { accountById, addAccount, findByName } from './directory.ts';
 import { checkSecondFactor, needsSecondFactor, trustDevice } from './mfa.ts';
@@ -16,28 +16,28 @@ import {
   sendCode,
 } from './tokens.ts';
 
-function signIn(house: House, account: Account): SessionAnswer | ApprovalAnswer {
-  if (account.admitted) return { ...openSession(house, account.id), user: account.profile };
+function signIn(database: Database, account: Account): SessionAnswer | ApprovalAnswer {
+  if (account.admitted) return { ...openSession(database, account.id), user: account.profile };
   const requestToken = newToken();
-  house.signIn.accessRequests.set(requestToken, account.id);
+  database.signIn.accessRequests.set(requestToken, account.id);
   return { awaitingApproval: true, requestToken };
 }
 
-function checkNewName(house: House, userName: string) {
+function checkNewName(database: Database, userName: string) {
   if (!/^\w{3,32}$/.test(userName)) throw new Refusal(400, 'Usernames have 3-32 letters, numbers or _.');
-  if (findByName(house, userName)) throw new Refusal(400, 'That username is taken.');
+  if (findByName(database, userName)) throw new Refusal(400, 'That username is taken.');
 }
 
-function checkInvite(house: House, code: string) {
-  if (!house.signIn.inviteCodes.has(code)) throw new Refusal(400, 'That invite code does not work.');
+function checkInvite(database: Database, code: string) {
+  if (!database.signIn.inviteCodes.has(code)) throw new Refusal(400, 'That invite code does not work.');
 }
 
-function sendRegistrationCode(house: House, token: string, email: string) {
-  sendCode(house, email, `register:${token}`, 'Your Quorvel code');
+function sendRegistrationCode(database: Database, token: string, email: string) {
+  sendCode(database, email, `register:${token}`, 'Your Quorvel code');
 }
 
 export const sessionHandlers = {
-  async register({ house, body }) {
+  async register({ database, body }) {
     const {
       website,
       password,
@@ -55,113 +55,113 @@ export const sessionHandlers = {
         website: optional(text()),
       }),
     );
-    checkNewName(house, given.userName);
+    checkNewName(database, given.userName);
     checkPassword(password);
     if (!email.includes('@')) throw new Refusal(400, 'Enter an email address.');
-    if (given.inviteCode) checkInvite(house, given.inviteCode);
+    if (given.inviteCode) checkInvite(database, given.inviteCode);
 
     const pendingToken = newToken();
     // People never see the `website` field: whoever fills it gets an answer that leads nowhere.
     if (!website) {
       const passwordHash = await hashPassword(password);
-      house.signIn.registrations.set(pendingToken, {
+      database.signIn.registrations.set(pendingToken, {
         ...given,
         email,
         displayName: displayName || given.userName,
         passwordHash,
       });
-      sendRegistrationCode(house, pendingToken, email);
+      sendRegistrationCode(database, pendingToken, email);
     }
     return { pendingToken, email };
   },
 
-  resendRegistration({ house, body }) {
+  resendRegistration({ database, body }) {
     const { token } = body(record({ token: text() }));
-    const registration = house.signIn.registrations.get(token);
-    if (registration) sendRegistrationCode(house, token, registration.email);
+    const registration = database.signIn.registrations.get(token);
+    if (registration) sendRegistrationCode(database, token, registration.email);
     return { message: 'A new code is on its way.' };
   },
 
-  verifyRegistration({ house, body }) {
+  verifyRegistration({ database, body }) {
     const { token, code } = body(record({ token: text(), code: text() }));
-    redeemCode(house, `register:${token}`, code);
-    const registration = house.signIn.registrations.get(token);
+    redeemCode(database, `register:${token}`, code);
+    const registration = database.signIn.registrations.get(token);
     if (!registration) throw new Refusal(400, 'Invalid or expired code.');
-    house.signIn.registrations.delete(token);
+    database.signIn.registrations.delete(token);
 
     const { inviteCode, ...given } = registration;
-    checkNewName(house, given.userName);
-    const account = addAccount(house, given);
+    checkNewName(database, given.userName);
+    const account = addAccount(database, given);
     // Whoever comes first owns the installation. Everybody else needs an invite, or waits.
     account.admitted =
       account.profile.role === 'Owner' ||
-      (inviteCode !== null && house.signIn.inviteCodes.delete(inviteCode));
-    return signIn(house, account);
+      (inviteCode !== null && database.signIn.inviteCodes.delete(inviteCode));
+    return signIn(database, account);
   },
 
-  redeemInvite({ house, body }) {
+  redeemInvite({ database, body }) {
     const { token, inviteCode } = body(record({ token: text(), inviteCode: text() }));
-    checkInvite(house, inviteCode);
-    const userId = house.signIn.accessRequests.get(token);
+    checkInvite(database, inviteCode);
+    const userId = database.signIn.accessRequests.get(token);
     if (!userId) throw new Refusal(400, 'This request ended. Please sign in again.');
-    house.signIn.inviteCodes.delete(inviteCode);
-    house.signIn.accessRequests.delete(token);
-    const account = accountById(house, userId);
+    database.signIn.inviteCodes.delete(inviteCode);
+    database.signIn.accessRequests.delete(token);
+    const account = accountById(database, userId);
     account.admitted = true;
-    return { ...openSession(house, userId), user: account.profile };
+    return { ...openSession(database, userId), user: account.profile };
   },
 
-  async login({ house, body }) {
+  async login({ database, body }) {
     const { userName, password, trustedDeviceToken } = body(
       record({ userName: text(), password: text(), trustedDeviceToken: orNull(text()) }),
     );
-    const account = findByName(house, userName);
+    const account = findByName(database, userName);
     // A 401 would make the client renew its session, so a wrong password is a 400.
     if (!account || !(await passwordMatches(password, account.passwordHash))) {
       throw new Refusal(400, 'Wrong username or password.');
     }
-    if (!needsSecondFactor(house, account, trustedDeviceToken)) return signIn(house, account);
+    if (!needsSecondFactor(database, account, trustedDeviceToken)) return signIn(database, account);
     const challengeToken = newToken();
-    house.signIn.challenges.set(challengeToken, account.id);
+    database.signIn.challenges.set(challengeToken, account.id);
     return { mfaRequired: true, challengeToken };
   },
 
-  completeMfaLogin({ house, body }) {
+  completeMfaLogin({ database, body }) {
     const given = body(record({ challengeToken: text(), code: text(), trustDevice: flag }));
-    const userId = house.signIn.challenges.get(given.challengeToken);
+    const userId = database.signIn.challenges.get(given.challengeToken);
     if (!userId) throw new Refusal(400, 'This sign-in ended. Please start again.');
-    const account = accountById(house, userId);
+    const account = accountById(database, userId);
     checkSecondFactor(account, given.code);
-    house.signIn.challenges.delete(given.challengeToken);
-    const session = { ...openSession(house, userId), user: account.profile };
-    return given.trustDevice ? { ...session, trustedDeviceToken: trustDevice(house, userId) } : session;
+    database.signIn.challenges.delete(given.challengeToken);
+    const session = { ...openSession(database, userId), user: account.profile };
+    return given.trustDevice ? { ...session, trustedDeviceToken: trustDevice(database, userId) } : session;
   },
 
   googleConfig: () => ({ enabled: false }),
 
-  refresh({ house, body }) {
-    return renewSession(house, body(record({ refreshToken: text() })).refreshToken);
+  refresh({ database, body }) {
+    return renewSession(database, body(record({ refreshToken: text() })).refreshToken);
   },
 
-  logout({ house, body }) {
-    endSession(house, body(record({ refreshToken: text() })).refreshToken);
+  logout({ database, body }) {
+    endSession(database, body(record({ refreshToken: text() })).refreshToken);
   },
 
-  forgotPassword({ house, body }) {
-    const account = findByName(house, body(record({ userName: text() })).userName);
+  forgotPassword({ database, body }) {
+    const account = findByName(database, body(record({ userName: text() })).userName);
     if (account) {
-      sendCode(house, account.profile.email, `reset:${account.id}`, 'Reset your Quorvel password');
+      sendCode(database, account.profile.email, `reset:${account.id}`, 'Reset your Quorvel password');
     }
     return { message: 'If that account exists, a code is on its way to its email address.' };
   },
 
-  async resetWithOtp({ house, body }) {
+  async resetWithOtp({ database, body }) {
     const given = body(record({ userName: text(), code: text(), newPassword: text() }));
     checkPassword(given.newPassword);
-    const account = findByName(house, given.userName);
-    redeemCode(house, `reset:${account?.id}`, given.code);
+    const account = findByName(database, given.userName);
+    redeemCode(database, `reset:${account?.id}`, given.code);
     if (!account) return;
     account.passwordHash = await hashPassword(given.newPassword);
-    endAllSessions(house, account.id);
+    endAllSessions(database, account.id);
   },
 } satisfies Handlers<typeof sessionEndpoints>;

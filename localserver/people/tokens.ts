@@ -1,7 +1,7 @@
 import { randomBytes, randomInt } from 'node:crypto';
 import type { TokenSet } from '#contract/people/session.ts';
 import { Refusal } from '../checks.ts';
-import type { House, Session } from '../house.ts';
+import type { Database, Session } from '../database.ts';
 
 const ACCESS_TOKEN_MS = 10 * 60_000;
 const CODE_MS = 15 * 60_000;
@@ -14,7 +14,7 @@ export function newToken(): string {
   return randomBytes(32).toString('hex');
 }
 
-function issueTokens({ signIn }: House, session: Session): TokenSet {
+function issueTokens({ signIn }: Database, session: Session): TokenSet {
   const accessToken = newToken();
   const expiresAt = Date.now() + ACCESS_TOKEN_MS;
   signIn.sessions.set(session.refreshToken, session);
@@ -26,8 +26,8 @@ function issueTokens({ signIn }: House, session: Session): TokenSet {
   };
 }
 
-export function openSession(house: House, userId: string): TokenSet {
-  return issueTokens(house, {
+export function openSession(database: Database, userId: string): TokenSet {
+  return issueTokens(database, {
     userId,
     refreshToken: newToken(),
     spentToken: null,
@@ -39,18 +39,18 @@ export function openSession(house: House, userId: string): TokenSet {
  * The answer carries the next refresh token. The one before works until that one is used: when an answer is lost on its
  * way, the client has nothing else to ask with.
  */
-export function renewSession(house: House, refreshToken: string): TokenSet {
-  const session = house.signIn.sessions.get(refreshToken);
+export function renewSession(database: Database, refreshToken: string): TokenSet {
+  const session = database.signIn.sessions.get(refreshToken);
   if (!session) throw new Refusal(401, 'Your session expired. Please sign in again.');
   if (refreshToken !== session.spentToken) {
-    house.signIn.sessions.delete(session.spentToken ?? '');
+    database.signIn.sessions.delete(session.spentToken ?? '');
     session.spentToken = refreshToken;
     session.refreshToken = newToken();
   }
-  return issueTokens(house, session);
+  return issueTokens(database, session);
 }
 
-export function endSession({ signIn }: House, refreshToken: string) {
+export function endSession({ signIn }: Database, refreshToken: string) {
   const session = signIn.sessions.get(refreshToken);
   if (!session) return;
   signIn.sessions.delete(session.refreshToken);
@@ -58,31 +58,31 @@ export function endSession({ signIn }: House, refreshToken: string) {
   for (const connection of session.connections) connection.close();
 }
 
-export function endAllSessions(house: House, userId: string) {
-  for (const [refreshToken, session] of house.signIn.sessions) {
-    if (session.userId === userId) endSession(house, refreshToken);
+export function endAllSessions(database: Database, userId: string) {
+  for (const [refreshToken, session] of database.signIn.sessions) {
+    if (session.userId === userId) endSession(database, refreshToken);
   }
 }
 
 /** The session that an access token opens, if it is still open. */
-export function sessionOf({ signIn }: House, accessToken: string | null | undefined): Session | undefined {
+export function sessionOf({ signIn }: Database, accessToken: string | null | undefined): Session | undefined {
   const access = accessToken ? signIn.accessTokens.get(accessToken) : undefined;
   if (!access || access.expiresAt <= Date.now()) return undefined;
   return signIn.sessions.has(access.session.refreshToken) ? access.session : undefined;
 }
 
 /** Who holds this access token, or nobody. */
-export const accountOf = (house: House, accessToken: string | undefined) =>
-  house.accounts.get(sessionOf(house, accessToken)?.userId ?? '');
+export const accountOf = (database: Database, accessToken: string | undefined) =>
+  database.accounts.get(sessionOf(database, accessToken)?.userId ?? '');
 
 /** E-mails a six-digit code that `redeemCode` accepts once. A newer code replaces an older one. */
-export function sendCode(house: House, email: string, purpose: string, subject: string) {
+export function sendCode(database: Database, email: string, purpose: string, subject: string) {
   const code = String(randomInt(1_000_000)).padStart(6, '0');
-  house.signIn.codes.set(purpose, { code, expiresAt: Date.now() + CODE_MS });
-  house.outbox.mail(email, subject, `Your code is ${code}. It works for 15 minutes.`);
+  database.signIn.codes.set(purpose, { code, expiresAt: Date.now() + CODE_MS });
+  database.outbox.mail(email, subject, `Your code is ${code}. It works for 15 minutes.`);
 }
 
-export function redeemCode({ signIn }: House, purpose: string, code: string) {
+export function redeemCode({ signIn }: Database, purpose: string, code: string) {
   const sent = signIn.codes.get(purpose);
   if (!sent || sent.code !== code || sent.expiresAt <= Date.now()) {
     throw new Refusal(400, 'Invalid or expired code.');

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import type { Account, StoredServer } from '../house.ts';
+import type { Account, StoredServer } from '../database.ts';
 
 /** Notes in the server's log what a moderator did. */
 export function noteModeration(

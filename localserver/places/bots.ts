@@ -1,7 +1,7 @@
 import type { botEndpoints } from '#contract/places/bots.ts';
 import { SYSTEM_BOT_IDS } from '#rules/systemBot.ts';
 import { flag, Refusal, record } from '../checks.ts';
-import type { House } from '../house.ts';
+import type { Database } from '../database.ts';
 import { accountById, addAccount } from '../people/directory.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { may, serverFor, serverToChange } from './membership.ts';
@@ -35,9 +35,9 @@ const STORES = [
   { source: 'other', name: 'Other stores', color: null },
 ];
 
-export function installBots(house: House) {
+export function installBots(database: Database) {
   for (const { description, ...bot } of BOTS) {
-    addAccount(house, {
+    addAccount(database, {
       ...bot,
       email: '',
       // Nobody signs in as a bot.
@@ -50,12 +50,12 @@ export function installBots(house: House) {
 }
 
 export const botHandlers = {
-  bots({ house, user }) {
-    const servers = [...house.servers.values()].filter(({ members }) => members.has(user.id));
+  bots({ database, user }) {
+    const servers = [...database.servers.values()].filter(({ members }) => members.has(user.id));
     return {
       bots: BOTS.map(({ id, description }) => {
         const { userName, displayName, avatarUrl, accentColor, badgeText, badgeColor } = accountById(
-          house,
+          database,
           id,
         ).profile;
         const inServerIds = servers.filter(({ members }) => members.has(id)).map(({ info }) => info.id);
@@ -78,31 +78,31 @@ export const botHandlers = {
     };
   },
 
-  addBotToServer({ house, user, path }) {
-    const server = serverToChange(house, user, path.serverId, 'ManageServer');
-    const bot = accountById(house, path.botId);
+  addBotToServer({ database, user, path }) {
+    const server = serverToChange(database, user, path.serverId, 'ManageServer');
+    const bot = accountById(database, path.botId);
     if (!bot.profile.isBot) throw new Refusal(400, 'That is not a bot.');
-    addMember(house, server, bot);
-    house.hub.tellPeople(server.members.keys(), 'MembersChanged');
+    addMember(database, server, bot);
+    database.hub.tellPeople(server.members.keys(), 'MembersChanged');
   },
 
-  removeBotFromServer({ house, user, path }) {
-    const server = serverToChange(house, user, path.serverId, 'ManageServer');
-    if (!accountById(house, path.botId).profile.isBot) throw new Refusal(400, 'That is not a bot.');
+  removeBotFromServer({ database, user, path }) {
+    const server = serverToChange(database, user, path.serverId, 'ManageServer');
+    if (!accountById(database, path.botId).profile.isBot) throw new Refusal(400, 'That is not a bot.');
     server.members.delete(path.botId);
-    house.hub.tellPeople(server.members.keys(), 'MembersChanged');
+    database.hub.tellPeople(server.members.keys(), 'MembersChanged');
   },
 
-  botAlertRoles({ house, user, path }) {
-    serverFor(house, user, path.serverId);
+  botAlertRoles({ database, user, path }) {
+    serverFor(database, user, path.serverId);
     return STORES.map(store => ({
       ...store,
       subscribed: user.storeAlerts.has(`${path.serverId}:${store.source}`),
     }));
   },
 
-  setBotAlertRole({ house, user, path, body }) {
-    serverFor(house, user, path.serverId);
+  setBotAlertRole({ database, user, path, body }) {
+    serverFor(database, user, path.serverId);
     const alert = `${path.serverId}:${path.source}`;
     if (body(record({ subscribed: flag })).subscribed) user.storeAlerts.add(alert);
     else user.storeAlerts.delete(alert);

@@ -12,7 +12,7 @@ import {
   record,
   text,
 } from '../checks.ts';
-import type { Account, House, StoredServer } from '../house.ts';
+import type { Account, Database, StoredServer } from '../database.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { may, serverFor, serverToChange } from './membership.ts';
 
@@ -56,8 +56,8 @@ export function addCategory({ categories }: StoredServer, name: string): Channel
 }
 
 /** A server in which the person may arrange the channels. */
-const arrangeable = (house: House, user: Account, { serverId }: { readonly serverId: string }) =>
-  serverToChange(house, user, serverId, 'ManageChannels');
+const arrangeable = (database: Database, user: Account, { serverId }: { readonly serverId: string }) =>
+  serverToChange(database, user, serverId, 'ManageChannels');
 
 /** A category of this server, or none. */
 const categoryOf =
@@ -84,20 +84,20 @@ export function changeChannel(server: StoredServer, channelId: string, changes: 
   return changed;
 }
 
-export function tellChannelsChanged({ hub }: House, { members }: StoredServer) {
+export function tellChannelsChanged({ hub }: Database, { members }: StoredServer) {
   hub.tellPeople(members.keys(), 'ChannelsChanged');
 }
 
 const orderCheck = record({ order: list(text()) });
 
 export const channelHandlers = {
-  serverChannels({ house, user, path }) {
-    const server = serverFor(house, user, path.serverId);
+  serverChannels({ database, user, path }) {
+    const server = serverFor(database, user, path.serverId);
     return may(server, user.id, 'ViewChannels') ? [...server.channels.values()].sort(byPosition) : [];
   },
 
-  createChannel({ house, user, path, body }) {
-    const server = arrangeable(house, user, path);
+  createChannel({ database, user, path, body }) {
+    const server = arrangeable(database, user, path);
     const given = body(
       record({
         name: nameCheck,
@@ -107,12 +107,12 @@ export const channelHandlers = {
       }),
     );
     const channel = addChannel(server, { ...given, topic: given.topic || null });
-    tellChannelsChanged(house, server);
+    tellChannelsChanged(database, server);
     return channel;
   },
 
-  updateChannel({ house, user, path, body }) {
-    const server = arrangeable(house, user, path);
+  updateChannel({ database, user, path, body }) {
+    const server = arrangeable(database, user, path);
     const changes = body(
       record({
         name: optional(nameCheck),
@@ -121,72 +121,72 @@ export const channelHandlers = {
       }),
     );
     const channel = changeChannel(server, path.channelId, changes);
-    tellChannelsChanged(house, server);
+    tellChannelsChanged(database, server);
     return channel;
   },
 
-  deleteChannel({ house, user, path }) {
-    const server = arrangeable(house, user, path);
+  deleteChannel({ database, user, path }) {
+    const server = arrangeable(database, user, path);
     server.channels.delete(path.channelId);
-    house.messages.delete(path.channelId);
-    house.tables.delete(path.channelId);
-    tellChannelsChanged(house, server);
+    database.messages.delete(path.channelId);
+    database.tables.delete(path.channelId);
+    tellChannelsChanged(database, server);
   },
 
-  reorderChannels({ house, user, path, body }) {
-    const server = arrangeable(house, user, path);
+  reorderChannels({ database, user, path, body }) {
+    const server = arrangeable(database, user, path);
     reorder(server.channels, body(orderCheck).order);
-    tellChannelsChanged(house, server);
+    tellChannelsChanged(database, server);
   },
 
-  moveChannel({ house, user, path, body }) {
-    const server = arrangeable(house, user, path);
+  moveChannel({ database, user, path, body }) {
+    const server = arrangeable(database, user, path);
     const { categoryId, order } = body(record({ categoryId: categoryOf(server), order: list(text()) }));
     changeChannel(server, path.channelId, { categoryId });
     reorder(server.channels, order);
-    tellChannelsChanged(house, server);
+    tellChannelsChanged(database, server);
   },
 
-  setChannelBackground({ house, user, path, body }) {
-    const server = arrangeable(house, user, path);
+  setChannelBackground({ database, user, path, body }) {
+    const server = arrangeable(database, user, path);
     const { url } = body(record({ url: orNull(ownUpload) }));
     const channel = changeChannel(server, path.channelId, { backgroundUrl: url || null });
-    tellChannelsChanged(house, server);
+    tellChannelsChanged(database, server);
     return channel;
   },
 
-  serverCategories: ({ house, user, path }) =>
-    [...serverFor(house, user, path.serverId).categories.values()].sort(byPosition),
+  serverCategories: ({ database, user, path }) =>
+    [...serverFor(database, user, path.serverId).categories.values()].sort(byPosition),
 
-  createCategory({ house, user, path, body }) {
-    const server = arrangeable(house, user, path);
+  createCategory({ database, user, path, body }) {
+    const server = arrangeable(database, user, path);
     addCategory(server, body(record({ name: nameCheck })).name);
-    tellChannelsChanged(house, server);
+    tellChannelsChanged(database, server);
   },
 
-  renameCategory({ house, user, path, body }) {
-    const server = arrangeable(house, user, path);
+  renameCategory({ database, user, path, body }) {
+    const server = arrangeable(database, user, path);
     const category = changeableCategory(server, path.categoryId);
     server.categories.set(category.id, {
       ...category,
       name: body(record({ name: nameCheck })).name,
     });
-    tellChannelsChanged(house, server);
+    tellChannelsChanged(database, server);
   },
 
   /** The channels stay, outside every category. */
-  deleteCategory({ house, user, path }) {
-    const server = arrangeable(house, user, path);
+  deleteCategory({ database, user, path }) {
+    const server = arrangeable(database, user, path);
     server.categories.delete(changeableCategory(server, path.categoryId).id);
     for (const { id, categoryId } of server.channels.values()) {
       if (categoryId === path.categoryId) changeChannel(server, id, { categoryId: null });
     }
-    tellChannelsChanged(house, server);
+    tellChannelsChanged(database, server);
   },
 
-  reorderCategories({ house, user, path, body }) {
-    const server = arrangeable(house, user, path);
+  reorderCategories({ database, user, path, body }) {
+    const server = arrangeable(database, user, path);
     reorder(server.categories, body(orderCheck).order);
-    tellChannelsChanged(house, server);
+    tellChannelsChanged(database, server);
   },
 } satisfies Handlers<typeof channelEndpoints>;

@@ -6,7 +6,7 @@ import type {
   ServerEventInput,
 } from '#contract/places/events.ts';
 import { type Check, flag, moment, oneOf, orNull, Refusal, record, text } from '../checks.ts';
-import type { Account, House, StoredEvent, StoredServer } from '../house.ts';
+import type { Account, Database, StoredEvent, StoredServer } from '../database.ts';
 import { accountById, publicUser } from '../people/directory.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { may, serverFor, serverToChange } from './membership.ts';
@@ -24,48 +24,48 @@ const eventCheck: Check<ServerEventInput> = record({
   coverImageUrl: orNull(text(500)),
 });
 
-const channelName = ({ servers }: House, { serverId, channelId }: StoredEvent) =>
+const channelName = ({ servers }: Database, { serverId, channelId }: StoredEvent) =>
   servers.get(serverId)?.channels.get(channelId ?? '')?.name ?? null;
 
-function seenBy(house: House, { id }: Account, event: StoredEvent): ServerEvent {
+function seenBy(database: Database, { id }: Account, event: StoredEvent): ServerEvent {
   const { creatorId, interested, isAnnounced, ...given } = event;
   return {
     ...given,
-    channelName: channelName(house, event),
-    creator: publicUser(accountById(house, creatorId)),
+    channelName: channelName(database, event),
+    creator: publicUser(accountById(database, creatorId)),
     interestedCount: interested.size,
     isInterested: interested.has(id),
-    interested: [...interested].map(userId => publicUser(accountById(house, userId))),
+    interested: [...interested].map(userId => publicUser(accountById(database, userId))),
   };
 }
 
-function tellChanged({ hub, servers }: House, { serverId }: StoredEvent) {
+function tellChanged({ hub, servers }: Database, { serverId }: StoredEvent) {
   hub.tellPeople(servers.get(serverId)?.members.keys() ?? [], 'EventsChanged', { serverId });
 }
 
-function alert(house: House, event: StoredEvent, kind: string) {
+function alert(database: Database, event: StoredEvent, kind: string) {
   const { serverId, name, externalLocation } = event;
-  const locationName = channelName(house, event) ?? externalLocation ?? '';
-  const members = house.servers.get(serverId)?.members.keys() ?? [];
-  house.hub.tellPeople(members, 'EventAlert', { serverId, kind, name, locationName });
+  const locationName = channelName(database, event) ?? externalLocation ?? '';
+  const members = database.servers.get(serverId)?.members.keys() ?? [];
+  database.hub.tellPeople(members, 'EventAlert', { serverId, kind, name, locationName });
 }
 
-function start(house: House, event: StoredEvent) {
+function start(database: Database, event: StoredEvent) {
   event.status = 'Active';
-  tellChanged(house, event);
-  alert(house, event, 'started');
+  tellChanged(database, event);
+  alert(database, event, 'started');
 }
 
 /** Starts events whose time has come, and says shortly before that they will start. */
-export function startDueEvents(house: House, now: number) {
-  for (const event of house.events.values()) {
+export function startDueEvents(database: Database, now: number) {
+  for (const event of database.events.values()) {
     if (event.status !== 'Scheduled') continue;
     const startsIn = Date.parse(event.startTime) - now;
     if (startsIn <= 0) {
-      start(house, event);
+      start(database, event);
     } else if (startsIn <= SOON_MS && !event.isAnnounced) {
       event.isAnnounced = true;
-      alert(house, event, 'startingSoon');
+      alert(database, event, 'startingSoon');
     }
   }
 }
@@ -80,7 +80,7 @@ export function nextStart(startTime: string, frequency: EventFrequency): string 
 }
 
 export function addEvent(
-  house: House,
+  database: Database,
   server: StoredServer,
   creatorId: string,
   input: ServerEventInput,
@@ -95,21 +95,21 @@ export function addEvent(
     interested: new Set([creatorId]),
     isAnnounced: false,
   };
-  house.events.set(event.id, event);
+  database.events.set(event.id, event);
   return event;
 }
 
-function eventFor(house: House, user: Account, eventId: string): StoredEvent {
-  const event = house.events.get(eventId);
+function eventFor(database: Database, user: Account, eventId: string): StoredEvent {
+  const event = database.events.get(eventId);
   if (!event) throw new Refusal(404, 'That event was cancelled.');
-  serverFor(house, user, event.serverId);
+  serverFor(database, user, event.serverId);
   return event;
 }
 
 /** The event, for its creator and for those who manage the server's events. */
-function eventToChange(house: House, user: Account, eventId: string): StoredEvent {
-  const event = eventFor(house, user, eventId);
-  const server = serverFor(house, user, event.serverId);
+function eventToChange(database: Database, user: Account, eventId: string): StoredEvent {
+  const event = eventFor(database, user, eventId);
+  const server = serverFor(database, user, event.serverId);
   if (event.creatorId !== user.id && !may(server, user.id, 'ManageEvents')) {
     throw new Refusal(403, 'You may not change this event.');
   }
@@ -117,65 +117,65 @@ function eventToChange(house: House, user: Account, eventId: string): StoredEven
 }
 
 export const eventHandlers = {
-  serverEvents({ house, user, path }) {
-    serverFor(house, user, path.serverId);
-    return [...house.events.values()]
+  serverEvents({ database, user, path }) {
+    serverFor(database, user, path.serverId);
+    return [...database.events.values()]
       .filter(
         ({ serverId, status }) =>
           serverId === path.serverId && (status === 'Scheduled' || status === 'Active'),
       )
       .sort((one, other) => one.startTime.localeCompare(other.startTime))
-      .map(event => seenBy(house, user, event));
+      .map(event => seenBy(database, user, event));
   },
 
-  createEvent({ house, user, path, body }) {
-    const server = serverToChange(house, user, path.serverId, 'CreateEvents');
-    const event = addEvent(house, server, user.id, body(eventCheck));
-    tellChanged(house, event);
-    alert(house, event, 'created');
-    return seenBy(house, user, event);
+  createEvent({ database, user, path, body }) {
+    const server = serverToChange(database, user, path.serverId, 'CreateEvents');
+    const event = addEvent(database, server, user.id, body(eventCheck));
+    tellChanged(database, event);
+    alert(database, event, 'created');
+    return seenBy(database, user, event);
   },
 
-  getEvent: ({ house, user, path }) => seenBy(house, user, eventFor(house, user, path.eventId)),
+  getEvent: ({ database, user, path }) => seenBy(database, user, eventFor(database, user, path.eventId)),
 
-  updateEvent({ house, user, path, body }) {
-    const event = { ...eventToChange(house, user, path.eventId), ...body(eventCheck), isAnnounced: false };
-    house.events.set(event.id, event);
-    tellChanged(house, event);
-    return seenBy(house, user, event);
+  updateEvent({ database, user, path, body }) {
+    const event = { ...eventToChange(database, user, path.eventId), ...body(eventCheck), isAnnounced: false };
+    database.events.set(event.id, event);
+    tellChanged(database, event);
+    return seenBy(database, user, event);
   },
 
-  deleteEvent({ house, user, path }) {
-    const event = eventToChange(house, user, path.eventId);
-    house.events.delete(event.id);
-    tellChanged(house, event);
+  deleteEvent({ database, user, path }) {
+    const event = eventToChange(database, user, path.eventId);
+    database.events.delete(event.id);
+    tellChanged(database, event);
   },
 
-  setEventInterest({ house, user, path, body }) {
-    const event = eventFor(house, user, path.eventId);
+  setEventInterest({ database, user, path, body }) {
+    const event = eventFor(database, user, path.eventId);
     if (body(record({ interested: flag })).interested) event.interested.add(user.id);
     else event.interested.delete(user.id);
-    tellChanged(house, event);
-    return seenBy(house, user, event);
+    tellChanged(database, event);
+    return seenBy(database, user, event);
   },
 
-  startEvent({ house, user, path }) {
-    const event = eventToChange(house, user, path.eventId);
-    if (event.status === 'Scheduled') start(house, event);
-    return seenBy(house, user, event);
+  startEvent({ database, user, path }) {
+    const event = eventToChange(database, user, path.eventId);
+    if (event.status === 'Scheduled') start(database, event);
+    return seenBy(database, user, event);
   },
 
   /** A repeated event makes place for its next one. */
-  endEvent({ house, user, path }) {
-    const event = eventToChange(house, user, path.eventId);
-    if (event.status === 'Ended') return seenBy(house, user, event);
+  endEvent({ database, user, path }) {
+    const event = eventToChange(database, user, path.eventId);
+    if (event.status === 'Ended') return seenBy(database, user, event);
     event.status = 'Ended';
     const startTime = nextStart(event.startTime, event.frequency);
     if (startTime) {
       const id = randomUUID();
-      house.events.set(id, { ...event, id, startTime, status: 'Scheduled', isAnnounced: false });
+      database.events.set(id, { ...event, id, startTime, status: 'Scheduled', isAnnounced: false });
     }
-    tellChanged(house, event);
-    return seenBy(house, user, event);
+    tellChanged(database, event);
+    return seenBy(database, user, event);
   },
 } satisfies Handlers<typeof eventEndpoints>;

@@ -1,16 +1,16 @@
-import type { House, StoredServer } from '../house.ts';
+import type { Database, StoredServer } from '../database.ts';
 import { putOutOfVoice } from '../talk/voice.ts';
 import { may } from './membership.ts';
 
 /** Closes the channels that are open on people's clients although they may not be there any more. */
-export function endLostAccess(house: House, server: StoredServer) {
-  for (const connection of house.hub.connections) {
+export function endLostAccess(database: Database, server: StoredServer) {
+  for (const connection of database.hub.connections) {
     const { userId, joinedChannels, voiceChannelId } = connection;
     if (!may(server, userId, 'ViewChannels')) {
       for (const channelId of server.channels.keys()) joinedChannels.delete(channelId);
     }
     if (server.channels.has(voiceChannelId ?? '') && !may(server, userId, 'Connect')) {
-      putOutOfVoice(house, connection);
+      putOutOfVoice(database, connection);
     }
   }
 }

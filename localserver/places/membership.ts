@@ -2,7 +2,7 @@ import { Permission, type PermissionBits, type PermissionName } from '#contract/
 import type { Channel } from '#contract/places/servers.ts';
 import { hasPermission, hasPermissionBit, permissionMask } from '#rules/permissions.ts';
 import { Refusal } from '../checks.ts';
-import type { Account, House, Member, StoredRole, StoredServer } from '../house.ts';
+import type { Account, Database, Member, StoredRole, StoredServer } from '../database.ts';
 
 export function memberOf({ members }: StoredServer, userId: string): Member {
   const member = members.get(userId);
@@ -53,7 +53,7 @@ export function demand(server: StoredServer, user: Account, permission: Permissi
 }
 
 /** The server, for its members only. */
-export function serverFor({ servers }: House, user: Account, serverId: string): StoredServer {
+export function serverFor({ servers }: Database, user: Account, serverId: string): StoredServer {
   const server = servers.get(serverId);
   if (!server) throw new Refusal(404, 'That server does not exist.');
   if (!server.members.has(user.id)) throw new Refusal(403, 'You are not a member of this server.');
@@ -62,12 +62,12 @@ export function serverFor({ servers }: House, user: Account, serverId: string): 
 
 /** The server, for members who may do this there. */
 export function serverToChange(
-  house: House,
+  database: Database,
   account: Account,
   serverId: string,
   permission: PermissionName,
 ): StoredServer {
-  const server = serverFor(house, account, serverId);
+  const server = serverFor(database, account, serverId);
   demand(server, account, permission);
   return server;
 }
@@ -79,7 +79,7 @@ export function channelIdsSeenBy(server: StoredServer, userId: string): string[]
 
 export type Place = { readonly server: StoredServer; readonly channel: Channel };
 
-export function findChannel({ servers }: House, channelId: string): Place | undefined {
+export function findChannel({ servers }: Database, channelId: string): Place | undefined {
   for (const server of servers.values()) {
     const channel = server.channels.get(channelId);
     if (channel) return { server, channel };
@@ -89,14 +89,14 @@ export function findChannel({ servers }: House, channelId: string): Place | unde
 
 /** The channel, for members who may see it and do this there. */
 export function channelFor(
-  house: House,
+  database: Database,
   account: Account,
   channelId: string,
   permission?: PermissionName,
 ): Place {
-  const place = findChannel(house, channelId);
+  const place = findChannel(database, channelId);
   if (!place) throw new Refusal(404, 'That channel does not exist.');
-  serverFor(house, account, place.server.info.id);
+  serverFor(database, account, place.server.info.id);
   demand(place.server, account, 'ViewChannels');
   if (permission) demand(place.server, account, permission);
   return place;

@@ -8,7 +8,7 @@ import {
 import { hasPermission, hasPermissionBit, permissionMask } from '#rules/permissions.ts';
 import { DEFAULT_MEMBER_PERMISSIONS } from '#rules/roleTemplates.ts';
 import { filled, flag, list, number, optional, orNull, Refusal, record, text } from '../checks.ts';
-import type { Account, House, StoredRole, StoredServer } from '../house.ts';
+import type { Account, Database, StoredRole, StoredServer } from '../database.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { endLostAccess } from './lostAccess.ts';
 import { memberOf, permissionsOf, rankOf, serverFor, serverToChange } from './membership.ts';
@@ -43,8 +43,8 @@ export function publicRole({ members }: StoredServer, role: StoredRole): ServerR
 type RolePath = { readonly serverId: string; readonly roleId: string };
 
 /** A role that the person may change: one that stands below them. */
-function roleToChange(house: House, user: Account, { serverId, roleId }: RolePath) {
-  const server = serverToChange(house, user, serverId, 'ManageRoles');
+function roleToChange(database: Database, user: Account, { serverId, roleId }: RolePath) {
+  const server = serverToChange(database, user, serverId, 'ManageRoles');
   const role = server.roles.get(roleId);
   if (!role) throw new Refusal(404, 'That role does not exist.');
   if (role.position >= rankOf(server, user.id)) throw new Refusal(403, 'That role is not below yours.');
@@ -60,34 +60,34 @@ function checkGrant(server: StoredServer, user: Account, permissions: Permission
   if (isBeyond) throw new Refusal(403, 'You may not grant what you may not do yourself.');
 }
 
-function rolesChanged(house: House, server: StoredServer) {
-  endLostAccess(house, server);
-  house.hub.tellPeople(server.members.keys(), 'RolesChanged');
+function rolesChanged(database: Database, server: StoredServer) {
+  endLostAccess(database, server);
+  database.hub.tellPeople(server.members.keys(), 'RolesChanged');
 }
 
 const nameCheck = filled(64, 'Give the role a name.');
 
 export const roleHandlers = {
-  myServerPermissions: ({ house, user, path }) => ({
-    permissions: permissionsOf(serverFor(house, user, path.serverId), user.id),
+  myServerPermissions: ({ database, user, path }) => ({
+    permissions: permissionsOf(serverFor(database, user, path.serverId), user.id),
   }),
 
-  serverRoles({ house, user, path }) {
-    const server = serverFor(house, user, path.serverId);
+  serverRoles({ database, user, path }) {
+    const server = serverFor(database, user, path.serverId);
     return [...server.roles.values()].map(role => publicRole(server, role));
   },
 
-  createRole({ house, user, path, body }) {
-    const server = serverToChange(house, user, path.serverId, 'ManageRoles');
+  createRole({ database, user, path, body }) {
+    const server = serverToChange(database, user, path.serverId, 'ManageRoles');
     const given = body(record({ name: nameCheck, color: orNull(text(32)), permissions: number }));
     checkGrant(server, user, given.permissions);
     const role = addRole(server, given);
-    rolesChanged(house, server);
+    rolesChanged(database, server);
     return publicRole(server, role);
   },
 
-  updateRole({ house, user, path, body }) {
-    const { server, role } = roleToChange(house, user, path);
+  updateRole({ database, user, path, body }) {
+    const { server, role } = roleToChange(database, user, path);
     const changes = body(
       record({
         name: optional(nameCheck),
@@ -100,20 +100,20 @@ export const roleHandlers = {
     const { permissions = role.permissions } = changes;
     checkGrant(server, user, permissions, role.permissions);
     server.roles.set(role.id, { ...role, ...(role.isDefault ? { permissions } : changes) });
-    rolesChanged(house, server);
+    rolesChanged(database, server);
   },
 
-  deleteRole({ house, user, path }) {
-    const { server, role } = roleToChange(house, user, path);
+  deleteRole({ database, user, path }) {
+    const { server, role } = roleToChange(database, user, path);
     if (role.isDefault) throw new Refusal(400, 'Every member has this role.');
     server.roles.delete(role.id);
     for (const { roleIds } of server.members.values()) roleIds.delete(role.id);
-    rolesChanged(house, server);
+    rolesChanged(database, server);
   },
 
   /** The first one becomes the highest. Only roles below the person move, and only among their own places. */
-  reorderRoles({ house, user, path, body }) {
-    const server = serverToChange(house, user, path.serverId, 'ManageRoles');
+  reorderRoles({ database, user, path, body }) {
+    const server = serverToChange(database, user, path.serverId, 'ManageRoles');
     const { order } = body(record({ order: list(text()) }));
     const moving = order
       .flatMap(id => server.roles.get(id) ?? [])
@@ -122,18 +122,18 @@ export const roleHandlers = {
     for (const [index, role] of moving.entries()) {
       server.roles.set(role.id, { ...role, position: places[index] ?? role.position });
     }
-    rolesChanged(house, server);
+    rolesChanged(database, server);
   },
 
-  assignRole({ house, user, path }) {
-    const { server, role } = roleToChange(house, user, path);
+  assignRole({ database, user, path }) {
+    const { server, role } = roleToChange(database, user, path);
     memberOf(server, path.userId).roleIds.add(role.id);
-    rolesChanged(house, server);
+    rolesChanged(database, server);
   },
 
-  unassignRole({ house, user, path }) {
-    const { server, role } = roleToChange(house, user, path);
+  unassignRole({ database, user, path }) {
+    const { server, role } = roleToChange(database, user, path);
     memberOf(server, path.userId).roleIds.delete(role.id);
-    rolesChanged(house, server);
+    rolesChanged(database, server);
   },
 } satisfies Handlers<typeof roleEndpoints>;

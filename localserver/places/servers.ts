@@ -1,7 +1,7 @@
 import { randomBytes, randomUUID } from 'node:crypto';
 import type { Server, ServerMember, serverEndpoints } from '#contract/places/servers.ts';
 import { filled, optional, ownUpload, Refusal, record, text } from '../checks.ts';
-import type { Account, House, StoredServer } from '../house.ts';
+import type { Account, Database, StoredServer } from '../database.ts';
 import { accountById, publicUser } from '../people/directory.ts';
 import { announceJoin } from '../talk/post.ts';
 import { messagesIn } from '../talk/store.ts';
@@ -18,8 +18,8 @@ function seenBy(user: Account, server: StoredServer): Server {
   return { ...server.info, role: roleName(server, user.id) };
 }
 
-function memberRecord(house: House, server: StoredServer, userId: string): ServerMember {
-  const account = accountById(house, userId);
+function memberRecord(database: Database, server: StoredServer, userId: string): ServerMember {
+  const account = accountById(database, userId);
   return {
     ...publicUser(account),
     roles: rolesOf(server, userId).map(role => publicRole(server, role)),
@@ -33,7 +33,7 @@ function memberRecord(house: House, server: StoredServer, userId: string): Serve
 type NewServer = { readonly name: string; readonly iconColor: string; readonly ownerId: string };
 
 /** A server with its owner and nothing in it yet. */
-export function addServer({ servers }: House, { name, iconColor, ownerId }: NewServer): StoredServer {
+export function addServer({ servers }: Database, { name, iconColor, ownerId }: NewServer): StoredServer {
   const server: StoredServer = {
     info: { id: randomUUID(), name, iconColor, iconUrl: null, bannerUrl: null, ownerId },
     roles: new Map(),
@@ -52,32 +52,32 @@ export function addServer({ servers }: House, { name, iconColor, ownerId }: NewS
 }
 
 /** What was written before somebody came does not count as unread for them. */
-export function addMember(house: House, server: StoredServer, { id, readUpTo }: Account) {
+export function addMember(database: Database, server: StoredServer, { id, readUpTo }: Account) {
   server.members.set(id, { roleIds: new Set() });
   for (const channelId of server.channels.keys()) {
-    readUpTo.set(channelId, messagesIn(house, channelId).at(-1)?.id ?? 0);
+    readUpTo.set(channelId, messagesIn(database, channelId).at(-1)?.id ?? 0);
   }
 }
 
 const nameCheck = filled(64, 'Give the server a name.');
 
 export const serverHandlers = {
-  servers: ({ house, user }) =>
-    [...house.servers.values()]
+  servers: ({ database, user }) =>
+    [...database.servers.values()]
       .filter(server => server.members.has(user.id))
       .map(server => seenBy(user, server)),
 
-  createServer({ house, user, body }) {
+  createServer({ database, user, body }) {
     const given = body(record({ name: nameCheck, iconColor: text(32) }));
-    const server = addServer(house, { ...given, ownerId: user.id });
+    const server = addServer(database, { ...given, ownerId: user.id });
     addChannel(server, { name: 'general', type: 'Text' });
     addChannel(server, { name: 'Lounge', type: 'Voice' });
-    house.hub.tellPeople([user.id], 'ServersChanged');
+    database.hub.tellPeople([user.id], 'ServersChanged');
     return seenBy(user, server);
   },
 
-  updateServer({ house, user, path, body }) {
-    const server = serverToChange(house, user, path.serverId, 'ManageServer');
+  updateServer({ database, user, path, body }) {
+    const server = serverToChange(database, user, path.serverId, 'ManageServer');
     const changes = body(
       record({
         name: optional(nameCheck),
@@ -88,48 +88,48 @@ export const serverHandlers = {
     );
     const { iconUrl = server.info.iconUrl, bannerUrl = server.info.bannerUrl } = changes;
     server.info = { ...server.info, ...changes, iconUrl: iconUrl || null, bannerUrl: bannerUrl || null };
-    house.hub.tellPeople(server.members.keys(), 'ServersChanged');
+    database.hub.tellPeople(server.members.keys(), 'ServersChanged');
     return seenBy(user, server);
   },
 
-  deleteServer({ house, user, path }) {
-    const server = serverFor(house, user, path.serverId);
+  deleteServer({ database, user, path }) {
+    const server = serverFor(database, user, path.serverId);
     if (server.info.ownerId !== user.id) throw new Refusal(403, 'Only the owner can delete this server.');
-    house.servers.delete(path.serverId);
-    house.hub.tellPeople(server.members.keys(), 'ServersChanged');
+    database.servers.delete(path.serverId);
+    database.hub.tellPeople(server.members.keys(), 'ServersChanged');
   },
 
-  joinServer({ house, user, body }) {
+  joinServer({ database, user, body }) {
     const code = body(record({ code: text() })).code.trim();
-    const server = [...house.servers.values()].find(({ inviteCodes }) => inviteCodes.has(code));
+    const server = [...database.servers.values()].find(({ inviteCodes }) => inviteCodes.has(code));
     if (!server) throw new Refusal(404, 'That invite code does not work.');
     if (server.bans.has(user.id)) throw new Refusal(403, 'You were banned from this server.');
     if (!server.members.has(user.id)) {
       server.inviteCodes.delete(code);
-      addMember(house, server, user);
-      announceJoin(house, server, user);
-      house.hub.tellPeople([user.id], 'ServersChanged');
-      house.hub.tellPeople(server.members.keys(), 'MembersChanged');
+      addMember(database, server, user);
+      announceJoin(database, server, user);
+      database.hub.tellPeople([user.id], 'ServersChanged');
+      database.hub.tellPeople(server.members.keys(), 'MembersChanged');
     }
     return seenBy(user, server);
   },
 
-  createServerInvite({ house, user, path }) {
-    const server = serverToChange(house, user, path.serverId, 'CreateInvite');
+  createServerInvite({ database, user, path }) {
+    const server = serverToChange(database, user, path.serverId, 'CreateInvite');
     const code = newInviteCode();
     server.inviteCodes.add(code);
     return { code };
   },
 
-  createInvite({ house }) {
+  createInvite({ database }) {
     const code = newInviteCode();
-    house.signIn.inviteCodes.add(code);
+    database.signIn.inviteCodes.add(code);
     return { code };
   },
 
-  serverMembers({ house, user, path }) {
-    const server = serverFor(house, user, path.serverId);
-    return [...server.members.keys()].map(userId => memberRecord(house, server, userId));
+  serverMembers({ database, user, path }) {
+    const server = serverFor(database, user, path.serverId);
+    return [...server.members.keys()].map(userId => memberRecord(database, server, userId));
   },
 } satisfies Handlers<typeof serverEndpoints>;
 

@@ -1,6 +1,6 @@
 import type { ActiveCall, CallHubMethods, callEndpoints } from '#contract/talk/calls.ts';
 import { flag, orNull, Refusal, text } from '../checks.ts';
-import type { House, StoredCall, StoredConversation } from '../house.ts';
+import type { Database, StoredCall, StoredConversation } from '../database.ts';
 import type { Connection } from '../hub/connections.ts';
 import { type Caller, type HubMethods, hubMethod } from '../hub/methods.ts';
 import { accountById, publicUser } from '../people/directory.ts';
@@ -21,93 +21,96 @@ import {
 } from './peers.ts';
 import { postDirect } from './post.ts';
 
-const peersOf = (house: House, { conversation }: StoredCall) => peersIn(house, 'callId', conversation.id);
+const peersOf = (database: Database, { conversation }: StoredCall) =>
+  peersIn(database, 'callId', conversation.id);
 
 /** Whether the person was in the call and is in it no more, neither here nor on a lost connection. */
-const hasLeft = (house: House, call: StoredCall, userId: string) =>
-  call.joinedBy.has(userId) && !peersOf(house, call).some(one => one.userId === userId);
+const hasLeft = (database: Database, call: StoredCall, userId: string) =>
+  call.joinedBy.has(userId) && !peersOf(database, call).some(one => one.userId === userId);
 
 /** The call that keeps this person busy. */
-const callOf = (house: House, userId: string) =>
-  [...house.calls.values()].find(
-    call => call.conversation.people.includes(userId) && !hasLeft(house, call, userId),
+const callOf = (database: Database, userId: string) =>
+  [...database.calls.values()].find(
+    call => call.conversation.people.includes(userId) && !hasLeft(database, call, userId),
   );
 
 /** The call that a person could go on with on this device. */
-function activeCall(house: House, userId: string): ActiveCall | null {
+function activeCall(database: Database, userId: string): ActiveCall | null {
   const call =
-    callOf(house, userId) ??
-    [...house.calls.values()].find(({ conversation }) => conversation.people.includes(userId));
+    callOf(database, userId) ??
+    [...database.calls.values()].find(({ conversation }) => conversation.people.includes(userId));
   if (!call?.answeredAt) return null;
   const { conversation, video } = call;
-  const other = publicUser(accountById(house, otherThan(conversation, userId)));
-  return { conversationId: conversation.id, other, video, left: hasLeft(house, call, userId) };
+  const other = publicUser(accountById(database, otherThan(conversation, userId)));
+  return { conversationId: conversation.id, other, video, left: hasLeft(database, call, userId) };
 }
 
-function tellActiveCall(house: House, { people }: StoredConversation) {
-  for (const userId of people) house.hub.tellPeople([userId], 'ActiveCallChanged', activeCall(house, userId));
+function tellActiveCall(database: Database, { people }: StoredConversation) {
+  for (const userId of people)
+    database.hub.tellPeople([userId], 'ActiveCallChanged', activeCall(database, userId));
 }
 
 /** Ends the call for both, and notes in the conversation what became of it. */
-function end(house: House, call: StoredCall, systemType = 'call') {
+function end(database: Database, call: StoredCall, systemType = 'call') {
   const { conversation, callerId, answeredAt } = call;
-  house.calls.delete(conversation.id);
-  for (const connection of peersOf(house, call)) connection.callId = null;
-  house.hub.tellPeople(conversation.people, 'CallEnded', { conversationId: conversation.id });
+  database.calls.delete(conversation.id);
+  for (const connection of peersOf(database, call)) connection.callId = null;
+  database.hub.tellPeople(conversation.people, 'CallEnded', { conversationId: conversation.id });
   const callDurationSeconds = answeredAt && Math.round((Date.now() - answeredAt) / 1000);
-  postDirect(house, conversation, { authorId: callerId, content: '', systemType, callDurationSeconds });
+  postDirect(database, conversation, { authorId: callerId, content: '', systemType, callDurationSeconds });
 }
 
 /** Takes a connection out of its call, which ends when nobody is left to hear it. */
-function leaveCall(house: House, connection: Connection) {
-  const call = house.calls.get(connection.callId ?? '');
+function leaveCall(database: Database, connection: Connection) {
+  const call = database.calls.get(connection.callId ?? '');
   if (!call) return;
-  leavePeers(house, 'callId', connection);
-  if (peersOf(house, call).some(({ lostAt }) => lostAt === null)) tellActiveCall(house, call.conversation);
-  else end(house, call);
+  leavePeers(database, 'callId', connection);
+  if (peersOf(database, call).some(({ lostAt }) => lostAt === null))
+    tellActiveCall(database, call.conversation);
+  else end(database, call);
 }
 
 /** A connection broke. It keeps its place in a call, but whoever was still calling calls no more. */
-export function loseFromCall(house: House, { id }: Connection) {
-  const waiting = [...house.calls.values()].find(one => one.callerConnectionId === id && !one.answeredAt);
-  if (waiting) end(house, waiting);
+export function loseFromCall(database: Database, { id }: Connection) {
+  const waiting = [...database.calls.values()].find(one => one.callerConnectionId === id && !one.answeredAt);
+  if (waiting) end(database, waiting);
 }
 
 /** Ends calls that nobody came to, or came back to. */
-export function endEmptyCalls(house: House, now: number) {
-  for (const call of house.calls.values()) {
-    if (call.answeredAt && call.answeredAt + PLACE_KEPT_MS < now && !peersOf(house, call).length)
-      end(house, call);
+export function endEmptyCalls(database: Database, now: number) {
+  for (const call of database.calls.values()) {
+    if (call.answeredAt && call.answeredAt + PLACE_KEPT_MS < now && !peersOf(database, call).length)
+      end(database, call);
   }
 }
 
 /** Whoever calls again does not wait for a place that is kept for a client that died: the other's phone rings. */
-function endDeserted(house: House, conversationId: string) {
-  const call = house.calls.get(conversationId);
-  const peers = call ? peersOf(house, call) : [];
-  if (call && peers.length > 0 && peers.every(({ lostAt }) => lostAt !== null)) end(house, call);
+function endDeserted(database: Database, conversationId: string) {
+  const call = database.calls.get(conversationId);
+  const peers = call ? peersOf(database, call) : [];
+  if (call && peers.length > 0 && peers.every(({ lostAt }) => lostAt !== null)) end(database, call);
 }
 
 /** False when there is no such call any more. */
-function join({ house, user, connection }: Caller, conversationId: string): boolean {
-  const conversation = conversationFor(house, user, conversationId);
-  const call = house.calls.get(conversationId);
+function join({ database, user, connection }: Caller, conversationId: string): boolean {
+  const conversation = conversationFor(database, user, conversationId);
+  const call = database.calls.get(conversationId);
   if (!call?.answeredAt) return false;
-  if (connection.callId && connection.callId !== conversationId) leaveCall(house, connection);
-  for (const other of peersOf(house, call)) {
+  if (connection.callId && connection.callId !== conversationId) leaveCall(database, connection);
+  for (const other of peersOf(database, call)) {
     if (other.userId !== user.id) continue;
     if (other !== connection) other.tell('CallMoved', { conversationId });
-    leavePeers(house, 'callId', other);
+    leavePeers(database, 'callId', other);
   }
   call.joinedBy.add(user.id);
-  joinPeers(house, 'callId', connection, conversationId);
-  tellActiveCall(house, conversation);
+  joinPeers(database, 'callId', connection, conversationId);
+  tellActiveCall(database, conversation);
   return true;
 }
 
 /** A call that still rings for this person. */
-function ringing({ house, user }: Caller, conversationId: string): StoredCall {
-  const call = house.calls.get(conversationId);
+function ringing({ database, user }: Caller, conversationId: string): StoredCall {
+  const call = database.calls.get(conversationId);
   if (!call || call.answeredAt || !call.conversation.people.includes(user.id)) {
     throw new Refusal(404, 'That call has ended.');
   }
@@ -115,8 +118,8 @@ function ringing({ house, user }: Caller, conversationId: string): StoredCall {
 }
 
 /** Stops the ringing on the person's other devices. */
-function tellHandled({ house, user, connection }: Caller, conversationId: string) {
-  for (const { userId, id, tell } of house.hub.connections) {
+function tellHandled({ database, user, connection }: Caller, conversationId: string) {
+  for (const { userId, id, tell } of database.hub.connections) {
     if (userId === user.id && id !== connection.id) tell('CallHandled', { conversationId });
   }
 }
@@ -125,17 +128,17 @@ function answer(caller: Caller, call: StoredCall) {
   const conversationId = call.conversation.id;
   call.answeredAt = Date.now();
   tellHandled(caller, conversationId);
-  for (const { id, tell } of caller.house.hub.connections) {
+  for (const { id, tell } of caller.database.hub.connections) {
     if (id === call.callerConnectionId) tell('CallAccepted', { conversationId });
   }
 }
 
 export const callMethods = {
   StartCall: hubMethod([text(), flag], (caller, conversationId, video) => {
-    const { house, user, connection } = caller;
-    const conversation = conversationToWriteIn(house, user, conversationId);
-    endDeserted(house, conversationId);
-    const open = house.calls.get(conversationId);
+    const { database, user, connection } = caller;
+    const conversation = conversationToWriteIn(database, user, conversationId);
+    endDeserted(database, conversationId);
+    const open = database.calls.get(conversationId);
     // Both call each other at once, and neither hears the other's ring: the second call answers the first.
     if (open && !open.answeredAt && open.callerId !== user.id) {
       answer(caller, open);
@@ -145,16 +148,16 @@ export const callMethods = {
     const calleeId = otherThan(conversation, user.id);
     const busy = open
       ? 'conversation'
-      : callOf(house, user.id)
+      : callOf(database, user.id)
         ? 'caller'
-        : callOf(house, calleeId) && 'callee';
+        : callOf(database, calleeId) && 'callee';
     if (busy) {
       connection.tell('CallBusy', { conversationId, reason: busy });
       const notice = { authorId: user.id, content: '', systemType: 'call-busy' };
-      if (busy === 'callee') postDirect(house, conversation, notice);
+      if (busy === 'callee') postDirect(database, conversation, notice);
       return;
     }
-    house.calls.set(conversationId, {
+    database.calls.set(conversationId, {
       conversation,
       callerId: user.id,
       callerConnectionId: connection.id,
@@ -162,8 +165,8 @@ export const callMethods = {
       answeredAt: null,
       joinedBy: new Set(),
     });
-    house.hub.tellPeople([calleeId], 'IncomingCall', { conversationId, from: publicUser(user), video });
-    push(house, accountById(house, calleeId), {
+    database.hub.tellPeople([calleeId], 'IncomingCall', { conversationId, from: publicUser(user), video });
+    push(database, accountById(database, calleeId), {
       title: `${user.profile.displayName} is calling`,
       body: video ? 'Incoming video call' : 'Incoming voice call',
       urgent: true,
@@ -180,41 +183,41 @@ export const callMethods = {
   DeclineCall: hubMethod([text()], (caller, conversationId) => {
     const call = ringing(caller, conversationId);
     tellHandled(caller, conversationId);
-    caller.house.hub.tellPeople([call.callerId], 'CallDeclined', { conversationId });
-    end(caller.house, call, 'call-declined');
+    caller.database.hub.tellPeople([call.callerId], 'CallDeclined', { conversationId });
+    end(caller.database, call, 'call-declined');
   }),
 
   CancelCall: hubMethod([text()], (caller, conversationId) => {
-    const { house, user } = caller;
-    const call = house.calls.get(conversationId);
+    const { database, user } = caller;
+    const call = database.calls.get(conversationId);
     // Answered in the same instant: whoever accepted must not wait for somebody who never comes.
     if (call?.callerId === user.id && !call.joinedBy.has(user.id)) call.answeredAt = null;
-    end(house, ringing(caller, conversationId));
+    end(database, ringing(caller, conversationId));
   }),
 
   JoinCall: hubMethod([text()], (caller, conversationId) => join(caller, conversationId)),
 
   ResumeCall: hubMethod([text(), text()], (caller, conversationId, previousId) => {
-    const { house, user, connection } = caller;
-    const conversation = conversationFor(house, user, conversationId);
-    const place = placeToResume(house, 'callId', connection, conversationId, previousId);
+    const { database, user, connection } = caller;
+    const conversation = conversationFor(database, user, conversationId);
+    const place = placeToResume(database, 'callId', connection, conversationId, previousId);
     if (place) {
-      resumePeer(house, 'callId', connection, place);
-      tellActiveCall(house, conversation);
+      resumePeer(database, 'callId', connection, place);
+      tellActiveCall(database, conversation);
       return true;
     }
     // The person went on with the call elsewhere while this client was away.
-    const isElsewhere = peersIn(house, 'callId', conversationId).some(({ userId }) => userId === user.id);
+    const isElsewhere = peersIn(database, 'callId', conversationId).some(({ userId }) => userId === user.id);
     if (isElsewhere) connection.tell('CallMoved', { conversationId });
     return !isElsewhere && join(caller, conversationId);
   }),
 
-  LeaveCall: hubMethod([text()], ({ house, user, connection }, conversationId) => {
-    const call = house.calls.get(conversationId);
-    if (connection.callId === conversationId) leaveCall(house, connection);
+  LeaveCall: hubMethod([text()], ({ database, user, connection }, conversationId) => {
+    const call = database.calls.get(conversationId);
+    if (connection.callId === conversationId) leaveCall(database, connection);
     // Whoever accepts a call and cannot come to it must not leave the other waiting.
     else if (call?.answeredAt && call.conversation.people.includes(user.id) && !call.joinedBy.has(user.id)) {
-      end(house, call);
+      end(database, call);
     }
   }),
 
@@ -235,7 +238,7 @@ export const callMethods = {
     },
   ),
 
-  GetActiveCall: hubMethod([], ({ house, user }) => activeCall(house, user.id)),
+  GetActiveCall: hubMethod([], ({ database, user }) => activeCall(database, user.id)),
 } satisfies HubMethods<CallHubMethods>;
 
 export const callHandlers = {

@@ -1,6 +1,6 @@
 import type { Poll } from '#contract/talk/messages.ts';
 import { flag, list, number, orNull, Refusal, record, text } from '../checks.ts';
-import type { Account, House } from '../house.ts';
+import type { Account, Database } from '../database.ts';
 import { hubMethod } from '../hub/methods.ts';
 import { accountById } from '../people/directory.ts';
 import { noteModeration } from '../places/auditLog.ts';
@@ -12,78 +12,83 @@ import { noticeReaction, tellDeleted, tellEdited, tellPinned, tellPoll, tellReac
 
 /** What people do to messages that are already there: the same in channels and in direct conversations. */
 
-export const edit = hubMethod([number, text(LONGEST_TEXT)], ({ house, user }, messageId, content) => {
-  const message = messageFor(house, user, messageId, 'SendMessages');
+export const edit = hubMethod([number, text(LONGEST_TEXT)], ({ database, user }, messageId, content) => {
+  const message = messageFor(database, user, messageId, 'SendMessages');
   if (message.authorId !== user.id) throw new Refusal(403, 'Only the author can edit a message.');
   if (!content.trim()) throw new Refusal(400, 'The message is empty.');
   message.content = content;
   message.editedAt = new Date().toISOString();
-  tellEdited(house, message);
+  tellEdited(database, message);
 });
 
-export const remove = hubMethod([text(), number], ({ house, user }, _placeId, messageId) => {
-  const message = messageFor(house, user, messageId);
-  const server = findChannel(house, message.placeId)?.server;
+export const remove = hubMethod([text(), number], ({ database, user }, _placeId, messageId) => {
+  const message = messageFor(database, user, messageId);
+  const server = findChannel(database, message.placeId)?.server;
   if (message.authorId !== user.id && !(server && may(server, user.id, 'ManageMessages'))) {
     throw new Refusal(403, 'You may not delete this message.');
   }
   if (server && message.authorId !== user.id) {
-    noteModeration(server, user, 'message_delete', accountById(house, message.authorId).profile.displayName);
+    noteModeration(
+      server,
+      user,
+      'message_delete',
+      accountById(database, message.authorId).profile.displayName,
+    );
   }
-  removeMessage(house, message);
-  tellDeleted(house, message);
+  removeMessage(database, message);
+  tellDeleted(database, message);
 });
 
-export const addReaction = hubMethod([number, text(64)], ({ house, user }, messageId, emoji) => {
-  const message = messageFor(house, user, messageId, 'AddReactions');
+export const addReaction = hubMethod([number, text(64)], ({ database, user }, messageId, emoji) => {
+  const message = messageFor(database, user, messageId, 'AddReactions');
   const userIds = message.reactions.get(emoji) ?? new Set();
   if (userIds.has(user.id)) return;
   message.reactions.set(emoji, userIds.add(user.id));
-  tellReactions(house, message);
-  noticeReaction(house, user, message, emoji);
+  tellReactions(database, message);
+  noticeReaction(database, user, message, emoji);
 });
 
-export const removeReaction = hubMethod([number, text(64)], ({ house, user }, messageId, emoji) => {
-  const message = messageFor(house, user, messageId);
+export const removeReaction = hubMethod([number, text(64)], ({ database, user }, messageId, emoji) => {
+  const message = messageFor(database, user, messageId);
   const userIds = message.reactions.get(emoji);
   if (!userIds?.delete(user.id)) return;
   if (userIds.size === 0) message.reactions.delete(emoji);
-  tellReactions(house, message);
+  tellReactions(database, message);
 });
 
-export const pin = hubMethod([number, flag], ({ house, user }, messageId, pinned) => {
-  const message = messageFor(house, user, messageId);
-  const server = findChannel(house, message.placeId)?.server;
+export const pin = hubMethod([number, flag], ({ database, user }, messageId, pinned) => {
+  const message = messageFor(database, user, messageId);
+  const server = findChannel(database, message.placeId)?.server;
   if (!server) {
-    conversationToWriteIn(house, user, message.placeId);
+    conversationToWriteIn(database, user, message.placeId);
   } else if (!may(server, user.id, 'PinMessages') && !may(server, user.id, 'ManageMessages')) {
     throw new Refusal(403, 'You may not pin messages here.');
   }
   message.isPinned = pinned;
-  tellPinned(house, message);
+  tellPinned(database, message);
 });
 
 /** Applies a change to an open poll. */
-function changePoll(house: House, account: Account, pollId: string, change: (poll: Poll) => Poll) {
-  const found = [...house.messageById.values()].find(({ poll }) => poll?.id === pollId);
+function changePoll(database: Database, account: Account, pollId: string, change: (poll: Poll) => Poll) {
+  const found = [...database.messageById.values()].find(({ poll }) => poll?.id === pollId);
   if (!found?.poll) throw new Refusal(404, 'That poll was deleted.');
-  const message = messageFor(house, account, found.id, 'SendMessages');
+  const message = messageFor(database, account, found.id, 'SendMessages');
   if (isOver(found.poll)) throw new Refusal(400, 'That poll is over.');
   const poll = change(found.poll);
   message.poll = poll;
-  tellPoll(house, message, poll);
+  tellPoll(database, message, poll);
 }
 
 function checkCreator({ creatorId }: Poll, user: Account) {
   if (creatorId !== user.id) throw new Refusal(403, 'Only whoever made the poll can do this.');
 }
 
-export const votePoll = hubMethod([text(), text()], ({ house, user }, pollId, optionId) =>
-  changePoll(house, user, pollId, poll => vote(poll, user.id, optionId)),
+export const votePoll = hubMethod([text(), text()], ({ database, user }, pollId, optionId) =>
+  changePoll(database, user, pollId, poll => vote(poll, user.id, optionId)),
 );
 
-export const addPollOption = hubMethod([text(), text(150)], ({ house, user }, pollId, option) =>
-  changePoll(house, user, pollId, poll => {
+export const addPollOption = hubMethod([text(), text(150)], ({ database, user }, pollId, option) =>
+  changePoll(database, user, pollId, poll => {
     if (!poll.allowAdd) checkCreator(poll, user);
     return addOption(poll, option);
   }),
@@ -91,15 +96,15 @@ export const addPollOption = hubMethod([text(), text(150)], ({ house, user }, po
 
 export const changePollText = hubMethod(
   [text(), text(300), flag, list(record({ id: orNull(text()), text: text(150) }))],
-  ({ house, user }, pollId, question, allowAdd, options) =>
-    changePoll(house, user, pollId, poll => {
+  ({ database, user }, pollId, question, allowAdd, options) =>
+    changePoll(database, user, pollId, poll => {
       checkCreator(poll, user);
       return editPoll(poll, question, allowAdd, options);
     }),
 );
 
-export const endPoll = hubMethod([text()], ({ house, user }, pollId) =>
-  changePoll(house, user, pollId, poll => {
+export const endPoll = hubMethod([text()], ({ database, user }, pollId) =>
+  changePoll(database, user, pollId, poll => {
     checkCreator(poll, user);
     return { ...poll, closed: true };
   }),

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { DirectConversation, DirectHubMethods, directEndpoints } from '#contract/talk/direct.ts';
 import { flag, list, number, orNull, Refusal, record, text } from '../checks.ts';
-import type { Account, House, StoredConversation, StoredMessage } from '../house.ts';
+import type { Account, Database, StoredConversation, StoredMessage } from '../database.ts';
 import { type HubMethods, hubMethod } from '../hub/methods.ts';
 import { accountById, publicUser } from '../people/directory.ts';
 import type { Handlers } from '../web/handlers.ts';
@@ -27,11 +27,15 @@ function previewOf({ content, poll, attachment, systemType }: StoredMessage): st
   return `${CARD_ICONS[attachment.type] ?? '📎'} ${attachment.name}`;
 }
 
-function seenBy(house: House, { id: userId }: Account, conversation: StoredConversation): DirectConversation {
-  const newest = messagesIn(house, conversation.id).at(-1);
+function seenBy(
+  database: Database,
+  { id: userId }: Account,
+  conversation: StoredConversation,
+): DirectConversation {
+  const newest = messagesIn(database, conversation.id).at(-1);
   return {
     id: conversation.id,
-    user: publicUser(accountById(house, otherThan(conversation, userId))),
+    user: publicUser(accountById(database, otherThan(conversation, userId))),
     lastMessage: newest ? previewOf(newest) : '',
     lastAt: newest?.createdAt,
     backgroundUrl: conversation.backgroundUrl,
@@ -40,7 +44,7 @@ function seenBy(house: House, { id: userId }: Account, conversation: StoredConve
 
 /** The conversation of two people, made when they have none. */
 export function conversationOf(
-  { conversations }: House,
+  { conversations }: Database,
   one: string,
   other: string,
   openedAt = new Date().toISOString(),
@@ -60,50 +64,50 @@ export function conversationOf(
 }
 
 export const directHandlers = {
-  conversations({ house, user }) {
-    return [...house.conversations.values()]
+  conversations({ database, user }) {
+    return [...database.conversations.values()]
       .filter(({ people }) => people.includes(user.id))
       .map(conversation => ({
         conversation,
-        at: messagesIn(house, conversation.id).at(-1)?.createdAt ?? conversation.openedAt,
+        at: messagesIn(database, conversation.id).at(-1)?.createdAt ?? conversation.openedAt,
       }))
       .sort((one, other) => other.at.localeCompare(one.at))
-      .map(({ conversation }) => seenBy(house, user, conversation));
+      .map(({ conversation }) => seenBy(database, user, conversation));
   },
 
-  openDm({ house, user, body }) {
-    const other = accountById(house, body(record({ userId: text() })).userId);
+  openDm({ database, user, body }) {
+    const other = accountById(database, body(record({ userId: text() })).userId);
     if (other.id === user.id) throw new Refusal(400, 'You cannot write to yourself.');
-    return seenBy(house, user, conversationOf(house, user.id, other.id));
+    return seenBy(database, user, conversationOf(database, user.id, other.id));
   },
 
-  dmHistory({ house, user, path, query }) {
-    conversationFor(house, user, path.conversationId);
-    return historyPage(house, path.conversationId, query.before).map(message =>
-      directMessage(house, message),
+  dmHistory({ database, user, path, query }) {
+    conversationFor(database, user, path.conversationId);
+    return historyPage(database, path.conversationId, query.before).map(message =>
+      directMessage(database, message),
     );
   },
 
-  dmPins({ house, user, path }) {
-    conversationFor(house, user, path.conversationId);
-    return pinsIn(house, path.conversationId).map(message => directMessage(house, message));
+  dmPins({ database, user, path }) {
+    conversationFor(database, user, path.conversationId);
+    return pinsIn(database, path.conversationId).map(message => directMessage(database, message));
   },
 
-  setDmBackground({ house, user, path, body }) {
-    const conversation = conversationToWriteIn(house, user, path.conversationId);
+  setDmBackground({ database, user, path, body }) {
+    const conversation = conversationToWriteIn(database, user, path.conversationId);
     conversation.backgroundUrl = body(record({ url: orNull(text(500)) })).url;
     const { id: conversationId, backgroundUrl } = conversation;
-    house.hub.tellPeople(conversation.people, 'ConversationUpdated', { conversationId, backgroundUrl });
+    database.hub.tellPeople(conversation.people, 'ConversationUpdated', { conversationId, backgroundUrl });
     return { backgroundUrl };
   },
 
-  markDirectRead({ house, user, path, body }) {
-    conversationFor(house, user, path.conversationId);
-    markRead(house, user, path.conversationId, body(record({ messageId: number })).messageId);
+  markDirectRead({ database, user, path, body }) {
+    conversationFor(database, user, path.conversationId);
+    markRead(database, user, path.conversationId, body(record({ messageId: number })).messageId);
   },
 
-  markDirectUnread({ house, user, path, body }) {
-    conversationFor(house, user, path.conversationId);
+  markDirectUnread({ database, user, path, body }) {
+    conversationFor(database, user, path.conversationId);
     user.readUpTo.set(path.conversationId, body(record({ messageId: number })).messageId - 1);
   },
 } satisfies Handlers<typeof directEndpoints>;
@@ -111,41 +115,41 @@ export const directHandlers = {
 export const directMethods = {
   SendDirectMessage: hubMethod(
     [text(), text(LONGEST_TEXT), orNull(attachmentCheck), orNull(number)],
-    ({ house, user }, conversationId, content, attachment, replyToId) => {
+    ({ database, user }, conversationId, content, attachment, replyToId) => {
       checkMessage(content, attachment);
-      const conversation = conversationToWriteIn(house, user, conversationId);
-      postDirect(house, conversation, { authorId: user.id, content, attachment, replyToId });
+      const conversation = conversationToWriteIn(database, user, conversationId);
+      postDirect(database, conversation, { authorId: user.id, content, attachment, replyToId });
     },
   ),
 
   ForwardToDirect: hubMethod(
     [text(), text(LONGEST_TEXT), orNull(attachmentCheck), text()],
-    ({ house, user }, conversationId, content, attachment, forwardedFromName) => {
+    ({ database, user }, conversationId, content, attachment, forwardedFromName) => {
       checkMessage(content, attachment);
-      const conversation = conversationToWriteIn(house, user, conversationId);
-      postDirect(house, conversation, { authorId: user.id, content, attachment, forwardedFromName });
+      const conversation = conversationToWriteIn(database, user, conversationId);
+      postDirect(database, conversation, { authorId: user.id, content, attachment, forwardedFromName });
     },
   ),
 
   CreateDirectPoll: hubMethod(
     [text(), text(300), list(text(150)), flag, orNull(number)],
-    ({ house, user }, conversationId, question, options, allowAdd, minutes) => {
-      const conversation = conversationToWriteIn(house, user, conversationId);
+    ({ database, user }, conversationId, question, options, allowAdd, minutes) => {
+      const conversation = conversationToWriteIn(database, user, conversationId);
       const poll = newPoll({ creatorId: user.id, question, options, allowAdd, minutes });
-      postDirect(house, conversation, { authorId: user.id, content: '', poll });
+      postDirect(database, conversation, { authorId: user.id, content: '', poll });
     },
   ),
 
-  DirectTyping: hubMethod([text()], ({ house, user }, conversationId) => {
-    const conversation = conversationToWriteIn(house, user, conversationId);
-    house.hub.tellPeople([otherThan(conversation, user.id)], 'DirectTyping', { conversationId });
+  DirectTyping: hubMethod([text()], ({ database, user }, conversationId) => {
+    const conversation = conversationToWriteIn(database, user, conversationId);
+    database.hub.tellPeople([otherThan(conversation, user.id)], 'DirectTyping', { conversationId });
   }),
 
-  BuzzDirect: hubMethod([text()], ({ house, user }, conversationId) => {
-    const conversation = conversationToWriteIn(house, user, conversationId);
+  BuzzDirect: hubMethod([text()], ({ database, user }, conversationId) => {
+    const conversation = conversationToWriteIn(database, user, conversationId);
     const attachment = { url: 'buzz', name: 'Buzz', type: 'application/quorvel.buzz', size: 0 };
-    postDirect(house, conversation, { authorId: user.id, content: '', attachment });
-    house.hub.tellPeople(conversation.people, 'DirectBuzzReceived', {
+    postDirect(database, conversation, { authorId: user.id, content: '', attachment });
+    database.hub.tellPeople(conversation.people, 'DirectBuzzReceived', {
       from: publicUser(user),
       conversationId,
     });

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { mediaEndpoints, UploadResult } from '#contract/talk/media.ts';
 import { type Check, Refusal, record, text } from '../checks.ts';
-import type { House, StoredServer } from '../house.ts';
+import type { Database, StoredServer } from '../database.ts';
 import { may, serverFor } from '../places/membership.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { storeFile } from '../web/uploads.ts';
@@ -11,18 +11,18 @@ const formCheck: Check<FormData> = value => {
   return value;
 };
 
-async function storeUpload(house: House, form: FormData): Promise<UploadResult> {
+async function storeUpload(database: Database, form: FormData): Promise<UploadResult> {
   const file = form.get('file');
   if (!(file instanceof File)) throw new Refusal(400, 'The form has no file.');
   const { name, size } = file;
   const type = file.type || 'application/octet-stream';
   const bytes = new Uint8Array(await file.arrayBuffer());
-  return { url: storeFile(house, name, { bytes, type }), name, type, size };
+  return { url: storeFile(database, name, { bytes, type }), name, type, size };
 }
 
 /** Removes a sticker or sound, for whoever added it and for those who manage them. */
 function remove(
-  { servers }: House,
+  { servers }: Database,
   userId: string,
   id: string,
   shelf: (server: StoredServer) => Map<string, { readonly createdById: string }>,
@@ -37,13 +37,13 @@ function remove(
 }
 
 export const mediaHandlers = {
-  upload: ({ house, body }) => storeUpload(house, body(formCheck)),
-  uploadSuggestionImage: ({ house, body }) => storeUpload(house, body(formCheck)),
+  upload: ({ database, body }) => storeUpload(database, body(formCheck)),
+  uploadSuggestionImage: ({ database, body }) => storeUpload(database, body(formCheck)),
 
-  listStickers: ({ house, user, path }) => [...serverFor(house, user, path.serverId).stickers.values()],
+  listStickers: ({ database, user, path }) => [...serverFor(database, user, path.serverId).stickers.values()],
 
-  createSticker({ house, user, path, body }) {
-    const { stickers } = serverFor(house, user, path.serverId);
+  createSticker({ database, user, path, body }) {
+    const { stickers } = serverFor(database, user, path.serverId);
     const id = randomUUID();
     stickers.set(id, {
       id,
@@ -52,13 +52,13 @@ export const mediaHandlers = {
     });
   },
 
-  deleteSticker: ({ house, user, path }) =>
-    remove(house, user.id, path.stickerId, ({ stickers }) => stickers),
+  deleteSticker: ({ database, user, path }) =>
+    remove(database, user.id, path.stickerId, ({ stickers }) => stickers),
 
-  listSounds: ({ house, user, path }) => [...serverFor(house, user, path.serverId).sounds.values()],
+  listSounds: ({ database, user, path }) => [...serverFor(database, user, path.serverId).sounds.values()],
 
-  createSound({ house, user, path, body }) {
-    const { sounds } = serverFor(house, user, path.serverId);
+  createSound({ database, user, path, body }) {
+    const { sounds } = serverFor(database, user, path.serverId);
     const id = randomUUID();
     sounds.set(id, {
       id,
@@ -67,11 +67,11 @@ export const mediaHandlers = {
     });
   },
 
-  deleteSound: ({ house, user, path }) => remove(house, user.id, path.soundId, ({ sounds }) => sounds),
+  deleteSound: ({ database, user, path }) => remove(database, user.id, path.soundId, ({ sounds }) => sounds),
 
   /** This server does not read other people's pages: it knows the previews that the household brought along. */
-  unfurl({ house, query }) {
-    const preview = house.linkPreviews.get(query.url ?? '') ?? {};
-    return { ...preview, image: preview.image && new URL(preview.image, house.origin).href };
+  unfurl({ database, query }) {
+    const preview = database.linkPreviews.get(query.url ?? '') ?? {};
+    return { ...preview, image: preview.image && new URL(preview.image, database.origin).href };
   },
 } satisfies Partial<Handlers<typeof mediaEndpoints>>;

@@ -5,7 +5,7 @@ import type {
   OutgoingAttachment,
 } from '#contract/talk/messages.ts';
 import { flag, list, number, orNull, record, text } from '../checks.ts';
-import type { Account, House, StoredServer } from '../house.ts';
+import type { Account, Database, StoredServer } from '../database.ts';
 import { type Caller, type HubMethods, hubMethod } from '../hub/methods.ts';
 import { MUSIC_BOT_ID } from '../places/bots.ts';
 import {
@@ -29,10 +29,10 @@ import { historyPage, LONGEST_TEXT, messagesIn, pinsIn } from './store.ts';
 const MOST_RESULTS = 50;
 
 /** In slow mode a member waits between two messages of their own, moderators do not. Gives the seconds left. */
-function slowModeLeft(house: House, { server, channel }: Place, { id }: Account): number {
+function slowModeLeft(database: Database, { server, channel }: Place, { id }: Account): number {
   const wait = (channel.slowmodeSeconds ?? 0) * 1000;
   if (wait === 0 || may(server, id, 'BypassSlowmode') || may(server, id, 'ManageMessages')) return 0;
-  const last = messagesIn(house, channel.id).findLast(
+  const last = messagesIn(database, channel.id).findLast(
     ({ authorId, systemType }) => authorId === id && !systemType,
   );
   return last ? Math.ceil((Date.parse(last.createdAt) + wait - Date.now()) / 1000) : 0;
@@ -43,13 +43,13 @@ function slowModeLeft(house: House, { server, channel }: Place, { id }: Account)
  * failure: the person is told of it by an event of its own before the call ends, and null is given.
  */
 function writable(
-  { house, user, connection }: Caller,
+  { database, user, connection }: Caller,
   channelId: string,
   attachment: OutgoingAttachment | null = null,
 ): StoredServer | null {
-  const place = channelFor(house, user, channelId, 'SendMessages');
+  const place = channelFor(database, user, channelId, 'SendMessages');
   if (attachment) demand(place.server, user, 'AttachFiles');
-  const seconds = slowModeLeft(house, place, user);
+  const seconds = slowModeLeft(database, place, user);
   if (seconds <= 0) return place.server;
   connection.tell('MessageRejected', {
     channelId,
@@ -59,51 +59,53 @@ function writable(
 }
 
 export const messageHandlers = {
-  history({ house, user, path, query }): readonly ChannelMessage[] {
-    channelFor(house, user, path.channelId, 'ReadMessageHistory');
-    return historyPage(house, path.channelId, query.before).map(message => channelMessage(house, message));
+  history({ database, user, path, query }): readonly ChannelMessage[] {
+    channelFor(database, user, path.channelId, 'ReadMessageHistory');
+    return historyPage(database, path.channelId, query.before).map(message =>
+      channelMessage(database, message),
+    );
   },
 
-  channelPins({ house, user, path }) {
-    channelFor(house, user, path.channelId, 'ReadMessageHistory');
-    return pinsIn(house, path.channelId).map(message => channelMessage(house, message));
+  channelPins({ database, user, path }) {
+    channelFor(database, user, path.channelId, 'ReadMessageHistory');
+    return pinsIn(database, path.channelId).map(message => channelMessage(database, message));
   },
 
-  thread({ house, user, path }) {
-    channelFor(house, user, path.channelId, 'ReadMessageHistory');
+  thread({ database, user, path }) {
+    channelFor(database, user, path.channelId, 'ReadMessageHistory');
     const rootId = Number(path.messageId);
-    return messagesIn(house, path.channelId)
+    return messagesIn(database, path.channelId)
       .filter(({ id, replyToId }) => id === rootId || replyToId === rootId)
-      .map(message => channelMessage(house, message));
+      .map(message => channelMessage(database, message));
   },
 
-  searchMessages({ house, user, path, query }) {
-    const server = serverToChange(house, user, path.serverId, 'ReadMessageHistory');
+  searchMessages({ database, user, path, query }) {
+    const server = serverToChange(database, user, path.serverId, 'ReadMessageHistory');
     const wanted = query.q?.toLowerCase() ?? '';
     const from = query.from?.toLowerCase() ?? '';
     return channelIdsSeenBy(server, user.id)
       .filter(id => !query.channelId || id === query.channelId)
-      .flatMap(id => messagesIn(house, id))
+      .flatMap(id => messagesIn(database, id))
       .filter(
         ({ content, attachment }) =>
           content.toLowerCase().includes(wanted) && (!query.hasAttachment || attachment),
       )
       .sort((one, other) => other.id - one.id)
-      .map(message => channelMessage(house, message))
+      .map(message => channelMessage(database, message))
       .filter(one => `${one.authorName} ${one.authorDisplayName}`.toLowerCase().includes(from))
       .slice(0, MOST_RESULTS);
   },
 
-  markChannelRead({ house, user, path, body }) {
-    channelFor(house, user, path.channelId);
-    markRead(house, user, path.channelId, body(record({ messageId: number })).messageId);
+  markChannelRead({ database, user, path, body }) {
+    channelFor(database, user, path.channelId);
+    markRead(database, user, path.channelId, body(record({ messageId: number })).messageId);
   },
   ...receiptHandlers,
 } satisfies Handlers<typeof messageEndpoints>;
 
 export const messageMethods = {
-  JoinChannel: hubMethod([text()], ({ house, user, connection }, channelId) => {
-    channelFor(house, user, channelId);
+  JoinChannel: hubMethod([text()], ({ database, user, connection }, channelId) => {
+    channelFor(database, user, channelId);
     connection.joinedChannels.add(channelId);
   }),
 
@@ -114,42 +116,42 @@ export const messageMethods = {
   SendMessage: hubMethod(
     [text(), text(LONGEST_TEXT), orNull(attachmentCheck), orNull(number)],
     (caller, placeId, content, attachment, replyToId) => {
-      const { house, user } = caller;
+      const { database, user } = caller;
       checkMessage(content, attachment);
       const server = writable(caller, placeId, attachment);
       if (!server) return;
-      postInChannel(house, server, { placeId, authorId: user.id, content, attachment, replyToId });
-      const answer = obeyMusicCommand(house, server, user, content);
-      if (answer) postInChannel(house, server, { placeId, authorId: MUSIC_BOT_ID, content: answer });
+      postInChannel(database, server, { placeId, authorId: user.id, content, attachment, replyToId });
+      const answer = obeyMusicCommand(database, server, user, content);
+      if (answer) postInChannel(database, server, { placeId, authorId: MUSIC_BOT_ID, content: answer });
     },
   ),
 
   ForwardToChannel: hubMethod(
     [text(), text(LONGEST_TEXT), orNull(attachmentCheck), text()],
     (caller, placeId, content, attachment, forwardedFromName) => {
-      const { house, user } = caller;
+      const { database, user } = caller;
       checkMessage(content, attachment);
       const server = writable(caller, placeId, attachment);
       if (!server) return;
-      postInChannel(house, server, { placeId, authorId: user.id, content, attachment, forwardedFromName });
+      postInChannel(database, server, { placeId, authorId: user.id, content, attachment, forwardedFromName });
     },
   ),
 
   CreatePoll: hubMethod(
     [text(), text(300), list(text(150)), flag, orNull(number)],
     (caller, placeId, question, options, allowAdd, minutes) => {
-      const { house, user } = caller;
+      const { database, user } = caller;
       const server = writable(caller, placeId);
       if (!server) return;
       demand(server, user, 'CreatePolls');
       const poll = newPoll({ creatorId: user.id, question, options, allowAdd, minutes });
-      postInChannel(house, server, { placeId, authorId: user.id, content: '', poll });
+      postInChannel(database, server, { placeId, authorId: user.id, content: '', poll });
     },
   ),
 
-  Typing: hubMethod([text()], ({ house, user }, channelId) => {
-    channelFor(house, user, channelId);
-    for (const { userId, joinedChannels, tell } of house.hub.connections) {
+  Typing: hubMethod([text()], ({ database, user }, channelId) => {
+    channelFor(database, user, channelId);
+    for (const { userId, joinedChannels, tell } of database.hub.connections) {
       if (userId !== user.id && joinedChannels.has(channelId)) {
         tell('UserTyping', { channelId, userId: user.id });
       }

@@ -1,6 +1,6 @@
 import type { MusicAction, MusicHubMethods, MusicTrack } from '#contract/talk/music.ts';
 import { oneOf, text } from '../checks.ts';
-import type { Account, House, StoredMusic, StoredServer } from '../house.ts';
+import type { Account, Database, StoredMusic, StoredServer } from '../database.ts';
 import { newConnection } from '../hub/connections.ts';
 import { type HubMethods, hubMethod } from '../hub/methods.ts';
 import { MUSIC_BOT_ID } from '../places/bots.ts';
@@ -18,10 +18,10 @@ const HELP = [
   '**/leave**: send the bot away',
 ].join('\n');
 
-function tellMusic(house: House, channelId: string, to?: readonly string[]) {
-  const music = house.music.get(channelId);
-  house.hub.tellPeople(
-    to ?? findChannel(house, channelId)?.server.members.keys() ?? [],
+function tellMusic(database: Database, channelId: string, to?: readonly string[]) {
+  const music = database.music.get(channelId);
+  database.hub.tellPeople(
+    to ?? findChannel(database, channelId)?.server.members.keys() ?? [],
     'MusicStateChanged',
     {
       channelId,
@@ -35,10 +35,10 @@ function tellMusic(house: House, channelId: string, to?: readonly string[]) {
 }
 
 /** Tells a new client where music plays. */
-export function tellMusicTo(house: House, userId: string) {
-  for (const server of house.servers.values()) {
+export function tellMusicTo(database: Database, userId: string) {
+  for (const server of database.servers.values()) {
     for (const channelId of channelIdsSeenBy(server, userId)) {
-      if (house.music.has(channelId)) tellMusic(house, channelId, [userId]);
+      if (database.music.has(channelId)) tellMusic(database, channelId, [userId]);
     }
   }
 }
@@ -55,36 +55,36 @@ function playNext(music: StoredMusic) {
 }
 
 /** Goes on to the next track when one has ended. */
-export function advanceMusic(house: House, now: number) {
-  for (const [channelId, music] of house.music) {
+export function advanceMusic(database: Database, now: number) {
+  for (const [channelId, music] of database.music) {
     if (!music.current || music.paused || music.countedAt + music.leftMs > now) continue;
     playNext(music);
-    tellMusic(house, channelId);
+    tellMusic(database, channelId);
   }
 }
 
 /** The bot sits in the channel like everybody else. Clients know it by its connection's id. */
-function comeAlong(house: House, channelId: string) {
+function comeAlong(database: Database, channelId: string) {
   const bot = newConnection(`bot:music:${channelId}`, MUSIC_BOT_ID, () => undefined);
-  house.hub.connections.add(bot);
-  joinPeers(house, 'voiceChannelId', bot, channelId);
-  tellPresence(house, channelId);
+  database.hub.connections.add(bot);
+  joinPeers(database, 'voiceChannelId', bot, channelId);
+  tellPresence(database, channelId);
 }
 
-function goAway(house: House, channelId: string) {
-  const bot = peersIn(house, 'voiceChannelId', channelId).find(({ userId }) => userId === MUSIC_BOT_ID);
+function goAway(database: Database, channelId: string) {
+  const bot = peersIn(database, 'voiceChannelId', channelId).find(({ userId }) => userId === MUSIC_BOT_ID);
   if (!bot) return;
-  leavePeers(house, 'voiceChannelId', bot);
-  house.hub.connections.delete(bot);
-  tellPresence(house, channelId);
+  leavePeers(database, 'voiceChannelId', bot);
+  database.hub.connections.delete(bot);
+  tellPresence(database, channelId);
 }
 
-function control(house: House, channelId: string, action: MusicAction) {
-  const music = house.music.get(channelId);
+function control(database: Database, channelId: string, action: MusicAction) {
+  const music = database.music.get(channelId);
   if (!music) return;
   if (action === 'leave') {
-    house.music.delete(channelId);
-    goAway(house, channelId);
+    database.music.delete(channelId);
+    goAway(database, channelId);
   }
   if (action === 'skip') playNext(music);
   if (action === 'stop') Object.assign(music, { current: null, queue: [] });
@@ -92,19 +92,19 @@ function control(house: House, channelId: string, action: MusicAction) {
     Object.assign(music, { paused: true, leftMs: music.leftMs - (Date.now() - music.countedAt) });
   }
   if (action === 'resume' && music.paused) Object.assign(music, { paused: false, countedAt: Date.now() });
-  tellMusic(house, channelId);
+  tellMusic(database, channelId);
 }
 
-function play(house: House, channelId: string, { id, profile }: Account, song: string) {
-  const music = house.music.get(channelId) ?? {
+function play(database: Database, channelId: string, { id, profile }: Account, song: string) {
+  const music = database.music.get(channelId) ?? {
     current: null,
     queue: [],
     leftMs: 0,
     countedAt: 0,
     paused: false,
   };
-  if (!house.music.has(channelId)) comeAlong(house, channelId);
-  house.music.set(channelId, music);
+  if (!database.music.has(channelId)) comeAlong(database, channelId);
+  database.music.set(channelId, music);
   const isLink = /^https?:\/\//.test(song);
   const track: MusicTrack = {
     title: song,
@@ -115,7 +115,7 @@ function play(house: House, channelId: string, { id, profile }: Account, song: s
   };
   music.queue = [...music.queue, track];
   if (!music.current) playNext(music);
-  tellMusic(house, channelId);
+  tellMusic(database, channelId);
 }
 
 const CONTROLS: Readonly<Record<string, MusicAction>> = {
@@ -134,24 +134,24 @@ const CONTROLS: Readonly<Record<string, MusicAction>> = {
 
 /** Does what a message such as `/play Slow Tide` asks for, and gives the bot's answer if it has one. */
 export function obeyMusicCommand(
-  house: House,
+  database: Database,
   server: StoredServer,
   account: Account,
   content: string,
 ): string | undefined {
   const [, command = '', song = ''] = /^\/(\w+)\s*(.*)$/s.exec(content) ?? [];
   if (!command || !server.members.has(MUSIC_BOT_ID)) return undefined;
-  const channelId = [...house.hub.connections]
+  const channelId = [...database.hub.connections]
     .filter(({ userId }) => userId === account.id)
     .map(({ voiceChannelId }) => voiceChannelId ?? '')
     .find(id => server.channels.has(id));
-  const music = house.music.get(channelId ?? '');
+  const music = database.music.get(channelId ?? '');
 
   if (command === 'music' || command === 'help') return HELP;
   if (command === 'play' || command === 'p') {
     if (!channelId) return 'Join a voice channel first, then I come along.';
     if (!song.trim()) return 'Which song? Write **/play** and its name.';
-    play(house, channelId, account, song.trim());
+    play(database, channelId, account, song.trim());
     return `Queued **${song.trim()}**.`;
   }
   if (command === 'queue' || command === 'q') {
@@ -164,21 +164,21 @@ export function obeyMusicCommand(
     return music?.current ? `Now playing **${music.current.title}**.` : 'Nothing is playing.';
   }
   const action = CONTROLS[command];
-  if (action && channelId) control(house, channelId, action);
+  if (action && channelId) control(database, channelId, action);
   return undefined;
 }
 
 export const musicMethods = {
   MusicControl: hubMethod(
     [text(), oneOf('pause', 'resume', 'skip', 'stop', 'leave')],
-    ({ house, user }, channelId, action) => {
-      channelFor(house, user, channelId);
-      control(house, channelId, action);
+    ({ database, user }, channelId, action) => {
+      channelFor(database, user, channelId);
+      control(database, channelId, action);
     },
   ),
 
-  RequestMusicState: hubMethod([text()], ({ house, user }, channelId) => {
-    channelFor(house, user, channelId);
-    tellMusic(house, channelId, [user.id]);
+  RequestMusicState: hubMethod([text()], ({ database, user }, channelId) => {
+    channelFor(database, user, channelId);
+    tellMusic(database, channelId, [user.id]);
   }),
 } satisfies HubMethods<MusicHubMethods>;

@@ -1,7 +1,7 @@
 import type { ChatHubEvents } from '#contract/chatHub.ts';
 import type { SignalPayload } from '#contract/talk/calls.ts';
 import { type Check, Refusal } from '../checks.ts';
-import type { House } from '../house.ts';
+import type { Database } from '../database.ts';
 import type { Connection, PeerSound } from '../hub/connections.ts';
 import type { Caller } from '../hub/methods.ts';
 
@@ -37,12 +37,12 @@ const LINK_KEPT_MS = 18_000;
 export const PLACE_KEPT_MS = 60_000;
 
 /** Who has a client there, those included whose connection was lost and may come back. */
-export const peersIn = ({ hub }: House, gathering: Gathering, id: string): Connection[] =>
+export const peersIn = ({ hub }: Database, gathering: Gathering, id: string): Connection[] =>
   [...hub.connections, ...hub.lost].filter(one => one[gathering] === id);
 
-function othersThan(house: House, gathering: Gathering, connection: Connection): Connection[] {
+function othersThan(database: Database, gathering: Gathering, connection: Connection): Connection[] {
   const id = connection[gathering];
-  return id ? peersIn(house, gathering, id).filter(one => one !== connection) : [];
+  return id ? peersIn(database, gathering, id).filter(one => one !== connection) : [];
 }
 
 /** Far more than is said to a client between two signs of life. */
@@ -56,13 +56,13 @@ function tellPeer<Event extends PeerEvent>(peer: Connection, event: Event, ...ar
 }
 
 function tellOthers<Event extends PeerEvent>(
-  house: House,
+  database: Database,
   gathering: Gathering,
   connection: Connection,
   event: Event,
   ...args: ChatHubEvents[Event]
 ) {
-  for (const peer of othersThan(house, gathering, connection)) tellPeer(peer, event, ...args);
+  for (const peer of othersThan(database, gathering, connection)) tellPeer(peer, event, ...args);
 }
 
 function soundOf({ id, userId, sound }: Connection, gathering: Gathering) {
@@ -71,8 +71,8 @@ function soundOf({ id, userId, sound }: Connection, gathering: Gathering) {
 }
 
 /** Tells the client who is there, and who of them is muted. */
-function tellParticipants(house: House, gathering: Gathering, connection: Connection) {
-  const present = othersThan(house, gathering, connection).filter(({ lostAt }) => lostAt === null);
+function tellParticipants(database: Database, gathering: Gathering, connection: Connection) {
+  const present = othersThan(database, gathering, connection).filter(({ lostAt }) => lostAt === null);
   const participants = present.map(({ userId, id }) => ({ userId, connectionId: id }));
   tellPeer(connection, EVENTS[gathering].participants, { participants });
   for (const sound of present.map(one => soundOf(one, gathering))) {
@@ -80,36 +80,36 @@ function tellParticipants(house: House, gathering: Gathering, connection: Connec
   }
 }
 
-export function joinPeers(house: House, gathering: Gathering, connection: Connection, id: string) {
+export function joinPeers(database: Database, gathering: Gathering, connection: Connection, id: string) {
   connection[gathering] = id;
   connection.sound[gathering] = undefined;
-  tellParticipants(house, gathering, connection);
+  tellParticipants(database, gathering, connection);
   const joined = { userId: connection.userId, connectionId: connection.id };
-  tellOthers(house, gathering, connection, EVENTS[gathering].joined, joined);
+  tellOthers(database, gathering, connection, EVENTS[gathering].joined, joined);
 }
 
-export function leavePeers(house: House, gathering: Gathering, connection: Connection) {
+export function leavePeers(database: Database, gathering: Gathering, connection: Connection) {
   const left = { connectionId: connection.id, userId: connection.userId, dropped: false };
-  tellOthers(house, gathering, connection, EVENTS[gathering].left, left);
+  tellOthers(database, gathering, connection, EVENTS[gathering].left, left);
   connection[gathering] = null;
 }
 
-function tellDropped(house: House, gathering: Gathering, connection: Connection) {
+function tellDropped(database: Database, gathering: Gathering, connection: Connection) {
   const dropped = { connectionId: connection.id, userId: connection.userId, dropped: true };
-  tellOthers(house, gathering, connection, EVENTS[gathering].left, dropped);
+  tellOthers(database, gathering, connection, EVENTS[gathering].left, dropped);
 }
 
 /** Keeps the place of a connection that was lost without a word. */
-export function losePeer(house: House, connection: Connection) {
+export function losePeer(database: Database, connection: Connection) {
   if (!connection.callId && !connection.voiceChannelId) return;
   connection.lostAt = Date.now();
-  house.hub.lost.add(connection);
-  tellDropped(house, 'callId', connection);
-  tellDropped(house, 'voiceChannelId', connection);
+  database.hub.lost.add(connection);
+  tellDropped(database, 'callId', connection);
+  tellDropped(database, 'voiceChannelId', connection);
 }
 
 /** Gives up the places that nobody came back to. */
-export function forgetLostPeers({ hub }: House, now: number) {
+export function forgetLostPeers({ hub }: Database, now: number) {
   for (const connection of hub.lost) {
     if ((connection.lostAt ?? now) + PLACE_KEPT_MS < now) hub.lost.delete(connection);
   }
@@ -117,17 +117,22 @@ export function forgetLostPeers({ hub }: House, now: number) {
 
 /** The place that the same person's client had on an earlier connection, if it is still kept. */
 export const placeToResume = (
-  house: House,
+  database: Database,
   gathering: Gathering,
   { userId }: Connection,
   id: string,
   from: string,
-) => peersIn(house, gathering, id).find(one => one.id === from && one.userId === userId);
+) => peersIn(database, gathering, id).find(one => one.id === from && one.userId === userId);
 
 /** Puts a client's new connection in the place of its earlier one. */
-export function resumePeer(house: House, gathering: Gathering, connection: Connection, previous: Connection) {
+export function resumePeer(
+  database: Database,
+  gathering: Gathering,
+  connection: Connection,
+  previous: Connection,
+) {
   // The server may be the last to notice that a connection is dead.
-  if (previous.lostAt === null) tellDropped(house, gathering, previous);
+  if (previous.lostAt === null) tellDropped(database, gathering, previous);
   const wereLinksKept = (previous.lostAt ?? Date.now()) + LINK_KEPT_MS > Date.now();
   connection[gathering] = previous[gathering];
   previous[gathering] = null;
@@ -137,15 +142,15 @@ export function resumePeer(house: House, gathering: Gathering, connection: Conne
   for (const { event, tell } of previous.unheard) if (events.includes(event)) tell(connection);
   const { userId, id: connectionId } = connection;
   if (!wereLinksKept) {
-    for (const { id, userId } of othersThan(house, gathering, connection)) {
+    for (const { id, userId } of othersThan(database, gathering, connection)) {
       tellPeer(connection, EVENTS[gathering].left, { connectionId: id, userId, dropped: false });
     }
   }
-  tellParticipants(house, gathering, connection);
+  tellParticipants(database, gathering, connection);
   const resumes = wereLinksKept ? previous.id : undefined;
-  tellOthers(house, gathering, connection, EVENTS[gathering].joined, { userId, connectionId, resumes });
+  tellOthers(database, gathering, connection, EVENTS[gathering].joined, { userId, connectionId, resumes });
   const sound = soundOf(connection, gathering);
-  if (sound) tellOthers(house, gathering, connection, EVENTS[gathering].sound, sound);
+  if (sound) tellOthers(database, gathering, connection, EVENTS[gathering].sound, sound);
 }
 
 /** Clients describe their media links to each other; the server only passes it on. */
@@ -156,30 +161,30 @@ export const signalCheck: Check<SignalPayload> = value => {
 
 /** Passes a signal on, to a client in the same call or channel only. */
 export function signalPeer(
-  { house, connection }: Caller,
+  { database, connection }: Caller,
   gathering: Gathering,
   connectionId: string,
   payload: SignalPayload,
 ) {
-  const peer = othersThan(house, gathering, connection).find(({ id }) => id === connectionId);
+  const peer = othersThan(database, gathering, connection).find(({ id }) => id === connectionId);
   const signal = { fromConnectionId: connection.id, fromUserId: connection.userId, payload };
   if (peer) tellPeer(peer, EVENTS[gathering].signal, signal);
 }
 
 /** Tells the others whether this person speaks and hears, and whoever comes later too. */
-export function tellSound({ house, connection }: Caller, gathering: Gathering, sound: PeerSound) {
+export function tellSound({ database, connection }: Caller, gathering: Gathering, sound: PeerSound) {
   connection.sound[gathering] = sound;
   const { id: connectionId, userId } = connection;
-  tellOthers(house, gathering, connection, EVENTS[gathering].sound, { connectionId, userId, ...sound });
+  tellOthers(database, gathering, connection, EVENTS[gathering].sound, { connectionId, userId, ...sound });
 }
 
 /** Tells the others which of this person's streams is which. */
 export function tellVideo(
-  { house, connection }: Caller,
+  { database, connection }: Caller,
   gathering: Gathering,
   cameraStreamId: string | null,
   screenStreamId: string | null,
 ) {
   const kinds = { userId: connection.userId, cameraStreamId, screenStreamId };
-  tellOthers(house, gathering, connection, EVENTS[gathering].video, kinds);
+  tellOthers(database, gathering, connection, EVENTS[gathering].video, kinds);
 }

@@ -2,7 +2,7 @@ import type { OutgoingAttachment } from '#contract/talk/messages.ts';
 import { mentions } from '#rules/mentions.ts';
 import { messagePreview } from '#rules/messagePreview.ts';
 import { type Check, flag, number, optional, Refusal, record, text } from '../checks.ts';
-import type { Account, House, StoredConversation, StoredMessage, StoredServer } from '../house.ts';
+import type { Account, Database, StoredConversation, StoredMessage, StoredServer } from '../database.ts';
 import { accountById } from '../people/directory.ts';
 import { push } from '../people/push.ts';
 import { may } from '../places/membership.ts';
@@ -26,16 +26,16 @@ export function checkMessage(content: string, attachment: OutgoingAttachment | n
 
 /** People who are away still hear that somebody named them. */
 function pushToMentioned(
-  house: House,
+  database: Database,
   server: StoredServer,
   { placeId, authorId, content, attachment }: StoredMessage,
 ) {
   if (!content.includes('@')) return;
-  const author = accountById(house, authorId).profile.displayName;
+  const author = accountById(database, authorId).profile.displayName;
   for (const userId of server.members.keys()) {
-    const member = accountById(house, userId);
+    const member = accountById(database, userId);
     if (userId === authorId || !mentions(content, member.profile)) continue;
-    push(house, member, {
+    push(database, member, {
       title: `${author} mentioned you`,
       body: messagePreview(content, attachment !== null),
       data: { type: 'channel', serverId: server.info.id, channelId: placeId },
@@ -44,40 +44,40 @@ function pushToMentioned(
 }
 
 /** Posts a message for those who have the channel open, and tells the other members that something was said. */
-export function postInChannel(house: House, server: StoredServer, given: NewMessage) {
-  const message = addMessage(house, given);
+export function postInChannel(database: Database, server: StoredServer, given: NewMessage) {
+  const message = addMessage(database, given);
   const { placeId: channelId, authorId } = message;
-  accountById(house, authorId).readUpTo.set(channelId, message.id);
-  house.hub.tellChannel(channelId, 'MessageReceived', channelMessage(house, message));
-  for (const { userId, joinedChannels, tell } of house.hub.connections) {
+  accountById(database, authorId).readUpTo.set(channelId, message.id);
+  database.hub.tellChannel(channelId, 'MessageReceived', channelMessage(database, message));
+  for (const { userId, joinedChannels, tell } of database.hub.connections) {
     if (userId !== authorId && !joinedChannels.has(channelId) && may(server, userId, 'ViewChannels')) {
       tell('ServerActivity', { serverId: server.info.id, channelId });
     }
   }
-  pushToMentioned(house, server, message);
+  pushToMentioned(database, server, message);
 }
 
-export function announceJoin(house: House, server: StoredServer, user: Account) {
+export function announceJoin(database: Database, server: StoredServer, user: Account) {
   const first = [...server.channels.values()].find(({ type }) => type === 'Text');
   const { displayName: content } = user.profile;
   if (first) {
-    postInChannel(house, server, { placeId: first.id, authorId: user.id, content, systemType: 'join' });
+    postInChannel(database, server, { placeId: first.id, authorId: user.id, content, systemType: 'join' });
   }
 }
 
 /** Posts a message for both people of a conversation. */
 export function postDirect(
-  house: House,
+  database: Database,
   conversation: StoredConversation,
   given: Omit<NewMessage, 'placeId'>,
 ) {
-  const message = addMessage(house, { ...given, placeId: conversation.id });
-  const author = accountById(house, given.authorId);
-  const reader = accountById(house, otherThan(conversation, author.id));
+  const message = addMessage(database, { ...given, placeId: conversation.id });
+  const author = accountById(database, given.authorId);
+  const reader = accountById(database, otherThan(conversation, author.id));
   author.readUpTo.set(conversation.id, message.id);
-  house.hub.tellPeople(conversation.people, 'DirectMessageReceived', directMessage(house, message));
+  database.hub.tellPeople(conversation.people, 'DirectMessageReceived', directMessage(database, message));
   if (reader.muted.has(conversation.id) || message.systemType) return;
-  push(house, reader, {
+  push(database, reader, {
     title: author.profile.displayName,
     body: messagePreview(message.content, message.attachment !== null),
     data: { type: 'dm', conversationId: conversation.id },

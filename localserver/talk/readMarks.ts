@@ -1,16 +1,16 @@
-import type { Account, House } from '../house.ts';
+import type { Account, Database } from '../database.ts';
 import { messagesIn } from './store.ts';
 
 /** Id 0 stands for everything that is there. Marks only move forward. */
-export function markRead(house: House, { readUpTo }: Account, placeId: string, messageId: number) {
-  const newest = messagesIn(house, placeId).at(-1)?.id ?? 0;
+export function markRead(database: Database, { readUpTo }: Account, placeId: string, messageId: number) {
+  const newest = messagesIn(database, placeId).at(-1)?.id ?? 0;
   readUpTo.set(placeId, Math.max(readUpTo.get(placeId) ?? 0, messageId === 0 ? newest : messageId));
 }
 
 /** How many messages others wrote there since the person last read. */
-export function countUnread(house: House, { id: userId, readUpTo }: Account, placeId: string): number {
+export function countUnread(database: Database, { id: userId, readUpTo }: Account, placeId: string): number {
   const mark = readUpTo.get(placeId) ?? 0;
-  const list = messagesIn(house, placeId);
+  const list = messagesIn(database, placeId);
   return list
     .slice(list.findLastIndex(({ id }) => id <= mark) + 1)
     .filter(({ authorId }) => authorId !== userId).length;

@@ -1,6 +1,6 @@
 import type { messageEndpoints } from '#contract/talk/messages.ts';
 import { list, number, record } from '../checks.ts';
-import type { Account, House, StoredMessage } from '../house.ts';
+import type { Account, Database, StoredMessage } from '../database.ts';
 import { accountById } from '../people/directory.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { enter } from './access.ts';
@@ -9,30 +9,30 @@ const seenMessages = record({ messageIds: list(number, 100) });
 
 /** Those of the named messages that stand in this channel or conversation. */
 function messagesSeen(
-  house: House,
+  database: Database,
   user: Account,
   targetId: string,
   { messageIds }: { readonly messageIds: readonly number[] },
 ): StoredMessage[] {
-  enter(house, user, targetId, 'ReadMessageHistory');
+  enter(database, user, targetId, 'ReadMessageHistory');
   return messageIds
-    .map(id => house.messageById.get(id))
+    .map(id => database.messageById.get(id))
     .filter(message => message !== undefined)
     .filter(({ placeId }) => placeId === targetId);
 }
 
 export const receiptHandlers = {
-  getReceipts: ({ house, user, path, body }) =>
-    messagesSeen(house, user, path.targetId, body(seenMessages)).flatMap(({ id: messageId, seenBy }) =>
+  getReceipts: ({ database, user, path, body }) =>
+    messagesSeen(database, user, path.targetId, body(seenMessages)).flatMap(({ id: messageId, seenBy }) =>
       [...seenBy].map(userId => ({
         messageId,
         userId,
-        displayName: accountById(house, userId).profile.displayName,
+        displayName: accountById(database, userId).profile.displayName,
       })),
     ),
 
-  recordReceipts({ house, user, path, body }) {
-    for (const { authorId, seenBy } of messagesSeen(house, user, path.targetId, body(seenMessages))) {
+  recordReceipts({ database, user, path, body }) {
+    for (const { authorId, seenBy } of messagesSeen(database, user, path.targetId, body(seenMessages))) {
       if (authorId !== user.id) seenBy.add(user.id);
     }
   },

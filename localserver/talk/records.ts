@@ -1,23 +1,23 @@
 import type { DirectMessage } from '#contract/talk/direct.ts';
 import type { ChannelMessage, MessageBase, ReplyReference } from '#contract/talk/messages.ts';
-import type { House, StoredMessage } from '../house.ts';
+import type { Database, StoredMessage } from '../database.ts';
 import { accountById } from '../people/directory.ts';
 import { isOver } from './polls.ts';
 import { originalOf, reactionList } from './store.ts';
 
 /** Stored messages as the client knows them. */
 
-function replyReference(house: House, message: StoredMessage): ReplyReference {
-  const original = originalOf(house, message);
+function replyReference(database: Database, message: StoredMessage): ReplyReference {
+  const original = originalOf(database, message);
   return {
     replyToId: message.replyToId,
-    replyToAuthor: original ? accountById(house, original.authorId).profile.displayName : null,
+    replyToAuthor: original ? accountById(database, original.authorId).profile.displayName : null,
     replyToContent: original?.content ?? null,
   };
 }
 
 /** What both kinds of message tell the client. */
-function messageBase(house: House, message: StoredMessage): MessageBase {
+function messageBase(database: Database, message: StoredMessage): MessageBase {
   const { attachment } = message;
   return {
     id: message.id,
@@ -25,7 +25,7 @@ function messageBase(house: House, message: StoredMessage): MessageBase {
     content: message.content,
     createdAt: message.createdAt,
     editedAt: message.editedAt,
-    ...replyReference(house, message),
+    ...replyReference(database, message),
     forwardedFromName: message.forwardedFromName,
     poll: message.poll && { ...message.poll, closed: isOver(message.poll) },
     attachmentUrl: attachment?.url ?? null,
@@ -40,10 +40,10 @@ function messageBase(house: House, message: StoredMessage): MessageBase {
   };
 }
 
-export function channelMessage(house: House, message: StoredMessage): ChannelMessage {
-  const { profile } = accountById(house, message.authorId);
+export function channelMessage(database: Database, message: StoredMessage): ChannelMessage {
+  const { profile } = accountById(database, message.authorId);
   return {
-    ...messageBase(house, message),
+    ...messageBase(database, message),
     channelId: message.placeId,
     authorName: profile.userName,
     authorDisplayName: profile.displayName,
@@ -51,14 +51,14 @@ export function channelMessage(house: House, message: StoredMessage): ChannelMes
     replyCount: message.replyCount,
     embed: message.embed && {
       ...message.embed,
-      imageUrl: message.embed.imageUrl && new URL(message.embed.imageUrl, house.origin).href,
+      imageUrl: message.embed.imageUrl && new URL(message.embed.imageUrl, database.origin).href,
     },
   };
 }
 
-export function directMessage(house: House, message: StoredMessage): DirectMessage {
+export function directMessage(database: Database, message: StoredMessage): DirectMessage {
   return {
-    ...messageBase(house, message),
+    ...messageBase(database, message),
     conversationId: message.placeId,
     callDurationSeconds: message.callDurationSeconds,
   };

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { accountEndpoints, ScheduledTarget } from '#contract/people/account.ts';
 import { either, moment, Refusal, record, text } from '../checks.ts';
-import type { Account, House, StoredSchedule } from '../house.ts';
+import type { Account, Database, StoredSchedule } from '../database.ts';
 import { accountById } from '../people/directory.ts';
 import { channelFor } from '../places/membership.ts';
 import type { Handlers } from '../web/handlers.ts';
@@ -10,31 +10,34 @@ import { checkMessage, postDirect, postInChannel } from './post.ts';
 import { LONGEST_TEXT } from './store.ts';
 
 /** Posts the message, or refuses when its author may not write there any more. */
-function post(house: House, author: Account, target: ScheduledTarget, content: string) {
+function post(database: Database, author: Account, target: ScheduledTarget, content: string) {
   const authorId = author.id;
   if ('conversationId' in target) {
-    postDirect(house, conversationToWriteIn(house, author, target.conversationId), { authorId, content });
+    postDirect(database, conversationToWriteIn(database, author, target.conversationId), {
+      authorId,
+      content,
+    });
   } else {
-    const { server } = channelFor(house, author, target.channelId, 'SendMessages');
-    postInChannel(house, server, { placeId: target.channelId, authorId, content });
+    const { server } = channelFor(database, author, target.channelId, 'SendMessages');
+    postInChannel(database, server, { placeId: target.channelId, authorId, content });
   }
 }
 
-export function postDueMessages(house: House, now: number) {
-  for (const [id, { authorId, message }] of house.scheduled) {
+export function postDueMessages(database: Database, now: number) {
+  for (const [id, { authorId, message }] of database.scheduled) {
     if (Date.parse(message.sendAt) > now) continue;
-    house.scheduled.delete(id);
+    database.scheduled.delete(id);
     try {
-      post(house, accountById(house, authorId), message, message.content);
-      house.hub.tellPeople([authorId], 'ScheduledSent');
+      post(database, accountById(database, authorId), message, message.content);
+      database.hub.tellPeople([authorId], 'ScheduledSent');
     } catch (failure) {
       if (!(failure instanceof Refusal)) throw failure;
-      house.hub.tellPeople([authorId], 'ScheduledFailed');
+      database.hub.tellPeople([authorId], 'ScheduledFailed');
     }
   }
 }
 
-function ownSchedule({ scheduled }: House, { id }: Account, scheduledId: string): StoredSchedule {
+function ownSchedule({ scheduled }: Database, { id }: Account, scheduledId: string): StoredSchedule {
   const found = scheduled.get(scheduledId);
   if (found?.authorId !== id) throw new Refusal(404, 'That message was sent or cancelled.');
   return found;
@@ -43,8 +46,8 @@ function ownSchedule({ scheduled }: House, { id }: Account, scheduledId: string)
 const planned = { content: text(LONGEST_TEXT), sendAt: moment };
 
 export const scheduledHandlers = {
-  scheduled: ({ house, user, query }) =>
-    [...house.scheduled.values()]
+  scheduled: ({ database, user, query }) =>
+    [...database.scheduled.values()]
       .filter(({ authorId }) => authorId === user.id)
       .map(({ message }) => message)
       .filter(message =>
@@ -54,22 +57,22 @@ export const scheduledHandlers = {
       )
       .sort((one, other) => one.sendAt.localeCompare(other.sendAt)),
 
-  schedule({ house, user, body }) {
+  schedule({ database, user, body }) {
     const { content, sendAt, ...target } = body(
       either(record({ channelId: text(), ...planned }), record({ conversationId: text(), ...planned })),
     );
     checkMessage(content, null);
     const id = randomUUID();
-    house.scheduled.set(id, { authorId: user.id, message: { id, content, sendAt, ...target } });
+    database.scheduled.set(id, { authorId: user.id, message: { id, content, sendAt, ...target } });
   },
 
-  unschedule({ house, user, path }) {
-    ownSchedule(house, user, path.scheduledId);
-    house.scheduled.delete(path.scheduledId);
+  unschedule({ database, user, path }) {
+    ownSchedule(database, user, path.scheduledId);
+    database.scheduled.delete(path.scheduledId);
   },
 
-  editScheduled({ house, user, path, body }) {
-    const found = ownSchedule(house, user, path.scheduledId);
+  editScheduled({ database, user, path, body }) {
+    const found = ownSchedule(database, user, path.scheduledId);
     const { content } = body(record({ content: text(LONGEST_TEXT) }));
     checkMessage(content, null);
     found.message = { ...found.message, content };

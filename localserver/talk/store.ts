@@ -1,6 +1,6 @@
 import type { Reaction } from '#contract/talk/messages.ts';
 import { Refusal } from '../checks.ts';
-import type { House, StoredMessage } from '../house.ts';
+import type { Database, StoredMessage } from '../database.ts';
 
 const PAGE_SIZE = 50;
 export const LONGEST_TEXT = 4000;
@@ -8,7 +8,7 @@ export const LONGEST_TEXT = 4000;
 export type NewMessage = Pick<StoredMessage, 'placeId' | 'authorId' | 'content'> & Partial<StoredMessage>;
 
 /** Which messages stand in a channel or conversation, oldest first. */
-export function messagesIn({ messages }: House, placeId: string): StoredMessage[] {
+export function messagesIn({ messages }: Database, placeId: string): StoredMessage[] {
   const known = messages.get(placeId);
   if (known) return known;
   const none: StoredMessage[] = [];
@@ -17,15 +17,15 @@ export function messagesIn({ messages }: House, placeId: string): StoredMessage[
 }
 
 /** The message that this one answers, unless it was deleted. Nobody can quote from another place by naming an id. */
-export function originalOf({ messageById }: House, { placeId, replyToId }: StoredMessage) {
+export function originalOf({ messageById }: Database, { placeId, replyToId }: StoredMessage) {
   const original = messageById.get(replyToId ?? 0);
   return original?.placeId === placeId ? original : undefined;
 }
 
-export function addMessage(house: House, given: NewMessage): StoredMessage {
-  house.newestMessageId += 1;
+export function addMessage(database: Database, given: NewMessage): StoredMessage {
+  database.newestMessageId += 1;
   const message: StoredMessage = {
-    id: house.newestMessageId,
+    id: database.newestMessageId,
     createdAt: new Date().toISOString(),
     replyToId: null,
     forwardedFromName: null,
@@ -41,36 +41,36 @@ export function addMessage(house: House, given: NewMessage): StoredMessage {
     seenBy: new Set(),
     ...given,
   };
-  messagesIn(house, message.placeId).push(message);
-  house.messageById.set(message.id, message);
-  const original = originalOf(house, message);
+  messagesIn(database, message.placeId).push(message);
+  database.messageById.set(message.id, message);
+  const original = originalOf(database, message);
   if (original) original.replyCount += 1;
   return message;
 }
 
-export function findMessage({ messageById }: House, id: number): StoredMessage {
+export function findMessage({ messageById }: Database, id: number): StoredMessage {
   const message = messageById.get(id);
   if (!message) throw new Refusal(404, 'That message was deleted.');
   return message;
 }
 
-export function removeMessage(house: House, message: StoredMessage) {
-  const list = messagesIn(house, message.placeId);
+export function removeMessage(database: Database, message: StoredMessage) {
+  const list = messagesIn(database, message.placeId);
   list.splice(list.indexOf(message), 1);
-  house.messageById.delete(message.id);
-  const original = originalOf(house, message);
+  database.messageById.delete(message.id);
+  const original = originalOf(database, message);
   if (original) original.replyCount -= 1;
 }
 
 /** The newest messages, or those before the id that the client asks for. */
-export function historyPage(house: House, placeId: string, before = 'Infinity'): StoredMessage[] {
-  const list = messagesIn(house, placeId);
+export function historyPage(database: Database, placeId: string, before = 'Infinity'): StoredMessage[] {
+  const list = messagesIn(database, placeId);
   const end = list.findLastIndex(({ id }) => id < Number(before)) + 1;
   return list.slice(Math.max(0, end - PAGE_SIZE), end);
 }
 
-export const pinsIn = (house: House, placeId: string) =>
-  messagesIn(house, placeId).filter(({ isPinned }) => isPinned);
+export const pinsIn = (database: Database, placeId: string) =>
+  messagesIn(database, placeId).filter(({ isPinned }) => isPinned);
 
 export function reactionList({ reactions }: StoredMessage): Reaction[] {
   return [...reactions].map(([emoji, userIds]) => ({ emoji, userIds: [...userIds] }));

@@ -10,7 +10,7 @@ import {
   type TableRow,
 } from '#contract/talk/channelTables.ts';
 import { type Check, either, filled, flag, list, number, oneOf, Refusal, record, text } from '../checks.ts';
-import type { Account, House, StoredTable, StoredTableRow } from '../house.ts';
+import type { Account, Database, StoredTable, StoredTableRow } from '../database.ts';
 import { channelFor, demand, may, type Place } from '../places/membership.ts';
 import type { Handlers } from '../web/handlers.ts';
 
@@ -41,11 +41,11 @@ export const newRow = (authorId: string, cells: TableCells, createdAt = new Date
 type TablePlace = Place & { readonly table: StoredTable };
 
 /** The table of a text channel, for those who may read there. */
-function tableFor(house: House, user: Account, channelId: string): TablePlace {
-  const place = channelFor(house, user, channelId, 'ReadMessageHistory');
+function tableFor(database: Database, user: Account, channelId: string): TablePlace {
+  const place = channelFor(database, user, channelId, 'ReadMessageHistory');
   if (place.channel.type !== 'Text') throw new Refusal(404, 'This channel has no table.');
-  const table = house.tables.get(channelId) ?? newTable();
-  house.tables.set(channelId, table);
+  const table = database.tables.get(channelId) ?? newTable();
+  database.tables.set(channelId, table);
   return { ...place, table };
 }
 
@@ -60,7 +60,7 @@ function checkRevision(current: Opaque, given: Opaque | undefined) {
   if (`${given}` !== `${current}`) throw new Refusal(409, 'Somebody else has changed this meanwhile.');
 }
 
-function tellTableChanged({ hub }: House, { server, channel }: Place) {
+function tellTableChanged({ hub }: Database, { server, channel }: Place) {
   const readers = [...server.members.keys()].filter(id => may(server, id, 'ViewChannels'));
   hub.tellPeople(readers, 'ChannelTableChanged', { channelId: channel.id });
   return readers;
@@ -133,8 +133,8 @@ function checkAuthor({ server }: Place, user: Account, { authorId }: StoredTable
 }
 
 export const channelTableHandlers = {
-  channelTable({ house, user, path }): ChannelTable {
-    const { server, table } = tableFor(house, user, path.channelId);
+  channelTable({ database, user, path }): ChannelTable {
+    const { server, table } = tableFor(database, user, path.channelId);
     return {
       ...table,
       rowCount: table.rows.length,
@@ -145,18 +145,18 @@ export const channelTableHandlers = {
     };
   },
 
-  configureChannelTable({ house, user, path, body }) {
-    const place = tableFor(house, user, path.channelId);
+  configureChannelTable({ database, user, path, body }) {
+    const place = tableFor(database, user, path.channelId);
     demand(place.server, user, 'ManageChannels');
     const { enabled, revision, maxRows, columns } = body(configCheck);
     checkRevision(place.table.revision, revision ?? 0);
     checkConfig({ enabled, maxRows, columns }, place.table);
     Object.assign(place.table, { enabled, maxRows, columns, revision: place.table.revision + 1 });
-    tellTableChanged(house, place);
+    tellTableChanged(database, place);
   },
 
-  createTableRow({ house, user, path, body }) {
-    const place = tableFor(house, user, path.channelId);
+  createTableRow({ database, user, path, body }) {
+    const place = tableFor(database, user, path.channelId);
     const { server, channel, table } = place;
     demand(server, user, 'SendMessages');
     const given = body(record({ schemaRevision: revisionCheck, cells: anything }));
@@ -164,8 +164,8 @@ export const channelTableHandlers = {
     if (table.rows.length >= table.maxRows) throw new Refusal(400, 'The table is full.');
     const row = newRow(user.id, cellsFor(table, given.cells));
     table.rows.push(row);
-    const readers = tellTableChanged(house, place);
-    house.hub.tellPeople(
+    const readers = tellTableChanged(database, place);
+    database.hub.tellPeople(
       readers.filter(id => id !== user.id),
       'ChannelTableEntryAdded',
       {
@@ -180,8 +180,8 @@ export const channelTableHandlers = {
     return toRow(row);
   },
 
-  updateTableRow({ house, user, path, body }) {
-    const place = tableFor(house, user, path.channelId);
+  updateTableRow({ database, user, path, body }) {
+    const place = tableFor(database, user, path.channelId);
     const { server, table } = place;
     const row = rowIn(table, path.rowId);
     demand(server, user, 'SendMessages');
@@ -191,22 +191,22 @@ export const channelTableHandlers = {
     checkRevision(row.revision, given.revision);
     row.cells = cellsFor(table, given.cells, row.cells);
     row.revision += 1;
-    tellTableChanged(house, place);
+    tellTableChanged(database, place);
     return toRow(row);
   },
 
-  deleteTableRow({ house, user, path, query }) {
-    const place = tableFor(house, user, path.channelId);
+  deleteTableRow({ database, user, path, query }) {
+    const place = tableFor(database, user, path.channelId);
     const row = rowIn(place.table, path.rowId);
     checkAuthor(place, user, row);
     checkRevision(row.revision, query.revision);
     place.table.rows.splice(place.table.rows.indexOf(row), 1);
-    tellTableChanged(house, place);
+    tellTableChanged(database, place);
   },
 
   /** No new revision: whoever edits the entry meanwhile can still save it. */
-  setTableRowReaction({ house, user, path, body }) {
-    const place = tableFor(house, user, path.channelId);
+  setTableRowReaction({ database, user, path, body }) {
+    const place = tableFor(database, user, path.channelId);
     const row = rowIn(place.table, path.rowId);
     const { emoji, selected } = body(record({ emoji: text(64), selected: flag }));
     const userIds = row.reactions.get(emoji) ?? new Set();
@@ -217,7 +217,7 @@ export const channelTableHandlers = {
       userIds.delete(user.id);
       if (userIds.size === 0) row.reactions.delete(emoji);
     }
-    tellTableChanged(house, place);
+    tellTableChanged(database, place);
     return reactionsOf(row);
   },
 } satisfies Handlers<typeof channelTableEndpoints>;

@@ -1,7 +1,7 @@
 import type { PermissionName } from '#contract/places/roles.ts';
 import type { VoiceHubMethods } from '#contract/talk/calls.ts';
 import { flag, orNull, Refusal, text } from '../checks.ts';
-import type { Account, House } from '../house.ts';
+import type { Account, Database } from '../database.ts';
 import type { Connection } from '../hub/connections.ts';
 import { type Caller, type HubMethods, hubMethod } from '../hub/methods.ts';
 import { accountById, publicUser } from '../people/directory.ts';
@@ -22,32 +22,32 @@ import {
 import { postDirect } from './post.ts';
 
 /** Lets a person into a voice channel, or into the voice room of a den, which goes by its owner's id. */
-function enterVoice(house: House, user: Account, channelId: string, permission: PermissionName) {
-  const owner = house.accounts.get(channelId);
+function enterVoice(database: Database, user: Account, channelId: string, permission: PermissionName) {
+  const owner = database.accounts.get(channelId);
   if (owner) {
     if (owner !== user && !owner.friends.has(user.id))
       throw new Refusal(403, 'Only friends may come in here.');
     return;
   }
-  const { channel } = channelFor(house, user, channelId, permission);
+  const { channel } = channelFor(database, user, channelId, permission);
   if (channel.type !== 'Voice') throw new Refusal(400, 'That is not a voice channel.');
 }
 
 /** Tells the server's members who is in the channel now, and who shares a screen there. */
-export function tellPresence(house: House, channelId: string) {
-  const server = findChannel(house, channelId)?.server;
+export function tellPresence(database: Database, channelId: string) {
+  const server = findChannel(database, channelId)?.server;
   if (!server) return;
   const isHere = (one: Connection) => one.voiceChannelId === channelId;
-  const here = peopleWith(house, isHere);
-  const sharing = peopleWith(house, one => isHere(one) && one.sharesScreen);
+  const here = peopleWith(database, isHere);
+  const sharing = peopleWith(database, one => isHere(one) && one.sharesScreen);
   const people = [...server.members.keys()].filter(id => may(server, id, 'ViewChannels'));
-  house.hub.tellPeople(people, 'VoicePresenceChanged', { channelId, userIds: here });
-  house.hub.tellPeople(people, 'ScreenShareChanged', { channelId, userIds: sharing });
+  database.hub.tellPeople(people, 'VoicePresenceChanged', { channelId, userIds: here });
+  database.hub.tellPeople(people, 'ScreenShareChanged', { channelId, userIds: sharing });
 }
 
 /** Tells the people in the channel who watches whose screen. */
-function tellWatchers(house: House, channelId: string) {
-  const here = [...house.hub.connections].filter(one => one.voiceChannelId === channelId);
+function tellWatchers(database: Database, channelId: string) {
+  const here = [...database.hub.connections].filter(one => one.voiceChannelId === channelId);
   const watchers = Object.fromEntries(
     here
       .filter(({ sharesScreen }) => sharesScreen)
@@ -60,63 +60,63 @@ function tellWatchers(house: House, channelId: string) {
 }
 
 /** Tells who came or went to those whom it concerns. */
-function tellChange(house: House, channelId: string) {
-  tellPresence(house, channelId);
-  tellWatchers(house, channelId);
+function tellChange(database: Database, channelId: string) {
+  tellPresence(database, channelId);
+  tellWatchers(database, channelId);
 }
 
 /** Whoever watched this screen chooses anew whether to watch the next one. */
-function endSharing(house: House, connection: Connection) {
+function endSharing(database: Database, connection: Connection) {
   connection.sharesScreen = false;
-  const here = peersIn(house, 'voiceChannelId', connection.voiceChannelId ?? '');
+  const here = peersIn(database, 'voiceChannelId', connection.voiceChannelId ?? '');
   for (const { watches } of here) watches.delete(connection.userId);
 }
 
-function leaveVoice(house: House, connection: Connection) {
+function leaveVoice(database: Database, connection: Connection) {
   const { voiceChannelId } = connection;
   if (!voiceChannelId) return;
-  endSharing(house, connection);
-  leavePeers(house, 'voiceChannelId', connection);
+  endSharing(database, connection);
+  leavePeers(database, 'voiceChannelId', connection);
   connection.watches.clear();
-  tellChange(house, voiceChannelId);
+  tellChange(database, voiceChannelId);
 }
 
 /** A connection broke. It keeps its place among its peers, and everybody else sees it gone. */
-export function loseFromVoice(house: House, { voiceChannelId }: Connection) {
-  if (voiceChannelId) tellChange(house, voiceChannelId);
+export function loseFromVoice(database: Database, { voiceChannelId }: Connection) {
+  if (voiceChannelId) tellChange(database, voiceChannelId);
 }
 
 /** Ends the person's stay in a voice channel on this client, and tells the client so. */
-export function putOutOfVoice(house: House, connection: Connection) {
+export function putOutOfVoice(database: Database, connection: Connection) {
   if (connection.voiceChannelId) connection.tell('VoiceMoved', { channelId: connection.voiceChannelId });
-  leaveVoice(house, connection);
+  leaveVoice(database, connection);
 }
 
-function join({ house, user, connection }: Caller, channelId: string) {
-  enterVoice(house, user, channelId, 'Connect');
+function join({ database, user, connection }: Caller, channelId: string) {
+  enterVoice(database, user, channelId, 'Connect');
   // A person is in one voice channel at a time, with one device.
-  for (const other of [...house.hub.connections, ...house.hub.lost]) {
-    if (other.userId === user.id && other !== connection) putOutOfVoice(house, other);
+  for (const other of [...database.hub.connections, ...database.hub.lost]) {
+    if (other.userId === user.id && other !== connection) putOutOfVoice(database, other);
   }
-  leaveVoice(house, connection);
-  joinPeers(house, 'voiceChannelId', connection, channelId);
-  tellChange(house, channelId);
+  leaveVoice(database, connection);
+  joinPeers(database, 'voiceChannelId', connection, channelId);
+  tellChange(database, channelId);
 }
 
 export const voiceMethods = {
   JoinVoice: hubMethod([text()], (caller, channelId) => join(caller, channelId)),
 
   ResumeVoice: hubMethod([text(), text()], (caller, channelId, previousId) => {
-    const { house, user, connection } = caller;
-    enterVoice(house, user, channelId, 'Connect');
-    const place = placeToResume(house, 'voiceChannelId', connection, channelId, previousId);
+    const { database, user, connection } = caller;
+    enterVoice(database, user, channelId, 'Connect');
+    const place = placeToResume(database, 'voiceChannelId', connection, channelId, previousId);
     if (place) {
       connection.sharesScreen = place.sharesScreen;
       for (const userId of place.watches) connection.watches.add(userId);
-      resumePeer(house, 'voiceChannelId', connection, place);
-      tellChange(house, channelId);
+      resumePeer(database, 'voiceChannelId', connection, place);
+      tellChange(database, channelId);
     } else if (
-      [...house.hub.connections].some(one => one.isLive && one.userId === user.id && one.voiceChannelId)
+      [...database.hub.connections].some(one => one.isLive && one.userId === user.id && one.voiceChannelId)
     ) {
       // The person went on elsewhere while this client was away.
       connection.tell('VoiceMoved', { channelId });
@@ -125,8 +125,8 @@ export const voiceMethods = {
     }
   }),
 
-  LeaveVoice: hubMethod([text()], ({ house, connection }, channelId) => {
-    if (connection.voiceChannelId === channelId) leaveVoice(house, connection);
+  LeaveVoice: hubMethod([text()], ({ database, connection }, channelId) => {
+    if (connection.voiceChannelId === channelId) leaveVoice(database, connection);
   }),
 
   Signal: hubMethod([text(), signalCheck], (caller, connectionId, payload) =>
@@ -134,10 +134,10 @@ export const voiceMethods = {
   ),
 
   VoiceState: hubMethod([text(), flag, flag, flag], (caller, channelId, muted, deafened, speaking) => {
-    const { house, user, connection } = caller;
+    const { database, user, connection } = caller;
     if (connection.voiceChannelId !== channelId) return;
     // Sound goes from client to client: all that the server can do is to tell whom it is not to come from.
-    const server = findChannel(house, channelId)?.server;
+    const server = findChannel(database, channelId)?.server;
     const maySpeak = !server || may(server, user.id, 'Speak');
     tellSound(caller, 'voiceChannelId', {
       muted: muted || !maySpeak,
@@ -149,55 +149,55 @@ export const voiceMethods = {
   VideoKinds: hubMethod(
     [text(), orNull(text()), orNull(text())],
     (caller, channelId, cameraStreamId, screenStreamId) => {
-      const { house, user, connection } = caller;
+      const { database, user, connection } = caller;
       if (connection.voiceChannelId !== channelId) return;
       // Clients show no stream that was not announced.
-      if (cameraStreamId || screenStreamId) enterVoice(house, user, channelId, 'Video');
+      if (cameraStreamId || screenStreamId) enterVoice(database, user, channelId, 'Video');
       tellVideo(caller, 'voiceChannelId', cameraStreamId, screenStreamId);
     },
   ),
 
-  ScreenShare: hubMethod([text(), flag], ({ house, user, connection }, channelId, sharing) => {
+  ScreenShare: hubMethod([text(), flag], ({ database, user, connection }, channelId, sharing) => {
     if (connection.voiceChannelId !== channelId) return;
-    if (sharing) enterVoice(house, user, channelId, 'Video');
+    if (sharing) enterVoice(database, user, channelId, 'Video');
     if (sharing) connection.sharesScreen = true;
-    else endSharing(house, connection);
-    tellChange(house, channelId);
+    else endSharing(database, connection);
+    tellChange(database, channelId);
   }),
 
   WatchScreen: hubMethod(
     [text(), text(), flag],
-    ({ house, connection }, channelId, sharerUserId, watching) => {
+    ({ database, connection }, channelId, sharerUserId, watching) => {
       if (connection.voiceChannelId !== channelId) return;
       if (watching) connection.watches.add(sharerUserId);
       else connection.watches.delete(sharerUserId);
-      tellWatchers(house, channelId);
+      tellWatchers(database, channelId);
     },
   ),
 
-  PlaySound: hubMethod([text(), text()], ({ house, user, connection }, channelId, soundId) => {
-    const { server } = channelFor(house, user, channelId, 'UseSoundboard');
+  PlaySound: hubMethod([text(), text()], ({ database, user, connection }, channelId, soundId) => {
+    const { server } = channelFor(database, user, channelId, 'UseSoundboard');
     const sound = server.sounds.get(soundId);
     if (!sound || connection.voiceChannelId !== channelId) return;
-    for (const { tell } of peersIn(house, 'voiceChannelId', channelId)) {
+    for (const { tell } of peersIn(database, 'voiceChannelId', channelId)) {
       tell('SoundboardPlayed', { url: sound.url, userId: user.id });
     }
   }),
 
-  InviteToVoice: hubMethod([text(), text()], ({ house, user }, channelId, userId) => {
-    const { server, channel } = channelFor(house, user, channelId);
-    const friend = accountById(house, userId);
+  InviteToVoice: hubMethod([text(), text()], ({ database, user }, channelId, userId) => {
+    const { server, channel } = channelFor(database, user, channelId);
+    const friend = accountById(database, userId);
     const serverId = server.info.id;
     if (!server.members.has(friend.id)) throw new Refusal(403, 'That person is not a member of this server.');
     if (user.blocked.has(friend.id) || friend.blocked.has(user.id)) {
       throw new Refusal(403, 'You cannot invite this person.');
     }
     const invite = { from: publicUser(user), serverId, channelId, channelName: channel.name };
-    house.hub.tellPeople([friend.id], 'VoiceInviteReceived', invite);
+    database.hub.tellPeople([friend.id], 'VoiceInviteReceived', invite);
     // Friends find it in their conversation too, should they not be there now.
     if (!user.friends.has(friend.id)) return;
-    const conversation = conversationOf(house, user.id, friend.id);
-    postDirect(house, conversation, {
+    const conversation = conversationOf(database, user.id, friend.id);
+    postDirect(database, conversation, {
       authorId: user.id,
       content: '',
       attachment: {

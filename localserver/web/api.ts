@@ -2,7 +2,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import { allEndpoints } from '#contract/allEndpoints.ts';
 import type { AnyEndpoint } from '#contract/endpoint.ts';
 import { Refusal } from '../checks.ts';
-import type { House } from '../house.ts';
+import type { Database } from '../database.ts';
 import { announcementHandlers } from '../installation/announcement.ts';
 import { reportHandlers } from '../installation/reports.ts';
 import { suggestionHandlers } from '../installation/suggestions.ts';
@@ -75,11 +75,16 @@ const routes = Object.entries<AnyEndpoint>(allEndpoints)
   .map(([name, endpoint]) => ({ name, method: endpoint.method, pattern: pattern(endpoint) }));
 
 /** Answers a request to one of the contract's endpoints. */
-export async function answerApi(house: House, request: IncomingMessage, response: ServerResponse, url: URL) {
+export async function answerApi(
+  database: Database,
+  request: IncomingMessage,
+  response: ServerResponse,
+  url: URL,
+) {
   const route = routes.find(one => one.method === request.method && one.pattern.test(url.pathname));
   if (!route) throw new Refusal(404, 'There is nothing at this address.');
 
-  const account = accountOf(house, bearerToken(request));
+  const account = accountOf(database, bearerToken(request));
   if (!account && !url.pathname.startsWith('/api/auth/')) throw new Refusal(401, 'Please sign in.');
   const handler = handlerNamed.get(route.name);
   if (!handler) throw new Refusal(501, `The local server cannot do this yet (${route.name}).`);
@@ -87,7 +92,7 @@ export async function answerApi(house: House, request: IncomingMessage, response
   const path = Object.entries(route.pattern.exec(url.pathname)?.groups ?? {});
   const body = await readBody(request);
   const call = {
-    house,
+    database,
     user: account,
     path: Object.fromEntries(path.map(([name, value]) => [name, decodeURIComponent(value)])),
     query: Object.fromEntries(url.searchParams),

@@ -1,6 +1,6 @@
 import type { AnyEndpoint } from '#contract/endpoint.ts';
 import type { Check } from '../checks.ts';
-import type { Account, House } from '../house.ts';
+import type { Account, Database } from '../database.ts';
 import type { NotBuilt } from '../notBuilt.ts';
 
 /** What the client sends with this endpoint in its `path`, `query` or `body`. */
@@ -11,7 +11,7 @@ type NamesIn<Values> = Values extends unknown ? keyof Values : never;
 
 /** One request, as its handler sees it. */
 export type Call<E extends AnyEndpoint> = {
-  readonly house: House;
+  readonly database: Database;
   /** Who asks. The endpoints under `/api/auth/` are for people who are not signed in: they must not read it. */
   readonly user: Account;
   readonly path: { readonly [Name in NamesIn<Sent<E, 'path'>>]: string };

@@ -1,13 +1,13 @@
 import { randomBytes } from 'node:crypto';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { Refusal } from '../checks.ts';
-import type { House, StoredFile } from '../house.ts';
+import type { Database, StoredFile } from '../database.ts';
 
 /** What browsers show by themselves. Everything else is only ever downloaded, so that no upload runs as a page. */
 const SHOWN = /^(image\/(png|jpeg|gif|webp|avif|bmp)|(audio|video)\/[\w.+-]+)$/;
 
 /** Keeps a file and gives the path it is served under. */
-export function storeFile({ files }: House, name: string, file: StoredFile): string {
+export function storeFile({ files }: Database, name: string, file: StoredFile): string {
   const extension = /\.([a-z0-9]{1,8})$/i.exec(name)?.[1]?.toLowerCase() ?? 'bin';
   const path = `/api/uploads/${randomBytes(16).toString('hex')}.${extension}`;
   files.set(path, file);
@@ -15,7 +15,7 @@ export function storeFile({ files }: House, name: string, file: StoredFile): str
 }
 
 /** Keeps the still that players show before an uploaded video begins. */
-export function storePoster({ files }: House, videoPath: string, poster: StoredFile): void {
+export function storePoster({ files }: Database, videoPath: string, poster: StoredFile): void {
   files.set(videoPath.replace(/\.\w+$/, '.poster.jpg'), poster);
 }
 
@@ -30,7 +30,7 @@ function askedRange(header: string | undefined, size: number): { first: number; 
 
 /** Serves an upload to anyone who knows its name: pictures and players cannot send a token. */
 export function serveFile(
-  { files }: House,
+  { files }: Database,
   request: IncomingMessage,
   response: ServerResponse,
   path: string,

@@ -1,10 +1,10 @@
-const pictures = import.meta.glob<string>('../../../localserver/household/pictures/*', {
+const pictures = import.meta.glob<string>('../../../localserver/demoData/pictures/*', {
   eager: true,
   query: '?url',
   import: 'default',
 });
 
-export const picture = (file: string) => pictures[`../../../localserver/household/pictures/${file}`];
+export const picture = (file: string) => pictures[`../../../localserver/demoData/pictures/${file}`];
 
 const person = (name: string, color: string) => ({
   id: name,

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { TableColumn } from '#contract/talk/channelTables.ts';
-import type { House } from '../house.ts';
+import type { Database } from '../database.ts';
 import { accountNamed } from '../people/directory.ts';
 import { newRow, newTable } from '../talk/tables.ts';
 import { serverNamed } from './servers.ts';
@@ -84,8 +84,8 @@ const column = (name: string, type: TableColumn['type'], options: readonly strin
 });
 
 /** The channel in which the household keeps a table of films. */
-export function fillShelf(house: House) {
-  const channels = serverNamed(house, 'The Back Porch').channels.values();
+export function fillShelf(database: Database) {
+  const channels = serverNamed(database, 'The Back Porch').channels.values();
   const shelf = [...channels].find(({ name }) => name === 'film-shelf');
   if (!shelf) throw new Error('The household has no film-shelf.');
   const columns = [
@@ -98,11 +98,11 @@ export function fillShelf(house: House) {
   for (const [index, [title, status, rating, notes, by, reactions = {}]] of FILMS.entries()) {
     const cells = [title, status, rating, notes].map((text, place) => [columns[place]?.id, text]);
     const addedAt = new Date(Date.now() - (FILMS.length - index) * DAY_MS);
-    const row = newRow(accountNamed(house, by).id, Object.fromEntries(cells), addedAt);
+    const row = newRow(accountNamed(database, by).id, Object.fromEntries(cells), addedAt);
     for (const [emoji, names] of Object.entries(reactions)) {
-      row.reactions.set(emoji, new Set(names.split(' ').map(name => accountNamed(house, name).id)));
+      row.reactions.set(emoji, new Set(names.split(' ').map(name => accountNamed(database, name).id)));
     }
     table.rows.push(row);
   }
-  house.tables.set(shelf.id, table);
+  database.tables.set(shelf.id, table);
 }

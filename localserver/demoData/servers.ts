@@ -1,5 +1,5 @@
 import type { Channel } from '#contract/places/servers.ts';
-import type { House, StoredServer } from '../house.ts';
+import type { Database, StoredServer } from '../database.ts';
 
 type Room = Pick<Channel, 'name'> & Partial<Pick<Channel, 'topic' | 'roomTheme'>>;
 
@@ -123,7 +123,7 @@ export const seats: readonly {
   { who: 'luca', channel: 'After Hours' },
 ];
 
-export function serverNamed({ servers }: House, name: string): StoredServer {
+export function serverNamed({ servers }: Database, name: string): StoredServer {
   const server = [...servers.values()].find(({ info }) => info.name === name);
   if (!server) throw new Error(`The household has no server ${name}.`);
   return server;

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { wavFile } from '#rules/wavFile.ts';
-import type { House } from '../house.ts';
+import type { Database } from '../database.ts';
 import { accountNamed } from '../people/directory.ts';
 import { storeFile } from '../web/uploads.ts';
 import { serverNamed } from './servers.ts';
@@ -74,12 +74,12 @@ function play(notes: readonly Note[]): Uint8Array {
 }
 
 /** Gives the porch a few sounds, the first of which are Sam's own. */
-export function fillSoundboard(house: House) {
-  const shelf = serverNamed(house, 'The Back Porch').sounds;
+export function fillSoundboard(database: Database) {
+  const shelf = serverNamed(database, 'The Back Porch').sounds;
   sounds.forEach(({ emoji, name, notes }, index) => {
     const id = randomUUID();
-    const url = storeFile(house, `${name}.wav`, { bytes: play(notes), type: 'audio/wav' });
-    const createdById = accountNamed(house, index < 3 ? 'sam' : 'maya').id;
+    const url = storeFile(database, `${name}.wav`, { bytes: play(notes), type: 'audio/wav' });
+    const createdById = accountNamed(database, index < 3 ? 'sam' : 'maya').id;
     shelf.set(id, { id, name, emoji, url, createdById });
   });
 }

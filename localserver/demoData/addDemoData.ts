@@ -3,7 +3,7 @@ import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { normalizeAppearance } from '#rules/appearance/normalize.ts';
 import { typeOfFile } from '#rules/fileTypes.ts';
-import type { House, StoredFile } from '../house.ts';
+import type { Database, StoredFile } from '../database.ts';
 import { type Connection, newConnection } from '../hub/connections.ts';
 import { accountNamed, addAccount } from '../people/directory.ts';
 import { befriend, unfriend } from '../people/friends.ts';
@@ -26,19 +26,19 @@ const PICTURES = join(import.meta.dirname, 'pictures');
 const CLIPS = join(import.meta.dirname, 'clips');
 
 /** Stores the household's pictures and clips, and gives the address of each by its file name. */
-function hangPictures(house: House): (file: string) => string {
+function hangPictures(database: Database): (file: string) => string {
   const addresses = new Map<string, string>();
   const posters = new Map<string, StoredFile>();
   for (const folder of [PICTURES, CLIPS]) {
     for (const name of readdirSync(folder)) {
       const file = { bytes: readFileSync(join(folder, name)), type: typeOfFile(name) };
       if (name.endsWith('.poster.jpg')) posters.set(name, file);
-      else addresses.set(name, storeFile(house, name, file));
+      else addresses.set(name, storeFile(database, name, file));
     }
   }
   for (const [name, address] of addresses) {
     const poster = posters.get(name.replace(/\.\w+$/, '.poster.jpg'));
-    if (poster) storePoster(house, address, poster);
+    if (poster) storePoster(database, address, poster);
   }
   return file => {
     const address = addresses.get(file);
@@ -50,18 +50,18 @@ function hangPictures(house: House): (file: string) => string {
 const hoursAgo = (hours: number) => new Date(Date.now() - hours * 3_600_000).toISOString();
 
 /** Lets a person seem to be there although they have no client. */
-function seemConnected({ hub }: House, userId: string, state: Partial<Connection>) {
+function seemConnected({ hub }: Database, userId: string, state: Partial<Connection>) {
   // In a voice channel, clients wait for no sound of a bot.
   const connection = newConnection(`bot:${randomUUID()}`, userId, () => undefined);
   hub.connections.add({ ...connection, isLive: false, ...state });
 }
 
-async function welcomePeople(house: House, pictureUrl: (file: string) => string) {
+async function welcomePeople(database: Database, pictureUrl: (file: string) => string) {
   const passwordHash = await hashPassword(DEMO_PASSWORD);
   const faces = new Set(readdirSync(PICTURES));
   for (const { home, character, extras, played = {}, banner, nameplate, notes, ...given } of neighbours) {
     const face = `face-${given.userName}.webp`;
-    const account = addAccount(house, {
+    const account = addAccount(database, {
       email: `${given.userName}@quorvel.example`,
       avatarUrl: faces.has(face) ? pictureUrl(face) : null,
       bannerUrl: banner ? pictureUrl(banner) : null,
@@ -76,38 +76,38 @@ async function welcomePeople(house: House, pictureUrl: (file: string) => string)
     }
     if (!home) continue;
     const track = home.track && { ...home.track, artwork: pictureUrl(home.track.artwork ?? '') };
-    seemConnected(house, account.id, { ...home, ...(track && { track }) });
+    seemConnected(database, account.id, { ...home, ...(track && { track }) });
   }
   for (const { userName, notes = [] } of neighbours) {
     for (const { by, ...note } of notes) {
-      const { id: authorId, profile } = accountNamed(house, by);
+      const { id: authorId, profile } = accountNamed(database, by);
       const { displayName: authorName } = profile;
-      accountNamed(house, userName).notes.push({ id: randomUUID(), ...note, authorId, authorName });
+      accountNamed(database, userName).notes.push({ id: randomUUID(), ...note, authorId, authorName });
     }
   }
 
-  const people = [...house.accounts.values()].filter(({ profile }) => !profile.isBot);
+  const people = [...database.accounts.values()].filter(({ profile }) => !profile.isBot);
   for (const one of people) for (const other of people) if (one !== other) befriend(one, other);
-  accountNamed(house, 'maya').redecoratedAt = hoursAgo(1);
-  accountNamed(house, 'ines').redecoratedAt = hoursAgo(25);
+  accountNamed(database, 'maya').redecoratedAt = hoursAgo(1);
+  accountNamed(database, 'ines').redecoratedAt = hoursAgo(25);
   // One request is still open.
-  const [sam, luca] = [accountNamed(house, 'sam'), accountNamed(house, 'luca')];
+  const [sam, luca] = [accountNamed(database, 'sam'), accountNamed(database, 'luca')];
   unfriend(sam, luca);
   sam.requestedBy.add(luca.id);
 }
 
-function build(house: House, plan: Blueprint, pictureUrl: (file: string) => string) {
+function build(database: Database, plan: Blueprint, pictureUrl: (file: string) => string) {
   const { name, iconColor, icon, banner } = plan;
-  const server = addServer(house, { name, iconColor, ownerId: accountNamed(house, plan.owner).id });
+  const server = addServer(database, { name, iconColor, ownerId: accountNamed(database, plan.owner).id });
   server.info = {
     ...server.info,
     iconUrl: icon ? pictureUrl(icon) : null,
     bannerUrl: banner ? pictureUrl(banner) : null,
   };
-  for (const userName of plan.members) addMember(house, server, accountNamed(house, userName));
+  for (const userName of plan.members) addMember(database, server, accountNamed(database, userName));
   for (const { people, ...role } of plan.roles) {
     const { id } = addRole(server, { ...role, hoist: true });
-    for (const userName of people) server.members.get(accountNamed(house, userName).id)?.roleIds.add(id);
+    for (const userName of people) server.members.get(accountNamed(database, userName).id)?.roleIds.add(id);
   }
   for (const { category, type, rooms } of plan.categories) {
     const { id: categoryId } = addCategory(server, category);
@@ -115,23 +115,23 @@ function build(house: House, plan: Blueprint, pictureUrl: (file: string) => stri
   }
 }
 
-function takeSeats(house: House) {
-  const channels = [...house.servers.values()].flatMap(server => [...server.channels.values()]);
+function takeSeats(database: Database) {
+  const channels = [...database.servers.values()].flatMap(server => [...server.channels.values()]);
   for (const { who, channel: name, ...seat } of seats) {
-    const { id: userId } = accountNamed(house, who);
+    const { id: userId } = accountNamed(database, who);
     const voiceChannelId = channels.find(channel => channel.name === name)?.id ?? null;
-    seemConnected(house, userId, { ...seat, voiceChannelId });
+    seemConnected(database, userId, { ...seat, voiceChannelId });
   }
 }
 
-/** Fills an empty house with people, servers, conversations and pictures. */
-export async function moveIn(house: House) {
-  const pictureUrl = hangPictures(house);
-  await welcomePeople(house, pictureUrl);
-  for (const plan of blueprints) build(house, plan, pictureUrl);
-  takeSeats(house);
-  fillSoundboard(house);
-  fillShelf(house);
-  talk(house, pictureUrl);
-  plan(house, pictureUrl);
+/** Fills an empty database with people, servers, conversations and pictures. */
+export async function addDemoData(database: Database) {
+  const pictureUrl = hangPictures(database);
+  await welcomePeople(database, pictureUrl);
+  for (const plan of blueprints) build(database, plan, pictureUrl);
+  takeSeats(database);
+  fillSoundboard(database);
+  fillShelf(database);
+  talk(database, pictureUrl);
+  plan(database, pictureUrl);
 }

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { SuggestionStatus } from '#contract/installation/suggestions.ts';
 import type { LinkPreview } from '#contract/talk/media.ts';
-import type { House } from '../house.ts';
+import type { Database } from '../database.ts';
 import { accountNamed } from '../people/directory.ts';
 import { addEvent } from '../places/events.ts';
 import { serverNamed } from './servers.ts';
@@ -18,9 +18,9 @@ function nextWeekday(day: number, hours: number, minutes: number): string {
   return date.toISOString();
 }
 
-function planEvents(house: House) {
-  const idOf = (userName: string) => accountNamed(house, userName).id;
-  const film = addEvent(house, serverNamed(house, 'The Back Porch'), idOf('maya'), {
+function planEvents(database: Database) {
+  const idOf = (userName: string) => accountNamed(database, userName).id;
+  const film = addEvent(database, serverNamed(database, 'The Back Porch'), idOf('maya'), {
     name: 'Film night at Maya’s den',
     description: 'Soup at seven, film at half past eight. Bring a blanket and one opinion.',
     locationType: 'External',
@@ -32,7 +32,7 @@ function planEvents(house: House) {
   });
   for (const userName of ['sam', 'kofi', 'ines', 'theo', 'noor', 'jonas'])
     film.interested.add(idOf(userName));
-  addEvent(house, serverNamed(house, 'Sunday League'), idOf('sam'), {
+  addEvent(database, serverNamed(database, 'Sunday League'), idOf('sam'), {
     name: 'The usual match',
     description: 'Same field. Both boots.',
     locationType: 'External',
@@ -87,20 +87,20 @@ const IDEAS: readonly {
   },
 ];
 
-function collectIdeas(house: House) {
+function collectIdeas(database: Database) {
   for (const { by, daysAgo, votes, note, status = 0, ...given } of IDEAS) {
     const id = randomUUID();
     const at = new Date(Date.now() - daysAgo * DAY_MS).toISOString();
-    house.suggestions.set(id, {
+    database.suggestions.set(id, {
       ...given,
       id,
       images: [],
       status,
       statusNote: note ?? null,
-      authorId: accountNamed(house, by).id,
+      authorId: accountNamed(database, by).id,
       createdAt: at,
       updatedAt: at,
-      voters: new Set(votes.map(userName => accountNamed(house, userName).id)),
+      voters: new Set(votes.map(userName => accountNamed(database, userName).id)),
     });
   }
 }
@@ -111,11 +111,11 @@ const WATCHED = [
   { who: 'noor', title: 'Half the Night', poster: 'film-night.webp', hoursAgo: 96 },
 ];
 
-function rememberFilms(house: House, pictureUrl: (file: string) => string) {
+function rememberFilms(database: Database, pictureUrl: (file: string) => string) {
   for (const { who, title, poster, hoursAgo } of WATCHED) {
     const at = new Date(Date.now() - hoursAgo * 3_600_000).toISOString();
-    const userId = accountNamed(house, who).id;
-    house.watched.push({
+    const userId = accountNamed(database, who).id;
+    database.watched.push({
       id: randomUUID(),
       userId,
       title,
@@ -134,13 +134,13 @@ const GAMES = [
   { name: 'window farm', image: 'game-sill.webp' },
 ];
 
-function sellGames(house: House, pictureUrl: (file: string) => string) {
+function sellGames(database: Database, pictureUrl: (file: string) => string) {
   for (const [index, { name, image }] of GAMES.entries())
-    house.games.set(name, { appId: 9_900_001 + index, image: pictureUrl(image) });
+    database.games.set(name, { appId: 9_900_001 + index, image: pictureUrl(image) });
 }
 
 /** The pages whose links the household sends each other. */
-function bookmark({ linkPreviews }: House, pictureUrl: (file: string) => string) {
+function bookmark({ linkPreviews }: Database, pictureUrl: (file: string) => string) {
   const pages: readonly LinkPreview[] = [
     {
       url: 'https://slow-sunday-kitchen.example/smoky-tomato-soup',
@@ -178,21 +178,21 @@ const STICKERS = {
   'one-round': 'sam',
 };
 
-function cutStickers(house: House, pictureUrl: (file: string) => string) {
-  const { stickers } = serverNamed(house, 'The Back Porch');
+function cutStickers(database: Database, pictureUrl: (file: string) => string) {
+  const { stickers } = serverNamed(database, 'The Back Porch');
   for (const [name, by] of Object.entries(STICKERS)) {
     const id = randomUUID();
     const url = pictureUrl(`sticker-${name}.webp`);
-    stickers.set(id, { id, name, url, type: 'image/webp', createdById: accountNamed(house, by).id });
+    stickers.set(id, { id, name, url, type: 'image/webp', createdById: accountNamed(database, by).id });
   }
 }
 
 /** What the household plans, wishes for and has seen. */
-export function plan(house: House, pictureUrl: (file: string) => string) {
-  planEvents(house);
-  collectIdeas(house);
-  rememberFilms(house, pictureUrl);
-  sellGames(house, pictureUrl);
-  bookmark(house, pictureUrl);
-  cutStickers(house, pictureUrl);
+export function plan(database: Database, pictureUrl: (file: string) => string) {
+  planEvents(database);
+  collectIdeas(database);
+  rememberFilms(database, pictureUrl);
+  sellGames(database, pictureUrl);
+  bookmark(database, pictureUrl);
+  cutStickers(database, pictureUrl);
 }

@@ -1,11 +1,11 @@
 import type { Browser, BrowserContextOptions, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect } from 'vitest';
-import { DEMO_PASSWORD } from '../localserver/household/moveIn.ts';
+import { DEMO_PASSWORD } from '../localserver/demoData/addDemoData.ts';
 import { type LocalServer, startLocalServer } from '../localserver/server.ts';
 import { FAKE_DEVICES, launchChromium } from '../tools/chromium.ts';
 
-/** The running house of one journey file: the built client, a server full of people, and a browser for each visitor. */
-export type House = {
+/** The running app of one journey file: the built client, a server full of people, and a browser for each visitor. */
+export type TestApp = {
   readonly server: LocalServer;
   /** A browser of one's own, at the front door. */
   visit(options?: BrowserContextOptions): Promise<Page>;
@@ -51,8 +51,8 @@ export async function say(page: Page, text: string) {
 /** The message with that text, in the channel that is open. */
 export const message = (page: Page, text: string) => page.getByRole('article').filter({ hasText: text });
 
-/** Opens the house for the tests of this file, on request with a microphone, a camera and a screen to share. A page that throws, crashes or reaches for what it may not fails them. */
-export function openHouse({ demo = true, devices = false } = {}): House {
+/** Opens the app for the tests of this file, on request with a microphone, a camera and a screen to share. A page that throws, crashes or reaches for what it may not fails them. */
+export function startApp({ demo = true, devices = false } = {}): TestApp {
   let browser: Browser;
   let server: LocalServer;
   const faults: string[] = [];

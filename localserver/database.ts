@@ -233,7 +233,7 @@ function newSignInState(): SignInState {
 }
 
 /** Everything that one running server knows. It is gone when the process ends. */
-export class House {
+export class Database {
   readonly accounts = new Map<string, Account>();
   readonly signIn = newSignInState();
   readonly servers = new Map<string, StoredServer>();
