@@ -183,7 +183,7 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
     at.z += (goal.z - at.z) * share;
   }
 
-  function leaveRoom(scale: number): void {
+  function keepClear(scale: number): void {
     const distance = flatDistance(at, feet);
     const least = 0.42 * scale;
     if (distance >= least) return;
@@ -215,7 +215,7 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
       lift = scurry(step, clock);
       breath = 1 + 0.03 * Math.sin(2.2 * clock);
     }
-    leaveRoom(scale);
+    keepClear(scale);
     keepOutOfObstacles(at);
     const isHeldBack = flatDistance(at, goal) > 0.9 * scale && flatDistance(at, before) < 0.15 * step;
     stuck = isHeldBack ? stuck + step : 0;

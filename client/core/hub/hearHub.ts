@@ -1,7 +1,7 @@
 import type { ChatHubEvents } from '#contract/chatHub.ts';
 import { together } from '../listeners.ts';
 import { getHub } from './chatHub.ts';
-import { soundEvent } from './soundEvent.ts';
+import { validEvent } from './validEvent.ts';
 
 type Handlers = { readonly [Name in keyof ChatHubEvents]?: (...args: ChatHubEvents[Name]) => void };
 
@@ -12,8 +12,8 @@ export function hearHub(handlers: Handlers): () => void {
     const handler: Handlers[Name] = handlers[name];
     if (!handler) return undefined;
     const hear = (...sent: ChatHubEvents[Name]) => {
-      const sound = soundEvent(name, sent);
-      if (sound) handler(...sound);
+      const valid = validEvent(name, sent);
+      if (valid) handler(...valid);
     };
     hub.on(name, hear);
     return () => hub.off(name, hear);

@@ -16,8 +16,8 @@ import { messageHistories } from './histories.ts';
 import { hearChannelMessages } from './hubEvents/channelMessages.ts';
 import { joinedChannels } from './joinedChannels.ts';
 import { useSocial } from './social.ts';
-import { soundMessage, soundPage } from './soundMessage.ts';
 import { unreadCounts } from './unreadCounts.ts';
+import { validMessage, validPage } from './validMessage.ts';
 
 /** After the server has counted the unread messages while new ones arrived. */
 const COUNT_AGAIN_MS = 1_000;
@@ -49,7 +49,7 @@ export const useChat = create<ChatState>()((set, get) => {
   const histories = messageHistories({
     read: () => ({ lists: get().messages, complete: get().historyComplete }),
     write: ({ lists, complete }) => set({ messages: lists, historyComplete: complete }),
-    request: async (channelId, before) => soundPage(await api.history(channelId, before)),
+    request: async (channelId, before) => validPage(await api.history(channelId, before)),
     onNews(channelId) {
       if (channelId === get().activeChannelId) void unread.markRead(channelId);
     },
@@ -155,7 +155,7 @@ export const useChat = create<ChatState>()((set, get) => {
       ignoreFailure(
         api
           .channelPins(channelId)
-          .then(pins => set({ pinned: { ...get().pinned, [channelId]: pins.map(soundMessage) } })),
+          .then(pins => set({ pinned: { ...get().pinned, [channelId]: pins.map(validMessage) } })),
         'the pins shown stay the last ones known',
       ),
     ),

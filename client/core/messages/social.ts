@@ -17,8 +17,8 @@ import { useSettings } from '../settings/settings.ts';
 import { messageHistories } from './histories.ts';
 import { hearDirectMessages } from './hubEvents/directMessages.ts';
 import type { SocialData, SocialParts, SocialState } from './socialState.ts';
-import { soundMessage, soundPage } from './soundMessage.ts';
 import { unreadCounts, withUnread } from './unreadCounts.ts';
+import { validMessage, validPage } from './validMessage.ts';
 
 const NOTHING_YET: SocialData = {
   loaded: false,
@@ -48,7 +48,7 @@ export const useSocial = create<SocialState>()((set, get) => {
   const histories = messageHistories({
     read: () => ({ lists: get().dmMessages, complete: get().dmHistoryComplete }),
     write: ({ lists, complete }) => set({ dmMessages: lists, dmHistoryComplete: complete }),
-    request: async (conversationId, before) => soundPage(await api.dmHistory(conversationId, before)),
+    request: async (conversationId, before) => validPage(await api.dmHistory(conversationId, before)),
     onNews(conversationId) {
       if (isSeen(conversationId)) void unread.markRead(conversationId);
     },
@@ -199,7 +199,7 @@ export const useSocial = create<SocialState>()((set, get) => {
       ignoreFailure(
         api
           .dmPins(conversationId)
-          .then(pins => set({ dmPinned: { ...get().dmPinned, [conversationId]: pins.map(soundMessage) } })),
+          .then(pins => set({ dmPinned: { ...get().dmPinned, [conversationId]: pins.map(validMessage) } })),
         'the pins shown stay the last ones known',
       ),
     ),

@@ -1,5 +1,5 @@
 import type { AnyEndpoint, Endpoint, RequestParts, UploadEndpoint } from '#contract/endpoint.ts';
-import { soundAnswer } from '../soundPart.ts';
+import { validAnswer } from '../validPart.ts';
 import { endpointCall } from './endpointCall.ts';
 import { apiRequest } from './request.ts';
 import { readOrTake } from './startAnswers.ts';
@@ -25,7 +25,7 @@ export function makeApi<Table extends Readonly<Record<string, AnyEndpoint>>>(
   const methods = Object.entries(table).map(([name, endpoint]) => {
     const send = senderFor(endpoint);
     const method = async (...args: readonly never[]) => {
-      const answer = soundAnswer(await send(...args), endpoint.like);
+      const answer = validAnswer(await send(...args), endpoint.like);
       if (endpoint.method !== 'GET') onChanged?.();
       return answer;
     };

@@ -4,7 +4,7 @@ import { ignoreFailure, latestOnly } from '#core/async.ts';
 import { getHub, startHub, subscribeHubReconnected, subscribeWake } from '#core/hub/chatHub.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { refusalText } from '#core/hub/refusalText.ts';
-import { soundEvent } from '#core/hub/soundEvent.ts';
+import { validEvent } from '#core/hub/validEvent.ts';
 import { together } from '#core/listeners.ts';
 import { notifyDesktop } from '#core/notices/notify.ts';
 import { isNativeAndroid } from '#core/platform/platform.ts';
@@ -319,7 +319,7 @@ export const useCall = create<CallState & CallActions>()((set, get) => {
       const isLatest = beginElsewhere();
       try {
         const answer = await getHub().invoke('GetActiveCall');
-        const [elsewhere] = soundEvent('ActiveCallChanged', [answer]) ?? [null];
+        const [elsewhere] = validEvent('ActiveCallChanged', [answer]) ?? [null];
         if (isLatest() && get().status === 'idle') set({ elsewhere });
       } catch {
         // The hub's next start asks again.

@@ -11,8 +11,8 @@ import { useSettings } from '../../settings/settings.ts';
 import { slidingTimers } from '../../slidingTimers.ts';
 import { sounds } from '../../sounds/sounds.ts';
 import type { ChatParts } from '../chatState.ts';
-import { soundMessage } from '../soundMessage.ts';
 import { hearChannelTyping } from '../typing.ts';
+import { validMessage } from '../validMessage.ts';
 import {
   activityNotice,
   botRoleNotice,
@@ -57,7 +57,7 @@ function hearMessages({ get, set, histories, isOpen, countUnread }: ChatParts): 
   const noticeShown = slidingTimers(SEND_NOTICE_SHOWN_MS);
   return hearHub({
     MessageReceived: sent => {
-      const message = soundMessage(sent);
+      const message = validMessage(sent);
       if (message.replyToId !== null) countReply(message);
       histories.append(message.channelId, message, isOpen(message.channelId));
 
@@ -114,7 +114,7 @@ function hearActivityElsewhere({ get, isJoined, countUnread }: ChatParts): () =>
 function hearChangesOfMessages({ get, histories }: ChatParts): () => void {
   const countAgain = slidingTimers(COUNT_AGAIN_MS);
   return hearHub({
-    MessageEdited: message => histories.change(message.channelId, message.id, soundMessage(message)),
+    MessageEdited: message => histories.change(message.channelId, message.id, validMessage(message)),
     MessageDeleted: ({ channelId, messageId }) => {
       histories.remove(channelId, messageId);
       // Only the server knows whether that was an unread one.

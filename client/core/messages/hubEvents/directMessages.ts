@@ -6,8 +6,8 @@ import { notify } from '../../notices/notify.ts';
 import { useAuth } from '../../session/auth.ts';
 import { useSettings } from '../../settings/settings.ts';
 import type { SocialParts } from '../socialState.ts';
-import { soundMessage } from '../soundMessage.ts';
 import { hearDirectTyping } from '../typing.ts';
+import { validMessage } from '../validMessage.ts';
 
 /** What is said in direct conversations. Gives the function that ends it. */
 export const hearDirectMessages = (social: SocialParts): (() => void) =>
@@ -17,7 +17,7 @@ function hearMessages(social: SocialParts): () => void {
   const { get, histories, isSeen, countUnread, reloadConversations } = social;
   return hearHub({
     DirectMessageReceived: sent => {
-      const message = soundMessage(sent);
+      const message = validMessage(sent);
       const { conversationId, content, attachmentType, attachmentUrl, systemType } = message;
       const isActive = conversationId === get().activeConvoId;
       histories.append(conversationId, message, isActive);
@@ -62,7 +62,7 @@ function hearChangesOfMessages(social: SocialParts): () => void {
   const { get, histories, showBackground, reloadConversations } = social;
   return hearHub({
     DirectMessageEdited: message => {
-      histories.change(message.conversationId, message.id, soundMessage(message));
+      histories.change(message.conversationId, message.id, validMessage(message));
       // The list of conversations quotes the newest one.
       void reloadConversations();
     },

@@ -2,7 +2,7 @@ import type { ChatHubEvents } from '#contract/chatHub.ts';
 import { type Like, type Model, TEXTS } from '#contract/like.ts';
 import { PERSON } from '#contract/people/session.ts';
 import { MESSAGE, REACTIONS } from '#contract/talk/messages.ts';
-import { soundPart } from '../soundPart.ts';
+import { validPart } from '../validPart.ts';
 
 const inChannel = { channelId: '', userIds: TEXTS } as const;
 const inConversation = { ...MESSAGE, conversationId: '' } as const;
@@ -72,15 +72,15 @@ const MAY_BE_NULL: ReadonlySet<string> = new Set<keyof ChatHubEvents>([
 ]);
 
 /** What an event carries, for those who rely on its shape. Null for one that is to be passed over. */
-export function soundEvent<Name extends keyof ChatHubEvents>(
+export function validEvent<Name extends keyof ChatHubEvents>(
   name: Name,
   sent: ChatHubEvents[Name],
 ): ChatHubEvents[Name] | null {
   const model: Model | undefined = MODELS[name];
   const [content = null, ...others]: readonly unknown[] = sent;
   if (model === undefined || (content === null && MAY_BE_NULL.has(name))) return sent;
-  const sound = soundPart(content, model);
-  if (sound !== undefined) return [sound, ...others] as unknown as ChatHubEvents[Name];
+  const valid = validPart(content, model);
+  if (valid !== undefined) return [valid, ...others] as unknown as ChatHubEvents[Name];
   console.warn(`The server sent an odd ${name}.`);
   return null;
 }

@@ -6,30 +6,30 @@ const isRecord = (value: unknown): value is Readonly<Record<string, unknown>> =>
 
 /**
  * What the server has sent, without the odd ones among its items and entries: one of them never takes more with it than
- * itself. Undefined when it is odd itself. What is sound is given back as it is.
+ * itself. Undefined when it is odd itself. What is valid is given back as it is.
  */
-export function soundPart(value: unknown, model: Model): unknown {
+export function validPart(value: unknown, model: Model): unknown {
   if (model === '?' && value == null) return null;
   if (model === 'time' && Number.isNaN(Date.parse(`${value}`))) return undefined;
   if (typeof model !== 'object') return typeof value === typeof model ? value : undefined;
   if (isList(model)) {
     if (!Array.isArray(value)) return undefined;
-    const items = value.map(item => soundPart(item, model[0])).filter(item => item !== undefined);
+    const items = value.map(item => validPart(item, model[0])).filter(item => item !== undefined);
     return items.length === value.length && items.every((item, index) => item === value[index])
       ? value
       : items;
   }
   // An odd record counts as missing where one may be missing.
-  if (model['?'] !== undefined) return soundPart(value, model['?']) ?? null;
+  if (model['?'] !== undefined) return validPart(value, model['?']) ?? null;
   if (!isRecord(value)) return undefined;
   const { '*': entry, ...fields } = model;
   if (entry !== undefined) {
-    const parts = Object.entries(value).map(([key, part]) => [key, soundPart(part, entry)]);
+    const parts = Object.entries(value).map(([key, part]) => [key, validPart(part, entry)]);
     return Object.fromEntries(parts.filter(([, part]) => part !== undefined));
   }
   let whole = value;
   for (const [key, like] of Object.entries(fields)) {
-    const part = like === undefined ? value[key] : soundPart(value[key], like);
+    const part = like === undefined ? value[key] : validPart(value[key], like);
     if (part === undefined) return undefined;
     if (part !== value[key]) whole = { ...whole, [key]: part };
   }
@@ -37,9 +37,9 @@ export function soundPart(value: unknown, model: Model): unknown {
 }
 
 /** The same for an answer that somebody waits for: an odd one is a failure. */
-export function soundAnswer(answer: unknown, model: Model | undefined): unknown {
+export function validAnswer(answer: unknown, model: Model | undefined): unknown {
   if (model === undefined) return answer;
-  const sound = soundPart(answer, model);
-  if (sound === undefined) throw new TypeError('The server has sent an odd answer.');
-  return sound;
+  const valid = validPart(answer, model);
+  if (valid === undefined) throw new TypeError('The server has sent an odd answer.');
+  return valid;
 }

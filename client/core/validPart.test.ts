@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { soundAnswer } from './soundPart.ts';
+import { validAnswer } from './validPart.ts';
 
 test('a list keeps the records that can be shown, as they are; what is no list is a failure', () => {
   const like = [{ id: '', at: 'time', note: '?', user: { displayName: '' } }] as const;
@@ -17,14 +17,14 @@ test('a list keeps the records that can be shown, as they are; what is no list i
     { ...sam, at: 'soon' },
     { ...sam, note: 4 },
   ];
-  expect(soundAnswer([sam, ...odd], like)).toEqual([sam]);
+  expect(validAnswer([sam, ...odd], like)).toEqual([sam]);
   const sound = [sam];
-  expect(soundAnswer(sound, like)).toBe(sound);
-  expect(() => soundAnswer({ error: 'No.' }, like)).toThrow('odd answer');
+  expect(validAnswer(sound, like)).toBe(sound);
+  expect(() => validAnswer({ error: 'No.' }, like)).toThrow('odd answer');
 });
 
 test('what is odd inside a record goes alone', () => {
   const like = { poll: { options: [{ id: '' }] }, counts: { '*': 0 } } as const;
   const sent = { poll: { id: 'p', options: [{ id: 'a' }, { id: null }] }, counts: { sofa: 2, porch: null } };
-  expect(soundAnswer(sent, like)).toEqual({ poll: { id: 'p', options: [{ id: 'a' }] }, counts: { sofa: 2 } });
+  expect(validAnswer(sent, like)).toEqual({ poll: { id: 'p', options: [{ id: 'a' }] }, counts: { sofa: 2 } });
 });

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
-import { soundEvent } from './soundEvent.ts';
+import { validEvent } from './validEvent.ts';
 
-type Sent = Parameters<typeof soundEvent>;
+type Sent = Parameters<typeof validEvent>;
 
 const room = { channelId: 'sofa', userIds: ['sam'] };
 const sam = { id: 'sam', userName: 'sam', displayName: 'Sam', isBot: false };
@@ -41,8 +41,8 @@ test.each<[Sent[0], unknown, unknown]>([
 ])('%s with %j', (name, content, expected) => {
   vi.spyOn(console, 'warn').mockReturnValue(undefined);
   const sent = [content] as unknown as Sent[1];
-  const sound = soundEvent(name, sent);
+  const valid = validEvent(name, sent);
   // Undefined stands for what goes through as it came.
-  if (expected === undefined) expect(sound).toBe(sent);
-  else expect(sound).toEqual(expected && [expected]);
+  if (expected === undefined) expect(valid).toBe(sent);
+  else expect(valid).toEqual(expected && [expected]);
 });
