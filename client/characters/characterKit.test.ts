@@ -1,7 +1,7 @@
 import { BufferGeometry, MeshStandardMaterial } from 'three';
 import { expect, test, vi } from 'vitest';
+import { meshesIn } from '#scene/models.ts';
 import { createCharacterKit } from './characterKit.ts';
-import { meshesIn } from './models/models.ts';
 import { serveShippedModels } from './testing/shippedModels.ts';
 
 test('a kit that lacks a model frees the others and says what failed', async () => {

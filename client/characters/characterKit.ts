@@ -2,13 +2,13 @@ import type { GLTF } from 'three/addons/loaders/GLTFLoader.js';
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import { CLASSIC_OUTFITS, STYLIZED_LOOKS } from '#rules/appearance/bodies.ts';
 import { normalizeAppearance } from '#rules/appearance/normalize.ts';
+import { disposeModels, loadModel } from '#scene/models.ts';
 import { createAccessoryKit } from './accessories/accessoryKit.ts';
 import { dressCharacter } from './accessories/dress.ts';
 import { loadVrmAvatar } from './avatars/vrmAvatars.ts';
 import type { CharacterBody, CharacterKit } from './body/characterBody.ts';
 import { buildClassicCharacter } from './classic/classicCharacter.ts';
 import { createCharacterEffects } from './effects/characterEffects.ts';
-import { disposeModels, loadModel } from './models/models.ts';
 import { createPetFactory } from './pets/petFactory.ts';
 import { buildStudioCharacter, prepareStudioCharacter, STUDIO_BASES } from './studio/studioCharacter.ts';
 

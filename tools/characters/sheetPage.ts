@@ -8,10 +8,10 @@ import {
   WebGLRenderer,
 } from 'three';
 import { createCharacterKit } from '../../client/characters/characterKit.ts';
-import { meshesIn } from '../../client/characters/models/models.ts';
 import { lightScene } from '../../client/characters/stage/lightScene.ts';
 import { createPlatformKit } from '../../client/characters/stage/platformKit.ts';
 import { wait } from '../../client/core/async.ts';
+import { meshesIn } from '../../client/scene/models.ts';
 import type { Sheet } from './sitters.ts';
 
 const WIDTH = 260;

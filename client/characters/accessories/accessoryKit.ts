@@ -13,7 +13,7 @@ import {
   Vector3,
 } from 'three';
 import type { CharacterAppearance } from '#contract/people/character.ts';
-import { createPieceBuilder } from '../models/pieces.ts';
+import { createPieceBuilder } from '#scene/pieces.ts';
 import { ACCESSORY_PAINTS, type AccessoryPieces, type ShapeName } from './accessoryPieces.ts';
 import type { AttachFrames } from './attachFrames.ts';
 import { BACK_ITEMS } from './backItems.ts';

@@ -1,5 +1,5 @@
 import { Euler, Quaternion, Vector3 } from 'three';
-import { bothSides, type Piece, type Triple } from '../models/pieces.ts';
+import { bothSides, type Piece, type Triple } from '#scene/pieces.ts';
 
 /** What worn and held things are built of: coloured solids, in units of the place they sit on. +y is up, +z the front. */
 

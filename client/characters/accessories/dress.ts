@@ -1,7 +1,7 @@
 import type { Material, Object3D } from 'three';
 import type { CharacterAppearance } from '#contract/people/character.ts';
-import { applyColorGrade, hasColorGrade } from '../models/colorGrade.ts';
-import { ownMaterials } from '../models/models.ts';
+import { ownMaterials } from '#scene/models.ts';
+import { applyColorGrade, hasColorGrade } from '../body/colorGrade.ts';
 import type { AccessoryKit, DressedBody } from './accessoryKit.ts';
 
 /** Called once by whoever builds a body, as soon as it stands; gives the way to undress it again. */

@@ -1,6 +1,6 @@
 import { Bone, type BufferGeometry, Euler, Matrix4, type Object3D, SkinnedMesh, Vector3 } from 'three';
-import { meshesIn } from '../models/models.ts';
-import type { Triple } from '../models/pieces.ts';
+import { meshesIn } from '#scene/models.ts';
+import type { Triple } from '#scene/pieces.ts';
 
 const { max, min, hypot } = Math;
 

@@ -12,7 +12,7 @@ import {
   Vector3,
 } from 'three';
 import { RoundedBoxGeometry } from 'three/addons/geometries/RoundedBoxGeometry.js';
-import type { Triple } from '../models/pieces.ts';
+import type { Triple } from '#scene/pieces.ts';
 import { type Patch, patchEdge } from './press.ts';
 
 /** Shapes that are made for one thing. Each gives the way to make it, so that only what is worn is made. */

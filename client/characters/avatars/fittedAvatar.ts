@@ -1,10 +1,10 @@
 import { type Object3D, SkinnedMesh } from 'three';
 import type { GLTF } from 'three/addons/loaders/GLTFLoader.js';
 import { clone } from 'three/addons/utils/SkeletonUtils.js';
+import { nodesIn } from '#scene/models.ts';
 import type { DressAnyHead } from '../accessories/dress.ts';
 import type { CharacterBody } from '../body/characterBody.ts';
 import type { MotionStyles } from '../body/limbPoses.ts';
-import { nodesIn } from '../models/models.ts';
 import { createVrmAnimator } from './vrmAnimator.ts';
 import { analyseVrmRig, humanoidNodes } from './vrmRig.ts';
 

@@ -1,5 +1,6 @@
 import { Bone, Euler, Group, Mesh, type Object3D, Quaternion, SkinnedMesh, Vector3 } from 'three';
 import { clone } from 'three/addons/utils/SkeletonUtils.js';
+import { nodesIn } from '#scene/models.ts';
 import type { DressAnyHead } from '../accessories/dress.ts';
 import { createBlinking } from '../body/blinking.ts';
 import { type CharacterBody, type CharacterPose, EMOTE_DURATIONS, isEmoteId } from '../body/characterBody.ts';
@@ -15,7 +16,6 @@ import {
   standingStill,
 } from '../body/limbPoses.ts';
 import { createPoseChange } from '../body/poseChange.ts';
-import { nodesIn } from '../models/models.ts';
 import type { HumanoidBone, VrmRig } from './vrmRig.ts';
 
 /** A bone that is turned in the model's frame, on top of how it rests. */

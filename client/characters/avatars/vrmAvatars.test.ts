@@ -2,6 +2,7 @@ import { Box3, type Object3D, SkinnedMesh, Vector3 } from 'three';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { STYLIZED_LOOKS } from '#rules/appearance/bodies.ts';
 import { HELD_ITEMS, MOTION_STYLES } from '#rules/appearance/extras.ts';
+import { meshesIn } from '#scene/models.ts';
 import type {
   CharacterBody,
   CharacterKit,
@@ -9,7 +10,6 @@ import type {
   CharacterPose,
 } from '../body/characterBody.ts';
 import { createCharacterKit } from '../characterKit.ts';
-import { meshesIn } from '../models/models.ts';
 import { serveShippedModels } from '../testing/shippedModels.ts';
 
 let kit: CharacterKit;

@@ -1,10 +1,10 @@
 import { Group } from 'three';
 import type { StylizedLook } from '#rules/appearance/bodies.ts';
+import { disposeModels, loadModel } from '#scene/models.ts';
 import { LOOK_FRAMES } from '../accessories/attachFrames.ts';
 import type { Dress } from '../accessories/dress.ts';
 import { type CharacterBody, isEmoteId } from '../body/characterBody.ts';
 import type { MotionStyles } from '../body/limbPoses.ts';
-import { disposeModels, loadModel } from '../models/models.ts';
 import { createVrmAnimator } from './vrmAnimator.ts';
 import { analyseVrmRig, type VrmRig } from './vrmRig.ts';
 

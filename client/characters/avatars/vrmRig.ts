@@ -1,6 +1,6 @@
 import { Box3, Mesh, MeshStandardMaterial, type Object3D, Quaternion, SkinnedMesh, Vector3 } from 'three';
 import type { GLTF } from 'three/addons/loaders/GLTFLoader.js';
-import { materialsOf, nodesIn } from '../models/models.ts';
+import { materialsOf, nodesIn } from '#scene/models.ts';
 
 /** The bones that are posed, parents first. */
 const HUMANOID_BONES = [

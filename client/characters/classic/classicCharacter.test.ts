@@ -1,9 +1,9 @@
 import { Box3, type Color, type MeshStandardMaterial, type Object3D, Vector3 } from 'three';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { EMOTES } from '#rules/appearance/emotes.ts';
+import { meshesIn } from '#scene/models.ts';
 import type { CharacterBody, CharacterKit, CharacterPose } from '../body/characterBody.ts';
 import { createCharacterKit } from '../characterKit.ts';
-import { meshesIn } from '../models/models.ts';
 import { serveShippedModels } from '../testing/shippedModels.ts';
 
 let kit: CharacterKit;

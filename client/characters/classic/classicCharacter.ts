@@ -1,6 +1,7 @@
 import { AnimationMixer, Box3, Group, LoopOnce, type Object3D, Quaternion, Vector3 } from 'three';
 import type { EmoteId } from '#contract/loungeHub.ts';
 import type { CharacterAppearance } from '#contract/people/character.ts';
+import { meshesIn } from '#scene/models.ts';
 import { CLASSIC_FRAMES } from '../accessories/attachFrames.ts';
 import type { Dress } from '../accessories/dress.ts';
 import { createBlinking } from '../body/blinking.ts';
@@ -17,7 +18,6 @@ import {
 } from '../body/limbPoses.ts';
 import { createPoseChange } from '../body/poseChange.ts';
 import { aimBone, boneDirection, setWorldPlace, setWorldRotation } from '../body/turnBones.ts';
-import { meshesIn } from '../models/models.ts';
 import { assembleClassic, type ClassicModels } from './classicParts.ts';
 
 /** How far the body comes down to sit. */

@@ -3,7 +3,7 @@ import type { GLTF } from 'three/addons/loaders/GLTFLoader.js';
 import { clone as cloneSkinned } from 'three/addons/utils/SkeletonUtils.js';
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import { CLASSIC_OUTFITS } from '#rules/appearance/bodies.ts';
-import { bonesIn, meshesIn } from '../models/models.ts';
+import { bonesIn, meshesIn } from '#scene/models.ts';
 
 export type ClassicModels = ReadonlyMap<string, GLTF>;
 

@@ -1,5 +1,5 @@
 import { Sprite, SpriteMaterial } from 'three';
-import { createParticleCloud } from './particleCloud.ts';
+import { createParticleCloud } from '#scene/particleCloud.ts';
 import type { ParticleEffect, ParticleSprite } from './sprites.ts';
 
 const AURA_COUNT = 28;

@@ -1,5 +1,5 @@
 import { Sprite, SpriteMaterial } from 'three';
-import { paintTexture } from '../models/paintTexture.ts';
+import { paintTexture } from '#scene/paintTexture.ts';
 
 const WIDEST = 220;
 

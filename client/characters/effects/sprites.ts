@@ -1,5 +1,5 @@
 import type { Object3D, Texture } from 'three';
-import { paintTexture } from '../models/paintTexture.ts';
+import { paintTexture } from '#scene/paintTexture.ts';
 
 export type ParticleSprite =
   | 'sparkle'

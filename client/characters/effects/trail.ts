@@ -1,5 +1,5 @@
 import { Vector3 } from 'three';
-import { createParticleCloud } from './particleCloud.ts';
+import { createParticleCloud } from '#scene/particleCloud.ts';
 import type { ParticleEffect, ParticleSprite } from './sprites.ts';
 
 const COUNT = 24;

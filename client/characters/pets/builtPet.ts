@@ -9,9 +9,9 @@ import {
   SphereGeometry,
   type Texture,
 } from 'three';
+import { paintTexture, repeatableRandom } from '#scene/paintTexture.ts';
+import { createPieceBuilder, type Triple } from '#scene/pieces.ts';
 import type { PetModel } from '../body/petModel.ts';
-import { paintTexture, repeatableRandom } from '../models/paintTexture.ts';
-import { createPieceBuilder, type Triple } from '../models/pieces.ts';
 import { BUILT_PETS, type BuiltPet, type PetPaint, type PetPiece } from './builtPets.ts';
 
 const SHAPES = {

@@ -1,4 +1,4 @@
-import { bothSides, type Piece, SIDES, type Triple } from '../models/pieces.ts';
+import { bothSides, type Piece, SIDES, type Triple } from '#scene/pieces.ts';
 
 type PetShape = 'sphere' | 'cone' | 'cylinder' | 'hemisphere';
 export type PetPaint = 'main' | 'light' | 'pink' | 'dark' | 'white' | 'gold' | 'whisker';

@@ -11,7 +11,7 @@ import {
   TubeGeometry,
   Vector3,
 } from 'three';
-import { SIDES, type Triple } from '../models/pieces.ts';
+import { SIDES, type Triple } from '#scene/pieces.ts';
 
 const MIDDLE = 0.00072;
 

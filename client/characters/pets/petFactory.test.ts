@@ -2,8 +2,8 @@ import { Box3, type MeshStandardMaterial, type Object3D, Vector3 } from 'three';
 import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { PETS, REALISTIC_PETS } from '#rules/appearance/extras.ts';
+import { meshesIn } from '#scene/models.ts';
 import type { PetModel, PetStep } from '../body/petModel.ts';
-import { meshesIn } from '../models/models.ts';
 import { serveBlankCanvases, serveShippedModels } from '../testing/shippedModels.ts';
 import { createPetFactory } from './petFactory.ts';
 

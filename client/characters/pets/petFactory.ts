@@ -17,9 +17,9 @@ import {
 import { clone as cloneWithBones } from 'three/addons/utils/SkeletonUtils.js';
 import { ignoreFailure } from '#core/async.ts';
 import { DEFAULT_PET_COLOR } from '#rules/appearance/extras.ts';
+import { disposeModels, loadModel, meshesIn, ownMaterials } from '#scene/models.ts';
+import { paintTexture } from '#scene/paintTexture.ts';
 import type { PetModel, PetStep } from '../body/petModel.ts';
-import { disposeModels, loadModel, meshesIn, ownMaterials } from '../models/models.ts';
-import { paintTexture } from '../models/paintTexture.ts';
 import { createBuiltPets } from './builtPet.ts';
 import { addCatFace } from './catFace.ts';
 import { buildPetRestPoses, type PetFile } from './restPoses.ts';

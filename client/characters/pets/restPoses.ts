@@ -9,10 +9,10 @@ import {
   Vector3,
   VectorKeyframeTrack,
 } from 'three';
+import { bonesIn } from '#scene/models.ts';
+import type { Triple } from '#scene/pieces.ts';
 import type { PetPose } from '../body/petModel.ts';
 import { setWorldRotation } from '../body/turnBones.ts';
-import { bonesIn } from '../models/models.ts';
-import type { Triple } from '../models/pieces.ts';
 
 type Leg = {
   readonly bones: readonly string[];

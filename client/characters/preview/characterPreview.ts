@@ -13,9 +13,9 @@ import {
 import { OrbitControls } from 'three/addons/controls/OrbitControls.js';
 import { isReducedMotion } from '#core/settings/motion.ts';
 import { normalizeAppearance } from '#rules/appearance/normalize.ts';
+import { createFrameLoop, STILL_INTERVAL_MS } from '#scene/frameLoop.ts';
+import { paintTexture } from '#scene/paintTexture.ts';
 import type { CharacterBody, CharacterPose } from '../body/characterBody.ts';
-import { paintTexture } from '../models/paintTexture.ts';
-import { createFrameLoop, STILL_INTERVAL_MS } from '../stage/frameLoop.ts';
 import type { LightMood } from '../stage/lightMoods.ts';
 import { lightScene } from '../stage/lightScene.ts';
 import { openStage } from '../stage/openStage.ts';

@@ -1,5 +1,5 @@
 import type { CanvasTexture } from 'three';
-import { paintTexture, repeatableRandom } from '../models/paintTexture.ts';
+import { paintTexture, repeatableRandom } from '#scene/paintTexture.ts';
 import type { BackdropId } from './backdrops.ts';
 
 export const BACKDROP_ASPECT = 4 / 3;

@@ -14,8 +14,8 @@ import {
 } from 'three';
 import { inTurn, nextFrame, wait } from '#core/async.ts';
 import { normalizeAppearance } from '#rules/appearance/normalize.ts';
+import { meshesIn } from '#scene/models.ts';
 import type { CharacterKit } from '../body/characterBody.ts';
-import { meshesIn } from '../models/models.ts';
 
 /** Pixels, each way. */
 const SIZE = 192;

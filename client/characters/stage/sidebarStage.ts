@@ -2,8 +2,8 @@ import { DirectionalLight, HemisphereLight, type Object3D, OrthographicCamera, S
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import { latestOnly, wait } from '#core/async.ts';
 import { isReducedMotion } from '#core/settings/motion.ts';
+import { createFrameLoop, STILL_INTERVAL_MS } from '#scene/frameLoop.ts';
 import type { CharacterBody } from '../body/characterBody.ts';
-import { createFrameLoop, STILL_INTERVAL_MS } from './frameLoop.ts';
 import { openStage } from './openStage.ts';
 import { createPlatformKit } from './platformKit.ts';
 import { halfHeightOfStage, placeOnStage, stageRadius } from './stageLayout.ts';

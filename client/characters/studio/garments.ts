@@ -2,7 +2,7 @@ import { MathUtils, type Mesh, type Object3D, SkinnedMesh, Vector3 } from 'three
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import { wait } from '#core/async.ts';
 import { STUDIO_STYLES } from '#rules/appearance/bodies.ts';
-import { materialsOf, meshesIn } from '../models/models.ts';
+import { materialsOf, meshesIn } from '#scene/models.ts';
 import {
   bendCloth,
   type Cloth,

@@ -1,9 +1,9 @@
 import { Box3, type Object3D, SkinnedMesh, Vector3 } from 'three';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { STUDIO_STYLES } from '#rules/appearance/bodies.ts';
+import { meshesIn } from '#scene/models.ts';
 import type { CharacterBody, CharacterKit } from '../body/characterBody.ts';
 import { createCharacterKit } from '../characterKit.ts';
-import { meshesIn } from '../models/models.ts';
 import { serveShippedModels } from '../testing/shippedModels.ts';
 
 let kit: CharacterKit;

@@ -12,6 +12,7 @@ import {
 } from 'three';
 import type { GLTF } from 'three/addons/loaders/GLTFLoader.js';
 import type { CharacterAppearance } from '#contract/people/character.ts';
+import { bonesIn, materialsOf, meshesIn, nodesIn } from '#scene/models.ts';
 import { type AttachFrames, headFrames, torsoFrame } from '../accessories/attachFrames.ts';
 import type { Dress } from '../accessories/dress.ts';
 import { type FittingRoom, prepareFittedAvatar } from '../avatars/fittedAvatar.ts';
@@ -19,7 +20,6 @@ import { humanoidNodes } from '../avatars/vrmRig.ts';
 import type { CharacterBody } from '../body/characterBody.ts';
 import type { MotionStyles } from '../body/limbPoses.ts';
 import { setWorldPlace } from '../body/turnBones.ts';
-import { bonesIn, materialsOf, meshesIn, nodesIn } from '../models/models.ts';
 import { type Cloth, clothOf, geometryOf, pointsOf } from './cloth.ts';
 import {
   cutAhead,
