@@ -1,12 +1,12 @@
 import { Play } from 'lucide-react';
 import { useState } from 'react';
 import { screenOf } from '#core/navigation/screens.ts';
+import { type LinkedVideo, parseYoutubeLink } from '#core/youTubeLinks.ts';
 import { classes } from '#ui/classes.ts';
 import { parseWatchLink } from '#watch/watchLinks.ts';
 import styles from './embeds.module.css';
 import { hasPreviewContent, safeHttpUrl, useLinkPreview } from './linkPreviews.ts';
 import { YouTubeCard } from './YouTubeCard.tsx';
-import { type LinkedVideo, parseYoutubeLink } from './youTubeLinks.ts';
 
 /** What the links of a message lead to. */
 export const LinkEmbeds = ({ urls }: { readonly urls: readonly string[] }) =>
