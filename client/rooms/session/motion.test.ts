@@ -1,0 +1,35 @@
+import { expect, test } from 'vitest';
+import { lerpAngle, type MotionSample, motionSpeed, pushMotionSample, sampleMotion } from './motion.ts';
+
+const samples = (...times: number[]) => {
+  const buffer: MotionSample[] = [];
+  for (const t of times) pushMotionSample(buffer, { t, x: t / 1000, z: 0, heading: 0 });
+  return buffer;
+};
+
+test('samples stay in order, and reach back 1.5 seconds with one older sample', () => {
+  expect(samples(100, 100, 50).map(({ t }) => t)).toEqual([100, 101, 102]);
+  expect(samples(0, 400, 1000, 2000).map(({ t }) => t)).toEqual([400, 1000, 2000]);
+  expect(samples(0, 9000).map(({ t }) => t)).toEqual([0, 9000]);
+});
+
+test('somebody is between two samples, and at the outer ones before and after', () => {
+  const buffer = samples(1000, 1100, 1300);
+  expect([0, 1050, 1200, 5000].map(time => sampleMotion(buffer, time)?.x)).toEqual([1, 1.05, 1.2, 1.3]);
+  expect(sampleMotion([], 0)).toBeUndefined();
+});
+
+test('a heading turns the shorter way', () => {
+  expect(Math.abs(lerpAngle(3.1, -3.1, 0.5))).toBeCloseTo(Math.PI);
+});
+
+test('walking has a speed, which ends with the newest sample', () => {
+  const buffer = samples(1000, 1100, 1300);
+  expect([500, 1050, 1299].map(time => motionSpeed(buffer, time))).toEqual([
+    expect.closeTo(1),
+    expect.closeTo(1),
+    expect.closeTo(1),
+  ]);
+  expect([1300, 2000].map(time => motionSpeed(buffer, time))).toEqual([0, 0]);
+  expect(motionSpeed(samples(1000), 1000)).toBe(0);
+});

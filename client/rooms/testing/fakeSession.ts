@@ -1,0 +1,93 @@
+import { HubConnectionState } from '@microsoft/signalr';
+import { vi } from 'vitest';
+import type { LoungeHubEvents } from '#contract/loungeHub.ts';
+import type { LoungeSession } from '../session/loungeSession.ts';
+
+type Writable<Type> = { -readonly [Key in keyof Type]: Type[Key] };
+
+/** The connection of a room without a server. `tell` brings an event to those who listen. */
+function fakeHub() {
+  const handlers = new Map<string, Set<(...args: never[]) => void>>();
+  const hub = {
+    state: HubConnectionState.Connected,
+    connectionId: 'me',
+    start: async () => undefined,
+    stop: async () => undefined,
+    onreconnecting: () => undefined,
+    onreconnected: () => undefined,
+    onclose: () => undefined,
+    invoke: vi.fn(),
+    on: (name: string, handler: (...args: never[]) => void) => {
+      handlers.set(name, (handlers.get(name) ?? new Set()).add(handler));
+    },
+    off: (name: string, handler: (...args: never[]) => void) => handlers.get(name)?.delete(handler),
+  };
+  const tell = <Name extends keyof LoungeHubEvents>(name: Name, ...args: LoungeHubEvents[Name]) => {
+    for (const handler of handlers.get(name) ?? []) handler(...(args as unknown as never[]));
+  };
+  return { hub, tell };
+}
+
+const done = () => vi.fn(async () => undefined);
+
+/** An open room without a server, for tests of what shows it. Its commands note their calls and change nothing. */
+export function fakeSession(given: Partial<LoungeSession> = {}) {
+  const { hub, tell } = fakeHub();
+  const session: Writable<LoungeSession> = {
+    channelId: 'room',
+    userId: 'me',
+    joinMethod: 'Join',
+    connection: hub,
+    avatars: new Map(),
+    self: undefined,
+    motion: new Map(),
+    clockOffsets: new Map(),
+    emotes: new Map(),
+    reactions: new Map(),
+    petFx: new Map(),
+    petTricks: new Map(),
+    petFollows: new Map(),
+    layoutVersion: 0,
+    messages: [],
+    chatHistoryComplete: false,
+    video: null,
+    doors: undefined,
+    doorsVersion: 0,
+    tables: new Map(),
+    clockOffset: 0,
+    onQueue: () => undefined,
+    onTables: () => undefined,
+    receiveVideo: vi.fn(),
+    receiveTable: vi.fn(),
+    start: done(),
+    stop: done(),
+    move: done(),
+    setTablet: done(),
+    setDecorating: done(),
+    emote: done(),
+    react: done(),
+    petAction: done(),
+    petTrick: done(),
+    petFollow: done(),
+    removeFromRoom: done(),
+    sendChat: done(),
+    deleteChat: done(),
+    loadOlderChat: vi.fn(async () => 0),
+    syncVideo: done(),
+    controlVideo: done(),
+    queueAdd: done(),
+    queueAddMany: done(),
+    queueVote: done(),
+    queueRemove: done(),
+    queueNext: done(),
+    setDoor: done(),
+    resyncTables: done(),
+    setupTable: done(),
+    closeTable: done(),
+    resign: done(),
+    timeout: done(),
+    tableMove: done(),
+    ...given,
+  };
+  return { session, tell };
+}
