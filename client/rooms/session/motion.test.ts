@@ -15,7 +15,13 @@ test('samples stay in order, and reach back 1.5 seconds with one older sample', 
 
 test('somebody is between two samples, and at the outer ones before and after', () => {
   const buffer = samples(1000, 1100, 1300);
-  expect([0, 1050, 1200, 5000].map(time => sampleMotion(buffer, time)?.x)).toEqual([1, 1.05, 1.2, 1.3]);
+  for (const [time, x] of [
+    [0, 1],
+    [1050, 1.05],
+    [1200, 1.2],
+    [5000, 1.3],
+  ] as const)
+    expect(sampleMotion(buffer, time)?.x).toBeCloseTo(x);
   expect(sampleMotion([], 0)).toBeUndefined();
 });
 
@@ -25,11 +31,7 @@ test('a heading turns the shorter way', () => {
 
 test('walking has a speed, which ends with the newest sample', () => {
   const buffer = samples(1000, 1100, 1300);
-  expect([500, 1050, 1299].map(time => motionSpeed(buffer, time))).toEqual([
-    expect.closeTo(1),
-    expect.closeTo(1),
-    expect.closeTo(1),
-  ]);
-  expect([1300, 2000].map(time => motionSpeed(buffer, time))).toEqual([0, 0]);
+  for (const time of [500, 1050, 1299]) expect(motionSpeed(buffer, time)).toBeCloseTo(1);
+  for (const time of [1300, 2000]) expect(motionSpeed(buffer, time)).toBe(0);
   expect(motionSpeed(samples(1000), 1000)).toBe(0);
 });

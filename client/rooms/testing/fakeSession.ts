@@ -3,11 +3,12 @@ import { vi } from 'vitest';
 import type { LoungeHubEvents } from '#contract/loungeHub.ts';
 import type { LoungeSession } from '../session/loungeSession.ts';
 
+type Handler = (...args: never) => void;
 type Writable<Type> = { -readonly [Key in keyof Type]: Type[Key] };
 
 /** The connection of a room without a server. `tell` brings an event to those who listen. */
 function fakeHub() {
-  const handlers = new Map<string, Set<(...args: never[]) => void>>();
+  const handlers = new Map<string, Set<Handler>>();
   const hub = {
     state: HubConnectionState.Connected,
     connectionId: 'me',
@@ -17,13 +18,13 @@ function fakeHub() {
     onreconnected: () => undefined,
     onclose: () => undefined,
     invoke: vi.fn(),
-    on: (name: string, handler: (...args: never[]) => void) => {
+    on: (name: string, handler: Handler) => {
       handlers.set(name, (handlers.get(name) ?? new Set()).add(handler));
     },
-    off: (name: string, handler: (...args: never[]) => void) => handlers.get(name)?.delete(handler),
+    off: (name: string, handler: Handler) => handlers.get(name)?.delete(handler),
   };
   const tell = <Name extends keyof LoungeHubEvents>(name: Name, ...args: LoungeHubEvents[Name]) => {
-    for (const handler of handlers.get(name) ?? []) handler(...(args as unknown as never[]));
+    for (const handler of handlers.get(name) ?? []) handler(...(args as never));
   };
   return { hub, tell };
 }
