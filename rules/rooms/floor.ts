@@ -1,0 +1,29 @@
+/** Metres on a room's floor, with the origin in its middle. */
+export type FloorPoint = { readonly x: number; readonly z: number };
+
+/** Half the sides of the rectangle around the origin in which people may walk. */
+export type FloorBounds = { readonly x: number; readonly z: number };
+
+/** The direction from one point to another: 0 faces +z, π/2 faces +x. */
+export const headingTo = (from: FloorPoint, to: FloorPoint): number =>
+  Math.atan2(to.x - from.x, to.z - from.z);
+
+/** Rounds halves away from zero, so that mirrored places stay mirrored. Never −0. */
+export function roundTo(value: number, decimals: number): number {
+  const scale = 10 ** decimals;
+  return (Math.sign(value) * Math.round(Math.abs(value) * scale)) / scale + 0;
+}
+
+/** The points at a distance from somebody, each some radians beside the way they face. */
+export const pointsAround = (
+  { x, z }: FloorPoint,
+  heading: number,
+  distance: number,
+  turns: readonly number[],
+): readonly FloorPoint[] =>
+  turns.map(turn => ({
+    x: x + Math.sin(heading + turn) * distance,
+    z: z + Math.cos(heading + turn) * distance,
+  }));
+
+export const radians = (degrees: number): number => (degrees * Math.PI) / 180;
