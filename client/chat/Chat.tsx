@@ -104,7 +104,7 @@ function OpenChat({ look, currentUser, people, children }: Omit<ChatProps, 'conv
             title="Jump to the latest messages"
             onClick={() => list.current?.goToEnd()}
           >
-            Jump to Present <ChevronDown className="s" />
+            Jump to Present <ChevronDown className="icon-small" />
           </button>
         )}
         <p className={styles.notice} role="status">
@@ -151,7 +151,7 @@ function TypingLine({ people, readerId }: TypingLineProps) {
       {names.length > 0 && (
         <>
           <TypingDots />
-          <span className="cut">
+          <span className="truncate">
             <bdi>{names.join(' and ')}</bdi> {names.length === 1 ? 'is' : 'are'} typing
           </span>
         </>

@@ -57,9 +57,9 @@ function Section() {
   return (
     <>
       {isPhone && (
-        <header className="colhead">
+        <header className="column-header">
           <BackButton />
-          <h1 className="h cut">{SECTION_TITLES[section]}</h1>
+          <h1 className="heading truncate">{SECTION_TITLES[section]}</h1>
         </header>
       )}
       <Page />

@@ -7,7 +7,7 @@ export function InMyRoomTag({ userId }: { userId: string }) {
   return (
     useInMyRoom(userId) && (
       <Tag>
-        <House className="xs" /> In My Room
+        <House className="icon-tiny" /> In My Room
       </Tag>
     )
   );

@@ -37,7 +37,7 @@ function KnownActivities() {
             title={
               <span className="row">
                 <KeyedGameIcon game={name} size={28} localOnly={isHidden} />
-                <span className="cut" title={name}>
+                <span className="truncate" title={name}>
                   {name}
                 </span>
               </span>

@@ -3,7 +3,7 @@ export type FormNotice = { readonly ok: boolean; readonly text: string };
 
 export const FormNoticeLine = ({ notice }: { notice: FormNotice | null }) =>
   notice && (
-    <p className={notice.ok ? 'hint ok' : 'hint err'} role={notice.ok ? 'status' : 'alert'}>
+    <p className={notice.ok ? 'hint ok' : 'hint error'} role={notice.ok ? 'status' : 'alert'}>
       {notice.text}
     </p>
   );

@@ -144,7 +144,7 @@ function Settings({ page: opened, user, onClose }: SettingsProps & { user: User 
             {tab && <SettingsHero title={tab.label} description={SETTINGS_TAB_HINTS[page]} icon={tab.icon} />}
             <PageBody>
               {images.error && (
-                <p className="hint err" role="alert">
+                <p className="hint error" role="alert">
                   {images.error}
                 </p>
               )}

@@ -46,11 +46,11 @@ export function UpdatePanel() {
   const isBusy = status?.state === 'checking' || status?.state === 'downloading';
   return (
     <section>
-      <h3 className="h">App version</h3>
+      <h3 className="heading">App version</h3>
       <Card className={styles.line}>
         <div className="grow">
           <b>Quorvel v{version}</b>
-          <p className={status?.state === 'error' ? 'hint err' : 'hint'} role="status">
+          <p className={status?.state === 'error' ? 'hint error' : 'hint'} role="status">
             {updates ? updateText(status) : 'Updates are only available in the installed desktop app.'}
           </p>
         </div>

@@ -18,7 +18,7 @@ export function BootSplash() {
   return (
     <main className={styles.splash} aria-busy="true">
       <LitLogo />
-      <p className="sr" role="status">
+      <p className="visually-hidden" role="status">
         Loading
       </p>
     </main>

@@ -35,7 +35,7 @@ export class CrashBoundary extends Component<{ children: ReactNode }> {
         <div className="backdrop" aria-hidden="true" />
         <LitLogo />
         <div role="alert">
-          <h1 className="h">Something went wrong</h1>
+          <h1 className="heading">Something went wrong</h1>
           <p className="muted">
             {this.state.willAutoRestart
               ? 'Quorvel hit a snag and is restarting…'

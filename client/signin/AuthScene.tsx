@@ -19,7 +19,7 @@ export function AuthScene({ side, isMoving }: AuthSceneProps) {
   const [isLoaded, setIsLoaded] = useState(false);
   return (
     <figure className={`${styles.scene} ${styles[side]}`} aria-hidden="true" data-moving={isMoving}>
-      <figcaption className="h">{caption}</figcaption>
+      <figcaption className="heading">{caption}</figcaption>
       <img
         src={picture}
         alt=""

@@ -87,12 +87,12 @@ function MotionToggle({ isMoving, onChange }: { isMoving: boolean; onChange(isMo
   return (
     <Button
       kind="quiet"
-      size="sm"
+      size="small"
       className={styles.pause}
       aria-label={`${action} character animations`}
       onClick={() => onChange(!isMoving)}
     >
-      {isMoving ? <Pause className="xs" /> : <Play className="xs" />}
+      {isMoving ? <Pause className="icon-tiny" /> : <Play className="icon-tiny" />}
       {action} animations
     </Button>
   );

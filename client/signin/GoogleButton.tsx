@@ -36,7 +36,7 @@ export function GoogleButton({ card, isShown }: GoogleButtonProps) {
   return (
     <div className={styles.google} data-offer={offer}>
       <div className={styles.or}>or</div>
-      <Button size="lg" block disabled={card.busy} onClick={start}>
+      <Button size="large" block disabled={card.busy} onClick={start}>
         <GoogleMark />
         Continue with Google
       </Button>

@@ -22,7 +22,7 @@ type LineProps = {
 
 const Line = ({ label, icon, title, name, children }: LineProps) => (
   <Banner role="region" aria-label={label} icon={icon} className={styles.banner} end={children}>
-    <b>{title}</b> <small className="cut">{name}</small>
+    <b>{title}</b> <small className="truncate">{name}</small>
   </Banner>
 );
 
@@ -51,11 +51,11 @@ export function CallElsewhere({ conversationId, onOpen }: CallElsewhereProps) {
       name={displayName}
     >
       {onOpen && (
-        <Button size="sm" onClick={() => onOpen(call.conversationId)}>
+        <Button size="small" onClick={() => onOpen(call.conversationId)}>
           Open DM
         </Button>
       )}
-      <Button size="sm" kind="warm" busy={isJoining && 'Joining...'} onClick={join}>
+      <Button size="small" kind="warm" busy={isJoining && 'Joining...'} onClick={join}>
         {call.left ? 'Rejoin' : 'Join here'}
       </Button>
     </Line>
@@ -89,7 +89,7 @@ function ChannelElsewhere({ name, onJoin }: { name: string; onJoin(): void }) {
   return (
     isSettled && (
       <Line label={`Active voice in ${name}`} icon={<Volume2 />} title="Voice on another device" name={name}>
-        <Button size="sm" kind="warm" onClick={onJoin}>
+        <Button size="small" kind="warm" onClick={onJoin}>
           Join here
         </Button>
       </Line>

@@ -43,7 +43,7 @@ export function UserMenu({ session, target, onClose }: UserMenuProps) {
   };
   return (
     <Popover at={target} label={name} placement={AT_POINTER} className={styles.menu} onClose={onClose}>
-      <h2 className="h cut">{name}</h2>
+      <h2 className="heading truncate">{name}</h2>
       {screen && (
         <>
           <RowItem

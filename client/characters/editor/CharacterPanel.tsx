@@ -29,7 +29,7 @@ export default function CharacterPanel() {
   const trouble = (loadError || error) && (
     <div className={styles.trouble}>
       {loadError && (
-        <p className="hint err" role="alert">
+        <p className="hint error" role="alert">
           {loadError}
         </p>
       )}
@@ -69,7 +69,7 @@ function Head({ store }: { store: EditorStore }) {
     <header className={styles.head}>
       <div className="grow">
         <small>Your room identity</small>
-        <h1 className="h">3D Character</h1>
+        <h1 className="heading">3D Character</h1>
         <p>Dress up the 3D you that walks around rooms.</p>
       </div>
       <IconButton label="Undo" disabled={!history?.past.length || isSaving} onClick={store.undo}>
@@ -116,7 +116,7 @@ function Foot({ store, hasStage }: { store: EditorStore; hasStage: boolean }) {
         Save character
       </Button>
       {saveError && (
-        <p className="hint err" role="alert">
+        <p className="hint error" role="alert">
           {saveError}
         </p>
       )}

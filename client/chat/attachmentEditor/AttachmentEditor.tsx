@@ -75,11 +75,16 @@ export default function AttachmentEditor({ item, onSave, onReplace, onClose }: A
       <Preview {...item} />
       {item.kind === 'image' && (
         <div className={styles.turns}>
-          <Button size="sm" disabled={isTurning} data-tip="Rotate left" onClick={() => void turn('left')}>
-            <RotateCcw className="s" /> Rotate left
+          <Button size="small" disabled={isTurning} data-tip="Rotate left" onClick={() => void turn('left')}>
+            <RotateCcw className="icon-small" /> Rotate left
           </Button>
-          <Button size="sm" disabled={isTurning} data-tip="Rotate right" onClick={() => void turn('right')}>
-            <RotateCw className="s" /> Rotate right
+          <Button
+            size="small"
+            disabled={isTurning}
+            data-tip="Rotate right"
+            onClick={() => void turn('right')}
+          >
+            <RotateCw className="icon-small" /> Rotate right
           </Button>
         </div>
       )}

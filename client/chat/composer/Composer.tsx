@@ -172,12 +172,12 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
         {completion.list}
         {hasFiles && <Tray items={files} isBusy={isSending} onRemove={removeFile} />}
         {replyTo && (
-          <div className="re">
-            <span className="grow cut">
+          <div className="replying-to">
+            <span className="grow truncate">
               Replying to <b>{look.writing.nameInReply(replyTo, people)}</b>
             </span>
             <IconButton label="Cancel reply" onClick={() => answerInDraft(id, null)}>
-              <X className="s" />
+              <X className="icon-small" />
             </IconButton>
           </div>
         )}

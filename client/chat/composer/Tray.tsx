@@ -23,7 +23,7 @@ type TrayProps = {
 export const Tray = ({ items, isBusy, onRemove }: TrayProps) => (
   <ul className={`tray ${styles.tray}`} aria-label="Attachments">
     {items.map(item => (
-      <li key={item.id} className="att">
+      <li key={item.id} className="attachment">
         <Thumbnail {...item} />
         <SpoilerMark item={item} isBusy={isBusy} />
         {isBusy ? (
@@ -32,11 +32,11 @@ export const Tray = ({ items, isBusy, onRemove }: TrayProps) => (
           <div className={styles.tools}>
             <FileTools item={item} />
             <IconButton label="Remove" onClick={() => onRemove(item)}>
-              <X className="xs" />
+              <X className="icon-tiny" />
             </IconButton>
           </div>
         )}
-        <span className="cut" title={item.name}>
+        <span className="truncate" title={item.name}>
           {item.name} · {formatSize(item.file.size)}
         </span>
       </li>
@@ -80,11 +80,11 @@ function FileTools({ item }: { readonly item: PendingAttachment }) {
     <>
       {kind === 'image' && (
         <IconButton label="Preview" onClick={() => openDialog('photoViewer', { url, name })}>
-          <Eye className="xs" />
+          <Eye className="icon-tiny" />
         </IconButton>
       )}
       <IconButton label="Modify" onClick={() => setEditing(true)}>
-        <Pencil className="xs" />
+        <Pencil className="icon-tiny" />
       </IconButton>
       {isEditing && (
         <AttachmentEditor

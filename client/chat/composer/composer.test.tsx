@@ -61,7 +61,7 @@ async function open() {
 const field = () => document.querySelector('textarea') as HTMLTextAreaElement;
 const alert = () => document.querySelector('[role=alert]')?.textContent;
 const tray = () =>
-  [...document.querySelectorAll('.att')].map(item => item.textContent?.match(/\w+\.txt/)?.[0]);
+  [...document.querySelectorAll('.attachment')].map(item => item.textContent?.match(/\w+\.txt/)?.[0]);
 
 const type = (text: string) =>
   act(() => {

@@ -56,7 +56,7 @@ export const CallNotice: MessageCard = ({ message }) => {
   const Icon = isMissed ? PhoneMissed : Phone;
   return (
     <article className={styles.call} data-missed={isMissed || undefined} data-mid={id} tabIndex={-1}>
-      <Icon className="s" aria-hidden="true" />
+      <Icon className="icon-small" aria-hidden="true" />
       <CallSentence
         event={message}
         isMine={user?.id === authorId}

@@ -45,7 +45,7 @@ const Invite = ({ icon, title, hint, children }: InviteProps) => (
       {icon}
     </span>
     <span className="grow">
-      <b className="cut">{title}</b>
+      <b className="truncate">{title}</b>
       <small>{hint}</small>
     </span>
     {children}
@@ -64,12 +64,12 @@ const DenInvite: MessageCard = ({ message: { attachmentUrl, attachmentName } }) 
       hint="The owner approves each visit to their room"
     >
       {isDesktop && isBuilt('den') && (
-        <Button kind="warm" size="sm" disabled={!ownerId} onClick={visit}>
+        <Button kind="warm" size="small" disabled={!ownerId} onClick={visit}>
           {isMine ? 'Open my room' : 'Ask to enter'}
         </Button>
       )}
       {!isDesktop && (
-        <Button size="sm" disabled title="Rooms are available on the desktop app">
+        <Button size="small" disabled title="Rooms are available on the desktop app">
           Open on desktop
         </Button>
       )}
@@ -87,7 +87,7 @@ const VoiceInvite: MessageCard = ({ message: { attachmentUrl, attachmentName } }
     >
       <Button
         kind="warm"
-        size="sm"
+        size="small"
         disabled={!serverId || !channelId}
         onClick={() => useVoiceInvites.getState().go(serverId, channelId)}
       >

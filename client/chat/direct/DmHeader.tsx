@@ -31,17 +31,17 @@ export function DmHeader({ conversationId, other, lead, onClose, ...background }
   const status = usePresenceStatus(other);
   const [showsPins, setShowsPins] = useState(false);
   return (
-    <header className={`colhead ${styles.head}`}>
+    <header className={`column-header ${styles.head}`}>
       {lead}
       {onClose ? (
-        <h1 className="h grow">Chat</h1>
+        <h1 className="heading grow">Chat</h1>
       ) : (
         <>
           <ProfileHover person={other} className={styles.person}>
             <AvatarWithPresence person={other} status={status} size={36} />
             <span className="grow">
-              <b className="h cut">{other.displayName}</b>
-              <small className="cut">
+              <b className="heading truncate">{other.displayName}</b>
+              <small className="truncate">
                 {[PRESENCE_LABELS[status], other.customStatus].filter(Boolean).join(' · ')}
               </small>
             </span>

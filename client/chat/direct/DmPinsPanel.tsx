@@ -53,7 +53,7 @@ export default function DmPinsPanel({ conversation, other, onClose }: DmPinsPane
             onClose();
           }}
         >
-          <Button kind="quiet" size="sm" onClick={() => conversation.pin(message.id, false)}>
+          <Button kind="quiet" size="small" onClick={() => conversation.pin(message.id, false)}>
             Unpin
           </Button>
         </FoundMessage>

@@ -73,8 +73,8 @@ export function BotEmbedCard({ embed }: { readonly embed: MessageEmbed }) {
       {(ctaUrl || footerText) && (
         <footer>
           {ctaUrl && (
-            <OutLink href={ctaUrl} className="btn sm ink">
-              {ctaText || 'Open'} <ArrowUpRight className="xs" aria-hidden="true" />
+            <OutLink href={ctaUrl} className="button small ink">
+              {ctaText || 'Open'} <ArrowUpRight className="icon-tiny" aria-hidden="true" />
             </OutLink>
           )}
           {footerText && <small>{footerText}</small>}

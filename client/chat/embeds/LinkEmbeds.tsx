@@ -46,9 +46,9 @@ function LinkPreviewCard({ url }: { readonly url: string }) {
       rel="noopener noreferrer"
     >
       <span className={styles.about}>
-        {siteName && <small className="cut">{siteName}</small>}
-        {title && <b className="cut">{title}</b>}
-        {authorName && <small className="cut">{authorName}</small>}
+        {siteName && <small className="truncate">{siteName}</small>}
+        {title && <b className="truncate">{title}</b>}
+        {authorName && <small className="truncate">{authorName}</small>}
         {description && !isVideo && <span>{description}</span>}
       </span>
       {image && (

@@ -26,10 +26,10 @@ export function YouTubeCard({ url, videoId, position }: YouTubeCardProps) {
       <header>
         <small>{preview?.siteName || 'YouTube'}</small>
         <a {...link} className={styles.go}>
-          Go to link <ArrowUpRight className="xs" aria-hidden="true" />
+          Go to link <ArrowUpRight className="icon-tiny" aria-hidden="true" />
         </a>
         {preview?.title && (
-          <a {...link} className={`cut ${styles.title}`}>
+          <a {...link} className={`truncate ${styles.title}`}>
             {preview.title}
           </a>
         )}
@@ -85,10 +85,13 @@ function RoomTvRow({ tv, videoId, position }: LinkedVideo & { readonly tv: RoomT
   };
   return (
     <footer>
-      <Button size="sm" onClick={() => ask(tv.play(videoId, position), room => `Playing on the ${room} TV`)}>
+      <Button
+        size="small"
+        onClick={() => ask(tv.play(videoId, position), room => `Playing on the ${room} TV`)}
+      >
         Play on room TV
       </Button>
-      <Button size="sm" onClick={() => ask(tv.queue(videoId), room => `Added to the ${room} queue`)}>
+      <Button size="small" onClick={() => ask(tv.queue(videoId), room => `Added to the ${room} queue`)}>
         Add to queue
       </Button>
       <small role="status">{status}</small>

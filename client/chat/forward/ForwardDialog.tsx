@@ -123,11 +123,11 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
             <Glyph />
             <span>
               <small>{onShare ? 'Sharing Watch' : 'Forwarding message'}</small>
-              <b className="cut">{previewText(source)}</b>
+              <b className="truncate">{previewText(source)}</b>
             </span>
           </div>
           {problem && (
-            <p className="hint err" role="alert">
+            <p className="hint error" role="alert">
               {problem}
             </p>
           )}
@@ -228,8 +228,8 @@ function DestinationList({ shown, chosen, onToggle }: DestinationListProps) {
               </span>
             )}
             <span className="grow">
-              <b className="cut">{name}</b>
-              <small className="cut">{sub}</small>
+              <b className="truncate">{name}</b>
+              <small className="truncate">{sub}</small>
             </span>
             {isChosen && <Check />}
           </button>

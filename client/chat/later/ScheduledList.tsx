@@ -30,11 +30,11 @@ export default function ScheduledList({ items }: { readonly items: readonly Sche
           aria-expanded={isOpen}
           onClick={() => setOpen(!isOpen)}
         >
-          <Clock className="s" />
+          <Clock className="icon-small" />
           <span className="grow">
             {items.length} scheduled messages · {isOpen ? 'Hide' : 'Show'}
           </span>
-          <Arrow className="s" />
+          <Arrow className="icon-small" />
         </button>
       )}
       {(isOpen || !hasToggle) &&
@@ -87,13 +87,13 @@ function ScheduledPill({ item: { id, content, sendAt }, onChanged }: ScheduledPi
     <div className={styles.line}>
       {text === null ? (
         <>
-          <Clock className="s" />
-          <span className="grow cut" title={content}>
+          <Clock className="icon-small" />
+          <span className="grow truncate" title={content}>
             Scheduled for {time}: “{content}”
           </span>
           <Button
             kind="quiet"
-            size="sm"
+            size="small"
             aria-label={`Edit scheduled message: ${start}`}
             onClick={() => setText(content)}
           >
@@ -105,8 +105,8 @@ function ScheduledPill({ item: { id, content, sendAt }, onChanged }: ScheduledPi
           <Field
             autoFocus
             className="grow"
-            size="sm"
-            icon={<Clock className="s" />}
+            size="small"
+            icon={<Clock className="icon-small" />}
             aria-label={`Edit scheduled message for ${time}`}
             maxLength={LONGEST_TEXT}
             error={error}
@@ -114,12 +114,12 @@ function ScheduledPill({ item: { id, content, sendAt }, onChanged }: ScheduledPi
             onChange={({ currentTarget }) => setText(currentTarget.value)}
             onKeyDown={onKeyDown}
           />
-          <Button kind="quiet" size="sm" onClick={save}>
+          <Button kind="quiet" size="small" onClick={save}>
             Save
           </Button>
         </>
       )}
-      <Button kind="quiet" size="sm" aria-label={`Cancel scheduled message: ${start}`} onClick={withdraw}>
+      <Button kind="quiet" size="small" aria-label={`Cancel scheduled message: ${start}`} onClick={withdraw}>
         Cancel
       </Button>
     </div>

@@ -86,7 +86,7 @@ export default function SendLater({ onClose }: ComposerDialogProps) {
           onChange={({ currentTarget }) => setTime(currentTarget.value)}
           end={
             <IconButton label="Open calendar" onClick={() => field.current?.showPicker()}>
-              <CalendarClock className="s" />
+              <CalendarClock className="icon-small" />
             </IconButton>
           }
         />
@@ -95,7 +95,7 @@ export default function SendLater({ onClose }: ComposerDialogProps) {
         </Button>
       </div>
       {error && (
-        <p className="hint err" role="alert">
+        <p className="hint error" role="alert">
           {error}
         </p>
       )}

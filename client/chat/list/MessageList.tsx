@@ -82,7 +82,7 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
       <DealTabs counts={dealCounts(conversation.state().messages)} value={filter} onChange={setFilter} />
       <RowTools
         ref={list}
-        className={`msgs scroll ${styles.list}`}
+        className={`messages scroll ${styles.list}`}
         aria-label={`Messages in ${look.name}`}
         aria-live={isOpened && history.state !== 'loading' ? 'polite' : 'off'}
         tabIndex={0}

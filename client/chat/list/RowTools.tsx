@@ -64,7 +64,7 @@ export function RowTools({ ref, people, readerId, editingId, actions, children, 
   useEffect(() => {
     if (!row || isPanelOpen) return;
     const hide = ({ pointerType, target }: PointerEvent) => {
-      const isInBar = target instanceof Element && target.closest('.actbar');
+      const isInBar = target instanceof Element && target.closest('.action-bar');
       if (pointerType !== 'mouse' && !isInBar) setRow(null);
     };
     document.addEventListener('pointerdown', hide);
@@ -95,7 +95,7 @@ export function RowTools({ ref, people, readerId, editingId, actions, children, 
       onKeyDown={event => walkMessages(event, end.current)}
       onContextMenu={askForMenu}
       onDoubleClick={({ target }) => {
-        const text = target instanceof Element && target.closest('.txt');
+        const text = target instanceof Element && target.closest('.text');
         const said = text && messageOf(rowAround(text), state().messages);
         if (said) actions.reply(said);
       }}
@@ -115,7 +115,7 @@ export function RowTools({ ref, people, readerId, editingId, actions, children, 
       }}
     >
       {children}
-      <span ref={end} className="sr" tabIndex={-1} />
+      <span ref={end} className="visually-hidden" tabIndex={-1} />
       {row &&
         message &&
         !isNotice(message) &&

@@ -97,7 +97,7 @@ function draw(pieces: readonly Piece[], selfNames: readonly string[], members: M
     if (piece.kind === 'mention') {
       const name = piece.name.toLowerCase();
       const isMine = name === 'everyone' || selfNames.includes(name);
-      const look = classes('at', !isMine && styles.other);
+      const look = classes('mentioned', !isMine && styles.other);
       const member = members.get(name);
       if (!member) return <span className={look}>@{piece.name}</span>;
       return (

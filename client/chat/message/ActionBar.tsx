@@ -52,7 +52,7 @@ export function ActionBar({ message, isOwn, name, askedAt, ...on }: ActionBarPro
   return (
     // Quiet, since the list around it reads new content out.
     <div className={styles.tools} aria-live="off">
-      <div className="float actbar" role="toolbar" aria-label="Message actions">
+      <div className="float action-bar" role="toolbar" aria-label="Message actions">
         {actions.hasQuickReactions &&
           QUICK_REACTIONS.slice(0, 4).map(emoji => (
             <IconButton

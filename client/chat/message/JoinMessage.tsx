@@ -28,14 +28,14 @@ export function JoinMessage({ message }: { readonly message: Message }) {
     send('👋').catch(showAgain);
   };
   return (
-    <article className={classes('msg first', styles.join)} data-mid={id} tabIndex={-1}>
+    <article className={classes('message first', styles.join)} data-mid={id} tabIndex={-1}>
       <span aria-hidden="true">→</span>
       <p>
         Welcome, <b>{name}</b>. {WELCOME_LINES[id % WELCOME_LINES.length]}{' '}
         <time dateTime={createdAt}>{formatMessageTime(createdAt)}</time>
       </p>
       {!hasWaved && (
-        <Button kind="warm" size="sm" title="Send a wave" onClick={wave}>
+        <Button kind="warm" size="small" title="Send a wave" onClick={wave}>
           👋 Wave to say hi!
         </Button>
       )}

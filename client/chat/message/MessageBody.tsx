@@ -30,14 +30,14 @@ export function MessageBody({ message, people, reader }: MessageBodyProps) {
     <>
       {forwardedFromName !== null && (
         <small className={styles.forwarded} title={`Forwarded from ${forwardedFromName}`}>
-          <Forward className="xs" aria-hidden="true" /> Forwarded
+          <Forward className="icon-tiny" aria-hidden="true" /> Forwarded
           {forwardedFromName && ` · from ${forwardedFromName}`}
         </small>
       )}
       {poll && <PollBlock poll={poll} people={people} readerId={reader.id} />}
       {text && (
         <div
-          className={classes('txt', styles.text, jumbo && `jumbo ${styles[size]}`)}
+          className={classes('text', styles.text, jumbo && `jumbo ${styles[size]}`)}
           title="Double-click to reply"
         >
           {jumbo && replaceEmoticons(text)}

@@ -50,14 +50,14 @@ export function MessageRow(props: MessageRowProps) {
   const color = author.roles?.find(role => role.color)?.color;
   return (
     <article
-      className={classes('msg', !grouped && 'first', isMention && 'mention', styles.row)}
+      className={classes('message', !grouped && 'first', isMention && 'mention', styles.row)}
       data-mid={id}
       tabIndex={-1}
       aria-labelledby={contentId}
     >
       {replyToId !== null && <QuotedMessage {...message} onJump={() => actions.jumpTo(replyToId)} />}
       {grouped ? (
-        <time className="gut" dateTime={createdAt} title={fullTime(createdAt)}>
+        <time className="gutter" dateTime={createdAt} title={fullTime(createdAt)}>
           {clockTime(createdAt)}
         </time>
       ) : (
@@ -67,11 +67,11 @@ export function MessageRow(props: MessageRowProps) {
       )}
       <div className={styles.content} id={contentId}>
         {grouped ? (
-          <span className="sr">{name}</span>
+          <span className="visually-hidden">{name}</span>
         ) : (
           <div className="who">
             <ProfileHover person={author} tabIndex={-1}>
-              <b className="ink cut" style={{ '--role': color ?? undefined }}>
+              <b className="ink truncate" style={{ '--role': color ?? undefined }}>
                 {name}
               </b>
             </ProfileHover>
@@ -138,7 +138,7 @@ const QuotedMessage = ({ replyToAuthor, replyToContent, onJump }: QuotedMessageP
     ) : (
       <>
         <b>{replyToAuthor}</b>
-        <span className="cut">{coverSpoilers(replyToContent ?? '')}</span>
+        <span className="truncate">{coverSpoilers(replyToContent ?? '')}</span>
       </>
     )}
   </button>

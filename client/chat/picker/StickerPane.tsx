@@ -70,7 +70,7 @@ export function StickerPane({ serverId, onPick }: StickerPaneProps) {
         <b>{stickers && `${stickers.length} ${stickers.length === 1 ? 'sticker' : 'stickers'}`}</b>
         <input ref={chooser} type="file" accept="image/*" hidden onChange={choose} />
         <Button
-          size="sm"
+          size="small"
           kind="warm"
           busy={isUploading && 'Uploading…'}
           onClick={() => chooser.current?.click()}
@@ -93,7 +93,7 @@ export function StickerPane({ serverId, onPick }: StickerPaneProps) {
                 aria-label={`Delete ${sticker.name}`}
                 onClick={() => void remove(sticker)}
               >
-                <X className="xs" />
+                <X className="icon-tiny" />
               </button>
             )}
           </li>

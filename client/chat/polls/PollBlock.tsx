@@ -66,12 +66,12 @@ export default function PollBlock({ poll, people, readerId }: PollBlockProps) {
         </span>
         {!ended && poll.allowAdd && <NewOption onAdd={text => void polls.addOption(poll.id, text)} />}
         {isCreator && polls.edit && (
-          <Button kind="quiet" size="sm" onClick={() => setEditing(true)}>
+          <Button kind="quiet" size="small" onClick={() => setEditing(true)}>
             Edit
           </Button>
         )}
         {isCreator && (
-          <Button kind="quiet" size="sm" onClick={() => void polls.end(poll.id)}>
+          <Button kind="quiet" size="small" onClick={() => void polls.end(poll.id)}>
             End poll
           </Button>
         )}
@@ -106,7 +106,7 @@ function Option({ option, share, isMine, isWinner, people, onVote }: OptionProps
       disabled={!onVote}
       onClick={onVote}
     >
-      {isMine && <Check className="s" />}
+      {isMine && <Check className="icon-small" />}
       <span className={styles.text}>{text}</span>
       {isWinner && (
         <span role="img" aria-label="Winning option" title="Winning option">
@@ -144,8 +144,8 @@ function NewOption({ onAdd }: { onAdd(text: string): void }) {
   const [text, setText] = useState<string | null>(null);
   if (text === null) {
     return (
-      <Button kind="quiet" size="sm" onClick={() => setText('')}>
-        <Plus className="s" /> Add option
+      <Button kind="quiet" size="small" onClick={() => setText('')}>
+        <Plus className="icon-small" /> Add option
       </Button>
     );
   }
@@ -164,7 +164,7 @@ function NewOption({ onAdd }: { onAdd(text: string): void }) {
     <span className={styles.adding}>
       <Field
         ref={field => field?.focus()}
-        size="sm"
+        size="small"
         aria-label="New option"
         placeholder="Add an option…"
         maxLength={LONGEST_OPTION}
@@ -173,7 +173,7 @@ function NewOption({ onAdd }: { onAdd(text: string): void }) {
         onKeyDown={onKeyDown}
         onBlur={() => !text.trim() && setText(null)}
       />
-      <Button size="sm" onMouseDown={event => event.preventDefault()} onClick={add}>
+      <Button size="small" onMouseDown={event => event.preventDefault()} onClick={add}>
         Add
       </Button>
     </span>

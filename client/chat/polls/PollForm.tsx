@@ -133,7 +133,7 @@ export function PollForm({ title, subtitle, submit, start, children, onSubmit, o
                 end={
                   options.length > FEWEST_OPTIONS && (
                     <IconButton label="Remove option" onClick={() => remove(index)}>
-                      <X className="s" />
+                      <X className="icon-small" />
                     </IconButton>
                   )
                 }
@@ -142,15 +142,15 @@ export function PollForm({ title, subtitle, submit, start, children, onSubmit, o
           ))}
         </ol>
         {canAdd && (
-          <Button size="sm" onClick={add}>
-            <Plus className="s" /> Add option
+          <Button size="small" onClick={add}>
+            <Plus className="icon-small" /> Add option
           </Button>
         )}
       </fieldset>
       {children}
       <CheckBox label="Allow anyone to add options" checked={allowAdd} onChange={setAllowAdd} />
       {error && (
-        <p className="hint err" role="alert">
+        <p className="hint error" role="alert">
           {error}
         </p>
       )}

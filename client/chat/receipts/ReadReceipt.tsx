@@ -27,7 +27,7 @@ export function ReadReceipt({ readers, people }: ReadReceiptProps) {
         aria-label="Sent, no read receipts yet"
         data-tip="Sent · no read receipts yet"
       >
-        <Check className="xs" /> Sent
+        <Check className="icon-tiny" /> Sent
       </span>
     );
   }
@@ -42,7 +42,7 @@ export function ReadReceipt({ readers, people }: ReadReceiptProps) {
         data-tip={`Seen by ${names}`}
         onClick={({ currentTarget }) => setOpenAt(openAt ? null : currentTarget)}
       >
-        <CheckCheck className="xs" /> Seen
+        <CheckCheck className="icon-tiny" /> Seen
         <span className="faces">
           {seenBy.slice(0, MOST_FACES).map(reader => (
             <ReceiptFace key={reader.userId} reader={reader} people={people} size={18} />

@@ -76,10 +76,10 @@ export function VoiceNoteRecorder({ disabled, onRecorded }: VoiceNoteRecorderPro
         <span className={styles.clock} role="timer" aria-label="Recording">
           {formatClock(seconds)}
         </span>
-        <Button kind="quiet" size="sm" onClick={() => stop.current?.(false)}>
+        <Button kind="quiet" size="small" onClick={() => stop.current?.(false)}>
           Cancel
         </Button>
-        <Button kind="primary" size="sm" onClick={() => stop.current?.(true)}>
+        <Button kind="primary" size="small" onClick={() => stop.current?.(true)}>
           Send
         </Button>
       </div>

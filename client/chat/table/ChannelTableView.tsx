@@ -87,7 +87,7 @@ export default function ChannelTableView(props: ChannelTableViewProps) {
         </span>
         <SearchField label="Search entries" value={query} onChange={setQuery} className={styles.search} />
         <Select
-          size="sm"
+          size="small"
           className={styles.sort}
           aria-label="Sort entries"
           value={sortBy}
@@ -121,11 +121,11 @@ export default function ChannelTableView(props: ChannelTableViewProps) {
                 <span className={styles.actions}>
                   {canAdd && (
                     <IconButton label="Edit entry" onClick={() => setOpen({ dialog: 'edit', row })}>
-                      <Pencil className="s" />
+                      <Pencil className="icon-small" />
                     </IconButton>
                   )}
                   <IconButton label="Delete entry" onClick={() => setOpen({ dialog: 'delete', row })}>
-                    <Trash2 className="s" />
+                    <Trash2 className="icon-small" />
                   </IconButton>
                 </span>
               )

@@ -19,17 +19,17 @@ export function ChannelView(props: ChannelChatProps) {
   return (
     <>
       {!table && !isOnlyChat && !error && (
-        <span className="sr" role="status">
+        <span className="visually-hidden" role="status">
           Loading channel...
         </span>
       )}
       {error && (isTable || !table) && (
         <Banner
-          level="bad"
+          level="error"
           className={styles.problem}
           icon={<TriangleAlert />}
           end={
-            <Button size="sm" onClick={reload}>
+            <Button size="small" onClick={reload}>
               Retry
             </Button>
           }

@@ -68,7 +68,7 @@ export function TableForm({ title, wide, submit, staleText, ...props }: TableFor
     >
       {children(isBusy)}
       {[isStale && staleText, error].filter(Boolean).map(text => (
-        <p key={`${text}`} className="hint err" role="alert">
+        <p key={`${text}`} className="hint error" role="alert">
           {text}
         </p>
       ))}

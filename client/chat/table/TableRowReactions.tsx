@@ -65,10 +65,10 @@ export function TableRowReactions({ channelId, row, currentUserId, usersById }: 
         aria-disabled={isBusy}
         onClick={({ currentTarget }) => setPickerAt(currentTarget)}
       >
-        <SmilePlus className="s" />
+        <SmilePlus className="icon-small" />
       </IconButton>
       {error && (
-        <span className="hint err" role="alert">
+        <span className="hint error" role="alert">
           {error}
         </span>
       )}

@@ -32,7 +32,7 @@ const TABS = CHAT_TOOL_TABS.map(
       tab,
       <span key={tab} className={styles.tab} data-tip={name}>
         <Glyph />
-        <span className="sr">{name}</span>
+        <span className="visually-hidden">{name}</span>
       </span>,
     ] as const,
 );

@@ -48,11 +48,11 @@ function Found(props: FoundMessageProps) {
       />
       <div>
         <div className={styles.who}>
-          <b className="ink cut" style={{ '--role': color ?? undefined }}>
+          <b className="ink truncate" style={{ '--role': color ?? undefined }}>
             {name}
           </b>
           {mark}
-          {channelName && <small className="cut">#{channelName}</small>}
+          {channelName && <small className="truncate">#{channelName}</small>}
           <time dateTime={createdAt}>{shortDateTime(createdAt)}</time>
         </div>
         {body}
@@ -61,7 +61,7 @@ function Found(props: FoundMessageProps) {
         {(onJump || children) && (
           <div className={styles.acts}>
             {onJump && (
-              <Button kind="quiet" size="sm" className={styles.go} onClick={onJump}>
+              <Button kind="quiet" size="small" className={styles.go} onClick={onJump}>
                 Jump
               </Button>
             )}

@@ -54,7 +54,7 @@ export default function RemindDialog({ message, onClose }: RemindDialogProps) {
         </div>
       )}
       {state === 'error' && (
-        <p className="hint err" role="alert">
+        <p className="hint error" role="alert">
           Couldn’t set the reminder. Try again.
         </p>
       )}

@@ -61,7 +61,7 @@ export function SidePanel({ id, title, subtitle, className, onClose, children }:
       >
         <header className={styles.head}>
           <div className="grow">
-            <h2 className="h" id={titleId}>
+            <h2 className="heading" id={titleId}>
               {title}
             </h2>
             <small>{subtitle}</small>

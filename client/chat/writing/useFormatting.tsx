@@ -48,25 +48,25 @@ export function useFormatting(fieldRef: RefObject<HTMLTextAreaElement | null>) {
     toolbar: hasSelection && (
       <div className={`float ${styles.toolbar}`} role="toolbar" aria-label="Formatting">
         <FormatButton title="Bold" onClick={() => wrap('**')}>
-          <Bold className="s" />
+          <Bold className="icon-small" />
         </FormatButton>
         <FormatButton title="Italic" onClick={() => wrap('*')}>
-          <Italic className="s" />
+          <Italic className="icon-small" />
         </FormatButton>
         <FormatButton title="Underline" onClick={() => wrap('__')}>
-          <Underline className="s" />
+          <Underline className="icon-small" />
         </FormatButton>
         <FormatButton title="Strikethrough" onClick={() => wrap('~~')}>
-          <Strikethrough className="s" />
+          <Strikethrough className="icon-small" />
         </FormatButton>
         <FormatButton title="Quote" onClick={() => change(quoteLine)}>
-          <Quote className="s" />
+          <Quote className="icon-small" />
         </FormatButton>
         <FormatButton title="Code" onClick={() => wrap('`')}>
-          <Code className="s" />
+          <Code className="icon-small" />
         </FormatButton>
         <FormatButton title="Spoiler" onClick={() => wrap('||')}>
-          <EyeOff className="s" />
+          <EyeOff className="icon-small" />
         </FormatButton>
       </div>
     ),

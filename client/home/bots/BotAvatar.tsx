@@ -8,7 +8,7 @@ export function BotAvatar({ bot: { avatarUrl, accentColor, userName } }: { bot: 
   const Sign = userName.includes('dj') ? Music : Bot;
   return (
     <span className={styles.avatar} style={{ '--c': accentColor }} aria-hidden="true">
-      {avatarUrl ? <img src={mediaUrl(avatarUrl)} alt="" /> : <Sign className="l" />}
+      {avatarUrl ? <img src={mediaUrl(avatarUrl)} alt="" /> : <Sign className="icon-large" />}
     </span>
   );
 }

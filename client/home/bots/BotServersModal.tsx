@@ -58,7 +58,7 @@ export function BotServersModal({ bot, servers, onClose }: BotServersModalProps)
       title={
         <span className={styles.title}>
           <BotAvatar bot={bot} />
-          <span className="cut">{bot.displayName}</span>
+          <span className="truncate">{bot.displayName}</span>
           <NameBadge text={bot.badgeText} color={bot.badgeColor} />
         </span>
       }
@@ -80,15 +80,15 @@ export function BotServersModal({ bot, servers, onClose }: BotServersModalProps)
           <li key={server.id} className={styles.server}>
             <div className={styles.line}>
               <ServerIcon server={server} size={36} />
-              <b className="grow cut">{server.name}</b>
+              <b className="grow truncate">{server.name}</b>
               {isIn(server) && (
                 <span className={styles.added}>
-                  <Check className="xs" /> Added
+                  <Check className="icon-tiny" /> Added
                 </span>
               )}
               {server.canManage && (
                 <Button
-                  size="sm"
+                  size="small"
                   kind={isIn(server) ? 'quiet' : 'warm'}
                   aria-label={isIn(server) ? `Remove from ${server.name}` : `Add to ${server.name}`}
                   busy={running === server.id && '…'}
@@ -110,7 +110,7 @@ export function BotServersModal({ bot, servers, onClose }: BotServersModalProps)
         ))}
       </ul>
       {error && (
-        <p className="err" role="alert">
+        <p className="error" role="alert">
           {error}
         </p>
       )}

@@ -23,13 +23,13 @@ export default function BotsPanel() {
   return (
     <div className={`scroll ${styles.panel}`}>
       <div className={styles.head}>
-        <h2 className="h">Apps & bots</h2>
+        <h2 className="heading">Apps & bots</h2>
         <p>Helpers you can add to servers you manage</p>
       </div>
       {loading && <p role="status">Loading bots…</p>}
       {/* An open dialog says it itself. */}
       {error && !open && (
-        <p className="err" role="alert">
+        <p className="error" role="alert">
           {error}
         </p>
       )}
@@ -58,8 +58,8 @@ function BotCard({ bot, servers, onManage }: BotCardProps) {
       <div className={styles.who}>
         <BotAvatar bot={bot} />
         <div className="grow">
-          <h3 className="h">
-            <span className="cut">{bot.displayName}</span>
+          <h3 className="heading">
+            <span className="truncate">{bot.displayName}</span>
             <NameBadge text={bot.badgeText} color={bot.badgeColor} />
           </h3>
           <small>@{bot.userName}</small>
@@ -75,8 +75,8 @@ function BotCard({ bot, servers, onManage }: BotCardProps) {
             {addedTo.map(server => (
               <li key={server.id}>
                 <ServerIcon server={server} size={20} />
-                <span className="cut">{server.name}</span>
-                <Check className="xs" />
+                <span className="truncate">{server.name}</span>
+                <Check className="icon-tiny" />
               </li>
             ))}
           </ul>

@@ -47,7 +47,7 @@ export function AddFriend() {
       </form>
       {result && (
         <p
-          className={`hint ${result.isError ? 'err' : ''} ${styles.result}`}
+          className={`hint ${result.isError ? 'error' : ''} ${styles.result}`}
           role={result.isError ? 'alert' : 'status'}
         >
           {result.text}

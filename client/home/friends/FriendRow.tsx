@@ -40,18 +40,18 @@ export function FriendRow({ friend, status }: FriendRowProps) {
         <AvatarWithPresence person={friend} status={status} size={40} />
       </ProfileHover>
       <span className="grow">
-        <b className="cut">{displayName}</b>
-        <small className="cut">{statusLine(friend, status, inRoom)}</small>
+        <b className="truncate">{displayName}</b>
+        <small className="truncate">{statusLine(friend, status, inRoom)}</small>
       </span>
       {inRoom && canVisitDens() ? (
         <Button
-          size="sm"
+          size="small"
           kind="warm"
           title="Join their room"
           data-testid="friend-join-room"
           onClick={() => useDenVisit.getState().visit(id, displayName)}
         >
-          <House className="s" />
+          <House className="icon-small" />
           In My Room
         </Button>
       ) : (

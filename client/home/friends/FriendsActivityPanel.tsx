@@ -35,7 +35,7 @@ export default function FriendsActivityPanel() {
     <ResizableSidebar panel="activity" side={side} className={styles.panel}>
       <aside className={`sheet ${styles.sheet}`} aria-label="Friends' activity">
         <header>
-          <h2 className="h">Friends' activity</h2>
+          <h2 className="heading">Friends' activity</h2>
           <Summary entries={entries} />
           <Segmented
             label="Activity type"
@@ -51,13 +51,13 @@ export default function FriendsActivityPanel() {
               [
                 'games',
                 <>
-                  <Gamepad2 className="s" /> Games <small>{games.length}</small>
+                  <Gamepad2 className="icon-small" /> Games <small>{games.length}</small>
                 </>,
               ],
               [
                 'watched',
                 <>
-                  <Clapperboard className="s" /> Watched <small>{watched.length}</small>
+                  <Clapperboard className="icon-small" /> Watched <small>{watched.length}</small>
                 </>,
               ],
             ]}
@@ -138,10 +138,10 @@ function Entry({ entry }: { entry: ActivityFeedEntry }) {
     >
       <AvatarWithPresence person={member} status={status} size={36} />
       <span className="grow">
-        <b className="cut">{member.displayName}</b>
+        <b className="truncate">{member.displayName}</b>
         <span className={styles.what}>
-          <Kind className="xs" />
-          <span className="cut">{watch ? game : `${playing ? 'Playing' : 'Played'} ${game}`}</span>
+          <Kind className="icon-tiny" />
+          <span className="truncate">{watch ? game : `${playing ? 'Playing' : 'Played'} ${game}`}</span>
         </span>
         <small>{timeLabel}</small>
       </span>

@@ -35,7 +35,7 @@ export default function FriendsPage() {
     <>
       <header className={styles.head}>
         <div className="grow">
-          <h1 className="h">Friends</h1>
+          <h1 className="heading">Friends</h1>
           <p>
             {isKnown &&
               `${friends.length} ${friends.length === 1 ? 'friend' : 'friends'} · ${online.length} online`}
@@ -51,7 +51,7 @@ export default function FriendsPage() {
       <div className={`scroll ${styles.list}`}>
         <AddFriend />
         {error && (
-          <p className={`hint err ${styles.error}`} role="alert">
+          <p className={`hint error ${styles.error}`} role="alert">
             {error}
           </p>
         )}
@@ -79,7 +79,7 @@ export default function FriendsPage() {
 
 const Group = ({ title, children }: { title: string; children: ReactNode }) => (
   <section>
-    <h2 className="sec">{title}</h2>
+    <h2 className="section-label">{title}</h2>
     <ul>{children}</ul>
   </section>
 );
@@ -130,7 +130,7 @@ function IncomingRequest({ user }: { user: PublicUser }) {
     <section className={`lit-card ${styles.request}`}>
       <AvatarWithPresence person={user} size={40} />
       <span className="grow">
-        <b className="cut">
+        <b className="truncate">
           <bdi>{user.displayName}</bdi> wants to be friends
         </b>
         <small>Incoming request</small>
@@ -162,7 +162,7 @@ function Outgoing({ requests, hasOthers }: OutgoingProps) {
         <li key={user.id} className={styles.friend}>
           <AvatarWithPresence person={user} size={40} />
           <span className="grow">
-            <b className="cut">{user.displayName}</b>
+            <b className="truncate">{user.displayName}</b>
             <small>Outgoing request</small>
           </span>
           <Button

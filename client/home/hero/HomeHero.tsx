@@ -61,12 +61,12 @@ export function HomeHero({ user, streak, context, onOpenRoom, ...ways }: HomeHer
             </>
           )}
         </p>
-        <h1 className="h" data-testid="home-hub-greeting">
+        <h1 className="heading" data-testid="home-hub-greeting">
           {greetingFor(hour)}, {user.displayName} <span className={styles.wave}>👋</span>
         </h1>
         <p>Here's what's happening across Quorvel right now.</p>
         {onOpenRoom && (
-          <Button kind="primary" size="lg" data-testid="hero-my-room" onClick={onOpenRoom}>
+          <Button kind="primary" size="large" data-testid="hero-my-room" onClick={onOpenRoom}>
             🏡 Visit My Room
           </Button>
         )}

@@ -116,16 +116,16 @@ export function Mascot({ user, context, hour, onOpenCharacter, ...ways }: Mascot
       </div>
       {onOpenCharacter && (
         <Button
-          size="sm"
+          size="small"
           className={styles.edit}
           aria-label="Open the 3D character customiser"
           onClick={onOpenCharacter}
         >
-          <Shirt className="s" />
+          <Shirt className="icon-small" />
           Edit character
         </Button>
       )}
-      <p className="sr" aria-live="polite">
+      <p className="visually-hidden" aria-live="polite">
         {announced}
       </p>
     </div>
@@ -223,7 +223,7 @@ function Bubble({ user, context, hour, said, isPointed, onPoint, ...ways }: Bubb
     >
       <span key={text}>{text}</span>
       {act && (
-        <Button size="sm" tabIndex={-1} onClick={act}>
+        <Button size="small" tabIndex={-1} onClick={act}>
           {label}
         </Button>
       )}

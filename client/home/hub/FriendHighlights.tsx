@@ -57,9 +57,9 @@ function HighlightRow({ item }: { item: HighlightItem }) {
     <li className={styles.row}>
       <HomeFace person={friend} size={36} />
       <span className="grow">
-        <b className="cut">{displayName}</b>
+        <b className="truncate">{displayName}</b>
         <span className={styles.what}>
-          <small className="cut">
+          <small className="truncate">
             {kind === 'room' && '🛋️ Redecorated their room'}
             {kind === 'watch' && watch && watchActivityText(watch)}
             {kind === 'game' && (

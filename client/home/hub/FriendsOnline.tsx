@@ -104,11 +104,11 @@ function OnlineFriendItem({ friend, room, now }: OnlineFriendItemProps) {
       </ProfileHover>
       <span className="grow">
         <span className={styles.name}>
-          <b className="cut">{displayName}</b>
+          <b className="truncate">{displayName}</b>
           <MoodEmoji mood={now?.mood ?? null} size={13} />
           <InMyRoomTag userId={id} />
         </span>
-        <small className="cut">{doing()}</small>
+        <small className="truncate">{doing()}</small>
       </span>
       {room && !isWithUser && isBuilt('voice') && (
         <IconButton

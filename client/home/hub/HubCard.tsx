@@ -42,7 +42,7 @@ export function HubCard({ title, count, isLive, width, testId, children }: HubCa
       aria-label={title}
     >
       <Card>
-        <h2 className="h">
+        <h2 className="heading">
           {isLive && <LiveDot />}
           {title}
           {count !== undefined && <span className="count calm">{count}</span>}

@@ -74,8 +74,8 @@ function LiveRoomItem({ room }: { room: LiveRoom }) {
         <div className="row">
           <ServerIcon server={server} size={36} />
           <span className="grow">
-            <b className="h cut">{channel.name}</b>
-            <small className="cut">{server.name}</small>
+            <b className="heading truncate">{channel.name}</b>
+            <small className="truncate">{server.name}</small>
           </span>
         </div>
         <div className={styles.tags}>

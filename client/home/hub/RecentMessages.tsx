@@ -39,8 +39,8 @@ export function RecentMessages({ width }: { width: 4 | 6 }) {
               >
                 <HomeFace person={user} size={36} />
                 <span className="grow">
-                  <b className="cut">{user.displayName}</b>
-                  <small className="cut">{lastMessage || 'Say hi 👋'}</small>
+                  <b className="truncate">{user.displayName}</b>
+                  <small className="truncate">{lastMessage || 'Say hi 👋'}</small>
                 </span>
                 <time dateTime={lastAt}>{compactAgo(lastAt)}</time>
                 <Count n={count} />

@@ -171,7 +171,7 @@ export function Shortcuts() {
   const hasServer = useServers(state => state.servers.length > 0);
   return (
     <section>
-      <h2 className={`h ${styles.title}`}>Shortcuts</h2>
+      <h2 className={`heading ${styles.title}`}>Shortcuts</h2>
       <fieldset className={styles.tiles} aria-label="Quick actions">
         {TILES.filter(({ isThere }) => isThere()).map(({ id, label, hint, icon: Icon, color, open }) => {
           const reason = shortcutDisabledReason(id, { inVoice, hasServer });
@@ -190,7 +190,7 @@ export function Shortcuts() {
               onClick={reason === null ? open : undefined}
             >
               <span className={styles.icon}>
-                <Icon className="l" />
+                <Icon className="icon-large" />
               </span>
               <span className="grow">
                 <b>{label}</b>

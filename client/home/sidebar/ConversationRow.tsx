@@ -37,18 +37,18 @@ export function ConversationRow({ conversation, isOpen }: ConversationRowProps) 
       </ProfileHover>
       <CardMain aria-current={isOpen ? 'true' : undefined} onClick={() => openConversation(id)}>
         <span className={styles.line}>
-          <b className="cut">{user.displayName}</b>
+          <b className="truncate">{user.displayName}</b>
           <NameBadge text={user.badgeText} icon={user.badgeIcon} color={user.badgeColor} />
           <ConversationActivity userId={user.id} />
           <time dateTime={lastAt}>{compactAgo(lastAt)}</time>
         </span>
         {isCallElsewhere && (
           <small className={styles.call}>
-            <Phone className="xs" /> In call on another device
+            <Phone className="icon-tiny" /> In call on another device
           </small>
         )}
         <span className={styles.line}>
-          <small className="cut">{lastMessage}</small>
+          <small className="truncate">{lastMessage}</small>
           <Count n={unread} />
         </span>
       </CardMain>
@@ -66,12 +66,12 @@ function ConversationActivity({ userId }: { userId: string }) {
   if (!isHere || !isOnline) return null;
   return (
     <>
-      {inRoom && <Sign title="In My Room" icon={<House className="xs" />} />}
-      {game && <Sign title={`Playing ${game}`} icon={<Gamepad2 className="xs" />} />}
+      {inRoom && <Sign title="In My Room" icon={<House className="icon-tiny" />} />}
+      {game && <Sign title={`Playing ${game}`} icon={<Gamepad2 className="icon-tiny" />} />}
       {track && (
         <Sign
           title={['Listening to Spotify', track.title, track.artist].filter(Boolean).join(' · ')}
-          icon={<Disc3 className="xs" />}
+          icon={<Disc3 className="icon-tiny" />}
         />
       )}
     </>

@@ -45,7 +45,7 @@ export function HomeSidebar({ userPanel }: HomeSidebarProps) {
           {isPhone && <ServersButton />}
           <div className="grow">
             <small>Your little corner</small>
-            <h2 className="h">Home</h2>
+            <h2 className="heading">Home</h2>
           </div>
         </header>
         <div className={styles.top}>
@@ -81,7 +81,7 @@ function ListLabel() {
   const isPhone = useMediaQuery();
   const showsActivity = useSettings(state => state.showActivity);
   return (
-    <div className={`sec ${styles.label}`}>
+    <div className={`section-label ${styles.label}`}>
       <h3 className="grow">Direct messages / {count}</h3>
       {!isPhone && (
         <IconButton
@@ -89,11 +89,11 @@ function ListLabel() {
           className={showsActivity ? 'on' : undefined}
           onClick={() => useSettings.getState().update({ showActivity: !showsActivity })}
         >
-          <Activity className="s" />
+          <Activity className="icon-small" />
         </IconButton>
       )}
       <IconButton label="Find or add a friend" onClick={addFriend}>
-        <UserPlus className="s" />
+        <UserPlus className="icon-small" />
       </IconButton>
     </div>
   );

@@ -51,7 +51,7 @@ export function SectionDock() {
             aria-current={index === at ? 'page' : undefined}
             onClick={() => open(section)}
           >
-            <Icon className="l" />
+            <Icon className="icon-large" />
             {text}
             <Count n={waiting} />
           </button>

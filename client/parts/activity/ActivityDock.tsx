@@ -29,11 +29,11 @@ export default function ActivityDock() {
         {game ? (
           <KeyedGameIcon game={game} size={46} localOnly={!isOn || isHidden} />
         ) : (
-          <Activity className="l" />
+          <Activity className="icon-large" />
         )}
         <span className="grow">
-          <b className="cut">{game ?? spotify?.title ?? 'Activity sharing'}</b>
-          <small className="cut">
+          <b className="truncate">{game ?? spotify?.title ?? 'Activity sharing'}</b>
+          <small className="truncate">
             {sharingLine({ hasFailed: error !== null, ready, isOn, isHidden, game, spotify })}
           </small>
         </span>
@@ -60,7 +60,7 @@ function Options({ at, isHidden, onClose }: OptionsProps) {
       onClose={onClose}
     >
       <header>
-        <h2 className="h grow">Activity sharing</h2>
+        <h2 className="heading grow">Activity sharing</h2>
         <IconButton label="Close activity sharing" onClick={onClose}>
           <X />
         </IconButton>

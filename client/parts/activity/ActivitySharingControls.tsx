@@ -27,14 +27,14 @@ export function ActivitySharingControls() {
       />
       {error && (
         <div className={styles.failure} role="alert">
-          <span className="err grow">{error}</span>
-          <Button size="sm" onClick={retry}>
+          <span className="error grow">{error}</span>
+          <Button size="small" onClick={retry}>
             Retry
           </Button>
         </div>
       )}
       {!ready && !error && <p>Loading sharing preferences…</p>}
-      <h3 className="h">Share in</h3>
+      <h3 className="heading">Share in</h3>
       <p>
         Your activity is visible to friends you allow or people who share a selected server with you, wherever
         they view your profile.

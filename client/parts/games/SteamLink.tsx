@@ -26,7 +26,7 @@ export function SteamLink({ game, compact, style }: SteamLinkProps) {
   const label = `Open ${game} on Steam`;
   return (
     <Button
-      size="sm"
+      size="small"
       style={style}
       title={label}
       aria-label={label}
@@ -35,7 +35,7 @@ export function SteamLink({ game, compact, style }: SteamLinkProps) {
         openSteamStore(appId);
       }}
     >
-      <Gamepad2 className="s" />
+      <Gamepad2 className="icon-small" />
       {compact ? 'Steam' : 'View on Steam'}
     </Button>
   );

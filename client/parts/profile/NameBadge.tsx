@@ -17,7 +17,7 @@ export function NameBadge({ text, icon, color }: NameBadgeProps) {
   return (
     <span className={styles.badge} style={{ '--role': color || undefined }} title={text ?? undefined}>
       {icon && (isBadgePicture(icon) ? <img src={mediaUrl(icon)} alt="" /> : <span>{icon}</span>)}
-      {text && <span className="cut">{text}</span>}
+      {text && <span className="truncate">{text}</span>}
     </span>
   );
 }

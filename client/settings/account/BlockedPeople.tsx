@@ -12,7 +12,7 @@ export function BlockedPeople() {
   useEffect(() => void load(), [load]);
   return (
     <section>
-      <h3 className="h">Blocked people</h3>
+      <h3 className="heading">Blocked people</h3>
       <p className="hint">
         Blocked people can't message, call, buzz or friend-request you, and their messages in shared servers
         are folded away. They are not told. Block someone from their name's right-click menu.
@@ -23,11 +23,11 @@ export function BlockedPeople() {
           <li key={person.id}>
             <Avatar {...faceOf(person)} size={36} />
             <span className="grow">
-              <b className="cut">{person.displayName}</b>
+              <b className="truncate">{person.displayName}</b>
               <small>@{person.userName}</small>
             </span>
             <Button
-              size="sm"
+              size="small"
               aria-label={`Unblock ${person.displayName}`}
               onClick={() => ignoreFailure(unblock(person.id), 'the row stays, and with it the button')}
             >

@@ -69,7 +69,7 @@ export function EmailForm({ form }: { form: ReturnType<typeof useEmailForm> }) {
   const { isPending, busy } = form;
   return (
     <section>
-      <h3 className="h">Email</h3>
+      <h3 className="heading">Email</h3>
       <form
         className={styles.form}
         onSubmit={event => {

@@ -67,7 +67,7 @@ export function MfaSettings() {
 
   return (
     <section>
-      <h3 className="h">Multi-factor authentication</h3>
+      <h3 className="heading">Multi-factor authentication</h3>
       <div className={settings.form}>
         <p className="hint">
           {state?.enabled

@@ -41,7 +41,7 @@ const FIELDS = [
 
 export const PasswordForm = ({ form }: { form: ReturnType<typeof usePasswordForm> }) => (
   <section>
-    <h3 className="h">Change password</h3>
+    <h3 className="heading">Change password</h3>
     <form
       className={styles.form}
       onSubmit={event => {

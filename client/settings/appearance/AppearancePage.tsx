@@ -23,7 +23,7 @@ export function AppearancePage() {
   return (
     <>
       <section>
-        <h3 className="h">Theme</h3>
+        <h3 className="heading">Theme</h3>
         <div className={styles.themes}>
           {THEME_OPTIONS.map(({ id, label }) => (
             <button
@@ -36,7 +36,7 @@ export function AppearancePage() {
               <Miniature palette={paletteOf({ theme: id, customColors })} />
               <span>
                 {label}
-                {id === theme && <Check className="s" />}
+                {id === theme && <Check className="icon-small" />}
               </span>
             </button>
           ))}
@@ -44,7 +44,7 @@ export function AppearancePage() {
       </section>
       {theme === 'custom' && (
         <section>
-          <h3 className="h">Custom colors</h3>
+          <h3 className="heading">Custom colors</h3>
           <div className={styles.colors}>
             {CUSTOM_COLOR_VARS.map(variable => (
               <div key={variable} className="row">
@@ -60,7 +60,7 @@ export function AppearancePage() {
         </section>
       )}
       <section>
-        <h3 className="h">Accent color</h3>
+        <h3 className="heading">Accent color</h3>
         <div className={styles.accent}>
           <Swatches
             label="Accent color"
@@ -74,7 +74,7 @@ export function AppearancePage() {
       </section>
       <section className={styles.two}>
         <div>
-          <h3 className="h">Message density</h3>
+          <h3 className="heading">Message density</h3>
           <Segmented
             label="Message density"
             value={density}
@@ -86,7 +86,7 @@ export function AppearancePage() {
           />
         </div>
         <div>
-          <h3 className="h">Font size — {fontSize}px</h3>
+          <h3 className="heading">Font size — {fontSize}px</h3>
           <Slider
             label="Font size"
             min={12}
@@ -99,7 +99,7 @@ export function AppearancePage() {
       </section>
       <Card className={settings.line}>
         <div className="grow">
-          <h3 className="h">Reset appearance</h3>
+          <h3 className="heading">Reset appearance</h3>
           <p className="hint">Back to the Dark theme, the default accent, Cozy density and 14px text.</p>
         </div>
         <Button onClick={reset}>Reset to default</Button>

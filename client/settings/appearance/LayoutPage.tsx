@@ -28,7 +28,7 @@ export function LayoutPage() {
   return (
     <>
       <section>
-        <h3 className="h">Live preview</h3>
+        <h3 className="heading">Live preview</h3>
         <div className={styles.window} aria-hidden="true">
           <i />
           <div className={styles.columns}>
@@ -41,7 +41,7 @@ export function LayoutPage() {
         </div>
       </section>
       <section>
-        <h3 className="h">Templates</h3>
+        <h3 className="heading">Templates</h3>
         <div className={styles.templates}>
           {LAYOUT_PRESETS.map(preset => {
             const isActive = hasPreset(settings, preset);

@@ -68,7 +68,7 @@ export function VoicePage({ devices, test }: VoicePageProps) {
         />
       </section>
       <section>
-        <h3 className="h">Test your devices</h3>
+        <h3 className="heading">Test your devices</h3>
         <div className="row">
           <Button
             kind={test.session ? 'warm' : undefined}
@@ -96,7 +96,9 @@ export function VoicePage({ devices, test }: VoicePageProps) {
         )}
       </section>
       <section>
-        <h3 className="h">Input sensitivity — {Math.round((micGateThreshold / MAX_THRESHOLD) * 100)}%</h3>
+        <h3 className="heading">
+          Input sensitivity — {Math.round((micGateThreshold / MAX_THRESHOLD) * 100)}%
+        </h3>
         <Slider
           label="Input sensitivity"
           min={0}

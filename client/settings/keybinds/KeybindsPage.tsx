@@ -27,13 +27,13 @@ export function KeybindsPage() {
     <section>
       <header className={styles.head}>
         <div className="grow">
-          <h3 className="h">Keybinds</h3>
+          <h3 className="heading">Keybinds</h3>
           <p className="hint">
             Keyboard shortcuts for voice controls. They work while Quorvel is focused and you're in a voice
             channel or call. Server voice takes priority over a 1:1 call.
           </p>
         </div>
-        <Button size="sm" onClick={() => update({ keybinds: { ...DEFAULT_KEYBINDS } })}>
+        <Button size="small" onClick={() => update({ keybinds: { ...DEFAULT_KEYBINDS } })}>
           Reset to defaults
         </Button>
       </header>
@@ -47,7 +47,7 @@ export function KeybindsPage() {
                 <Combo combo={combo} isRecorded={isRecorded} />
               </span>
               <Button
-                size="sm"
+                size="small"
                 kind={isRecorded ? 'warm' : undefined}
                 aria-label={`${isRecorded ? 'Cancel' : 'Record'} ${label}`}
                 aria-pressed={isRecorded}
@@ -61,7 +61,7 @@ export function KeybindsPage() {
                 disabled={!combo || isRecorded}
                 onClick={() => update({ keybinds: { ...currentSettings().keybinds, [id]: '' } })}
               >
-                <X className="s" />
+                <X className="icon-small" />
               </IconButton>
             </div>
           </SettingRow>

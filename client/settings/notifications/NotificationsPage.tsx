@@ -32,7 +32,7 @@ export function NotificationsPage({ ringtone }: { ringtone: ReturnType<typeof us
         <SettingSwitch field="desktopNotifications" title="Desktop notifications" />
       </section>
       <section>
-        <h3 className="h">Friends & activity</h3>
+        <h3 className="heading">Friends & activity</h3>
         <p className="hint">
           Control these in-app banners and their desktop alerts on this device. Friends coming online never
           play a sound.

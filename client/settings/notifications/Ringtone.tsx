@@ -46,7 +46,7 @@ export function Ringtone({ picking }: { picking: ReturnType<typeof useRingtonePi
   const { dataUrl, name } = useRingtone();
   return (
     <section>
-      <h3 className="h">Call ringtone</h3>
+      <h3 className="heading">Call ringtone</h3>
       <div className="row">
         <FileButton accept="audio/*" busy={picking.busy && 'Loading…'} onPick={picking.pick}>
           {dataUrl ? `🎵 ${name}` : 'Upload a ringtone'}
@@ -63,7 +63,7 @@ export function Ringtone({ picking }: { picking: ReturnType<typeof useRingtonePi
         )}
       </div>
       {picking.error ? (
-        <p className="hint err" role="alert">
+        <p className="hint error" role="alert">
           {picking.error}
         </p>
       ) : (

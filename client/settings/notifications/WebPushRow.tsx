@@ -46,7 +46,7 @@ export function WebPushRow() {
   };
   return (
     <section>
-      <h3 className="h">Phone & browser notifications</h3>
+      <h3 className="heading">Phone & browser notifications</h3>
       <p className="hint">{PUSH_STATUS_TEXTS[status]}</p>
       <div className="row">
         {status === 'off' && (

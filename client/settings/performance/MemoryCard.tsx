@@ -61,7 +61,7 @@ export function MemoryCard() {
   return (
     <Card className={`${settings.line} ${styles.memory}`}>
       <div className="grow">
-        <h3 className="h">Memory</h3>
+        <h3 className="heading">Memory</h3>
         {lines.map(line => (
           <p key={line}>{line}</p>
         ))}

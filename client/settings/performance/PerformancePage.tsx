@@ -36,7 +36,7 @@ export function PerformancePage() {
   return (
     <>
       <section>
-        <h3 className="h">Visual effects</h3>
+        <h3 className="heading">Visual effects</h3>
         <fieldset className={styles.presets} aria-label="Visual effects preset">
           {PERFORMANCE_PRESETS.map(({ id, ...effects }) => (
             <CardButton

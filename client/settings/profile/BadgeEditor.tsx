@@ -62,7 +62,7 @@ export function BadgeEditor({ form: { basics, editBasics, images } }: { form: Pr
       )}
       <div className="row">
         <FileButton
-          size="sm"
+          size="small"
           accept="image/*"
           busy={images.busy.has('badge') && 'Uploading…'}
           onPick={file => images.pick('badge', file)}
@@ -70,7 +70,7 @@ export function BadgeEditor({ form: { basics, editBasics, images } }: { form: Pr
           Upload image
         </FileButton>
         {badgeIcon && (
-          <Button size="sm" kind="quiet" onClick={() => editBasics({ badgeIcon: '' })}>
+          <Button size="small" kind="quiet" onClick={() => editBasics({ badgeIcon: '' })}>
             Clear icon
           </Button>
         )}

@@ -44,11 +44,11 @@ export function BannerEditor({ user, value, onChange, onUpload, onRemove, busy }
         ))}
       </fieldset>
       <div className="row">
-        <FileButton size="sm" accept="image/*" busy={busy && 'Uploading…'} onPick={onUpload}>
+        <FileButton size="small" accept="image/*" busy={busy && 'Uploading…'} onPick={onUpload}>
           {hasImage ? 'Replace image' : 'Upload image'}
         </FileButton>
         {hasImage && (
-          <Button size="sm" kind="quiet" onClick={onRemove}>
+          <Button size="small" kind="quiet" onClick={onRemove}>
             Remove image
           </Button>
         )}

@@ -9,7 +9,7 @@ type EditorHeadProps = {
 /** What one card of the profile page is about. */
 export const EditorHead = ({ title, children }: EditorHeadProps) => (
   <div className={styles.head}>
-    <h3 className="h">{title}</h3>
+    <h3 className="heading">{title}</h3>
     <p>{children}</p>
   </div>
 );

@@ -128,15 +128,15 @@ function SongEditor({ value, onChange }: EditorProps) {
         <div className={styles.song}>
           <Tag>{themeSongSource(link)}</Tag>
           <span className="grow">
-            <b className="cut">{value.themeSongTitle.trim() || 'My theme song'}</b>
-            <small className="cut">{new URL(link).hostname}</small>
+            <b className="truncate">{value.themeSongTitle.trim() || 'My theme song'}</b>
+            <small className="truncate">{new URL(link).hostname}</small>
           </span>
-          <Button size="sm" aria-pressed={isPlaying} onClick={() => setIsPlaying(!isPlaying)}>
+          <Button size="small" aria-pressed={isPlaying} onClick={() => setIsPlaying(!isPlaying)}>
             {isPlaying ? (
               'Stop'
             ) : (
               <>
-                <Play className="xs" /> Preview
+                <Play className="icon-tiny" /> Preview
               </>
             )}
           </Button>

@@ -37,7 +37,7 @@ export const ProfilePage = ({ form }: { form: ProfileForm }) => (
 const Group = ({ title, hint, children }: { title: string; hint: string; children: ReactNode }) => (
   <section className={styles.group}>
     <header>
-      <h2 className="h">{title}</h2>
+      <h2 className="heading">{title}</h2>
       <p className="hint">{hint}</p>
     </header>
     {children}
@@ -54,7 +54,7 @@ function Basics({ form: { user, basics, editBasics, images } }: { form: ProfileF
           <p className="hint">Your face around Quorvel.</p>
           <div className="row">
             <FileButton
-              size="sm"
+              size="small"
               accept="image/*"
               busy={isBusy && 'Uploading…'}
               onPick={file => images.pick('avatar', file)}
@@ -62,7 +62,7 @@ function Basics({ form: { user, basics, editBasics, images } }: { form: ProfileF
               Change avatar
             </FileButton>
             {user.avatarUrl && (
-              <Button size="sm" kind="quiet" disabled={isBusy} onClick={() => images.remove('avatar')}>
+              <Button size="small" kind="quiet" disabled={isBusy} onClick={() => images.remove('avatar')}>
                 Remove
               </Button>
             )}
@@ -128,7 +128,7 @@ function Look({ form }: { form: ProfileForm }) {
         </EditorHead>
         <div className="row">
           <FileButton
-            size="sm"
+            size="small"
             accept="image/*,.gif"
             busy={isBusy && 'Uploading…'}
             onPick={file => images.pick('nameplate', file)}
@@ -136,7 +136,7 @@ function Look({ form }: { form: ProfileForm }) {
             {user.nameplateUrl ? 'Replace nameplate' : 'Upload nameplate'}
           </FileButton>
           {user.nameplateUrl && (
-            <Button size="sm" kind="quiet" disabled={isBusy} onClick={images.removeNameplate}>
+            <Button size="small" kind="quiet" disabled={isBusy} onClick={images.removeNameplate}>
               Remove
             </Button>
           )}

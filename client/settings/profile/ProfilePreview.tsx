@@ -17,14 +17,14 @@ export function ProfilePreview({ form: { user, previewUser, basics, extras } }: 
   return (
     <section className={styles.preview} aria-label="Live preview">
       <header>
-        <h2 className="h">Live preview</h2>
+        <h2 className="heading">Live preview</h2>
         <p className="hint">Updates as you edit. Save to show it to everyone.</p>
       </header>
       {extras && <ProfileCardPreview user={previewUser} value={extras} />}
-      <h3 className="h">In member lists</h3>
+      <h3 className="heading">In member lists</h3>
       <div className={styles.member} style={nameplateStyle(user.nameplateUrl)}>
         {user.avatarUrl && <Avatar name={name} src={mediaUrl(user.avatarUrl)} size={36} />}
-        <b className="cut">{name}</b>
+        <b className="truncate">{name}</b>
         <NameBadge text={basics.badgeText} icon={basics.badgeIcon} color={basics.badgeColor} />
       </div>
     </section>
@@ -40,7 +40,7 @@ type ProfileCardPreviewProps = {
 const ProfileCardPreview = ({ user, value }: ProfileCardPreviewProps) => (
   <section className={editor.preview} aria-label="Profile card preview">
     <ProfileHead person={user} extras={value} isSmall>
-      {user.customStatus && <p className="txt">{user.customStatus}</p>}
+      {user.customStatus && <p className="text">{user.customStatus}</p>}
       <NowLine extras={{ nowType: value.nowType, nowText: value.nowText.trim() }} />
       {themeSongEmbedUrl(value.themeSongUrl.trim()) && (
         <p>♫ {value.themeSongTitle.trim() || 'My theme song'}</p>

@@ -16,7 +16,7 @@ export function SaveBar({ form }: { form: ProfileForm }) {
     <footer className={styles.bar}>
       <div className="grow">
         {error && (
-          <p className="hint err" role="alert">
+          <p className="hint error" role="alert">
             {error}
           </p>
         )}

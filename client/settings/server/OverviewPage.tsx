@@ -33,7 +33,7 @@ export function OverviewPage({ server, look, onChange, images, saving, onSave }:
   return (
     <>
       <section>
-        <h3 className="h">Server icon</h3>
+        <h3 className="heading">Server icon</h3>
         <div className={styles.image}>
           <ServerIcon server={{ ...server, iconColor }} size={88} />
           <div>
@@ -43,7 +43,7 @@ export function OverviewPage({ server, look, onChange, images, saving, onSave }:
         </div>
       </section>
       <section>
-        <h3 className="h">Banner</h3>
+        <h3 className="heading">Banner</h3>
         <div className={styles.image}>
           <div className={styles.banner} style={{ '--c': iconColor }}>
             {server.bannerUrl && <img src={mediaUrl(server.bannerUrl)} alt="" />}
@@ -55,7 +55,7 @@ export function OverviewPage({ server, look, onChange, images, saving, onSave }:
         </div>
       </section>
       <section>
-        <h3 className="h">Server name</h3>
+        <h3 className="heading">Server name</h3>
         <Field
           className={styles.name}
           aria-label="Server name"
@@ -66,7 +66,7 @@ export function OverviewPage({ server, look, onChange, images, saving, onSave }:
         />
       </section>
       <section>
-        <h3 className="h">Server color</h3>
+        <h3 className="heading">Server color</h3>
         <Swatches
           label="Server color"
           colors={SERVER_COLOR_SWATCHES}
@@ -95,7 +95,7 @@ type ImageButtonsProps = {
 const ImageButtons = ({ kind, hasImage, images }: ImageButtonsProps) => (
   <div className="row">
     <FileButton
-      size="sm"
+      size="small"
       accept="image/*"
       busy={images.uploading === kind && 'Uploading…'}
       onPick={file => images.pick(kind, file)}
@@ -103,7 +103,7 @@ const ImageButtons = ({ kind, hasImage, images }: ImageButtonsProps) => (
       Change {kind}
     </FileButton>
     {hasImage && (
-      <Button size="sm" kind="quiet" aria-label={`Remove ${kind}`} onClick={() => images.remove(kind)}>
+      <Button size="small" kind="quiet" aria-label={`Remove ${kind}`} onClick={() => images.remove(kind)}>
         Remove
       </Button>
     )}

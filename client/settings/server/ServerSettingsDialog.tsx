@@ -116,7 +116,7 @@ function ServerSettings({ page: opened, server, rights, onClose }: ServerSetting
       case 'delete':
         return (
           <section>
-            <h3 className="h">Danger zone</h3>
+            <h3 className="heading">Danger zone</h3>
             <InPlace
               isAsking={isAsking}
               onCancel={() => setIsAsking(false)}
@@ -206,7 +206,7 @@ function InvitesPage({ serverId }: { serverId: string }) {
   const isInviting = useInviting(state => state.serverId !== null);
   return (
     <section>
-      <h3 className="h">Invites</h3>
+      <h3 className="heading">Invites</h3>
       <p className={styles.question}>Generate a code so others can join this server.</p>
       <Button
         kind="primary"

@@ -9,30 +9,30 @@ export const NavigationMap = () => (
     role="img"
     aria-label="Navigation guide: the rail chooses Home or a server. Home holds conversations, Games and Watch. Servers hold channels and the Members Lounge."
   >
-    <b className="h">
+    <b className="heading">
       <i />A place for everything
     </b>
     <Path icon={<House />} place="Home" text="Your everyday corner">
       <span>
-        <MessageCircle className="s" />
+        <MessageCircle className="icon-small" />
         Conversations
       </span>
       <span>
-        <Gamepad2 className="s" />
+        <Gamepad2 className="icon-small" />
         Games
       </span>
       <span>
-        <Clapperboard className="s" />
+        <Clapperboard className="icon-small" />
         Watch
       </span>
     </Path>
     <Path icon={<Server />} place="Your server" text="Your shared space">
       <span>
-        <Hash className="s" />
+        <Hash className="icon-small" />
         Channels
       </span>
       <span>
-        <Server className="s" />
+        <Server className="icon-small" />
         Members Lounge
       </span>
     </Path>

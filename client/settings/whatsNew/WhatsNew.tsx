@@ -51,7 +51,7 @@ export default function WhatsNew({ onClose }: { onClose(): void }) {
           <header className={styles.top}>
             <Logo size={28} />
             <div className="grow">
-              <b className="h">What's new</b>
+              <b className="heading">What's new</b>
               <small>Your update guide</small>
             </div>
             <IconButton label="Close" aria-label="Close What's New" onClick={onClose}>
@@ -70,7 +70,7 @@ export default function WhatsNew({ onClose }: { onClose(): void }) {
                   v{version} · <time dateTime={date}>{formatReleaseDate(date)}</time>
                 </p>
                 <p className={styles.eyebrow}>Familiar people. A fresh start.</p>
-                <h1 className="h">{name}</h1>
+                <h1 className="heading">{name}</h1>
                 <p className="muted">{summary}</p>
                 <div className={styles.jumps}>
                   <Button kind="warm" onClick={() => jumpTo(changes)}>
@@ -121,7 +121,7 @@ export default function WhatsNew({ onClose }: { onClose(): void }) {
           <footer className={styles.foot}>
             <p className="grow muted">Need another look? Open the bell in the left rail.</p>
             <Button kind="primary" onClick={onClose}>
-              Got it <ArrowRight className="s" />
+              Got it <ArrowRight className="icon-small" />
             </Button>
           </footer>
         </div>
@@ -134,7 +134,7 @@ const Head = ({ eyebrow, title, children }: { eyebrow?: string; title: string; c
   <header className={styles.head}>
     <div className="grow">
       {eyebrow && <p className={styles.eyebrow}>{eyebrow}</p>}
-      <h2 className="h">{title}</h2>
+      <h2 className="heading">{title}</h2>
     </div>
     {children && <p className="dim">{children}</p>}
   </header>
@@ -154,7 +154,7 @@ const FeatureCard = ({ feature, number }: { feature: ReleaseFeature; number: num
       <span>{twoDigits(number)}</span>
       {feature.tag && <Tag>{feature.tag}</Tag>}
     </div>
-    <h3 className="h">{feature.title}</h3>
+    <h3 className="heading">{feature.title}</h3>
     <p className="muted">{feature.description}</p>
     {feature.where && (
       <div className={styles.where}>

@@ -24,13 +24,13 @@ export function TitleBar() {
       <span className="view">
         {onBack && (
           <IconButton label="Back" onClick={onBack}>
-            <ArrowLeft className="s" />
+            <ArrowLeft className="icon-small" />
           </IconButton>
         )}
         {view && (
           <>
             <ViewIcon kind={view.kind} />
-            <span className="cut">{view.title}</span>
+            <span className="truncate">{view.title}</span>
             {view.kind === 'home' && <Count n={homeNotif} />}
           </>
         )}
@@ -39,7 +39,7 @@ export function TitleBar() {
         <UpdateChip />
         {onWhatsNew && (
           <IconButton label="What's New" onClick={onWhatsNew}>
-            <Sparkles className="s" />
+            <Sparkles className="icon-small" />
           </IconButton>
         )}
         {frame && <WindowControls frame={frame} />}
@@ -52,11 +52,11 @@ export function TitleBar() {
 function ViewIcon({ kind }: { kind: string }) {
   switch (kind) {
     case 'voice':
-      return <Volume2 className="s" aria-hidden="true" />;
+      return <Volume2 className="icon-small" aria-hidden="true" />;
     case 'home':
-      return <House className="s" aria-hidden="true" />;
+      return <House className="icon-small" aria-hidden="true" />;
     case 'settings':
-      return <Settings className="s" aria-hidden="true" />;
+      return <Settings className="icon-small" aria-hidden="true" />;
     case 'text':
       return <span aria-hidden="true">#</span>;
     default:
@@ -74,13 +74,13 @@ function WindowControls({ frame }: { frame: NonNullable<DesktopBridge['window']>
   return (
     <>
       <IconButton label="Minimise" onClick={() => frame.minimize()}>
-        <Minus className="s" />
+        <Minus className="icon-small" />
       </IconButton>
       <IconButton label={isMaximized ? 'Restore' : 'Maximise'} onClick={() => frame.toggleMaximize()}>
-        {isMaximized ? <Copy className="xs" /> : <Square className="xs" />}
+        {isMaximized ? <Copy className="icon-tiny" /> : <Square className="icon-tiny" />}
       </IconButton>
       <IconButton label="Close" onClick={() => frame.close()}>
-        <X className="s" />
+        <X className="icon-small" />
       </IconButton>
     </>
   );

@@ -35,11 +35,11 @@ export function MobileUpdateBanner() {
       icon={<Download aria-hidden="true" />}
       end={
         <>
-          <Button size="sm" kind="warm" onClick={() => openExternal(update.url)}>
+          <Button size="small" kind="warm" onClick={() => openExternal(update.url)}>
             Update
           </Button>
           <Button
-            size="sm"
+            size="small"
             kind="quiet"
             onClick={() => {
               writeStored(DISMISSED_KEY, update.version);

@@ -36,10 +36,10 @@ export function UpdateChip() {
         role="status"
         title={ready.message ?? `Quorvel ${ready.version} is ready`}
       >
-        <Download className="s" aria-hidden="true" />
+        <Download className="icon-small" aria-hidden="true" />
         {ready.message ? 'Update needs a retry' : `${ready.version} ready`}
         <Button
-          size="sm"
+          size="small"
           busy={isInstalling && 'Restarting…'}
           onClick={() => {
             setIsInstalling(true);
@@ -55,7 +55,7 @@ export function UpdateChip() {
   return (
     isDownloading && (
       <span className={styles.chip} role="status">
-        <Download className="s" aria-hidden="true" />
+        <Download className="icon-small" aria-hidden="true" />
         Downloading update…
       </span>
     )

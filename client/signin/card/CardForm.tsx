@@ -39,7 +39,7 @@ export function CardForm({ card, children, button, disabled, onSubmit, aboveButt
       {children}
       {card.info && <Banner icon={<Info />}>{card.info}</Banner>}
       {card.error && (
-        <Banner icon={<CircleAlert />} level="bad">
+        <Banner icon={<CircleAlert />} level="error">
           {card.error}
         </Banner>
       )}
@@ -48,7 +48,7 @@ export function CardForm({ card, children, button, disabled, onSubmit, aboveButt
         <Button
           type="submit"
           kind="primary"
-          size="lg"
+          size="large"
           block
           disabled={disabled}
           busy={card.busy && 'Please wait…'}

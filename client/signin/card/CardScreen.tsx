@@ -39,7 +39,7 @@ export function CardHead({ title, name, children }: CardHeadProps) {
   return (
     <header className={styles.head}>
       <Logo size={56} />
-      <h1 className="h" aria-label={name}>
+      <h1 className="heading" aria-label={name}>
         {title}
       </h1>
       <p>{children}</p>

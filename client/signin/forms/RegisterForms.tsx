@@ -63,7 +63,7 @@ export function RegisterForm({ card }: FormProps) {
         />
       )}
       <input
-        className="sr"
+        className="visually-hidden"
         name="hp_x7"
         aria-hidden="true"
         tabIndex={-1}

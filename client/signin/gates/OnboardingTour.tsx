@@ -68,7 +68,7 @@ export default function OnboardingTour({ onDone }: { onDone(): void }) {
       <div className={styles.tour} role="dialog" aria-modal="true" aria-labelledby={titleId}>
         <header className="row">
           <Sparkles className={styles.sparkle} />
-          <h1 className="h grow" id={titleId}>
+          <h1 className="heading grow" id={titleId}>
             Welcome to Quorvel
           </h1>
           <IconButton label="Close the tour" onClick={onDone}>
@@ -82,7 +82,7 @@ export default function OnboardingTour({ onDone }: { onDone(): void }) {
           <small>
             Step {step + 1} of {slides.length}
           </small>
-          <h2 className="h">{slide?.title}</h2>
+          <h2 className="heading">{slide?.title}</h2>
           <p>{slide?.body}</p>
         </div>
         <Progress label="Tour progress" done={(step + 1) / slides.length} />

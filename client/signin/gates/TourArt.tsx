@@ -29,7 +29,7 @@ export const TourCharacterArt = ({ name }: { name: string }) => (
       <ellipse className={styles.wash} cx="140" cy="152" rx="92" ry="14" />
       <Person x={140} y={154} scale={1.22} />
     </Picture>
-    <figcaption className="h cut">{name}</figcaption>
+    <figcaption className="heading truncate">{name}</figcaption>
   </figure>
 );
 

@@ -4,7 +4,7 @@ import { classes } from '../classes.ts';
 type ButtonProps = ComponentProps<'button'> & {
   /** One `primary` a view; `warm` is a friendly second step, `quiet` a way out. */
   kind?: 'primary' | 'warm' | 'quiet' | 'danger';
-  size?: 'sm' | 'lg';
+  size?: 'small' | 'large';
   /** As wide as its column. */
   block?: boolean;
   /** What the button says while its work is under way. It keeps its place, width and focus, and cannot be pressed. */
@@ -12,7 +12,7 @@ type ButtonProps = ComponentProps<'button'> & {
 };
 
 export function Button({ kind, size, block, busy, className, children, onClick, ...rest }: ButtonProps) {
-  const names = classes('btn', kind, size, block && 'block', busy && 'busy', className);
+  const names = classes('button', kind, size, block && 'block', busy && 'busy', className);
   if (!busy) {
     return (
       <button type="button" {...rest} className={names} onClick={onClick}>

@@ -16,7 +16,7 @@ export function CheckBox({ checked, onChange, label, ...rest }: CheckBoxProps) {
     <label className="tick">
       <input {...rest} type="checkbox" checked={checked} onChange={event => onChange(event.target.checked)} />
       <span className="check">
-        <Check className="s" />
+        <Check className="icon-small" />
       </span>
       {label}
     </label>

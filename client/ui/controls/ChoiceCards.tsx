@@ -63,7 +63,7 @@ export function CheckCard({ checked, onChange, disabled, ...texts }: CheckCardPr
         />
         <Face {...texts} />
         <span className="check">
-          <Check className="s" />
+          <Check className="icon-small" />
         </span>
       </label>
     </div>

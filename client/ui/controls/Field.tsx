@@ -6,7 +6,7 @@ import { IconButton } from './IconButton.tsx';
 
 type FieldProps = FieldTexts &
   Omit<ComponentProps<'input'>, 'id' | 'size'> & {
-    size?: 'sm';
+    size?: 'small';
     icon?: ReactNode;
     /** A control inside the field, after the text. */
     end?: ReactNode;
@@ -44,7 +44,7 @@ export function Field({
         <input {...texts.aria} {...input} />
         {onClear && input.value && (
           <IconButton label="Clear" onClick={clear}>
-            <X className="s" />
+            <X className="icon-small" />
           </IconButton>
         )}
         {end}

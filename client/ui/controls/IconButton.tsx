@@ -15,7 +15,7 @@ export function IconButton({ label, kind, className, ...rest }: IconButtonProps)
       aria-label={label}
       data-tip={label}
       {...rest}
-      className={classes('ib', kind, className)}
+      className={classes('icon-button', kind, className)}
     />
   );
 }
@@ -36,7 +36,7 @@ export function IconLink({ label, href, className, ...rest }: IconLinkProps) {
       aria-label={label}
       data-tip={label}
       {...rest}
-      className={classes('ib', className)}
+      className={classes('icon-button', className)}
     />
   );
 }

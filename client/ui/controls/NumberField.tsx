@@ -14,7 +14,7 @@ type NumberFieldProps = FieldTexts & {
   step?: number;
   /** Stands behind the number, such as "min". */
   unit?: string;
-  size?: 'sm';
+  size?: 'small';
   disabled?: boolean;
   className?: string;
 };
@@ -46,7 +46,7 @@ export function NumberField(props: NumberFieldProps) {
       {texts.above}
       <span className={classes('field number', size)}>
         <Stepper label="Decrease" disabled={disabled || value === min} onStep={() => stepBy(-1)}>
-          <Minus className="s" />
+          <Minus className="icon-small" />
         </Stepper>
         <input
           {...texts.aria}
@@ -64,7 +64,7 @@ export function NumberField(props: NumberFieldProps) {
         />
         {unit && <span>{unit}</span>}
         <Stepper label="Increase" disabled={disabled || value === max} onStep={() => stepBy(1)}>
-          <Plus className="s" />
+          <Plus className="icon-small" />
         </Stepper>
       </span>
       {texts.below}

@@ -12,9 +12,9 @@ type SearchFieldProps = Omit<ComponentProps<typeof Field>, 'value' | 'onChange'>
 /** Narrows the list below it while one types. */
 export const SearchField = ({ label, onChange, ...field }: SearchFieldProps) => (
   <Field
-    size="sm"
+    size="small"
     type="search"
-    icon={<Search className="s" />}
+    icon={<Search className="icon-small" />}
     aria-label={label}
     placeholder={label}
     onChange={event => onChange(event.target.value)}

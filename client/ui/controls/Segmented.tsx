@@ -20,7 +20,7 @@ export function Segmented<Value extends string>({
   className,
 }: SegmentedProps<Value>) {
   return (
-    <fieldset className={classes('seg', className)} aria-label={label}>
+    <fieldset className={classes('segmented', className)} aria-label={label}>
       {choices.map(([choice, text, name]) => (
         <button
           key={choice}

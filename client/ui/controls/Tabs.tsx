@@ -45,7 +45,7 @@ export function Tabs<Value extends string>({ label, value, onChange, tabs, class
   return (
     <div
       ref={line}
-      className={classes('seg', className)}
+      className={classes('segmented', className)}
       role="tablist"
       aria-label={label}
       onKeyDown={switchByKey}

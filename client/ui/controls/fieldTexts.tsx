@@ -14,7 +14,7 @@ export function useFieldTexts({ label, hint, error }: FieldTexts, count?: string
   const labelId = `${id}label`;
   const belowId = `${id}below`;
   const text = error ? (
-    <p className="hint err" id={belowId} role="alert">
+    <p className="hint error" id={belowId} role="alert">
       {error}
     </p>
   ) : (

@@ -41,7 +41,7 @@ export function ResizablePanel({ name, onWidth, className, children, ...panel }:
       {children}
       {/* biome-ignore lint/a11y/useSemanticElements: a rule cannot be moved */}
       <div
-        className={classes('drawhandle', drag && 'drawn')}
+        className={classes('drag-handle', drag && 'drawn')}
         role="separator"
         tabIndex={0}
         aria-orientation="vertical"

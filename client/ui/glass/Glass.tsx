@@ -9,12 +9,12 @@ type GlassProps = ComponentProps<'div'> & {
 
 /** Dark glass for what lies over a picture. Buttons, fields and rows inside it take on its colours by themselves. */
 export function Glass({ small, className, ...rest }: GlassProps) {
-  return <div {...rest} className={classes('glass', small && 'sm', className)} />;
+  return <div {...rest} className={classes('glass', small && 'small', className)} />;
 }
 
 /** A few words to press, on a picture. */
 export function GlassButton({ className, ...rest }: ComponentProps<'button'>) {
-  return <button type="button" {...rest} className={classes('glass sm', className)} />;
+  return <button type="button" {...rest} className={classes('glass small', className)} />;
 }
 
 /** The bar at the foot of a call, a film or a room: large `IconButton`s, in groups parted by `<hr />`. */

@@ -93,11 +93,11 @@ export function Buttons() {
         </Line>
       ))}
       <Line caption="sizes">
-        <Button kind="primary" size="lg">
+        <Button kind="primary" size="large">
           Sign in
         </Button>
         <Button>Copy</Button>
-        <Button size="sm">Invite</Button>
+        <Button size="small">Invite</Button>
         <Button busy="Please wait…">Save</Button>
         <Button busy={busy && 'Saving…'} onClick={save}>
           Save for two seconds
@@ -109,7 +109,7 @@ export function Buttons() {
 
 export const Fields = () => (
   <Section title="Fields" wide>
-    <div className="g2">
+    <div className="kit-columns">
       <Field label="Username" placeholder="Username" />
       <Field label="Focused" defaultValue="sam" className="is-focused" />
       <Field label="Verification code" defaultValue="48 21" error="Invalid or expired code." />
@@ -117,7 +117,7 @@ export const Fields = () => (
         label="Search"
         placeholder="Search channels"
         hint="Hint text sits 6 px below."
-        icon={<Search className="s" />}
+        icon={<Search className="icon-small" />}
       />
       <TextArea label="About me" placeholder="A few words" rows={2} />
       <Field label="Disabled" defaultValue="sam@example.com" disabled />

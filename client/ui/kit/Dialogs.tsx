@@ -21,17 +21,17 @@ export function Dialogs() {
     <Section title="Dialog">
       <div className="float dialog">
         <header>
-          <h2 className="h">Restart Quorvel?</h2>
+          <h2 className="heading">Restart Quorvel?</h2>
         </header>
         <div className="in">
           <p>This fully relaunches the app. Any ongoing call will end and unsaved changes may be lost.</p>
         </div>
-        <footer className="acts">
+        <footer className="actions">
           <Button kind="quiet">Cancel</Button>
           <Button kind="primary">Restart</Button>
         </footer>
       </div>
-      <div className="r">
+      <div className="kit-row">
         <Button onClick={() => setOpen('restart')}>Confirm</Button>
         <Button onClick={() => setOpen('delete')}>Danger</Button>
         <Button onClick={() => setOpen('name')}>Form</Button>

@@ -44,10 +44,10 @@ export function MoreFields() {
   const [minutes, setMinutes] = useState(10);
   return (
     <Section title="More fields" wide>
-      <div className="g2">
+      <div className="kit-columns">
         <Field
           label="Search, with a cross"
-          icon={<Search className="s" />}
+          icon={<Search className="icon-small" />}
           value={search}
           onChange={event => setSearch(event.target.value)}
           onClear={() => setSearch('')}
@@ -115,8 +115,8 @@ export function Colors() {
 
 const SIZES = [12, 14, 16, 18, 20];
 const SOUNDS = [
-  ['all', <Bell key="all" className="s" />],
-  ['none', <BellOff key="none" className="s" />],
+  ['all', <Bell key="all" className="icon-small" />],
+  ['none', <BellOff key="none" className="icon-small" />],
 ] as const;
 
 export function SettingRows() {
@@ -150,7 +150,7 @@ export function SettingRows() {
         <Segmented label="Sounds" value={sounds} onChange={setSounds} choices={SOUNDS} />
       </SettingRow>
       <SettingRow title="Reminder" hint="How often you hear about it.">
-        <Select aria-label="Reminder" size="sm" value={repeat} choices={REPEATS} onChange={setRepeat} />
+        <Select aria-label="Reminder" size="small" value={repeat} choices={REPEATS} onChange={setRepeat} />
       </SettingRow>
     </Section>
   );

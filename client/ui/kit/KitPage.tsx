@@ -22,9 +22,9 @@ const KitPage = () => (
   <>
     <div className="backdrop" aria-hidden="true" />
     <main className="app kitpage" id="top">
-      <header className="kh">
+      <header className="kit-header">
         <div>
-          <h1 className="h">The Quorvel kit</h1>
+          <h1 className="heading">The Quorvel kit</h1>
           <p>Light means people. Round is a person, a soft square is a place, names are set in Bricolage.</p>
         </div>
         <Brand />

@@ -44,8 +44,8 @@ const menuItems = (
 
 const connection = (
   <>
-    <b className="h">Connected</b>
-    <dl className="dl">
+    <b className="heading">Connected</b>
+    <dl className="kit-list">
       <dt>Ping</dt>
       <dd>24 ms</dd>
       <dt>Packet loss</dt>
@@ -55,7 +55,7 @@ const connection = (
       <dt>Route</dt>
       <dd>Direct</dd>
     </dl>
-    <Button size="sm" block>
+    <Button size="small" block>
       Copy diagnostics
     </Button>
   </>
@@ -70,7 +70,7 @@ export function Menus() {
   return (
     <Section title="Menu">
       <div className="float menu">{menuItems}</div>
-      <div className="r">
+      <div className="kit-row">
         <Button
           onContextMenu={openAtPointer}
           onClick={({ currentTarget }) => setMenuAt(open => (open ? undefined : currentTarget))}
@@ -92,7 +92,7 @@ export function Popovers() {
   return (
     <Section title="Popover and tip">
       <div className="float popover">{connection}</div>
-      <div className="r">
+      <div className="kit-row">
         <span className="tip">Pinned messages</span>
         <Button onClick={({ currentTarget }) => setAt(open => (open ? undefined : currentTarget))}>
           Open
@@ -117,14 +117,14 @@ export function Notices() {
       text="You play it too"
       end={
         <IconButton label="Dismiss game notification" onClick={() => setFloating(false)}>
-          <X className="s" />
+          <X className="icon-small" />
         </IconButton>
       }
     />
   );
   return (
     <Section title="Toast and banners" wide>
-      <div className="r">
+      <div className="kit-row">
         {toast}
         <Button onClick={() => setFloating(true)}>Float in</Button>
       </div>
@@ -133,7 +133,7 @@ export function Notices() {
           icon={<Info />}
           end={
             <IconButton label="Close announcement">
-              <X className="s" />
+              <X className="icon-small" />
             </IconButton>
           }
         >
@@ -143,10 +143,10 @@ export function Notices() {
           Reconnecting…
         </Banner>
         <Banner
-          level="bad"
+          level="error"
           icon={<CircleAlert />}
           end={
-            <Button size="sm" kind="quiet">
+            <Button size="small" kind="quiet">
               Retry
             </Button>
           }

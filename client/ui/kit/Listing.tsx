@@ -33,7 +33,7 @@ export function Files() {
   const [file, setFile] = useState<File>();
   return (
     <Section title="Files" wide>
-      <div className="g2">
+      <div className="kit-columns">
         <FilePicker
           label="Cover Image"
           button="Change Cover Image"
@@ -129,10 +129,10 @@ export function Tables() {
           actions={({ person }) => (
             <>
               <IconButton label={`Edit ${person.name}`}>
-                <Pencil className="s" />
+                <Pencil className="icon-small" />
               </IconButton>
               <IconButton label={`Disable ${person.name}`}>
-                <Ban className="s" />
+                <Ban className="icon-small" />
               </IconButton>
             </>
           )}
@@ -169,13 +169,13 @@ export function Orders() {
         {({ name, topic }, handle) => (
           <div className="row">
             {handle}
-            <Hash className="s" />
+            <Hash className="icon-small" />
             <span className="grow">
               {name}
               {topic && <p className="hint">{topic}</p>}
             </span>
             <IconButton label={`Delete ${name}`}>
-              <Trash2 className="s" />
+              <Trash2 className="icon-small" />
             </IconButton>
           </div>
         )}

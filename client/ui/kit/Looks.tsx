@@ -19,9 +19,9 @@ const COLOURS = {
 export const Looks = () => (
   <>
     <Section title="Colour" wide>
-      <div className="sws">
+      <div className="kit-swatches">
         {Object.entries(COLOURS).map(([name, variable]) => (
-          <span key={name} className="swt">
+          <span key={name} className="kit-swatch">
             <i style={{ background: `var(${variable})` }} />
             {name}
           </span>
@@ -33,20 +33,20 @@ export const Looks = () => (
       </p>
     </Section>
     <Section title="Type">
-      <div className="ty">
-        <span className="h" style={{ fontSize: 'var(--fs-3xl)', letterSpacing: '-.032em' }}>
+      <div className="kit-type">
+        <span className="heading" style={{ fontSize: 'var(--fs-3xl)', letterSpacing: '-.032em' }}>
           Good evening
         </span>
-        <span className="h" style={{ fontSize: 'var(--fs-2xl)' }}>
+        <span className="heading" style={{ fontSize: 'var(--fs-2xl)' }}>
           Appearance
         </span>
-        <span className="h" style={{ fontSize: 'var(--fs-xl)' }}>
+        <span className="heading" style={{ fontSize: 'var(--fs-xl)' }}>
           Your settings
         </span>
-        <span className="h" style={{ fontSize: 'var(--fs-lg)' }}>
+        <span className="heading" style={{ fontSize: 'var(--fs-lg)' }}>
           the-sofa
         </span>
-        <span className="h" style={{ fontSize: 'var(--fs-name)' }}>
+        <span className="heading" style={{ fontSize: 'var(--fs-name)' }}>
           Maya
         </span>
         <span>The lamp stays on, come by whenever.</span>

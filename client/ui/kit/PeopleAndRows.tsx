@@ -65,7 +65,7 @@ export function Rows() {
           <RowItem icon={<Hash />} unread end={<Count n={3} />}>
             unread
           </RowItem>
-          <RowItem icon={<Hash />} muted end={<BellOff className="s" />}>
+          <RowItem icon={<Hash />} muted end={<BellOff className="icon-small" />}>
             muted
           </RowItem>
         </>

@@ -46,7 +46,7 @@ export function Players() {
           onFullScreen={() => document.querySelector('.kitfilm')?.requestFullscreen()}
         />
       </div>
-      <div className="r">
+      <div className="kit-row">
         <VoiceNote {...note} label="Voice message" bars={BARS} />
         <VoiceNote {...note} position={5} playing label="Voice message" bars={BARS} />
       </div>

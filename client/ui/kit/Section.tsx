@@ -9,8 +9,8 @@ type SectionProps = {
 
 export function Section({ title, wide, children }: SectionProps) {
   return (
-    <section className={classes('k', wide && 'w2')}>
-      <h2 className="h">{title}</h2>
+    <section className={classes('kit-section', wide && 'kit-wide')}>
+      <h2 className="heading">{title}</h2>
       {children}
     </section>
   );
@@ -19,9 +19,9 @@ export function Section({ title, wide, children }: SectionProps) {
 /** A line of examples with a small caption. */
 export function Line({ caption, children }: { caption?: string; children: ReactNode }) {
   return (
-    <div className="st1">
+    <div className="kit-line">
       <small>{caption}</small>
-      <div className="r">{children}</div>
+      <div className="kit-row">{children}</div>
     </div>
   );
 }

@@ -59,8 +59,8 @@ export function FullSize() {
           search={
             <Field
               type="search"
-              size="sm"
-              icon={<Search className="s" />}
+              size="small"
+              icon={<Search className="icon-small" />}
               aria-label="Search settings"
               placeholder="Search settings"
             />
@@ -78,7 +78,7 @@ export function FullSize() {
           <PageBody>
             {['Theme', 'Accent color', 'Message density', 'Sounds', 'Corners', 'Lamps'].map(part => (
               <section key={part}>
-                <h3 className="h">{part}</h3>
+                <h3 className="heading">{part}</h3>
                 <Card>
                   <p className="muted">Whatever there is to choose.</p>
                 </Card>
@@ -96,7 +96,7 @@ export function OverPictures() {
   return (
     <Section title="Over pictures" wide>
       <div className="stage kitstage">
-        <div className="r">
+        <div className="kit-row">
           <Tile name="Maya" speaking>
             <img src={maya.src} alt="" />
           </Tile>
@@ -176,7 +176,7 @@ export function Cards() {
         <CardButton className="kitcard is-focus">Focus</CardButton>
         <Card className="kitcard">
           <CardMain>With more</CardMain>
-          <Button size="sm">Join</Button>
+          <Button size="small">Join</Button>
         </Card>
       </Line>
       <Shelf label="People">
@@ -184,7 +184,7 @@ export function Cards() {
           // biome-ignore lint/suspicious/noArrayIndexKey: they never move
           <CardButton key={index} className="kitcard">
             <Avatar {...person} size={44} />
-            <b className="h">{person.name}</b>
+            <b className="heading">{person.name}</b>
           </CardButton>
         ))}
       </Shelf>
@@ -220,7 +220,7 @@ export function Panels() {
           </div>
         </ResizablePanel>
       </div>
-      <div className="r">
+      <div className="kit-row">
         <Button aria-pressed={isFloating} onClick={() => setIsFloating(!isFloating)}>
           Float a dock
         </Button>

@@ -13,7 +13,7 @@ import { Section } from './Section.tsx';
 
 export const Messages = () => (
   <Section title="Message states" wide>
-    <article className="msg first is-hover">
+    <article className="message first is-hover">
       <Avatar {...maya} />
       <div>
         <div className="who">
@@ -21,9 +21,9 @@ export const Messages = () => (
           <time>7:02 PM</time>
           <Tag>📌 Pinned</Tag>
         </div>
-        <p className="txt">Hovered, with the action bar.</p>
+        <p className="text">Hovered, with the action bar.</p>
       </div>
-      <div className="float actbar">
+      <div className="float action-bar">
         {['👍', '❤️', '😂', '🎉'].map(emoji => (
           <IconButton key={emoji} label={`React with ${emoji}`}>
             {emoji}
@@ -43,12 +43,12 @@ export const Messages = () => (
         </IconButton>
       </div>
     </article>
-    <article className="msg is-hover">
-      <time className="gut">7:03</time>
-      <p className="txt">A grouped line shows its time on hover.</p>
+    <article className="message is-hover">
+      <time className="gutter">7:03</time>
+      <p className="text">A grouped line shows its time on hover.</p>
     </article>
     <Divider unread>NEW</Divider>
-    <article className="msg first mention">
+    <article className="message first mention">
       <Avatar {...kofi} />
       <div>
         <div className="who">
@@ -57,8 +57,8 @@ export const Messages = () => (
           </b>
           <time>7:06 PM</time>
         </div>
-        <p className="txt">
-          <span className="at">@sam</span> a mention is lit from the left.
+        <p className="text">
+          <span className="mentioned">@sam</span> a mention is lit from the left.
         </p>
         <div className="reacts">
           <Reaction emoji="🧡" count={4} mine />
@@ -69,7 +69,7 @@ export const Messages = () => (
         </button>
       </div>
     </article>
-    <article className="msg first">
+    <article className="message first">
       <Avatar {...sam} />
       <div>
         <div className="who">
@@ -111,21 +111,21 @@ export const Composer = () => (
       </div>
     </div>
     <button type="button" className="float jump">
-      Jump to Present <ChevronDown className="s" />
+      Jump to Present <ChevronDown className="icon-small" />
     </button>
     <div className="composer">
       <div className="tray">
-        <span className="att">
+        <span className="attachment">
           <img src={picture('reading-corner.webp')} alt="" />
           <IconButton label="Remove den.png">
-            <X className="xs" />
+            <X className="icon-tiny" />
           </IconButton>
-          <span className="cut">den.png · 902 KB</span>
+          <span className="truncate">den.png · 902 KB</span>
         </span>
-        <span className="att">
+        <span className="attachment">
           <img src={picture('lamp.webp')} alt="" />
           <Progress label="Uploading lamp.png" done={0.62} />
-          <span className="cut">lamp.png · 71 KB</span>
+          <span className="truncate">lamp.png · 71 KB</span>
         </span>
       </div>
       <div className="bar">
@@ -138,12 +138,12 @@ export const Composer = () => (
       <TypingDots /> Jonas and Noor are typing
     </div>
     <div className="composer is-focused">
-      <div className="re">
+      <div className="replying-to">
         <span className="grow">
           Replying to <b>Maya</b>
         </span>
         <IconButton label="Cancel reply">
-          <X className="s" />
+          <X className="icon-small" />
         </IconButton>
       </div>
       <div className="bar">

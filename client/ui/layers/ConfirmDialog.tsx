@@ -39,7 +39,7 @@ export function ConfirmDialog(props: ConfirmDialogProps) {
     >
       {typeof children === 'string' ? <p>{children}</p> : children}
       {error && (
-        <p className="hint err" role="alert">
+        <p className="hint error" role="alert">
           {error}
         </p>
       )}

@@ -41,13 +41,13 @@ export function Dialog(props: DialogProps) {
   const parts = (
     <>
       <header>
-        <h2 className="h grow" id={titleId}>
+        <h2 className="heading grow" id={titleId}>
           {title}
         </h2>
         {end}
       </header>
       <div className="in scroll">{children}</div>
-      {actions && <footer className="acts">{actions}</footer>}
+      {actions && <footer className="actions">{actions}</footer>}
     </>
   );
   return (

@@ -5,7 +5,7 @@ export const LiveDot = () => <i className="livedot" />;
 
 /** Somebody is listening or playing. */
 export const Equaliser = () => (
-  <span className="eq" aria-hidden="true">
+  <span className="equaliser" aria-hidden="true">
     <i />
     <i />
     <i />

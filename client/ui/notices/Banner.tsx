@@ -2,7 +2,7 @@ import type { ComponentProps, ReactNode } from 'react';
 import { classes } from '../classes.ts';
 
 type BannerProps = ComponentProps<'div'> & {
-  level?: 'warn' | 'bad';
+  level?: 'warn' | 'error';
   icon: ReactNode;
   /** A button to close it or to try again. */
   end?: ReactNode;
@@ -12,7 +12,7 @@ type BannerProps = ComponentProps<'div'> & {
 export function Banner({ level, icon, end, className, children, ...rest }: BannerProps) {
   return (
     <div
-      role={level === 'bad' ? 'alert' : 'status'}
+      role={level === 'error' ? 'alert' : 'status'}
       {...rest}
       className={classes('banner', level, className)}
     >

@@ -10,7 +10,7 @@ type EmptyHintProps = {
 export function EmptyHint({ emoji, text, children }: EmptyHintProps) {
   return (
     <div className="empty">
-      <span className="pic" aria-hidden="true">
+      <span className="picture" aria-hidden="true">
         {emoji}
       </span>
       <p>{text}</p>

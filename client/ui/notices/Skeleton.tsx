@@ -5,9 +5,9 @@ export function Skeleton({ rows }: { rows: number }) {
       {Array.from({ length: rows }, (_, row) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: the rows are all alike
         <div key={row}>
-          <i className="sk" />
-          <i className="sk" />
-          <i className="sk" />
+          <i className="skeleton-bar" />
+          <i className="skeleton-bar" />
+          <i className="skeleton-bar" />
         </div>
       ))}
     </div>

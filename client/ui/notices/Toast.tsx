@@ -24,9 +24,9 @@ export function Toast({ picture, over, title, text, end, actions, lasts }: Toast
       {picture}
       <div className="grow">
         {over && <span className="over">{over}</span>}
-        <p className="h">{title}</p>
+        <p className="heading">{title}</p>
         {text && <p className="dim">{text}</p>}
-        {actions && <div className="acts">{actions}</div>}
+        {actions && <div className="actions">{actions}</div>}
       </div>
       {end}
       {lasts && <i className="left" style={{ animationDuration: `${lasts}ms` }} />}

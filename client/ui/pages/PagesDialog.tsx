@@ -108,14 +108,14 @@ export function PagesDialog<Page extends string>(props: PagesDialogProps<Page>) 
         <div className="backdrop" aria-hidden="true" />
         <nav className="sheet" aria-label={title}>
           <header>
-            <Button kind="quiet" size="sm" className="back" onClick={onClose}>
-              <ArrowLeft className="s" />
+            <Button kind="quiet" size="small" className="back" onClick={onClose}>
+              <ArrowLeft className="icon-small" />
               Back
             </Button>
             <IconButton label="Close settings" className="close" onClick={onClose}>
               <X />
             </IconButton>
-            <h2 className="h" id={titleId}>
+            <h2 className="heading" id={titleId}>
               {title}
             </h2>
             {subtitle && <small>{subtitle}</small>}
@@ -136,7 +136,7 @@ export function PagesDialog<Page extends string>(props: PagesDialogProps<Page>) 
                       end={
                         <>
                           {end}
-                          <ChevronRight className="s leads" />
+                          <ChevronRight className="icon-small leads" />
                         </>
                       }
                       aria-current={id === page ? 'page' : undefined}
@@ -155,7 +155,7 @@ export function PagesDialog<Page extends string>(props: PagesDialogProps<Page>) 
             <IconButton label="Back to settings list" onClick={() => setSeen({ page, atPage: false })}>
               <ArrowLeft />
             </IconButton>
-            <b className="h cut" aria-hidden="true">
+            <b className="heading truncate" aria-hidden="true">
               {pageName}
             </b>
           </header>
@@ -184,7 +184,7 @@ type PageHeadProps = {
 export const PageHead = ({ title, hint, icon, className, children }: PageHeadProps) => (
   <header className={classes('pagehead', className)}>
     <div className="grow">
-      <h1 className="h">{title}</h1>
+      <h1 className="heading">{title}</h1>
       {hint && <p>{hint}</p>}
     </div>
     {icon && (

@@ -27,7 +27,7 @@ export function Avatar({
   return (
     <span
       {...rest}
-      className={classes('av', speaking && 'speaking', className)}
+      className={classes('avatar', speaking && 'speaking', className)}
       style={{ '--c': color, '--sz': size && `${size}px`, ...style }}
     >
       <Picture name={name} src={src} />

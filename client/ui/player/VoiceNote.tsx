@@ -17,10 +17,10 @@ export function VoiceNote({ label, playing, onToggle, bars, position, duration, 
   const progress = duration > 0 ? position / duration : 0;
   return (
     // biome-ignore lint/a11y/useSemanticElements: a fieldset would be the frame of a form
-    <div className="vnote" role="group" aria-label={label}>
+    <div className="voice-note" role="group" aria-label={label}>
       <button
         type="button"
-        className="vplay filled"
+        className="play-voice-note filled"
         aria-label={playing ? 'Pause' : `Play ${label.toLowerCase()}`}
         onClick={onToggle}
       >

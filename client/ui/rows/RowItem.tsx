@@ -16,7 +16,7 @@ export function RowItem({ icon, end, unread, muted, danger, className, children,
   return (
     <button type="button" {...rest} className={classes('row-item', state, className)}>
       {icon}
-      <span className="grow cut">{children}</span>
+      <span className="grow truncate">{children}</span>
       {end}
     </button>
   );

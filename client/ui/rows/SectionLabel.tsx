@@ -10,9 +10,9 @@ type SectionLabelProps = {
 /** Names a group of rows. */
 export function SectionLabel({ count, children }: SectionLabelProps) {
   return (
-    <div className="sec">
+    <div className="section-label">
       {children}
-      {count !== undefined && <span className="n">{count}</span>}
+      {count !== undefined && <span className="total">{count}</span>}
     </div>
   );
 }
@@ -25,10 +25,10 @@ type FoldingLabelProps = ComponentProps<'button'> & {
 /** Names a group of rows and folds it. */
 export function FoldingLabel({ open, count, className, children, ...rest }: FoldingLabelProps) {
   return (
-    <button type="button" {...rest} className={classes('sec', className)} aria-expanded={open}>
+    <button type="button" {...rest} className={classes('section-label', className)} aria-expanded={open}>
       <ChevronDown />
       {children}
-      {count !== undefined && <span className="n">{count}</span>}
+      {count !== undefined && <span className="total">{count}</span>}
     </button>
   );
 }

@@ -54,7 +54,7 @@ const Texts = ({ title, hint, hintId, error }: TextsProps) => (
     <b>{title}</b>
     {hint && <small id={hintId}>{hint}</small>}
     {error && (
-      <small className="err" role="alert">
+      <small className="error" role="alert">
         {error}
       </small>
     )}

@@ -9,5 +9,5 @@ type DividerProps = {
 
 /** A line across the conversation. */
 export function Divider({ unread, children }: DividerProps) {
-  return <div className={classes('sep', unread && 'new')}>{children}</div>;
+  return <div className={classes('divider', unread && 'new')}>{children}</div>;
 }

@@ -52,7 +52,7 @@ export default function CallRing() {
           <>
             <Button
               kind="primary"
-              size="lg"
+              size="large"
               data-tip="Accept"
               busy={isAnswered && 'Connecting…'}
               onClick={accept}
@@ -60,16 +60,16 @@ export default function CallRing() {
               {video ? <Video /> : <Phone />} Accept
             </Button>
             {!video && (
-              <Button size="lg" data-tip="Accept with video" disabled={isAnswered} onClick={acceptVideo}>
+              <Button size="large" data-tip="Accept with video" disabled={isAnswered} onClick={acceptVideo}>
                 <Video /> Video
               </Button>
             )}
-            <Button kind="danger" size="lg" data-tip="Decline" disabled={isEnding} onClick={end}>
+            <Button kind="danger" size="large" data-tip="Decline" disabled={isEnding} onClick={end}>
               <PhoneOff /> Decline
             </Button>
           </>
         ) : (
-          <Button kind="danger" size="lg" data-tip="Cancel" disabled={isEnding} onClick={end}>
+          <Button kind="danger" size="large" data-tip="Cancel" disabled={isEnding} onClick={end}>
             <PhoneOff /> Cancel
           </Button>
         )

@@ -135,7 +135,7 @@ export function CallStage(props: CallStageProps) {
           {!isDocked && (
             <>
               <Avatar {...faceOf(other)} size={28} />
-              <b className="h cut">{other.displayName}</b>
+              <b className="heading truncate">{other.displayName}</b>
             </>
           )}
           <SignalWhenMet />

@@ -92,12 +92,12 @@ export function MiniCall({ other, tiles }: MiniCallProps) {
       <div className={styles.picture} title="Click to expand · drag to move">
         {tile && <MiniPicture tile={tile} other={other} />}
         {tile?.awaitsWatching && (
-          <Button size="sm" kind="primary" onClick={watch}>
+          <Button size="small" kind="primary" onClick={watch}>
             <Monitor /> Watch {other.displayName}'s screen
           </Button>
         )}
       </div>
-      <b className="h cut">{other.displayName}</b>
+      <b className="heading truncate">{other.displayName}</b>
       <div className={styles.miniControls}>
         <PipButton session="direct" />
         <TalkMuteButton session="direct" />

@@ -33,8 +33,8 @@ export default function ScreenSourceDialog({ onClose }: { onClose(): void }) {
             <div>
               {ofKind.map(({ id, name, thumbnail }) => (
                 <CardButton key={id} className={styles.source} onClick={() => pickScreenSource(id)}>
-                  {thumbnail ? <img src={thumbnail} alt="" /> : <i className="sk" />}
-                  <span className="cut">{name}</span>
+                  {thumbnail ? <img src={thumbnail} alt="" /> : <i className="skeleton-bar" />}
+                  <span className="truncate">{name}</span>
                 </CardButton>
               ))}
             </div>

@@ -38,12 +38,12 @@ function App({ channelId, tile, people, onMenu }: Omit<AppsProps, 'tiles'> & { t
     <article {...menu}>
       <Avatar {...face} size={40} speaking={isSpeaking} />
       <div className="grow">
-        <b className="h">{face.name}</b> <Tag>BOT</Tag>
+        <b className="heading">{face.name}</b> <Tag>BOT</Tag>
         {music?.current ? (
           <p data-paused={music.paused}>
             <Equaliser />
-            <span className="cut">{music.current.title}</span>
-            <small className="cut">{musicLine(music)}</small>
+            <span className="truncate">{music.current.title}</span>
+            <small className="truncate">{musicLine(music)}</small>
           </p>
         ) : (
           <p>

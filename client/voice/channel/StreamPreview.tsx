@@ -32,7 +32,7 @@ export default function StreamPreview({ at, channelId, userId, name, onClose }: 
   return (
     <Placed at={at} placement={BESIDE} className={`float ${styles.preview}`}>
       <header>
-        <b className="h grow">Streaming Now</b>
+        <b className="heading grow">Streaming Now</b>
         <Tag kind="live">LIVE</Tag>
       </header>
       <div className={styles.picture}>

@@ -92,7 +92,7 @@ function Door({ channel, isConnecting, onJoin }: DoorProps) {
   return (
     <div className={styles.door}>
       <Volume2 />
-      <h2 className="h">{name}</h2>
+      <h2 className="heading">{name}</h2>
       <p>{isConnecting ? 'Connecting…' : topic || 'Voice channel'}</p>
       <div className="row">
         <Button kind="primary" busy={isConnecting && 'Connecting…'} onClick={onJoin}>

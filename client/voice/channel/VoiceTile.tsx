@@ -71,8 +71,8 @@ function Watchers({ sharerId, people, withFaces }: WatchersProps) {
   const faces = watcherIds.slice(0, FACES).map(id => ({ id, ...voiceFace(people, id) }));
   return (
     <Glass small className={styles.watchers} data-tip={`Watching: ${names}`}>
-      <Eye className="s" />
-      <span className="sr">Watching: {names}</span>
+      <Eye className="icon-small" />
+      <span className="visually-hidden">Watching: {names}</span>
       <span aria-hidden="true">{watcherIds.length}</span>
       {withFaces && <Faces people={faces} size={20} />}
       {withFaces && watcherIds.length > FACES && <span aria-hidden="true">+{watcherIds.length - FACES}</span>}

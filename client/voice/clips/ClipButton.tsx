@@ -76,7 +76,7 @@ function ClipControl({ stream, name, className }: Props) {
         }
         onClick={isOn ? save : turnOn}
       >
-        <Clapperboard className="s" />
+        <Clapperboard className="icon-small" />
         {isOn ? 'Clip' : 'Clips'}
       </GlassButton>
     </span>

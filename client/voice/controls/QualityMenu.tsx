@@ -70,7 +70,7 @@ export const QualityMenu = ({ session }: { session: CallSession }) => (
         onClose={close}
       >
         <header>
-          <h2 className="h grow">Quality settings</h2>
+          <h2 className="heading grow">Quality settings</h2>
           <IconButton label="Close quality settings" onClick={close}>
             <X />
           </IconButton>

@@ -54,7 +54,7 @@ function Details({ title, getStats, getDiagnostics }: DetailsProps) {
   const copy = () => navigator.clipboard.writeText(getDiagnostics()).then(tellCopied, () => undefined);
   return (
     <>
-      <h2 className={`h ${styles.title}`}>{title}</h2>
+      <h2 className={`heading ${styles.title}`}>{title}</h2>
       <dl className={styles.details}>
         {linkDetails(stats).map(([name, value]) => (
           <div key={name}>
@@ -63,7 +63,7 @@ function Details({ title, getStats, getDiagnostics }: DetailsProps) {
           </div>
         ))}
       </dl>
-      <Button size="sm" block onClick={copy}>
+      <Button size="small" block onClick={copy}>
         {isCopied ? 'Copied' : 'Copy diagnostics'}
       </Button>
     </>

@@ -40,8 +40,8 @@ export function Dock(props: DockProps) {
           <small aria-hidden="true">{count}</small>
         </Speaking>
         <button type="button" className={styles.open} data-link={link} data-tip={openLabel} onClick={onOpen}>
-          <b className="cut">{text}</b>
-          <small className="cut">{name}</small>
+          <b className="truncate">{text}</b>
+          <small className="truncate">{name}</small>
         </button>
         <LeaveButton label={leaveLabel} tip={leaveTip} className={styles.leave} onLeave={onLeave} />
       </div>

@@ -167,7 +167,7 @@ export default function FloatingPicture() {
               color={source?.color}
               size={96}
             />
-            <b className="h">{source?.name ?? 'Call ended'}</b>
+            <b className="heading">{source?.name ?? 'Call ended'}</b>
           </div>
         )}
       </div>

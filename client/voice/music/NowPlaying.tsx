@@ -29,12 +29,12 @@ export function NowPlaying({ channelId, variant = 'dock' }: Props) {
         </span>
       )}
       <div className={styles.words}>
-        <b className="cut" data-tip={current?.title ?? 'Queued'}>
+        <b className="truncate" data-tip={current?.title ?? 'Queued'}>
           {title}
         </b>
         <small>
           {!paused && current && <Equaliser />}
-          <span className="cut">{musicLine(music)}</span>
+          <span className="truncate">{musicLine(music)}</span>
         </small>
       </div>
       <MusicButtons channelId={channelId} paused={paused} />

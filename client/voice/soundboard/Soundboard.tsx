@@ -48,8 +48,8 @@ export default function Soundboard({ at, serverId, userId, onClose }: Props) {
       onClose={onClose}
     >
       <header>
-        <h2 className="h grow">Soundboard</h2>
-        <Button size="sm" kind="quiet" onClick={() => setIsAdding(!isAdding)}>
+        <h2 className="heading grow">Soundboard</h2>
+        <Button size="small" kind="quiet" onClick={() => setIsAdding(!isAdding)}>
           {isAdding ? 'Cancel' : '+ Add'}
         </Button>
       </header>
@@ -104,7 +104,7 @@ function Sounds({ sounds, userId, onChange }: SoundsProps) {
           <div key={id} className={styles.sound}>
             <button type="button" data-tip={name} onClick={() => useVoice.getState().playSound(id)}>
               <span aria-hidden="true">{emoji}</span>
-              <b className="cut">{name}</b>
+              <b className="truncate">{name}</b>
             </button>
             {createdById === userId && (
               <button
@@ -114,7 +114,7 @@ function Sounds({ sounds, userId, onChange }: SoundsProps) {
                 data-tip="Delete"
                 onClick={() => remove(id)}
               >
-                <X className="s" />
+                <X className="icon-small" />
               </button>
             )}
           </div>

@@ -64,7 +64,7 @@ export function PersonTile(props: PersonTileProps) {
       {awaitsWatching ? (
         <div className={styles.offer}>
           <Monitor />
-          <b className="h">{face.name} is sharing their screen</b>
+          <b className="heading">{face.name} is sharing their screen</b>
           <Button kind="primary" onClick={watch}>
             Watch Now
           </Button>
@@ -90,8 +90,8 @@ export function PersonTile(props: PersonTileProps) {
       <div className={styles.marks}>
         <Glass small>
           <SoundMark session={session} connectionId={connectionId} />
-          {kind === 'screen' && <Monitor className="s" />}
-          <span className="cut">
+          {kind === 'screen' && <Monitor className="icon-small" />}
+          <span className="truncate">
             {face.name}
             {isOwn && ' (you)'}
           </span>
@@ -121,5 +121,12 @@ function SoundMark({ session, connectionId }: { session: CallSession; connection
   const isDeafened = useTalk(session, talk => soundOf(talk, connectionId).deafened);
   if (!isMuted && !isDeafened) return null;
   const Icon = isDeafened ? HeadphoneOff : MicOff;
-  return <Icon className="s" role="img" aria-hidden={false} aria-label={isDeafened ? 'Deafened' : 'Muted'} />;
+  return (
+    <Icon
+      className="icon-small"
+      role="img"
+      aria-hidden={false}
+      aria-label={isDeafened ? 'Deafened' : 'Muted'}
+    />
+  );
 }

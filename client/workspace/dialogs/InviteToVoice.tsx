@@ -67,11 +67,11 @@ export default function InviteToVoice({ channelId, channelName, onClose }: Invit
           <li key={person.id}>
             <HomeFace person={person} size={36} />
             <span className="grow">
-              <b className="cut">{person.displayName}</b>
-              <small className="cut">@{person.userName}</small>
+              <b className="truncate">{person.displayName}</b>
+              <small className="truncate">@{person.userName}</small>
             </span>
             <Button
-              size="sm"
+              size="small"
               kind="warm"
               disabled={invited.has(person.id)}
               aria-label={`${invited.has(person.id) ? 'Invited' : 'Invite'} ${person.displayName}`}
@@ -129,8 +129,8 @@ function InviteCode({ serverId }: { serverId: string }) {
           value={code}
           onFocus={event => event.target.select()}
           end={
-            <Button size="sm" kind="quiet" onClick={() => copy(code)}>
-              {isCopied ? <Check className="s" /> : <Copy className="s" />}
+            <Button size="small" kind="quiet" onClick={() => copy(code)}>
+              {isCopied ? <Check className="icon-small" /> : <Copy className="icon-small" />}
               {isCopied ? 'Copied!' : 'Copy'}
             </Button>
           }

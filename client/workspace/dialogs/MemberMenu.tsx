@@ -46,8 +46,8 @@ export default function MemberMenu({ x, y, person, onClose }: MemberMenuProps) {
   const moderate = () => openDialog('serverSettings', { page: 'moderation' });
   return (
     <Menu at={{ x, y }} label={`${person.displayName} actions`} onClose={onClose}>
-      <div className="sec">
-        <span className="cut">{person.displayName}</span>
+      <div className="section-label">
+        <span className="truncate">{person.displayName}</span>
       </div>
       <MenuItem icon={<CircleUserRound />} onClick={() => openDialog('profileCard', { person })}>
         Profile
@@ -137,7 +137,7 @@ function FriendItem({ person }: { person: PublicUser }) {
         {label}
       </MenuItem>
       {error && (
-        <p className="hint err" role="alert">
+        <p className="hint error" role="alert">
           {error}
         </p>
       )}
@@ -179,7 +179,7 @@ const CheckItem = ({ icon, checked, onToggle, children }: CheckItemProps) => (
     role="menuitemcheckbox"
     aria-checked={checked}
     icon={icon}
-    end={checked && <Check className="s" />}
+    end={checked && <Check className="icon-small" />}
     onClick={event => {
       event.stopPropagation();
       onToggle();

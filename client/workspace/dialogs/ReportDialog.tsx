@@ -92,7 +92,7 @@ function ReportForm({ target, onClose }: ReportDialogProps) {
         onChange={event => setNote(event.target.value)}
       />
       {error && (
-        <p className="hint err" role="alert">
+        <p className="hint error" role="alert">
           {error}
         </p>
       )}

@@ -41,8 +41,8 @@ export default function ServerMenu({ x, y, serverId, onClose }: ServerMenuProps)
   };
   return (
     <Menu at={{ x, y }} label={name} onClose={onClose}>
-      <div className="sec">
-        <span className="cut">{name}</span>
+      <div className="section-label">
+        <span className="truncate">{name}</span>
       </div>
       <MenuItem icon={<CheckCheck />} disabled={unreadIds.length === 0} onClick={markAsRead}>
         Mark as Read

@@ -12,14 +12,14 @@ export default function SuggestionAlertsMenu({ x, y, onClose }: SuggestionAlerts
   const current = useSettings(state => state.suggestionAlerts);
   return (
     <Menu at={{ x, y }} label="Suggestion alerts" onClose={onClose}>
-      <div className="sec">Suggestion alerts</div>
+      <div className="section-label">Suggestion alerts</div>
       {SUGGESTION_ALERT_MODES.map(({ id, label, hint }) => (
         <MenuItem
           key={id}
           role="menuitemradio"
           aria-checked={id === current}
           className={styles.mode}
-          end={id === current && <Check className="s" />}
+          end={id === current && <Check className="icon-small" />}
           onClick={() => useSettings.getState().update({ suggestionAlerts: id })}
         >
           <b>{label}</b>

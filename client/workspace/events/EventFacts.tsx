@@ -18,15 +18,15 @@ export function EventFacts({ event, children }: { event: ServerEvent; children?:
   return (
     <>
       <p className={styles.line}>
-        <CalendarDays className="s" />
+        <CalendarDays className="icon-small" />
         <EventWhen event={event} />
       </p>
-      <b className={`h ${styles.title}`}>{name}</b>
+      <b className={`heading ${styles.title}`}>{name}</b>
       {children}
       <p className={styles.line}>
-        {locationType === 'Voice' ? <Volume2 className="s" /> : <span aria-hidden="true">📍</span>}
-        <span className="grow cut">{locationType === 'Voice' ? channelName : externalLocation}</span>
-        <Users className="s" />
+        {locationType === 'Voice' ? <Volume2 className="icon-small" /> : <span aria-hidden="true">📍</span>}
+        <span className="grow truncate">{locationType === 'Voice' ? channelName : externalLocation}</span>
+        <Users className="icon-small" />
         <span title={`${interestedCount} interested`}>{interestedCount}</span>
       </p>
     </>

@@ -35,21 +35,21 @@ export function ColumnHeader({ channel }: { channel: Channel | undefined }) {
   const Glyph = channel?.type === 'Voice' ? Volume2 : table ? Table2 : Hash;
   const topic = [table && describe(table), channel?.topic].filter(Boolean).join(' · ');
   return (
-    <header className="colhead">
+    <header className="column-header">
       {isNarrow && (
         <IconButton label={withWaiting('Open channels', 0, requests)} onClick={() => openDrawer('channels')}>
           <Menu />
           <Count n={requests} />
         </IconButton>
       )}
-      {channel && <Glyph className="glyph l" />}
-      <h1 className="h cut">{channel?.name ?? (isKnown && 'Select a channel')}</h1>
+      {channel && <Glyph className="glyph icon-large" />}
+      <h1 className="heading truncate">{channel?.name ?? (isKnown && 'Select a channel')}</h1>
       {channel?.type === 'Voice' ? (
-        <span className="topic cut grow">
+        <span className="topic truncate grow">
           <VoiceTopic channel={channel} />
         </span>
       ) : topic ? (
-        <span className="topic cut grow">{topic}</span>
+        <span className="topic truncate grow">{topic}</span>
       ) : (
         <span className="grow" />
       )}

@@ -21,7 +21,7 @@ export default function EmptyState({
     return (
       <div className={styles.empty}>
         <EmptyStateArt kind="servers" />
-        <h2 className="h">Welcome to Quorvel</h2>
+        <h2 className="heading">Welcome to Quorvel</h2>
         <p>
           You're not in any server yet. Create your own and invite friends, or join one with an invite code.
         </p>
@@ -38,7 +38,7 @@ export default function EmptyState({
     return (
       <div className={styles.empty}>
         <EmptyStateArt kind="pick" />
-        <h2 className="h">Pick a channel</h2>
+        <h2 className="heading">Pick a channel</h2>
         <p>Choose a channel on the left to start chatting or hop into voice.</p>
       </div>
     );
@@ -46,7 +46,7 @@ export default function EmptyState({
   return (
     <div className={styles.empty}>
       <EmptyStateArt kind="channels" />
-      <h2 className="h">No channels yet</h2>
+      <h2 className="heading">No channels yet</h2>
       {isStaff ? (
         <>
           <p>Add the first text or voice channel to {serverName} so everyone can start talking.</p>

@@ -38,7 +38,7 @@ export default function ActivityTab({ entries, isKnown, error, retry }: Activity
     <>
       {playing.length > 0 && (
         <section>
-          <h3 className="sec">
+          <h3 className="section-label">
             <span className="grow">Playing now · {playing.length}</span>
             <Tag kind="live">Live</Tag>
           </h3>
@@ -46,7 +46,7 @@ export default function ActivityTab({ entries, isKnown, error, retry }: Activity
         </section>
       )}
       <section>
-        <h3 className="sec">
+        <h3 className="section-label">
           <span className="grow">Recently</span>
           <small>Not live</small>
         </h3>
@@ -105,9 +105,9 @@ function Card({ entry: { member, game, playing, timeLabel, watch } }: { entry: A
       >
         <AvatarWithPresence person={member} status={status} size={36} />
         <span className="grow">
-          <b className="cut">{member.displayName}</b>
-          <span className="cut">{watch ? game : `${playing ? 'Playing' : 'Played'} ${game}`}</span>
-          <small className="cut">{timeLabel}</small>
+          <b className="truncate">{member.displayName}</b>
+          <span className="truncate">{watch ? game : `${playing ? 'Playing' : 'Played'} ${game}`}</span>
+          <small className="truncate">{timeLabel}</small>
         </span>
       </button>
       {watch ? (

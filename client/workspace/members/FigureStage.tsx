@@ -93,7 +93,7 @@ function Attempt({ load, faces, people, active, onPerson, onRetry }: FigureStage
       {error ? (
         <p role="alert">
           Character scene unavailable
-          <Button size="sm" title={error} onClick={onRetry}>
+          <Button size="small" title={error} onClick={onRetry}>
             Try again
           </Button>
         </p>

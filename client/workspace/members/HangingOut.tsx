@@ -65,7 +65,7 @@ export function HangingOut({ online }: HangingOutProps) {
         <b>Hanging out</b>
         <small className="grow">{count}</small>
         <IconButton label="Hide the stage" aria-expanded={true} onClick={() => collapse(true)}>
-          <ChevronsDownUp className="s" />
+          <ChevronsDownUp className="icon-small" />
         </IconButton>
       </header>
       <Stage people={first} />
@@ -73,14 +73,14 @@ export function HangingOut({ online }: HangingOutProps) {
         <small className="grow">{more > 0 && `+${more} more in the member list`}</small>
         {canVisitDens() && (
           <Button
-            size="sm"
+            size="small"
             kind="quiet"
             onClick={() => {
               useNavigation.getState().closeDrawers();
               visitOwnDen();
             }}
           >
-            <House className="s" /> Open My Room <ArrowUpRight className="xs" />
+            <House className="icon-small" /> Open My Room <ArrowUpRight className="icon-tiny" />
           </Button>
         )}
       </footer>

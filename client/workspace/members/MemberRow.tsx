@@ -36,7 +36,7 @@ export const MemberRow = memo(function MemberRow({ member, status }: MemberRowPr
       <span className="grow">
         <span className={styles.name}>
           <b
-            className={classes('cut', Boolean(color) && 'ink')}
+            className={classes('truncate', Boolean(color) && 'ink')}
             style={{ '--role': color ?? undefined }}
             title={displayName}
           >
@@ -61,18 +61,18 @@ export const MemberRow = memo(function MemberRow({ member, status }: MemberRowPr
 function Doing({ userId, status }: { userId: string; status: string | null }) {
   const game = usePresence(state => state.activities[userId]);
   const track = usePresence(state => state.spotifyActivities[userId]);
-  if (!game && !track) return status && <small className={`cut ${styles.says}`}>{status}</small>;
+  if (!game && !track) return status && <small className={`truncate ${styles.says}`}>{status}</small>;
   const listening = track && ['Listening to Spotify', track.title, track.artist].filter(Boolean).join(' · ');
   return (
     <span className={styles.doing}>
       {game && (
-        <small className="cut" title={`Playing ${game}`}>
-          <Gamepad2 className="xs" /> Playing {game}
+        <small className="truncate" title={`Playing ${game}`}>
+          <Gamepad2 className="icon-tiny" /> Playing {game}
         </small>
       )}
       {track && (
-        <small className="cut" title={listening}>
-          <Music className="xs" /> Listening to Spotify · {track.title}
+        <small className="truncate" title={listening}>
+          <Music className="icon-tiny" /> Listening to Spotify · {track.title}
         </small>
       )}
     </span>

@@ -45,19 +45,19 @@ export default function MembersPanel() {
       <aside className={`sheet ${styles.sheet}`} aria-label="Your people">
         <header className={styles.head}>
           <div className="grow">
-            <h2 className="h cut">Your people</h2>
-            <small className="cut">{isKnown ? headCount(members, online) : '\u00a0'}</small>
+            <h2 className="heading truncate">Your people</h2>
+            <small className="truncate">{isKnown ? headCount(members, online) : '\u00a0'}</small>
           </div>
           {server && canInvite && (
             <Button
-              size="sm"
+              size="small"
               kind="warm"
               data-tip="Create invite code"
               aria-label="Invite"
               busy={isInviting && 'Invite'}
               onClick={() => showInviteCode(server.id)}
             >
-              <UserPlus className="s" />
+              <UserPlus className="icon-small" />
               <span className={styles.label}>Invite</span>
             </Button>
           )}
@@ -151,15 +151,15 @@ function People({ members, presence }: PeopleProps) {
     <>
       {groups.length === 0 && (
         <section>
-          <h3 className="sec">Online · 0</h3>
+          <h3 className="section-label">Online · 0</h3>
           <p className={styles.quiet}>A quiet moment. Your people appear here when online.</p>
         </section>
       )}
       {groups.map(group => (
         <section key={group.key}>
-          <h3 className="sec">
+          <h3 className="section-label">
             {group.color ? (
-              <span className="ink cut" style={{ '--role': group.color }}>
+              <span className="ink truncate" style={{ '--role': group.color }}>
                 {group.label}
               </span>
             ) : (

@@ -18,8 +18,8 @@ export function PersonOnStage({ person: { displayName }, children, ...on }: Pers
     <button type="button" aria-label={label} title={label} {...on}>
       {children}
       <span className={styles.name}>
-        <span className="cut">{displayName}</span>
-        <ArrowUpRight className="xs" />
+        <span className="truncate">{displayName}</span>
+        <ArrowUpRight className="icon-tiny" />
       </span>
     </button>
   );

@@ -76,7 +76,7 @@ export function BuzzToast({ buzz }: { buzz: BuzzEvent }) {
       duration={5_000}
       onDismiss={dismiss}
       actions={
-        <Button size="sm" kind="warm" onClick={buzzBack}>
+        <Button size="small" kind="warm" onClick={buzzBack}>
           🔔 Buzz back
         </Button>
       }
@@ -128,12 +128,12 @@ export function GamePingToast({ ping: { friend, game } }: { ping: GameStart }) {
       actions={
         <>
           {channelId && (
-            <Button size="sm" kind="warm" onClick={() => join(channelId)}>
-              <Volume2 className="s" /> Join voice
+            <Button size="small" kind="warm" onClick={() => join(channelId)}>
+              <Volume2 className="icon-small" /> Join voice
             </Button>
           )}
-          <Button size="sm" onClick={message}>
-            <MessageCircle className="s" /> Message
+          <Button size="small" onClick={message}>
+            <MessageCircle className="icon-small" /> Message
           </Button>
           <SteamLink game={game} compact />
         </>

@@ -35,15 +35,15 @@ function VoiceInviteToast({ invite: { from, channelName } }: { invite: VoiceInvi
       title={`${from.displayName} invited you to ${channelName}`}
       text={
         <span className={styles.kind}>
-          <Volume2 className="xs" /> Voice invite
+          <Volume2 className="icon-tiny" /> Voice invite
         </span>
       }
       actions={
         <>
-          <Button size="sm" kind="quiet" onClick={dismiss}>
+          <Button size="small" kind="quiet" onClick={dismiss}>
             Dismiss
           </Button>
-          <Button size="sm" kind="primary" onClick={accept}>
+          <Button size="small" kind="primary" onClick={accept}>
             Join
           </Button>
         </>

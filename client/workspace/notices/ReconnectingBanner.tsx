@@ -34,7 +34,7 @@ function LateBanner() {
       icon={<Unplug aria-hidden="true" />}
       end={
         !isTalking && (
-          <Button size="sm" onClick={reloadApp}>
+          <Button size="small" onClick={reloadApp}>
             Restart app
           </Button>
         )

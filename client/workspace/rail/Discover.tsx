@@ -34,7 +34,7 @@ export function Discover() {
             visitOwnDen();
           }}
         >
-          <LampFloor className="l" />
+          <LampFloor className="icon-large" />
         </Pill>
       )}
       {sections.map(([section, label, Icon]) => (
@@ -48,7 +48,7 @@ export function Discover() {
             useNavigation.setState({ homeView: true });
           }}
         >
-          <Icon className="l" />
+          <Icon className="icon-large" />
         </Pill>
       ))}
       {(canVisitDens() || sections.length > 0) && <hr />}

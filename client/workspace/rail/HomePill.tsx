@@ -30,7 +30,7 @@ export function HomePill() {
       aria-current={homeView && !isElsewhere ? 'page' : undefined}
       onClick={goHome}
     >
-      <House className="l" />
+      <House className="icon-large" />
       <Count n={messages + requests} />
     </Pill>
   );

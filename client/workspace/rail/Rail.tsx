@@ -37,13 +37,13 @@ export function Rail() {
           <ServerPill key={server.id} server={server} unread={sums[server.id] ?? 0} />
         ))}
         <Pill label="Create a server" onClick={() => openDialog('prompt', { kind: 'create-server' })}>
-          <Plus className="l" />
+          <Plus className="icon-large" />
         </Pill>
         <Pill
           label="Join a server with an invite"
           onClick={() => openDialog('prompt', { kind: 'join-server' })}
         >
-          <Ticket className="l" />
+          <Ticket className="icon-large" />
         </Pill>
       </div>
       <div className={styles.foot}>
@@ -55,7 +55,7 @@ export function Rail() {
               openDialog('whatsNew');
             }}
           >
-            <Bell className="l" />
+            <Bell className="icon-large" />
           </Pill>
         )}
         {isBuilt('suggestions') && <SuggestionsPill />}
@@ -67,7 +67,7 @@ export function Rail() {
               openDialog('admin');
             }}
           >
-            <ShieldCheck className="l" />
+            <ShieldCheck className="icon-large" />
           </Pill>
         )}
       </div>

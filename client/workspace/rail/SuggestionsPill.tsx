@@ -21,7 +21,7 @@ export function SuggestionsPill() {
         openDialog('suggestions');
       }}
     >
-      <Lightbulb className="l" />
+      <Lightbulb className="icon-large" />
       <Count n={unseen} />
     </Pill>
   );

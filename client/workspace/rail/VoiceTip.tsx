@@ -31,16 +31,16 @@ export function VoiceTip({ beside, server }: VoiceTipProps) {
   const y = Math.max(8, Math.min(top, window.innerHeight - ROOM_BELOW));
   return createPortal(
     <div className={`float ${styles.tip}`} style={{ left: right + 12, top: y }} aria-hidden="true">
-      <b className="h cut">{server.name}</b>
+      <b className="heading truncate">{server.name}</b>
       <small>
-        <Volume2 className="xs" />
+        <Volume2 className="icon-tiny" />
         {members.length} in voice
       </small>
       <ul>
         {members.map(member => (
           <li key={member.id}>
             <HomeFace person={member} size={24} />
-            <span className="cut">{member.displayName}</span>
+            <span className="truncate">{member.displayName}</span>
           </li>
         ))}
       </ul>

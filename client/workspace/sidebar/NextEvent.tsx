@@ -69,8 +69,8 @@ export function NextEvent() {
           )}
         </span>
         <span className="grow">
-          <b className="cut">{event?.name ?? 'Events'}</b>
-          <small className="cut">{when ?? (isLoading ? '\u00a0' : none)}</small>
+          <b className="truncate">{event?.name ?? 'Events'}</b>
+          <small className="truncate">{when ?? (isLoading ? '\u00a0' : none)}</small>
         </span>
         {isLive && <Tag kind="live">Live</Tag>}
       </button>

@@ -42,11 +42,11 @@ export function ServerHeader() {
             data-tip="Add & manage channels and categories"
             onClick={() => openDialog('serverSettings', { page: 'organize' })}
           >
-            <Plus className="s" />
+            <Plus className="icon-small" />
           </GlassButton>
         )}
         <GlassButton aria-label="Server settings" data-tip="Server settings" onClick={openSettings}>
-          <Settings className="s" />
+          <Settings className="icon-small" />
         </GlassButton>
       </div>
       <div className={styles.server}>
@@ -69,7 +69,7 @@ export function ServerHeader() {
         >
           {!iconUrl && icon}
           <span className="grow">
-            <b className="h cut" title={name}>
+            <b className="heading truncate" title={name}>
               {name}
             </b>
             <small>{isKnown ? count : '\u00a0'}</small>

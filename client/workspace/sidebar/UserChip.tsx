@@ -34,7 +34,7 @@ export function UserChip() {
       >
         <AvatarWithPresence person={user} status={status} />
         <span className="grow">
-          <b className="cut">{user.displayName}</b>
+          <b className="truncate">{user.displayName}</b>
           <small>{PRESENCE_LABELS[status]}</small>
         </span>
       </button>

@@ -64,7 +64,7 @@ export function QuickSwitcher({ onClose }: { onClose(): void }) {
         autoComplete="off"
         spellCheck={false}
         enterKeyHint="go"
-        icon={<Search className="s" />}
+        icon={<Search className="icon-small" />}
         value={query}
         onChange={event => {
           setQuery(event.target.value);
@@ -125,8 +125,8 @@ function Row({ id, item: { kind, label, detail, unread }, isSelected, onPoint, o
       onClick={onOpen}
     >
       <i aria-hidden="true">{kind === 'dm' ? '@' : '#'}</i>
-      <b className="cut">{label}</b>
-      <small className="grow cut">{detail}</small>
+      <b className="truncate">{label}</b>
+      <small className="grow truncate">{detail}</small>
       {unread > 0 && (
         <span className="count" role="img" aria-label={`${unread} unread`}>
           {unread > 99 ? '99+' : unread}

@@ -25,7 +25,7 @@ export type Choice = {
 const KINDS = {
   chips: { group: styles.chips, choice: 'chip' },
   /** A few words each, in one line. */
-  bar: { group: 'seg', choice: undefined },
+  bar: { group: 'segmented', choice: undefined },
   cards: { group: styles.cards, choice: styles.card },
   places: { group: styles.places, choice: styles.place },
 };

@@ -26,7 +26,7 @@ export function ColoursPage() {
         <EditorSlider label="Brightness" field="bright" min={-100} max={100} unit="%" />
         {(hue !== 0 || sat !== 0 || bright !== 0) && (
           <Button
-            size="sm"
+            size="small"
             className={styles.reset}
             onClick={() => store.change({ hue: 0, sat: 0, bright: 0 })}
           >
@@ -45,7 +45,7 @@ export function ColoursPage() {
               aria-pressed={!rim}
               onClick={() => store.change({ rim: '' })}
             >
-              <Ban className="s" />
+              <Ban className="icon-small" />
             </button>
             <SwatchPicker label="Rim glow" field="rim" colors={RIM_COLORS} />
           </div>

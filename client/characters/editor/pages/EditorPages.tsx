@@ -91,7 +91,7 @@ export function EditorPages({ notice }: { notice: ReactNode }) {
         tabs={pages.map(({ id, label, icon: Icon }) => [
           id,
           <span key={id} className={styles.tab}>
-            <Icon className="l" />
+            <Icon className="icon-large" />
             {label}
           </span>,
         ])}

@@ -77,7 +77,7 @@ function PetName() {
   return (
     <Row name="Name">
       <Field
-        size="sm"
+        size="small"
         aria-label="Name"
         placeholder="Name your pet"
         maxLength={20}

@@ -16,7 +16,7 @@ export function ShapePage() {
       {BODY_SLIDERS.map(({ key, label, min, max, unit }) => (
         <EditorSlider key={key} field={key} {...{ label, min, max, unit }} />
       ))}
-      <Button size="sm" className={styles.reset} onClick={() => store.change(USUAL)}>
+      <Button size="small" className={styles.reset} onClick={() => store.change(USUAL)}>
         Reset proportions
       </Button>
     </Section>

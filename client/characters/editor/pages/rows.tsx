@@ -10,7 +10,7 @@ import styles from './pages.module.css';
 
 export const Section = ({ title, children }: { title: ReactNode; children: ReactNode }) => (
   <section>
-    <h3 className="h">{title}</h3>
+    <h3 className="heading">{title}</h3>
     {children}
   </section>
 );

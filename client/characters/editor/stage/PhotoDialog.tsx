@@ -37,7 +37,7 @@ export function PhotoDialog({ url, onClose, onNotice }: PhotoDialogProps) {
             Close
           </Button>
           <Button onClick={copy}>Copy</Button>
-          <a ref={download} className="btn primary" href={url} download="quorvel-character.png">
+          <a ref={download} className="button primary" href={url} download="quorvel-character.png">
             Download PNG
           </a>
         </>

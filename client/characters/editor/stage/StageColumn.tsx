@@ -48,7 +48,7 @@ export function StageColumn({ host, stage, store, onPhoto }: StageColumnProps) {
           disabled={!preview}
           onClick={() => preview && onPhoto(preview.snapshot())}
         >
-          <Camera className="s" />
+          <Camera className="icon-small" />
           Take photo
         </GlassButton>
         <Glass small className={styles.tools}>
@@ -57,13 +57,13 @@ export function StageColumn({ host, stage, store, onPhoto }: StageColumnProps) {
             aria-pressed={stage.isTurning}
             onClick={() => stage.setTurning(!stage.isTurning)}
           >
-            <Rotate3d className="s" />
+            <Rotate3d className="icon-small" />
           </IconButton>
           <IconButton label="Zoom out" disabled={!preview} onClick={() => preview?.zoom(1.18)}>
-            <Minus className="s" />
+            <Minus className="icon-small" />
           </IconButton>
           <IconButton label="Zoom in" disabled={!preview} onClick={() => preview?.zoom(0.85)}>
-            <Plus className="s" />
+            <Plus className="icon-small" />
           </IconButton>
         </Glass>
         <fieldset

@@ -34,7 +34,7 @@ export function WardrobePage({ wardrobe }: { wardrobe: Wardrobe }) {
           label: outfit.name,
           beside: (
             <IconButton label={`Delete ${outfit.name}`} onClick={() => wardrobe.remove(outfit)}>
-              <X className="s" />
+              <X className="icon-small" />
             </IconButton>
           ),
         }))}
@@ -57,7 +57,7 @@ export function WardrobePage({ wardrobe }: { wardrobe: Wardrobe }) {
           }}
         >
           <Field
-            size="sm"
+            size="small"
             className="grow"
             placeholder="Outfit name"
             aria-label="Outfit name"
@@ -79,7 +79,7 @@ export function WardrobePage({ wardrobe }: { wardrobe: Wardrobe }) {
           }}
         >
           <Field
-            size="sm"
+            size="small"
             className="grow"
             placeholder="Paste a look code"
             aria-label="Look code"

@@ -32,7 +32,7 @@ export function Picture({ url, alt, type }: PictureProps) {
   if (isMissing) {
     return (
       <span className={styles.missing}>
-        <ImageOff className="s" aria-hidden="true" /> {alt || 'Picture'}
+        <ImageOff className="icon-small" aria-hidden="true" /> {alt || 'Picture'}
       </span>
     );
   }

@@ -110,7 +110,7 @@ export function ChannelTypeEditor({ channelId, table, onClose, onSaved }: Channe
                 />
               )}
               <section>
-                <h3 className="h">
+                <h3 className="heading">
                   Columns ({columns.length} / {MOST_COLUMNS})
                 </h3>
                 <ol className={styles.columns}>
@@ -128,11 +128,11 @@ export function ChannelTypeEditor({ channelId, table, onClose, onSaved }: Channe
                   ))}
                 </ol>
                 <Button
-                  size="sm"
+                  size="small"
                   disabled={isBusy || columns.length >= MOST_COLUMNS}
                   onClick={() => setColumns([...columns, newColumn('New column')])}
                 >
-                  <Plus className="s" /> Add column
+                  <Plus className="icon-small" /> Add column
                 </Button>
               </section>
             </>

@@ -59,14 +59,14 @@ export function MessageSearchTab({ serverId, channelNames, people, onJump }: Mes
         />
         <div className={styles.pair}>
           <Field
-            size="sm"
+            size="small"
             placeholder="from: name"
             aria-label="From user"
             value={from}
             onChange={({ currentTarget }) => setFrom(currentTarget.value)}
           />
           <Select
-            size="sm"
+            size="small"
             aria-label="Channel"
             value={channelId}
             onChange={setChannelId}

@@ -29,7 +29,7 @@ export function PinsTab({ conversation, name, people, onJump }: ChannelTabProps)
           onJump={() => onJump({ id: message.id, channelId })}
         >
           {canPin && (
-            <Button kind="quiet" size="sm" onClick={() => void pin(message.id, false)}>
+            <Button kind="quiet" size="small" onClick={() => void pin(message.id, false)}>
               Unpin
             </Button>
           )}

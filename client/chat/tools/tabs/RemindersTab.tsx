@@ -18,7 +18,7 @@ export function RemindersTab({ channelNames, people, onJump }: AllChannelsTabPro
   return items.map(reminder => (
     <section key={reminder.id} className={styles.reminder}>
       <p className={styles.due}>
-        <Clock className="s" />
+        <Clock className="icon-small" />
         <time dateTime={reminder.remindAt}>{shortDateTime(reminder.remindAt)}</time>
       </p>
       <FoundMessage
@@ -29,7 +29,7 @@ export function RemindersTab({ channelNames, people, onJump }: AllChannelsTabPro
       >
         <Button
           kind="quiet"
-          size="sm"
+          size="small"
           onClick={() => {
             void ignoreFailure(api.deleteReminder(reminder.id), 'the list is read again when it is opened');
             forget(reminder);

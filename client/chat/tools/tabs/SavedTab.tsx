@@ -25,7 +25,7 @@ export function SavedTab({ channelNames, people, onJump }: AllChannelsTabProps) 
     >
       <Button
         kind="quiet"
-        size="sm"
+        size="small"
         onClick={() => {
           void useSavedMessages.getState().setSaved(message.id, false);
           forget(message);

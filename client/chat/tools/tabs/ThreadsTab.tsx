@@ -33,7 +33,7 @@ export function ThreadsTab({ conversation, name, people, onOpen }: ThreadsTabPro
           </small>
           <Button
             kind="quiet"
-            size="sm"
+            size="small"
             className={styles.go}
             onClick={() => {
               openDialog('thread', { channelId: conversation.id, root });

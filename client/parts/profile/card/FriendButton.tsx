@@ -10,11 +10,11 @@ export function FriendButton({ person }: { person: PublicUser }) {
   return (
     <>
       <Button kind={direction === 'outgoing' ? undefined : 'primary'} disabled={isBusy} onClick={press}>
-        {direction !== 'outgoing' && <UserPlus className="s" />}
+        {direction !== 'outgoing' && <UserPlus className="icon-small" />}
         {label}
       </Button>
       {error && (
-        <p className={`err ${styles.error}`} role="alert">
+        <p className={`error ${styles.error}`} role="alert">
           {error}
         </p>
       )}

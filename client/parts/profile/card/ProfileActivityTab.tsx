@@ -42,7 +42,7 @@ export function ProfileActivityTab({ userId, onClose }: ProfileActivityTabProps)
       <Head>Recently Played</Head>
       {games === 'loading' && <p className={styles.note}>Loading games…</p>}
       {games === 'failed' && (
-        <p className={`err ${styles.note}`} role="alert">
+        <p className={`error ${styles.note}`} role="alert">
           Could not load game activity.
         </p>
       )}
@@ -50,7 +50,7 @@ export function ProfileActivityTab({ userId, onClose }: ProfileActivityTabProps)
       <Head>Recently Watched</Head>
       {watched === 'loading' && <p className={styles.note}>Loading watched activity…</p>}
       {watched === 'failed' && (
-        <p className={`err ${styles.note}`} role="alert">
+        <p className={`error ${styles.note}`} role="alert">
           Could not load watched activity.
         </p>
       )}
@@ -61,7 +61,7 @@ export function ProfileActivityTab({ userId, onClose }: ProfileActivityTabProps)
 
 const Head = ({ children }: { children: ReactNode }) => (
   <div className={styles.head}>
-    <h3 className="h">{children}</h3>
+    <h3 className="heading">{children}</h3>
     <small>Last 30 days</small>
   </div>
 );
@@ -94,7 +94,7 @@ function Games({ games }: { games: readonly PlayedGame[] }) {
         <KeyedGameIcon game={most.game} size={38} />
         <span className="grow">
           <small>★ Most played</small>
-          <b className="cut">{most.game}</b>
+          <b className="truncate">{most.game}</b>
         </span>
         <b>{formatMinutes(most.minutes)}</b>
       </GameLink>
@@ -102,7 +102,7 @@ function Games({ games }: { games: readonly PlayedGame[] }) {
         <GameLink key={game} game={game} className={styles.item}>
           <KeyedGameIcon game={game} size={44} />
           <span className="grow">
-            <b className="cut">{game}</b>
+            <b className="truncate">{game}</b>
             <small>Last played {timeAgo(lastPlayedAt)}</small>
           </span>
           <span className={styles.time}>

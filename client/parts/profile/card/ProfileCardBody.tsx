@@ -89,7 +89,7 @@ function Doing({ person, isFriend, inRoom, onClose }: DoingProps) {
             <KeyedGameIcon game={game} size={onClose ? 40 : 32} />
             <span className="grow">
               <small>Playing</small>
-              <b className="cut">{game}</b>
+              <b className="truncate">{game}</b>
             </span>
           </GameLink>
           {canAct && <SteamLink game={game} compact />}
@@ -117,7 +117,7 @@ function Doing({ person, isFriend, inRoom, onClose }: DoingProps) {
     customStatus && (
       <section key="about">
         <h3>About Me</h3>
-        <p className="txt">{customStatus}</p>
+        <p className="text">{customStatus}</p>
       </section>
     ),
     shownRoles.length > 0 && (
@@ -126,7 +126,7 @@ function Doing({ person, isFriend, inRoom, onClose }: DoingProps) {
         <ul className={styles.roles}>
           {shownRoles.map(({ id: roleId, name, color }) => (
             <li key={roleId} style={{ '--role': color ?? 'var(--text-muted)' }}>
-              <span className="cut">{name}</span>
+              <span className="truncate">{name}</span>
             </li>
           ))}
         </ul>
@@ -146,16 +146,16 @@ function Doing({ person, isFriend, inRoom, onClose }: DoingProps) {
 const Listening = ({ track: { title, artist, album, artwork } }: { track: SpotifyActivity }) => (
   <section>
     <h3>
-      <Disc3 className="xs" /> Listening to Spotify
+      <Disc3 className="icon-tiny" /> Listening to Spotify
     </h3>
     <div className={styles.line}>
       <Cover artwork={artwork} />
       <span className="grow">
-        <b className="cut" title={title}>
+        <b className="truncate" title={title}>
           {title}
         </b>
-        <small className="cut">{artist || 'Unknown artist'}</small>
-        {album && <small className="cut">{album}</small>}
+        <small className="truncate">{artist || 'Unknown artist'}</small>
+        {album && <small className="truncate">{album}</small>}
       </span>
       <Equaliser />
     </div>

@@ -43,15 +43,15 @@ function ThemeSong({ url, title }: { url: string; title: string | null }) {
             aria-pressed={isPlaying}
             onClick={() => setIsPlaying(!isPlaying)}
           >
-            {isPlaying ? <Square className="s" /> : <Play className="s" />}
+            {isPlaying ? <Square className="icon-small" /> : <Play className="icon-small" />}
           </IconButton>
         )}
-        <b className="grow cut" title={title || url}>
+        <b className="grow truncate" title={title || url}>
           {title || 'My theme song'}
         </b>
         {isWebPage(url) && (
           <a href={url} target="_blank" rel="noopener noreferrer">
-            Open <ArrowUpRight className="xs" />
+            Open <ArrowUpRight className="icon-tiny" />
           </a>
         )}
       </div>
@@ -82,8 +82,8 @@ function Notes({ userId, extras: { notes, canNote, canModerate }, reload }: Prof
         <ul className={styles.notes}>
           {notes.map((note, position) => (
             <li key={note.id} data-color={note.color} style={{ '--tilt': `${tilt(position)}deg` }}>
-              <p className="txt">{note.text}</p>
-              <small className="cut">{note.authorName}</small>
+              <p className="text">{note.text}</p>
+              <small className="truncate">{note.authorName}</small>
               {(canModerate || note.authorId === ownId) && (
                 <button
                   type="button"
@@ -100,7 +100,7 @@ function Notes({ userId, extras: { notes, canNote, canModerate }, reload }: Prof
       )}
       {canNote && <NewNote userId={userId} reload={reload} onError={setError} />}
       {error && (
-        <p className="hint err" role="alert">
+        <p className="hint error" role="alert">
           {error}
         </p>
       )}
@@ -139,7 +139,7 @@ function NewNote({ userId, reload, onError }: NewNoteProps) {
       }}
     >
       <Field
-        size="sm"
+        size="small"
         value={typed}
         onChange={event => setTyped(event.target.value)}
         maxLength={140}
@@ -159,7 +159,7 @@ function NewNote({ userId, reload, onError }: NewNoteProps) {
           />
         ))}
         <span className="grow" />
-        <Button type="submit" size="sm" disabled={!text || isAdding}>
+        <Button type="submit" size="small" disabled={!text || isAdding}>
           Stick it
         </Button>
       </div>

@@ -61,8 +61,8 @@ export function ProfileHead({
         {actions && <div className={styles.actions}>{actions}</div>}
       </div>
       <div className={styles.name}>
-        <h2 className="h">
-          <span className="cut" title={displayName}>
+        <h2 className="heading">
+          <span className="truncate" title={displayName}>
             {displayName}
           </span>
           <MoodEmoji mood={extras?.mood ?? null} />

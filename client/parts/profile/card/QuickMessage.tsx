@@ -66,7 +66,7 @@ export function QuickMessage({ person: { id, displayName }, onSent }: QuickMessa
         }
       />
       {error && (
-        <p className="hint err" role="status">
+        <p className="hint error" role="status">
           {error}
         </p>
       )}

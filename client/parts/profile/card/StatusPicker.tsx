@@ -31,7 +31,7 @@ export function StatusPicker() {
       >
         <Dot {...chosen} />
         <span className="grow">{chosen.label}</span>
-        <ChevronDown className="s" />
+        <ChevronDown className="icon-small" />
       </Button>
       {menuAt && (
         <Menu at={menuAt} label="Status" onClose={() => setMenuAt(null)}>

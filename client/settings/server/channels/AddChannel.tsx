@@ -28,7 +28,7 @@ export function AddChannel({ isBusy, onCreate, onClose }: AddChannelProps) {
       <Field
         autoFocus
         counted
-        size="sm"
+        size="small"
         aria-label="Channel name"
         placeholder="Channel name"
         maxLength={NAME_MAX_LENGTH}
@@ -37,10 +37,10 @@ export function AddChannel({ isBusy, onCreate, onClose }: AddChannelProps) {
         onKeyDown={fieldKeys(() => void create(), onClose)}
       />
       <div className="row">
-        <Button size="sm" kind="quiet" onClick={onClose}>
+        <Button size="small" kind="quiet" onClick={onClose}>
           Cancel
         </Button>
-        <Button size="sm" kind="warm" disabled={isBusy || !name.trim()} onClick={create}>
+        <Button size="small" kind="warm" disabled={isBusy || !name.trim()} onClick={create}>
           Create
         </Button>
       </div>

@@ -48,14 +48,14 @@ export function ChannelBackgrounds({ serverId }: { serverId: string }) {
 
   return (
     <section className={styles.organizer}>
-      <h3 className="h">Channel Backgrounds</h3>
+      <h3 className="heading">Channel Backgrounds</h3>
       {channels ? (
         <p className="hint">
           Give each text or voice channel its own background image. You can crop it before it's applied, and a
           dark overlay keeps names and messages easy to read. Still images only — no GIFs.
         </p>
       ) : hasFailed ? (
-        <p className="hint err" role="alert">
+        <p className="hint error" role="alert">
           Could not load channels.
         </p>
       ) : (
@@ -64,7 +64,7 @@ export function ChannelBackgrounds({ serverId }: { serverId: string }) {
         </p>
       )}
       {error && (
-        <p className="hint err" role="alert">
+        <p className="hint error" role="alert">
           {error}
         </p>
       )}
@@ -108,18 +108,18 @@ function Background({ channel, isWorking, onPick, onReset }: BackgroundProps) {
         {backgroundUrl ? <img src={mediaUrl(backgroundUrl)} alt="" /> : 'No image'}
       </div>
       <span className="grow">
-        <b className="cut">
-          {type === 'Voice' ? <Volume2 className="s" /> : <Hash className="s" />}
+        <b className="truncate">
+          {type === 'Voice' ? <Volume2 className="icon-small" /> : <Hash className="icon-small" />}
           {name}
         </b>
         <small>{backgroundUrl ? 'Custom background' : 'Default background'}</small>
       </span>
       <div className={styles.controls}>
-        <FileButton size="sm" accept={BACKGROUND_FILES} busy={isWorking && 'Working…'} onPick={onPick}>
+        <FileButton size="small" accept={BACKGROUND_FILES} busy={isWorking && 'Working…'} onPick={onPick}>
           {backgroundUrl ? 'Replace' : 'Upload image'}
         </FileButton>
         {backgroundUrl && (
-          <Button size="sm" kind="quiet" disabled={isWorking} onClick={onReset}>
+          <Button size="small" kind="quiet" disabled={isWorking} onClick={onReset}>
             Reset
           </Button>
         )}

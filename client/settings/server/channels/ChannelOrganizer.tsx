@@ -26,11 +26,11 @@ export function ChannelOrganizer({ serverId }: { serverId: string }) {
   const hasFailed = useHasFailed(serverId, 'channels') || Boolean(channels && !categories);
   return (
     <section className={styles.organizer}>
-      <h3 className="h">Channels & Categories</h3>
+      <h3 className="heading">Channels & Categories</h3>
       {channels && categories ? (
         <Groups serverId={serverId} arrangement={{ channels, categories }} hasFailed={hasFailed} />
       ) : hasFailed ? (
-        <p className="hint err" role="alert">
+        <p className="hint error" role="alert">
           {NOT_LOADED}
         </p>
       ) : (
@@ -85,14 +85,14 @@ function Groups({ serverId, arrangement, hasFailed }: GroupsProps) {
         dragging needed. Everyone in the server sees changes instantly.
       </p>
       {error && (
-        <p className="hint err" role="alert">
+        <p className="hint error" role="alert">
           {error}
         </p>
       )}
       <div className={styles.newCategory}>
         <Field
           counted
-          size="sm"
+          size="small"
           className="grow"
           aria-label="New category name"
           placeholder="New category name"
@@ -107,7 +107,7 @@ function Groups({ serverId, arrangement, hasFailed }: GroupsProps) {
           Create category
         </Button>
       </div>
-      {group(null, <b className="h grow">Uncategorized</b>)}
+      {group(null, <b className="heading grow">Uncategorized</b>)}
       {categories.map((category, index) =>
         group(
           category.id,
@@ -145,8 +145,8 @@ function Group({ arrangement, categoryId, organizer, head, isAdding, onAdding }:
     <div className={styles.group}>
       <header>
         {head}
-        <Button ref={adder} size="sm" kind="quiet" onClick={() => onAdding(true)}>
-          <Plus className="s" />
+        <Button ref={adder} size="small" kind="quiet" onClick={() => onAdding(true)}>
+          <Plus className="icon-small" />
           Add channel
         </Button>
       </header>
@@ -198,7 +198,7 @@ function CategoryHead({ category, isFirst, isLast, organizer }: CategoryHeadProp
       {edit ? (
         <Field
           autoFocus
-          size="sm"
+          size="small"
           className="grow"
           aria-label="Category name"
           maxLength={NAME_MAX_LENGTH}
@@ -210,7 +210,7 @@ function CategoryHead({ category, isFirst, isLast, organizer }: CategoryHeadProp
           )}
         />
       ) : (
-        <b className="h grow cut" title={name}>
+        <b className="heading grow truncate" title={name}>
           {name}
           {isBots && (
             <span title="Auto-managed category for bot channels">

@@ -62,7 +62,7 @@ export function ChannelRow({ channel, categories, isFirst, isLast, organizer }: 
             <Field
               key={field}
               autoFocus={field === 'name'}
-              size="sm"
+              size="small"
               aria-label={text}
               placeholder={text}
               maxLength={longest}
@@ -77,11 +77,11 @@ export function ChannelRow({ channel, categories, isFirst, isLast, organizer }: 
         </div>
       ) : (
         <span className="grow">
-          <b className="cut" title={name}>
+          <b className="truncate" title={name}>
             {name}
           </b>
           {topic && (
-            <small className="cut" title={topic}>
+            <small className="truncate" title={topic}>
               {topic}
             </small>
           )}
@@ -90,7 +90,7 @@ export function ChannelRow({ channel, categories, isFirst, isLast, organizer }: 
       <div className={styles.controls}>
         {type === 'Voice' && (
           <Select
-            size="sm"
+            size="small"
             aria-label={`3D room theme for ${name}`}
             value={roomTheme}
             choices={ROOM_THEMES}
@@ -100,7 +100,7 @@ export function ChannelRow({ channel, categories, isFirst, isLast, organizer }: 
         )}
         {type === 'Text' && !isBots && (
           <Button
-            size="sm"
+            size="small"
             aria-label={`Channel type for ${name}`}
             disabled={isBusy}
             onClick={() => openDialog('channelType', { channel })}
@@ -109,7 +109,7 @@ export function ChannelRow({ channel, categories, isFirst, isLast, organizer }: 
           </Button>
         )}
         <Select
-          size="sm"
+          size="small"
           aria-label="Move to category"
           value={categoryId ?? LOOSE}
           choices={choices}

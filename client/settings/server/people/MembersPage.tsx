@@ -28,7 +28,7 @@ export function MembersPage({ serverId }: { serverId: string }) {
   return (
     <>
       <section>
-        <h3 className="h">Members · {people.length}</h3>
+        <h3 className="heading">Members · {people.length}</h3>
         <p className="hint">
           Remove someone from the server. They lose access immediately and are signed out.
         </p>
@@ -45,7 +45,7 @@ export function MembersPage({ serverId }: { serverId: string }) {
                       <span>Remove {person.displayName}?</span>
                       <Button
                         data-cancel
-                        size="sm"
+                        size="small"
                         kind="quiet"
                         disabled={isBusy}
                         onClick={() => setRemoving(null)}
@@ -53,7 +53,7 @@ export function MembersPage({ serverId }: { serverId: string }) {
                         Cancel
                       </Button>
                       <Button
-                        size="sm"
+                        size="small"
                         kind="danger"
                         busy={isBusy && 'Removing…'}
                         onClick={() => remove(person.id)}
@@ -64,7 +64,7 @@ export function MembersPage({ serverId }: { serverId: string }) {
                   }
                 >
                   <Button
-                    size="sm"
+                    size="small"
                     aria-label={`Remove ${person.displayName}`}
                     disabled={isBusy}
                     onClick={() => setRemoving(person.id)}
@@ -79,7 +79,7 @@ export function MembersPage({ serverId }: { serverId: string }) {
       </section>
       {bots.length > 0 && (
         <section>
-          <h3 className="h">Bots · {bots.length}</h3>
+          <h3 className="heading">Bots · {bots.length}</h3>
           <p className="hint">Bots added to this server. Manage them from the Bots page in your Home.</p>
           <ul className={styles.people}>
             {bots.map(bot => (

@@ -40,21 +40,21 @@ export function ModerationPage({ serverId }: { serverId: string }) {
   return (
     <>
       {error && (
-        <p className="hint err" role="alert">
+        <p className="hint error" role="alert">
           {error}
         </p>
       )}
       <section>
-        <h3 className="h">Slowmode</h3>
+        <h3 className="heading">Slowmode</h3>
         <p className="hint">Members wait this long between messages in a channel. Moderators are exempt.</p>
         <ul className={styles.people}>
           {channels
             .filter(({ type }) => type === 'Text')
             .map(({ id, name, slowmodeSeconds = 0 }) => (
               <li key={id} className={styles.person}>
-                <b className="grow cut">#{name}</b>
+                <b className="grow truncate">#{name}</b>
                 <Select
-                  size="sm"
+                  size="small"
                   className={styles.choice}
                   aria-label={`Slowmode for ${name}`}
                   value={`${slowmodeSeconds}`}
@@ -66,7 +66,7 @@ export function ModerationPage({ serverId }: { serverId: string }) {
         </ul>
       </section>
       <section>
-        <h3 className="h">Members</h3>
+        <h3 className="heading">Members</h3>
         <p className="hint">
           A timeout stops someone posting for a while. A ban removes them and blocks them from rejoining.
         </p>
@@ -87,17 +87,17 @@ export function ModerationPage({ serverId }: { serverId: string }) {
         </ul>
       </section>
       <section>
-        <h3 className="h">Banned</h3>
+        <h3 className="heading">Banned</h3>
         {bans.length === 0 && <p className="hint">Nobody is banned.</p>}
         <ul className={styles.people}>
           {bans.map(({ userId, name, reason }) => (
             <li key={userId} className={styles.person}>
               <span className="grow">
-                <b className="cut">{name}</b>
+                <b className="truncate">{name}</b>
                 {reason && <small>{reason}</small>}
               </span>
               <Button
-                size="sm"
+                size="small"
                 aria-label={`Unban ${name}`}
                 onClick={() => act(api.unbanMember(serverId, userId))}
               >
@@ -108,7 +108,7 @@ export function ModerationPage({ serverId }: { serverId: string }) {
         </ul>
       </section>
       <section>
-        <h3 className="h">Audit log</h3>
+        <h3 className="heading">Audit log</h3>
         {log?.length === 0 && (
           <p className="hint">Nothing here yet, or you need the View Audit Log permission.</p>
         )}
@@ -146,17 +146,17 @@ const MemberControls = ({ member, isAsking, onAsk, onTimeout, onBan }: MemberCon
     onCancel={() => onAsk(false)}
     question={
       <>
-        <Button data-cancel size="sm" kind="quiet" onClick={() => onAsk(false)}>
+        <Button data-cancel size="small" kind="quiet" onClick={() => onAsk(false)}>
           Cancel
         </Button>
-        <Button size="sm" kind="danger" onClick={onBan}>
+        <Button size="small" kind="danger" onClick={onBan}>
           Ban {member.displayName}
         </Button>
       </>
     }
   >
     <Select
-      size="sm"
+      size="small"
       className={styles.choice}
       aria-label={`Timeout ${member.displayName}`}
       placeholder="Timeout…"
@@ -164,7 +164,7 @@ const MemberControls = ({ member, isAsking, onAsk, onTimeout, onBan }: MemberCon
       choices={TIMEOUT_CHOICES}
       onChange={minutes => onTimeout(Number(minutes))}
     />
-    <Button size="sm" aria-label={`Ban ${member.displayName}`} onClick={() => onAsk(true)}>
+    <Button size="small" aria-label={`Ban ${member.displayName}`} onClick={() => onAsk(true)}>
       Ban
     </Button>
   </InPlace>

@@ -15,7 +15,7 @@ export const PersonRow = ({ person, children }: PersonRowProps) => (
   <li className={styles.person}>
     <Avatar {...faceOf(person)} size={36} />
     <span className="grow">
-      <b className="cut">
+      <b className="truncate">
         {person.displayName}
         {person.isOwner && ' 👑'}
         {person.isBot && (
@@ -25,7 +25,7 @@ export const PersonRow = ({ person, children }: PersonRowProps) => (
           </>
         )}
       </b>
-      <small className="cut">@{person.userName}</small>
+      <small className="truncate">@{person.userName}</small>
     </span>
     {children}
   </li>

@@ -97,11 +97,11 @@ export function RoleEditor({ role, serverId, members, canManageRoles, onBack }: 
   return (
     <section className={styles.editor}>
       <header>
-        <Button size="sm" kind="quiet" onClick={onBack}>
-          <ArrowLeft className="s" />
+        <Button size="small" kind="quiet" onClick={onBack}>
+          <ArrowLeft className="icon-small" />
           Back
         </Button>
-        <h3 className="h cut">
+        <h3 className="heading truncate">
           <RoleDot color={fields.color} /> Edit Role — {roleName({ isDefault, name: fields.name })}
         </h3>
       </header>
@@ -252,7 +252,7 @@ function Permissions({ value, isReadOnly, onChange }: PermissionsProps) {
       </div>
       {groups.map(({ title, perms }) => (
         <div key={title}>
-          <h4 className="h">{title}</h4>
+          <h4 className="heading">{title}</h4>
           {perms.map(({ key, label, desc }) => (
             <SwitchRow
               key={key}

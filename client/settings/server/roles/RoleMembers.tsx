@@ -42,7 +42,7 @@ export function RoleMembers({ role, serverId, members, canManageRoles }: RoleMem
           return (
             <PersonRow key={member.id} person={member}>
               <Button
-                size="sm"
+                size="small"
                 kind={isHolder ? 'warm' : undefined}
                 aria-label={`${text}: ${member.displayName}`}
                 aria-pressed={isHolder}

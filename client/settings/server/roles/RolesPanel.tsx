@@ -61,7 +61,7 @@ export function RolesPanel({ serverId, canManageRoles }: RolesPanelProps) {
     .sort((one, other) => other.position - one.position);
   return (
     <section>
-      <h3 className="h">Roles</h3>
+      <h3 className="heading">Roles</h3>
       <p className="hint">Use roles to group your server members and assign permissions.</p>
       <div className={styles.tools}>
         <SearchField className="grow" label="Search Roles" value={search} onChange={setSearch} />
@@ -103,7 +103,7 @@ export function RolesPanel({ serverId, canManageRoles }: RolesPanelProps) {
                 aria-disabled={isCreating}
                 onClick={() => create(template)}
               >
-                <b className="h">
+                <b className="heading">
                   <RoleDot color={template.color} />
                   {template.name}
                 </b>
@@ -129,7 +129,7 @@ const RoleRow = ({ role, onView, onEdit }: RoleRowProps) => {
   const name = (
     <>
       <RoleDot color={role.color} />
-      <b className="cut grow">{roleName(role)}</b>
+      <b className="truncate grow">{roleName(role)}</b>
       <span className={styles.count}>
         <b>{role.memberCount}</b> 👤
       </span>

@@ -42,7 +42,7 @@ export function ColorPicker({ label, value, onChange, chosen, tip = label, disab
         disabled={disabled}
         onClick={() => setIsOpen(!isOpen)}
       >
-        <Pipette className="s" />
+        <Pipette className="icon-small" />
       </button>
       {isOpen && button.current && (
         <Popover at={button.current} label={label} onClose={() => setIsOpen(false)}>
@@ -134,7 +134,7 @@ export function ColorPanel({ label, value, onChange }: ColorProps) {
       <div className="row">
         <i className="swatch" />
         <Field
-          size="sm"
+          size="small"
           className="grow"
           aria-label={`${label}: number`}
           value={typed ?? value}

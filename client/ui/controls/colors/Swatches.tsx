@@ -52,7 +52,7 @@ export function Swatches(props: SwatchesProps) {
             disabled={disabled}
             onClick={() => onChange(color)}
           >
-            {index === chosen && <Check className="s" />}
+            {index === chosen && <Check className="icon-small" />}
           </button>
         ))}
       </div>

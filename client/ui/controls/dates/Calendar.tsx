@@ -58,7 +58,7 @@ export function Calendar({ value, onChoose, takesFocus = false, min, max }: Cale
   return (
     <div className="calendar">
       <header>
-        <b className="h grow" aria-live="polite">
+        <b className="heading grow" aria-live="polite">
           {monthName.format(toDate(pointed))}
         </b>
         <IconButton label="Previous month" disabled={!!min && month <= min.slice(0, 7)} onClick={turn(-1)}>

@@ -13,7 +13,7 @@ type MomentProps = Omit<FieldTexts, 'label'> & {
   /** Empty while there is none, or only half of one. */
   value: string;
   onChange(value: string): void;
-  size?: 'sm';
+  size?: 'small';
   disabled?: boolean;
   required?: boolean;
   className?: string;
@@ -32,7 +32,7 @@ export function DateField({ value, onChange, ...rest }: DateFieldProps) {
       type="date"
       value={value}
       onChange={onChange}
-      icon={<CalendarDays className="s" />}
+      icon={<CalendarDays className="icon-small" />}
       opens="Open calendar"
       list={(field, close) => (
         <Popover at={field} label={rest.label} onClose={close}>
@@ -65,7 +65,7 @@ export function TimeField({ value, onChange, every = 30, ...rest }: TimeFieldPro
       type="time"
       value={value}
       onChange={onChange}
-      icon={<Clock className="s" />}
+      icon={<Clock className="icon-small" />}
       opens="Show times"
       list={(field, close) => (
         <ChoiceList

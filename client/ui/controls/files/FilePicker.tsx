@@ -60,18 +60,18 @@ export function FilePicker(props: FilePickerProps) {
       <span className="label">{label}</span>
       <div className="body">
         <div className="preview">
-          {preview ? <img src={preview} alt="" /> : name ? <b className="cut">{name}</b> : <Blank />}
+          {preview ? <img src={preview} alt="" /> : name ? <b className="truncate">{name}</b> : <Blank />}
           {progress !== undefined && <Progress label={`Uploading ${name ?? label}`} done={progress} />}
           {onRemove && (preview || name) && progress === undefined && (
             <IconButton label={`Remove ${name ?? label}`} onClick={onRemove}>
-              <X className="s" />
+              <X className="icon-small" />
             </IconButton>
           )}
         </div>
         <div className="grow">
           {texts.below}
-          <Button size="sm" disabled={isClosed} onClick={() => input.current?.click()}>
-            <Upload className="s" />
+          <Button size="small" disabled={isClosed} onClick={() => input.current?.click()}>
+            <Upload className="icon-small" />
             {button}
           </Button>
         </div>

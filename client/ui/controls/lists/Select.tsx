@@ -15,7 +15,7 @@ type SelectProps<Value extends string> = Omit<FieldTexts, 'label'> & {
   choices: Choices<Value>;
   /** Shown while nothing is chosen. */
   placeholder?: string;
-  size?: 'sm';
+  size?: 'small';
   disabled?: boolean;
   className?: string;
 };
@@ -66,8 +66,8 @@ export function Select<Value extends string>(props: SelectProps<Value>) {
         onKeyDown={takeKey}
       >
         {chosen?.icon}
-        <span className={classes('grow cut', !chosen && 'dim')}>{chosen?.text ?? placeholder}</span>
-        <ChevronDown className="s" />
+        <span className={classes('grow truncate', !chosen && 'dim')}>{chosen?.text ?? placeholder}</span>
+        <ChevronDown className="icon-small" />
       </button>
       {texts.below}
       {isOpen && button.current && (

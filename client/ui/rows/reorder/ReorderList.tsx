@@ -180,7 +180,7 @@ export function ReorderList<Item>(props: ReorderListProps<Item>) {
           </li>
         ))}
       </ul>
-      <span className="sr" role="status">
+      <span className="visually-hidden" role="status">
         {said}
       </span>
     </>

@@ -43,7 +43,7 @@ export function Table<Row>({ label, columns, rows, idOf, actions, empty, order, 
   const sorted = rows && sorter ? sortRows(rows, sorter, isDown) : rows;
   if (rows?.length === 0) return empty;
   return (
-    <div className="tbl">
+    <div className="data-table">
       <table aria-label={label} aria-busy={!rows}>
         <thead>
           <tr>
@@ -60,7 +60,7 @@ export function Table<Row>({ label, columns, rows, idOf, actions, empty, order, 
                   {sortBy ? (
                     <button type="button" onClick={() => setOrder({ by: id, isDown: isSorted && !isDown })}>
                       {title}
-                      <Arrow className="xs" />
+                      <Arrow className="icon-tiny" />
                     </button>
                   ) : (
                     title
@@ -70,7 +70,7 @@ export function Table<Row>({ label, columns, rows, idOf, actions, empty, order, 
             })}
             {actions && (
               <th scope="col">
-                <span className="sr">Actions</span>
+                <span className="visually-hidden">Actions</span>
               </th>
             )}
           </tr>
@@ -83,7 +83,7 @@ export function Table<Row>({ label, columns, rows, idOf, actions, empty, order, 
                   {cell(row)}
                 </td>
               ))}
-              {actions && <td className="acts">{actions(row)}</td>}
+              {actions && <td className="actions">{actions(row)}</td>}
             </tr>
           ))}
           {!sorted &&
@@ -91,7 +91,7 @@ export function Table<Row>({ label, columns, rows, idOf, actions, empty, order, 
               <tr key={line} className="waiting">
                 {columns.map(({ id, isExtra }) => (
                   <td key={id} className={classes(isExtra && 'extra')}>
-                    <i className="sk" />
+                    <i className="skeleton-bar" />
                   </td>
                 ))}
                 {actions && <td />}
@@ -100,7 +100,7 @@ export function Table<Row>({ label, columns, rows, idOf, actions, empty, order, 
         </tbody>
       </table>
       {!rows && (
-        <span className="sr" role="status">
+        <span className="visually-hidden" role="status">
           Loading
         </span>
       )}

@@ -46,7 +46,7 @@ export const ChannelList = memo(function ChannelList({ search }: { search: strin
                 data-tip={`${isOpen ? 'Hide' : 'Show'} ${group.label}`}
                 onClick={() => toggle(group.key)}
               >
-                <span className="cut">{group.label}</span>
+                <span className="truncate">{group.label}</span>
               </FoldingLabel>
             )}
             {isOpen &&
@@ -65,7 +65,7 @@ function LoadingRows() {
   return (
     <div className={styles.loading} aria-hidden="true">
       {['a', 'b', 'c', 'd'].map(row => (
-        <i key={row} className="sk" />
+        <i key={row} className="skeleton-bar" />
       ))}
     </div>
   );

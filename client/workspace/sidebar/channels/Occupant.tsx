@@ -31,7 +31,7 @@ export function Occupant({ channelId, userId, person, isSelf, isSharing }: Occup
     <>
       <OccupantFace channelId={channelId} userId={userId} person={person} />
       <span className="grow">
-        <span className={`cut ${styles.name}`}>
+        <span className={`truncate ${styles.name}`}>
           {name}
           {isSelf && ' (you)'}
         </span>
@@ -126,7 +126,7 @@ function NowPlaying({ channelId }: { channelId: string }) {
   return (
     <small className={styles.playing} title={text} data-paused={state.paused}>
       <Equaliser />
-      <span className="cut">{text}</span>
+      <span className="truncate">{text}</span>
     </small>
   );
 }

@@ -25,7 +25,7 @@ export const TextChannel = memo(function TextChannel({ channel }: { channel: Cha
         className={isMuted ? styles.muted : styles.mute}
         onClick={() => useSettings.getState().toggleMuteChannel(id)}
       >
-        {isMuted ? <BellOff className="s" /> : <Bell className="s" />}
+        {isMuted ? <BellOff className="icon-small" /> : <Bell className="icon-small" />}
       </IconButton>
     </div>
   );

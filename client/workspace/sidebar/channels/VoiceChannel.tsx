@@ -105,9 +105,9 @@ function Occupants({ channelId, userIds }: { channelId: string; userIds: readonl
               <OccupantFace key={id} channelId={channelId} userId={id} person={member} size={20} />
             ))}
           </span>
-          <span className="grow cut">{occupantSummary(names)}</span>
+          <span className="grow truncate">{occupantSummary(names)}</span>
           {people.some(({ id }) => sharers.includes(id)) && <Tag kind="live">LIVE</Tag>}
-          <Chevron className="xs" />
+          <Chevron className="icon-tiny" />
         </button>
       )}
       {(isPhone || isUnfolded) &&
@@ -123,7 +123,7 @@ function Occupants({ channelId, userIds }: { channelId: string; userIds: readonl
         ))}
       {bots.length > 0 && (
         <p className={`${styles.occupant} ${styles.summary}`}>
-          <LayoutGrid className="xs" /> Apps
+          <LayoutGrid className="icon-tiny" /> Apps
         </p>
       )}
       {bots.map(({ id, member }) => (
