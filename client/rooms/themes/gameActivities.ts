@@ -1,0 +1,25 @@
+export type GameActivityGroup = {
+  readonly game: string;
+  readonly players: readonly GamePlayer[];
+};
+type GamePlayer = { readonly name: string; readonly color?: string };
+
+/** Somebody in the room, and what they play; who is connected twice is there twice. */
+type Gamer = GamePlayer & { readonly id: string; readonly game?: string };
+
+/** Who in the room plays what, the most played game first. */
+export function groupGameActivities(gamers: readonly Gamer[], limit = 6): GameActivityGroup[] {
+  const known = new Set<string>();
+  const games = new Map<string, GamePlayer[]>();
+  for (const { id, name, color, game } of gamers) {
+    if (!game || known.has(id)) continue;
+    known.add(id);
+    const players = games.get(game) ?? [];
+    games.set(game, players);
+    players.push({ name, color });
+  }
+  return [...games]
+    .map(([game, players]) => ({ game, players }))
+    .sort((a, b) => b.players.length - a.players.length || a.game.localeCompare(b.game))
+    .slice(0, limit);
+}

@@ -1,0 +1,229 @@
+import {
+  BoxGeometry,
+  type BufferGeometry,
+  CanvasTexture,
+  CylinderGeometry,
+  Group,
+  type Material,
+  Mesh,
+  MeshBasicMaterial,
+  MeshStandardMaterial,
+  PlaneGeometry,
+  RepeatWrapping,
+  SphereGeometry,
+  type Texture,
+} from 'three';
+import { createCache } from '#scene/cacheByKey.ts';
+import type { Triple } from '#scene/pieces.ts';
+import { groupMeshes, mergeMeshes } from './mergeMeshes.ts';
+import { roundedBox } from './roundedBox.ts';
+import { seededLcg } from './seededLcg.ts';
+import { loadSurfaceTextures } from './surfaceTextures.ts';
+
+type Disposable = { dispose(): void };
+type Paint = (context: CanvasRenderingContext2D) => void;
+
+/** Cushions thinner than this bulge. */
+const CUSHION_DEPTH = 0.4;
+const CUSHION_PUFF = 0.035;
+/** Nobody sees how smooth a smaller edge is. */
+const FINE_RADIUS = 0.045;
+const BLOB_HEIGHT = 0.024;
+
+/**
+ * What every room built in code is made with: shared shapes and materials, and random numbers that every client draws
+ * alike. Metres, y up; a heading h faces (sin h, cos h). Collision boxes go into `colliders`.
+ */
+export function createRoomKit(root: Group, colliders: Group, seed: number) {
+  const random = seededLcg(seed);
+  const owned = new Set<Disposable>();
+  const geometries = createCache<string, BufferGeometry>();
+  const materials = createCache<string, MeshStandardMaterial>();
+  let isDisposed = false;
+
+  function track<Resource extends BufferGeometry | Material | Texture>(resource: Resource): Resource {
+    owned.add(resource);
+    return resource;
+  }
+  /** Colour space and wrapping are up to the caller. */
+  function canvasTexture(width: number, paint: Paint, height = width): CanvasTexture {
+    const canvas = document.createElement('canvas');
+    canvas.width = width;
+    canvas.height = height;
+    const context = canvas.getContext('2d');
+    if (!context) throw new Error('Room textures require a 2D canvas.');
+    paint(context);
+    return track(new CanvasTexture(canvas));
+  }
+
+  const noise = canvasTexture(128, context => {
+    context.fillStyle = '#888888';
+    context.fillRect(0, 0, 128, 128);
+    for (let mark = 0; mark < 4500; mark++) {
+      context.fillStyle = random() > 0.5 ? '#a4a4a4' : '#6e6e6e';
+      context.fillRect(Math.floor(random() * 128), Math.floor(random() * 128), 1, 2);
+    }
+  });
+  noise.wrapS = noise.wrapT = RepeatWrapping;
+  noise.repeat.set(3, 3);
+
+  const ball = track(new SphereGeometry(1, 24, 16));
+  const blob = track(new PlaneGeometry(1, 1));
+  const blobMaterial = track(
+    new MeshBasicMaterial({
+      map: canvasTexture(64, context => {
+        const shade = context.createRadialGradient(32, 32, 2, 32, 32, 32);
+        shade.addColorStop(0, 'rgba(0,0,0,.4)');
+        shade.addColorStop(1, 'rgba(0,0,0,0)');
+        context.fillStyle = shade;
+        context.fillRect(0, 0, 64, 64);
+      }),
+      transparent: true,
+      depthWrite: false,
+      polygonOffset: true,
+      polygonOffsetFactor: -1,
+    }),
+  );
+
+  /** The same three always give the same material: what a room changes about it, all that is made of it shows. */
+  const material = (color: string, rough = false, glow = false): MeshStandardMaterial =>
+    materials.get([color, rough, glow].join('/'), () => {
+      const surface = rough ? { roughness: 0.98, bumpMap: noise, bumpScale: 0.018 } : { roughness: 0.78 };
+      return new MeshStandardMaterial({
+        color,
+        ...surface,
+        ...(glow && { emissive: color, emissiveIntensity: 2.5 }),
+      });
+    });
+
+  function mesh(geometry: BufferGeometry, material: Material, position: Triple, parent: Group = root): Mesh {
+    const made = new Mesh(geometry, material);
+    made.position.set(...position);
+    made.castShadow = made.receiveShadow = true;
+    parent.add(made);
+    return made;
+  }
+
+  function boxGeometry(size: Triple, radius: number, soft: boolean): BufferGeometry {
+    if (radius <= 0) return new BoxGeometry(...size);
+    return roundedBox({
+      size,
+      radius: Math.min(radius, ...size.map(side => side / 2 - 0.001)),
+      steps: radius > FINE_RADIUS ? 2 : 1,
+      puff: soft && size[2] < CUSHION_DEPTH ? CUSHION_PUFF : 0,
+    });
+  }
+
+  return {
+    random,
+    /** Has something disposed together with the room. */
+    track,
+    canvasTexture,
+    material,
+    mesh,
+    /** `soft` is cloth; a thin soft box with round edges is a cushion. */
+    box(
+      size: Triple,
+      position: Triple,
+      color: string,
+      radius = 0,
+      parent: Group = root,
+      soft = false,
+      glow = false,
+    ): Mesh {
+      const geometry = geometries.get([size.join(), radius, soft].join('/'), () =>
+        boxGeometry(size, radius, soft),
+      );
+      return mesh(geometry, material(color, soft, glow), position, parent);
+    },
+    ellipsoid(
+      center: Triple,
+      radii: Triple,
+      color: string,
+      parent: Group = root,
+      soft = false,
+      glow = false,
+    ): Mesh {
+      const made = mesh(ball, material(color, soft, glow), center, parent);
+      made.scale.set(...radii);
+      return made;
+    },
+    cylinder(
+      topRadius: number,
+      bottomRadius: number,
+      height: number,
+      center: Triple,
+      color: string,
+      parent: Group = root,
+      glow = false,
+    ): Mesh {
+      const geometry = geometries.get(
+        ['cylinder', topRadius, bottomRadius, height].join('/'),
+        () => new CylinderGeometry(topRadius, bottomRadius, height, 24),
+      );
+      return mesh(geometry, material(color, false, glow), center, parent);
+    },
+    /** An invisible box that nobody walks through. */
+    collider(size: Triple, center: Triple, rotation = 0): void {
+      const box = mesh(track(new BoxGeometry(...size)), material('#000000'), center, colliders);
+      box.rotation.y = rotation;
+    },
+    /** A soft dark blob on the floor, under what stands there. */
+    contactShadow(x: number, z: number, width: number, depth: number, rotation = 0): Mesh {
+      const shadow = mesh(blob, blobMaterial, [x, BLOB_HEIGHT, z]);
+      shadow.castShadow = false;
+      shadow.rotation.set(-Math.PI / 2, 0, rotation);
+      shadow.scale.set(width, depth, 1);
+      return shadow;
+    },
+    /** A frame of its own for a piece of furniture. */
+    group(x: number, z: number, rotation: number, y = 0): Group {
+      const group = new Group();
+      group.position.set(x, y, z);
+      group.rotation.y = rotation;
+      root.add(group);
+      return group;
+    },
+    /**
+     * Makes one mesh for each material out of all that stands still, when everything is in its place. Transparent
+     * things stay as they are, and so does whatever `exclude` keeps because it moves or hides later.
+     */
+    batch(exclude: (mesh: Mesh) => boolean, label: string): void {
+      root.updateMatrixWorld(true);
+      const still: Mesh[] = [];
+      root.traverse(node => {
+        if (!(node instanceof Mesh) || Array.isArray(node.material)) return;
+        if (!node.material.transparent && !exclude(node)) still.push(node);
+      });
+      for (const [shared, meshes] of groupMeshes(still, ({ material }) => material as Material)) {
+        const geometry = mergeMeshes(meshes);
+        if (!geometry) throw new Error(`${label} furniture could not be batched.`);
+        for (const merged of meshes) merged.removeFromParent();
+        const batch = new Mesh(track(geometry), shared);
+        batch.receiveShadow = true;
+        root.add(batch);
+      }
+    },
+    /** Gives a floor its textures, as soon as all of them are there. */
+    async loadFloor(
+      floor: MeshStandardMaterial,
+      name: string,
+      repeat: readonly [u: number, v: number],
+      folder = 'environment',
+    ): Promise<void> {
+      const own = (texture: Texture) => (isDisposed ? texture.dispose() : track(texture));
+      const maps = await loadSurfaceTextures({ path: `${folder}/${name}`, repeat, own });
+      if (isDisposed) return;
+      Object.assign(floor, maps);
+      floor.normalScale.set(0.2, 0.2);
+      floor.needsUpdate = true;
+    },
+    dispose(): void {
+      isDisposed = true;
+      for (const resource of [...owned, geometries, materials]) resource.dispose();
+      owned.clear();
+    },
+  };
+}
+
+export type RoomKit = ReturnType<typeof createRoomKit>;

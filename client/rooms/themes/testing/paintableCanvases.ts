@@ -1,0 +1,15 @@
+import { vi } from 'vitest';
+
+/** Canvases that take any painting, for textures that nobody looks at. `heard` gets each call with its values. */
+export function servePaintableCanvases(heard?: (call: string, ...values: unknown[]) => void): void {
+  const gradient = { addColorStop: () => undefined };
+  const answers: Record<string, unknown> = {
+    createLinearGradient: () => gradient,
+    createRadialGradient: () => gradient,
+    measureText: () => ({ width: 0 }),
+  };
+  const context = new Proxy(answers, {
+    get: (known, name: string) => known[name] ?? ((...values: unknown[]) => heard?.(name, ...values)),
+  });
+  vi.stubGlobal('document', { createElement: () => ({ getContext: () => context }) });
+}
