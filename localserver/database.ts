@@ -2,6 +2,14 @@ import type { Announcement } from '#contract/installation/announcement.ts';
 import type { Report } from '#contract/installation/reports.ts';
 import type { Suggestion } from '#contract/installation/suggestions.ts';
 import type { GameArtLookup } from '#contract/library/games.ts';
+import type {
+  TvSeason,
+  TvSeasonEpisodes,
+  WatchBookmark,
+  WatchCategory,
+  WatchEntry,
+  WatchTitle,
+} from '#contract/library/watch.ts';
 import type { PushPlatform, ScheduledMessage } from '#contract/people/account.ts';
 import type { ActivitySharing, PlayedGame, WatchActivity } from '#contract/people/activity.ts';
 import type { CharacterAppearance } from '#contract/people/character.ts';
@@ -212,6 +220,34 @@ export type StoredSuggestion = Omit<Suggestion, 'votes' | 'voted' | 'authorName'
   readonly voters: Set<string>;
 };
 
+/** A title of the watch catalogue, with what it is found and sorted by. */
+export type CatalogTitle = WatchTitle & {
+  readonly category: WatchCategory;
+  /** `YYYY-MM-DD`. */
+  readonly released: string;
+  readonly popularity: number;
+  /** The seasons of a show, each with its episodes. */
+  readonly parts: readonly (TvSeason & TvSeasonEpisodes)[];
+};
+
+/** Titles that somebody keeps together, the newest last. */
+export type StoredWatchCollection = {
+  readonly id: string;
+  name: string;
+  description: string;
+  /** What opens it for everybody; null while nobody else may read it. */
+  shareToken: string | null;
+  readonly entries: WatchEntry[];
+};
+
+export type StoredWatchLibrary = {
+  readonly collections: StoredWatchCollection[];
+  /** What the person has seen. */
+  readonly history: StoredWatchCollection;
+  /** Collections of others by their token, each as it was when it was last read. */
+  readonly bookmarks: Map<string, WatchBookmark>;
+};
+
 type StoredReport = {
   readonly report: Report;
   readonly reporterId: string;
@@ -255,6 +291,10 @@ export class Database {
   /** By voice channel. */
   readonly music = new Map<string, StoredMusic>();
   readonly watched: WatchActivity[] = [];
+  /** By kind and id, such as `tv:7`. Null: the server has no access to a catalogue. */
+  watchCatalog: ReadonlyMap<string, CatalogTitle> | null = null;
+  /** By user. */
+  readonly watchLibraries = new Map<string, StoredWatchLibrary>();
   /** What the store sells, by name in lower case. */
   readonly games = new Map<string, GameArtLookup>();
   readonly suggestions = new Map<string, StoredSuggestion>();

@@ -1,4 +1,7 @@
-/** `npm start` and `npm run dev`: the local server on PORT, with the demo household unless `--empty` is given. */
+/**
+ * `npm start` and `npm run dev`: the local server on PORT, with the demo household unless `--empty` is given, and with a
+ * catalogue of films and shows unless `--no-catalog` is.
+ */
 import { DEMO_PASSWORD } from './demoData/addDemoData.ts';
 import { neighbours } from './demoData/people.ts';
 import { startLocalServer } from './server.ts';
@@ -7,6 +10,7 @@ const demo = !process.argv.includes('--empty');
 const { origin, outbox } = await startLocalServer({
   port: Number(process.env.PORT || 4400),
   demo,
+  catalog: !process.argv.includes('--no-catalog'),
   clientDir: 'dist/client',
 });
 outbox.onLetter = ({ to, subject, text }) => console.log(`E-mail to ${to}: ${subject}. ${text}`);

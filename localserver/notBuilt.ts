@@ -1,7 +1,6 @@
 import type { allEndpoints } from '#contract/allEndpoints.ts';
 import type { adminEndpoints } from '#contract/installation/admin.ts';
 import type { gameEndpoints } from '#contract/library/games.ts';
-import type { WatchHubMethods, watchEndpoints } from '#contract/library/watch.ts';
 import type { DenHubMethods, denEndpoints } from '#contract/places/dens.ts';
 import type { roomEndpoints } from '#contract/places/rooms.ts';
 
@@ -14,9 +13,8 @@ export type NotBuilt =
   | keyof typeof denEndpoints
   | Exclude<keyof typeof gameEndpoints, 'gameArt'>
   | keyof typeof roomEndpoints
-  | keyof typeof watchEndpoints
   | Endpoints<'googleComplete' | 'googleSignup' | 'youtubePlaylist'>;
 
-export type HubNotBuilt = keyof DenHubMethods | keyof WatchHubMethods;
+export type HubNotBuilt = keyof DenHubMethods;
 
 type Endpoints<Name extends keyof typeof allEndpoints> = Name;

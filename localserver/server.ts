@@ -6,6 +6,7 @@ import { Database } from './database.ts';
 import { addDemoData } from './demoData/addDemoData.ts';
 import { connectToChatHub, negotiate } from './hub/chatHub.ts';
 import { answerGifs, isGifAddress } from './library/gifs.ts';
+import { serveWatchPicture, WATCH_PICTURES } from './library/watch/pictures.ts';
 import type { Outbox } from './outbox.ts';
 import { accountOf, sessionOf } from './people/tokens.ts';
 import { installBots } from './places/bots.ts';
@@ -39,6 +40,8 @@ type Settings = {
   readonly port?: number;
   /** Fills the server with people, servers and conversations. */
   readonly demo?: boolean;
+  /** False: the server has no access to a catalogue of films and shows. */
+  readonly catalog?: boolean;
   /** The built client, served beside the API. */
   readonly clientDir?: string;
 };
@@ -68,6 +71,8 @@ async function answer(
     serveFile(database, request, response, url.pathname);
   } else if (isGifAddress(url)) {
     answerGifs(request, response, url);
+  } else if (url.pathname.startsWith(WATCH_PICTURES)) {
+    serveWatchPicture(database, response, url);
   } else if (url.pathname === '/lounge/embed') {
     serveVideoPage(response);
   } else if (clientDir && !url.pathname.startsWith('/api/')) {
@@ -90,11 +95,13 @@ function tick(database: Database, now = Date.now()) {
 export async function startLocalServer({
   port = 0,
   demo = false,
+  catalog = true,
   clientDir,
 }: Settings = {}): Promise<LocalServer> {
   const database = new Database();
   installBots(database);
   if (demo) await addDemoData(database);
+  if (!catalog) database.watchCatalog = null;
   const http = createServer((request, response) => {
     answer(database, clientDir, request, response).catch(failure => answerFailure(response, failure));
   });

@@ -18,6 +18,7 @@ import { type Blueprint, blueprints, seats } from './servers.ts';
 import { fillShelf } from './shelf.ts';
 import { fillSoundboard } from './soundboard.ts';
 import { talk } from './talk.ts';
+import { fillWatchLibrary } from './watch/fillWatchLibrary.ts';
 
 /** Every demo account has it. */
 export const DEMO_PASSWORD = 'porchlight';
@@ -134,4 +135,5 @@ export async function addDemoData(database: Database) {
   fillShelf(database);
   talk(database, pictureUrl);
   plan(database, pictureUrl);
+  fillWatchLibrary(database);
 }

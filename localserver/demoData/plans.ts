@@ -105,29 +105,6 @@ function collectIdeas(database: Database) {
   }
 }
 
-const WATCHED = [
-  { who: 'ines', title: 'Small Hours', poster: 'film-hours.webp', hoursAgo: 30 },
-  { who: 'theo', title: 'The Lighthouse Keeper’s Cat', poster: 'film-cat.webp', hoursAgo: 52 },
-  { who: 'noor', title: 'Half the Night', poster: 'film-night.webp', hoursAgo: 96 },
-];
-
-function rememberFilms(database: Database, pictureUrl: (file: string) => string) {
-  for (const { who, title, poster, hoursAgo } of WATCHED) {
-    const at = new Date(Date.now() - hoursAgo * 3_600_000).toISOString();
-    const userId = accountNamed(database, who).id;
-    database.watched.push({
-      id: randomUUID(),
-      userId,
-      title,
-      kind: 'movie',
-      tmdbId: null,
-      poster: pictureUrl(poster),
-      episodes: [],
-      at,
-    });
-  }
-}
-
 const GAMES = [
   { name: 'paper harbor', image: 'game-harbor.webp' },
   { name: 'moth hotel', image: 'game-moth.webp' },
@@ -187,11 +164,10 @@ function cutStickers(database: Database, pictureUrl: (file: string) => string) {
   }
 }
 
-/** What the household plans, wishes for and has seen. */
+/** What the household plans and wishes for. */
 export function plan(database: Database, pictureUrl: (file: string) => string) {
   planEvents(database);
   collectIdeas(database);
-  rememberFilms(database, pictureUrl);
   sellGames(database, pictureUrl);
   bookmark(database, pictureUrl);
   cutStickers(database, pictureUrl);

@@ -3,6 +3,7 @@ import type { WebSocket } from 'ws';
 import type { ChatHubMethods } from '#contract/chatHub.ts';
 import { type Check, Refusal } from '../checks.ts';
 import type { Account, Database } from '../database.ts';
+import { watchMethods } from '../library/watch/sharing.ts';
 import { notePlayed } from '../people/activity.ts';
 import {
   activityMethods,
@@ -30,6 +31,7 @@ const methods: HubMethods<ChatHubMethods> = {
   ...callMethods,
   ...voiceMethods,
   ...musicMethods,
+  ...watchMethods,
 };
 
 type AnyMethod = { readonly checks: readonly Check<unknown>[]; readonly run: (...args: never[]) => unknown };

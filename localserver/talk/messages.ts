@@ -29,7 +29,7 @@ import { historyPage, LONGEST_TEXT, messagesIn, pinsIn } from './store.ts';
 const MOST_RESULTS = 50;
 
 /** In slow mode a member waits between two messages of their own, moderators do not. Gives the seconds left. */
-function slowModeLeft(database: Database, { server, channel }: Place, { id }: Account): number {
+export function slowModeLeft(database: Database, { server, channel }: Place, { id }: Account): number {
   const wait = (channel.slowmodeSeconds ?? 0) * 1000;
   if (wait === 0 || may(server, id, 'BypassSlowmode') || may(server, id, 'ManageMessages')) return 0;
   const last = messagesIn(database, channel.id).findLast(

@@ -7,6 +7,9 @@ import { announcementHandlers } from '../installation/announcement.ts';
 import { reportHandlers } from '../installation/reports.ts';
 import { suggestionHandlers } from '../installation/suggestions.ts';
 import { gameHandlers } from '../library/games.ts';
+import { catalogHandlers } from '../library/watch/catalog.ts';
+import { collectionHandlers } from '../library/watch/collections.ts';
+import { sharingHandlers } from '../library/watch/sharing.ts';
 import { accountHandlers } from '../people/account.ts';
 import { activityHandlers } from '../people/activity.ts';
 import { characterHandlers } from '../people/character.ts';
@@ -58,6 +61,9 @@ const handlers: Handlers<typeof allEndpoints> = {
   ...reportHandlers,
   ...suggestionHandlers,
   ...gameHandlers,
+  ...catalogHandlers,
+  ...collectionHandlers,
+  ...sharingHandlers,
 };
 
 const handlerNamed = new Map<string, (call: never) => unknown>(Object.entries(handlers));

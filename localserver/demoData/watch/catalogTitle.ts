@@ -1,0 +1,76 @@
+import type {
+  TvEpisode,
+  TvSeason,
+  TvSeasonEpisodes,
+  WatchCategory,
+  WatchKind,
+} from '#contract/library/watch.ts';
+import type { CatalogTitle } from '../../database.ts';
+import { WATCH_PICTURES } from '../../library/watch/pictures.ts';
+
+type Season = TvSeason & TvSeasonEpisodes;
+
+export type Given = {
+  readonly kind: WatchKind;
+  readonly title: string;
+  readonly released: string;
+  readonly genres: string;
+  readonly score: number;
+  readonly overview: string;
+  /** A painted poster. Other titles get a drawn one, and null is none. */
+  readonly art?: string | null;
+  readonly category?: WatchCategory;
+  readonly trailer?: string;
+  readonly parts?: readonly Season[];
+};
+
+/** The titles get their ids and their popularity by their order. */
+export function toCatalogTitle({ art, parts = [], ...given }: Given, index: number): CatalogTitle {
+  const { kind, released } = given;
+  const id = index + 1;
+  const drawn = art === null ? null : `${WATCH_PICTURES}${kind}-${id}.svg`;
+  return {
+    category: 'all',
+    trailer: null,
+    ...given,
+    id,
+    genres: given.genres.split(', '),
+    score: Math.round(given.score * 10) / 10,
+    year: released.slice(0, 4) || null,
+    poster: art ? `${WATCH_PICTURES}${art}.webp` : drawn,
+    popularity: 10_000 - index,
+    parts,
+    seasons: kind === 'tv' ? parts.filter(({ number }) => number > 0).length : null,
+    episodes: kind === 'tv' ? parts.reduce((sum, { episodeCount }) => sum + episodeCount, 0) : null,
+  };
+}
+
+type Episode = Partial<TvEpisode> & { readonly name: string };
+
+export function season(number: number, episodes: readonly Episode[], name?: string): Season {
+  return {
+    number,
+    name: name ?? `Season ${number}`,
+    episodeCount: episodes.length,
+    episodes: episodes.map((episode, index) => ({
+      number: index + 1,
+      airDate: null,
+      runtime: null,
+      still: null,
+      overview: '',
+      ...episode,
+    })),
+  };
+}
+
+const WEEK_MS = 7 * 24 * 3_600_000;
+/** `YYYY-MM-DD`. */
+export const inWeeks = (weeks: number) => new Date(Date.now() + weeks * WEEK_MS).toISOString().slice(0, 10);
+
+/** One episode a week, the first so many weeks ago. */
+export const aired = (names: readonly string[], weeksAgo: number) =>
+  names.map((name, index) => ({
+    name,
+    runtime: 30 + ((index * 7) % 20),
+    airDate: inWeeks(index - weeksAgo),
+  }));

@@ -1,0 +1,170 @@
+import type {
+  WatchCatalogItem,
+  WatchKind,
+  WatchProvider,
+  WatchProviders,
+  WatchTitle,
+  watchEndpoints,
+} from '#contract/library/watch.ts';
+import { Refusal } from '../../checks.ts';
+import type { CatalogTitle, Database } from '../../database.ts';
+import type { Handlers } from '../../web/handlers.ts';
+import { pictureAddress } from './pictures.ts';
+
+/** Stands in for the catalogue of films and shows that a real server asks. */
+
+const PAGE_SIZE = 60;
+
+const REGIONS = {
+  DE: 'Germany',
+  FR: 'France',
+  GH: 'Ghana',
+  IS: 'Iceland',
+  JP: 'Japan',
+  GB: 'United Kingdom',
+  US: 'United States',
+};
+
+/** Nobody shows anything there. */
+const EMPTY_REGION = 'IS';
+
+const SERVICES = ['Lantern', 'Kino Nord', 'Paperplay', 'Tin Can TV', 'Harbor+', 'The Reel Shelf'];
+
+export const watchKey = (kind: string, id: number | string) => `${kind}:${id}`;
+
+/** The title, when there is a catalogue and it has one of that id. */
+export const findTitle = ({ watchCatalog }: Database, kind: string, id: number | string) =>
+  watchCatalog?.get(watchKey(kind, id));
+
+export function titleFor(database: Database, kind: string, id: number | string): CatalogTitle {
+  catalogOf(database);
+  const title = findTitle(database, kind, id);
+  if (!title) throw new Refusal(404, 'The catalog does not know this title.');
+  return title;
+}
+
+function catalogOf({ watchCatalog }: Database): readonly CatalogTitle[] {
+  if (!watchCatalog) throw new Refusal(503, 'This server has no movie and TV catalog.');
+  return [...watchCatalog.values()];
+}
+
+const toItem = (database: Database, title: CatalogTitle): WatchCatalogItem => ({
+  kind: title.kind,
+  id: title.id,
+  title: title.title,
+  year: title.year,
+  poster: pictureAddress(database, title.poster),
+  score: title.score,
+});
+
+const ofKind = (database: Database, kind: string | undefined) =>
+  catalogOf(database).filter(title => title.kind === kind);
+
+/** Every genre of the kind, in the alphabet's order. Its place among all genres is its id. */
+function genresOf(database: Database, kind: string | undefined) {
+  const all = [...new Set(catalogOf(database).flatMap(({ genres }) => genres))].sort();
+  const used = new Set(ofKind(database, kind).flatMap(({ genres }) => genres));
+  return all.map((name, index) => ({ id: index + 1, name })).filter(({ name }) => used.has(name));
+}
+
+type Order = (one: CatalogTitle, other: CatalogTitle) => number;
+
+const newestFirst: Order = (one, other) => other.released.localeCompare(one.released);
+
+const ORDERS: Readonly<Record<string, Order>> = {
+  'vote_average.desc': (one, other) => other.score - one.score,
+  'primary_release_date.desc': newestFirst,
+  'first_air_date.desc': newestFirst,
+};
+
+const byPopularity: Order = (one, other) => other.popularity - one.popularity;
+
+function find(database: Database, query: Readonly<Record<string, string | undefined>>): CatalogTitle[] {
+  const titles = ofKind(database, query.kind);
+  const words = query.q?.trim().toLowerCase();
+  if (words) {
+    const place = ({ title }: CatalogTitle) => title.toLowerCase().indexOf(words);
+    return titles
+      .filter(title => place(title) >= 0)
+      .sort((one, other) => place(one) - place(other) || byPopularity(one, other));
+  }
+  const genre = genresOf(database, query.kind).find(({ id }) => `${id}` === query.genre)?.name;
+  return titles
+    .filter(({ genres }) => !query.genre || genres.includes(genre ?? ''))
+    .filter(({ category }) => !query.category || category === query.category)
+    .sort(ORDERS[query.sort ?? ''] ?? byPopularity);
+}
+
+/** The same title is always on the same services, and on others elsewhere. */
+function providersOf({ kind, id }: CatalogTitle, region: string): WatchProviders {
+  const seed = id + region.charCodeAt(0) + region.charCodeAt(1);
+  const pick = (every: number): WatchProvider[] =>
+    SERVICES.map((name, index) => ({ id: index + 1, name, logo: null })).filter(
+      one => region !== EMPTY_REGION && (seed + Number(one.id) * 3) % every === 0,
+    );
+  return {
+    region,
+    subscription: pick(3),
+    free: pick(11),
+    ads: pick(7),
+    rent: pick(4),
+    buy: pick(5),
+    link: region === EMPTY_REGION ? '' : `https://www.themoviedb.org/${kind}/${id}/watch?locale=${region}`,
+  };
+}
+
+export const catalogHandlers = {
+  configured: ({ database }) => ({ configured: database.watchCatalog !== null }),
+
+  genres: ({ database, query }) => genresOf(database, query.kind),
+
+  browse({ database, query }) {
+    const found = find(database, query);
+    const start = (Math.max(1, Number(query.page) || 1) - 1) * PAGE_SIZE;
+    return {
+      items: found.slice(start, start + PAGE_SIZE).map(title => toItem(database, title)),
+      pages: Math.ceil(found.length / PAGE_SIZE),
+    };
+  },
+
+  title({ database, path }): WatchTitle {
+    const title = titleFor(database, path.kind, path.id);
+    const { overview, genres, seasons, episodes, trailer } = title;
+    return { ...toItem(database, title), overview, genres, seasons, episodes, trailer };
+  },
+
+  regions({ database }) {
+    catalogOf(database);
+    return Object.entries(REGIONS).map(([code, name]) => ({ code, name }));
+  },
+
+  providers: ({ database, path, query }) =>
+    providersOf(titleFor(database, path.kind, path.id), query.region ?? 'US'),
+
+  seasons: ({ database, path }) =>
+    titleFor(database, 'tv', path.id).parts.map(({ number, name, episodeCount }) => ({
+      number,
+      name,
+      episodeCount,
+    })),
+
+  episodes({ database, path }) {
+    const { parts } = titleFor(database, 'tv', path.id);
+    const season = parts.find(({ number }) => `${number}` === path.season);
+    if (!season) throw new Refusal(404, 'The catalog does not know this season.');
+    const episodes = season.episodes.map(one => ({ ...one, still: pictureAddress(database, one.still) }));
+    return { number: season.number, episodes };
+  },
+} satisfies Partial<Handlers<typeof watchEndpoints>>;
+
+/** What the catalogue says of a title that is put into a collection. */
+export const catalogFields = ({ kind, id, title, year, poster, genres }: CatalogTitle) => ({
+  kind,
+  tmdbId: id,
+  title,
+  year,
+  poster,
+  genres,
+});
+
+export const KINDS = ['movie', 'tv'] as const satisfies readonly WatchKind[];

@@ -1,0 +1,200 @@
+import { randomUUID } from 'node:crypto';
+import type { TrackedEpisode, WatchEntry, watchEndpoints } from '#contract/library/watch.ts';
+import type { Opaque } from '#contract/opaque.ts';
+import {
+  type Check,
+  either,
+  filled,
+  flag,
+  list,
+  number,
+  oneOf,
+  optional,
+  orNull,
+  Refusal,
+  record,
+  text,
+} from '../../checks.ts';
+import type { StoredWatchCollection } from '../../database.ts';
+import type { Handlers } from '../../web/handlers.ts';
+import { catalogFields, KINDS, titleFor } from './catalog.ts';
+import {
+  collectionFor,
+  libraryOf,
+  loadGenres,
+  newCollection,
+  newEntry,
+  noteWatched,
+  remember,
+  tellChanged,
+  toCollection,
+} from './library.ts';
+
+const MOST_EPISODES = 20_000;
+const STATUSES = ['planned', 'watching', 'finished', 'paused', 'dropped'] as const;
+
+const collectionCheck = record<{ name: string; description: string; shared: boolean }>({
+  name: filled(80, 'Every collection needs a name.'),
+  description: text(300),
+  shared: flag,
+});
+
+const genresCheck: Check<readonly string[]> = (value, name) => {
+  const genres = list(text(), 1000)(value, name);
+  if (genres.length > 10 || genres.some(genre => genre.length > 50)) {
+    throw new Refusal(400, 'A title has up to 10 genres, 50 characters each.');
+  }
+  return genres;
+};
+
+const whole =
+  (least: number, most: number): Check<number> =>
+  (value, name) => {
+    const given = number(value, name);
+    if (!Number.isInteger(given) || given < least || given > most) {
+      throw new Refusal(400, `${name} must lie between ${least} and ${most}.`);
+    }
+    return given;
+  };
+
+const entryCheck = record<WatchEntry>({
+  id: either<Opaque, Opaque>(text(), number),
+  kind: oneOf(...KINDS),
+  tmdbId: orNull(number),
+  title: text(),
+  year: orNull(text()),
+  poster: orNull(text(2000)),
+  status: oneOf(...STATUSES),
+  season: whole(0, 1000),
+  episode: whole(0, 10_000),
+  watchedEpisodes: orNull(
+    list(record<TrackedEpisode>({ season: whole(0, 1000), episode: whole(0, 10_000) }), MOST_EPISODES),
+  ),
+  genres: orNull(genresCheck),
+  rating: orNull(whole(1, 10)),
+  notes: text(1000),
+  updatedAt: text(),
+});
+
+function entryIn({ entries }: StoredWatchCollection, id: string): { entry: WatchEntry; index: number } {
+  const index = entries.findIndex(entry => entry.id === id);
+  const entry = entries[index];
+  if (!entry) throw new Refusal(404, 'That title was removed.');
+  return { entry, index };
+}
+
+export const collectionHandlers = {
+  lists: ({ database, user }) =>
+    libraryOf(database, user.id).collections.map(({ id, name, description, shareToken, entries }) => ({
+      id,
+      name,
+      description,
+      shared: shareToken !== null,
+      count: entries.length,
+    })),
+
+  library({ database, user }) {
+    const { collections, history } = libraryOf(database, user.id);
+    return [...collections.map(one => toCollection(database, one)), toCollection(database, history, true)];
+  },
+
+  list: ({ database, user, path }) =>
+    toCollection(database, collectionFor(database, user, path.collectionId)),
+
+  create({ database, user, body }) {
+    const { name, description } = body(collectionCheck);
+    const collection = newCollection(name, description);
+    libraryOf(database, user.id).collections.push(collection);
+    tellChanged(database, user);
+    return toCollection(database, collection);
+  },
+
+  /** A link that was withdrawn never works again: the next one has another token. */
+  update({ database, user, path, body }) {
+    const collection = collectionFor(database, user, path.collectionId);
+    const { shared, ...texts } = body(collectionCheck);
+    const { shareToken } = collection;
+    Object.assign(collection, texts, { shareToken: shared ? (shareToken ?? randomUUID()) : null });
+    tellChanged(database, user, shareToken);
+    return toCollection(database, collection);
+  },
+
+  remove({ database, user, path }) {
+    const { collections } = libraryOf(database, user.id);
+    const collection = collectionFor(database, user, path.collectionId);
+    collections.splice(collections.indexOf(collection), 1);
+    tellChanged(database, user, collection.shareToken);
+  },
+
+  /** The catalogue knows better what its titles are called. It stands in a collection once. */
+  add({ database, user, path, body }) {
+    const collection = collectionFor(database, user, path.collectionId);
+    const { kind, tmdbId, title, genres } = body(
+      record({
+        kind: oneOf(...KINDS),
+        tmdbId: orNull(number),
+        title: filled(200, 'Every title needs a name.'),
+        genres: optional(genresCheck),
+      }),
+    );
+    const isThere = collection.entries.some(entry => entry.kind === kind && entry.tmdbId === tmdbId);
+    if (tmdbId === null) collection.entries.push(newEntry({ kind, title, genres: genres ?? [] }));
+    else if (!isThere) collection.entries.push(newEntry(catalogFields(titleFor(database, kind, tmdbId))));
+    tellChanged(database, user, collection.shareToken);
+    return toCollection(database, collection);
+  },
+
+  progress({ database, user, path, body }) {
+    const collection = collectionFor(database, user, path.collectionId);
+    const { entry, index } = entryIn(collection, path.entryId);
+    const { status, season, episode, watchedEpisodes, genres, rating, notes } = body(entryCheck);
+    const updated: WatchEntry = {
+      ...entry,
+      ...{ status, season, episode, watchedEpisodes, rating, notes },
+      genres: entry.tmdbId === null ? (genres ?? []) : entry.genres,
+      updatedAt: new Date().toISOString(),
+    };
+    collection.entries[index] = updated;
+    if (status === 'finished') remember(libraryOf(database, user.id), updated);
+    noteWatched(database, user.id, { before: entry, after: updated });
+    tellChanged(database, user, collection.shareToken);
+    return toCollection(database, collection);
+  },
+
+  refreshGenres({ database, user, path }) {
+    const collection = collectionFor(database, user, path.collectionId);
+    loadGenres(database, collection);
+    tellChanged(database, user, collection.shareToken);
+    return toCollection(database, collection);
+  },
+
+  removeEntry({ database, user, path }) {
+    const collection = collectionFor(database, user, path.collectionId);
+    collection.entries.splice(entryIn(collection, path.entryId).index, 1);
+    tellChanged(database, user, collection.shareToken);
+  },
+
+  watched({ database, user, path }) {
+    const library = libraryOf(database, user.id);
+    const title = titleFor(database, path.kind, path.id);
+    const known = library.history.entries.find(
+      ({ kind, tmdbId }) => kind === path.kind && tmdbId === title.id,
+    );
+    if (known) return;
+    const entry = newEntry({ ...catalogFields(title), status: 'finished' });
+    remember(library, entry);
+    noteWatched(database, user.id, { after: entry });
+    tellChanged(database, user);
+  },
+
+  removeWatched({ database, user, path }) {
+    const { history } = libraryOf(database, user.id);
+    history.entries.splice(entryIn(history, path.entryId).index, 1);
+    tellChanged(database, user);
+  },
+
+  refreshHistoryGenres({ database, user }) {
+    loadGenres(database, libraryOf(database, user.id).history);
+    tellChanged(database, user);
+  },
+} satisfies Partial<Handlers<typeof watchEndpoints>>;

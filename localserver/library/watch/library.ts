@@ -1,0 +1,119 @@
+import { randomUUID } from 'node:crypto';
+import type { WatchCollection, WatchEntry } from '#contract/library/watch.ts';
+import { Refusal } from '../../checks.ts';
+import type { Account, Database, StoredWatchCollection, StoredWatchLibrary } from '../../database.ts';
+import { findTitle } from './catalog.ts';
+import { pictureAddress } from './pictures.ts';
+
+export const newCollection = (name: string, description = ''): StoredWatchCollection => ({
+  id: randomUUID(),
+  name,
+  description,
+  shareToken: null,
+  entries: [],
+});
+
+export function libraryOf({ watchLibraries }: Database, userId: string): StoredWatchLibrary {
+  const known = watchLibraries.get(userId);
+  if (known) return known;
+  const library = { collections: [], history: newCollection('Watched'), bookmarks: new Map() };
+  watchLibraries.set(userId, library);
+  return library;
+}
+
+export function collectionFor(database: Database, user: Account, id: string): StoredWatchCollection {
+  const collection = libraryOf(database, user.id).collections.find(one => one.id === id);
+  if (!collection) throw new Refusal(404, 'That collection was deleted.');
+  return collection;
+}
+
+export const newEntry = (given: Pick<WatchEntry, 'kind' | 'title'> & Partial<WatchEntry>): WatchEntry => ({
+  id: randomUUID(),
+  tmdbId: null,
+  year: null,
+  poster: null,
+  status: 'planned',
+  season: 0,
+  episode: 0,
+  watchedEpisodes: null,
+  genres: [],
+  rating: null,
+  notes: '',
+  updatedAt: new Date().toISOString(),
+  ...given,
+});
+
+export const toEntry = (database: Database, entry: WatchEntry): WatchEntry => ({
+  ...entry,
+  poster: pictureAddress(database, entry.poster),
+});
+
+export function toCollection(
+  database: Database,
+  { id, name, description, shareToken, entries }: StoredWatchCollection,
+  history = false,
+): WatchCollection {
+  const shown = entries.map(entry => toEntry(database, entry));
+  return { id, name, description, shared: shareToken !== null, shareToken, history, entries: shown };
+}
+
+/** All clients of the person load their library again, and those of people who saved the collection. */
+export function tellChanged(database: Database, { id }: Account, shareToken: string | null = null) {
+  const saved = [...database.watchLibraries].filter(([, { bookmarks }]) => bookmarks.has(shareToken ?? ''));
+  database.hub.tellPeople([id, ...saved.map(([userId]) => userId)], 'WatchChanged');
+}
+
+/** A title that was typed in is known by its name. */
+const isSameTitle = (one: Pick<WatchEntry, 'kind' | 'tmdbId' | 'title'>, other: typeof one) =>
+  one.kind === other.kind &&
+  one.tmdbId === other.tmdbId &&
+  (one.tmdbId !== null || one.title === other.title);
+
+/** Puts a title into the history, once. */
+export function remember({ history }: StoredWatchLibrary, entry: WatchEntry) {
+  const index = history.entries.findIndex(one => isSameTitle(one, entry));
+  const known = history.entries[index];
+  const updated = { ...entry, id: known?.id ?? randomUUID(), status: 'finished' as const };
+  if (known) history.entries[index] = updated;
+  else history.entries.push(updated);
+}
+
+/** Older entries came without genres. Afterwards each has a list, if only an empty one. */
+export function loadGenres(database: Database, { entries }: StoredWatchCollection) {
+  for (const [index, entry] of entries.entries()) {
+    if (entry.genres || entry.tmdbId === null) continue;
+    const genres = findTitle(database, entry.kind, entry.tmdbId)?.genres ?? [];
+    entries[index] = { ...entry, genres };
+  }
+}
+
+/** Within this time a person's episodes of one show are one piece of news. */
+const EVENING_MS = 6 * 3_600_000;
+
+/** Friends hear of what was watched: the whole title, or the episodes of the evening. */
+export function noteWatched(
+  database: Database,
+  userId: string,
+  { before, after }: { readonly before?: WatchEntry; readonly after: WatchEntry },
+) {
+  const key = ({ season, episode }: { season: number; episode: number }) => `${season}:${episode}`;
+  const had = new Set(before?.watchedEpisodes?.map(key));
+  const has = new Set(after.watchedEpisodes?.map(key));
+  const since = new Date(Date.now() - EVENING_MS).toISOString();
+  const index = database.watched.findIndex(
+    one => one.userId === userId && one.at > since && isSameTitle(one, after),
+  );
+  const earlier = database.watched[index];
+  const episodes = [
+    ...(earlier?.episodes.filter(one => has.has(key(one))) ?? []),
+    ...(after.watchedEpisodes?.filter(one => !had.has(key(one))) ?? []),
+  ];
+  const isFinished = after.status === 'finished' && before?.status !== 'finished';
+  const isNews = isFinished || episodes.length > (earlier?.episodes.length ?? 0);
+  if (!isNews && episodes.length === earlier?.episodes.length) return;
+  if (earlier) database.watched.splice(index, 1);
+  if (!isFinished && episodes.length === 0) return;
+  const { title, kind, tmdbId, poster } = after;
+  const at = isNews || !earlier ? new Date().toISOString() : earlier.at;
+  database.watched.unshift({ id: randomUUID(), userId, title, kind, tmdbId, poster, episodes, at });
+}

@@ -1,0 +1,83 @@
+import type { WatchBookmark, WatchHubMethods, watchEndpoints } from '#contract/library/watch.ts';
+import { filled, oneOf, Refusal, text } from '../../checks.ts';
+import type { Account, Database } from '../../database.ts';
+import { type HubMethods, hubMethod } from '../../hub/methods.ts';
+import { accountById } from '../../people/directory.ts';
+import { channelFor } from '../../places/membership.ts';
+import { conversationToWriteIn } from '../../talk/access.ts';
+import { slowModeLeft } from '../../talk/messages.ts';
+import { postDirect, postInChannel } from '../../talk/post.ts';
+import { LONGEST_TEXT } from '../../talk/store.ts';
+import type { Handlers } from '../../web/handlers.ts';
+import { libraryOf, tellChanged, toEntry } from './library.ts';
+
+/** The collection that a link opens, with the name of its owner. */
+function findShared(database: Database, token: string) {
+  for (const [ownerId, { collections }] of database.watchLibraries) {
+    const collection = collections.find(({ shareToken }) => shareToken === token.toLowerCase());
+    if (!collection) continue;
+    return { collection, ownerId, ownerName: accountById(database, ownerId).profile.displayName };
+  }
+  return undefined;
+}
+
+function sharedFor(database: Database, token: string) {
+  const shared = findShared(database, token);
+  if (!shared) throw new Refusal(404, 'This collection is no longer shared.');
+  return shared;
+}
+
+function toBookmark(database: Database, token: string): WatchBookmark {
+  const { collection, ownerName } = sharedFor(database, token);
+  return { token, name: collection.name, ownerName, count: collection.entries.length, available: true };
+}
+
+/** What a person saved, as it is now, or as it was while its link still worked. */
+function bookmarksOf(database: Database, { id }: Account): readonly WatchBookmark[] {
+  const { bookmarks } = libraryOf(database, id);
+  for (const [token, known] of bookmarks) {
+    const current = findShared(database, token) && toBookmark(database, token);
+    bookmarks.set(token, current ?? { ...known, available: false });
+  }
+  return [...bookmarks.values()];
+}
+
+export const sharingHandlers = {
+  /** For everybody who is signed in, without the owner's notes. */
+  shared({ database, user, path }) {
+    const { collection, ownerId, ownerName } = sharedFor(database, path.token);
+    const { name, description } = collection;
+    const entries = collection.entries.map(entry => ({ ...toEntry(database, entry), notes: '' }));
+    return { name, ownerName, description, entries, mine: ownerId === user.id };
+  },
+
+  bookmarks: ({ database, user }) => bookmarksOf(database, user),
+
+  bookmark({ database, user, path }) {
+    libraryOf(database, user.id).bookmarks.set(path.token, toBookmark(database, path.token));
+    tellChanged(database, user);
+  },
+
+  removeBookmark({ database, user, path }) {
+    libraryOf(database, user.id).bookmarks.delete(path.token);
+    tellChanged(database, user);
+  },
+} satisfies Partial<Handlers<typeof watchEndpoints>>;
+
+export const watchMethods = {
+  /** Whoever shares waits for the answer, so here slow mode is a refusal. */
+  ShareWatchMessage: hubMethod(
+    [oneOf('dm', 'channel'), text(), filled(LONGEST_TEXT, 'The message is empty.')],
+    ({ database, user }, kind, targetId, content) => {
+      if (kind === 'dm') {
+        const conversation = conversationToWriteIn(database, user, targetId);
+        postDirect(database, conversation, { authorId: user.id, content });
+        return;
+      }
+      const place = channelFor(database, user, targetId, 'SendMessages');
+      const seconds = slowModeLeft(database, place, user);
+      if (seconds > 0) throw new Refusal(429, `Slow mode is on. Wait ${seconds} more seconds.`);
+      postInChannel(database, place.server, { placeId: targetId, authorId: user.id, content });
+    },
+  ),
+} satisfies HubMethods<WatchHubMethods>;

@@ -1,0 +1,89 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { WatchCollection, WatchEntry } from '#contract/library/watch.ts';
+import { type LocalServer, startLocalServer } from '../../server.ts';
+import { type Person, signIn } from '../../testPerson.ts';
+
+let server: LocalServer;
+let sam: Person;
+let theo: Person;
+beforeAll(async () => {
+  server = await startLocalServer({ demo: true });
+  [sam, theo] = await Promise.all([signIn(server, 'sam'), signIn(server, 'theo')]);
+});
+afterAll(() => server.close());
+
+const historyOf = async (person: Person): Promise<readonly WatchEntry[]> => {
+  const library: WatchCollection[] = (await person.ask('GET', '/api/watch/library')).body;
+  return library.find(({ history }) => history)?.entries ?? [];
+};
+
+test('a shared collection is read without its notes, stays up to date, and is gone once withdrawn', async () => {
+  const input = { name: 'Trains', description: '', shared: false };
+  const { id } = (await sam.ask('POST', '/api/watch/collections', input)).body;
+  const path = `/api/watch/collections/${id}`;
+  const { shareToken } = (await sam.ask('PUT', path, { ...input, shared: true })).body;
+  await theo.ask('PUT', `/api/watch/bookmarks/${shareToken}`);
+
+  const changed = theo.next('WatchChanged');
+  const title = { kind: 'movie', tmdbId: null, title: ' The slow one ' };
+  const [entry]: WatchEntry[] = (await sam.ask('POST', `${path}/entries`, title)).body.entries;
+  await changed;
+  await sam.ask('PUT', `${path}/entries/${entry?.id}`, { ...entry, notes: 'Asleep by ten.', rating: 3 });
+  const read = (await theo.ask('GET', `/api/watch/shared/${shareToken}`)).body;
+  expect(read).toMatchObject({ ownerName: 'Sam', mine: false, entries: [{ rating: 3, notes: '' }] });
+
+  const withdrawn = theo.next('WatchChanged');
+  await sam.ask('PUT', path, input);
+  await withdrawn;
+  expect((await theo.ask('GET', `/api/watch/shared/${shareToken}`)).status).toBe(404);
+  const saved = (await theo.ask('GET', '/api/watch/bookmarks')).body;
+  expect(saved).toMatchObject([{ name: 'Trains', available: false }]);
+  expect((await theo.ask('GET', path)).status).toBe(404);
+});
+
+test('what was watched stays in the history when its collection goes', async () => {
+  const input = { name: 'Tonight', description: '', shared: false };
+  const { id } = (await theo.ask('POST', '/api/watch/collections', input)).body;
+  const path = `/api/watch/collections/${id}`;
+  const { items } = (await theo.ask('GET', '/api/watch/browse?kind=movie&q=last bus')).body;
+  const title = { kind: 'movie', tmdbId: items[0].id, title: 'Whatever' };
+  await theo.ask('POST', `${path}/entries`, title);
+  const [entry, ...others] = (await theo.ask('POST', `${path}/entries`, title)).body.entries;
+  expect(entry).toMatchObject({ title: 'Last Bus to Lemon Street', status: 'planned', genres: ['Comedy'] });
+  expect(others).toEqual([]);
+
+  await theo.ask('PUT', `${path}/entries/${entry.id}`, { ...entry, status: 'finished' });
+  await theo.ask('PUT', `/api/watch/history/movie/${items[0].id}`);
+  await theo.ask('DELETE', path);
+  const seen = (await historyOf(theo)).filter(one => one.tmdbId === items[0].id);
+  expect(seen).toMatchObject([{ title: 'Last Bus to Lemon Street' }]);
+  const news = (await sam.ask('GET', `/api/users/${theo.id}/watch-activity`)).body;
+  expect(news[0]).toMatchObject({ title: 'Last Bus to Lemon Street', episodes: [] });
+});
+
+test('the episodes of an evening are one piece of news, and what was ticked by mistake is none', async () => {
+  const { collections } = { collections: (await sam.ask('GET', '/api/watch/library')).body };
+  const [{ id, entries }] = collections;
+  const entry = entries.find(({ title }: WatchEntry) => title === 'Small Hours');
+  const track = async (...episodes: readonly number[]) => {
+    const watchedEpisodes = episodes.map(episode => ({ season: 1, episode }));
+    await sam.ask('PUT', `/api/watch/collections/${id}/entries/${entry.id}`, { ...entry, watchedEpisodes });
+    const news = (await theo.ask('GET', `/api/users/${sam.id}/watch-activity`)).body;
+    return news.map((one: WatchEntry & { episodes: unknown }) => one.episodes);
+  };
+  expect(await track(1, 2, 3, 4, 5)).toEqual([[{ season: 1, episode: 5 }]]);
+  expect(await track(1, 2, 3, 4, 5, 6)).toEqual([[5, 6].map(episode => ({ season: 1, episode }))]);
+  expect(await track(1, 2, 3, 4)).toEqual([]);
+});
+
+test('a title is shared only where its sender may write', async () => {
+  const [porch] = (await sam.ask('GET', '/api/servers')).body;
+  const channels = (await sam.ask('GET', `/api/servers/${porch.id}/channels`)).body;
+  const [{ id: channelId }] = channels;
+  await theo.hub.invoke('JoinChannel', channelId);
+  const posted = theo.next('MessageReceived');
+  await sam.hub.invoke('ShareWatchMessage', 'channel', channelId, 'Tonight?\n\nhttps://quorvel.example');
+  expect(await posted).toMatchObject({ content: 'Tonight?\n\nhttps://quorvel.example' });
+  const theirs = (await theo.ask('POST', '/api/dms', { userId: (await signIn(server, 'noor')).id })).body.id;
+  await expect(sam.hub.invoke('ShareWatchMessage', 'dm', theirs, 'Psst')).rejects.toThrow('does not exist');
+});
