@@ -2,7 +2,8 @@ import type { GLTF } from 'three/addons/loaders/GLTFLoader.js';
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import { CLASSIC_OUTFITS, STYLIZED_LOOKS } from '#rules/appearance/bodies.ts';
 import { normalizeAppearance } from '#rules/appearance/normalize.ts';
-import { disposeModels, loadModel } from '#scene/models.ts';
+import { createModelStore } from '#scene/modelStore.ts';
+import { loadModel } from '#scene/models.ts';
 import { createAccessoryKit } from './accessories/accessoryKit.ts';
 import { dressCharacter } from './accessories/dress.ts';
 import { loadVrmAvatar } from './avatars/vrmAvatars.ts';
@@ -18,34 +19,26 @@ const motionOf = ({ walkStyle, idleStyle, sitStyle, heldItem }: CharacterAppeara
     ? { walk: walkStyle, idle: 0, sit: 0, held: 1, tablet }
     : { walk: walkStyle, idle: idleStyle, sit: sitStyle, held: heldItem, tablet };
 
-const basics = new Map<string, Promise<GLTF>>();
-
-/** Scenes come and go, each with a kit of its own; what every kit needs is read once, and stays. */
-function loadBasic(file: string): Promise<GLTF> {
-  const known = basics.get(file);
-  if (known) return known;
-  const loading = loadModel(`characters/${file}`);
-  basics.set(file, loading);
-  loading.catch(() => basics.delete(file));
-  return loading;
-}
+const basics = createModelStore(
+  (file: string) => loadModel(`characters/${file}`),
+  ({ scene }) => scene,
+);
 
 /** Loads what every character may need. Each scene has a kit of its own, and disposes it after its bodies. */
 export async function createCharacterKit(): Promise<CharacterKit> {
   const outfits = Object.values(CLASSIC_OUTFITS).flat();
   const files = [...outfits.map(({ file }): string => file), ...Object.values(STUDIO_BASES)];
-  const loads = await Promise.allSettled(files.map(loadBasic));
-  const models = new Map(
-    loads.flatMap((load, at) => (load.status === 'fulfilled' ? [[files[at] ?? '', load.value]] : [])),
-  );
+  const models = new Map<string, GLTF>();
+  const loads = await Promise.allSettled(files.map(file => basics.acquire(models, file)));
+  for (const [at, load] of loads.entries())
+    if (load.status === 'fulfilled') models.set(files[at] ?? '', load.value);
   const accessories = createAccessoryKit();
-  const avatars = loadVrmAvatar('characters/avatars/');
+  const avatars = loadVrmAvatar();
   const pets = createPetFactory();
   const effects = createCharacterEffects();
   const dispose = () => {
     for (const part of [avatars, accessories, pets, effects]) part.dispose();
-    disposeModels([...models.values()].map(({ scene }) => scene));
-    models.clear();
+    basics.release(models);
   };
   const failed = loads.find(load => load.status === 'rejected');
   if (failed) {

@@ -1,5 +1,6 @@
 import { type BufferGeometry, Euler, type Material, Matrix4, Mesh, Quaternion, Vector3 } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
+import { createCache } from './cacheByKey.ts';
 
 export type Triple = readonly [x: number, y: number, z: number];
 
@@ -30,14 +31,11 @@ function merge(parts: BufferGeometry[]): BufferGeometry {
 export function createPieceBuilder<Shape extends string>(
   shapes: Readonly<Record<Shape, () => BufferGeometry>>,
 ) {
-  const units = new Map<Shape, BufferGeometry>();
-  const merged = new Map<string, BufferGeometry>();
+  const units = createCache<Shape, BufferGeometry>();
+  const merged = createCache<string, BufferGeometry>();
 
   function unshared(shape: Shape | (() => BufferGeometry)): BufferGeometry {
-    if (typeof shape === 'function') return shape();
-    const unit = units.get(shape) ?? shapes[shape]();
-    units.set(shape, unit);
-    return unit.clone();
+    return typeof shape === 'function' ? shape() : units.get(shape, shapes[shape]).clone();
   }
   function placed([shape, , at, size = [1, 1, 1], turn = [0, 0, 0]]: Piece<Shape, string>): BufferGeometry {
     const rotation = new Quaternion().setFromEuler(new Euler(...turn));
@@ -54,18 +52,17 @@ export function createPieceBuilder<Shape extends string>(
       materialOf: (paint: Paint) => Material,
     ): Mesh[] {
       return [...new Set(pieces.map(([, paint]) => paint))].map(paint => {
-        const id = `${key}:${paint}`;
-        const geometry = merged.get(id) ?? merge(pieces.filter(piece => piece[1] === paint).map(placed));
-        merged.set(id, geometry);
+        const geometry = merged.get(`${key}:${paint}`, () =>
+          merge(pieces.filter(piece => piece[1] === paint).map(placed)),
+        );
         const mesh = new Mesh(geometry, materialOf(paint));
         mesh.castShadow = true;
         return mesh;
       });
     },
     dispose(): void {
-      for (const geometry of [...units.values(), ...merged.values()]) geometry.dispose();
-      units.clear();
-      merged.clear();
+      units.dispose();
+      merged.dispose();
     },
   };
 }

@@ -1,12 +1,13 @@
 import { Group } from 'three';
 import type { StylizedLook } from '#rules/appearance/bodies.ts';
-import { disposeModels, loadModel } from '#scene/models.ts';
+import { createModelStore } from '#scene/modelStore.ts';
+import { loadModel } from '#scene/models.ts';
 import { LOOK_FRAMES } from '../accessories/attachFrames.ts';
 import type { Dress } from '../accessories/dress.ts';
 import { type CharacterBody, isEmoteId } from '../body/characterBody.ts';
 import type { MotionStyles } from '../body/limbPoses.ts';
 import { createVrmAnimator } from './vrmAnimator.ts';
-import { analyseVrmRig, type VrmRig } from './vrmRig.ts';
+import { analyseVrmRig } from './vrmRig.ts';
 
 type AvatarOptions = {
   readonly look: StylizedLook;
@@ -16,23 +17,17 @@ type AvatarOptions = {
   readonly fallback: () => CharacterBody;
 };
 
-/** Makes bodies out of whole avatar models, each loaded when somebody first looks like it. */
-export function loadVrmAvatar(folder: string) {
-  const loads = new Map<string, Promise<VrmRig>>();
-  const rigs: VrmRig[] = [];
-  let isDisposed = false;
+const rigs = createModelStore(
+  async ({ file, height }: StylizedLook) =>
+    analyseVrmRig(await loadModel(`characters/avatars/${file}`), height),
+  ({ scene }) => scene,
+);
 
-  function load({ file, height }: StylizedLook): Promise<VrmRig> {
-    const known = loads.get(file);
-    if (known) return known;
-    const loading = loadModel(`${folder}${file}`).then(model => {
-      const rig = analyseVrmRig(model, height);
-      if (!isDisposed) rigs.push(rig);
-      return rig;
-    });
-    loads.set(file, loading);
-    return loading;
-  }
+/** Makes bodies out of whole avatar models, each loaded when somebody first looks like it. */
+export function loadVrmAvatar() {
+  const user = {};
+  let isDisposed = false;
+  const load = (look: StylizedLook) => rigs.acquire(user, look);
 
   return {
     load,
@@ -86,9 +81,7 @@ export function loadVrmAvatar(folder: string) {
     /** After all its bodies. */
     dispose(): void {
       isDisposed = true;
-      disposeModels(rigs.map(({ scene }) => scene));
-      rigs.length = 0;
-      loads.clear();
+      rigs.release(user);
     },
   };
 }

@@ -70,7 +70,9 @@ test('the coat alone takes a colour, and only one that was chosen', async () => 
 test('two cats load one file; without it both are made in code', async () => {
   const log = vi.spyOn(console, 'error').mockReturnValue();
   serveShippedModels('cat');
-  const factory = createPetFactory();
+  // Those that stand above have read the cat for everybody.
+  vi.resetModules();
+  const factory = (await import('./petFactory.ts')).createPetFactory();
   const cats = [factory.build(1, COAT), factory.build(1, '#000000')];
   await Promise.all(cats.map(cat => cat?.ready));
   expect(GLTFLoader.prototype.loadAsync).toHaveBeenCalledTimes(1);

@@ -6,19 +6,16 @@ import {
   Group,
   type Material,
   MathUtils,
-  Mesh,
-  MeshBasicMaterial,
   MeshStandardMaterial,
   type Object3D,
-  PlaneGeometry,
   SkinnedMesh,
   Vector3,
 } from 'three';
 import { clone as cloneWithBones } from 'three/addons/utils/SkeletonUtils.js';
-import { ignoreFailure } from '#core/async.ts';
 import { DEFAULT_PET_COLOR } from '#rules/appearance/extras.ts';
+import { createContactShadows } from '#scene/contactShadows.ts';
+import { createModelStore } from '#scene/modelStore.ts';
 import { disposeModels, loadModel, meshesIn, ownMaterials } from '#scene/models.ts';
-import { paintTexture } from '#scene/paintTexture.ts';
 import type { PetModel, PetStep } from '../body/petModel.ts';
 import { createBuiltPets } from './builtPet.ts';
 import { addCatFace } from './catFace.ts';
@@ -75,6 +72,7 @@ const PET_MODELS: Readonly<Partial<Record<number, PetModelFile>>> = {
 };
 
 const FADE_SECONDS = 0.2;
+const SHADOW_WIDTH = 0.42;
 
 type LoadedPet = {
   readonly model: Object3D;
@@ -162,61 +160,18 @@ const tintCoat = (root: Object3D, color: string, isCoat: PetModelFile['isCoat'])
     return copy;
   });
 
-function createContactShadows() {
-  let shared: Mesh<PlaneGeometry, MeshBasicMaterial> | null = null;
-  const make = () => {
-    const map = paintTexture(64, 64, paint => {
-      const spot = paint.createRadialGradient(32, 32, 0, 32, 32, 32);
-      spot.addColorStop(0, 'rgba(0, 0, 0, 0.45)');
-      spot.addColorStop(1, 'rgba(0, 0, 0, 0)');
-      paint.fillStyle = spot;
-      paint.fillRect(0, 0, 64, 64);
-    });
-    const material = new MeshBasicMaterial({
-      map,
-      transparent: true,
-      depthWrite: false,
-      // It must not fight with the floor.
-      polygonOffset: true,
-      polygonOffsetFactor: -1,
-      polygonOffsetUnits: -1,
-    });
-    const shadow = new Mesh(new PlaneGeometry(0.42, 0.42).rotateX(-Math.PI / 2), material);
-    shadow.name = 'pet-contact-shadow';
-    shadow.position.y = 0.003;
-    return shadow;
-  };
-  return {
-    create(): Object3D {
-      shared ??= make();
-      return shared.clone();
-    },
-    dispose(): void {
-      shared?.geometry.dispose();
-      shared?.material.map?.dispose();
-      shared?.material.dispose();
-      shared = null;
-    },
-  };
-}
+const pets = createModelStore(loadPet, ({ model }) => model);
 
 /** Makes pets. Each model is loaded once, when somebody first has such a pet. */
 export function createPetFactory() {
   const shadows = createContactShadows();
-  const built = createBuiltPets(shadows.create);
-  const loads = new Map<PetFile, Promise<LoadedPet>>();
+  const contactShadow = () => shadows.create(SHADOW_WIDTH);
+  const built = createBuiltPets(contactShadow);
+  const user = {};
   let isDisposed = false;
 
-  function load(kind: PetModelFile): Promise<LoadedPet> {
-    const known = loads.get(kind.file);
-    if (known) return known;
-    const loading = loadPet(kind);
-    loads.set(kind.file, loading);
-    return loading;
-  }
-
   function buildModelPet(index: number, kind: PetModelFile, color: string): PetModel {
-    const object = new Group().add(shadows.create());
+    const object = new Group().add(contactShadow());
     object.name = 'character-pet';
     let isGone = false;
     let alive: ReturnType<typeof animatePet> | null = null;
@@ -225,7 +180,7 @@ export function createPetFactory() {
 
     async function settle(): Promise<void> {
       try {
-        const { model, clips } = await load(kind);
+        const { model, clips } = await pets.acquire(user, kind);
         if (isGone || isDisposed) return;
         const own = cloneWithBones(model);
         if (color.toLowerCase() !== DEFAULT_PET_COLOR) coat = tintCoat(own, color, kind.isCoat);
@@ -271,12 +226,7 @@ export function createPetFactory() {
     /** After all its pets. */
     dispose(): void {
       isDisposed = true;
-      for (const loading of loads.values())
-        void ignoreFailure(
-          loading.then(({ model }) => disposeModels([model])),
-          'what did not load need not be freed',
-        );
-      loads.clear();
+      pets.release(user);
       built.dispose();
       shadows.dispose();
     },

@@ -2,10 +2,8 @@ import {
   BoxGeometry,
   MathUtils,
   Mesh,
-  MeshBasicMaterial,
   MeshStandardMaterial,
   PerspectiveCamera,
-  PlaneGeometry,
   Scene,
   type Texture,
   Vector3,
@@ -13,8 +11,9 @@ import {
 import { OrbitControls } from 'three/addons/controls/OrbitControls.js';
 import { isReducedMotion } from '#core/settings/motion.ts';
 import { normalizeAppearance } from '#rules/appearance/normalize.ts';
+import { createCache } from '#scene/cacheByKey.ts';
+import { createContactShadows } from '#scene/contactShadows.ts';
 import { createFrameLoop, STILL_INTERVAL_MS } from '#scene/frameLoop.ts';
-import { paintTexture } from '#scene/paintTexture.ts';
 import type { CharacterBody, CharacterPose } from '../body/characterBody.ts';
 import type { LightMood } from '../stage/lightMoods.ts';
 import { lightScene } from '../stage/lightScene.ts';
@@ -27,6 +26,7 @@ import { standOnGround } from './standOnGround.ts';
 import { createThumbnails } from './thumbnails.ts';
 
 const PLATFORM_RADIUS = 0.75;
+const SHADOW_WIDTH = 1.5;
 const SEAT_HEIGHT = 0.55;
 const EYE_LEVEL = 0.92;
 const NEAREST = 1.6;
@@ -47,22 +47,6 @@ export type PreviewOptions = {
   readonly lift?: number;
 };
 
-/** The soft dark spot under somebody's feet. */
-function contactShadow() {
-  const map = paintTexture(128, 128, paint => {
-    const spot = paint.createRadialGradient(64, 64, 0, 64, 64, 64);
-    spot.addColorStop(0, 'rgba(0, 0, 0, 0.55)');
-    spot.addColorStop(0.45, 'rgba(0, 0, 0, 0.28)');
-    spot.addColorStop(1, 'rgba(0, 0, 0, 0)');
-    paint.fillStyle = spot;
-    paint.fillRect(0, 0, 128, 128);
-  });
-  const material = new MeshBasicMaterial({ map, transparent: true, depthWrite: false });
-  const shadow = new Mesh(new PlaneGeometry(1.5, 1.5).rotateX(-Math.PI / 2), material);
-  shadow.position.y = 0.005;
-  return shadow;
-}
-
 export type CharacterPreview = Awaited<ReturnType<typeof createCharacterPreview>>;
 
 /** Fills a view of this aspect with the middle of a backdrop. */
@@ -76,14 +60,7 @@ export async function createCharacterPreview(
   container: HTMLElement,
   { maxFps, hasGround = false, heedsMotion = false, lift = 0 }: PreviewOptions = {},
 ) {
-  const { kit, renderer, canvas, close } = await openStage(container);
-  // Until the graphics card is back, browsers would show a white sheet.
-  canvas.addEventListener('webglcontextlost', () => {
-    canvas.style.visibility = 'hidden';
-  });
-  canvas.addEventListener('webglcontextrestored', () => {
-    canvas.style.visibility = '';
-  });
+  const { kit, renderer, canvas, followSize, close } = await openStage(container);
 
   const scene = new Scene();
   const setLighting = lightScene(scene);
@@ -108,7 +85,8 @@ export async function createCharacterPreview(
   );
   seat.position.y = 0.5;
   seat.visible = false;
-  const shadow = contactShadow();
+  const shadows = createContactShadows();
+  const shadow = shadows.create(SHADOW_WIDTH);
   platform.visible = !hasGround;
   shadow.visible = hasGround;
   scene.add(platform, shadow, seat);
@@ -120,7 +98,7 @@ export async function createCharacterPreview(
   await renderer.compileAsync(scene, camera);
   scene.remove(unseen.object);
 
-  const backdrops = new Map<BackdropId, Texture>();
+  const backdrops = createCache<BackdropId, Texture>();
   let backdrop: Texture | null = null;
   const { thumbnail, petThumbnail, dispose: endThumbnails } = createThumbnails(renderer, kit);
 
@@ -182,19 +160,13 @@ export async function createCharacterPreview(
     },
   });
 
-  const resize = () => {
-    const width = Math.max(1, container.clientWidth);
-    const height = Math.max(1, container.clientHeight);
+  followSize(({ width, height }) => {
     camera.aspect = width / height;
     camera.setViewOffset(width, height, 0, lift, width, height);
     if (backdrop) fitBackdrop(backdrop, camera.aspect);
     framedParts = 0;
-    renderer.setSize(width, height);
     draw();
-  };
-  const sizes = new ResizeObserver(resize);
-  sizes.observe(container);
-  resize();
+  });
 
   return {
     setAppearance(given: unknown): void {
@@ -234,8 +206,7 @@ export async function createCharacterPreview(
     setBackdrop(id: BackdropId): void {
       backdrop = null;
       if (id !== 'none') {
-        backdrop = backdrops.get(id) ?? paintBackdrop(id);
-        backdrops.set(id, backdrop);
+        backdrop = backdrops.get(id, () => paintBackdrop(id));
         fitBackdrop(backdrop, camera.aspect);
       }
       scene.background = backdrop;
@@ -264,16 +235,13 @@ export async function createCharacterPreview(
       endThumbnails();
       loop.dispose();
       cancelAnimationFrame(nextDraw);
-      sizes.disconnect();
       controls.dispose();
       for (const any of [...former, body, unseen]) any?.dispose();
       platforms.dispose();
-      shadow.material.map?.dispose();
-      for (const mesh of [shadow, seat]) {
-        mesh.geometry.dispose();
-        mesh.material.dispose();
-      }
-      for (const texture of backdrops.values()) texture.dispose();
+      shadows.dispose();
+      seat.geometry.dispose();
+      seat.material.dispose();
+      backdrops.dispose();
       close();
     },
   };

@@ -3,6 +3,7 @@ import type { CharacterAppearance } from '#contract/people/character.ts';
 import { latestOnly, wait } from '#core/async.ts';
 import { isReducedMotion } from '#core/settings/motion.ts';
 import { createFrameLoop, STILL_INTERVAL_MS } from '#scene/frameLoop.ts';
+import type { ViewSize } from '#scene/openCanvas.ts';
 import type { CharacterBody } from '../body/characterBody.ts';
 import { openStage } from './openStage.ts';
 import { createPlatformKit } from './platformKit.ts';
@@ -56,7 +57,7 @@ function countNodes(root: Object3D): number {
 
 /** A few people side by side, idling: small and cheap, for it stands beside the conversation all evening. */
 export const createSidebarStage: CreateSidebarStage = async (container, onError) => {
-  const { kit, renderer, canvas, close } = await openStage(container);
+  const { kit, renderer, canvas, followSize, onLost, close } = await openStage(container);
   canvas.ariaHidden = 'true';
 
   const scene = new Scene();
@@ -78,7 +79,7 @@ export const createSidebarStage: CreateSidebarStage = async (container, onError)
   let time = 0;
   let frames = 0;
   let waves = 0;
-  let size = { width: 1, height: 1 };
+  let size: ViewSize = { width: 1, height: 1 };
   let nodes = 0;
   let isReady = false;
   let isStill = false;
@@ -121,11 +122,6 @@ export const createSidebarStage: CreateSidebarStage = async (container, onError)
     camera.updateProjectionMatrix();
     draw();
   }
-  function resize(): void {
-    size = { width: Math.max(1, container.clientWidth), height: Math.max(1, container.clientHeight) };
-    renderer.setSize(size.width, size.height);
-    aim();
-  }
   function move(step: number): void {
     prepare();
     const wasStill = isStill;
@@ -145,14 +141,14 @@ export const createSidebarStage: CreateSidebarStage = async (container, onError)
       canvas.dataset.paused = String(!isRunning);
     },
   });
-  const onLost = (event: Event) => {
-    event.preventDefault();
+  onLost(() => {
     loop.setPaused(true);
     onError(LOST);
-  };
-  canvas.addEventListener('webglcontextlost', onLost);
-  const sizes = new ResizeObserver(resize);
-  sizes.observe(container);
+  });
+  followSize(now => {
+    size = now;
+    aim();
+  });
 
   function makeBody({ id, appearance }: StagePerson): Shown {
     const radius = stageRadius(appearance.pet > 0);
@@ -213,8 +209,6 @@ export const createSidebarStage: CreateSidebarStage = async (container, onError)
       begin();
       nodes = 0;
       loop.dispose();
-      sizes.disconnect();
-      canvas.removeEventListener('webglcontextlost', onLost);
       bodies.forEach(remove);
       platforms.dispose();
       close();

@@ -1,0 +1,48 @@
+import { Mesh, MeshBasicMaterial, PlaneGeometry } from 'three';
+import { paintTexture } from './paintTexture.ts';
+
+/** Not higher than a sole. */
+const ABOVE_FLOOR = 0.003;
+
+function makeShadow(): Mesh<PlaneGeometry, MeshBasicMaterial> {
+  const map = paintTexture(64, 64, paint => {
+    const spot = paint.createRadialGradient(32, 32, 0, 32, 32, 32);
+    spot.addColorStop(0, 'rgba(0, 0, 0, 0.45)');
+    spot.addColorStop(1, 'rgba(0, 0, 0, 0)');
+    paint.fillStyle = spot;
+    paint.fillRect(0, 0, 64, 64);
+  });
+  const material = new MeshBasicMaterial({
+    map,
+    transparent: true,
+    depthWrite: false,
+    // It must not fight with the floor.
+    polygonOffset: true,
+    polygonOffsetFactor: -1,
+    polygonOffsetUnits: -1,
+  });
+  return new Mesh(new PlaneGeometry(1, 1).rotateX(-Math.PI / 2), material);
+}
+
+/** The soft dark spots where things touch the floor: any number, of any size, from one shape and one texture. */
+export function createContactShadows() {
+  let shared: ReturnType<typeof makeShadow> | null = null;
+  return {
+    /** In metres, along x and along z. */
+    create(width: number, depth = width): Mesh {
+      shared ??= makeShadow();
+      const shadow = shared.clone();
+      shadow.name = 'contact-shadow';
+      shadow.scale.set(width, 1, depth);
+      shadow.position.y = ABOVE_FLOOR;
+      return shadow;
+    },
+    /** After all its shadows. */
+    dispose(): void {
+      shared?.geometry.dispose();
+      shared?.material.map?.dispose();
+      shared?.material.dispose();
+      shared = null;
+    },
+  };
+}

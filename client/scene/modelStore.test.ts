@@ -1,0 +1,30 @@
+import { BufferGeometry, Group, Mesh } from 'three';
+import { expect, test, vi } from 'vitest';
+import { createModelStore } from './modelStore.ts';
+
+test('a model is read once, and leaves the graphics card with its last user', async () => {
+  const read = vi.fn(async (_source: string) => new Group().add(new Mesh()));
+  const store = createModelStore(read, model => model);
+  const freed = vi.spyOn(BufferGeometry.prototype, 'dispose');
+  const [one, other] = [{}, {}];
+  const model = await store.acquire(one, 'lamp');
+  expect(await store.acquire(other, 'lamp')).toBe(model);
+
+  store.release(one);
+  store.release(one);
+  await Promise.resolve();
+  expect(freed).not.toHaveBeenCalled();
+  store.release(other);
+  await vi.waitFor(() => expect(freed).toHaveBeenCalledTimes(1));
+  expect(await store.acquire(one, 'lamp')).toBe(model);
+  expect(read).toHaveBeenCalledTimes(1);
+});
+
+test('a model that failed is asked for again', async () => {
+  const read = vi.fn(async () => new Group());
+  read.mockRejectedValueOnce(new Error('offline'));
+  const store = createModelStore(read, model => model);
+  const user = {};
+  await expect(store.acquire(user, 'lamp')).rejects.toThrow('offline');
+  await expect(store.acquire(user, 'lamp')).resolves.toBeInstanceOf(Group);
+});
