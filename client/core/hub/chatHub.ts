@@ -1,11 +1,9 @@
-import { HubConnectionBuilder, HubConnectionState, LogLevel } from '@microsoft/signalr';
+import { HubConnectionState } from '@microsoft/signalr';
 import type { ChatHubEvents, ChatHubMethods } from '#contract/chatHub.ts';
 import { ignoreFailure, within } from '../async.ts';
 import { listeners } from '../listeners.ts';
-import { API_BASE } from '../platform/origins.ts';
 import { isPhone } from '../platform/platform.ts';
-import { connectionToken } from '../requests/refresh.ts';
-import { ConnectionRequests, socketOptions } from './connectionRequests.ts';
+import { openHub } from './openHub.ts';
 import type { TypedHub } from './typedHub.ts';
 
 export type ChatHub = TypedHub<ChatHubMethods, ChatHubEvents>;
@@ -99,20 +97,7 @@ export const reconnectDelay = (retriesMade: number) =>
   Math.min(1_000 * 2 ** Math.min(retriesMade, 5), 30_000);
 
 function createHub(): ChatHub {
-  const hub: ChatHub = new HubConnectionBuilder()
-    .withUrl(`${API_BASE}/hubs/chat${isPhone ? '?device=phone' : ''}`, {
-      accessTokenFactory: connectionToken,
-      httpClient: new ConnectionRequests(),
-      ...socketOptions(),
-    })
-    .withAutomaticReconnect({
-      nextRetryDelayInMilliseconds: ({ previousRetryCount }) => reconnectDelay(previousRetryCount),
-    })
-    .withKeepAliveInterval(10_000)
-    .withServerTimeout(30_000)
-    // Below warnings it would log the socket's address, which carries the access token.
-    .configureLogging(LogLevel.Warning)
-    .build();
+  const hub: ChatHub = openHub(isPhone ? '/hubs/chat?device=phone' : '/hubs/chat', reconnectDelay);
   // The listeners take no arguments, and get none: the new connection's id stays here.
   hub.onreconnected(() => {
     hubUp.call();

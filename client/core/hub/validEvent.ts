@@ -1,8 +1,8 @@
 import type { ChatHubEvents } from '#contract/chatHub.ts';
-import { type Like, type Model, TEXTS } from '#contract/like.ts';
+import { TEXTS } from '#contract/like.ts';
 import { PERSON } from '#contract/people/session.ts';
 import { MESSAGE, REACTIONS } from '#contract/talk/messages.ts';
-import { validPart } from '../validPart.ts';
+import { type EventModels, validContent } from './hearEvents.ts';
 
 const inChannel = { channelId: '', userIds: TEXTS } as const;
 const inConversation = { ...MESSAGE, conversationId: '' } as const;
@@ -17,7 +17,7 @@ const kinds = { userId: '', cameraStreamId: '?', screenStreamId: '?' } as const;
 const signal = { fromConnectionId: '', fromUserId: '', payload: {} } as const;
 
 /** The events whose content a store keeps as it is and a screen shows: what is odd there would take the screen down. */
-const MODELS: { readonly [Name in keyof ChatHubEvents]?: Like<NonNullable<ChatHubEvents[Name][0]>> } = {
+const MODELS: EventModels<ChatHubEvents> = {
   PresenceChanged: TEXTS,
   AwayChanged: TEXTS,
   DndChanged: TEXTS,
@@ -72,15 +72,8 @@ const MAY_BE_NULL: ReadonlySet<string> = new Set<keyof ChatHubEvents>([
 ]);
 
 /** What an event carries, for those who rely on its shape. Null for one that is to be passed over. */
-export function validEvent<Name extends keyof ChatHubEvents>(
+export const validEvent = <Name extends keyof ChatHubEvents>(
   name: Name,
   sent: ChatHubEvents[Name],
-): ChatHubEvents[Name] | null {
-  const model: Model | undefined = MODELS[name];
-  const [content = null, ...others]: readonly unknown[] = sent;
-  if (model === undefined || (content === null && MAY_BE_NULL.has(name))) return sent;
-  const valid = validPart(content, model);
-  if (valid !== undefined) return [valid, ...others] as unknown as ChatHubEvents[Name];
-  console.warn(`The server sent an odd ${name}.`);
-  return null;
-}
+): ChatHubEvents[Name] | null =>
+  (sent[0] ?? null) === null && MAY_BE_NULL.has(name) ? sent : validContent(MODELS, name, sent);
