@@ -22,7 +22,7 @@ import type { TableCells, TableColumn, TableRow } from '#contract/talk/channelTa
 import type { LinkPreview, SoundboardSound, Sticker } from '#contract/talk/media.ts';
 import type { MessageEmbed, OutgoingAttachment, Poll } from '#contract/talk/messages.ts';
 import type { MusicTrack } from '#contract/talk/music.ts';
-import { Hub } from './hub/connections.ts';
+import { ChatHub } from './hub/connections.ts';
 import { Outbox } from './outbox.ts';
 
 export type Account = {
@@ -278,7 +278,7 @@ export class Database {
   readonly messages = new Map<string, StoredMessage[]>();
   /** By the path they are served under. */
   readonly files = new Map<string, StoredFile>();
-  readonly hub = new Hub();
+  readonly hub = new ChatHub();
   readonly outbox = new Outbox();
   readonly messageById = new Map<number, StoredMessage>();
   /** By channel. */

@@ -4,7 +4,8 @@ import { type WebSocket, WebSocketServer } from 'ws';
 import { Refusal } from './checks.ts';
 import { Database } from './database.ts';
 import { addDemoData } from './demoData/addDemoData.ts';
-import { connectToChatHub, negotiate } from './hub/chatHub.ts';
+import { serveChatHub } from './hub/chatHub.ts';
+import { negotiate, type ServeHub } from './hub/serveHub.ts';
 import { answerGifs, isGifAddress } from './library/gifs.ts';
 import { serveWatchPicture, WATCH_PICTURES } from './library/watch/pictures.ts';
 import type { Outbox } from './outbox.ts';
@@ -46,6 +47,9 @@ type Settings = {
   readonly clientDir?: string;
 };
 
+/** By address. */
+const hubs = new Map<string, ServeHub>([['/hubs/chat', serveChatHub]]);
+
 /** Whatever was asked for, this never fails: its error would carry the address, and the token in it, into the log. */
 const addressOf = ({ url = '' }: IncomingMessage) => new URL(`http://localhost/${url.replace(/^\/+/, '')}`);
 
@@ -61,7 +65,7 @@ async function answer(
   if (url.pathname !== '/dev/outbox') allowOrigins(request, response);
   if (request.method === 'OPTIONS') {
     response.writeHead(204).end();
-  } else if (url.pathname === '/hubs/chat/negotiate') {
+  } else if (hubs.has(/^(.+)\/negotiate$/.exec(url.pathname)?.[1] ?? '')) {
     if (!accountOf(database, bearerToken(request))) throw new Refusal(401, 'Please sign in.');
     answerJson(response, negotiate());
   } else if (url.pathname === '/dev/outbox') {
@@ -112,7 +116,8 @@ export async function startLocalServer({
     // Browsers cannot give a socket headers, so there the token comes in the query.
     const session = sessionOf(database, bearerToken(request) ?? url.searchParams.get('access_token'));
     const user = database.accounts.get(session?.userId ?? '');
-    if (url.pathname !== '/hubs/chat' || !session || !user) {
+    const serve = hubs.get(url.pathname);
+    if (!serve || !session || !user) {
       // Nobody else listens to this socket, and an error that nobody hears ends the process.
       socket.on('error', () => socket.destroy());
       socket.end('HTTP/1.1 401 Unauthorized\r\n\r\n');
@@ -121,7 +126,7 @@ export async function startLocalServer({
     sockets.handleUpgrade(request, socket, head, (opened: WebSocket) => {
       session.connections.add(opened);
       opened.on('close', () => session.connections.delete(opened));
-      connectToChatHub(database, user, opened, url);
+      serve(database, user, opened, url);
     });
   });
 

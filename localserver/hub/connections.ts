@@ -1,7 +1,6 @@
 import type { ChatHubEvents } from '#contract/chatHub.ts';
 import type { SpotifyActivity } from '#contract/people/presence.ts';
-
-type Tell = <Event extends keyof ChatHubEvents>(event: Event, ...args: ChatHubEvents[Event]) => void;
+import { type Client, Hub, type Tell } from './hub.ts';
 
 /** Whether a person speaks and hears, as their client last said. */
 export type PeerSound = {
@@ -14,13 +13,10 @@ export type PeerSound = {
 type Unheard = { readonly event: keyof ChatHubEvents; readonly tell: (to: Connection) => void };
 
 /** One client at `/hubs/chat`, and what it says about its person. It all ends with the connection. */
-export type Connection = {
-  readonly id: string;
-  readonly userId: string;
+export type Connection = Client<ChatHubEvents> & {
   readonly onPhone: boolean;
   /** False for people of the demo household, who seem connected but have no client. */
   readonly isLive: boolean;
-  readonly tell: Tell;
   /** The channels on this client's screen. */
   readonly joinedChannels: Set<string>;
   isAway: boolean;
@@ -45,7 +41,12 @@ export type Connection = {
   lostAt: number | null;
 };
 
-export function newConnection(id: string, userId: string, tell: Tell, onPhone = false): Connection {
+export function newConnection(
+  id: string,
+  userId: string,
+  tell: Tell<ChatHubEvents>,
+  onPhone = false,
+): Connection {
   return {
     id,
     userId,
@@ -69,26 +70,10 @@ export function newConnection(id: string, userId: string, tell: Tell, onPhone = 
   };
 }
 
-/** Who is connected, and how to reach them. A person may be connected several times. */
-export class Hub {
-  readonly connections = new Set<Connection>();
+/** The clients at `/hubs/chat`. */
+export class ChatHub extends Hub<ChatHubEvents, Connection> {
   /** Gone from a call or voice channel without a word: their clients may come back to it. */
   readonly lost = new Set<Connection>();
-
-  tellPeople<Event extends keyof ChatHubEvents>(
-    userIds: Iterable<string>,
-    event: Event,
-    ...args: ChatHubEvents[Event]
-  ) {
-    const wanted = new Set(userIds);
-    for (const { userId, tell } of this.connections) {
-      if (wanted.has(userId)) tell(event, ...args);
-    }
-  }
-
-  tellEveryone<Event extends keyof ChatHubEvents>(event: Event, ...args: ChatHubEvents[Event]) {
-    for (const { tell } of this.connections) tell(event, ...args);
-  }
 
   tellChannel<Event extends keyof ChatHubEvents>(
     channelId: string,

@@ -4,26 +4,35 @@ import type { HubNotBuilt } from '../notBuilt.ts';
 import type { Connection } from './connections.ts';
 
 /** Who invokes a hub method, and from which connection. */
-export type Caller = { readonly database: Database; readonly user: Account; readonly connection: Connection };
-
-type HubMethod<Args extends readonly unknown[], Answer> = {
-  readonly checks: { readonly [Index in keyof Args]: Check<Args[Index]> };
-  readonly run: (caller: Caller, ...args: Args) => Answer | Promise<Answer>;
+export type Caller<Client = Connection> = {
+  readonly database: Database;
+  readonly user: Account;
+  readonly connection: Client;
 };
 
-/** The method's arguments are checked one by one before it runs. */
-export function hubMethod<Args extends readonly unknown[], Answer>(
-  checks: { readonly [Index in keyof Args]: Check<Args[Index]> },
-  run: (caller: Caller, ...args: Args) => Answer | Promise<Answer>,
-): HubMethod<Args, Answer> {
-  return { checks, run };
-}
+type Checks<Args extends readonly unknown[]> = { readonly [Index in keyof Args]: Check<Args[Index]> };
+
+type HubMethod<Args extends readonly unknown[], Answer, Client> = {
+  readonly checks: Checks<Args>;
+  readonly run: (caller: Caller<Client>, ...args: Args) => Answer | Promise<Answer>;
+};
+
+/** What describes the methods of a hub with such clients. */
+export const methodOf =
+  <Client>() =>
+  <Args extends readonly unknown[], Answer>(
+    checks: Checks<Args>,
+    run: HubMethod<Args, Answer, Client>['run'],
+  ): HubMethod<Args, Answer, Client> => ({ checks, run });
+
+/** A method of `/hubs/chat`. Its arguments are checked one by one before it runs. */
+export const hubMethod = methodOf<Connection>();
 
 /** A method for each one the area's contract names, except those that are not built yet. */
-export type HubMethods<Area> = {
+export type HubMethods<Area, Client = Connection> = {
   readonly [Name in Exclude<keyof Area, HubNotBuilt>]: Area[Name] extends (
     ...args: infer Args
   ) => infer Answer
-    ? HubMethod<Args, Answer>
+    ? HubMethod<Args, Answer, Client>
     : never;
 };
