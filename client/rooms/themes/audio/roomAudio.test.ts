@@ -1,0 +1,97 @@
+// @vitest-environment happy-dom
+import { afterEach, expect, test, vi } from 'vitest';
+import { createRoomAudio } from './roomAudio.ts';
+
+type Node = { readonly kind: string; buffer?: unknown; [name: string]: unknown };
+
+/** An audio context that only notes what was made with it. */
+function serveAudio(isMissing: (url: string) => boolean = () => false) {
+  const made: Node[] = [];
+  const parameter = () =>
+    new Proxy({ value: 0 }, { get: (known, name) => Reflect.get(known, name) ?? vi.fn() });
+  const node = (kind: string) => {
+    const fresh: Node = {
+      kind,
+      gain: parameter(),
+      frequency: parameter(),
+      playbackRate: parameter(),
+      Q: parameter(),
+      connect: (next: unknown) => next,
+      disconnect: vi.fn(),
+      start: vi.fn(),
+      stop: vi.fn(),
+    };
+    made.push(fresh);
+    return fresh;
+  };
+  class FakeContext {
+    state = 'running';
+    sampleRate = 100;
+    currentTime = 0;
+    destination = node('output');
+    createGain = () => node('gain');
+    createBiquadFilter = () => node('filter');
+    createOscillator = () => node('oscillator');
+    createBufferSource = () => node('source');
+    createBuffer = (_channels: number, length: number) => ({
+      getChannelData: () => new Float32Array(length),
+    });
+    decodeAudioData = async (file: unknown) => file;
+    close = async () => undefined;
+  }
+  vi.stubGlobal('AudioContext', FakeContext);
+  vi.stubGlobal('fetch', async (url: string) => ({
+    ok: !isMissing(url),
+    status: 404,
+    arrayBuffer: async () => url.replace(/.*\//, ''),
+  }));
+  const heard = () => made.filter(({ kind }) => kind === 'source').map(({ buffer }) => buffer);
+  return { made, heard };
+}
+/** Until all files have arrived. */
+const settle = () => new Promise(resolve => setTimeout(resolve, 5));
+
+afterEach(() => vi.unstubAllGlobals());
+
+test('steps go through their four takes, and a disabled room makes no sound', async () => {
+  const { made, heard } = serveAudio();
+  const audio = createRoomAudio('Lounge', vi.fn());
+  const before = heard().length;
+  audio.step();
+  expect(heard()).toHaveLength(before);
+  await settle();
+  for (const soft of [false, false, true, false, false]) audio.step(1, soft);
+  expect(heard().slice(before)).toEqual(
+    ['hard-1', 'hard-2', 'soft-3', 'hard-4', 'hard-1'].map(name => `${name}.ogg`),
+  );
+
+  audio.setEnabled(false);
+  const { length } = made;
+  audio.table('win');
+  audio.sit();
+  audio.step();
+  audio.fireDistance(3);
+  expect(made).toHaveLength(length);
+});
+
+test('one notice for steps that did not load; the others are heard, and so is the fire', async () => {
+  const { heard } = serveAudio(url => url.includes('soft'));
+  const onError = vi.fn();
+  const audio = createRoomAudio('Campfire', onError);
+  await settle();
+  expect(onError.mock.calls).toEqual([
+    ['Footstep audio could not load. Close and reopen the room to retry; voice is still connected.'],
+  ]);
+  audio.step(1, true);
+  audio.step();
+  expect(heard()).toEqual(['fire-loop.ogg', 'hard-1.ogg']);
+});
+
+test('what loads after the room has closed is neither played nor missed', async () => {
+  const { heard } = serveAudio(url => url.includes('soft'));
+  const onError = vi.fn();
+  createRoomAudio('Campfire', onError).dispose();
+  await settle();
+  expect(onError).not.toHaveBeenCalled();
+  expect(heard()).toEqual([]);
+});
