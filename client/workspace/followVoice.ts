@@ -23,25 +23,35 @@ function openPending(): void {
   useNavigation.getState().showChannel(channelId);
 }
 
-/** A room that was given another theme has it at once for those who sit in it. */
-function passOnTheme(): void {
-  const { serverId, channelId, setRoomTheme } = useVoice.getState();
-  const channel = listsOf(serverId).channels?.find(({ id }) => id === channelId);
+/**
+ * Keeps to the channel as it is now: another theme holds at once for those who sit in it, and a channel or server that is
+ * gone leaves nobody behind with an open microphone.
+ */
+function followChannel(): void {
+  const { serverId, channelId, setRoomTheme, leave } = useVoice.getState();
+  if (serverId === null) return;
+  const { servers, loaded } = useServers.getState();
+  const { channels } = listsOf(serverId);
+  const channel = channels?.find(({ id }) => id === channelId);
   if (channel) setRoomTheme(channel.roomTheme);
+  else if (channels || (loaded && !servers.some(({ id }) => id === serverId))) void leave();
 }
 
 /** Keeps the workspace and the voice channel in step. Gives the function that ends it. */
 export const followVoice = (): (() => void) =>
   together([
     useVoiceInvites.subscribe(openPending),
-    useServers.subscribe(openPending),
+    useServers.subscribe(() => {
+      openPending();
+      followChannel();
+    }),
     useServerLists.subscribe(() => {
       openPending();
-      passOnTheme();
+      followChannel();
     }),
     useVoice.subscribe(({ channelId }, before) => {
       if (channelId === before.channelId) return;
       openPending();
-      passOnTheme();
+      followChannel();
     }),
   ]);

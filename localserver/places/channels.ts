@@ -14,6 +14,7 @@ import {
 } from '../checks.ts';
 import type { Account, Database, StoredServer } from '../database.ts';
 import type { Handlers } from '../web/handlers.ts';
+import { putOutOfChannel } from './lostAccess.ts';
 import { may, serverFor, serverToChange } from './membership.ts';
 
 type Positioned = { readonly position: number };
@@ -127,6 +128,7 @@ export const channelHandlers = {
 
   deleteChannel({ database, user, path }) {
     const server = arrangeable(database, user, path);
+    putOutOfChannel(database, path.channelId);
     server.channels.delete(path.channelId);
     database.messages.delete(path.channelId);
     database.tables.delete(path.channelId);

@@ -14,3 +14,11 @@ export function endLostAccess(database: Database, server: StoredServer) {
     }
   }
 }
+
+/** Nobody goes on talking in a channel that is deleted. */
+export function putOutOfChannel(database: Database, channelId: string) {
+  for (const connection of [...database.hub.connections, ...database.hub.lost]) {
+    connection.joinedChannels.delete(channelId);
+    if (connection.voiceChannelId === channelId) putOutOfVoice(database, connection);
+  }
+}

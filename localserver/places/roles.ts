@@ -127,6 +127,7 @@ export const roleHandlers = {
 
   assignRole({ database, user, path }) {
     const { server, role } = roleToChange(database, user, path);
+    checkGrant(server, user, role.permissions);
     memberOf(server, path.userId).roleIds.add(role.id);
     rolesChanged(database, server);
   },

@@ -7,6 +7,7 @@ import { announceJoin } from '../talk/post.ts';
 import { messagesIn } from '../talk/store.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { addChannel } from './channels.ts';
+import { putOutOfChannel } from './lostAccess.ts';
 import { permissionsOf, rolesOf, serverFor, serverToChange } from './membership.ts';
 import { addRole, publicRole } from './roles.ts';
 
@@ -95,6 +96,7 @@ export const serverHandlers = {
   deleteServer({ database, user, path }) {
     const server = serverFor(database, user, path.serverId);
     if (server.info.ownerId !== user.id) throw new Refusal(403, 'Only the owner can delete this server.');
+    for (const channelId of server.channels.keys()) putOutOfChannel(database, channelId);
     database.servers.delete(path.serverId);
     database.hub.tellPeople(server.members.keys(), 'ServersChanged');
   },

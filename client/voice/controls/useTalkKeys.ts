@@ -3,6 +3,7 @@ import { useRoom } from '#core/navigation/room.ts';
 import { canShareScreen } from '#core/platform/platform.ts';
 import { isEditableTarget } from '#core/settings/keybinds.ts';
 import type { CallSession } from '../callFocus.ts';
+import { isCallCovering, useCall } from '../stores/call.ts';
 import { talkOf } from '../stores/talkOf.ts';
 
 /** A 3D room lies in front of everything, and has keys of its own. */
@@ -13,12 +14,13 @@ function isRoomInFront(): boolean {
 
 /**
  * Single keys that work while a talk's screen is there, and what else that screen has: `m` also with Shift, `Escape` by
- * its name. Typing is never one.
+ * its name. Typing is never one, and a call that lies over a voice channel takes them all.
  */
 export function useTalkKeys(session: CallSession, more?: Readonly<Record<string, () => void>>): void {
   const press = useEffectEvent((event: KeyboardEvent) => {
     const { key, ctrlKey, metaKey, altKey, repeat, isComposing } = event;
     if (event.defaultPrevented || isComposing || ctrlKey || metaKey || altKey || repeat) return;
+    if (session === 'voice' && isCallCovering(useCall.getState())) return;
     if (isRoomInFront() || isEditableTarget(document.activeElement)) return;
     const { toggleMute, toggleCamera, toggleScreen } = talkOf(session);
     const actions: Readonly<Record<string, () => void>> = {

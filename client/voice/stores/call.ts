@@ -13,6 +13,7 @@ import { sounds } from '#core/sounds/sounds.ts';
 import type { Talk } from '../talk/talk.ts';
 import type { CallActions, CallState } from '../types.ts';
 import { IDLE_TALK } from './idleTalk.ts';
+import { isMutedElsewhere, tellMuted } from './mutedElsewhere.ts';
 import { shortNotice } from './shortNotice.ts';
 import { talkActions } from './talkActions.ts';
 import { talkSlot } from './talkSlot.ts';
@@ -123,6 +124,7 @@ export const useCall = create<CallState & CallActions>()((set, get) => {
     const { conversationId } = get();
     const isSame = slot.untilEnd();
     isLeaving = true;
+    tellMuted(false);
     if (conversationId) await slot.farewell(getHub().invoke(method, conversationId));
     isLeaving = false;
     if (isSame()) reset(end);
@@ -311,7 +313,9 @@ export const useCall = create<CallState & CallActions>()((set, get) => {
       const talk = await begin();
       if (!talk) return;
       const { conversationId, other, video } = elsewhere;
-      set({ conversationId, other, video, elsewhere: null });
+      // Whoever takes a call over goes on as muted as they were.
+      const muted = get().muted || (!elsewhere.left && isMutedElsewhere());
+      set({ conversationId, other, video, muted, elsewhere: null });
       await joinMedia(talk, false);
     },
 

@@ -1,9 +1,33 @@
 import { together } from '#core/listeners.ts';
 import { useDirectCalls } from '#core/people/directCalls.ts';
 import { registerVoice } from '#core/voiceLink.ts';
+import { toggleOwnSound } from '../controls/ownSound.ts';
+import type { CallState } from '../types.ts';
 import { useCall } from './call.ts';
+import { tellMuted } from './mutedElsewhere.ts';
 import { useVoice } from './voice.ts';
 import { useVoiceInvites } from './voiceInvites.ts';
+
+/** Mute and deafen do what the buttons at the user's own name do: in a call and a channel, both. */
+const ownSound = {
+  toggleMute: () => toggleOwnSound('muted'),
+  toggleDeafen: () => toggleOwnSound('deafened'),
+};
+
+const isInCall = ({ status }: CallState) => status === 'outgoing' || status === 'active';
+
+/** Whoever calls or answers from a voice channel stays as muted as they are there. */
+function keepMuted(call: CallState, before: CallState): void {
+  const { channelId, muted } = useVoice.getState();
+  if (isInCall(call) && !isInCall(before) && channelId !== null && muted) useCall.setState({ muted });
+}
+
+/** Tells a window that may take this talk over, when a talk begins and whenever its microphone opens or closes. */
+const tellMutedOf =
+  <Talk extends { readonly muted: boolean }>(isIn: (talk: Talk) => boolean) =>
+  (now: Talk, before: Talk): void => {
+    if (isIn(now) && (!isIn(before) || now.muted !== before.muted)) tellMuted(now.muted);
+  };
 
 /** Hears of calls, voice channels and invites from now on. Gives the function that ends it. */
 export function startVoice(): () => void {
@@ -11,11 +35,11 @@ export function startVoice(): () => void {
     joinedChannelId: () => useVoice.getState().channelId,
     channelControls() {
       const { channelId, leave, ...controls } = useVoice.getState();
-      return channelId === null ? null : { ...controls, disconnect: () => void leave() };
+      return channelId === null ? null : { ...controls, ...ownSound, disconnect: () => void leave() };
     },
     callControls() {
       const { status, endCall, ...controls } = useCall.getState();
-      return status === 'active' ? { ...controls, disconnect: () => void endCall() } : null;
+      return status === 'active' ? { ...controls, ...ownSound, disconnect: () => void endCall() } : null;
     },
     refreshElsewhere: () => void useCall.getState().refreshElsewhere(),
   });
@@ -25,6 +49,9 @@ export function startVoice(): () => void {
       void useCall.getState().startCall(conversationId, other, video),
   });
   return together([
+    useCall.subscribe(keepMuted),
+    useCall.subscribe(tellMutedOf(isInCall)),
+    useVoice.subscribe(tellMutedOf(({ channelId }) => channelId !== null)),
     useCall.subscribe(({ status }, before) => {
       if (status !== before.status) useDirectCalls.setState({ busy: status !== 'idle' });
     }),

@@ -134,6 +134,38 @@ test('whoever mutes before they are in comes in muted, and the others know', asy
   expect([(await left).dropped, track.readyState, call().muted]).toEqual([false, 'ended', false]);
 });
 
+test('whoever is muted stays muted on the way into another talk, and only there', async () => {
+  const { startVoice } = await import('./startVoice.ts');
+  const stop = startVoice();
+  const join = async (channelId: string, number: number) => {
+    const joining = voice.getState().join({ channelId });
+    (await microphone(number)).allow();
+    await joining;
+  };
+  const { api } = await import('#core/requests/api.ts');
+  const server = await api.createServer('Porch', '#ff8552');
+  const fire = (await api.createChannel(server.id, 'Fire', 'Voice')).id;
+  const sofa = (await api.createChannel(server.id, 'Sofa', 'Voice')).id;
+  await join(fire, 0);
+  voice.getState().toggleMute();
+  await join(sofa, 1);
+  expect([voice.getState().muted, asked[1]?.track.enabled]).toEqual([true, false]);
+
+  await theo.hub.invoke('StartCall', convo.id, false);
+  await stays('incoming');
+  const accepting = call().acceptIncoming();
+  (await microphone(2)).allow();
+  await accepting;
+  expect([status(), call().muted, asked[2]?.track.enabled]).toEqual(['active', true, false]);
+
+  await call().endCall();
+  await api.deleteChannel(server.id, sofa);
+  await vi.waitFor(() => expect(voice.getState().channelId).toBeNull());
+  await join(fire, 3);
+  expect([voice.getState().muted, asked[3]?.track.enabled]).toEqual([false, true]);
+  stop();
+});
+
 test('a call that nobody answers ends after 45 seconds, without a word', async () => {
   const rung = theo.next('IncomingCall');
   const ended = theo.next('CallEnded');

@@ -5,13 +5,16 @@ import { hearHub } from '#core/hub/hearHub.ts';
 import { refusalText } from '#core/hub/refusalText.ts';
 import { together } from '#core/listeners.ts';
 import { confirmRoomSwitch } from '#core/navigation/room.ts';
+import { useVoicePresence } from '#core/people/voicePresence.ts';
 import { isNativeAndroid } from '#core/platform/platform.ts';
+import { useAuth } from '#core/session/auth.ts';
 import { sounds } from '#core/sounds/sounds.ts';
 import { playSoundboardUrl } from '../playback/playSoundboardUrl.ts';
 import { proximityFactor } from '../playback/volumes.ts';
 import type { CallState, VoiceActions, VoiceState } from '../types.ts';
 import { useCall } from './call.ts';
 import { IDLE_TALK } from './idleTalk.ts';
+import { isMutedElsewhere, tellMuted } from './mutedElsewhere.ts';
 import { shortNotice } from './shortNotice.ts';
 import { talkActions } from './talkActions.ts';
 import { talkSlot } from './talkSlot.ts';
@@ -31,6 +34,10 @@ const NO_CHANNEL = {
 /** The person whom the user hears in a direct call, and so not in the channel too: only for as long as they do. */
 const heardInCall = ({ peers }: CallState) =>
   Object.values(peers).find(({ link }) => link === 'connected' || link === 'poor')?.userId;
+
+/** The server still sees the user in that channel: they come from another window or device. */
+const isListedIn = (channelId: string) =>
+  useVoicePresence.getState().users[channelId]?.includes(useAuth.getState().user?.id ?? '') ?? false;
 
 /** The one voice channel that the user is in on this device. */
 export const useVoice = create<VoiceState & VoiceActions>()((set, get) => {
@@ -83,8 +90,17 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get) => {
     const { channelId } = get();
     if (!channelId) return;
     const isSame = slot.untilEnd();
+    tellMuted(false);
     await slot.farewell(getHub().invoke('LeaveVoice', channelId));
     if (isSame()) reset();
+  }
+
+  /** Whoever comes straight from another talk, on this device or another window, stays as muted as they were. */
+  function soundToBringAlong(channelId: string): Pick<VoiceState, 'muted' | 'deafened'> {
+    const call = useCall.getState();
+    const isTakenOver = get().channelId === null && isListedIn(channelId) && isMutedElsewhere();
+    const { muted, deafened } = get();
+    return { muted: muted || isTakenOver || (call.status === 'active' && call.muted), deafened };
   }
 
   /** A sound that follows within the flash does not make it longer. */
@@ -141,9 +157,10 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get) => {
       const isLatest = beginJoin();
       if (!(await confirmRoomSwitch(channelId, channelName ?? 'another voice channel'))) return;
       if (get().channelId === channelId || !isLatest()) return;
+      const sound = soundToBringAlong(channelId);
       await leaveChannel();
       if (!isLatest()) return;
-      set({ connecting: true, channelId, channelName, serverId, roomTheme });
+      set({ ...sound, connecting: true, channelId, channelName, serverId, roomTheme });
       try {
         const talk = await slot.begin();
         await talk?.open();
