@@ -87,6 +87,14 @@ export function MoreFields() {
           counted
           onChange={event => setAbout(event.target.value)}
         />
+        <Select
+          aria-label="Event sort"
+          lead="Sort"
+          size="small"
+          value={repeat}
+          choices={REPEATS}
+          onChange={setRepeat}
+        />
         <Select label="Disabled" value="sofa" choices={CHANNELS} onChange={setChannel} disabled />
       </div>
     </Section>

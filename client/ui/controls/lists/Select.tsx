@@ -9,6 +9,8 @@ type SelectProps<Value extends string> = Omit<FieldTexts, 'label'> & {
   label?: string;
   /** Names a field without a visible label. */
   'aria-label'?: string;
+  /** A word inside the field, before the choice: for several of them in one line. */
+  lead?: string;
   value: Value | undefined;
   onChange(value: NoInfer<Value>): void;
   /** Choices, or groups of them. */
@@ -22,7 +24,8 @@ type SelectProps<Value extends string> = Omit<FieldTexts, 'label'> & {
 
 /** One of many. For two to four choices that fit side by side, take `Segmented`. */
 export function Select<Value extends string>(props: SelectProps<Value>) {
-  const { label, hint, error, value, onChange, choices, placeholder, size, disabled, className } = props;
+  const { label, hint, error, lead, value, onChange, choices, placeholder, size, disabled, className } =
+    props;
   const texts = useFieldTexts({ label, hint, error });
   const button = useRef<HTMLButtonElement>(null);
   const [isOpen, setIsOpen] = useState(false);
@@ -65,6 +68,7 @@ export function Select<Value extends string>(props: SelectProps<Value>) {
         onClick={() => setIsOpen(!isOpen)}
         onKeyDown={takeKey}
       >
+        {lead && <small>{lead}</small>}
         {chosen?.icon}
         <span className={classes('grow truncate', !chosen && 'dim')}>{chosen?.text ?? placeholder}</span>
         <ChevronDown className="icon-small" />

@@ -1,0 +1,28 @@
+import type { ReactNode } from 'react';
+import styles from './sectionPage.module.css';
+
+type SectionPageProps = {
+  icon: ReactNode;
+  title: string;
+  hint: string;
+  /** What switches or searches the whole page. It stays in view. */
+  end?: ReactNode;
+  children: ReactNode;
+};
+
+/** A page of Home, with its head above what scrolls. On phones its name stands beside the way back already. */
+export const SectionPage = ({ icon, title, hint, end, children }: SectionPageProps) => (
+  <>
+    <header className={styles.head}>
+      <span className={styles.glyph} aria-hidden="true">
+        {icon}
+      </span>
+      <div className={`grow ${styles.name}`}>
+        <h1 className="heading">{title}</h1>
+        <p>{hint}</p>
+      </div>
+      {end}
+    </header>
+    <div className={`scroll ${styles.body}`}>{children}</div>
+  </>
+);
