@@ -1,0 +1,9 @@
+import type { RoomTheme } from '#contract/places/servers.ts';
+import { denSeatLayout } from '#rules/den/seats/denSeatLayout.ts';
+import type { SeatLayout } from '#rules/rooms/seatLayout.ts';
+import { ROOM_LAYOUTS } from '#rules/rooms/themes.ts';
+import { getCurrentDen } from './currentDen.ts';
+
+/** The seats of the room on screen; undefined where people sit on the lounge's ring. */
+export const roomLayoutFor = (theme: RoomTheme): SeatLayout | undefined =>
+  theme === 'Den' ? denSeatLayout(getCurrentDen()) : ROOM_LAYOUTS[theme];

@@ -1,0 +1,10 @@
+/** A rug's pattern colour until its owner chooses one: its own colour, a third of the way to white. */
+export const rugAccentColor = (color: string): string =>
+  `#${[1, 3, 5]
+    .map(start => Number.parseInt(color.slice(start, start + 2), 16))
+    .map(channel =>
+      Math.round(channel * 0.65 + 89.25)
+        .toString(16)
+        .padStart(2, '0'),
+    )
+    .join('')}`;

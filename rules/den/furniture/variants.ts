@@ -1,0 +1,22 @@
+/** The sorts that one piece of furniture comes in. The first of each table is what it is until its owner chooses. */
+
+export const RUG_PATTERNS = {
+  classic: 'Classic border',
+  stripes: 'Stripes',
+  geometric: 'Diamonds',
+  shag: 'Fluffy shag',
+} as const;
+
+export const fishSets = {
+  tropical: 'Tropical mix',
+  goldfish: 'Goldfish',
+  neon: 'Neon tetras',
+  jelly: 'Jellyfish',
+} as const;
+
+export const arcadeGames = {
+  galaxy: 'Galaxy Raiders',
+  maze: 'Maze Runner',
+  racer: 'Neon Racer',
+  blocks: 'Block Stack',
+} as const;

@@ -1,0 +1,23 @@
+import type { ImageCrop } from '#contract/places/denLayout.ts';
+import { isRecord, isWithin } from './values.ts';
+
+export const DEFAULT_FRAME_CROP: ImageCrop = { fit: 'contain', zoom: 1, x: 0, y: 0 };
+/** Of cards and of photos on a board. */
+export const DEFAULT_PHOTO_CROP: ImageCrop = { fit: 'cover', zoom: 1, x: 0, y: 0 };
+export const DEFAULT_POSTER_CROP: ImageCrop = { fit: 'cover', zoom: 1, x: 0, y: 0 };
+
+/** A picture uploaded for a den, as frames, posters and cards hold it. */
+export const DEN_IMAGE_PATTERN = /^\/api\/uploads\/[\da-f]{32}_[\da-f]{32}\.(jpg|png|webp)$/;
+/** What a photo board holds: a den's picture, or a photo taken in the room. */
+export const PIN_IMAGE_PATTERN =
+  /^\/api\/uploads\/([\da-f]{32}_[\da-f]{32}\.(jpg|png|webp)|[\da-f]{32}\.(jpe?g|png|webp))$/;
+
+export const MAX_PINS = 12;
+export const MAX_CAPTION_LENGTH = 80;
+
+export const isValidCrop = (crop: unknown): boolean =>
+  isRecord(crop) &&
+  (crop.fit === 'contain' || crop.fit === 'cover') &&
+  isWithin(crop.zoom, 1, 4) &&
+  isWithin(crop.x, -1, 1) &&
+  isWithin(crop.y, -1, 1);

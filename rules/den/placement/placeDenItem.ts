@@ -1,0 +1,90 @@
+import type { DenItem, DenItemType, DenLayout, DenTvPlacement } from '#contract/places/denLayout.ts';
+import { type FloorPoint, roundTo } from '../../rooms/floor.ts';
+import { DEN_CATALOG } from '../furniture/catalog.ts';
+import { localDateText } from '../furniture/figTree.ts';
+import { denHalfSize, itemBound } from '../room/size.ts';
+import { againstOuterWall, facingIn, wallAlongLimit } from './outerWalls.ts';
+import { quarterTurns } from './quarterTurns.ts';
+import { onFace, WALL_FACE_OFFSET, type WallFace, wallFaces } from './wallFaces.ts';
+
+type Room = Pick<DenLayout, 'size' | 'walls'>;
+/** What is dropped, where, and how it was turned. */
+type Drop = FloorPoint & { readonly type: DenItemType; readonly rot: number };
+
+const clamp = (value: number, lowest: number, highest: number) => Math.min(highest, Math.max(lowest, value));
+
+const onGrid = (value: number) => Math.round(value * 2) / 2 + 0;
+
+/** The nearest point of the half-metre grid that lies within a bound. */
+export const snapCoordinate = (value: number, bound: number): number => clamp(onGrid(value), -bound, bound);
+
+/** A point a little behind a face belongs to its other side. */
+const isBehind = (face: WallFace, across: number) => (across - face.plane) * face.sign < -0.05;
+
+/** Pushes a free-standing piece against a wall that it nearly touches. */
+function leanOnWall(item: DenItem, drop: Drop, room: Room): DenItem {
+  const { w, d } = DEN_CATALOG[item.type];
+  const [halfX, halfZ] = item.rot % 2 === 0 ? [w / 2, d / 2] : [d / 2, w / 2];
+  let nearest = { gap: 0.35, target: 0, horizontal: false };
+  for (const face of wallFaces(room.walls)) {
+    const { along, across } = onFace(face, drop);
+    const [extentAlong, extentAcross] = face.horizontal ? [halfX, halfZ] : [halfZ, halfX];
+    if (along < face.min - extentAlong || along > face.max + extentAlong || isBehind(face, across)) continue;
+    const target = face.plane + face.sign * (WALL_FACE_OFFSET + extentAcross);
+    const gap = Math.abs(across - target);
+    if (gap < nearest.gap) nearest = { gap, target, horizontal: face.horizontal };
+  }
+  if (nearest.gap === 0.35) return item;
+  const bound = itemBound(item.type, denHalfSize(room));
+  const across = clamp(roundTo(nearest.target, 3), -bound, bound);
+  return nearest.horizontal ? { ...item, z: across } : { ...item, x: across };
+}
+
+/** Where a wall piece hangs on the interior wall nearest to a point; null when an outer wall is nearer. */
+function onInteriorWall({ type, x, z }: Drop, room: Room): DenItem | null {
+  const { w, d } = DEN_CATALOG[type];
+  let distance = denHalfSize(room) - Math.max(Math.abs(x), Math.abs(z));
+  let place: DenItem | null = null;
+  for (const face of wallFaces(room.walls)) {
+    const [first, last] = [face.min + w / 2 + 0.1, face.max - w / 2 - 0.1];
+    const { along, across } = onFace(face, { x, z });
+    if (first > last || along < face.min - 0.3 || along > face.max + 0.3 || isBehind(face, across)) continue;
+    if (Math.abs(across - face.plane) >= distance) continue;
+    distance = Math.abs(across - face.plane);
+    const placed = {
+      along: roundTo(clamp(onGrid(along), first, last), 3),
+      across: roundTo(face.plane + face.sign * (WALL_FACE_OFFSET + d / 2), 3),
+    };
+    place = face.horizontal
+      ? { type, x: placed.along, z: placed.across, rot: face.faceRot }
+      : { type, x: placed.across, z: placed.along, rot: face.faceRot };
+  }
+  return place;
+}
+
+function onOuterWall(type: DenItemType | 'tv', { x, z }: FloorPoint, half: number): DenTvPlacement {
+  const limit = wallAlongLimit(type, half);
+  const place = { x: snapCoordinate(x, limit), z: snapCoordinate(z, limit), rot: facingIn(x, z) };
+  return againstOuterWall(type, place, half);
+}
+
+/** Where a piece lands when its owner drops it: on the grid, against a wall, or on one. */
+export function placeDenItem(room: Room, drop: Drop): DenItem {
+  const { type, x, z, rot } = drop;
+  const half = denHalfSize(room);
+  if (DEN_CATALOG[type].wall)
+    return onInteriorWall(drop, room) ?? { type, ...onOuterWall(type, { x, z }, half) };
+  const bound = itemBound(type, half);
+  const item: DenItem = {
+    type,
+    x: snapCoordinate(x, bound),
+    z: snapCoordinate(z, bound),
+    rot: quarterTurns(rot),
+    ...(DEN_CATALOG[type].content === 'planted' && { planted: localDateText() }),
+  };
+  return leanOnWall(item, drop, room);
+}
+
+/** Where the TV lands: always on an outer wall. */
+export const placeDenTv = (room: Room, point: FloorPoint): DenTvPlacement =>
+  onOuterWall('tv', point, denHalfSize(room));

@@ -1,0 +1,6 @@
+import type { QuarterTurns } from '#contract/places/denLayout.ts';
+
+const TURNS: readonly QuarterTurns[] = [0, 1, 2, 3];
+
+/** Any whole number of quarter turns, as the one from 0 to 3 that looks the same. */
+export const quarterTurns = (count: number): QuarterTurns => TURNS[((count % 4) + 4) % 4] ?? 0;

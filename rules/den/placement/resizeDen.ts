@@ -1,0 +1,44 @@
+import type { DenItem, DenItemType, DenLayout, DenTvPlacement } from '#contract/places/denLayout.ts';
+import { DEN_CATALOG } from '../furniture/catalog.ts';
+import { denPendant, pendantInvalid } from '../room/pendant.ts';
+import { denHalfSize, innerBound, itemBound } from '../room/size.ts';
+import { denTv } from '../room/tv.ts';
+import { wallInvalid } from '../room/walls.ts';
+import { denWindows, windowsInvalid } from '../room/windows.ts';
+import { againstOuterWall, alongOuterWall, wallAlongLimit } from './outerWalls.ts';
+import { mountedWallIndex } from './wallFaces.ts';
+
+/** The den at its new size, or what is in the way: a label for each piece. */
+export type DenResize = { readonly blocked: readonly string[] } | { readonly data: DenLayout };
+
+/** Gives a den another size. What hangs on the outer walls goes with them; everything else stays. */
+export function resizeDen(den: DenLayout, size: number): DenResize {
+  const half = size / 2;
+  const shrinks = half < denHalfSize(den);
+  const isOutside = ({ x, z }: DenItem, bound: number) => Math.max(Math.abs(x), Math.abs(z)) > bound;
+  const fitsAlong = (type: DenItemType | 'tv', place: DenTvPlacement) =>
+    Math.abs(alongOuterWall(place)) <= wallAlongLimit(type, half);
+
+  const hangsOutside = (item: DenItem) =>
+    DEN_CATALOG[item.type].wall === true && mountedWallIndex(item, den.walls) < 0;
+  const isInTheWay = (item: DenItem): boolean => {
+    if (hangsOutside(item)) return !fitsAlong(item.type, item);
+    return isOutside(item, DEN_CATALOG[item.type].wall ? innerBound(half) : itemBound(item.type, half));
+  };
+
+  const tv = denTv(den);
+  const blocked = shrinks
+    ? [
+        ...den.items.filter(isInTheWay).map(item => DEN_CATALOG[item.type].label),
+        ...(fitsAlong('tv', tv) ? [] : ['TV']),
+        ...(den.walls?.some(wall => wallInvalid(wall, half)) ? ['Wall'] : []),
+        ...(windowsInvalid(denWindows(den), half) ? ['Window'] : []),
+        ...(pendantInvalid(denPendant(den), half) ? ['Hanging lamp'] : []),
+      ]
+    : [];
+  if (blocked.length > 0) return { blocked };
+  const items = den.items.map(item =>
+    hangsOutside(item) ? { ...item, ...againstOuterWall(item.type, item, half) } : item,
+  );
+  return { data: { ...den, size, items, tv: againstOuterWall('tv', tv, half) } };
+}

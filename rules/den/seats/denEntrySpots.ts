@@ -1,0 +1,42 @@
+import type { DenItem, DenLayout, DenWall } from '#contract/places/denLayout.ts';
+import type { EntrySpot } from '../../rooms/entrySpots.ts';
+import { type FloorPoint, headingTo } from '../../rooms/floor.ts';
+import { DEN_CATALOG } from '../furniture/catalog.ts';
+import { denHalfSize } from '../room/size.ts';
+import { denTv } from '../room/tv.ts';
+import { denSeats } from './denSeats.ts';
+
+/** Half the width of somebody who stands, with a little air. */
+const ELBOW_ROOM = 0.4;
+
+const isOnItem = ({ x, z }: FloorPoint, item: DenItem): boolean => {
+  const { w, d, passable } = DEN_CATALOG[item.type];
+  if (passable && item.type !== 'gameTable') return false;
+  const [width, depth] = item.rot % 2 === 0 ? [w, d] : [d, w];
+  return Math.abs(x - item.x) < width / 2 + ELBOW_ROOM && Math.abs(z - item.z) < depth / 2 + ELBOW_ROOM;
+};
+
+const isOnWall = ({ x, z }: FloorPoint, { x1, z1, x2, z2 }: DenWall): boolean =>
+  x > Math.min(x1, x2) - ELBOW_ROOM &&
+  x < Math.max(x1, x2) + ELBOW_ROOM &&
+  z > Math.min(z1, z2) - ELBOW_ROOM &&
+  z < Math.max(z1, z2) + ELBOW_ROOM;
+
+/** Where people stand when they come into a den: free floor, from the middle outwards, looking at the TV. */
+export function denEntrySpots(den: DenLayout): readonly EntrySpot[] {
+  const reach = Math.floor(denHalfSize(den) - 1);
+  const steps = Array.from({ length: 2 * reach + 1 }, (_, index) => index - reach);
+  const seats = denSeats(den);
+  const tv = denTv(den);
+  return steps
+    .flatMap(x => steps.map(z => ({ x, z })))
+    .filter(
+      spot =>
+        !den.items.some(item => isOnItem(spot, item)) &&
+        !den.walls?.some(wall => isOnWall(spot, wall)) &&
+        !seats.some(seat => Math.hypot(seat.x - spot.x, seat.z - spot.z) < 0.85),
+    )
+    .sort((one, other) => Math.hypot(one.x, one.z) - Math.hypot(other.x, other.z))
+    .slice(0, 20)
+    .map(spot => ({ ...spot, heading: headingTo(spot, tv) }));
+}

@@ -1,0 +1,56 @@
+import type { DenLayout } from '#contract/places/denLayout.ts';
+import { DEN_PRESETS } from './presets.ts';
+import { pendantInvalid } from './room/pendant.ts';
+import { DEFAULT_DEN_SIZE, DEN_SIZES } from './room/size.ts';
+import {
+  ceilingStyles,
+  DEN_MOODS,
+  DEN_VIEWS,
+  DEN_WEATHER,
+  FLOOR_STYLES,
+  WALL_STYLES,
+} from './room/styles.ts';
+import { tvInvalid } from './room/tv.ts';
+import { MAX_WALLS, wallInvalid } from './room/walls.ts';
+import { windowsInvalid } from './room/windows.ts';
+import { itemInvalid } from './validateItem.ts';
+import { isAbsentOr, isColor, isFlag, isKeyOf, isRecord } from './values.ts';
+
+/** The names of a den's bad parts; none when it can be saved. Takes whatever came in. */
+export function validateDen(den: unknown): readonly string[] {
+  const fields = isRecord(den) ? den : {};
+  const { items, walls } = fields;
+  const isKnownSize = DEN_SIZES.some(size => size === fields.size);
+  const half = Number(fields.size ?? DEFAULT_DEN_SIZE) / 2;
+  const itemsHalf = (isKnownSize ? Number(fields.size) : DEFAULT_DEN_SIZE) / 2;
+  const isStyle = (table: object) => (value: unknown) => isKeyOf(table, value);
+
+  const parts: Readonly<Record<string, boolean>> = {
+    preset: isKeyOf(DEN_PRESETS, fields.preset),
+    colour: isColor(fields.wall) && isColor(fields.floor),
+    mood: isKeyOf(DEN_MOODS, fields.mood),
+    view: isKeyOf(DEN_VIEWS, fields.view),
+    weather: isAbsentOr(isStyle(DEN_WEATHER), fields.weather),
+    photoBoardInitialized: isAbsentOr(isFlag, fields.photoBoardInitialized),
+    size: isAbsentOr(() => isKnownSize, fields.size),
+    items: Array.isArray(items),
+    tvColor: isAbsentOr(isColor, fields.tvColor),
+    windowPlantPotColor: isAbsentOr(isColor, fields.windowPlantPotColor),
+    style:
+      isAbsentOr(isStyle(FLOOR_STYLES), fields.floorStyle) &&
+      isAbsentOr(isStyle(WALL_STYLES), fields.wallStyle) &&
+      isAbsentOr(isStyle(ceilingStyles), fields.ceilingStyle) &&
+      isAbsentOr(isColor, fields.ceilingColor),
+    windows: isAbsentOr(windows => !windowsInvalid(windows, half), fields.windows),
+    pendant: isAbsentOr(pendant => !pendantInvalid(pendant, half), fields.pendant),
+    walls: isAbsentOr(
+      () => Array.isArray(walls) && walls.length <= MAX_WALLS && !walls.some(wall => wallInvalid(wall, half)),
+      walls,
+    ),
+    tv: isAbsentOr(tv => !tvInvalid(tv, half), fields.tv),
+    item: !Array.isArray(items) || !items.some(item => itemInvalid(item, itemsHalf)),
+  };
+  return Object.keys(parts).filter(name => !parts[name]);
+}
+
+export const isValidDen = (den: unknown): den is DenLayout => validateDen(den).length === 0;

@@ -1,0 +1,26 @@
+/** What the checks of a den's document ask about single values, which may come from anywhere. */
+
+export const isRecord = (value: unknown): value is Readonly<Record<string, unknown>> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+/** Whether a text names an entry of a table, and nothing that every object has, such as "constructor". */
+export const isKeyOf = <Table extends object>(
+  table: Table,
+  value: unknown,
+): value is Extract<keyof Table, string> => typeof value === 'string' && Object.hasOwn(table, value);
+
+export const isColor = (value: unknown): boolean => typeof value === 'string' && /^#[\da-f]{6}$/i.test(value);
+
+export const isWithin = (value: unknown, lowest: number, highest: number): value is number =>
+  typeof value === 'number' && Number.isFinite(value) && value >= lowest && value <= highest;
+
+export const isQuarterTurn = (value: unknown): boolean => isWithin(value, 0, 3) && Number.isInteger(value);
+
+export const isTextUpTo = (longest: number, value: unknown): boolean =>
+  typeof value === 'string' && value.length <= longest;
+
+/** An optional field that is null counts as absent. */
+export const isAbsentOr = (check: (value: unknown) => boolean, value: unknown): boolean =>
+  value === undefined || value === null || check(value);
+
+export const isFlag = (value: unknown): boolean => typeof value === 'boolean';
