@@ -19,6 +19,10 @@ export default defineConfig({
       '/lounge/embed': localServer,
       '/lounge/player': localServer,
       '/v1': localServer,
+      '/steam': localServer,
+      '/wiki': localServer,
+      // The pages' own code lies there too, and its names have a dot.
+      '^/events/[^.]+$': localServer,
     },
   },
   build: {

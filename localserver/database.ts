@@ -1,7 +1,7 @@
 import type { Announcement } from '#contract/installation/announcement.ts';
 import type { Report } from '#contract/installation/reports.ts';
 import type { Suggestion } from '#contract/installation/suggestions.ts';
-import type { GameArtLookup } from '#contract/library/games.ts';
+import type { GameDetails, SteamRegion } from '#contract/library/games.ts';
 import type {
   TvSeason,
   TvSeasonEpisodes,
@@ -10,6 +10,7 @@ import type {
   WatchEntry,
   WatchTitle,
 } from '#contract/library/watch.ts';
+
 import type { PushPlatform, ScheduledMessage } from '#contract/people/account.ts';
 import type { ActivitySharing, PlayedGame, WatchActivity } from '#contract/people/activity.ts';
 import type { CharacterAppearance } from '#contract/people/character.ts';
@@ -136,6 +137,8 @@ type Registration = {
 export type StoredEvent = ServerEventInput &
   Pick<ServerEvent, 'id' | 'serverId' | 'createdAt'> & {
     status: ServerEvent['status'];
+    /** Of a repeated event: its other dates are counted from it. */
+    readonly firstStart: string;
     readonly creatorId: string;
     readonly interested: Set<string>;
     /** Its members were told that it starts soon. */
@@ -268,6 +271,20 @@ function newSignInState(): SignInState {
   };
 }
 
+/** A game of the store. */
+export type StoredGame = Omit<GameDetails, 'headerImage' | 'price' | 'isFree' | 'comingSoon'> & {
+  readonly appId: number;
+  /** How the files of its pictures begin. */
+  readonly slug: string;
+  readonly image: string;
+  /** Square, where there is one. */
+  readonly icon: string;
+  /** In cents; null for a free game. */
+  readonly prices: Readonly<Record<SteamRegion, number>> | null;
+  /** Days since it came out; negative for what is still to come. */
+  readonly age: number;
+};
+
 /** Everything that one running server knows. It is gone when the process ends. */
 export class Database {
   readonly accounts = new Map<string, Account>();
@@ -295,8 +312,8 @@ export class Database {
   watchCatalog: ReadonlyMap<string, CatalogTitle> | null = null;
   /** By user. */
   readonly watchLibraries = new Map<string, StoredWatchLibrary>();
-  /** What the store sells, by name in lower case. */
-  readonly games = new Map<string, GameArtLookup>();
+  /** What the store sells, by name in lower case. The best sellers come first. */
+  readonly games = new Map<string, StoredGame>();
   readonly suggestions = new Map<string, StoredSuggestion>();
   readonly reports: StoredReport[] = [];
   announcement: Announcement | null = null;

@@ -1,6 +1,5 @@
 import type { allEndpoints } from '#contract/allEndpoints.ts';
 import type { adminEndpoints } from '#contract/installation/admin.ts';
-import type { gameEndpoints } from '#contract/library/games.ts';
 import type { DenHubMethods, denEndpoints } from '#contract/places/dens.ts';
 import type { roomEndpoints } from '#contract/places/rooms.ts';
 
@@ -11,7 +10,6 @@ import type { roomEndpoints } from '#contract/places/rooms.ts';
 export type NotBuilt =
   | keyof typeof adminEndpoints
   | keyof typeof denEndpoints
-  | Exclude<keyof typeof gameEndpoints, 'gameArt'>
   | keyof typeof roomEndpoints
   | Endpoints<'googleComplete' | 'googleSignup' | 'youtubePlaylist'>;
 

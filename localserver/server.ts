@@ -6,6 +6,7 @@ import { Database } from './database.ts';
 import { addDemoData } from './demoData/addDemoData.ts';
 import { serveChatHub } from './hub/chatHub.ts';
 import { negotiate, type ServeHub } from './hub/serveHub.ts';
+import { answerGamePicture, isGamePictureAddress } from './library/gamePictures.ts';
 import { answerGifs, isGifAddress } from './library/gifs.ts';
 import { serveWatchPicture, WATCH_PICTURES } from './library/watch/pictures.ts';
 import type { Outbox } from './outbox.ts';
@@ -35,6 +36,9 @@ export type LocalServer = {
 
 /** In bytes: far above the longest text and the longest description of a call, far below what keeps the server busy. */
 const LARGEST_HUB_MESSAGE = 256_000;
+
+/** What people send each other to invite to an event: it leads into the client. */
+const EVENT_LINK = /^\/events\/([\w-]+)$/;
 
 type Settings = {
   /** Any free port when absent. */
@@ -77,6 +81,10 @@ async function answer(
     answerGifs(request, response, url);
   } else if (url.pathname.startsWith(WATCH_PICTURES)) {
     serveWatchPicture(database, response, url);
+  } else if (isGamePictureAddress(url)) {
+    answerGamePicture(database, response, url);
+  } else if (EVENT_LINK.test(url.pathname)) {
+    response.writeHead(302, { Location: url.pathname.replace(EVENT_LINK, '/?event=$1') }).end();
   } else if (url.pathname === '/lounge/embed') {
     serveVideoPage(response);
   } else if (clientDir && !url.pathname.startsWith('/api/')) {

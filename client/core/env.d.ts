@@ -9,4 +9,6 @@ interface ImportMetaEnv {
   readonly VITE_KLIPY_ORIGIN?: string;
   readonly VITE_KLIPY_KEY?: string;
   readonly VITE_KLIPY_DOMAIN?: string;
+  readonly VITE_GAME_PICTURES_ORIGIN?: string;
+  readonly VITE_MEDIA_LIBRARY_ORIGIN?: string;
 }

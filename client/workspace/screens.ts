@@ -32,7 +32,7 @@ export const screens: Screens = {
 
   events: null,
 
-  leaveEvent: lazyComponent(() => import('./events/LeaveEventDialog.tsx')),
+  leaveEvent: lazyComponent(() => import('#events/LeaveEventDialog.tsx')),
 
   whatsNew: lazyComponent(() => import('#settings/whatsNew/WhatsNew.tsx')),
 

@@ -28,6 +28,22 @@ export type FeaturedGames = {
 export type GamePriceFilter = 'all' | 'free' | 'sale';
 export type GameSort = 'popular' | 'price-asc' | 'price-desc' | 'reviews' | 'newest';
 
+/** The genres and tags that games can be browsed by: Steam's ids, with what they are called. */
+export const STEAM_TAGS = [
+  ['19', 'Action'],
+  ['21', 'Adventure'],
+  ['122', 'RPG'],
+  ['492', 'Indie'],
+  ['9', 'Strategy'],
+  ['599', 'Simulation'],
+  ['597', 'Casual'],
+  ['699', 'Racing'],
+  ['493', 'Early access'],
+  ['3834', 'Exploration'],
+  ['1667', 'Horror'],
+  ['1695', 'Open world'],
+] as const;
+
 export type GameTrailer = {
   readonly name: string;
   readonly thumbnail: string;

@@ -12,6 +12,7 @@ import { addCategory, addChannel } from '../places/channels.ts';
 import { addRole } from '../places/roles.ts';
 import { addMember, addServer } from '../places/servers.ts';
 import { storeFile, storePoster } from '../web/uploads.ts';
+import { fillStore } from './games/fillStore.ts';
 import { neighbours } from './people.ts';
 import { plan } from './plans.ts';
 import { type Blueprint, blueprints, seats } from './servers.ts';
@@ -133,6 +134,7 @@ export async function addDemoData(database: Database) {
   takeSeats(database);
   fillSoundboard(database);
   fillShelf(database);
+  fillStore(database);
   talk(database, pictureUrl);
   plan(database, pictureUrl);
   fillWatchLibrary(database);

@@ -57,7 +57,7 @@ export const neighbours: readonly Neighbour[] = [
       { by: 'kofi', color: 'sky', text: 'Your knee called. It says thanks.' },
       { by: 'theo', color: 'yellow', text: 'Pancakes, ten out of ten.' },
     ],
-    played: { 'Paper Harbor': 190, 'Moth Hotel': 45 },
+    played: { 'Paper Harbor': 190, 'Kettle Kingdom': 80, 'Moth Hotel': 45, 'The Porch Quiz': 30 },
   },
   {
     userName: 'theo',

@@ -3,47 +3,10 @@ import type { SuggestionStatus } from '#contract/installation/suggestions.ts';
 import type { LinkPreview } from '#contract/talk/media.ts';
 import type { Database } from '../database.ts';
 import { accountNamed } from '../people/directory.ts';
-import { addEvent } from '../places/events.ts';
+import { planEvents } from './events.ts';
 import { serverNamed } from './servers.ts';
 
 const DAY_MS = 24 * 3_600_000;
-const SATURDAY = 6;
-const SUNDAY = 0;
-
-/** The next such day of the week, not counting today. */
-function nextWeekday(day: number, hours: number, minutes: number): string {
-  const date = new Date();
-  date.setDate(date.getDate() + (((day - date.getDay() + 6) % 7) + 1));
-  date.setHours(hours, minutes, 0, 0);
-  return date.toISOString();
-}
-
-function planEvents(database: Database) {
-  const idOf = (userName: string) => accountNamed(database, userName).id;
-  const film = addEvent(database, serverNamed(database, 'The Back Porch'), idOf('maya'), {
-    name: 'Film night at Maya’s den',
-    description: 'Soup at seven, film at half past eight. Bring a blanket and one opinion.',
-    locationType: 'External',
-    channelId: null,
-    externalLocation: 'Maya’s den',
-    startTime: nextWeekday(SATURDAY, 20, 30),
-    frequency: 'DoesNotRepeat',
-    coverImageUrl: null,
-  });
-  for (const userName of ['sam', 'kofi', 'ines', 'theo', 'noor', 'jonas'])
-    film.interested.add(idOf(userName));
-  addEvent(database, serverNamed(database, 'Sunday League'), idOf('sam'), {
-    name: 'The usual match',
-    description: 'Same field. Both boots.',
-    locationType: 'External',
-    channelId: null,
-    externalLocation: 'The field behind the bakery',
-    startTime: nextWeekday(SUNDAY, 10, 0),
-    frequency: 'Weekly',
-    coverImageUrl: null,
-  });
-}
-
 const IDEAS: readonly {
   readonly title: string;
   readonly body: string;
@@ -105,17 +68,6 @@ function collectIdeas(database: Database) {
   }
 }
 
-const GAMES = [
-  { name: 'paper harbor', image: 'game-harbor.webp' },
-  { name: 'moth hotel', image: 'game-moth.webp' },
-  { name: 'window farm', image: 'game-sill.webp' },
-];
-
-function sellGames(database: Database, pictureUrl: (file: string) => string) {
-  for (const [index, { name, image }] of GAMES.entries())
-    database.games.set(name, { appId: 9_900_001 + index, image: pictureUrl(image) });
-}
-
 /** The pages whose links the household sends each other. */
 function bookmark({ linkPreviews }: Database, pictureUrl: (file: string) => string) {
   const pages: readonly LinkPreview[] = [
@@ -166,9 +118,8 @@ function cutStickers(database: Database, pictureUrl: (file: string) => string) {
 
 /** What the household plans and wishes for. */
 export function plan(database: Database, pictureUrl: (file: string) => string) {
-  planEvents(database);
+  planEvents(database, pictureUrl);
   collectIdeas(database);
-  sellGames(database, pictureUrl);
   bookmark(database, pictureUrl);
   cutStickers(database, pictureUrl);
 }

@@ -1,7 +1,120 @@
-import type { gameEndpoints } from '#contract/library/games.ts';
+import {
+  type GamePriceFilter,
+  type GameSort,
+  type gameEndpoints,
+  STEAM_TAGS,
+  type SteamGameCard,
+  type SteamRegion,
+} from '#contract/library/games.ts';
+import { oneOf, Refusal } from '../checks.ts';
+import type { Database, StoredGame } from '../database.ts';
 import type { Handlers } from '../web/handlers.ts';
 
+const LONGEST_LIST = 30;
+const BEST_SELLERS = 8;
+/** Whatever came out in these last days is new. */
+const NEW_DAYS = 30;
+
+const regionOf = (region = 'de') => oneOf<SteamRegion>('de', 'us', 'gb')(region, 'region');
+
+const money: Readonly<Record<SteamRegion, Intl.NumberFormat>> = {
+  de: new Intl.NumberFormat('en', { style: 'currency', currency: 'EUR' }),
+  us: new Intl.NumberFormat('en', { style: 'currency', currency: 'USD' }),
+  gb: new Intl.NumberFormat('en', { style: 'currency', currency: 'GBP' }),
+};
+
+const priceText = ({ prices }: StoredGame, region: SteamRegion) =>
+  prices ? money[region].format(prices[region] / 100) : '';
+
+const cardFor =
+  (region: SteamRegion) =>
+  (game: StoredGame): SteamGameCard => ({
+    appId: game.appId,
+    name: game.name,
+    image: game.image,
+    price: priceText(game, region),
+    discount: game.discount,
+    free: game.prices === null,
+  });
+
+const cost = ({ prices }: StoredGame, region: SteamRegion) => prices?.[region] ?? 0;
+
+/** In which order two games stand; the store's own order is that of the best sellers. */
+const ORDERS: Readonly<
+  Record<GameSort, (one: StoredGame, other: StoredGame, region: SteamRegion) => number>
+> = {
+  popular: () => 0,
+  'price-asc': (one, other, region) => cost(one, region) - cost(other, region),
+  'price-desc': (one, other, region) => cost(other, region) - cost(one, region),
+  reviews: (one, other) => (other.reviews ?? 0) - (one.reviews ?? 0),
+  newest: (one, other) => one.age - other.age,
+};
+
+const PRICES: Readonly<Record<GamePriceFilter, (game: StoredGame) => boolean>> = {
+  all: () => true,
+  free: ({ prices }) => prices === null,
+  sale: ({ discount }) => discount > 0,
+};
+
+function named({ games }: Database, query = ''): readonly StoredGame[] {
+  const words = query.trim().toLowerCase();
+  return [...games.values()].filter(({ name }) => name.toLowerCase().includes(words));
+}
+
 export const gameHandlers = {
-  gameArt: ({ database, query }) =>
-    database.games.get((query.name ?? '').toLowerCase()) ?? { appId: null, image: null },
+  gameArt({ database, query }) {
+    const game = database.games.get((query.name ?? '').toLowerCase());
+    return { appId: game?.appId ?? null, image: game?.icon ?? null };
+  },
+
+  gameSearch: ({ database, query }) =>
+    named(database, query.q)
+      .slice(0, LONGEST_LIST)
+      .map(cardFor(regionOf(query.region))),
+
+  gameFeatured({ database, query }) {
+    const games = [...database.games.values()];
+    if (games.length === 0) return {};
+    const toCard = cardFor(regionOf(query.region));
+    const newest = games
+      .filter(({ age }) => age >= 0 && age <= NEW_DAYS)
+      .sort((one, other) => one.age - other.age);
+    return {
+      topSellers: games.slice(0, BEST_SELLERS).map(toCard),
+      specials: games.slice(BEST_SELLERS).filter(PRICES.sale).map(toCard),
+      newReleases: newest.map(toCard),
+    };
+  },
+
+  gameBrowse({ database, query }) {
+    const region = regionOf(query.region);
+    const price = oneOf<GamePriceFilter>('all', 'free', 'sale')(query.price, 'price');
+    const sort = oneOf<GameSort>(
+      'popular',
+      'price-asc',
+      'price-desc',
+      'reviews',
+      'newest',
+    )(query.sort, 'sort');
+    const genre = STEAM_TAGS.find(([id]) => id === query.genre)?.[1];
+    return named(database, query.q)
+      .filter(game => PRICES[price](game) && (!query.genre || game.genres.includes(genre ?? '')))
+      .sort((one, other) => ORDERS[sort](one, other, region))
+      .slice(0, LONGEST_LIST)
+      .map(cardFor(region));
+  },
+
+  gameDetails({ database, query }) {
+    const region = regionOf(query.region);
+    const game = [...database.games.values()].find(({ appId }) => appId === Number(query.appId));
+    if (!game) throw new Refusal(404, 'The store does not know this game.');
+    const { appId, slug, icon, image, prices, age, ...details } = game;
+    return {
+      ...details,
+      headerImage: image,
+      price: priceText(game, region),
+      isFree: prices === null,
+      comingSoon: age < 0,
+    };
+  },
 } satisfies Handlers<typeof gameEndpoints>;

@@ -36,6 +36,30 @@ test('events announce themselves, start by themselves, and make place for their 
   expect((await theo.ask('POST', `/api/events/${tea.id}/end`)).status).toBe(403);
   await sam.ask('POST', `/api/events/${tea.id}/end`);
   const events: { name: string }[] = (await theo.ask('GET', `/api/servers/${porch}/events`)).body;
-  const next = { status: 'Scheduled', startTime: nextStart(tea.startTime, 'Weekly') };
+  const next = { status: 'Scheduled', startTime: nextStart({ ...tea, firstStart: tea.startTime }) };
   expect(events.filter(({ name }) => name === 'Tea')).toMatchObject([next]);
 });
+
+const march = (day: number, hour = 20) => new Date(2026, 2, day, hour);
+
+test.each([
+  [
+    'a short month ends it',
+    'Monthly',
+    new Date(2026, 0, 31, 20),
+    new Date(2026, 1, 1),
+    new Date(2026, 1, 28, 20),
+  ],
+  ['the day comes back', 'Monthly', new Date(2026, 0, 31, 20), march(1), march(31)],
+  ['ended on time', 'Weekly', march(2), march(2, 22), march(9)],
+  ['ended weeks late', 'Biweekly', march(2), march(29), march(30)],
+  ['ended before it was due', 'Weekly', march(9), march(3), march(16)],
+] as const)(
+  'a repeated event takes place again on the next date to come: %s',
+  (_, frequency, first, now, next) => {
+    const start = first.toISOString();
+    expect(nextStart({ firstStart: start, startTime: start, frequency }, now.getTime())).toBe(
+      next.toISOString(),
+    );
+  },
+);

@@ -5,7 +5,7 @@ import type {
   ServerEvent,
   ServerEventInput,
 } from '#contract/places/events.ts';
-import { type Check, flag, moment, oneOf, orNull, Refusal, record, text } from '../checks.ts';
+import { type Check, flag, moment, oneOf, orNull, ownUpload, Refusal, record, text } from '../checks.ts';
 import type { Account, Database, StoredEvent, StoredServer } from '../database.ts';
 import { accountById, publicUser } from '../people/directory.ts';
 import type { Handlers } from '../web/handlers.ts';
@@ -21,7 +21,7 @@ const eventCheck: Check<ServerEventInput> = record({
   externalLocation: orNull(text(256)),
   startTime: moment,
   frequency: oneOf('DoesNotRepeat', 'Weekly', 'Biweekly', 'Monthly'),
-  coverImageUrl: orNull(text(500)),
+  coverImageUrl: orNull(ownUpload),
 });
 
 const channelName = ({ servers }: Database, { serverId, channelId }: StoredEvent) =>
@@ -70,13 +70,42 @@ export function startDueEvents(database: Database, now: number) {
   }
 }
 
-/** When a repeated event takes place again. */
-export function nextStart(startTime: string, frequency: EventFrequency): string | undefined {
-  const next = new Date(startTime);
+const REPEATS_AFTER_DAYS: Readonly<Record<Exclude<EventFrequency, 'DoesNotRepeat'>, number>> = {
+  Weekly: 7,
+  Biweekly: 14,
+  // At least: see below.
+  Monthly: 31,
+};
+
+const DAY_MS = 24 * 3_600_000;
+
+/** The same day of the month and time of day, so many months on: the last day of a month that is too short. */
+function monthsLater(start: Date, months: number): Date {
+  const later = new Date(start);
+  later.setMonth(later.getMonth() + months, 1);
+  const lastDay = new Date(later.getFullYear(), later.getMonth() + 1, 0).getDate();
+  later.setDate(Math.min(start.getDate(), lastDay));
+  return later;
+}
+
+/** When a repeated event takes place again: the first of its dates that is still to come. */
+export function nextStart(
+  { firstStart, startTime, frequency }: Pick<StoredEvent, 'firstStart' | 'startTime' | 'frequency'>,
+  now = Date.now(),
+): string | undefined {
   if (frequency === 'DoesNotRepeat') return undefined;
-  if (frequency === 'Monthly') next.setMonth(next.getMonth() + 1);
-  else next.setDate(next.getDate() + (frequency === 'Weekly' ? 7 : 14));
-  return next.toISOString();
+  const first = new Date(firstStart);
+  const days = REPEATS_AFTER_DAYS[frequency];
+  const after = Math.max(now, Date.parse(startTime));
+  const startAt = (times: number) => {
+    if (frequency === 'Monthly') return monthsLater(first, times);
+    const start = new Date(first);
+    start.setDate(start.getDate() + times * days);
+    return start;
+  };
+  let times = Math.floor((after - first.getTime()) / (days * DAY_MS));
+  while (startAt(times).getTime() <= after) times += 1;
+  return startAt(times).toISOString();
 }
 
 export function addEvent(
@@ -87,6 +116,7 @@ export function addEvent(
 ): StoredEvent {
   const event: StoredEvent = {
     ...input,
+    firstStart: input.startTime,
     id: randomUUID(),
     serverId: server.info.id,
     createdAt: new Date().toISOString(),
@@ -139,7 +169,10 @@ export const eventHandlers = {
   getEvent: ({ database, user, path }) => seenBy(database, user, eventFor(database, user, path.eventId)),
 
   updateEvent({ database, user, path, body }) {
-    const event = { ...eventToChange(database, user, path.eventId), ...body(eventCheck), isAnnounced: false };
+    const before = eventToChange(database, user, path.eventId);
+    const input = body(eventCheck);
+    const firstStart = input.startTime === before.startTime ? before.firstStart : input.startTime;
+    const event = { ...before, ...input, firstStart, isAnnounced: false };
     database.events.set(event.id, event);
     tellChanged(database, event);
     return seenBy(database, user, event);
@@ -170,7 +203,7 @@ export const eventHandlers = {
     const event = eventToChange(database, user, path.eventId);
     if (event.status === 'Ended') return seenBy(database, user, event);
     event.status = 'Ended';
-    const startTime = nextStart(event.startTime, event.frequency);
+    const startTime = nextStart(event);
     if (startTime) {
       const id = randomUUID();
       database.events.set(id, { ...event, id, startTime, status: 'Scheduled', isAnnounced: false });

@@ -1,7 +1,7 @@
+import { useCopied } from '#core/useCopied.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import styles from './dialogs.module.css';
-import { useCopied } from './useCopied.ts';
 
 type CodeCardProps = {
   title: string;

@@ -7,6 +7,7 @@ import { api } from '#core/requests/api.ts';
 import { useBots } from '#core/servers/bots.ts';
 import { serverOfChannel, useServerList } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
+import { useCopied } from '#core/useCopied.ts';
 import { HomeFace } from '#parts/HomeFace.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
@@ -17,7 +18,6 @@ import { Dialog } from '#ui/layers/Dialog.tsx';
 import { Skeleton } from '#ui/notices/Skeleton.tsx';
 import { useVoiceInvites } from '#voice/stores/voiceInvites.ts';
 import styles from './inviteToVoice.module.css';
-import { useCopied } from './useCopied.ts';
 
 type InviteToVoiceProps = DialogProps['inviteToVoice'] & { onClose(): void };
 

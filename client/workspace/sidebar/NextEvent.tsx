@@ -17,7 +17,7 @@ function featuredEvent(events: readonly ServerEvent[]): ServerEvent | undefined 
   return events.find(({ status }) => status === 'Active') ?? scheduled[0];
 }
 
-const EventHoverCard = lazyComponent(() => import('../events/EventHoverCard.tsx'));
+const EventHoverCard = lazyComponent(() => import('#events/EventHoverCard.tsx'));
 
 const weekday = new Intl.DateTimeFormat(undefined, { weekday: 'short' });
 const dayAndTime = new Intl.DateTimeFormat(undefined, {

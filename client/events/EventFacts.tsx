@@ -2,8 +2,8 @@ import { CalendarDays, Users, Volume2 } from 'lucide-react';
 import type { ReactNode } from 'react';
 import type { ServerEvent } from '#contract/places/events.ts';
 import { classes } from '#ui/classes.ts';
-import { eventWhenLabel } from '#watch/eventTimes.ts';
-import styles from './events.module.css';
+import styles from './eventFacts.module.css';
+import { eventWhenLabel } from './eventTimes.ts';
 
 /** When an event starts; lit while it goes on. */
 export const EventWhen = ({ event }: { event: ServerEvent }) => (

@@ -1,4 +1,4 @@
-import { useBriefly } from '#core/useBriefly.ts';
+import { useBriefly } from './useBriefly.ts';
 
 const COPIED_MS = 1_500;
 

@@ -3,7 +3,7 @@ import { mediaUrl } from '#core/platform/origins.ts';
 import { Placed } from '#ui/layers/Placed.tsx';
 import { keepInView, type Placement } from '#ui/layers/placement.ts';
 import { EventFacts, EventWhen } from './EventFacts.tsx';
-import styles from './events.module.css';
+import styles from './eventFacts.module.css';
 
 const MORE_SHOWN = 3;
 
