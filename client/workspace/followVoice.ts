@@ -18,9 +18,12 @@ function openPending(): void {
   }
   const { currentId } = useServers.getState();
   if (currentId !== serverId || !listsOf(serverId).channels?.some(({ id }) => id === channelId)) return;
-  clearPending();
   useRoom.getState().openTablet();
-  useNavigation.getState().showChannel(channelId);
+  const { homeView, selectedChannelId, showChannel } = useNavigation.getState();
+  // The channel's screen is there already, and joins when it sees this.
+  if (!homeView && selectedChannelId === channelId && voice.channelId !== channelId) return;
+  clearPending();
+  showChannel(channelId);
 }
 
 /**

@@ -11,6 +11,7 @@ import { Glass } from '#ui/glass/Glass.tsx';
 import { SoundUnlockButton } from '../controls/SoundUnlockButton.tsx';
 import { toggleFullscreen, useIsFullscreen } from '../fullscreen.ts';
 import { useVoice } from '../stores/voice.ts';
+import { useVoiceInvites } from '../stores/voiceInvites.ts';
 import { useShortNotice } from '../useShortNotice.ts';
 import { InviteButton } from './InviteButton.tsx';
 import { VoiceStage } from './VoiceStage.tsx';
@@ -39,6 +40,14 @@ export default function VoiceScreen({ channel }: { channel: Channel }) {
   const joinOnOpening = useEffectEvent(join);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another channel is another place to sit down in
   useEffect(() => joinOnOpening(), [id]);
+
+  /** An invitation, or a talk on another device, leads to the channel that is open already. */
+  const isAwaited = useVoiceInvites(({ pendingJoin }) => pendingJoin?.channelId === id);
+  useEffect(() => {
+    if (!isAwaited) return;
+    useVoiceInvites.getState().clearPending();
+    joinOnOpening();
+  }, [isAwaited]);
 
   const background = backgroundUrl && `url(${JSON.stringify(mediaUrl(backgroundUrl))})`;
   return (
