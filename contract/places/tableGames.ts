@@ -1,4 +1,4 @@
-/** The records of a room's game tables, as the server sends them, and the contract every game's rules fulfil. */
+/** The records of a room's game tables, as the server sends them. */
 
 export type GameId = 'okey' | 'okey101' | 'chess' | 'turkish-draughts' | 'draughts' | 'backgammon';
 
@@ -80,33 +80,4 @@ export type TableMovedEvent = TableMoveEntry & {
   readonly tableId: number;
   readonly serverTime: string;
   readonly outcome: GameResult | null;
-};
-
-/** A move checked by its player's client, with what the server needs to log it. */
-export type PreparedMove = {
-  /** The log position this move must get. */
-  readonly expectedIndex: number;
-  readonly move: GameMove;
-  readonly nextSeat: PlayerIndex | null;
-  readonly outcome: GameResult | null;
-};
-
-/**
- * One game's rules: pure and deterministic. A state is never changed in place; `apply` returns a new one.
- * Moves come from other people's machines, so `apply` takes anything and refuses what is not a legal move
- * with an error that begins "Illegal move: ".
- */
-export type GameEngine<State = unknown> = {
-  readonly id: GameId;
-  readonly title: string;
-  readonly playerCounts: readonly number[];
-  init(start: { readonly seed: number; readonly players: number }): State;
-  turn(state: State): PlayerIndex | null;
-  legalMoves(state: State): readonly GameMove[];
-  apply(state: State, seat: PlayerIndex, move: unknown): State;
-  result(state: State): GameResult | null;
-  /** What that player may see; a hidden tile is −1. */
-  view(state: State, seat: PlayerIndex): State;
-  /** What to play for a player whose time has run out; null means resign. */
-  timeoutMove(state: State): GameMove | null;
 };

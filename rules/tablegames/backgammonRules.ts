@@ -1,4 +1,4 @@
-import type { BackgammonMove, GameEngine, GameResult, PlayerIndex } from '#contract/places/tableGames.ts';
+import type { BackgammonMove, GameResult, PlayerIndex } from '#contract/places/tableGames.ts';
 import {
   type BackgammonBoard,
   CHECKERS,
@@ -10,6 +10,7 @@ import {
   moveChecker,
   withoutDie,
 } from './backgammon/backgammonMoves.ts';
+import type { GameEngine } from './gameEngine.ts';
 import { illegalStep, moveFields, requireTurn } from './illegalMove.ts';
 import { rollDice } from './seededRandom.ts';
 

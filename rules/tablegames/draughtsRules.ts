@@ -1,10 +1,4 @@
-import type {
-  DraughtsMove,
-  GameEngine,
-  GameId,
-  GameResult,
-  PlayerIndex,
-} from '#contract/places/tableGames.ts';
+import type { DraughtsMove, GameId, GameResult, PlayerIndex } from '#contract/places/tableGames.ts';
 import {
   type DraughtsBoard,
   type DraughtsPiece,
@@ -13,6 +7,7 @@ import {
   ownerOf,
   turkishDraughtsTurns,
 } from './draughts/draughtsTurns.ts';
+import type { GameEngine } from './gameEngine.ts';
 import { illegalMove, moveFields, requireTurn } from './illegalMove.ts';
 import { columnOf, rowOf } from './squareGrid.ts';
 

@@ -1,5 +1,6 @@
 import { describe, expect, test } from 'vitest';
-import type { GameEngine, TableMoveEntry, TableSnapshot } from '#contract/places/tableGames.ts';
+import type { TableMoveEntry, TableSnapshot } from '#contract/places/tableGames.ts';
+import type { GameEngine } from './gameEngine.ts';
 import { engineFor, GAME_ENGINES, gameTitle } from './gameEngines.ts';
 import { seededRandom } from './seededRandom.ts';
 import { TableReplica } from './tableReplica.ts';
@@ -27,6 +28,8 @@ function playAtRandom(engine: GameEngine, seed: number, players: number) {
   }
   return { state, moves };
 }
+
+const ENGINES: readonly GameEngine[] = Object.values(GAME_ENGINES);
 
 const BAD_MOVES: readonly unknown[] = [
   null,
@@ -61,7 +64,7 @@ const BAD_MOVES: readonly unknown[] = [
   { type: 'swapJoker', meld: {}, jokerTile: 104 },
 ];
 
-describe.each(Object.values(GAME_ENGINES))('$title', engine => {
+describe.each(ENGINES)('$title', engine => {
   const [players = 0] = engine.playerCounts;
 
   test('a replica built from the seed and the log holds the same game', () => {

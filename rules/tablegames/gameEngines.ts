@@ -1,11 +1,22 @@
-import type { GameEngine, GameId } from '#contract/places/tableGames.ts';
-import { backgammonEngine } from './backgammonRules.ts';
-import { chessEngine } from './chessRules.ts';
-import { draughtsEngine, turkishDraughtsEngine } from './draughtsRules.ts';
-import { okey101Engine } from './okey101Rules.ts';
-import { okeyEngine } from './okeyRules.ts';
+import type { GameId } from '#contract/places/tableGames.ts';
+import { type BackgammonState, backgammonEngine } from './backgammonRules.ts';
+import { type ChessState, chessEngine } from './chessRules.ts';
+import { type DraughtsState, draughtsEngine, turkishDraughtsEngine } from './draughtsRules.ts';
+import type { GameEngine } from './gameEngine.ts';
+import { type Okey101State, okey101Engine } from './okey101Rules.ts';
+import { type OkeyState, okeyEngine } from './okeyRules.ts';
 
-export const GAME_ENGINES: Readonly<Record<GameId, GameEngine>> = {
+/** What each game's rules keep between two moves. */
+export type GameStates = {
+  readonly okey: OkeyState;
+  readonly okey101: Okey101State;
+  readonly chess: ChessState;
+  readonly 'turkish-draughts': DraughtsState;
+  readonly draughts: DraughtsState;
+  readonly backgammon: BackgammonState;
+};
+
+export const GAME_ENGINES: { readonly [Game in GameId]: GameEngine<GameStates[Game]> } = {
   okey: okeyEngine,
   okey101: okey101Engine,
   chess: chessEngine,

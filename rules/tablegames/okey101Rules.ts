@@ -1,4 +1,5 @@
-import type { GameEngine, Okey101Move, PlayerIndex } from '#contract/places/tableGames.ts';
+import type { Okey101Move, PlayerIndex } from '#contract/places/tableGames.ts';
+import type { GameEngine } from './gameEngine.ts';
 import { illegalMove, moveFields } from './illegalMove.ts';
 import {
   dealTable,

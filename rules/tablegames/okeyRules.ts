@@ -1,4 +1,5 @@
-import type { GameEngine, OkeyMove, PlayerIndex } from '#contract/places/tableGames.ts';
+import type { OkeyMove, PlayerIndex } from '#contract/places/tableGames.ts';
+import type { GameEngine } from './gameEngine.ts';
 import { illegalMove, moveFields } from './illegalMove.ts';
 import {
   dealTable,

@@ -1,14 +1,14 @@
 import type {
-  GameEngine,
   GameMove,
   GameResult,
   PlayerIndex,
-  PreparedMove,
   TableMovedEvent,
   TableMoveEntry,
   TableSnapshot,
 } from '#contract/places/tableGames.ts';
+import type { GameEngine, PreparedMove } from './gameEngine.ts';
 import { engineFor } from './gameEngines.ts';
+import { type GameInPlay, playMove, startGame, viewOfPlayer } from './gameInPlay.ts';
 
 /**
  * One game table as this client follows it: the server's record, and the game's state rebuilt from the seed and
@@ -19,7 +19,7 @@ export class TableReplica {
   table: TableSnapshot;
   readonly userId: string;
   /** The game after the applied moves; null while none is being played. */
-  state: unknown = null;
+  #inPlay: GameInPlay | null = null;
   /** How many moves of the log the state contains. */
   applied = 0;
   desynced = false;
@@ -30,7 +30,7 @@ export class TableReplica {
     const { game, status, seed, players, moves } = table;
     if (game === null || (status !== 'playing' && status !== 'finished')) return;
     try {
-      this.state = this.#rules().init({ seed, players });
+      this.#inPlay = startGame(game, { seed, players });
       for (const entry of moves) this.#step(entry);
     } catch {
       this.desynced = true;
@@ -57,10 +57,15 @@ export class TableReplica {
     return this.turn !== null && this.turn === this.myPlayerIndex;
   }
 
+  /** The whole game, hidden tiles included. */
+  get state(): GameInPlay['state'] | null {
+    return this.#inPlay?.state ?? null;
+  }
+
   /** What the user may see of the game; a spectator gets the whole state. */
-  get view(): unknown {
-    if (this.state === null) return null;
-    return this.myPlayerIndex === null ? this.state : this.#rules().view(this.state, this.myPlayerIndex);
+  get view(): GameInPlay | null {
+    if (this.#inPlay === null || this.myPlayerIndex === null) return this.#inPlay;
+    return viewOfPlayer(this.#inPlay, this.myPlayerIndex);
   }
 
   get result(): GameResult | null {
@@ -112,10 +117,10 @@ export class TableReplica {
 
   #step(entry: TableMoveEntry): void {
     if (entry.index !== this.applied) throw new Error('Move log gap.');
-    const engine = this.#rules();
-    const state = engine.apply(this.state, entry.seat, entry.move);
-    if (engine.turn(state) !== entry.nextSeat) throw new Error('Turn mismatch.');
-    this.state = state;
+    if (this.#inPlay === null) throw new Error('No game is being played.');
+    const after = playMove(this.#inPlay, entry.seat, entry.move);
+    if (this.#rules().turn(after.state) !== entry.nextSeat) throw new Error('Turn mismatch.');
+    this.#inPlay = after;
     this.applied += 1;
   }
 }
