@@ -24,13 +24,26 @@ import type { LinkPreview, SoundboardSound, Sticker } from '#contract/talk/media
 import type { MessageEmbed, OutgoingAttachment, Poll } from '#contract/talk/messages.ts';
 import type { MusicTrack } from '#contract/talk/music.ts';
 import { ChatHub } from './hub/connections.ts';
+import { newInstallation } from './installation/installation.ts';
 import { Outbox } from './outbox.ts';
+import type { Tries } from './people/tries.ts';
 
 export type Account = {
   readonly id: string;
   profile: User;
   passwordHash: string;
   secondFactor: SecondFactor | null;
+  createdAt: string;
+  lastSignInAt: string | null;
+  /** When the last client closed. */
+  lastSeenAt: string | null;
+  /** Nobody signs in with a disabled account. */
+  isDisabled: boolean;
+  invitedById: string | null;
+  /** What came with a request for access. */
+  request: { readonly note: string; readonly ip: string } | null;
+  /** At the admin console. */
+  readonly unlocks: Tries;
   /** False while a request for access waits for the owner of the installation or for an invite. */
   admitted: boolean;
   /** Channel or conversation id → the newest message that the person has read there. */
@@ -66,7 +79,7 @@ export type StoredServer = {
   readonly members: Map<string, Member>;
   readonly channels: Map<string, Channel>;
   readonly categories: Map<string, ChannelCategory>;
-  readonly inviteCodes: Set<string>;
+  createdAt: string;
   /** User id → the reason that was given. */
   readonly bans: Map<string, string | null>;
   /** Newest first. */
@@ -95,6 +108,9 @@ type SecondFactor = {
   isOn: boolean;
   /** Each works once. */
   recoveryCodes: Set<string>;
+  /** The time step of the newest code that was used. */
+  usedStep: number;
+  readonly tries: Tries;
 };
 
 export type Session = {
@@ -103,7 +119,7 @@ export type Session = {
   /** The refresh token before this one. */
   spentToken: string | null;
   /** Live connections, which end with the session. */
-  readonly connections: Set<{ close(): void }>;
+  readonly connections: Set<{ readonly ip: string; close(): void }>;
 };
 
 /** Every token and code that opens something. */
@@ -113,8 +129,6 @@ type SignInState = {
   readonly accessTokens: Map<string, { readonly session: Session; readonly expiresAt: number }>;
   /** By what the e-mailed code proves, such as `register:<token>` or `reset:<user id>`. */
   readonly codes: Map<string, { readonly code: string; readonly expiresAt: number }>;
-  /** Codes that admit a new person to the installation, each once. */
-  readonly inviteCodes: Set<string>;
   /** Registrations whose e-mailed code was not entered yet, by pending token. */
   readonly registrations: Map<string, Registration>;
   /** By request token: the user id of a registered person who was not admitted yet. */
@@ -127,6 +141,9 @@ type SignInState = {
 };
 
 type Registration = {
+  readonly id: string;
+  readonly createdAt: string;
+  readonly note: string;
   readonly userName: string;
   readonly displayName: string;
   readonly email: string;
@@ -251,10 +268,23 @@ export type StoredWatchLibrary = {
   readonly bookmarks: Map<string, WatchBookmark>;
 };
 
-type StoredReport = {
+export type StoredReport = {
+  readonly id: number;
   readonly report: Report;
   readonly reporterId: string;
+  /** The person it is about. */
+  readonly targetId: string;
   readonly createdAt: string;
+  /** In words. */
+  readonly where: string;
+  /** What the message said when it was reported. */
+  readonly copy: { readonly content: string; readonly attachment: OutgoingAttachment | null } | null;
+  closed: {
+    readonly outcome: 'resolved' | 'dismissed';
+    readonly byId: string;
+    readonly at: string;
+    readonly note: string | null;
+  } | null;
 };
 
 function newSignInState(): SignInState {
@@ -262,7 +292,6 @@ function newSignInState(): SignInState {
     sessions: new Map(),
     accessTokens: new Map(),
     codes: new Map(),
-    inviteCodes: new Set(),
     registrations: new Map(),
     accessRequests: new Map(),
     challenges: new Map(),
@@ -316,7 +345,8 @@ export class Database {
   readonly games = new Map<string, StoredGame>();
   readonly suggestions = new Map<string, StoredSuggestion>();
   readonly reports: StoredReport[] = [];
-  announcement: Announcement | null = null;
+  announcement: (Announcement & { readonly until: string | null }) | null = null;
+  readonly installation = newInstallation();
   /** By link. */
   readonly linkPreviews = new Map<string, LinkPreview>();
   newestMessageId = 0;

@@ -17,6 +17,10 @@ outbox.onLetter = ({ to, subject, text }) => console.log(`E-mail to ${to}: ${sub
 
 console.log(`\nQuorvel runs at ${origin}`);
 if (demo) {
+  outbox.onAuthenticatorCode = (userName, code, from) =>
+    console.log(
+      `Authenticator code for ${userName}: ${code}${from > new Date() ? ` (from ${from.toTimeString().slice(0, 8)} on)` : ''}`,
+    );
   const names = neighbours.map(({ userName }) => userName);
   console.log(`Sign in as sam, or as ${names.filter(name => name !== 'sam').join(', ')}.`);
   console.log(`The password is ${DEMO_PASSWORD}. Maya owns the installation.\n`);

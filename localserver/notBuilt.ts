@@ -1,5 +1,4 @@
 import type { allEndpoints } from '#contract/allEndpoints.ts';
-import type { adminEndpoints } from '#contract/installation/admin.ts';
 import type { DenHubMethods, denEndpoints } from '#contract/places/dens.ts';
 import type { roomEndpoints } from '#contract/places/rooms.ts';
 
@@ -8,7 +7,6 @@ import type { roomEndpoints } from '#contract/places/rooms.ts';
  * everything else, and refuses a handler for what still stands here. Take a line out to build it.
  */
 export type NotBuilt =
-  | keyof typeof adminEndpoints
   | keyof typeof denEndpoints
   | keyof typeof roomEndpoints
   | Endpoints<'googleComplete' | 'googleSignup' | 'youtubePlaylist'>;

@@ -24,6 +24,8 @@ export class Outbox {
   readonly letters: Letter[] = [];
   readonly pushes: Push[] = [];
   onLetter: ((letter: Letter) => void) | undefined;
+  /** Told what the authenticator of somebody who needs a code shows, and from when on it works. */
+  onAuthenticatorCode: ((userName: string, code: string, from: Date) => void) | undefined;
 
   mail(to: string, subject: string, text: string) {
     const letter = { to, subject, text, sentAt: new Date().toISOString() };

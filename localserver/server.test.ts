@@ -178,5 +178,5 @@ test('uploads are served to anyone, in ranges, and never run as a page', async (
 });
 
 test('what is not built yet says so', async () => {
-  expect((await sam.ask('GET', '/api/admin/status')).status).toBe(501);
+  expect((await ask(server, 'POST', '/api/auth/google/complete', {})).status).toBe(501);
 });

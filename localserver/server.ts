@@ -6,6 +6,10 @@ import { Database } from './database.ts';
 import { addDemoData } from './demoData/addDemoData.ts';
 import { serveChatHub } from './hub/chatHub.ts';
 import { negotiate, type ServeHub } from './hub/serveHub.ts';
+import { endAnnouncement } from './installation/announcement.ts';
+import { forgetOldEvents } from './installation/record/auditLog.ts';
+import { isBlocked } from './installation/record/blocking.ts';
+import { noteFault } from './installation/record/faults.ts';
 import { answerGamePicture, isGamePictureAddress } from './library/gamePictures.ts';
 import { answerGifs, isGifAddress } from './library/gifs.ts';
 import { serveWatchPicture, WATCH_PICTURES } from './library/watch/pictures.ts';
@@ -20,7 +24,7 @@ import { remindOfDueMessages } from './talk/savedMessages.ts';
 import { postDueMessages } from './talk/scheduled.ts';
 import { answerApi } from './web/api.ts';
 import { serveClient } from './web/clientFiles.ts';
-import { allowOrigins, answerFailure, answerJson, bearerToken } from './web/http.ts';
+import { allowOrigins, answerFailure, answerJson, bearerToken, clientOf } from './web/http.ts';
 import { serveFile } from './web/uploads.ts';
 import { serveVideoPage } from './web/videoPage.ts';
 
@@ -67,6 +71,7 @@ async function answer(
   response.setHeader('X-Content-Type-Options', 'nosniff');
   // The outbox holds everybody's codes: without this, other sites in the same browser cannot read it.
   if (url.pathname !== '/dev/outbox') allowOrigins(request, response);
+  if (isBlocked(database, clientOf(request))) throw new Refusal(403, 'Your address is blocked.');
   if (request.method === 'OPTIONS') {
     response.writeHead(204).end();
   } else if (hubs.has(/^(.+)\/negotiate$/.exec(url.pathname)?.[1] ?? '')) {
@@ -102,6 +107,8 @@ function tick(database: Database, now = Date.now()) {
   forgetLostPeers(database, now);
   endEmptyCalls(database, now);
   advanceMusic(database, now);
+  endAnnouncement(database, now);
+  forgetOldEvents(database, now);
 }
 
 export async function startLocalServer({
@@ -115,7 +122,10 @@ export async function startLocalServer({
   if (demo) await addDemoData(database);
   if (!catalog) database.watchCatalog = null;
   const http = createServer((request, response) => {
-    answer(database, clientDir, request, response).catch(failure => answerFailure(response, failure));
+    answer(database, clientDir, request, response).catch(failure => {
+      noteFault(database, failure);
+      answerFailure(response, failure);
+    });
   });
 
   const sockets = new WebSocketServer({ noServer: true, maxPayload: LARGEST_HUB_MESSAGE });
@@ -124,16 +134,18 @@ export async function startLocalServer({
     // Browsers cannot give a socket headers, so there the token comes in the query.
     const session = sessionOf(database, bearerToken(request) ?? url.searchParams.get('access_token'));
     const user = database.accounts.get(session?.userId ?? '');
+    const client = clientOf(request);
     const serve = hubs.get(url.pathname);
-    if (!serve || !session || !user) {
+    if (!serve || !session || !user || isBlocked(database, client)) {
       // Nobody else listens to this socket, and an error that nobody hears ends the process.
       socket.on('error', () => socket.destroy());
       socket.end('HTTP/1.1 401 Unauthorized\r\n\r\n');
       return;
     }
     sockets.handleUpgrade(request, socket, head, (opened: WebSocket) => {
-      session.connections.add(opened);
-      opened.on('close', () => session.connections.delete(opened));
+      const held = { ip: client.ip, close: () => opened.close() };
+      session.connections.add(held);
+      opened.on('close', () => session.connections.delete(held));
       serve(database, user, opened, url);
     });
   });

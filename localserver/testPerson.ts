@@ -7,10 +7,21 @@ import { totpCode } from './people/totp.ts';
 import type { LocalServer } from './server.ts';
 
 /** Sends one request; the tests read what they need from its answer. */
-export async function ask(server: LocalServer, method: string, path: string, body?: unknown, token?: string) {
+export async function ask(
+  server: LocalServer,
+  method: string,
+  path: string,
+  body?: unknown,
+  token?: string,
+  more?: Readonly<Record<string, string>>,
+) {
   const answer = await fetch(server.origin + path, {
     method,
-    headers: { 'Content-Type': 'application/json', ...(token && { Authorization: `Bearer ${token}` }) },
+    headers: {
+      'Content-Type': 'application/json',
+      ...(token && { Authorization: `Bearer ${token}` }),
+      ...more,
+    },
     body: JSON.stringify(body),
   });
   return { status: answer.status, body: answer.status === 204 ? undefined : await answer.json() };
@@ -76,4 +87,4 @@ function fromBase32(secret: string): Uint8Array {
 }
 
 /** What an authenticator app shows right now for the secret that was typed into it. */
-export const authenticatorCode = (secret: string) => totpCode(fromBase32(secret), Date.now());
+export const authenticatorCode = (secret: string, at = Date.now()) => totpCode(fromBase32(secret), at);

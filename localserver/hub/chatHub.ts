@@ -41,6 +41,8 @@ export const serveChatHub = serveHub<ChatHubEvents, Connection>({
   heard: ({ unheard }) => unheard.splice(0),
   closed(database, connection) {
     database.hub.connections.delete(connection);
+    const user = database.accounts.get(connection.userId);
+    if (user) user.lastSeenAt = new Date().toISOString();
     losePeer(database, connection);
     loseFromVoice(database, connection);
     loseFromCall(database, connection);

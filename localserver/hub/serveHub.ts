@@ -2,6 +2,7 @@ import { createHash } from 'node:crypto';
 import type { WebSocket } from 'ws';
 import { type Check, Refusal } from '../checks.ts';
 import type { Account, Database } from '../database.ts';
+import { noteFault } from '../installation/record/faults.ts';
 import { newToken } from '../people/tokens.ts';
 import type { Client, Tell } from './hub.ts';
 import { speakHubProtocol } from './protocol.ts';
@@ -48,12 +49,17 @@ export function serveHub<
     if (heard) socket.on('message', () => heard(connection));
     const client = speakHubProtocol(socket, {
       ready: () => ready(database, connection),
-      run(name, args) {
+      async run(name, args) {
         const method = methodNamed.get(name);
         if (!method) throw new Refusal(501, `The local server cannot do this yet (${name}).`);
         const values = method.checks.map((check, index) => check(args[index], `Argument ${index + 1}`));
         // The name picks the method, and its checks give the arguments their types.
-        return method.run(...([{ database, user, connection }, ...values] as never[]));
+        try {
+          return await method.run(...([{ database, user, connection }, ...values] as never[]));
+        } catch (failure) {
+          noteFault(database, failure);
+          throw failure;
+        }
       },
       closed: () => closed(database, connection),
     });

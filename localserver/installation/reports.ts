@@ -1,23 +1,49 @@
-import type { reportEndpoints } from '#contract/installation/reports.ts';
+import type { Report, reportEndpoints } from '#contract/installation/reports.ts';
 import { either, number, oneOf, optional, record, text } from '../checks.ts';
+import type { Account, Database, StoredMessage, StoredReport } from '../database.ts';
 import { accountById } from '../people/directory.ts';
+import { findChannel } from '../places/membership.ts';
 import { messageFor } from '../talk/access.ts';
 import type { Handlers } from '../web/handlers.ts';
+import { noteEvent } from './record/auditLog.ts';
 
 const reason = oneOf('spam', 'harassment', 'inappropriate', 'scam', 'other');
 const note = optional(text(1000));
 
+function whereIs(database: Database, { placeId }: StoredMessage): string {
+  const place = findChannel(database, placeId);
+  return place ? `#${place.channel.name} in ${place.server.info.name}` : 'Direct message';
+}
+
+type Subject = Pick<StoredReport, 'targetId' | 'where' | 'copy'>;
+
+/** Only what is there, and what the person can see, can be reported. The copy outlives the message. */
+function subjectOf(database: Database, user: Account, report: Report): Subject {
+  if (report.kind === 'user')
+    return { targetId: accountById(database, report.userId).id, where: 'Profile', copy: null };
+  const message = messageFor(database, user, report.messageId);
+  const { authorId, content, attachment } = message;
+  return { targetId: authorId, where: whereIs(database, message), copy: { content, attachment } };
+}
+
 export const reportHandlers = {
-  report({ database, user, body }) {
+  report({ database, user, client, body }) {
     const report = body(
       either(
         record({ kind: oneOf('user'), userId: text(), reason, note }),
         record({ kind: oneOf('message', 'dm'), messageId: number, reason, note }),
       ),
     );
-    // Only what is there, and what the person can see, can be reported.
-    if (report.kind === 'user') accountById(database, report.userId);
-    else messageFor(database, user, report.messageId);
-    database.reports.push({ report, reporterId: user.id, createdAt: new Date().toISOString() });
+    const subject = subjectOf(database, user, report);
+    database.reports.push({
+      ...subject,
+      id: database.reports.length + 1,
+      report,
+      reporterId: user.id,
+      createdAt: new Date().toISOString(),
+      closed: null,
+    });
+    const target = accountById(database, subject.targetId);
+    noteEvent(database, 'report.created', { actor: user, target, client });
   },
 } satisfies Handlers<typeof reportEndpoints>;

@@ -2,6 +2,7 @@ import type { accountEndpoints } from '#contract/people/account.ts';
 import type { User } from '#contract/people/session.ts';
 import { filled, list, optional, ownUpload, Refusal, record, text } from '../checks.ts';
 import type { Account, Database } from '../database.ts';
+import { noteEvent } from '../installation/record/auditLog.ts';
 import { channelIdsSeenBy } from '../places/membership.ts';
 import { countUnread } from '../talk/readMarks.ts';
 import type { Handlers } from '../web/handlers.ts';
@@ -83,7 +84,7 @@ export const accountHandlers = {
     return user.profile;
   },
 
-  async changePassword({ database, user, body }) {
+  async changePassword({ database, user, client, body }) {
     const given = body(record({ currentPassword: text(), newPassword: text() }));
     if (!(await passwordMatches(given.currentPassword, user.passwordHash))) {
       throw new Refusal(400, 'That is not your current password.');
@@ -91,6 +92,7 @@ export const accountHandlers = {
     checkPassword(given.newPassword);
     user.passwordHash = await hashPassword(given.newPassword);
     endAllSessions(database, user.id);
+    noteEvent(database, 'auth.password_changed', { actor: user, client });
   },
 
   muted: ({ user }) => [...user.muted],

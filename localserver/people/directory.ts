@@ -3,6 +3,7 @@ import type { OwnProfileExtras } from '#contract/people/profiles.ts';
 import type { PublicUser, User } from '#contract/people/session.ts';
 import { Refusal } from '../checks.ts';
 import type { Account, Database } from '../database.ts';
+import { newTries } from './tries.ts';
 
 const ACCENTS = ['#d9704a', '#3f8f6a', '#6a5bb0', '#d99a3a', '#4a9b8f', '#c65670', '#6f9fc6', '#a8527e'];
 
@@ -15,10 +16,15 @@ const noExtras: OwnProfileExtras = {
   mood: null,
 };
 
-type NewAccount = Pick<User, 'userName' | 'email'> & Partial<User> & { readonly passwordHash: string };
+type NewAccount = Pick<User, 'userName' | 'email'> &
+  Partial<User> &
+  Partial<Pick<Account, 'createdAt' | 'request'>> & { readonly passwordHash: string };
 
 /** The first person of an installation owns it. */
-export function addAccount(database: Database, { passwordHash, ...given }: NewAccount): Account {
+export function addAccount(
+  database: Database,
+  { passwordHash, createdAt = new Date().toISOString(), request = null, ...given }: NewAccount,
+): Account {
   const isFirst = !given.isBot && [...database.accounts.values()].every(({ profile }) => profile.isBot);
   const profile: User = {
     id: randomUUID(),
@@ -43,6 +49,13 @@ export function addAccount(database: Database, { passwordHash, ...given }: NewAc
     profile,
     passwordHash,
     secondFactor: null,
+    createdAt,
+    lastSignInAt: null,
+    lastSeenAt: null,
+    isDisabled: false,
+    invitedById: null,
+    request,
+    unlocks: newTries(),
     admitted: true,
     readUpTo: new Map(),
     muted: new Set(),

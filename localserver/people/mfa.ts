@@ -2,9 +2,12 @@ import { randomBytes } from 'node:crypto';
 import type { accountEndpoints } from '#contract/people/account.ts';
 import { Refusal, record, text } from '../checks.ts';
 import type { Account, Database } from '../database.ts';
+import { noteEvent } from '../installation/record/auditLog.ts';
 import type { Handlers } from '../web/handlers.ts';
+import type { ClientInfo } from '../web/http.ts';
 import { endAllSessions, newToken } from './tokens.ts';
-import { base32, isTotpCode } from './totp.ts';
+import { base32, nextCode, stepOfCode } from './totp.ts';
+import { countWrong, lockedUntil, newTries } from './tries.ts';
 
 const TRUST_MS = 30 * 24 * 3_600_000;
 const RECOVERY_CODES = 10;
@@ -15,11 +18,27 @@ const newRecoveryCodes = () =>
 const codeCheck = record({ code: text() });
 
 /** Accepts the app's current code or a recovery code. */
-export function checkSecondFactor({ secondFactor }: Account, code: string) {
+export function checkSecondFactor(database: Database, account: Account, code: string, client: ClientInfo) {
+  const { secondFactor } = account;
+  if (!secondFactor) return;
+  const { key, recoveryCodes, tries } = secondFactor;
+  if (lockedUntil(tries)) throw new Refusal(400, 'Too many wrong codes. Try again in 15 minutes.');
   const given = code.trim();
-  if (!secondFactor || isTotpCode(secondFactor.key, given)) return;
-  if (!secondFactor.recoveryCodes.delete(given.toUpperCase()))
-    throw new Refusal(400, 'That code is not right.');
+  const step = stepOfCode(key, given);
+  if (step !== undefined || recoveryCodes.delete(given.toUpperCase())) {
+    secondFactor.usedStep = Math.max(secondFactor.usedStep, step ?? 0);
+    tries.wrong = 0;
+    return;
+  }
+  if (countWrong(tries)) noteEvent(database, 'auth.mfa_locked', { target: account, client });
+  throw new Refusal(400, 'That code is not right.');
+}
+
+/** Whoever tries the demo household has no authenticator of theirs at hand. */
+export function showNextCode({ outbox }: Database, { profile, secondFactor }: Account) {
+  if (!secondFactor) return;
+  const { code, from } = nextCode(secondFactor.key, secondFactor.usedStep);
+  outbox.onAuthenticatorCode?.(profile.userName, code, new Date(from));
 }
 
 /** Whether a sign-in needs a code: only on devices that the person does not trust. */
@@ -45,33 +64,36 @@ export const mfaHandlers = {
     recoveryCodesRemaining: secondFactor?.recoveryCodes.size ?? 0,
   }),
 
-  beginMfaSetup({ user }) {
+  beginMfaSetup({ database, user }) {
     if (user.secondFactor?.isOn) throw new Refusal(400, 'Your authenticator is set up already.');
     const key = randomBytes(20);
-    user.secondFactor = { key, isOn: false, recoveryCodes: new Set() };
+    user.secondFactor = { key, isOn: false, recoveryCodes: new Set(), usedStep: 0, tries: newTries() };
+    showNextCode(database, user);
     const secret = base32(key);
     const name = encodeURIComponent(user.profile.userName);
     return { secret, otpauthUri: `otpauth://totp/Quorvel:${name}?secret=${secret}&issuer=Quorvel` };
   },
 
-  completeMfaSetup({ user, body }) {
+  completeMfaSetup({ database, user, client, body }) {
     const { code } = body(codeCheck);
     if (!user.secondFactor) throw new Refusal(400, 'Begin the set-up again.');
-    checkSecondFactor(user, code);
+    checkSecondFactor(database, user, code, client);
     user.secondFactor = { ...user.secondFactor, isOn: true, recoveryCodes: newRecoveryCodes() };
+    noteEvent(database, 'auth.mfa_enabled', { actor: user, client });
     return { recoveryCodes: [...user.secondFactor.recoveryCodes] };
   },
 
-  regenerateMfaRecoveryCodes({ user, body }) {
+  regenerateMfaRecoveryCodes({ database, user, client, body }) {
     const { code } = body(codeCheck);
     if (!user.secondFactor?.isOn) throw new Refusal(400, 'Set up your authenticator first.');
-    checkSecondFactor(user, code);
+    checkSecondFactor(database, user, code, client);
     user.secondFactor.recoveryCodes = newRecoveryCodes();
     return { recoveryCodes: [...user.secondFactor.recoveryCodes] };
   },
 
-  disableMfa({ database, user, body }) {
-    checkSecondFactor(user, body(codeCheck).code);
+  disableMfa({ database, user, client, body }) {
+    checkSecondFactor(database, user, body(codeCheck).code, client);
+    noteEvent(database, 'auth.mfa_disabled', { actor: user, client });
     user.secondFactor = null;
     endAllSessions(database, user.id);
   },

@@ -1,9 +1,14 @@
+import { randomUUID } from 'node:crypto';
 import type { ApprovalAnswer, SessionAnswer, sessionEndpoints } from '#contract/people/session.ts';
 import { flag, optional, orNull, Refusal, record, text } from '../checks.ts';
 import type { Account, Database } from '../database.ts';
+import { noteRefusedSignIn, noteSignIn } from '../installation/record/alerts.ts';
+import { noteEvent } from '../installation/record/auditLog.ts';
+import { admitWith, openInvite } from '../installation/record/invites.ts';
 import type { Handlers } from '../web/handlers.ts';
+import type { ClientInfo } from '../web/http.ts';
 import { accountById, addAccount, findByName } from './directory.ts';
-import { checkSecondFactor, needsSecondFactor, trustDevice } from './mfa.ts';
+import { checkSecondFactor, needsSecondFactor, showNextCode, trustDevice } from './mfa.ts';
 import { hashPassword, passwordMatches } from './passwords.ts';
 import {
   checkPassword,
@@ -16,8 +21,18 @@ import {
   sendCode,
 } from './tokens.ts';
 
-function signIn(database: Database, account: Account): SessionAnswer | ApprovalAnswer {
-  if (account.admitted) return { ...openSession(database, account.id), user: account.profile };
+/** Every way into the installation ends here. */
+function enter(database: Database, account: Account, client: ClientInfo): SessionAnswer {
+  if (account.isDisabled) {
+    noteEvent(database, 'auth.login_failed', { target: account, client, detail: 'Account disabled' });
+    throw new Refusal(403, 'This account is disabled.');
+  }
+  noteSignIn(database, account, client);
+  return { ...openSession(database, account.id), user: account.profile };
+}
+
+function signIn(database: Database, account: Account, client: ClientInfo): SessionAnswer | ApprovalAnswer {
+  if (account.admitted) return enter(database, account, client);
   const requestToken = newToken();
   database.signIn.accessRequests.set(requestToken, account.id);
   return { awaitingApproval: true, requestToken };
@@ -28,8 +43,13 @@ function checkNewName(database: Database, userName: string) {
   if (findByName(database, userName)) throw new Refusal(400, 'That username is taken.');
 }
 
+function checkSignupsOpen({ installation }: Database) {
+  if (installation.signupsPaused) throw new Refusal(403, 'Sign-ups are paused. Please try again later.');
+}
+
 function checkInvite(database: Database, code: string) {
-  if (!database.signIn.inviteCodes.has(code)) throw new Refusal(400, 'That invite code does not work.');
+  const invite = openInvite(database, code);
+  if (!invite || invite.serverId) throw new Refusal(400, 'That invite code does not work.');
 }
 
 function sendRegistrationCode(database: Database, token: string, email: string) {
@@ -55,6 +75,7 @@ export const sessionHandlers = {
         website: optional(text()),
       }),
     );
+    checkSignupsOpen(database);
     checkNewName(database, given.userName);
     checkPassword(password);
     if (!email.includes('@')) throw new Refusal(400, 'Enter an email address.');
@@ -66,6 +87,9 @@ export const sessionHandlers = {
       const passwordHash = await hashPassword(password);
       database.signIn.registrations.set(pendingToken, {
         ...given,
+        note: given.note ?? '',
+        id: randomUUID(),
+        createdAt: new Date().toISOString(),
         email,
         displayName: displayName || given.userName,
         passwordHash,
@@ -82,58 +106,62 @@ export const sessionHandlers = {
     return { message: 'A new code is on its way.' };
   },
 
-  verifyRegistration({ database, body }) {
+  verifyRegistration({ database, client, body }) {
     const { token, code } = body(record({ token: text(), code: text() }));
+    checkSignupsOpen(database);
     redeemCode(database, `register:${token}`, code);
     const registration = database.signIn.registrations.get(token);
     if (!registration) throw new Refusal(400, 'Invalid or expired code.');
     database.signIn.registrations.delete(token);
 
-    const { inviteCode, ...given } = registration;
-    checkNewName(database, given.userName);
-    const account = addAccount(database, given);
+    const { userName, displayName, email, passwordHash, note, inviteCode } = registration;
+    checkNewName(database, userName);
+    const request = { note, ip: client.ip };
+    const account = addAccount(database, { userName, displayName, email, passwordHash, request });
     // Whoever comes first owns the installation. Everybody else needs an invite, or waits.
     account.admitted =
-      account.profile.role === 'Owner' ||
-      (inviteCode !== null && database.signIn.inviteCodes.delete(inviteCode));
-    return signIn(database, account);
+      account.profile.role === 'Owner' || (inviteCode !== null && admitWith(database, account, inviteCode));
+    const type = account.admitted ? 'auth.signup' : 'auth.access_requested';
+    noteEvent(database, type, { actor: account, client });
+    return signIn(database, account, client);
   },
 
-  redeemInvite({ database, body }) {
+  redeemInvite({ database, client, body }) {
     const { token, inviteCode } = body(record({ token: text(), inviteCode: text() }));
     checkInvite(database, inviteCode);
     const userId = database.signIn.accessRequests.get(token);
     if (!userId) throw new Refusal(400, 'This request ended. Please sign in again.');
-    database.signIn.inviteCodes.delete(inviteCode);
-    database.signIn.accessRequests.delete(token);
     const account = accountById(database, userId);
-    account.admitted = true;
-    return { ...openSession(database, userId), user: account.profile };
+    admitWith(database, account, inviteCode);
+    database.signIn.accessRequests.delete(token);
+    return enter(database, account, client);
   },
 
-  async login({ database, body }) {
+  async login({ database, client, body }) {
     const { userName, password, trustedDeviceToken } = body(
       record({ userName: text(), password: text(), trustedDeviceToken: orNull(text()) }),
     );
     const account = findByName(database, userName);
     // A 401 would make the client renew its session, so a wrong password is a 400.
     if (!account || !(await passwordMatches(password, account.passwordHash))) {
+      noteRefusedSignIn(database, client, account, account ? undefined : userName.slice(0, 64));
       throw new Refusal(400, 'Wrong username or password.');
     }
-    if (!needsSecondFactor(database, account, trustedDeviceToken)) return signIn(database, account);
+    if (!needsSecondFactor(database, account, trustedDeviceToken)) return signIn(database, account, client);
     const challengeToken = newToken();
     database.signIn.challenges.set(challengeToken, account.id);
+    showNextCode(database, account);
     return { mfaRequired: true, challengeToken };
   },
 
-  completeMfaLogin({ database, body }) {
+  completeMfaLogin({ database, client, body }) {
     const given = body(record({ challengeToken: text(), code: text(), trustDevice: flag }));
     const userId = database.signIn.challenges.get(given.challengeToken);
     if (!userId) throw new Refusal(400, 'This sign-in ended. Please start again.');
     const account = accountById(database, userId);
-    checkSecondFactor(account, given.code);
+    checkSecondFactor(database, account, given.code, client);
     database.signIn.challenges.delete(given.challengeToken);
-    const session = { ...openSession(database, userId), user: account.profile };
+    const session = enter(database, account, client);
     return given.trustDevice ? { ...session, trustedDeviceToken: trustDevice(database, userId) } : session;
   },
 
@@ -155,7 +183,7 @@ export const sessionHandlers = {
     return { message: 'If that account exists, a code is on its way to its email address.' };
   },
 
-  async resetWithOtp({ database, body }) {
+  async resetWithOtp({ database, client, body }) {
     const given = body(record({ userName: text(), code: text(), newPassword: text() }));
     checkPassword(given.newPassword);
     const account = findByName(database, given.userName);
@@ -163,5 +191,6 @@ export const sessionHandlers = {
     if (!account) return;
     account.passwordHash = await hashPassword(given.newPassword);
     endAllSessions(database, account.id);
+    noteEvent(database, 'auth.password_reset', { actor: account, client });
   },
 } satisfies Handlers<typeof sessionEndpoints>;

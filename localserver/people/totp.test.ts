@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { base32, isTotpCode, totpCode } from './totp.ts';
+import { base32, stepOfCode, totpCode } from './totp.ts';
 
 const key = new TextEncoder().encode('12345678901234567890');
 
@@ -10,9 +10,5 @@ test('codes and keys are those that authenticator apps know', () => {
     '081804',
     '279037',
   ]);
-  expect([59, 89, 120].map(seconds => isTotpCode(key, '287082', seconds * 1000))).toEqual([
-    true,
-    true,
-    false,
-  ]);
+  expect([59, 89, 120].map(seconds => stepOfCode(key, '287082', seconds * 1000))).toEqual([1, 1, undefined]);
 });

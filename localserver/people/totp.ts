@@ -19,7 +19,14 @@ export function totpCode(key: Uint8Array, time: number): string {
   return String((digest.readUInt32BE(offset) & 0x7fffffff) % 1_000_000).padStart(6, '0');
 }
 
-/** Clocks may be a step apart. */
-export function isTotpCode(key: Uint8Array, code: string, now = Date.now()): boolean {
-  return [-STEP_MS, 0, STEP_MS].some(shift => totpCode(key, now + shift) === code);
+/** The time step that this code belongs to, if it is right. Clocks may be a step apart. */
+export function stepOfCode(key: Uint8Array, code: string, now = Date.now()): number | undefined {
+  const shift = [0, -STEP_MS, STEP_MS].find(one => totpCode(key, now + one) === code);
+  return shift === undefined ? undefined : Math.floor((now + shift) / STEP_MS);
+}
+
+/** The first code that was not used yet, and from when on it is taken. */
+export function nextCode(key: Uint8Array, usedStep: number, now = Date.now()) {
+  const step = Math.max(Math.floor(now / STEP_MS), usedStep + 1);
+  return { code: totpCode(key, step * STEP_MS), from: (step - 1) * STEP_MS };
 }

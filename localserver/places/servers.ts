@@ -1,7 +1,8 @@
-import { randomBytes, randomUUID } from 'node:crypto';
+import { randomUUID } from 'node:crypto';
 import type { Server, ServerMember, serverEndpoints } from '#contract/places/servers.ts';
 import { filled, optional, ownUpload, Refusal, record, text } from '../checks.ts';
 import type { Account, Database, StoredServer } from '../database.ts';
+import { makeInvite, openInvite } from '../installation/record/invites.ts';
 import { accountById, publicUser } from '../people/directory.ts';
 import { announceJoin } from '../talk/post.ts';
 import { messagesIn } from '../talk/store.ts';
@@ -41,7 +42,7 @@ export function addServer({ servers }: Database, { name, iconColor, ownerId }: N
     members: new Map([[ownerId, { roleIds: new Set() }]]),
     channels: new Map(),
     categories: new Map(),
-    inviteCodes: new Set(),
+    createdAt: new Date().toISOString(),
     bans: new Map(),
     auditLog: [],
     stickers: new Map(),
@@ -58,6 +59,12 @@ export function addMember(database: Database, server: StoredServer, { id, readUp
   for (const channelId of server.channels.keys()) {
     readUpTo.set(channelId, messagesIn(database, channelId).at(-1)?.id ?? 0);
   }
+}
+
+export function removeServer(database: Database, { info, members, channels }: StoredServer) {
+  for (const channelId of channels.keys()) putOutOfChannel(database, channelId);
+  database.servers.delete(info.id);
+  database.hub.tellPeople(members.keys(), 'ServersChanged');
 }
 
 const nameCheck = filled(64, 'Give the server a name.');
@@ -96,18 +103,17 @@ export const serverHandlers = {
   deleteServer({ database, user, path }) {
     const server = serverFor(database, user, path.serverId);
     if (server.info.ownerId !== user.id) throw new Refusal(403, 'Only the owner can delete this server.');
-    for (const channelId of server.channels.keys()) putOutOfChannel(database, channelId);
-    database.servers.delete(path.serverId);
-    database.hub.tellPeople(server.members.keys(), 'ServersChanged');
+    removeServer(database, server);
   },
 
   joinServer({ database, user, body }) {
     const code = body(record({ code: text() })).code.trim();
-    const server = [...database.servers.values()].find(({ inviteCodes }) => inviteCodes.has(code));
-    if (!server) throw new Refusal(404, 'That invite code does not work.');
+    const invite = openInvite(database, code);
+    const server = database.servers.get(invite?.serverId ?? '');
+    if (!invite || !server) throw new Refusal(404, 'That invite code does not work.');
     if (server.bans.has(user.id)) throw new Refusal(403, 'You were banned from this server.');
     if (!server.members.has(user.id)) {
-      server.inviteCodes.delete(code);
+      invite.usedById = user.id;
       addMember(database, server, user);
       announceJoin(database, server, user);
       database.hub.tellPeople([user.id], 'ServersChanged');
@@ -117,25 +123,14 @@ export const serverHandlers = {
   },
 
   createServerInvite({ database, user, path }) {
-    const server = serverToChange(database, user, path.serverId, 'CreateInvite');
-    const code = newInviteCode();
-    server.inviteCodes.add(code);
-    return { code };
+    serverToChange(database, user, path.serverId, 'CreateInvite');
+    return { code: makeInvite(database, user, path.serverId) };
   },
 
-  createInvite({ database }) {
-    const code = newInviteCode();
-    database.signIn.inviteCodes.add(code);
-    return { code };
-  },
+  createInvite: ({ database, user }) => ({ code: makeInvite(database, user) }),
 
   serverMembers({ database, user, path }) {
     const server = serverFor(database, user, path.serverId);
     return [...server.members.keys()].map(userId => memberRecord(database, server, userId));
   },
 } satisfies Handlers<typeof serverEndpoints>;
-
-/** Works once. */
-function newInviteCode(): string {
-  return randomBytes(5).toString('hex').toUpperCase();
-}

@@ -1,9 +1,11 @@
 import { randomUUID } from 'node:crypto';
 import type { mediaEndpoints, UploadResult } from '#contract/talk/media.ts';
 import { type Check, Refusal, record, text } from '../checks.ts';
-import type { Database, StoredServer } from '../database.ts';
+import type { Account, Database, StoredServer } from '../database.ts';
+import { noteUpload } from '../installation/record/uploads.ts';
 import { may, serverFor } from '../places/membership.ts';
 import type { Handlers } from '../web/handlers.ts';
+import type { ClientInfo } from '../web/http.ts';
 import { storeFile } from '../web/uploads.ts';
 
 const formCheck: Check<FormData> = value => {
@@ -11,13 +13,23 @@ const formCheck: Check<FormData> = value => {
   return value;
 };
 
-async function storeUpload(database: Database, form: FormData): Promise<UploadResult> {
+type UploadCall = {
+  readonly database: Database;
+  readonly user: Account;
+  readonly client: ClientInfo;
+  readonly body: (check: Check<FormData>) => FormData;
+};
+
+async function storeUpload({ database, user, client, body }: UploadCall): Promise<UploadResult> {
+  const form = body(formCheck);
   const file = form.get('file');
   if (!(file instanceof File)) throw new Refusal(400, 'The form has no file.');
   const { name, size } = file;
   const type = file.type || 'application/octet-stream';
   const bytes = new Uint8Array(await file.arrayBuffer());
-  return { url: storeFile(database, name, { bytes, type }), name, type, size };
+  const url = storeFile(database, name, { bytes, type });
+  noteUpload(database, user, client, { path: url, name, type, bytes });
+  return { url, name, type, size };
 }
 
 /** Removes a sticker or sound, for whoever added it and for those who manage them. */
@@ -37,8 +49,8 @@ function remove(
 }
 
 export const mediaHandlers = {
-  upload: ({ database, body }) => storeUpload(database, body(formCheck)),
-  uploadSuggestionImage: ({ database, body }) => storeUpload(database, body(formCheck)),
+  upload: storeUpload,
+  uploadSuggestionImage: storeUpload,
 
   listStickers: ({ database, user, path }) => [...serverFor(database, user, path.serverId).stickers.values()],
 

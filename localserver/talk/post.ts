@@ -3,6 +3,7 @@ import { mentions } from '#rules/mentions.ts';
 import { messagePreview } from '#rules/messagePreview.ts';
 import { type Check, flag, number, optional, Refusal, record, text } from '../checks.ts';
 import type { Account, Database, StoredConversation, StoredMessage, StoredServer } from '../database.ts';
+import { watchForFlood } from '../installation/record/alerts.ts';
 import { accountById } from '../people/directory.ts';
 import { push } from '../people/push.ts';
 import { may } from '../places/membership.ts';
@@ -47,7 +48,9 @@ function pushToMentioned(
 export function postInChannel(database: Database, server: StoredServer, given: NewMessage) {
   const message = addMessage(database, given);
   const { placeId: channelId, authorId } = message;
-  accountById(database, authorId).readUpTo.set(channelId, message.id);
+  const author = accountById(database, authorId);
+  watchForFlood(database, author);
+  author.readUpTo.set(channelId, message.id);
   database.hub.tellChannel(channelId, 'MessageReceived', channelMessage(database, message));
   for (const { userId, joinedChannels, tell } of database.hub.connections) {
     if (userId !== authorId && !joinedChannels.has(channelId) && may(server, userId, 'ViewChannels')) {
@@ -74,6 +77,7 @@ export function postDirect(
   const message = addMessage(database, { ...given, placeId: conversation.id });
   const author = accountById(database, given.authorId);
   const reader = accountById(database, otherThan(conversation, author.id));
+  watchForFlood(database, author);
   author.readUpTo.set(conversation.id, message.id);
   database.hub.tellPeople(conversation.people, 'DirectMessageReceived', directMessage(database, message));
   if (reader.muted.has(conversation.id) || message.systemType) return;

@@ -3,7 +3,9 @@ import { allEndpoints } from '#contract/allEndpoints.ts';
 import type { AnyEndpoint } from '#contract/endpoint.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
+import { adminHandlers } from '../installation/admin/handlers.ts';
 import { announcementHandlers } from '../installation/announcement.ts';
+import { guardConsole, refusalInConsole } from '../installation/console.ts';
 import { reportHandlers } from '../installation/reports.ts';
 import { suggestionHandlers } from '../installation/suggestions.ts';
 import { gameHandlers } from '../library/games.ts';
@@ -33,7 +35,7 @@ import { savedMessageHandlers } from '../talk/savedMessages.ts';
 import { scheduledHandlers } from '../talk/scheduled.ts';
 import { channelTableHandlers } from '../talk/tables.ts';
 import type { Handlers } from './handlers.ts';
-import { answerJson, bearerToken, readBody } from './http.ts';
+import { answerJson, bearerToken, clientOf, readBody } from './http.ts';
 
 const handlers: Handlers<typeof allEndpoints> = {
   ...sessionHandlers,
@@ -60,6 +62,7 @@ const handlers: Handlers<typeof allEndpoints> = {
   ...announcementHandlers,
   ...reportHandlers,
   ...suggestionHandlers,
+  ...adminHandlers,
   ...gameHandlers,
   ...catalogHandlers,
   ...collectionHandlers,
@@ -95,15 +98,27 @@ export async function answerApi(
   const handler = handlerNamed.get(route.name);
   if (!handler) throw new Refusal(501, `The local server cannot do this yet (${route.name}).`);
 
+  const client = clientOf(request);
+  const adminSession = request.headers['x-admin-session']?.toString();
+  const isForConsole = url.pathname.startsWith('/api/admin/');
+  if (account && isForConsole)
+    guardConsole(database, { name: route.name, user: account, client, adminSession });
+
   const path = Object.entries(route.pattern.exec(url.pathname)?.groups ?? {});
   const body = await readBody(request);
   const call = {
     database,
     user: account,
+    client,
+    adminSession,
     path: Object.fromEntries(path.map(([name, value]) => [name, decodeURIComponent(value)])),
     query: Object.fromEntries(url.searchParams),
     body: (check: (value: unknown, name: string) => unknown) => check(body, 'The request'),
   };
-  // The route names the handler, so the call has the form that this handler expects.
-  answerJson(response, await handler(call as never));
+  try {
+    // The route names the handler, so the call has the form that this handler expects.
+    answerJson(response, await handler(call as never));
+  } catch (failure) {
+    throw isForConsole ? refusalInConsole(failure) : failure;
+  }
 }

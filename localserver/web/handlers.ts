@@ -2,6 +2,7 @@ import type { AnyEndpoint } from '#contract/endpoint.ts';
 import type { Check } from '../checks.ts';
 import type { Account, Database } from '../database.ts';
 import type { NotBuilt } from '../notBuilt.ts';
+import type { ClientInfo } from './http.ts';
 
 /** What the client sends with this endpoint in its `path`, `query` or `body`. */
 type Sent<E extends AnyEndpoint, Part extends string> =
@@ -14,6 +15,9 @@ export type Call<E extends AnyEndpoint> = {
   readonly database: Database;
   /** Who asks. The endpoints under `/api/auth/` are for people who are not signed in: they must not read it. */
   readonly user: Account;
+  readonly client: ClientInfo;
+  /** The token of an unlocked admin console. It was checked for whatever needs one. */
+  readonly adminSession: string | undefined;
   readonly path: { readonly [Name in NamesIn<Sent<E, 'path'>>]: string };
   readonly query: { readonly [Name in NamesIn<Sent<E, 'query'>>]?: string };
   /** Gives the body after checking that it is what the contract says. */

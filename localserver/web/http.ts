@@ -49,6 +49,15 @@ export function answerFailure(response: ServerResponse, failure: unknown) {
   }
 }
 
+/** Where a request comes from. */
+export type ClientInfo = { readonly ip: string; readonly userAgent: string };
+
+export const clientOf = ({ socket, headers }: IncomingMessage): ClientInfo => ({
+  // A socket that takes both kinds of address gives the older kind as `::ffff:127.0.0.1`.
+  ip: (socket.remoteAddress ?? '').replace(/^::ffff:(?=[\d.]+$)/, ''),
+  userAgent: (headers['user-agent'] ?? '').slice(0, 400),
+});
+
 /** The token of a header `Authorization: Bearer <token>`. */
 export function bearerToken(request: IncomingMessage): string | undefined {
   return /^Bearer (.+)$/.exec(request.headers.authorization ?? '')?.[1];

@@ -2,6 +2,7 @@ import { randomBytes } from 'node:crypto';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { Refusal } from '../checks.ts';
 import type { Database, StoredFile } from '../database.ts';
+import { isWithheld } from '../installation/record/uploads.ts';
 
 /** What browsers show by themselves. Everything else is only ever downloaded, so that no upload runs as a page. */
 const SHOWN = /^(image\/(png|jpeg|gif|webp|avif|bmp)|(audio|video)\/[\w.+-]+)$/;
@@ -30,13 +31,13 @@ function askedRange(header: string | undefined, size: number): { first: number; 
 
 /** Serves an upload to anyone who knows its name: pictures and players cannot send a token. */
 export function serveFile(
-  { files }: Database,
+  database: Database,
   request: IncomingMessage,
   response: ServerResponse,
   path: string,
 ) {
-  const file = files.get(path);
-  if (!file) throw new Refusal(404, 'That file does not exist.');
+  const file = database.files.get(path);
+  if (!file || isWithheld(database, path)) throw new Refusal(404, 'That file does not exist.');
   const size = file.bytes.length;
   response.setHeader('Access-Control-Allow-Origin', '*');
   response.setHeader('Cross-Origin-Resource-Policy', 'cross-origin');

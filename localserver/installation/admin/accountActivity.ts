@@ -1,0 +1,55 @@
+import type { AdminAccountActivity } from '#contract/installation/adminRecords.ts';
+import type { Account, Database } from '../../database.ts';
+import type { StoredAuditEvent } from '../installation.ts';
+import { newestEvents } from '../record/auditLog.ts';
+import { minuteCounts } from '../record/bursts.ts';
+import { DAY_MS, firstOfDays, messagesSince, perDay } from '../record/days.ts';
+
+const DAYS = 30;
+const MOST_LISTED = 10;
+
+/** How often each value occurs in what the person did, the newest first. */
+function seen(events: readonly StoredAuditEvent[], field: 'ip' | 'userAgent') {
+  const found = new Map<string, { count: number; readonly last: string }>();
+  for (const event of events) {
+    const value = event[field];
+    if (!value) continue;
+    const known = found.get(value);
+    if (known) known.count += 1;
+    else found.set(value, { count: 1, last: event.at });
+  }
+  return [...found].slice(0, MOST_LISTED);
+}
+
+/** What an account was used for lately, in counts, and from where. */
+export function accountActivity(database: Database, { id }: Account): AdminAccountActivity {
+  const channelTimes: string[] = [];
+  const conversations = new Set<string>();
+  const minutes = minuteCounts();
+  const weekAgo = new Date(Date.now() - 7 * DAY_MS).toISOString();
+  let directMessages = 0;
+  let lastMessageAt: string | null = null;
+  for (const { message, isDirect } of messagesSince(database, firstOfDays(DAYS))) {
+    const { authorId, createdAt, placeId } = message;
+    if (authorId !== id) continue;
+    if (!lastMessageAt || createdAt > lastMessageAt) lastMessageAt = createdAt;
+    if (createdAt >= weekAgo) minutes.add(id, createdAt);
+    if (isDirect) {
+      directMessages += 1;
+      conversations.add(placeId);
+    } else {
+      channelTimes.push(createdAt);
+    }
+  }
+  const events = newestEvents(database, Number.POSITIVE_INFINITY, ({ actorId }) => actorId === id);
+  return {
+    days: [...perDay(DAYS, channelTimes)].map(([date, messages]) => ({ date, messages })),
+    messages: channelTimes.length,
+    directMessages,
+    conversations: conversations.size,
+    lastMessageAt,
+    peakPerMinute: minutes.peakOf(id),
+    addresses: seen(events, 'ip').map(([ip, when]) => ({ ip, ...when })),
+    devices: seen(events, 'userAgent').map(([userAgent, when]) => ({ userAgent, ...when })),
+  };
+}

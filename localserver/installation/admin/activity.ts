@@ -1,0 +1,126 @@
+import type { adminEndpoints } from '#contract/installation/admin.ts';
+import { Refusal } from '../../checks.ts';
+import type { Database } from '../../database.ts';
+import type { Handlers } from '../../web/handlers.ts';
+import { minuteCounts } from '../record/bursts.ts';
+import { DAY_MS, dayOf, firstOfDays, messagesSince, perDay } from '../record/days.ts';
+import { adminPerson, admitted } from './people.ts';
+
+const BURST = 10;
+const MOST_RANKED = 8;
+
+type Counts = { messages: number; directMessages: number };
+const newCounts = (): Counts => ({ messages: 0, directMessages: 0 });
+
+/** One count more under this key. */
+function count(counts: Map<string, Counts>, key: string, isDirect: boolean) {
+  const found = counts.get(key) ?? newCounts();
+  counts.set(key, found);
+  found[isDirect ? 'directMessages' : 'messages'] += 1;
+}
+
+/** Goes once through everything that was said in these days. */
+function countTalk(database: Database, days: number) {
+  const byDay = new Map<string, Counts>();
+  const byPerson = new Map<string, Counts>();
+  const byPlace = new Map<string, Counts>();
+  const peopleByDay = new Map<string, Set<string>>();
+  const hours = Array.from({ length: 24 }, () => 0);
+  for (const { message, isDirect } of messagesSince(database, firstOfDays(days))) {
+    const { createdAt, authorId, placeId } = message;
+    const day = dayOf(createdAt);
+    count(byDay, day, isDirect);
+    count(byPerson, authorId, isDirect);
+    count(byPlace, placeId, isDirect);
+    peopleByDay.set(day, (peopleByDay.get(day) ?? new Set()).add(authorId));
+    const hour = Number(createdAt.slice(11, 13));
+    hours[hour] = (hours[hour] ?? 0) + 1;
+  }
+  return { byDay, byPerson, byPlace, peopleByDay, hours };
+}
+
+function burstsOfWeek(database: Database) {
+  const minutes = minuteCounts();
+  for (const { message } of messagesSince(database, Date.now() - 7 * DAY_MS)) {
+    minutes.add(message.authorId, message.createdAt);
+  }
+  return minutes.bursts(BURST).flatMap(({ userId, ...burst }) => {
+    const account = database.accounts.get(userId);
+    return account ? { user: adminPerson(account), ...burst } : [];
+  });
+}
+
+const sum = ({ messages, directMessages }: Counts) => messages + directMessages;
+const busiest = <Entry extends { readonly messages: number }>(entries: readonly Entry[]) =>
+  entries
+    .filter(({ messages }) => messages > 0)
+    .sort((one, other) => other.messages - one.messages)
+    .slice(0, MOST_RANKED);
+
+export const activityHandlers = {
+  adminActivity({ database, query }) {
+    const days = Number(query.days);
+    if (![7, 30, 90].includes(days)) throw new Refusal(400, 'Choose 7, 30 or 90 days.');
+    const { byDay, byPerson, byPlace, peopleByDay, hours } = countTalk(database, days);
+    const since = new Date(firstOfDays(days)).toISOString();
+    const uploads = [...database.installation.uploads.values()].filter(({ createdAt }) => createdAt >= since);
+    const times = (records: readonly { readonly createdAt: string }[]) =>
+      records.map(({ createdAt }) => createdAt).filter(at => at >= since);
+    const joined = times(admitted(database).filter(({ profile }) => !profile.isBot));
+    const servers = [...database.servers.values()];
+    const newServers = times(servers);
+    const uploadsByDay = perDay(days, times(uploads));
+    const joinedByDay = perDay(days, joined);
+    const channels = servers.flatMap(server =>
+      [...server.channels.values()].map(({ id, name }) => ({
+        id,
+        name,
+        server: server.info.name,
+        serverId: server.info.id,
+        messages: byPlace.get(id)?.messages ?? 0,
+      })),
+    );
+    const talk = [...byDay.values()];
+    return {
+      totals: {
+        messages: talk.reduce((all, { messages }) => all + messages, 0),
+        directMessages: talk.reduce((all, { directMessages }) => all + directMessages, 0),
+        activeUsers: byPerson.size,
+        uploads: uploads.length,
+        uploadBytes: uploads.reduce((all, { size }) => all + size, 0),
+        joined: joined.length,
+        newServers: newServers.length,
+      },
+      days: [...perDay(days, newServers)].map(([date, made]) => ({
+        date,
+        ...(byDay.get(date) ?? newCounts()),
+        activeUsers: peopleByDay.get(date)?.size ?? 0,
+        uploads: uploadsByDay.get(date) ?? 0,
+        joined: joinedByDay.get(date) ?? 0,
+        newServers: made,
+      })),
+      hours,
+      topServers: busiest(
+        servers.map(({ info, members }) => ({
+          id: info.id,
+          name: info.name,
+          iconUrl: info.iconUrl,
+          members: members.size,
+          messages: channels
+            .filter(({ serverId }) => serverId === info.id)
+            .reduce((all, { messages }) => all + messages, 0),
+        })),
+      ),
+      topChannels: busiest(channels).map(({ serverId, ...channel }) => channel),
+      burstPerMinute: BURST,
+      bursts: burstsOfWeek(database),
+      topSenders: [...byPerson]
+        .sort(([, one], [, other]) => sum(other) - sum(one))
+        .slice(0, MOST_RANKED)
+        .flatMap(([id, counts]) => {
+          const account = database.accounts.get(id);
+          return account ? { user: adminPerson(account), bot: account.profile.isBot, ...counts } : [];
+        }),
+    };
+  },
+} satisfies Partial<Handlers<typeof adminEndpoints>>;

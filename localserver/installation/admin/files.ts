@@ -1,0 +1,146 @@
+import type { adminEndpoints } from '#contract/installation/admin.ts';
+import type { AdminFile, AdminFileFilter } from '#contract/installation/adminRecords.ts';
+import { flag, oneOf, optional, Refusal, record } from '../../checks.ts';
+import type { Database } from '../../database.ts';
+import type { Handlers } from '../../web/handlers.ts';
+import type { StoredUpload } from '../installation.ts';
+import { noteEvent } from '../record/auditLog.ts';
+import { deleteFile, isOpenProblem } from '../record/uploads.ts';
+import { unusedFiles } from '../record/usedFiles.ts';
+import { userNameOf } from './people.ts';
+
+const PAGE = 50;
+const MOST_UPLOADERS = 5;
+const MOST_BYTES = 20 * 1024 ** 3;
+/** A file is there before the message that it belongs to. */
+const JUST_UPLOADED_MS = 10 * 60_000;
+
+const filterCheck = oneOf('flagged', 'quarantined', 'unscanned', 'all', 'deleted');
+const actionCheck = oneOf('quarantine', 'release', 'delete', 'rescan');
+
+const FITS: Record<AdminFileFilter, (upload: StoredUpload) => boolean> = {
+  flagged: isOpenProblem,
+  quarantined: ({ isQuarantined }) => isQuarantined,
+  // There is no scanner.
+  unscanned: ({ deletedAt }) => !deletedAt,
+  all: () => true,
+  deleted: ({ deletedAt }) => deletedAt !== null,
+};
+
+function adminFile(database: Database, upload: StoredUpload, copies: ReadonlyMap<string, number>): AdminFile {
+  const { id, name, type, userId, size, createdAt, path, deletedAt, isQuarantined } = upload;
+  return {
+    id,
+    originalName: name,
+    contentType: type,
+    userName: userNameOf(database, userId),
+    size,
+    createdAt,
+    onDisk: database.files.has(path),
+    deletedAt,
+    quarantined: isQuarantined,
+    flag: upload.flag,
+    flagDetail: upload.flagDetail,
+    scanResult: 'unavailable',
+    sha256: upload.sha256,
+    sameHash: (copies.get(upload.sha256) ?? 1) - 1,
+  };
+}
+
+function topUsers(database: Database, uploads: readonly StoredUpload[]) {
+  const users = new Map<string, { files: number; bytes: number }>();
+  for (const { userId, size, deletedAt } of uploads) {
+    if (deletedAt) continue;
+    const { files, bytes } = users.get(userId) ?? { files: 0, bytes: 0 };
+    users.set(userId, { files: files + 1, bytes: bytes + size });
+  }
+  return [...users]
+    .map(([userId, used]) => ({ userId, userName: userNameOf(database, userId), ...used }))
+    .sort((one, other) => other.bytes - one.bytes)
+    .slice(0, MOST_UPLOADERS);
+}
+
+export const fileHandlers = {
+  adminFiles({ database, query: { filter, search = '', before = 'Infinity' } }) {
+    const fits = FITS[filterCheck(filter, 'The filter')];
+    const wanted = search.trim().toLowerCase();
+    const uploads = [...database.installation.uploads.values()];
+    const copies = new Map<string, number>();
+    for (const { sha256 } of uploads) copies.set(sha256, (copies.get(sha256) ?? 0) + 1);
+    const found = uploads.filter(
+      upload =>
+        upload.id < Number(before) &&
+        fits(upload) &&
+        `${upload.name}\n${userNameOf(database, upload.userId)}\n${upload.sha256}`
+          .toLowerCase()
+          .includes(wanted),
+    );
+    const kept = uploads.filter(({ deletedAt }) => !deletedAt);
+    return {
+      files: found
+        .slice(-PAGE)
+        .reverse()
+        .map(upload => adminFile(database, upload, copies)),
+      totals: {
+        files: uploads.length,
+        bytes: kept.reduce((sum, { size }) => sum + size, 0),
+        flagged: uploads.filter(FITS.flagged).length,
+        quarantined: uploads.filter(FITS.quarantined).length,
+      },
+      topUsers: topUsers(database, uploads),
+      more: found.length > PAGE,
+    };
+  },
+
+  adminFileAction({ database, user, client, path, body }) {
+    const action = actionCheck(path.action, 'The action');
+    const { acceptRisk } = body(record({ acceptRisk: optional(accepted) }));
+    const upload = [...database.installation.uploads.values()].find(({ id }) => id === Number(path.fileId));
+    if (!upload || upload.deletedAt) throw new Refusal(409, 'That file was deleted.');
+    const note = { actor: user, detail: upload.name, client };
+    switch (action) {
+      case 'quarantine':
+        upload.isQuarantined = true;
+        noteEvent(database, 'admin.file_quarantined', note);
+        return;
+      case 'release':
+        if (upload.flag === 'malware' && !acceptRisk) throw new Refusal(400, 'Accept the risk first.');
+        upload.isQuarantined = false;
+        noteEvent(database, 'admin.file_released', note);
+        return;
+      case 'delete':
+        deleteFile(database, upload.path);
+        noteEvent(database, 'admin.file_deleted', note);
+        return;
+      case 'rescan':
+        // Without a scanner it stays as it was.
+        return;
+    }
+  },
+
+  adminStorage({ database: { files } }) {
+    const usedBytes = [...files.values()].reduce((sum, { bytes }) => sum + bytes.length, 0);
+    const percent = Math.round((usedBytes / MOST_BYTES) * 100);
+    const level = percent >= 95 ? 'critical' : percent >= 80 ? 'warn' : 'ok';
+    return { usedBytes, maxBytes: MOST_BYTES, fileCount: files.size, level, percent } as const;
+  },
+
+  adminStorageCleanup({ database, user, client }) {
+    const { uploads } = database.installation;
+    const justNow = new Date(Date.now() - JUST_UPLOADED_MS).toISOString();
+    const unused = unusedFiles(database).filter(path => {
+      const upload = uploads.get(path);
+      // What was taken from view is evidence.
+      return !upload || (!upload.isQuarantined && upload.createdAt < justNow);
+    });
+    const freedBytes = unused.reduce((sum, path) => sum + (database.files.get(path)?.bytes.length ?? 0), 0);
+    for (const path of unused) deleteFile(database, path);
+    noteEvent(database, 'admin.storage_cleanup', { actor: user, detail: `${unused.length} files`, client });
+    return { deletedFiles: unused.length, freedBytes };
+  },
+} satisfies Partial<Handlers<typeof adminEndpoints>>;
+
+function accepted(value: unknown, name: string): true {
+  if (!flag(value, name)) throw new Refusal(400, `${name} must be true.`);
+  return true;
+}

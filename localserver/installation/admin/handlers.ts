@@ -1,0 +1,30 @@
+import type { adminEndpoints } from '#contract/installation/admin.ts';
+import type { Handlers } from '../../web/handlers.ts';
+import { activityHandlers } from './activity.ts';
+import { blockHandlers } from './blocks.ts';
+import { eventHandlers } from './events.ts';
+import { fileHandlers } from './files.ts';
+import { healthHandlers } from './health.ts';
+import { inviteHandlers } from './invites.ts';
+import { liveHandlers } from './live.ts';
+import { overviewHandlers } from './overview.ts';
+import { adminReportHandlers } from './reports.ts';
+import { adminServerHandlers } from './servers.ts';
+import { unlockingHandlers } from './unlocking.ts';
+import { userHandlers } from './users.ts';
+
+/** What the admin console asks. Nobody else comes this far. */
+export const adminHandlers: Handlers<typeof adminEndpoints> = {
+  ...unlockingHandlers,
+  ...overviewHandlers,
+  ...liveHandlers,
+  ...activityHandlers,
+  ...eventHandlers,
+  ...adminReportHandlers,
+  ...userHandlers,
+  ...adminServerHandlers,
+  ...fileHandlers,
+  ...inviteHandlers,
+  ...blockHandlers,
+  ...healthHandlers,
+};

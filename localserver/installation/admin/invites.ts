@@ -1,0 +1,105 @@
+import type { adminEndpoints } from '#contract/installation/admin.ts';
+import type { AdminInvite } from '#contract/installation/adminRecords.ts';
+import { flag, oneOf, Refusal, record } from '../../checks.ts';
+import type { Database } from '../../database.ts';
+import type { Handlers } from '../../web/handlers.ts';
+import { noteEvent } from '../record/auditLog.ts';
+import { stateOf } from '../record/invites.ts';
+import { userNameOf } from './people.ts';
+
+const MOST_LISTED = 200;
+
+const stateCheck = oneOf('active', 'used', 'expired', 'all');
+
+/** Whoever reads it here cannot use it. */
+const masked = (code: string) => `${code.slice(0, 4)}••••••`;
+
+function invitesIn(database: Database, state: ReturnType<typeof stateCheck>): AdminInvite[] {
+  return [...database.installation.invites]
+    .filter(([, invite]) => state === 'all' || stateOf(invite) === state)
+    .map(([code, invite]) => ({
+      id: invite.id,
+      code: masked(code),
+      server: invite.serverId && (database.servers.get(invite.serverId)?.info.name ?? 'A deleted server'),
+      createdBy: userNameOf(database, invite.createdById),
+      createdAt: invite.createdAt,
+      expiresAt: invite.expiresAt,
+      status: stateOf(invite),
+      usedBy: userNameOf(database, invite.usedById),
+    }))
+    .reverse();
+}
+
+/** People with an account that opens nothing yet. */
+function accessRequests({ accounts }: Database) {
+  const waiting = [...accounts.values()].filter(({ admitted }) => !admitted);
+  return waiting.map(({ id, profile, createdAt, request }) => ({
+    id,
+    userName: profile.userName,
+    displayName: profile.displayName,
+    email: profile.email,
+    createdAt,
+    sameAddress: waiting.filter(one => one.request?.ip === request?.ip).length - 1,
+    ipAddress: request?.ip ?? '',
+    note: request?.note ?? '',
+  }));
+}
+
+export const inviteHandlers = {
+  adminInvites({ database, query }) {
+    const invites = invitesIn(database, stateCheck(query.state, 'The state'));
+    return {
+      signupsPaused: database.installation.signupsPaused,
+      requests: accessRequests(database),
+      pending: [...database.signIn.registrations.values()].map(one => ({
+        id: one.id,
+        userName: one.userName,
+        email: one.email,
+        invite: one.inviteCode ? masked(one.inviteCode) : 'none',
+        createdAt: one.createdAt,
+      })),
+      invites: invites.slice(0, MOST_LISTED),
+      truncated: invites.length > MOST_LISTED,
+    };
+  },
+
+  adminRevokeInvite({ database, user, client, path }) {
+    const [code, invite] =
+      [...database.installation.invites].find(([, { id }]) => id === path.inviteId) ?? [];
+    if (!code || !invite || stateOf(invite) !== 'active')
+      throw new Refusal(409, 'That invite does not work any more.');
+    invite.isRevoked = true;
+    noteEvent(database, 'admin.invite_revoked', { actor: user, detail: masked(code), client });
+  },
+
+  adminApproveRequest({ database, user, client, path }) {
+    const account = database.accounts.get(path.signupId);
+    if (!account || account.admitted) throw new Refusal(409, 'That request is gone.');
+    account.admitted = true;
+    const { email, userName } = account.profile;
+    database.outbox.mail(email, 'Welcome to Quorvel', `You can sign in as ${userName} now.`);
+    noteEvent(database, 'admin.request_approved', { actor: user, target: account, client });
+  },
+
+  adminCancelSignup({ database, user, client, path }) {
+    const { registrations, accessRequests } = database.signIn;
+    const account = database.accounts.get(path.signupId);
+    if (account && !account.admitted) {
+      database.accounts.delete(account.id);
+      for (const [token, userId] of accessRequests) if (userId === account.id) accessRequests.delete(token);
+      const detail = `@${account.profile.userName}`;
+      noteEvent(database, 'admin.request_declined', { actor: user, detail, client });
+      return;
+    }
+    const [token, pending] = [...registrations].find(([, { id }]) => id === path.signupId) ?? [];
+    if (!token || !pending) throw new Refusal(409, 'That sign-up is gone.');
+    registrations.delete(token);
+    noteEvent(database, 'admin.signup_cancelled', { actor: user, detail: `@${pending.userName}`, client });
+  },
+
+  adminPauseSignups({ database, user, client, body }) {
+    const { paused } = body(record({ paused: flag }));
+    database.installation.signupsPaused = paused;
+    noteEvent(database, paused ? 'admin.signups_paused' : 'admin.signups_opened', { actor: user, client });
+  },
+} satisfies Partial<Handlers<typeof adminEndpoints>>;

@@ -1,0 +1,77 @@
+import type { adminEndpoints } from '#contract/installation/admin.ts';
+import type { AdminLiveChannel } from '#contract/installation/adminRecords.ts';
+import type { Database } from '../../database.ts';
+import type { Connection } from '../../hub/connections.ts';
+import { peopleWith } from '../../people/presence.ts';
+import type { Handlers } from '../../web/handlers.ts';
+import { messagesSince } from '../record/days.ts';
+import { adminPerson } from './people.ts';
+
+const MINUTE_MS = 60_000;
+const MOST_LISTED = 60;
+
+function peopleOf({ accounts }: Database, ids: readonly string[]) {
+  return ids.flatMap(id => {
+    const account = accounts.get(id);
+    return account ? adminPerson(account) : [];
+  });
+}
+
+/** Every channel in which this holds for somebody's client. */
+function channelsWith(database: Database, holds: (connection: Connection) => boolean): AdminLiveChannel[] {
+  return [...database.servers.values()].flatMap(({ info, channels }) =>
+    [...channels.values()].flatMap(({ id: channelId, name: channel }) => {
+      const ids = peopleWith(database, one => one.voiceChannelId === channelId && holds(one));
+      return ids.length > 0 ? { channelId, channel, server: info.name, people: peopleOf(database, ids) } : [];
+    }),
+  );
+}
+
+/** Counts the messages of each of the last 60 minutes. */
+function talkOfLastHour(database: Database) {
+  const minutes = Array.from({ length: 60 }, () => 0);
+  const first = Math.floor(Date.now() / MINUTE_MS) - 59;
+  let direct = 0;
+  for (const { message, isDirect } of messagesSince(database, first * MINUTE_MS)) {
+    const minute = Math.min(59, Math.floor(Date.parse(message.createdAt) / MINUTE_MS) - first);
+    minutes[minute] = (minutes[minute] ?? 0) + 1;
+    if (isDirect) direct += 1;
+  }
+  return { minutes, direct, all: minutes.reduce((sum, count) => sum + count, 0) };
+}
+
+export const liveHandlers = {
+  adminLive({ database }) {
+    const online = peopleWith(database, () => true);
+    // A den's voice room goes by its owner's id.
+    const inDenVoice = [...database.hub.connections].filter(({ voiceChannelId }) =>
+      database.accounts.has(voiceChannelId ?? ''),
+    );
+    const calls = [...database.calls.values()];
+    const running = calls.filter(({ answeredAt }) => answeredAt);
+    const talk = talkOfLastHour(database);
+    return {
+      at: new Date().toISOString(),
+      online: { count: online.length, people: peopleOf(database, online.slice(0, MOST_LISTED)) },
+      voice: channelsWith(database, () => true).map(channel => ({
+        ...channel,
+        sharing: peopleWith(database, one => one.voiceChannelId === channel.channelId && one.sharesScreen)
+          .length,
+      })),
+      privateVoice: {
+        rooms: new Set(inDenVoice.map(({ voiceChannelId }) => voiceChannelId)).size,
+        people: new Set(inDenVoice.map(({ userId }) => userId)).size,
+      },
+      calls: {
+        active: running.length,
+        video: running.filter(({ video }) => video).length,
+        ringing: calls.length - running.length,
+      },
+      rooms: channelsWith(database, ({ inRoom }) => inRoom),
+      inMyRooms: peopleWith(database, ({ inOwnDen }) => inOwnDen).length,
+      messagesLastHour: talk.all - talk.direct,
+      directMessagesLastHour: talk.direct,
+      minutes: talk.minutes,
+    };
+  },
+} satisfies Partial<Handlers<typeof adminEndpoints>>;

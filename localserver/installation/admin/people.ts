@@ -1,0 +1,27 @@
+import type { AdminPerson } from '#contract/installation/adminRecords.ts';
+import type { Account, Database } from '../../database.ts';
+
+export const adminPerson = ({ profile }: Account): AdminPerson => ({
+  id: profile.id,
+  userName: profile.userName,
+  displayName: profile.displayName,
+  avatarUrl: profile.avatarUrl,
+});
+
+/** Everybody with an account, without those who still ask for one. */
+export const admitted = ({ accounts }: Database): Account[] =>
+  [...accounts.values()].filter(one => one.admitted);
+
+export const userNameOf = ({ accounts }: Database, id: string | null | undefined): string | null =>
+  accounts.get(id ?? '')?.profile.userName ?? null;
+
+/** How many devices each person is signed in on, by their id. */
+export function sessionCounts({ signIn }: Database): Map<string, number> {
+  const counts = new Map<string, number>();
+  // A session stands there under its spent token as well.
+  for (const { userId } of new Set(signIn.sessions.values()))
+    counts.set(userId, (counts.get(userId) ?? 0) + 1);
+  return counts;
+}
+
+export const hasMfa = ({ secondFactor }: Account): boolean => secondFactor?.isOn ?? false;

@@ -1,0 +1,87 @@
+import type { adminEndpoints } from '#contract/installation/admin.ts';
+import type { AdminReport } from '#contract/installation/adminRecords.ts';
+import { flag, oneOf, Refusal, record, text } from '../../checks.ts';
+import type { Database, StoredReport } from '../../database.ts';
+import { accountById } from '../../people/directory.ts';
+import { removeMessage } from '../../talk/store.ts';
+import { tellDeleted } from '../../talk/telling.ts';
+import type { Handlers } from '../../web/handlers.ts';
+import { noteEvent } from '../record/auditLog.ts';
+import { userNameOf } from './people.ts';
+
+const PAGE = 25;
+
+const filterCheck = oneOf('open', 'closed', 'all');
+
+const messageOf = ({ messageById }: Database, { report }: StoredReport) =>
+  report.kind === 'user' ? undefined : messageById.get(report.messageId);
+
+function adminReport(database: Database, stored: StoredReport): AdminReport {
+  const { id, report, targetId, where, createdAt, copy, closed } = stored;
+  return {
+    id,
+    status: closed?.outcome ?? 'open',
+    reason: report.reason,
+    kind: report.kind,
+    targetUserId: targetId,
+    targetName: userNameOf(database, targetId) ?? 'unknown',
+    targetDisabled: database.accounts.get(targetId)?.isDisabled ?? false,
+    reportsAgainst: database.reports.filter(one => one.targetId === targetId).length,
+    where,
+    reporterName: userNameOf(database, stored.reporterId),
+    createdAt,
+    note: report.note || null,
+    content: copy?.content || null,
+    hasAttachment: Boolean(copy?.attachment),
+    attachmentName: copy?.attachment?.name ?? null,
+    attachmentType: copy?.attachment?.type ?? null,
+    contentLive: messageOf(database, stored) !== undefined,
+    closedBy: userNameOf(database, closed?.byId),
+    closedAt: closed?.at ?? null,
+    resolution: closed?.note ?? null,
+  };
+}
+
+/** Takes the reported message from everybody's eyes. Its file stays as evidence, and is given to nobody. */
+function removeContent(database: Database, stored: StoredReport) {
+  const message = messageOf(database, stored);
+  if (!message) throw new Refusal(409, 'That message was deleted already.');
+  removeMessage(database, message);
+  tellDeleted(database, message);
+  const upload = database.installation.uploads.get(message.attachment?.url ?? '');
+  if (upload) upload.isQuarantined = true;
+}
+
+export const adminReportHandlers = {
+  adminReports({ database, query: { status, before = 'Infinity' } }) {
+    const filter = filterCheck(status, 'The filter');
+    const found = database.reports.filter(
+      ({ id, closed }) =>
+        id < Number(before) && (filter === 'all' || (closed ? 'closed' : 'open') === filter),
+    );
+    return {
+      reports: found
+        .slice(-PAGE)
+        .reverse()
+        .map(report => adminReport(database, report)),
+      open: database.reports.filter(({ closed }) => !closed).length,
+      more: found.length > PAGE,
+    };
+  },
+
+  adminCloseReport({ database, user, client, path, body }) {
+    const given = body(
+      record({ outcome: oneOf('dismissed', 'resolved'), note: text(300), removeContent: flag }),
+    );
+    const stored = database.reports.find(({ id }) => id === Number(path.reportId));
+    if (!stored || stored.closed) throw new Refusal(409, 'That report was closed already.');
+    const note = { actor: user, target: accountById(database, stored.targetId), detail: given.note, client };
+    if (given.removeContent) {
+      removeContent(database, stored);
+      noteEvent(database, 'admin.content_removed', note);
+    }
+    const at = new Date().toISOString();
+    stored.closed = { outcome: given.outcome, byId: user.id, at, note: given.note || null };
+    noteEvent(database, `admin.report_${given.outcome}`, note);
+  },
+} satisfies Partial<Handlers<typeof adminEndpoints>>;

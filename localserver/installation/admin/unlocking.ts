@@ -1,0 +1,49 @@
+import type { adminEndpoints } from '#contract/installation/admin.ts';
+import { Refusal, record, text } from '../../checks.ts';
+import { showNextCode } from '../../people/mfa.ts';
+import { passwordMatches } from '../../people/passwords.ts';
+import { newToken } from '../../people/tokens.ts';
+import { stepOfCode } from '../../people/totp.ts';
+import { countWrong, lockedUntil } from '../../people/tries.ts';
+import type { Handlers } from '../../web/handlers.ts';
+import { noteEvent } from '../record/auditLog.ts';
+import { hasMfa } from './people.ts';
+
+export const unlockingHandlers = {
+  adminStatus({ database, user }) {
+    if (hasMfa(user)) showNextCode(database, user);
+    return { mfaEnabled: hasMfa(user), lockedUntil: lockedUntil(user.unlocks) };
+  },
+
+  async adminUnlock({ database, user, client, body }) {
+    const { password, code } = body(record({ password: text(), code: text() }));
+    const { secondFactor, unlocks } = user;
+    if (!secondFactor?.isOn) {
+      noteEvent(database, 'admin.unlock_no_mfa', { actor: user, client });
+      throw new Refusal(400, 'Turn on multi-factor authentication first.');
+    }
+    const isRight = await passwordMatches(password, user.passwordHash);
+    // Looked at after the wait, so that many tries at once do not get past the limit.
+    if (lockedUntil(unlocks)) throw new Refusal(429, 'Too many wrong attempts. Try again in 15 minutes.');
+    const step = stepOfCode(secondFactor.key, code);
+    if (!isRight || step === undefined || step <= secondFactor.usedStep) {
+      noteEvent(database, 'admin.unlock_failed', { actor: user, client });
+      if (countWrong(unlocks)) noteEvent(database, 'admin.unlock_locked', { actor: user, client });
+      showNextCode(database, user);
+      throw new Refusal(400, 'Wrong password or code. Every code works only once.');
+    }
+    secondFactor.usedStep = step;
+    unlocks.wrong = 0;
+    const token = newToken();
+    const now = Date.now();
+    database.installation.consoles.set(token, { userId: user.id, unlockedAt: now, lastUsed: now });
+    noteEvent(database, 'admin.unlock', { actor: user, client });
+    return { token };
+  },
+
+  adminLock({ database, user, client, adminSession = '' }) {
+    database.installation.consoles.delete(adminSession);
+    noteEvent(database, 'admin.lock', { actor: user, client });
+    showNextCode(database, user);
+  },
+} satisfies Partial<Handlers<typeof adminEndpoints>>;

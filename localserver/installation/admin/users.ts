@@ -1,0 +1,155 @@
+import type { adminEndpoints } from '#contract/installation/admin.ts';
+import type { AdminUserFilter, AdminUserSummary } from '#contract/installation/adminRecords.ts';
+import { flag, oneOf, optional, Refusal, record, text } from '../../checks.ts';
+import type { Account, Database } from '../../database.ts';
+import { accountById } from '../../people/directory.ts';
+import { peopleWith, tellWhoIsHere } from '../../people/presence.ts';
+import { endAllSessions } from '../../people/tokens.ts';
+import { lockedUntil } from '../../people/tries.ts';
+import type { Handlers } from '../../web/handlers.ts';
+import { auditEvent, newestEvents, noteEvent, noteView } from '../record/auditLog.ts';
+import { isOpenProblem } from '../record/uploads.ts';
+import { accountActivity } from './accountActivity.ts';
+import { adminPerson, admitted, hasMfa, sessionCounts, userNameOf } from './people.ts';
+
+const MOST_LISTED = 200;
+const MOST_EVENTS = 12;
+
+const filterCheck = oneOf('all', 'online', 'no-mfa', 'disabled', 'staff');
+const actionCheck = oneOf('sign-out', 'reset-mfa', 'enable', 'disable');
+
+function summary(account: Account, isOnline: boolean, sessions: number): AdminUserSummary {
+  const { profile, isDisabled, lastSignInAt, createdAt } = account;
+  return {
+    ...adminPerson(account),
+    role: profile.role,
+    email: profile.email || null,
+    emailVerified: profile.emailVerified,
+    disabled: isDisabled,
+    online: isOnline,
+    mfa: hasMfa(account),
+    sessions,
+    lastSignInAt,
+    createdAt,
+  };
+}
+
+/** The next sign-in begins from nothing, with the second factor if there is one. */
+function signOutEverywhere(database: Database, { id }: Account) {
+  const { trustedDevices, challenges } = database.signIn;
+  endAllSessions(database, id);
+  for (const [token, { userId }] of trustedDevices) if (userId === id) trustedDevices.delete(token);
+  for (const [token, userId] of challenges) if (userId === id) challenges.delete(token);
+}
+
+export const userHandlers = {
+  adminUsers({ database, query: { search = '', filter = 'all' } }) {
+    const chosen = filterCheck(filter, 'The filter');
+    const wanted = search.trim().toLowerCase();
+    const online = new Set(peopleWith(database, () => true));
+    const fits: Record<AdminUserFilter, (account: Account) => boolean> = {
+      all: () => true,
+      online: ({ id }) => online.has(id),
+      'no-mfa': one => !one.profile.isBot && !hasMfa(one),
+      disabled: ({ isDisabled }) => isDisabled,
+      staff: ({ profile }) => profile.role !== 'Member',
+    };
+    const everybody = admitted(database);
+    const found = everybody.filter(one => {
+      const { userName, displayName, email } = one.profile;
+      return fits[chosen](one) && `${userName}\n${displayName}\n${email}`.toLowerCase().includes(wanted);
+    });
+    const newest = found
+      .sort((one, other) => other.createdAt.localeCompare(one.createdAt))
+      .slice(0, MOST_LISTED);
+    const sessions = sessionCounts(database);
+    const count = (filter: AdminUserFilter) => everybody.filter(fits[filter]).length;
+    return {
+      users: newest.map(one => summary(one, online.has(one.id), sessions.get(one.id) ?? 0)),
+      totals: {
+        all: everybody.length,
+        online: count('online'),
+        noMfa: count('no-mfa'),
+        disabled: count('disabled'),
+      },
+      truncated: found.length > MOST_LISTED,
+    };
+  },
+
+  adminUser({ database, user, client, path }) {
+    const account = accountById(database, path.userId);
+    noteView(database, 'admin.view_user', { actor: user, target: account, client });
+    const { id, profile, secondFactor } = account;
+    const isOnline = peopleWith(database, () => true).includes(id);
+    const uploads = [...database.installation.uploads.values()].filter(({ userId }) => userId === id);
+    const events = newestEvents(
+      database,
+      MOST_EVENTS,
+      ({ actorId, targetId }) => actorId === id || targetId === id,
+    );
+    return {
+      ...summary(account, isOnline, sessionCounts(database).get(id) ?? 0),
+      isBot: profile.isBot,
+      lastActiveAt: isOnline ? new Date().toISOString() : (account.lastSeenAt ?? account.lastSignInAt),
+      trustedDevices: [...database.signIn.trustedDevices.values()].filter(
+        ({ userId, expiresAt }) => userId === id && expiresAt > Date.now(),
+      ).length,
+      recoveryCodesLeft: secondFactor?.recoveryCodes.size ?? 0,
+      mfaLockedUntil: secondFactor && lockedUntil(secondFactor.tries),
+      invitedBy: userNameOf(database, account.invitedById),
+      invited: admitted(database).filter(({ invitedById }) => invitedById === id).length,
+      reportsAgainst: database.reports.filter(({ targetId }) => targetId === id).length,
+      uploads: {
+        files: uploads.length,
+        bytes: uploads.reduce((all, { size }) => all + size, 0),
+        flagged: uploads.filter(isOpenProblem).length,
+      },
+      servers: [...database.servers.values()]
+        .filter(({ members }) => members.has(id))
+        .map(({ info }) => ({ name: info.name, owner: info.ownerId === id })),
+      activity: accountActivity(database, account),
+      events: events.map(event => auditEvent(database, event)),
+    };
+  },
+
+  adminUserAction({ database, user, client, path, body }) {
+    const target = accountById(database, path.userId);
+    const action = actionCheck(path.action, 'The action');
+    const { reason, identityVerified } = body(
+      record({ reason: optional(text(300)), identityVerified: optional(isTrue) }),
+    );
+    if (target.profile.role === 'Owner')
+      throw new Refusal(409, 'Owner accounts can only be changed in the database.');
+    if (target.profile.isBot) throw new Refusal(409, 'Built-in bots are managed from the Bots page.');
+    const note = { actor: user, target, detail: reason, client };
+    switch (action) {
+      case 'sign-out':
+        signOutEverywhere(database, target);
+        noteEvent(database, 'admin.user_signed_out', note);
+        return;
+      case 'reset-mfa':
+        if (!identityVerified) throw new Refusal(400, 'Check first who they are.');
+        target.secondFactor = null;
+        signOutEverywhere(database, target);
+        noteEvent(database, 'admin.user_mfa_reset', note);
+        return;
+      case 'enable':
+        target.isDisabled = false;
+        noteEvent(database, 'admin.user_enabled', note);
+        return;
+      case 'disable':
+        target.isDisabled = true;
+        signOutEverywhere(database, target);
+        // Somebody of the demo household who seems connected has no client to close.
+        for (const one of database.hub.connections)
+          if (one.userId === target.id && !one.isLive) database.hub.connections.delete(one);
+        tellWhoIsHere(database);
+        noteEvent(database, 'admin.user_disabled', note);
+    }
+  },
+} satisfies Partial<Handlers<typeof adminEndpoints>>;
+
+function isTrue(value: unknown, name: string): true {
+  if (!flag(value, name)) throw new Refusal(400, `${name} must be true.`);
+  return true;
+}

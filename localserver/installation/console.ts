@@ -1,0 +1,46 @@
+import { Refusal } from '../checks.ts';
+import type { Account, Database } from '../database.ts';
+import type { ClientInfo } from '../web/http.ts';
+import { noteEvent } from './record/auditLog.ts';
+
+const IDLE_MS = 10 * 60_000;
+const LONGEST_MS = 30 * 60_000;
+
+/** They answer the locked console too. */
+const OPEN_TO_OWNER = ['adminStatus', 'adminUnlock'];
+/** Asked again and again by a console that nobody may be looking at. */
+const NO_USE = ['adminLive'];
+
+type Visit = {
+  /** The endpoint. */
+  readonly name: string;
+  readonly user: Account;
+  readonly client: ClientInfo;
+  readonly adminSession: string | undefined;
+};
+
+/** Lets only the installation's owner through, and only while their console is unlocked. For others it does not exist. */
+export function guardConsole(database: Database, { name, user, client, adminSession = '' }: Visit) {
+  if (user.profile.role !== 'Owner') {
+    noteEvent(database, 'admin.denied', { actor: user, client });
+    throw new Refusal(404, 'There is nothing at this address.');
+  }
+  if (OPEN_TO_OWNER.includes(name)) return;
+  const { consoles } = database.installation;
+  const unlocked = consoles.get(adminSession);
+  const now = Date.now();
+  const isOpen =
+    unlocked?.userId === user.id &&
+    now < Math.min(unlocked.lastUsed + IDLE_MS, unlocked.unlockedAt + LONGEST_MS);
+  if (!isOpen) {
+    consoles.delete(adminSession);
+    throw new Refusal(403, 'The console locked itself. Unlock it again to continue.');
+  }
+  if (!NO_USE.includes(name)) unlocked.lastUsed = now;
+}
+
+/** To the console, 403 and 404 say that it has been locked: whatever else is refused there needs another status. */
+export const refusalInConsole = (failure: unknown) =>
+  failure instanceof Refusal && [403, 404].includes(failure.status)
+    ? new Refusal(409, failure.message)
+    : failure;

@@ -1,0 +1,87 @@
+import type { FileFlag } from '#contract/installation/adminRecords.ts';
+import type { AuditType } from './record/auditTypes.ts';
+import type { Range } from './record/range.ts';
+
+/** What the installation's owner keeps an eye on. */
+export type Installation = {
+  readonly startedAt: string;
+  /** Oldest first. */
+  readonly auditLog: StoredAuditEvent[];
+  newestEventId: number;
+  /** By the path they are served under, oldest first. */
+  readonly uploads: Map<string, StoredUpload>;
+  /** By code, oldest first. */
+  readonly invites: Map<string, StoredInvite>;
+  signupsPaused: boolean;
+  readonly blocks: Map<string, StoredBlock>;
+  /** Unlocked admin consoles, by token. */
+  readonly consoles: Map<string, OpenConsole>;
+  /** What failed for no reason that a person was told, newest first. */
+  readonly faults: { readonly at: string; readonly text: string }[];
+  /** By user id: how much that person said in the minute that began then. */
+  readonly minutes: Map<string, { readonly start: number; count: number }>;
+};
+
+export type StoredAuditEvent = {
+  readonly id: number;
+  readonly type: AuditType;
+  readonly at: string;
+  readonly actorId: string | null;
+  readonly targetId: string | null;
+  readonly detail: string | null;
+  readonly ip: string | null;
+  readonly userAgent: string | null;
+};
+
+export type StoredUpload = {
+  readonly id: number;
+  readonly path: string;
+  readonly name: string;
+  readonly type: string;
+  readonly userId: string;
+  readonly size: number;
+  readonly createdAt: string;
+  readonly sha256: string;
+  readonly flag: FileFlag | null;
+  readonly flagDetail: string | null;
+  isQuarantined: boolean;
+  deletedAt: string | null;
+};
+
+/** Works once. */
+export type StoredInvite = {
+  readonly id: string;
+  /** Null for an invite to the installation itself. */
+  readonly serverId: string | null;
+  readonly createdById: string;
+  readonly createdAt: string;
+  readonly expiresAt: string | null;
+  usedById: string | null;
+  isRevoked: boolean;
+};
+
+export type StoredBlock = {
+  readonly id: string;
+  readonly range: Range;
+  readonly reason: string | null;
+  readonly createdById: string;
+  readonly createdAt: string;
+  readonly expiresAt: string | null;
+  /** When it last refused a request that the log tells of. */
+  notedAt: number;
+};
+
+export type OpenConsole = { readonly userId: string; readonly unlockedAt: number; lastUsed: number };
+
+export const newInstallation = (): Installation => ({
+  startedAt: new Date().toISOString(),
+  auditLog: [],
+  newestEventId: 0,
+  uploads: new Map(),
+  invites: new Map(),
+  signupsPaused: false,
+  blocks: new Map(),
+  consoles: new Map(),
+  faults: [],
+  minutes: new Map(),
+});

@@ -1,0 +1,45 @@
+import type { Account, Database } from '../../database.ts';
+import type { ClientInfo } from '../../web/http.ts';
+import { eventsSince, newestEvents, noteEvent } from './auditLog.ts';
+
+const GUESSES = 10;
+const GUESSING_MS = 15 * 60_000;
+/** So many messages in one minute raise an alert. */
+const FLOOD = 30;
+
+/** Notes a refused sign-in, and tells when somebody seems to try one password after the other. */
+export function noteRefusedSignIn(database: Database, client: ClientInfo, target?: Account, detail?: string) {
+  noteEvent(database, 'auth.login_failed', { target, client, detail });
+  let guesses = 0;
+  for (const { type, targetId, ip } of eventsSince(database, Date.now() - GUESSING_MS)) {
+    if (ip !== client.ip && !(target && targetId === target.id)) continue;
+    if (type === 'alert.guessing') return;
+    if (type === 'auth.login_failed') guesses += 1;
+  }
+  if (guesses < GUESSES) return;
+  noteEvent(database, 'alert.guessing', { target, client, detail: `${guesses} wrong passwords` });
+}
+
+export function noteSignIn(database: Database, actor: Account, client: ClientInfo) {
+  const isOwn = ({ type, actorId }: { type: string; actorId: string | null }) =>
+    type === 'auth.login' && actorId === actor.id;
+  const [before] = newestEvents(database, 1, isOwn);
+  const isNew =
+    before && newestEvents(database, 1, event => isOwn(event) && event.ip === client.ip).length === 0;
+  noteEvent(database, 'auth.login', { actor, client });
+  actor.lastSignInAt = new Date().toISOString();
+  if (isNew && actor.profile.role === 'Owner') noteEvent(database, 'alert.owner_new_ip', { actor, client });
+}
+
+/** Counts what a person says, and tells when it is more than anybody types. */
+export function watchForFlood(database: Database, author: Account) {
+  const { minutes } = database.installation;
+  const now = Date.now();
+  const minute = minutes.get(author.id);
+  const current = minute && now - minute.start < 60_000 ? minute : { start: now, count: 0 };
+  minutes.set(author.id, current);
+  current.count += 1;
+  if (current.count === FLOOD && !author.profile.isBot) {
+    noteEvent(database, 'alert.message_flood', { actor: author, detail: `${FLOOD} messages` });
+  }
+}

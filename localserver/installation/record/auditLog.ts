@@ -1,0 +1,103 @@
+import type { AuditEvent } from '#contract/installation/adminRecords.ts';
+import type { Account, Database } from '../../database.ts';
+import type { ClientInfo } from '../../web/http.ts';
+import type { StoredAuditEvent } from '../installation.ts';
+import { type AuditType, typesOf, WEIGHTS } from './auditTypes.ts';
+
+const KEPT_MS = 90 * 86_400_000;
+
+type Happening = {
+  readonly actor?: Account;
+  /** Whom it was done to. */
+  readonly target?: Account;
+  readonly detail?: string;
+  readonly client?: ClientInfo;
+  readonly at?: string;
+};
+
+const ALERTS = typesOf('alerts');
+/** One letter says it, however often it goes on. */
+const MAILED_EVERY_MS = 15 * 60_000;
+
+function mailAlert(database: Database) {
+  for (const { type } of eventsSince(database, Date.now() - MAILED_EVERY_MS)) if (ALERTS.has(type)) return;
+  for (const { profile } of database.accounts.values()) {
+    if (profile.role !== 'Owner' || !profile.emailVerified) continue;
+    const text = 'Something needs a look. Open the admin console and choose Alerts in the audit log.';
+    database.outbox.mail(profile.email, 'Alert from your Quorvel installation', text);
+  }
+}
+
+/** Notes something that the installation's owner may want to know, and sends an e-mail when it cannot wait. */
+export function noteEvent(
+  database: Database,
+  type: AuditType,
+  { actor, target, detail, client, at = new Date().toISOString() }: Happening,
+) {
+  if (ALERTS.has(type)) mailAlert(database);
+  const { installation } = database;
+  installation.newestEventId += 1;
+  installation.auditLog.push({
+    id: installation.newestEventId,
+    type,
+    at,
+    actorId: actor?.id ?? null,
+    targetId: target?.id ?? null,
+    detail: detail || null,
+    ip: client?.ip || null,
+    userAgent: client?.userAgent || null,
+  });
+}
+
+const SAME_VIEW_MS = 10 * 60_000;
+
+/** Notes that the owner looked at something, once for a while: the console asks again after every change. */
+export function noteView(database: Database, type: AuditType, view: Happening) {
+  for (const event of eventsSince(database, Date.now() - SAME_VIEW_MS)) {
+    const isSame = event.targetId === (view.target?.id ?? null) && event.detail === (view.detail ?? null);
+    if (event.type === type && isSame) return;
+  }
+  noteEvent(database, type, view);
+}
+
+export function forgetOldEvents({ installation: { auditLog } }: Database, now: number) {
+  const oldest = new Date(now - KEPT_MS).toISOString();
+  if (!auditLog[0] || auditLog[0].at >= oldest) return;
+  const kept = auditLog.findIndex(({ at }) => at >= oldest);
+  auditLog.splice(0, kept < 0 ? auditLog.length : kept);
+}
+
+/** What has happened since then, the newest first. */
+export function* eventsSince({ installation: { auditLog } }: Database, since: number) {
+  const oldest = new Date(since).toISOString();
+  for (let at = auditLog.length - 1; at >= 0; at -= 1) {
+    const event = auditLog[at];
+    if (!event || event.at < oldest) return;
+    yield event;
+  }
+}
+
+/** The newest events for which this holds. The log is long: nothing older is looked at than is needed. */
+export function newestEvents(
+  { installation: { auditLog } }: Database,
+  count: number,
+  holds: (event: StoredAuditEvent) => boolean,
+): StoredAuditEvent[] {
+  const found: StoredAuditEvent[] = [];
+  for (let at = auditLog.length - 1; at >= 0 && found.length < count; at -= 1) {
+    const event = auditLog[at];
+    if (event && holds(event)) found.push(event);
+  }
+  return found;
+}
+
+/** An event as the console shows it. */
+export function auditEvent({ accounts }: Database, event: StoredAuditEvent): AuditEvent {
+  const { actorId, targetId, ...told } = event;
+  return {
+    ...told,
+    severity: WEIGHTS[event.type],
+    actorName: accounts.get(actorId ?? '')?.profile.userName ?? null,
+    targetName: accounts.get(targetId ?? '')?.profile.userName ?? null,
+  };
+}

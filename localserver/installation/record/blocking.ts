@@ -1,0 +1,44 @@
+import { Refusal } from '../../checks.ts';
+import type { Database } from '../../database.ts';
+import type { ClientInfo } from '../../web/http.ts';
+import type { StoredBlock } from '../installation.ts';
+import { noteEvent } from './auditLog.ts';
+import { doOverlap, parseRange, type Range } from './range.ts';
+
+const WIDEST = 16;
+
+/** An installation is often reached through this company's network: who blocks it blocks everybody. */
+const CLOUDFLARE = [
+  ...['173.245.48.0/20', '103.21.244.0/22', '103.22.200.0/22', '103.31.4.0/22', '141.101.64.0/18'],
+  ...['108.162.192.0/18', '190.93.240.0/20', '188.114.96.0/20', '197.234.240.0/22', '198.41.128.0/17'],
+  ...['162.158.0.0/15', '104.16.0.0/13', '104.24.0.0/14', '172.64.0.0/13', '131.0.72.0/22'],
+  ...['2400:cb00::/32', '2606:4700::/32', '2803:f800::/32', '2405:b500::/32', '2405:8100::/32'],
+  ...['2a06:98c0::/29', '2c0f:f248::/32'],
+].map(parseRange);
+
+/** Refuses a block that would shut out its own maker, or too many others. */
+export function checkBlock(range: Range, { ip }: ClientInfo) {
+  if (range.bits < WIDEST) throw new Refusal(400, `A range wider than a /${WIDEST} cannot be blocked.`);
+  if (range.holds(ip)) throw new Refusal(400, 'Your own address cannot be blocked.');
+  if (CLOUDFLARE.some(one => doOverlap(one, range)))
+    throw new Refusal(400, 'Cloudflare’s addresses cannot be blocked.');
+}
+
+export const isInForce = ({ expiresAt }: StoredBlock) => !expiresAt || Date.parse(expiresAt) > Date.now();
+
+/** A client that is kept out goes on asking: once a minute says enough. */
+const NOTED_EVERY_MS = 60_000;
+
+/** Whether nothing is answered to this address. */
+export function isBlocked(database: Database, client: ClientInfo): boolean {
+  const block = [...database.installation.blocks.values()].find(
+    one => one.range.holds(client.ip) && isInForce(one),
+  );
+  if (!block) return false;
+  const now = Date.now();
+  if (now - block.notedAt >= NOTED_EVERY_MS) {
+    block.notedAt = now;
+    noteEvent(database, 'ip.blocked_request', { client });
+  }
+  return true;
+}

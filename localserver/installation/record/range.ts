@@ -1,0 +1,26 @@
+import { BlockList, isIPv4, isIPv6 } from 'node:net';
+import { Refusal } from '../../checks.ts';
+
+/** Addresses that begin alike, such as `203.0.113.0/24`, or a single one. */
+export type Range = {
+  readonly text: string;
+  readonly first: string;
+  /** How many bits they share. */
+  readonly bits: number;
+  readonly holds: (ip: string) => boolean;
+};
+
+const familyOf = (ip: string) => (isIPv4(ip) ? 'ipv4' : isIPv6(ip) ? 'ipv6' : undefined);
+
+export function parseRange(text: string): Range {
+  const [, first = '', length] = /^([^/]+)(?:\/(\d{1,3}))?$/.exec(text) ?? [];
+  const family = familyOf(first);
+  const most = family === 'ipv4' ? 32 : 128;
+  const bits = Number(length ?? most);
+  if (!family || bits > most) throw new Refusal(400, 'That is not an IP address or range.');
+  const list = new BlockList();
+  list.addSubnet(first, bits, family);
+  return { text, first, bits, holds: ip => familyOf(ip) === family && list.check(ip, family) };
+}
+
+export const doOverlap = (one: Range, other: Range) => one.holds(other.first) || other.holds(one.first);

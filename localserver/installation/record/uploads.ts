@@ -1,0 +1,49 @@
+import { createHash } from 'node:crypto';
+import type { Account, Database } from '../../database.ts';
+import type { ClientInfo } from '../../web/http.ts';
+import type { StoredUpload } from '../installation.ts';
+import { noteEvent } from './auditLog.ts';
+import { checkFile } from './fileChecks.ts';
+
+type Uploaded = {
+  readonly path: string;
+  readonly name: string;
+  readonly type: string;
+  readonly bytes: Uint8Array;
+};
+
+/** Keeps who uploaded a file and what was found in it. */
+export function noteUpload(database: Database, user: Account, client: ClientInfo, file: Uploaded) {
+  const { bytes, ...named } = file;
+  const { uploads } = database.installation;
+  const { flag, flagDetail } = checkFile(file.type, bytes);
+  uploads.set(file.path, {
+    ...named,
+    id: uploads.size + 1,
+    userId: user.id,
+    size: bytes.length,
+    createdAt: new Date().toISOString(),
+    sha256: createHash('sha256').update(bytes).digest('hex'),
+    flag,
+    flagDetail,
+    isQuarantined: false,
+    deletedAt: null,
+  });
+  if (flag === 'type_mismatch' || flag === 'archive_executable')
+    noteEvent(database, `upload.${flag}`, { actor: user, client, detail: file.name });
+}
+
+/** Whether the file is kept but given to nobody. */
+export const isWithheld = ({ installation }: Database, path: string): boolean =>
+  installation.uploads.get(path)?.isQuarantined ?? false;
+
+/** Something is wrong with it, and everybody can still have it. */
+export const isOpenProblem = ({ flag, isQuarantined, deletedAt }: StoredUpload): boolean =>
+  flag !== null && !isQuarantined && !deletedAt;
+
+/** The record of it stays. */
+export function deleteFile({ files, installation }: Database, path: string) {
+  files.delete(path);
+  const upload = installation.uploads.get(path);
+  if (upload) Object.assign(upload, { deletedAt: new Date().toISOString(), isQuarantined: false });
+}
