@@ -1,0 +1,24 @@
+import { createContext, useContext } from 'react';
+import type { DenItem, DenLayout } from '#contract/places/denLayout.ts';
+import type { DenEditor } from './editorStore.ts';
+
+export const DenEditorContext = createContext<DenEditor | null>(null);
+
+/** The editor that a tab, the plan or an inspector stands in. */
+export function useDenEditor(): DenEditor {
+  const editor = useContext(DenEditorContext);
+  if (!editor) throw new Error('Only parts of the den editor can use it.');
+  return editor;
+}
+
+/** The den as it is now. */
+export const useEditedDen = (): DenLayout => useDenEditor().useState(({ history }) => history.den);
+
+export type SelectedItem = { readonly index: number; readonly item: DenItem };
+
+export function useSelectedItem(): SelectedItem | null {
+  const { useState } = useDenEditor();
+  const index = useState(({ selection }) => (selection?.kind === 'item' ? selection.index : -1));
+  const item = useState(({ history }) => history.den.items[index]);
+  return item ? { index, item } : null;
+}

@@ -1,0 +1,169 @@
+import { create } from 'zustand';
+import type { DenItem, DenItemType, DenLayout, WallName } from '#contract/places/denLayout.ts';
+import { denHalfSize } from '#rules/den/room/size.ts';
+import type { FloorPoint } from '#rules/rooms/floor.ts';
+import { changeDen, type DenHistory, newHistory, redoDen, undoDen } from './denHistory.ts';
+import { type Edited, replaceItem, type Selection } from './edit.ts';
+import { placeItem } from './itemEdits.ts';
+import { constrainWallEnd, drawWall, snapToGrid, type WallTool } from './wallEdits.ts';
+
+/** What the next press on the plan does: put down a piece, or draw a wall from `start` on. */
+export type PlanTool =
+  | { readonly kind: 'place'; readonly type: DenItemType }
+  | { readonly kind: WallTool; readonly start: FloorPoint | null };
+
+export type DenEditorState = {
+  readonly history: DenHistory;
+  readonly selection: Selection | null;
+  readonly tool: PlanTool | null;
+  /** In the list of windows. */
+  readonly windowIndex: number | null;
+  readonly wallForWindows: WallName;
+  /** Why the last edit could not be; empty after one that could. */
+  readonly notice: string;
+  readonly isUploading: boolean;
+  readonly uploadError: string;
+};
+
+const NOTHING_SELECTED = { selection: null, tool: null, windowIndex: null, notice: '' } as const;
+
+/**
+ * One den being edited. `emit` hands every changed den to whoever shows and saves it. Edits are applied to the den of
+ * this very moment, so that several in a row, or one after a long upload, never undo each other.
+ */
+export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => void) {
+  const useState = create<DenEditorState>()(() => ({
+    history: newHistory(opened),
+    selection: null,
+    tool: null,
+    windowIndex: null,
+    wallForWindows: 'S',
+    notice: '',
+    isUploading: false,
+    uploadError: '',
+  }));
+  const { getState, setState } = useState;
+  const openedText = JSON.stringify(opened);
+  /** Comes back from outside a little later, when the den may have changed again. */
+  const emitted = new WeakSet<DenLayout>([opened]);
+
+  function record(den: DenLayout) {
+    setState(({ history }) => ({ history: changeDen(history, den, Date.now()) }));
+    emitted.add(den);
+  }
+
+  /** Makes an edit, or says why it cannot be. False when the den stays as it is. */
+  function apply(edit: (den: DenLayout) => Edited): boolean {
+    const edited = edit(getState().history.den);
+    if (!edited) return false;
+    if ('notice' in edited) {
+      setState({ notice: edited.notice });
+      return false;
+    }
+    const { den, selection, windowIndex } = edited;
+    record(den);
+    setState({
+      notice: '',
+      ...(selection !== undefined && { selection }),
+      ...(windowIndex !== undefined && { windowIndex }),
+    });
+    emit(den);
+    return true;
+  }
+
+  function travel(go: (history: DenHistory) => DenHistory) {
+    const { history } = getState();
+    const next = go(history);
+    if (next === history) return;
+    const { tool } = getState();
+    // Drawing goes on; what was selected may not exist any more.
+    setState({ ...NOTHING_SELECTED, history: next, tool: tool?.kind === 'place' ? null : tool });
+    emitted.add(next.den);
+    emit(next.den);
+  }
+
+  return {
+    useState,
+    apply,
+
+    /** Takes over a den that was changed elsewhere. */
+    receive(den: DenLayout): void {
+      if (!emitted.has(den)) record(den);
+    },
+
+    /** For fields of the den itself, such as its colours. */
+    changeFields: (fields: Partial<DenLayout>): boolean => apply(den => ({ den: { ...den, ...fields } })),
+
+    /** Changes one piece as it is now. Does nothing when it is gone, or when `change` finds nothing to do. */
+    applyToLatestItem: (index: number, change: (item: DenItem) => DenItem | null | undefined): boolean =>
+      apply(den => {
+        const item = den.items[index];
+        const changed = item && change(item);
+        return changed ? { den: replaceItem(den, index, changed) } : null;
+      }),
+
+    undo: () => travel(undoDen),
+    redo: () => travel(redoDen),
+
+    /** Whether there is something to lose. Going back to the den that was opened makes it clean again. */
+    isDirty: (): boolean => JSON.stringify(getState().history.den) !== openedText,
+    /** How the length of a side has changed since the editor was opened. */
+    sizeChange: (): number => 2 * (denHalfSize(getState().history.den) - denHalfSize(opened)),
+
+    select: (selection: Selection | null) => setState({ selection, tool: null }),
+    selectWindow: (windowIndex: number | null) => setState({ windowIndex }),
+    chooseWallForWindows: (wallForWindows: WallName) => setState({ wallForWindows }),
+
+    /** Takes up a piece to place, or puts it away again. */
+    arm(type: DenItemType): void {
+      const { tool } = getState();
+      const isArmed = tool?.kind === 'place' && tool.type === type;
+      setState({ selection: null, tool: isArmed ? null : { kind: 'place', type } });
+    },
+
+    /** The same for drawing walls and doorways. */
+    armWallTool(kind: WallTool): void {
+      const isArmed = getState().tool?.kind === kind;
+      setState({ selection: null, notice: '', tool: isArmed ? null : { kind, start: null } });
+    },
+
+    /** What was placed last stays selected. */
+    endTool: () => setState({ tool: null }),
+
+    /** Lets go of everything. False when there was nothing to let go of. */
+    letGo(): boolean {
+      const { selection, tool } = getState();
+      setState({ selection: null, tool: null });
+      return selection !== null || tool !== null;
+    },
+
+    /** Does what a press on the empty plan means: place the piece in hand, begin or end a wall, or deselect. */
+    pressPlan(point: FloorPoint): void {
+      const { tool, history } = getState();
+      if (!tool) {
+        setState({ selection: null });
+      } else if (tool.kind === 'place') {
+        apply(den => placeItem(den, tool.type, point));
+      } else {
+        const { kind, start } = tool;
+        const pressed = snapToGrid(history.den, point);
+        if (!start) {
+          setState({ tool: { kind, start: pressed } });
+          return;
+        }
+        const end = constrainWallEnd(history.den, start, pressed, kind);
+        const isDrawn = apply(den => drawWall(den, start, end, kind));
+        // Walls go on from where the last one ended; doorways stand alone.
+        if (isDrawn) setState({ tool: { kind, start: kind === 'wall' ? end : null } });
+      }
+    },
+
+    notify: (notice: string) => setState({ notice }),
+    /** Everything else waits while a picture is uploaded. */
+    beginUpload: () => setState({ isUploading: true, uploadError: '' }),
+    endUpload: () => setState({ isUploading: false }),
+    failUpload: (uploadError: string) => setState({ uploadError }),
+  };
+}
+
+export type DenEditor = ReturnType<typeof createDenEditor>;

@@ -1,0 +1,63 @@
+import type { DenItem, DenItemType, DenLayout } from '#contract/places/denLayout.ts';
+import { DEN_CATALOG } from '#rules/den/furniture/catalog.ts';
+import { DEFAULT_LABEL_TEXT } from '#rules/den/furniture/itemFields.ts';
+import { placeDenItem } from '#rules/den/placement/placeDenItem.ts';
+import { quarterTurns } from '#rules/den/placement/quarterTurns.ts';
+import { wallArtOverlaps } from '#rules/den/placement/wallArtOverlaps.ts';
+import type { FloorPoint } from '#rules/rooms/floor.ts';
+import { type Edited, replaceItem } from './edit.ts';
+
+const FRAMES_OVERLAP = { notice: 'Place wall frames apart so they do not overlap.' };
+
+function addItem(den: DenLayout, item: DenItem): Edited {
+  if (wallArtOverlaps(item, den.items)) return FRAMES_OVERLAP;
+  return {
+    den: {
+      ...den,
+      items: [...den.items, item],
+      // From now on the photos hang where the owner wants them.
+      ...(item.type === 'photoBoard' && { photoBoardInitialized: true }),
+    },
+    selection: { kind: 'item', index: den.items.length },
+  };
+}
+
+/** Puts a changed piece back in its place, unless it would hang over another picture frame. */
+export const putItem = (den: DenLayout, index: number, item: DenItem): Edited =>
+  wallArtOverlaps(item, den.items, index) ? FRAMES_OVERLAP : { den: replaceItem(den, index, item) };
+
+/** Adds a new piece where its owner has pressed the plan. */
+export const placeItem = (den: DenLayout, type: DenItemType, point: FloorPoint): Edited =>
+  addItem(den, {
+    ...placeDenItem(den, { type, ...point, rot: 0 }),
+    ...(type === 'photoBoard' && { pins: [] }),
+    ...(type === 'wallLabel' && { text: DEFAULT_LABEL_TEXT }),
+  });
+
+export function moveItem(den: DenLayout, index: number, point: FloorPoint): Edited {
+  const item = den.items[index];
+  if (!item) return null;
+  return putItem(den, index, { ...item, ...placeDenItem(den, { ...item, ...point }) });
+}
+
+/** A copy beside the piece. The photos stay on their own board. */
+export function duplicateItem(den: DenLayout, index: number): Edited {
+  const item = den.items[index];
+  if (!item) return null;
+  const place = placeDenItem(den, { ...item, x: item.x + 1, z: item.z + 0.5 });
+  return addItem(den, { ...item, ...place, ...(item.type === 'photoBoard' && { pins: [] }) });
+}
+
+/** What stands against a wall keeps facing the room. */
+export function rotateItem(den: DenLayout, index: number): Edited {
+  const item = den.items[index];
+  if (!item || DEN_CATALOG[item.type].wall) return null;
+  return { den: replaceItem(den, index, { ...item, rot: quarterTurns(item.rot + 1) }) };
+}
+
+export const deleteItem = (den: DenLayout, index: number): Edited => ({
+  den: { ...den, items: den.items.toSpliced(index, 1) },
+  selection: null,
+});
+
+export const deleteAllItems = (den: DenLayout): Edited => ({ den: { ...den, items: [] }, selection: null });

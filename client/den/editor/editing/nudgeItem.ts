@@ -1,0 +1,57 @@
+import type { DenItem, DenLayout } from '#contract/places/denLayout.ts';
+import { DEN_CATALOG } from '#rules/den/furniture/catalog.ts';
+import { wallAlongLimit } from '#rules/den/placement/outerWalls.ts';
+import { mountedWallIndex, wallFaces } from '#rules/den/placement/wallFaces.ts';
+import { denHalfSize, innerBound } from '#rules/den/room/size.ts';
+import { roundTo } from '#rules/rooms/floor.ts';
+import type { Edited } from './edit.ts';
+import { putItem } from './itemEdits.ts';
+
+export type NudgeAxis = 'along' | 'height' | 'x' | 'z';
+
+const STEP = 0.05;
+
+/** To a millimetre, so that steps up and down meet again. */
+const clamp = (value: number, lowest: number, highest: number) =>
+  roundTo(Math.min(highest, Math.max(lowest, value)), 3);
+
+/** To the right is what somebody sees there who faces the wall. */
+function alongWall(den: DenLayout, item: DenItem, direction: 1 | -1): DenItem {
+  const limit = wallAlongLimit(item.type, denHalfSize(den));
+  const wall = mountedWallIndex(item, den.walls);
+  const face = wallFaces(den.walls).find(one => one.wall === wall && one.faceRot === item.rot);
+  const margin = DEN_CATALOG[item.type].w / 2 + 0.05;
+  const [lowest, highest] = face ? [face.min + margin, face.max - margin] : [-limit, limit];
+  const step = (item.rot === 0 || item.rot === 3 ? STEP : -STEP) * direction;
+  return item.rot % 2 === 1
+    ? { ...item, z: clamp(item.z + step, lowest, highest) }
+    : { ...item, x: clamp(item.x + step, lowest, highest) };
+}
+
+/** Null when the step would take the piece further out of the room. */
+function onFloor(den: DenLayout, item: DenItem, axis: 'x' | 'z', direction: 1 | -1): DenItem | null {
+  const { w, d } = DEN_CATALOG[item.type];
+  const half = denHalfSize(den);
+  const extent = (axis === 'x') === (item.rot % 2 === 0) ? w : d;
+  const limit = Math.min(innerBound(half), half - 0.15 - extent / 2);
+  const next = item[axis] + STEP * direction;
+  if (Math.abs(next) > limit && Math.abs(next) > Math.abs(item[axis])) return null;
+  return { ...item, [axis]: clamp(next, -innerBound(half), innerBound(half)) };
+}
+
+function nudged(den: DenLayout, item: DenItem, axis: NudgeAxis, direction: 1 | -1): DenItem | null {
+  if (axis === 'along') return alongWall(den, item, direction);
+  if (axis !== 'height') return onFloor(den, item, axis, direction);
+  const { heightRange } = DEN_CATALOG[item.type];
+  if (!heightRange) return null;
+  return { ...item, heightOffset: clamp((item.heightOffset ?? 0) + STEP * direction, ...heightRange) };
+}
+
+/** Moves a piece by five centimetres. */
+export function nudgeItem(den: DenLayout, index: number, axis: NudgeAxis, direction: 1 | -1): Edited {
+  const item = den.items[index];
+  const moved = item && nudged(den, item, axis, direction);
+  const isAtItsLimit =
+    moved?.x === item?.x && moved?.z === item?.z && moved?.heightOffset === item?.heightOffset;
+  return moved && !isAtItsLimit ? putItem(den, index, moved) : null;
+}

@@ -1,0 +1,41 @@
+import type { DenLayout, DenPendant, DenPresetId } from '#contract/places/denLayout.ts';
+import { placeDenTv, snapCoordinate } from '#rules/den/placement/placeDenItem.ts';
+import { resizeDen } from '#rules/den/placement/resizeDen.ts';
+import { DEN_PRESETS } from '#rules/den/presets.ts';
+import { denPendant } from '#rules/den/room/pendant.ts';
+import { DEFAULT_DEN_SIZE, denHalfSize, innerBound } from '#rules/den/room/size.ts';
+import type { FloorPoint } from '#rules/rooms/floor.ts';
+import type { Edited } from './edit.ts';
+
+export const changePendant = (den: DenLayout, change: Partial<DenPendant>): Edited => ({
+  den: { ...den, pendant: { ...denPendant(den), ...change } },
+});
+
+export function movePendant(den: DenLayout, { x, z }: FloorPoint): Edited {
+  const bound = innerBound(denHalfSize(den));
+  return changePendant(den, { x: snapCoordinate(x, bound), z: snapCoordinate(z, bound) });
+}
+
+export const moveTv = (den: DenLayout, point: FloorPoint): Edited => ({
+  den: { ...den, tv: placeDenTv(den, point) },
+});
+
+/** Gives the room another size, or says what is in the way. */
+export function resizeRoom(den: DenLayout, size: number): Edited {
+  const resized = resizeDen(den, size);
+  if ('data' in resized) return { den: resized.data, selection: null };
+  const labels = [...new Set(resized.blocked)].slice(0, 4).join(', ');
+  return { notice: `Move or delete these first: ${labels}.` };
+}
+
+/** Furnishes the room anew from a theme. Its size, its walls and its windows stay. */
+export function applyPreset(den: DenLayout, preset: DenPresetId): Edited {
+  const { data } = DEN_PRESETS[preset];
+  const { size, walls, windows } = den;
+  const resized = size && size !== DEFAULT_DEN_SIZE ? resizeDen(data, size) : { data };
+  if (!('data' in resized)) return null;
+  return {
+    den: { ...resized.data, ...(walls && { walls }), ...(windows && { windows }) },
+    selection: null,
+  };
+}
