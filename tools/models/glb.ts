@@ -8,7 +8,7 @@ export type ModelNode = {
   readonly position?: Vector3;
   readonly turn?: Quaternion;
 };
-/** Corners of one colour. Each follows up to four joints, numbered as in the skin. */
+/** Corners of one colour. Each follows up to four joints, numbered as in the skin; in a model without a skin, none. */
 export type ModelSurface = {
   readonly paint: Paint;
   readonly positions: readonly number[];
@@ -153,8 +153,10 @@ export function toGlb(model: Model): Buffer {
       attributes: {
         POSITION: floats(surface.positions, 'VEC3', vertices),
         NORMAL: model.exact ? floats(surface.normals, 'VEC3', vertices) : smallNormals(surface.normals),
-        JOINTS_0: accessor(new Uint8Array(surface.joints), UNSIGNED_BYTE, 'VEC4', {}, vertices),
-        WEIGHTS_0: bytes(wholeBytes(surface.weights)),
+        ...(model.skin.length > 0 && {
+          JOINTS_0: accessor(new Uint8Array(surface.joints), UNSIGNED_BYTE, 'VEC4', {}, vertices),
+          WEIGHTS_0: bytes(wholeBytes(surface.weights)),
+        }),
         ...(surface.shades && {
           COLOR_0: bytes(
             surface.shades.flatMap(shade => [shade, shade, shade, 1].map(v => Math.round(v * 255))),
@@ -182,10 +184,10 @@ export function toGlb(model: Model): Buffer {
         ...(children.length && { children }),
       };
     }),
-    ...model.meshes.map(({ name }, i) => ({ name, mesh: i, skin: 0 })),
+    ...model.meshes.map(({ name }, i) => ({ name, mesh: i, ...(model.skin.length > 0 && { skin: 0 }) })),
   ];
   const inverse = model.skin.flatMap(({ rest }) => rest.clone().invert().toArray());
-  const skins = [
+  const skins = () => [
     {
       joints: model.skin.map(({ node }) => node),
       inverseBindMatrices: accessor(new Float32Array(inverse), FLOAT, 'MAT4'),
@@ -210,7 +212,7 @@ export function toGlb(model: Model): Buffer {
     nodes,
     meshes,
     materials,
-    skins,
+    ...(model.skin.length > 0 && { skins: skins() }),
     ...(animations.length && { animations }),
     accessors,
     bufferViews,
