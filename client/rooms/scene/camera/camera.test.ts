@@ -1,0 +1,145 @@
+// @vitest-environment happy-dom
+import { Vector3 } from 'three';
+import { expect, test, vi } from 'vitest';
+import { denSeatLayout } from '#rules/den/seats/denSeatLayout.ts';
+import { ROOM_LAYOUTS } from '#rules/rooms/themes.ts';
+import type { SceneTheme } from '../surroundings/sceneTheme.ts';
+import { seatingOf } from '../surroundings/seating.ts';
+import { createRoomCamera } from './roomCamera.ts';
+import type { Followed } from './views.ts';
+
+const SCREEN = { centre: new Vector3(0, 2, -8), facing: new Vector3(0, 0, 1), width: 6, height: 3.4 };
+
+function setUp(theme: SceneTheme = 'NightLounge', avatar: Partial<Followed> = {}, denHalf?: number) {
+  const who: Followed = { x: 1, z: 2, heading: 0, seat: null, ...avatar };
+  const den = denSeatLayout({ size: 12, items: [{ type: 'bed', x: 0, z: 0, rot: 0 }] });
+  const room = { seating: seatingOf(theme === 'Den' ? den : ROOM_LAYOUTS.NightLounge), denHalf };
+  const told = vi.fn();
+  const rig = createRoomCamera({
+    canvas: document.createElement('canvas'),
+    theme,
+    room,
+    who: () => who,
+    screen: SCREEN,
+    onViewChange: told,
+    onScreenFocusChange: told,
+  });
+  rig.resize(16 / 9);
+  let now = performance.now();
+  const run = (seconds: number) => {
+    for (let frame = 0; frame < seconds * 30; frame += 1) {
+      now += 1000 / 30;
+      rig.update(1 / 30, now);
+    }
+  };
+  const at = () => rig.camera.position.toArray().map(value => Math.round(value * 100) / 100);
+  return { rig, run, at, told, who };
+}
+
+test('the camera stands behind the avatar, and comes after them when they walk', () => {
+  const avatar = { x: 1, z: 2, heading: 0, seat: null };
+  const { rig, run, at, who } = setUp('Plain', avatar);
+  rig.setView('follow');
+  expect(at()).toEqual([1, 2.1, -2.4]);
+  Object.assign(who, { x: 4 });
+  run(2);
+  expect(at()).toEqual([4, 2.1, -2.4]);
+});
+
+test('a wall brings the camera nearer only for as long as it is in the way', () => {
+  const { rig, run, at, who } = setUp('NightLounge', { z: -8 });
+  rig.setView('follow');
+  run(1);
+  expect(at()[2]).toBeGreaterThan(-9.75);
+  Object.assign(who, { z: 0 });
+  run(3);
+  expect(at()[2]).toBeCloseTo(-4.4, 1);
+});
+
+test('in first person the camera is where the eyes are, and keeps its direction while it moves', () => {
+  const { rig, run, at, who } = setUp();
+  rig.setView('follow');
+  rig.setFirstPerson(true);
+  run(0.1);
+  expect(at()).toEqual([1, 1.55, 2]);
+  rig.look(-200, 0);
+  run(0.1);
+  const heading = rig.heading();
+  expect(heading).toBeCloseTo(0.5);
+  Object.assign(who, { x: 3, heading: 2 });
+  run(0.1);
+  expect(at()).toEqual([3, 1.55, 2]);
+  expect(rig.heading()).toBeCloseTo(heading);
+});
+
+test('sitting down moves the camera over the shoulder, inside the room', () => {
+  const { rig, run, at, who } = setUp('NightLounge');
+  rig.setView('follow');
+  Object.assign(who, { x: 8.4, z: 0, seat: 18 });
+  rig.setSeated(true);
+  run(0.2);
+  expect(rig.isMoving()).toBe(true);
+  run(0.5);
+  expect(rig.isMoving()).toBe(false);
+  expect(at()).toEqual([9.75, 3, 0]);
+  expect(rig.camera.fov).toBe(43);
+});
+
+test('at a table the camera goes to the board', () => {
+  const { rig, run, at } = setUp('NightLounge', { seat: 0, x: -1.35, z: -3 });
+  rig.setView('follow');
+  rig.setTable({ target: [0, 0.8, 0], position: [0, 2, -2] });
+  rig.setSeated(true);
+  run(0.6);
+  expect(at()).toEqual([0, 2, -2]);
+});
+
+test('the TV fills the view, and leaving it brings back what was seen before', () => {
+  const { rig, run, at, told } = setUp('Cinema');
+  rig.setView('overview');
+  run(0.1);
+  const before = { at: at(), fov: rig.camera.fov, zoom: rig.camera.zoom, far: rig.controls.maxDistance };
+  rig.setScreenFocus(true);
+  run(0.1);
+  expect(at()[2]).toBeGreaterThan(-5);
+  expect(at()[2]).toBeLessThan(-2);
+  expect(rig.controls.enabled).toBe(false);
+  rig.setScreenFocus(false);
+  run(0.1);
+  expect({ at: at(), fov: rig.camera.fov, zoom: rig.camera.zoom, far: rig.controls.maxDistance }).toEqual(
+    before,
+  );
+  expect(rig.controls.enabled).toBe(true);
+
+  rig.setScreenFocus(true);
+  told.mockClear();
+  rig.setView('follow');
+  expect(told.mock.calls).toEqual([[false], ['follow']]);
+  expect(rig.controls.minPolarAngle).toBe(0.3);
+});
+
+test('a larger den is seen from farther away', () => {
+  const { rig, at } = setUp('Den', {}, 8);
+  rig.setView('overview');
+  expect(at()).toEqual([4, 33.33, -25.33]);
+  expect(rig.controls.maxDistance).toBe(60);
+});
+
+test('who lies in bed looks up from the pillow', () => {
+  const { rig, run, at } = setUp('Den', { x: -0.45, z: 0.85, seat: 0 });
+  rig.setView('follow');
+  rig.setFirstPerson(true);
+  run(0.1);
+  expect(at()).toEqual([-0.45, 1, -0.65]);
+});
+
+test('a narrow window sees a seated person from farther away', () => {
+  const { rig, run } = setUp();
+  rig.setView('follow');
+  rig.setSeated(true);
+  run(0.5);
+  rig.resize(0.675);
+  expect(rig.camera.zoom).toBeCloseTo(0.5);
+  rig.setFirstPerson(true);
+  expect(rig.camera.zoom).toBe(1);
+});

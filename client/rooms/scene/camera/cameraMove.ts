@@ -1,0 +1,34 @@
+import { isReducedMotion } from '#core/settings/motion.ts';
+import { newView, type View } from './views.ts';
+
+const MOVE_MS = 450;
+
+/** Brings a camera smoothly from where it is to another view. */
+export function createCameraMove(camera: View) {
+  const from = newView();
+  const to = newView();
+  let startedAt: number | null = null;
+  return {
+    isRunning: () => startedAt !== null,
+    /** From where the camera is now to where `aim` puts it. */
+    start(aim: (view: View) => void): void {
+      from.position.copy(camera.position);
+      from.target.copy(camera.target);
+      aim(to);
+      startedAt = performance.now();
+    },
+    drop(): void {
+      startedAt = null;
+    },
+    /** Answers true in the frame in which the camera arrives. */
+    update(now: number): boolean {
+      if (startedAt === null) return false;
+      const share = isReducedMotion() ? 1 : Math.min(1, Math.max(0, now - startedAt) / MOVE_MS);
+      const eased = share * share * (3 - 2 * share);
+      camera.position.lerpVectors(from.position, to.position, eased);
+      camera.target.lerpVectors(from.target, to.target, eased);
+      if (share === 1) startedAt = null;
+      return share === 1;
+    },
+  };
+}

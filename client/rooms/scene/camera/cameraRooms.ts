@@ -1,0 +1,61 @@
+import { Box3, Vector3 } from 'three';
+import type { SceneTheme } from '../surroundings/sceneTheme.ts';
+
+type SeatedCamera = {
+  /** How far the camera may go from somebody who sits. */
+  readonly maxDistance: number;
+  /** The walls that the camera stays between. */
+  readonly walls: Box3 | null;
+};
+
+const room = (maxDistance: number, [x, top, north, south]: [number, number, number, number]) => ({
+  maxDistance,
+  walls: new Box3(new Vector3(-x, 0.3, north), new Vector3(x, top, south)),
+});
+
+const SEATED_CAMERAS: Readonly<Record<Exclude<SceneTheme, 'Den'>, SeatedCamera>> = {
+  Lounge: room(36, [10.75, 4.75, -12.75, 12.75]),
+  NightLounge: room(32, [9.75, 5.3, -9.75, 9.75]),
+  GameRoom: room(36, [11.75, 5.3, -9.75, 9.75]),
+  Campfire: { maxDistance: 44, walls: null },
+  Cinema: room(30, [9.3, 8.2, -11.4, 13.8]),
+  Plain: { maxDistance: 36, walls: null },
+};
+
+/** Half a den's width until its owner chooses another. */
+const USUAL_DEN_HALF = 6;
+
+/** A larger den is seen from farther away. */
+export const denScale = (denHalf: number): number => denHalf / USUAL_DEN_HALF;
+
+export function seatedCameraFor(theme: SceneTheme, denHalf = USUAL_DEN_HALF): SeatedCamera {
+  if (theme !== 'Den') return SEATED_CAMERAS[theme];
+  const wall = denHalf - 0.25;
+  return room(18 * denScale(denHalf), [wall, 3.2, -wall, wall]);
+}
+
+/** Where the whole room is seen from: how high and how far south, and how far away the camera may go. */
+const OVERVIEWS: Readonly<
+  Partial<Record<SceneTheme, readonly [height: number, depth: number, nearest: number, farthest: number]>>
+> = {
+  Campfire: [38, 26, 10, 70],
+  Den: [25, -19, 10, 45],
+  Plain: [58, 14, 14, 90],
+};
+
+export function overviewFor(theme: SceneTheme, denHalf = USUAL_DEN_HALF) {
+  const [height, depth, minDistance, farthest] = OVERVIEWS[theme] ?? [25, 19, 10, 45];
+  const isDen = theme === 'Den';
+  const scale = isDen ? denScale(denHalf) : 1;
+  return {
+    target: new Vector3(0, isDen ? 0.5 : 0, 0),
+    position: new Vector3(isDen ? 3 : 0, height, depth).multiplyScalar(scale),
+    lens: {
+      fov: 43,
+      minDistance,
+      maxDistance: farthest * scale,
+      minPolar: 0.12,
+      maxPolar: Math.PI / (isDen ? 3 : 1.9),
+    },
+  };
+}

@@ -1,0 +1,316 @@
+import { MathUtils, MOUSE, PerspectiveCamera, Spherical, Vector3 } from 'three';
+import { OrbitControls } from 'three/addons/controls/OrbitControls.js';
+import type { CameraView, TableFocus } from '../loungeScene.ts';
+import type { SceneTheme } from '../surroundings/sceneTheme.ts';
+import type { Seating } from '../surroundings/seating.ts';
+import { createCameraMove } from './cameraMove.ts';
+import { overviewFor, seatedCameraFor } from './cameraRooms.ts';
+import {
+  distanceToEnd,
+  EYE_DISTANCE,
+  type Followed,
+  followLens,
+  type Lens,
+  NOBODY,
+  narrowZoom,
+  screenDistance,
+  setBehindView,
+  setEyePoint,
+  setFirstPersonView,
+  setSeatedView,
+  setStandingTarget,
+  type View,
+} from './views.ts';
+
+/** Radians a pixel of the mouse. */
+const LOOK_SPEED = 0.0025;
+/** How quickly the camera comes after somebody who walks: a share of the way each second. */
+const TRAILING = 6;
+const OFF_THE_WALL = 0.18;
+const SCREEN_LENS: Lens = { fov: 43, minDistance: 0.1, maxDistance: 100, minPolar: 0, maxPolar: Math.PI };
+
+export type ScreenPlace = {
+  readonly centre: Vector3;
+  /** Of length 1, out of the wall. */
+  readonly facing: Vector3;
+  readonly width: number;
+  readonly height: number;
+};
+
+type RoomCameraOptions = {
+  readonly canvas: HTMLCanvasElement;
+  readonly theme: SceneTheme;
+  readonly room: { readonly seating: Seating; readonly denHalf: number | undefined };
+  /** The own avatar; null until it is there. */
+  who(): Followed | null;
+  readonly screen: ScreenPlace;
+  onViewChange(view: CameraView): void;
+  onScreenFocusChange(focused: boolean): void;
+};
+
+/** The camera of a room: it follows the user, sees through their eyes, or shows the whole room, a table or the TV. */
+export function createRoomCamera(options: RoomCameraOptions) {
+  const { canvas, theme, room, who, screen, onViewChange, onScreenFocusChange } = options;
+  const camera = new PerspectiveCamera(44, 1, 0.1, 180);
+  camera.position.set(4, 3.2, 5.2);
+  const controls = new OrbitControls(camera, canvas);
+  controls.target.set(0, 0.85, 0);
+  controls.enablePan = false;
+  controls.enableDamping = true;
+  controls.dampingFactor = 0.08;
+  controls.mouseButtons = { LEFT: MOUSE.ROTATE, MIDDLE: MOUSE.ROTATE, RIGHT: MOUSE.ROTATE };
+
+  const shown: View = { position: camera.position, target: controls.target };
+  const move = createCameraMove(shown);
+  let view: CameraView = 'follow';
+  let wantsFirstPerson = false;
+  let isSeated = false;
+  let table: TableFocus | null = null;
+  /** How it was before the TV filled the view. */
+  let beforeScreen: { readonly position: Vector3; readonly target: Vector3; readonly lens: Lens } | null =
+    null;
+  let isInputEnabled = true;
+  let isMouseCaptured = false;
+  /** Where the camera would be if no wall stood in its way. */
+  const free = new Vector3();
+  let isPulledIn = false;
+
+  const offset = new Vector3();
+  const wanted = new Vector3();
+  const turn = new Spherical();
+
+  let seated = seatedCameraFor(theme, room.denHalf);
+  const hasEyes = () => wantsFirstPerson && table === null;
+  const isFirstPerson = () => hasEyes() && view === 'follow' && beforeScreen === null;
+
+  function updateControls(): void {
+    controls.enabled = isInputEnabled && beforeScreen === null && !move.isRunning();
+    controls.enableRotate = controls.enableDamping = !isMouseCaptured;
+  }
+  /** Ends what is left of the last drag. */
+  function settle(): void {
+    controls.enableDamping = false;
+    controls.update();
+    updateControls();
+  }
+  function updateLens(): void {
+    const isStanding = view === 'follow' && (!isSeated || hasEyes());
+    camera.zoom =
+      beforeScreen || isStanding ? 1 : narrowZoom(camera.aspect, theme === 'Den' && view === 'overview');
+    camera.updateProjectionMatrix();
+  }
+  function applyLens({ fov, minDistance, maxDistance, minPolar, maxPolar }: Lens): void {
+    camera.fov = fov;
+    controls.minDistance = minDistance;
+    controls.maxDistance = maxDistance;
+    controls.minPolarAngle = minPolar;
+    controls.maxPolarAngle = maxPolar;
+    updateLens();
+  }
+  const applyFollowLens = () =>
+    applyLens(
+      followLens({ isSeated, isFirstPerson: hasEyes(), hasTable: table !== null }, seated.maxDistance),
+    );
+  function goBehind(into: View): void {
+    const set = hasEyes() ? setFirstPersonView : setBehindView;
+    set(into, who() ?? NOBODY, room.seating);
+  }
+  function aimAtFollowed(into: View): void {
+    const avatar = who();
+    if (!isSeated || hasEyes() || !avatar) goBehind(into);
+    else if (table) {
+      into.target.set(...table.target);
+      into.position.set(...table.position);
+    } else {
+      setSeatedView(into, avatar, room.seating);
+      seated.walls?.clampPoint(into.position, into.position);
+    }
+  }
+  function moveToFollowed(): void {
+    settle();
+    move.start(aimAtFollowed);
+    applyFollowLens();
+    updateControls();
+  }
+  /** At once, without a way between. */
+  function jumpBehind(): void {
+    isPulledIn = false;
+    move.drop();
+    goBehind(shown);
+    applyFollowLens();
+    updateControls();
+    controls.update();
+  }
+  function fitScreen(): void {
+    const distance = screenDistance(screen, camera.fov, camera.aspect);
+    controls.target.copy(screen.centre);
+    camera.position.copy(screen.centre).addScaledVector(screen.facing, distance);
+  }
+
+  function leaveScreen(): void {
+    if (!beforeScreen) return;
+    controls.minPolarAngle = beforeScreen.lens.minPolar;
+    controls.maxPolarAngle = beforeScreen.lens.maxPolar;
+    beforeScreen = null;
+    onScreenFocusChange(false);
+  }
+
+  function setView(next: CameraView): void {
+    isPulledIn = false;
+    settle();
+    leaveScreen();
+    view = next;
+    onViewChange(view);
+    if (view === 'follow') {
+      jumpBehind();
+      if (isSeated) moveToFollowed();
+      return;
+    }
+    move.drop();
+    const { position, target, lens } = overviewFor(theme, room.denHalf);
+    camera.position.copy(position);
+    controls.target.copy(target);
+    applyLens(lens);
+    updateControls();
+    controls.update();
+  }
+
+  /** Keeps the camera in the room, for this frame only: it comes back to its distance by itself. */
+  function stayInside(): void {
+    if (!seated.walls) return;
+    offset.subVectors(camera.position, controls.target);
+    const distance = offset.length();
+    const room = distanceToEnd(seated.walls, controls.target, offset.normalize()) - OFF_THE_WALL;
+    if (room >= distance) return;
+    free.copy(camera.position);
+    isPulledIn = true;
+    camera.position.copy(controls.target).addScaledVector(offset, Math.max(0.2, room));
+  }
+
+  return {
+    camera,
+    controls,
+    get view() {
+      return view;
+    },
+    get isScreenFocused() {
+      return beforeScreen !== null;
+    },
+    get hasTable() {
+      return table !== null;
+    },
+    isFirstPerson,
+    isMoving: move.isRunning,
+    /** The way that the camera looks, as people's headings count. */
+    heading: () => Math.atan2(controls.target.x - camera.position.x, controls.target.z - camera.position.z),
+    setView,
+    setFirstPerson(on: boolean): void {
+      if (on === wantsFirstPerson) return;
+      wantsFirstPerson = on;
+      if (view !== 'follow' || beforeScreen) return;
+      if (isSeated && !on) moveToFollowed();
+      else jumpBehind();
+    },
+    /** The user has sat down or got up. */
+    setSeated(seated: boolean): void {
+      isSeated = seated;
+      if (view === 'follow' && !beforeScreen) moveToFollowed();
+    },
+    setTable(focus: TableFocus | null): void {
+      table = focus;
+      if (isSeated && view === 'follow' && !beforeScreen) moveToFollowed();
+    },
+    setScreenFocus(on: boolean): void {
+      if (on === (beforeScreen !== null)) return;
+      move.drop();
+      isPulledIn = false;
+      if (on) {
+        settle();
+        beforeScreen = {
+          position: camera.position.clone(),
+          target: controls.target.clone(),
+          lens: {
+            fov: camera.fov,
+            minDistance: controls.minDistance,
+            maxDistance: controls.maxDistance,
+            minPolar: controls.minPolarAngle,
+            maxPolar: controls.maxPolarAngle,
+          },
+        };
+        applyLens(SCREEN_LENS);
+        fitScreen();
+      } else if (beforeScreen) {
+        const { position, target, lens } = beforeScreen;
+        beforeScreen = null;
+        camera.position.copy(position);
+        controls.target.copy(target);
+        applyLens(lens);
+      }
+      updateControls();
+      controls.update();
+      onScreenFocusChange(on);
+    },
+    /** The avatar has come from elsewhere. */
+    catchUp(): void {
+      if (view === 'follow' && !beforeScreen) jumpBehind();
+    },
+    /** The den has another size. */
+    measureRoom(): void {
+      seated = seatedCameraFor(theme, room.denHalf);
+    },
+    /** Turns with a captured mouse. */
+    look(right: number, down: number): void {
+      offset.subVectors(camera.position, controls.target);
+      turn.setFromVector3(offset);
+      turn.theta -= right * LOOK_SPEED;
+      turn.phi = MathUtils.clamp(
+        turn.phi - down * LOOK_SPEED,
+        controls.minPolarAngle,
+        controls.maxPolarAngle,
+      );
+      camera.position.copy(controls.target).add(offset.setFromSpherical(turn));
+      controls.update();
+    },
+    setMouseCaptured(on: boolean): void {
+      isMouseCaptured = on;
+      updateControls();
+    },
+    setInputEnabled(on: boolean): void {
+      isInputEnabled = on;
+      updateControls();
+    },
+    resize(aspect: number): void {
+      camera.aspect = aspect;
+      updateLens();
+      if (!beforeScreen) return;
+      fitScreen();
+      controls.update();
+    },
+    update(step: number, now: number): void {
+      if (isPulledIn) camera.position.copy(free);
+      const avatar = who();
+      const followsWalker = view === 'follow' && !isSeated && !beforeScreen && !move.isRunning();
+      if (avatar && isFirstPerson() && !move.isRunning()) {
+        offset.subVectors(camera.position, controls.target);
+        if (offset.lengthSq() < 1e-10) offset.set(0, 0, -1);
+        setEyePoint(camera.position, avatar, room.seating);
+        controls.target.copy(camera.position).sub(offset.setLength(EYE_DISTANCE));
+      } else if (avatar && followsWalker) {
+        setStandingTarget(wanted, avatar, room.seating);
+        wanted.sub(controls.target).multiplyScalar(Math.min(1, step * TRAILING));
+        controls.target.add(wanted);
+        camera.position.add(wanted);
+      }
+      if (move.isRunning()) {
+        if (move.update(now)) updateControls();
+        else camera.lookAt(controls.target);
+      }
+      if (!move.isRunning()) controls.update();
+      isPulledIn = false;
+      if (followsWalker && !isFirstPerson()) stayInside();
+    },
+    dispose: () => controls.dispose(),
+  };
+}
+
+export type RoomCamera = ReturnType<typeof createRoomCamera>;

@@ -1,0 +1,120 @@
+import { type Box3, MathUtils, Vector3 } from 'three';
+import type { FloorPoint } from '#rules/rooms/floor.ts';
+import type { Seating } from '../surroundings/seating.ts';
+
+/** Where a camera is, and what it looks at. */
+export type View = { readonly position: Vector3; readonly target: Vector3 };
+export const newView = (): View => ({ position: new Vector3(), target: new Vector3() });
+
+/** Somebody whom the camera follows. */
+export type Followed = FloorPoint & { readonly heading: number; readonly seat: number | null };
+/** Who is not there yet arrives in the middle. */
+export const NOBODY: Followed = { x: 0, z: 0, heading: 0, seat: null };
+
+const TARGET_HEIGHT = 1.65;
+const FOLLOW_DISTANCE = 4.4;
+const FOLLOW_RISE = 0.45;
+const EYES = { standing: 1.55, seated: 1.12 };
+/** In first person the camera turns about a point just before the eyes. */
+export const EYE_DISTANCE = 0.05;
+
+export const headingOf = ({ heading, seat }: Followed, seating: Seating): number =>
+  seat === null ? heading : seating.heading(seat);
+
+/** Puts a point some metres from somebody's place, `ahead` the way they face. */
+function setBeside(into: Vector3, at: FloorPoint, heading: number, ahead: number, height: number): void {
+  into.set(at.x + Math.sin(heading) * ahead, height, at.z + Math.cos(heading) * ahead);
+}
+
+export function setEyePoint(into: Vector3, who: Followed, seating: Seating): void {
+  const ground = seating.ground(who.x, who.z);
+  if (who.seat !== null && seating.lying(who.seat))
+    setBeside(into, who, seating.heading(who.seat), -1.5, ground + seating.height(who.seat) + 0.3);
+  else into.set(who.x, ground + (who.seat === null ? EYES.standing : EYES.seated), who.z);
+}
+
+/** The point that the camera circles while somebody stands or walks. */
+export function setStandingTarget(into: Vector3, { x, z }: FloorPoint, seating: Seating): void {
+  into.set(x, seating.ground(x, z) + TARGET_HEIGHT, z);
+}
+
+export function setFirstPersonView({ position, target }: View, who: Followed, seating: Seating): void {
+  setEyePoint(position, who, seating);
+  setBeside(target, position, headingOf(who, seating), EYE_DISTANCE, position.y);
+}
+
+export function setBehindView({ position, target }: View, who: Followed, seating: Seating): void {
+  setStandingTarget(target, who, seating);
+  setBeside(position, who, headingOf(who, seating), -FOLLOW_DISTANCE, target.y + FOLLOW_RISE);
+}
+
+/** Over the shoulder of somebody on a seat, or at the foot of their bed. */
+export function setSeatedView({ position, target }: View, who: Followed, seating: Seating): void {
+  const { seat } = who;
+  const heading = headingOf(who, seating);
+  const ground = seating.ground(who.x, who.z);
+  if (seat !== null && seating.lying(seat)) {
+    setBeside(target, who, heading, -0.8, ground + seating.height(seat) + 0.3);
+    setBeside(position, who, heading, 2.2, ground + 2.6);
+  } else {
+    setBeside(target, who, heading, 0.8, ground + 1);
+    setBeside(position, who, heading, -3, ground + 3);
+  }
+}
+
+/** What decides how much the camera sees and how far it may go. */
+export type Stance = {
+  readonly isSeated: boolean;
+  /** The user wants to see through their avatar's eyes, and no table is looked at. */
+  readonly isFirstPerson: boolean;
+  readonly hasTable: boolean;
+};
+
+export type Lens = {
+  readonly fov: number;
+  readonly minDistance: number;
+  readonly maxDistance: number;
+  readonly minPolar: number;
+  readonly maxPolar: number;
+};
+
+/** The camera's limits while it follows somebody. */
+export function followLens({ isSeated, isFirstPerson, hasTable }: Stance, seatedMaxDistance: number): Lens {
+  if (isFirstPerson)
+    return {
+      fov: 75,
+      minDistance: EYE_DISTANCE,
+      maxDistance: EYE_DISTANCE,
+      minPolar: 0.3,
+      maxPolar: Math.PI - 0.3,
+    };
+  return isSeated
+    ? {
+        fov: 43,
+        minDistance: 2,
+        maxDistance: hasTable ? 4 : seatedMaxDistance,
+        minPolar: 0.12,
+        maxPolar: 1.45,
+      }
+    : { fov: 58, minDistance: 3.2, maxDistance: 5.4, minPolar: 0.3, maxPolar: 1.52 };
+}
+
+/** How far off a screen fills the view. */
+export function screenDistance(screen: { width: number; height: number }, fov: number, aspect: number) {
+  const half = Math.max(screen.height / 2, screen.width / (2 * aspect));
+  return (half / Math.tan(MathUtils.degToRad(fov) / 2)) * 1.08;
+}
+
+/** Narrow windows see less to the sides, so they look from farther away. */
+export const narrowZoom = (aspect: number, isDenFromAbove: boolean): number =>
+  isDenFromAbove ? Math.min(1.35, aspect / 0.75) : Math.min(1, aspect / 1.35);
+
+/** From a point inside a room, the metres along a direction to the room's end. */
+export function distanceToEnd({ min, max }: Box3, from: Vector3, direction: Vector3): number {
+  let least = Infinity;
+  for (const axis of ['x', 'y', 'z'] as const) {
+    const way = direction[axis];
+    if (way !== 0) least = Math.min(least, ((way > 0 ? max : min)[axis] - from[axis]) / way);
+  }
+  return Math.max(0, least);
+}

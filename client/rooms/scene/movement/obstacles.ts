@@ -1,0 +1,92 @@
+import { type Mesh, Vector3 } from 'three';
+import type { FloorPoint } from '#rules/rooms/floor.ts';
+import type { SeatPoint } from '#rules/rooms/seatLayout.ts';
+
+/** What people cannot walk through, as its outline on the floor: a turned rectangle with rounded corners. */
+export type Obstacle = FloorPoint & {
+  readonly cos: number;
+  readonly sin: number;
+  readonly halfWidth: number;
+  readonly halfDepth: number;
+  readonly radius: number;
+};
+
+/** People step over what is lower, and walk under what begins higher. Both count from y = 0, also on raised ground. */
+const STEP = 0.25;
+const HEAD = 1.7;
+const SEAT_RADIUS = 0.5;
+/** A corner pushes from two sides. */
+const PUSHES = 3;
+
+/** The outline of a box that stands upright; null for one that is in nobody's way. */
+export function obstacleOf(box: Mesh): Obstacle | null {
+  box.updateWorldMatrix(true, false);
+  box.geometry.computeBoundingBox();
+  const { boundingBox } = box.geometry;
+  if (!boundingBox) return null;
+  const middle = boundingBox.getCenter(new Vector3()).applyMatrix4(box.matrixWorld);
+  const size = boundingBox.getSize(new Vector3()).multiply(new Vector3().setFromMatrixScale(box.matrixWorld));
+  if (middle.y - size.y / 2 >= HEAD || middle.y + size.y / 2 <= STEP) return null;
+  const across = new Vector3().setFromMatrixColumn(box.matrixWorld, 0).setY(0).normalize();
+  return {
+    x: middle.x,
+    z: middle.z,
+    cos: across.x,
+    sin: across.z,
+    halfWidth: size.x / 2,
+    halfDepth: size.z / 2,
+    radius: 0,
+  };
+}
+
+export const seatObstacle = ([x, z]: SeatPoint): Obstacle => ({
+  x,
+  z,
+  cos: 1,
+  sin: 0,
+  halfWidth: 0,
+  halfDepth: 0,
+  radius: SEAT_RADIUS,
+});
+
+type Mutable = { x: number; z: number };
+
+/** Moves somebody out of an obstacle by the shortest way. Answers whether they touched it. */
+function pushOut(obstacle: Obstacle, at: Mutable, radius: number): boolean {
+  const { cos, sin, halfWidth, halfDepth } = obstacle;
+  const dx = at.x - obstacle.x;
+  const dz = at.z - obstacle.z;
+  const u = dx * cos + dz * sin;
+  const v = dz * cos - dx * sin;
+  const outU = Math.abs(u) - halfWidth;
+  const outV = Math.abs(v) - halfDepth;
+  const reach = radius + obstacle.radius;
+  if (outU >= reach || outV >= reach) return false;
+  let pushU = 0;
+  let pushV = 0;
+  if (outU > 0 && outV > 0) {
+    const distance = Math.hypot(outU, outV);
+    if (distance >= reach) return false;
+    pushU = (outU / distance) * (reach - distance);
+    pushV = (outV / distance) * (reach - distance);
+  } else if (outU > outV) pushU = reach - outU;
+  else pushV = reach - outV;
+  if (u < 0) pushU = -pushU;
+  if (v < 0) pushV = -pushV;
+  at.x += pushU * cos - pushV * sin;
+  at.z += pushU * sin + pushV * cos;
+  return true;
+}
+
+/** Moves somebody out of everything that they have walked into; along a wall they slide. */
+export function keepOut(obstacles: readonly Obstacle[], at: Mutable, radius: number): void {
+  for (let push = 0; push < PUSHES; push += 1) {
+    let isClear = true;
+    for (const obstacle of obstacles) if (pushOut(obstacle, at, radius)) isClear = false;
+    if (isClear) return;
+  }
+}
+
+/** Whether somebody would stand in something there. */
+export const isBlocked = (obstacles: readonly Obstacle[], { x, z }: FloorPoint, radius: number): boolean =>
+  obstacles.some(obstacle => pushOut(obstacle, { x, z }, radius));

@@ -1,0 +1,55 @@
+import type { FloorPoint } from '#rules/rooms/floor.ts';
+import type { Seating } from '../surroundings/seating.ts';
+import { isBlocked, type Obstacle } from './obstacles.ts';
+
+/** How far away a seat may be to be sat on. */
+const SEAT_REACH = 2.2;
+const STANDING_RADIUS = 0.28;
+const PERSONAL_SPACE = 0.55;
+
+/** Metres to a seat; infinite for one that the room lacks. */
+export function seatDistance({ seats }: Pick<Seating, 'seats'>, seat: number, from: FloorPoint): number {
+  const point = seats[seat];
+  return point ? Math.hypot(point[0] - from.x, point[1] - from.z) : Infinity;
+}
+
+export const isSeatInReach = (seating: Pick<Seating, 'seats'>, seat: number, from: FloorPoint): boolean =>
+  seatDistance(seating, seat, from) <= SEAT_REACH;
+
+/** The seat that somebody would sit down on. */
+export function nearestFreeSeat(
+  seating: Pick<Seating, 'seats'>,
+  from: FloorPoint,
+  taken: ReadonlySet<number>,
+): number | null {
+  let nearest: number | null = null;
+  let least = SEAT_REACH;
+  for (let seat = 0; seat < seating.seats.length; seat += 1) {
+    const distance = seatDistance(seating, seat, from);
+    if (distance > least || taken.has(seat)) continue;
+    nearest = seat;
+    least = distance;
+  }
+  return nearest;
+}
+
+type Room = { readonly seating: Seating; readonly obstacles: readonly Obstacle[] };
+
+/** Where somebody stands who gets up; undefined when everything around the seat is taken. */
+export function standUpSpot(
+  { seating, obstacles }: Room,
+  seat: number,
+  others: readonly FloorPoint[],
+): FloorPoint | undefined {
+  const { bounds } = seating;
+  return seating
+    .standUpSpots(seat)
+    .find(
+      spot =>
+        seating.isAlwaysClear ||
+        (Math.abs(spot.x) <= bounds.x &&
+          Math.abs(spot.z) <= bounds.z &&
+          !isBlocked(obstacles, spot, STANDING_RADIUS) &&
+          others.every(({ x, z }) => Math.hypot(x - spot.x, z - spot.z) >= PERSONAL_SPACE)),
+    );
+}

@@ -1,0 +1,42 @@
+import type { FloorBounds } from '#rules/rooms/floor.ts';
+import { keepOut, type Obstacle } from './obstacles.ts';
+
+/** Metres a second. */
+export const WALK_SPEED = 3;
+const BODY_RADIUS = 0.25;
+
+const DIRECTIONS = {
+  left: ['KeyA', 'ArrowLeft'],
+  right: ['KeyD', 'ArrowRight'],
+  ahead: ['KeyW', 'ArrowUp'],
+  back: ['KeyS', 'ArrowDown'],
+} as const;
+export const MOVEMENT_KEYS: ReadonlySet<string> = new Set(Object.values(DIRECTIONS).flat());
+
+const isHeld = (keys: ReadonlySet<string>, [letter, arrow]: readonly [string, string]): number =>
+  keys.has(letter) || keys.has(arrow) ? 1 : 0;
+
+/** The way that the pressed keys lead, seen from a camera that looks along its own heading; null for none. */
+export function walkHeading(keys: ReadonlySet<string>, cameraHeading: number): number | null {
+  const aside = isHeld(keys, DIRECTIONS.right) - isHeld(keys, DIRECTIONS.left);
+  const ahead = isHeld(keys, DIRECTIONS.ahead) - isHeld(keys, DIRECTIONS.back);
+  if (aside === 0 && ahead === 0) return null;
+  const heading = cameraHeading - Math.atan2(aside, ahead);
+  return Math.atan2(Math.sin(heading), Math.cos(heading));
+}
+
+type Walker = { x: number; z: number; heading: number };
+type Floor = { readonly obstacles: readonly Obstacle[]; readonly bounds: FloorBounds };
+
+const clamp = (value: number, limit: number) => Math.max(-limit, Math.min(limit, value));
+
+/** Takes a step along the walker's heading, as far as the room lets them. Gives the metres that they came. */
+export function takeStep(walker: Walker, metres: number, { obstacles, bounds }: Floor): number {
+  const { x, z, heading } = walker;
+  walker.x += Math.sin(heading) * metres;
+  walker.z += Math.cos(heading) * metres;
+  keepOut(obstacles, walker, BODY_RADIUS);
+  walker.x = clamp(walker.x, bounds.x);
+  walker.z = clamp(walker.z, bounds.z);
+  return Math.hypot(walker.x - x, walker.z - z);
+}
