@@ -7,9 +7,7 @@ import type { roomEndpoints } from '#contract/places/rooms.ts';
  * everything else, and refuses a handler for what still stands here. Take a line out to build it.
  */
 export type NotBuilt =
-  | keyof typeof denEndpoints
-  | keyof typeof roomEndpoints
-  | Endpoints<'googleComplete' | 'googleSignup' | 'youtubePlaylist'>;
+  keyof typeof denEndpoints | keyof typeof roomEndpoints | Endpoints<'googleComplete' | 'googleSignup'>;
 
 export type HubNotBuilt = keyof DenHubMethods;
 

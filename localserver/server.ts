@@ -25,6 +25,7 @@ import { postDueMessages } from './talk/scheduled.ts';
 import { answerApi } from './web/api.ts';
 import { serveClient } from './web/clientFiles.ts';
 import { allowOrigins, answerFailure, answerJson, bearerToken, clientOf } from './web/http.ts';
+import { serveTvPlayer } from './web/tvPlayer.ts';
 import { serveFile } from './web/uploads.ts';
 import { serveVideoPage } from './web/videoPage.ts';
 
@@ -92,6 +93,8 @@ async function answer(
     response.writeHead(302, { Location: url.pathname.replace(EVENT_LINK, '/?event=$1') }).end();
   } else if (url.pathname === '/lounge/embed') {
     serveVideoPage(response);
+  } else if (url.pathname === '/lounge/player') {
+    serveTvPlayer(response);
   } else if (clientDir && !url.pathname.startsWith('/api/')) {
     await serveClient(clientDir, request, response, url);
   } else {

@@ -68,8 +68,22 @@ function collectIdeas(database: Database) {
   }
 }
 
+/** What the players of `web/tvPlayer.js` show without YouTube. */
+const VIDEOS = {
+  qLr0Porch42: { title: 'How to hang a shelf that is only slightly crooked', picture: 'lamp.webp' },
+  PorchEnds01: { title: 'The Small Hours, a very short trailer', picture: 'event-film.webp' },
+  PorchFails1: { title: 'A film that nobody may see', picture: 'album-night.webp' },
+  PorchBlocks: { title: 'Two hours of rain on a tin roof', picture: 'lake.webp' },
+};
+
 /** The pages whose links the household sends each other. */
 function bookmark({ linkPreviews }: Database, pictureUrl: (file: string) => string) {
+  const videos = Object.entries(VIDEOS).map(([id, { title, picture }]) => ({
+    url: `https://www.youtube.com/watch?v=${id}`,
+    siteName: 'YouTube',
+    title,
+    image: pictureUrl(picture),
+  }));
   const pages: readonly LinkPreview[] = [
     {
       url: 'https://slow-sunday-kitchen.example/smoky-tomato-soup',
@@ -92,7 +106,7 @@ function bookmark({ linkPreviews }: Database, pictureUrl: (file: string) => stri
       kind: 'video',
     },
   ];
-  for (const page of pages) linkPreviews.set(page.url ?? '', page);
+  for (const page of [...pages, ...videos]) linkPreviews.set(page.url ?? '', page);
 }
 
 const STICKERS = {

@@ -86,4 +86,12 @@ export const mediaHandlers = {
     const preview = database.linkPreviews.get(query.url ?? '') ?? {};
     return { ...preview, image: preview.image && new URL(preview.image, database.origin).href };
   },
+
+  /** Nor does it read playlists: each holds the household's own videos. */
+  youtubePlaylist({ database }) {
+    const videoIds = [...database.linkPreviews.keys()].flatMap(
+      url => /watch\?v=([\w-]{11})$/.exec(url)?.[1] ?? [],
+    );
+    return { videoIds };
+  },
 } satisfies Partial<Handlers<typeof mediaEndpoints>>;

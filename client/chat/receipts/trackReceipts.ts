@@ -22,12 +22,14 @@ export type TrackedList = {
   readonly keeper: ReceiptKeeper;
   readonly messages: readonly Pick<MessageBase, 'id' | 'authorId'>[];
   readonly readerId: string;
-  /** What scrolls. Each message in it carries its id as `data-mid`. */
+  /** What scrolls. Each message in it carries its id as `data-mid`, in a 3D room as `data-room-message`. */
   readonly list: HTMLElement;
   /** What the list shows is seen even while a call covers everything else: it lies beside that call. */
   readonly isForced: boolean;
   onReceipts(entries: readonly ReadReceiptEntry[]): void;
 };
+
+const idOf = ({ dataset }: HTMLElement) => Number(dataset.mid ?? dataset.roomMessage);
 
 const batches = (ids: readonly number[]): readonly (readonly number[])[] =>
   Array.from({ length: Math.ceil(ids.length / BATCH) }, (_, index) =>
@@ -73,9 +75,9 @@ export function trackReceipts({ keeper, messages, readerId, list, ...rest }: Tra
 
   const look = unlessRunning(async () => {
     if (unseen.size === 0 || !isWindowFocused() || (isForceNotify() && !isForced)) return;
-    const seen = [...list.querySelectorAll('[data-mid]')]
-      .filter(row => unseen.has(Number(row.getAttribute('data-mid'))) && isOnScreen(row, list))
-      .map(row => Number(row.getAttribute('data-mid')));
+    const seen = [...list.querySelectorAll<HTMLElement>('[data-mid], [data-room-message]')]
+      .filter(row => unseen.has(idOf(row)) && isOnScreen(row, list))
+      .map(idOf);
     try {
       for (const ids of batches([...new Set(seen)])) {
         if (!isAlive || (await keeper.record(ids)) === null) return;

@@ -3,11 +3,13 @@ type DrawingWishes = {
   readonly height: number;
   /** Media type. A browser that cannot write it gives a PNG. */
   readonly type?: string;
+  /** Of a JPEG or WebP, from 0 to 1. */
+  readonly quality?: number;
 };
 
 /** Draws a picture of that size and gives its file. */
 export function drawPicture(
-  { width, height, type = 'image/png' }: DrawingWishes,
+  { width, height, type = 'image/png', quality = 0.95 }: DrawingWishes,
   draw: (pen: CanvasRenderingContext2D) => void,
 ): Promise<Blob> {
   const canvas = document.createElement('canvas');
@@ -17,6 +19,6 @@ export function drawPicture(
   if (!pen) return Promise.reject(new Error('no 2d context'));
   draw(pen);
   return new Promise((resolve, reject) => {
-    canvas.toBlob(blob => (blob ? resolve(blob) : reject(new Error('toBlob failed'))), type, 0.95);
+    canvas.toBlob(blob => (blob ? resolve(blob) : reject(new Error('toBlob failed'))), type, quality);
   });
 }

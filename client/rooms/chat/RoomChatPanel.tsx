@@ -1,0 +1,162 @@
+import { CircleAlert, MessageCircle, SendHorizontal, Smile, X } from 'lucide-react';
+import { type FormEvent, useRef, useState } from 'react';
+import type { People } from '#chat/people.ts';
+import { QUICK_REACTIONS } from '#chat/reactions/quickReactions.ts';
+import type { RoomChatMessage } from '#contract/loungeHub.ts';
+import { errorText } from '#core/errorText.ts';
+import { lazyComponent } from '#core/lazyComponent.ts';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { Glass } from '#ui/glass/Glass.tsx';
+import { Count } from '#ui/marks/Count.tsx';
+import type { LoungeSession } from '../session/loungeSession.ts';
+import { RoomLog } from './RoomLog.tsx';
+import styles from './roomChat.module.css';
+import { useRoomHistory } from './useRoomHistory.ts';
+
+const ReactionPicker = lazyComponent(() => import('#parts/ReactionPicker.tsx'));
+
+const LONGEST_TEXT = 500;
+
+type RoomChatPanelProps = {
+  /** Null before the room is there. */
+  readonly session: LoungeSession | null;
+  /** Oldest first. */
+  readonly messages: readonly RoomChatMessage[];
+  readonly usersById: People;
+  readonly userId: string;
+};
+
+/** What one says to the room: a text that is kept, or an emoji that pops up over one's head. */
+export function RoomChatPanel({ session, messages, usersById, userId }: RoomChatPanelProps) {
+  const [text, setText] = useState('');
+  const [isOpen, setOpen] = useState(false);
+  const [isSending, setSending] = useState(false);
+  const [error, setError] = useState('');
+  const [pickerAnchor, setPickerAnchor] = useState<Element | null>(null);
+  const field = useRef<HTMLInputElement>(null);
+  const history = useRoomHistory({ session, messages, isOpen, onError: setError });
+
+  async function send(event: FormEvent) {
+    event.preventDefault();
+    if (!text.trim() || isSending) return;
+    setSending(true);
+    setError('');
+    try {
+      if (!session) throw new Error('Join the room before chatting.');
+      await session.sendChat(text);
+      // More may have been typed meanwhile.
+      setText(now => (now === text ? '' : now));
+      history.follow();
+      setOpen(true);
+      field.current?.focus();
+    } catch (failure) {
+      setError(errorText(failure, 'Could not send this message.'));
+    }
+    setSending(false);
+  }
+
+  async function remove(id: number): Promise<boolean> {
+    setError('');
+    try {
+      if (!session) throw new Error('Join the room before deleting messages.');
+      await session.deleteChat(id);
+      return true;
+    } catch (failure) {
+      setError(errorText(failure, 'Could not delete the message.'));
+      return false;
+    }
+  }
+
+  return (
+    <section className={`lounge-social ${styles.panel}`} aria-label="Room chat and reactions">
+      {isOpen && (
+        <Glass className={styles.log}>
+          <header>
+            <h2>
+              Room chat <small>Messages are saved</small>
+            </h2>
+            <IconButton label="Hide room chat" onClick={() => setOpen(false)}>
+              <X className="icon-small" />
+            </IconButton>
+          </header>
+          {session && (
+            <RoomLog
+              session={session}
+              messages={messages}
+              usersById={usersById}
+              userId={userId}
+              history={history}
+              onDelete={remove}
+            />
+          )}
+        </Glass>
+      )}
+      <Glass className={styles.reactions} role="group" aria-label="Reactions">
+        {QUICK_REACTIONS.map(emoji => (
+          <button
+            key={emoji}
+            type="button"
+            aria-label={`React ${emoji}`}
+            data-tip={`React ${emoji}`}
+            onClick={() => session?.react(emoji)}
+          >
+            {emoji}
+          </button>
+        ))}
+      </Glass>
+      <form onSubmit={send}>
+        <Glass className={styles.composer}>
+          <input
+            ref={field}
+            aria-label="Say something to the room"
+            placeholder="Say something"
+            maxLength={LONGEST_TEXT}
+            autoComplete="off"
+            value={text}
+            onChange={event => setText(event.target.value)}
+          />
+          <IconButton
+            label="Insert emoji"
+            aria-expanded={pickerAnchor !== null}
+            onClick={({ currentTarget }) => setPickerAnchor(pickerAnchor ? null : currentTarget)}
+          >
+            <Smile />
+          </IconButton>
+          {text.trim() && (
+            <IconButton
+              label="Send room message"
+              data-tip="Send message"
+              type="submit"
+              kind="primary"
+              disabled={isSending}
+            >
+              <SendHorizontal />
+            </IconButton>
+          )}
+          <IconButton label="Room chat" aria-expanded={isOpen} onClick={() => setOpen(!isOpen)}>
+            <MessageCircle />
+            {!isOpen && <Count n={messages.length} />}
+          </IconButton>
+        </Glass>
+      </form>
+      {error && (
+        <Glass className={styles.error} role="alert">
+          <CircleAlert className="icon-small" />
+          {error}
+        </Glass>
+      )}
+      {pickerAnchor && (
+        <ReactionPicker
+          anchor={pickerAnchor}
+          label="Insert emoji"
+          onPick={emoji => {
+            setText(now => (now + emoji).slice(0, LONGEST_TEXT));
+            setPickerAnchor(null);
+            field.current?.focus();
+          }}
+          onClose={() => setPickerAnchor(null)}
+        />
+      )}
+    </section>
+  );
+}

@@ -1,0 +1,119 @@
+import { type ComponentProps, useMemo, useState } from 'react';
+import type { People } from '#chat/people.ts';
+import { ReadReceipt } from '#chat/receipts/ReadReceipt.tsx';
+import { useReadReceipts, useReceiptsIn } from '#chat/receipts/useReadReceipts.ts';
+import type { RoomChatMessage } from '#contract/loungeHub.ts';
+import { formatMessageTime } from '#core/format.ts';
+import { faceOf } from '#parts/face.ts';
+import { classes } from '#ui/classes.ts';
+import { Avatar } from '#ui/people/Avatar.tsx';
+import type { LoungeSession } from '../session/loungeSession.ts';
+import styles from './roomChat.module.css';
+import { receiptsOfRoom } from './roomReceipts.ts';
+import type { useRoomHistory } from './useRoomHistory.ts';
+
+type RoomLogProps = {
+  readonly session: LoungeSession;
+  readonly messages: readonly RoomChatMessage[];
+  readonly usersById: People;
+  readonly userId: string;
+  readonly history: ReturnType<typeof useRoomHistory>;
+  /** Gives whether it was deleted. */
+  onDelete(id: number): Promise<boolean>;
+};
+
+/** What was said in the room, as long as it is open. */
+export function RoomLog({ session, messages, usersById, userId, history, onDelete }: RoomLogProps) {
+  const keeper = useMemo(() => receiptsOfRoom(session), [session]);
+  const placeKey = `room ${session.channelId}`;
+  const written = useMemo(() => messages.map(({ id, userId: authorId }) => ({ id, authorId })), [messages]);
+  // The room covers the app's own views, but not this list.
+  useReadReceipts({
+    placeKey,
+    list: history.log,
+    keeper,
+    messages: written,
+    readerId: userId,
+    isForced: true,
+  });
+  const receipts = useReceiptsIn(placeKey);
+  const [confirmingId, setConfirmingId] = useState<number | null>(null);
+  const newestOwnId = messages.findLast(message => message.userId === userId)?.id;
+
+  return (
+    <div
+      ref={history.log}
+      className={styles.lines}
+      role="log"
+      aria-label="Room messages"
+      aria-live="polite"
+      // biome-ignore lint/a11y/noNoninteractiveTabindex: so that it scrolls by keyboard
+      tabIndex={0}
+      {...history.handlers}
+    >
+      {messages.length === 0 ? (
+        <p className={styles.empty}>Say hello to the room.</p>
+      ) : (
+        <Older {...history} />
+      )}
+      {messages.map(message => {
+        const { id, content, sentAt } = message;
+        const isOwn = message.userId === userId;
+        const person = usersById.get(message.userId);
+        return (
+          <article key={id} data-room-message={id} className={styles.message}>
+            <Avatar {...faceOf(person)} name={person?.displayName ?? 'Member'} size={26} />
+            <div>
+              <b>{isOwn ? 'You' : (person?.displayName ?? 'Member')}</b>
+              <time dateTime={sentAt} title={new Date(sentAt).toLocaleString()}>
+                {formatMessageTime(sentAt)}
+              </time>
+              {isOwn &&
+                (confirmingId === id ? (
+                  <>
+                    <SmallButton
+                      onClick={async () => {
+                        if (await onDelete(id)) setConfirmingId(null);
+                      }}
+                    >
+                      Confirm delete
+                    </SmallButton>
+                    <SmallButton className={styles.calm} onClick={() => setConfirmingId(null)}>
+                      Cancel
+                    </SmallButton>
+                  </>
+                ) : (
+                  <SmallButton aria-label="Delete your room message" onClick={() => setConfirmingId(id)}>
+                    Delete
+                  </SmallButton>
+                ))}
+              <p>{content}</p>
+              {id === newestOwnId && (
+                <ReadReceipt readers={receipts.filter(one => one.messageId === id)} people={usersById} />
+              )}
+            </div>
+          </article>
+        );
+      })}
+    </div>
+  );
+}
+
+const SmallButton = ({ className, ...rest }: ComponentProps<'button'>) => (
+  <button type="button" {...rest} className={classes(styles.small, className)} />
+);
+
+const OLDER_TEXTS = {
+  ready: 'Load older messages',
+  loading: 'Loading…',
+  error: 'Retry loading history',
+} as const;
+
+function Older({ state, loadOlder }: Pick<RoomLogProps['history'], 'state' | 'loadOlder'>) {
+  if (state === 'end') return <p className={styles.beginning}>Beginning of room history</p>;
+  return (
+    <button type="button" className={styles.older} disabled={state === 'loading'} onClick={loadOlder}>
+      {OLDER_TEXTS[state]}
+    </button>
+  );
+}

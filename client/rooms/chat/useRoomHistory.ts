@@ -1,0 +1,98 @@
+import { useLayoutEffect, useRef, useState } from 'react';
+import type { RoomChatMessage } from '#contract/loungeHub.ts';
+import { errorText } from '#core/errorText.ts';
+import type { LoungeSession } from '../session/loungeSession.ts';
+
+type HistoryState = 'ready' | 'loading' | 'end' | 'error';
+
+/** So close to the end, the log follows what is said. */
+const FOLLOWS_PX = 40;
+/** So close to its beginning, whoever goes on upwards gets older messages. */
+const NEAR_TOP_PX = 80;
+
+const topOf = (row: Element, log: Element) =>
+  row.getBoundingClientRect().top - log.getBoundingClientRect().top;
+
+type RoomHistoryOptions = {
+  readonly session: LoungeSession | null;
+  readonly messages: readonly RoomChatMessage[];
+  readonly isOpen: boolean;
+  readonly onError: (text: string) => void;
+};
+
+/** The log of a room's chat: follows what is said, and stays where it is read while older messages come above. */
+export function useRoomHistory({ session, messages, isOpen, onError }: RoomHistoryOptions) {
+  const log = useRef<HTMLDivElement>(null);
+  const [state, setState] = useState<HistoryState>('ready');
+  const isLoading = useRef(false);
+  const isFollowing = useRef(true);
+  /** The uppermost message in view, while older ones are on their way: it must not move when they come. */
+  const anchor = useRef<{ readonly id: string; readonly top: number } | null>(null);
+  const oldestId = useRef<number>(undefined);
+
+  // After a lost connection the chat begins anew.
+  if (messages.length === 0 && state !== 'ready') setState('ready');
+  const shown: HistoryState = session?.chatHistoryComplete ? 'end' : state;
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: before each of these is drawn
+  useLayoutEffect(() => {
+    const element = log.current;
+    const hasOlder = oldestId.current !== messages[0]?.id;
+    oldestId.current = messages[0]?.id;
+    if (!element) return;
+    const kept = hasOlder ? anchor.current : null;
+    const row = kept && element.querySelector(`[data-room-message="${kept.id}"]`);
+    if (kept && row) element.scrollTop += topOf(row, element) - kept.top;
+    else if (isFollowing.current) element.scrollTop = element.scrollHeight;
+  }, [messages, isOpen]);
+
+  function holdPlace(element: HTMLElement) {
+    const rows = [...element.querySelectorAll<HTMLElement>('[data-room-message]')];
+    const { top } = element.getBoundingClientRect();
+    const first = rows.find(row => row.getBoundingClientRect().bottom > top);
+    anchor.current = first ? { id: first.dataset.roomMessage ?? '', top: topOf(first, element) } : null;
+  }
+
+  async function loadOlder() {
+    const element = log.current;
+    if (!element || !session || isLoading.current || shown === 'end' || messages.length === 0) return;
+    holdPlace(element);
+    isFollowing.current = false;
+    isLoading.current = true;
+    setState('loading');
+    try {
+      const added = await session.loadOlderChat();
+      setState(added === 0 ? 'end' : 'ready');
+    } catch (failure) {
+      setState('error');
+      onError(errorText(failure, 'Could not load room history.'));
+    }
+    isLoading.current = false;
+    anchor.current = null;
+  }
+
+  const loadNearTop = () => {
+    if (shown === 'ready' && (log.current?.scrollTop ?? 0) < NEAR_TOP_PX) void loadOlder();
+  };
+  return {
+    log,
+    state: shown,
+    loadOlder,
+    follow() {
+      isFollowing.current = true;
+    },
+    handlers: {
+      onScroll() {
+        const element = log.current;
+        if (!element) return;
+        const { scrollHeight, scrollTop, clientHeight } = element;
+        isFollowing.current = scrollHeight - scrollTop - clientHeight < FOLLOWS_PX;
+        if (isLoading.current) holdPlace(element);
+      },
+      onWheel({ deltaY }: { readonly deltaY: number }) {
+        if (deltaY < 0) loadNearTop();
+      },
+      onTouchMove: loadNearTop,
+    },
+  };
+}

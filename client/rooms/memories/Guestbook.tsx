@@ -1,0 +1,78 @@
+import { X } from 'lucide-react';
+import { type FormEvent, useState } from 'react';
+import type { Opaque } from '#contract/opaque.ts';
+import type { RoomMemory } from '#contract/places/rooms.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { Field } from '#ui/controls/Field.tsx';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
+import styles from './memories.module.css';
+import { relativeTimeText } from './relativeTimeText.ts';
+
+const LONGEST_NOTE = 200;
+
+type GuestbookProps = {
+  /** Undefined until they are loaded. */
+  readonly notes: readonly RoomMemory[] | undefined;
+  readonly busy: boolean;
+  mayRemove(authorId: string): boolean;
+  onRemove(id: Opaque): void;
+};
+
+/** What visitors wrote for the host. */
+export function Guestbook({ notes, busy, mayRemove, onRemove }: GuestbookProps) {
+  return (
+    <>
+      <h3 className="heading">
+        Guestbook <span>{notes?.length ?? 0}</span>
+      </h3>
+      {notes?.length === 0 && <EmptyHint emoji="✍️" text="No notes yet. Be the first to sign." />}
+      {notes?.map(({ id, authorId, authorName, createdAt, text }) => (
+        <article key={String(id)} className={styles.note}>
+          <i aria-hidden="true">{authorName.charAt(0).toUpperCase()}</i>
+          <div>
+            <b>{authorName}</b>
+            <time dateTime={createdAt}>{relativeTimeText(createdAt)}</time>
+            <p>{text}</p>
+          </div>
+          {mayRemove(authorId) && (
+            <IconButton label="Delete note" disabled={busy} onClick={() => onRemove(id)}>
+              <X className="icon-small" />
+            </IconButton>
+          )}
+        </article>
+      ))}
+    </>
+  );
+}
+
+type SignFormProps = {
+  readonly busy: boolean;
+  /** Gives whether it was written. */
+  onSign(text: string): Promise<boolean>;
+};
+
+export function SignForm({ busy, onSign }: SignFormProps) {
+  const [note, setNote] = useState('');
+  const text = note.trim();
+  async function sign(event: FormEvent) {
+    event.preventDefault();
+    // More may have been typed meanwhile.
+    if (text && !busy && (await onSign(text))) setNote(now => (now === note ? '' : now));
+  }
+  return (
+    <form className={styles.sign} onSubmit={sign}>
+      <Field
+        className="grow"
+        aria-label="Guestbook note"
+        placeholder="Leave a note for the host..."
+        maxLength={LONGEST_NOTE}
+        value={note}
+        onChange={event => setNote(event.target.value)}
+      />
+      <Button type="submit" disabled={busy || !text}>
+        Sign
+      </Button>
+    </form>
+  );
+}

@@ -1,0 +1,136 @@
+import { Camera, CircleAlert, X } from 'lucide-react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import type { RoomMemories } from '#contract/places/rooms.ts';
+import { errorText } from '#core/errorText.ts';
+import { api } from '#core/requests/api.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { FileButton } from '#ui/controls/files/FileButton.tsx';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { Glass } from '#ui/glass/Glass.tsx';
+import { useLayer } from '#ui/layers/useLayer.ts';
+import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
+import { Guestbook, SignForm } from './Guestbook.tsx';
+import styles from './memories.module.css';
+import { NewPhoto } from './NewPhoto.tsx';
+import { PinnedPhoto } from './PinnedPhoto.tsx';
+import { preparePhoto } from './preparePhoto.ts';
+import { memoriesApi, useMemories } from './useMemories.ts';
+
+type MemoriesPanelProps = {
+  /** For a den its owner's user id. */
+  readonly roomId: string;
+  readonly userId: string;
+  /** With each new one the lists are loaded again. */
+  readonly reloadKey: number;
+  /** The room as it is seen now; null when that cannot be had. */
+  readonly takePhoto: () => Promise<Blob | null>;
+  readonly onLoaded?: (memories: RoomMemories) => void;
+  /** Takes a photo as soon as it is open. */
+  readonly snapOnOpen: boolean;
+  onClose(): void;
+};
+
+/** The photos and the guestbook of a den. */
+export function MemoriesPanel(props: MemoriesPanelProps) {
+  const { roomId, userId, reloadKey, takePhoto, onLoaded, snapOnOpen, onClose } = props;
+  const { memories, error, setError, isBusy, change } = useMemories({ roomId, reloadKey, onLoaded });
+  const [shot, setShot] = useState<Blob | null>(null);
+  const panel = useRef<HTMLDivElement>(null);
+  useLayer(panel, { onClose, focusFirst: 'header button' });
+
+  async function snap() {
+    const image = await takePhoto();
+    if (image) setShot(image);
+    else setError('Could not take a photo here.');
+  }
+  const snapAtOnce = useEffectEvent(() => {
+    if (snapOnOpen) void snap();
+  });
+  useEffect(() => snapAtOnce(), []);
+
+  async function choose(file: File) {
+    setError('');
+    try {
+      setShot(await preparePhoto(file));
+    } catch (failure) {
+      setError(errorText(failure));
+    }
+  }
+  async function pin(image: Blob, caption: string) {
+    const isPinned = await change(async () => {
+      const { url } = await api.upload(new File([image], 'memory.jpg', { type: 'image/jpeg' }));
+      await memoriesApi.addDenPhoto(roomId, { imageUrl: url, caption });
+    });
+    if (isPinned) setShot(null);
+  }
+
+  const photos = memories?.photos ?? [];
+  const mayRemove = (authorId: string) => authorId === userId || (memories?.canModerate ?? false);
+  return (
+    <Glass ref={panel} className={styles.panel} role="complementary" aria-label="Memories and guestbook">
+      <header>
+        <div>
+          <h2 className="heading">Memories</h2>
+          <p className={styles.intro}>Polaroids on the wall and notes from visitors.</p>
+        </div>
+        <IconButton label="Close memories" onClick={onClose}>
+          <X />
+        </IconButton>
+      </header>
+      <div className={styles.body}>
+        {shot ? (
+          <NewPhoto image={shot} busy={isBusy} onRetake={() => setShot(null)} onPin={pin} />
+        ) : (
+          <div className={styles.pair}>
+            <Button kind="primary" onClick={snap}>
+              <Camera /> Take photo
+            </Button>
+            <FileButton
+              accept=".jpg,.jpeg,.png,.webp,image/jpeg,image/png,image/webp"
+              disabled={isBusy}
+              onPick={choose}
+            >
+              🖼️ Upload photo
+            </FileButton>
+          </div>
+        )}
+        {error && (
+          <p className={styles.error} role="alert">
+            <CircleAlert className="icon-small" />
+            {error}
+          </p>
+        )}
+        <h3 className="heading">
+          Photos on your boards <span>{photos.length}</span>
+        </h3>
+        <p className="hint">New photos go to the first photo board with room, then the next one.</p>
+        {memories && photos.length === 0 && (
+          <EmptyHint emoji="🖼️" text="No photos yet. Frame a cosy moment and pin it to the wall." />
+        )}
+        <div className={styles.wall}>
+          {photos.map(photo => (
+            <PinnedPhoto
+              key={String(photo.id)}
+              photo={photo}
+              mine={photo.authorId === userId}
+              busy={isBusy}
+              onCaption={text => change(() => memoriesApi.updateDenPhoto(roomId, photo.id, text))}
+              onRemove={
+                mayRemove(photo.authorId)
+                  ? () => change(() => memoriesApi.deleteDenPhoto(roomId, photo.id))
+                  : undefined
+              }
+            />
+          ))}
+        </div>
+        <Guestbook
+          notes={memories?.notes}
+          busy={isBusy}
+          mayRemove={mayRemove}
+          onRemove={id => change(() => memoriesApi.deleteMemory(roomId, id))}
+        />
+      </div>
+      <SignForm busy={isBusy} onSign={text => change(() => memoriesApi.addMemory(roomId, { text }))} />
+    </Glass>
+  );
+}

@@ -1,0 +1,53 @@
+import { useEffect, useState } from 'react';
+import { Button } from '#ui/controls/Button.tsx';
+import { Field } from '#ui/controls/Field.tsx';
+
+import styles from './memories.module.css';
+import { LONGEST_CAPTION } from './PinnedPhoto.tsx';
+
+type NewPhotoProps = {
+  readonly image: Blob;
+  readonly busy: boolean;
+  onRetake(): void;
+  onPin(image: Blob, caption: string): void;
+};
+
+/** A photo that waits to be pinned. */
+export function NewPhoto({ image, busy, onRetake, onPin }: NewPhotoProps) {
+  const [caption, setCaption] = useState('');
+  const address = useObjectUrl(image);
+  return (
+    <>
+      <figure className={`${styles.polaroid} ${styles.new}`}>
+        {/* biome-ignore lint/a11y/noRedundantAlt: it tells this picture from those on the wall */}
+        {address && <img src={address} alt="Your new photo" />}
+        <figcaption>{caption || 'Add a caption'}</figcaption>
+      </figure>
+      <Field
+        label="Caption"
+        placeholder="What was happening?"
+        maxLength={LONGEST_CAPTION}
+        value={caption}
+        onChange={event => setCaption(event.target.value)}
+      />
+      <div className={styles.pair}>
+        <Button disabled={busy} onClick={onRetake}>
+          Retake
+        </Button>
+        <Button kind="primary" busy={busy && 'Pinning...'} onClick={() => onPin(image, caption.trim())}>
+          Pin to wall
+        </Button>
+      </div>
+    </>
+  );
+}
+
+function useObjectUrl(file: Blob): string | undefined {
+  const [address, setAddress] = useState<string>();
+  useEffect(() => {
+    const made = URL.createObjectURL(file);
+    setAddress(made);
+    return () => URL.revokeObjectURL(made);
+  }, [file]);
+  return address;
+}

@@ -1,0 +1,35 @@
+import { type ComponentProps, useEffect, useState } from 'react';
+import { MemoriesPanel } from './MemoriesPanel.tsx';
+import styles from './memories.module.css';
+
+const NUMBER_MS = 900;
+const CAMERA_MS = 350;
+
+type PhotoCountdownProps = Omit<ComponentProps<typeof MemoriesPanel>, 'snapOnOpen'> & {
+  /** Counts down, then opens the panel and takes a photo. */
+  readonly autoSnap: boolean;
+};
+
+/** The memories of a den; from its photo booth, after everybody has had time to smile. */
+export function PhotoCountdown({ autoSnap, ...panel }: PhotoCountdownProps) {
+  const [isOver, setOver] = useState(!autoSnap);
+  return isOver ? <MemoriesPanel {...panel} snapOnOpen={autoSnap} /> : <Count onOver={() => setOver(true)} />;
+}
+
+function Count({ onOver }: { onOver(): void }) {
+  const [count, setCount] = useState(3);
+  useEffect(() => {
+    const timer = setTimeout(
+      () => (count > 0 ? setCount(count - 1) : onOver()),
+      count > 0 ? NUMBER_MS : CAMERA_MS,
+    );
+    return () => clearTimeout(timer);
+  }, [count, onOver]);
+  return (
+    <div className={styles.countdown} role="status" aria-live="assertive">
+      {/* Each anew, so that it pops up again. */}
+      <b key={count}>{count || '📷'}</b>
+      <p>Smile! Taking a photo of the room</p>
+    </div>
+  );
+}

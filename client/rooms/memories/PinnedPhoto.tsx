@@ -1,0 +1,111 @@
+import { Pencil, X } from 'lucide-react';
+import { type FormEvent, type KeyboardEvent, useState } from 'react';
+import type { RoomPhoto } from '#contract/places/rooms.ts';
+import { openDialog } from '#core/navigation/screens.ts';
+import { mediaUrl } from '#core/platform/origins.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import styles from './memories.module.css';
+
+export const LONGEST_CAPTION = 80;
+
+type PinnedPhotoProps = {
+  readonly photo: RoomPhoto;
+  readonly mine: boolean;
+  readonly busy: boolean;
+  /** Gives whether it was saved. */
+  onCaption(text: string): Promise<boolean>;
+  /** Missing for those who may not. */
+  readonly onRemove?: () => void;
+};
+
+/** A photo on a wall of the den. */
+export function PinnedPhoto({ photo, mine, busy, onCaption, onRemove }: PinnedPhotoProps) {
+  const { imageUrl, text, authorName } = photo;
+  const [isEditing, setEditing] = useState(false);
+  const by = `Photo by ${authorName}`;
+  const name = text || by;
+  const url = mediaUrl(imageUrl);
+  return (
+    <article className={styles.polaroid}>
+      <button
+        type="button"
+        aria-label={`View photo: ${name}`}
+        onClick={() => openDialog('photoViewer', { url, name })}
+      >
+        <img src={url} alt={name} loading="lazy" />
+      </button>
+      {isEditing ? (
+        <CaptionEditor
+          text={text}
+          busy={busy}
+          onEnd={() => setEditing(false)}
+          onSave={async next => {
+            if (await onCaption(next)) setEditing(false);
+          }}
+        />
+      ) : (
+        <>
+          <b className="truncate">{text || (mine && <em>Add a caption</em>)}</b>
+          <small>{authorName}</small>
+          <span className={styles.tools}>
+            {mine && (
+              <IconButton
+                label={`Edit caption of photo by ${authorName}`}
+                disabled={busy}
+                onClick={() => setEditing(true)}
+              >
+                <Pencil className="icon-small" />
+              </IconButton>
+            )}
+            {onRemove && (
+              <IconButton label="Remove photo" disabled={busy} onClick={onRemove}>
+                <X className="icon-small" />
+              </IconButton>
+            )}
+          </span>
+        </>
+      )}
+    </article>
+  );
+}
+
+type CaptionEditorProps = {
+  readonly text: string;
+  readonly busy: boolean;
+  onEnd(): void;
+  onSave(text: string): void;
+};
+
+function CaptionEditor({ text, busy, onEnd, onSave }: CaptionEditorProps) {
+  const [caption, setCaption] = useState(text);
+  const submit = (event: FormEvent) => {
+    event.preventDefault();
+    if (!busy) onSave(caption.trim());
+  };
+  const endByEscape = (event: KeyboardEvent) => {
+    if (event.key !== 'Escape') return;
+    // Or it would close the whole panel.
+    event.preventDefault();
+    onEnd();
+  };
+  return (
+    <form className={styles.caption} onSubmit={submit}>
+      <input
+        // biome-ignore lint/a11y/noAutofocus: whoever asks to edit it types on
+        autoFocus
+        aria-label="Edit caption"
+        maxLength={LONGEST_CAPTION}
+        value={caption}
+        onChange={event => setCaption(event.target.value)}
+        onKeyDown={endByEscape}
+      />
+      <Button size="small" onClick={onEnd}>
+        Cancel
+      </Button>
+      <Button size="small" kind="primary" type="submit" disabled={busy}>
+        Save
+      </Button>
+    </form>
+  );
+}

@@ -1,0 +1,187 @@
+import { CircleAlert } from 'lucide-react';
+import { useState } from 'react';
+import type { TvQueueItem } from '#contract/loungeHub.ts';
+import { ignoreFailure } from '#core/async.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { Glass } from '#ui/glass/Glass.tsx';
+import type { LoungeSession, RoomVideo } from '../session/loungeSession.ts';
+import { resolveTvLink } from './resolveTvLink.ts';
+import { TvForm } from './TvForm.tsx';
+import { TvIcon } from './TvIcon.tsx';
+import { TvPlayButtons } from './TvPlayButtons.tsx';
+import { TvSoundButtons } from './TvSoundButtons.tsx';
+import styles from './tv.module.css';
+import { useTvActions } from './useTvActions.ts';
+import { useTvSurface } from './useTvSurface.ts';
+
+type LoungeTvControlsProps = {
+  readonly video: RoomVideo | null;
+  readonly queue: readonly TvQueueItem[];
+  readonly userId: string;
+  /** Null before the room is there. */
+  readonly session: LoungeSession | null;
+  /** Gets what belongs over the television's screen. */
+  readonly onElement: (element: HTMLElement | null) => void;
+  /** The camera faces the television. */
+  readonly focused: boolean;
+  onFocus(focused: boolean): void;
+  /** The television shows the video, not somebody's screen. */
+  readonly watching: boolean;
+  onWatch(): void;
+  readonly deafened: boolean;
+  /** Grows when the room is built anew. */
+  readonly sceneGeneration: number;
+  /** How loud the television is where the user stands, 0 to 1. */
+  readonly tvGain: number;
+};
+
+const BLOCKED = 'Playback was blocked. Click Enable sound to start watching locally.';
+
+/** The strip beside the television: what everybody in the room sees, and how it sounds on this device. */
+export function LoungeTvControls(props: LoungeTvControlsProps) {
+  const { video, queue, userId, session, onElement, focused, onFocus } = props;
+  const { watching, onWatch, deafened, sceneGeneration, tvGain } = props;
+  const videoId = video?.videoId ?? null;
+  const isOn = videoId !== null && watching;
+
+  const [isFormOpen, setFormOpen] = useState(false);
+  const [link, setLink] = useState('');
+  const [volume, setVolume] = useState(50);
+  const [isMutedHere, setMutedHere] = useState(false);
+  const [hasCaptions, setCaptions] = useState(false);
+  const [retries, setRetries] = useState(0);
+  const { error, showError, clearError, isBusy, control, changeQueue } = useTvActions(session, videoId);
+
+  const playAgain = useTvSurface({
+    video,
+    isWatching: watching,
+    attempt: `${retries} ${sceneGeneration}`,
+    volume: volume * tvGain,
+    isMuted: isMutedHere || deafened,
+    hasCaptions,
+    onElement,
+    onError: showError,
+    onBlocked() {
+      setMutedHere(true);
+      showError(BLOCKED);
+    },
+    onEnded() {
+      if (video && session)
+        void ignoreFailure(
+          session.queueNext(video.revision),
+          'everybody’s player says so, and one is enough',
+        );
+    },
+  });
+
+  const playLink = () =>
+    control(async room => {
+      const { first, rest } = await resolveTvLink(link);
+      await room.controlVideo('load', first.videoId, first.position);
+      onWatch();
+      setFormOpen(false);
+      if (rest.length > 0) await room.queueAddMany(rest);
+    });
+  const addLink = () =>
+    changeQueue(async room => {
+      const { first, rest } = await resolveTvLink(link);
+      if (rest.length > 0) await room.queueAddMany([first.videoId, ...rest]);
+      else await room.queueAdd(first.videoId);
+      // Another link may stand there by now.
+      setLink(now => (now === link ? '' : now));
+    }, 'Enter a YouTube link.');
+  const toggleSound = () => {
+    setMutedHere(!isMutedHere);
+    clearError();
+    playAgain(!isMutedHere || deafened);
+  };
+
+  return (
+    <>
+      <Glass className={styles.strip}>
+        <IconButton
+          label="YouTube / load video"
+          aria-expanded={isFormOpen}
+          onClick={() => setFormOpen(!isFormOpen)}
+        >
+          <TvIcon name="Youtube" />
+        </IconButton>
+        <IconButton
+          label={focused ? 'Return to room' : 'Focus TV'}
+          aria-pressed={focused}
+          onClick={() => onFocus(!focused)}
+        >
+          <TvIcon name="Focus" />
+        </IconButton>
+        {!focused && videoId !== null && !watching && (
+          <button type="button" className={styles.watch} onClick={onWatch}>
+            <TvIcon name="Play" />
+            Watch on this device
+          </button>
+        )}
+        {isOn && (
+          <>
+            <hr />
+            <TvPlayButtons
+              isPlaying={video?.playing ?? false}
+              isShort={focused}
+              queued={queue.length}
+              busy={isBusy}
+              onControl={action => control(room => room.controlVideo(action))}
+              onSeek={seconds =>
+                control(room => room.controlVideo('seek', null, seconds), 'Could not seek the video.')
+              }
+              onNext={() => changeQueue(room => room.queueNext())}
+            />
+            <hr />
+            <TvSoundButtons
+              deafened={deafened}
+              muted={isMutedHere}
+              onToggle={toggleSound}
+              volume={volume}
+              onVolume={setVolume}
+            />
+            <IconButton
+              label={hasCaptions ? 'Hide captions' : 'Show captions'}
+              aria-pressed={hasCaptions}
+              onClick={() => setCaptions(!hasCaptions)}
+            >
+              <TvIcon name="CC" />
+            </IconButton>
+          </>
+        )}
+      </Glass>
+      {isFormOpen && (
+        <TvForm
+          link={link}
+          onLink={setLink}
+          busy={isBusy}
+          queue={queue}
+          userId={userId}
+          onPlay={playLink}
+          onAdd={addLink}
+          onVote={id => changeQueue(room => room.queueVote(id))}
+          onRemove={id => changeQueue(room => room.queueRemove(id))}
+        />
+      )}
+      {error !== null && (
+        <Glass className={styles.error} role="alert">
+          <CircleAlert className="icon-small" />
+          {error}
+          {!focused && isOn && (
+            <Button
+              size="small"
+              onClick={() => {
+                clearError();
+                setRetries(retries + 1);
+              }}
+            >
+              Retry
+            </Button>
+          )}
+        </Glass>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,81 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { createRoomTvSurface, type RoomTvSurface } from './tvSurface.ts';
+
+const PLAYER = 'https://porch.example';
+const video = {
+  videoId: 'qLr0Porch42',
+  playing: true,
+  position: 30,
+  updatedAt: '',
+  revision: 4,
+  receivedAt: 0,
+};
+
+const handlers = { onElement: vi.fn(), onError: vi.fn(), onBlocked: vi.fn(), onEnded: vi.fn() };
+/** What the player page was sent, as "type" or "type position". */
+const posted: string[] = [];
+let surface: RoomTvSurface;
+
+const shown = (): HTMLElement | undefined => handlers.onElement.mock.calls[0]?.[0];
+
+/** The player page says something. */
+function say(
+  type: string,
+  { origin = PLAYER, token = '', ...content }: Partial<Record<string, unknown>> = {},
+) {
+  const frame = shown()?.querySelector('iframe');
+  const sent = new URLSearchParams(new URL(frame?.src ?? PLAYER).hash.slice(1)).get('token');
+  const data = { channel: 'quorvel-tv', token: token || sent, type, ...content };
+  const event = Object.assign(new Event('message'), { data, origin, source: frame?.contentWindow });
+  window.dispatchEvent(event);
+}
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.spyOn(performance, 'now').mockReturnValue(2_000);
+  const postMessage = ({ type, position }: { type: string; position?: number }, target: string) =>
+    posted.push([type, position, target === PLAYER ? undefined : target].filter(Boolean).join(' '));
+  vi.spyOn(HTMLIFrameElement.prototype, 'contentWindow', 'get').mockReturnValue({ postMessage } as never);
+  surface = createRoomTvSurface({ playerUrl: `${PLAYER}/lounge/player`, ...handlers });
+});
+afterEach(() => {
+  surface.dispose();
+  posted.length = 0;
+  vi.restoreAllMocks();
+  vi.clearAllMocks();
+  vi.useRealTimers();
+});
+
+test('the player is loaded with the first video, and told everything once it is ready', () => {
+  surface.update({ ...video, videoId: null });
+  expect(handlers.onElement).not.toHaveBeenCalled();
+  surface.update(video);
+  surface.update(video);
+  expect(handlers.onElement).toHaveBeenCalledTimes(1);
+  posted.length = 0;
+  say('ready');
+  expect(posted).toEqual(['audio', 'cc', 'sync 32']);
+  surface.retry();
+  expect(posted.slice(3)).toEqual(['sync 32', 'retry']);
+});
+
+test('a player that does not answer is reported, and nobody else can answer for it', () => {
+  surface.update(video);
+  say('ready', { origin: 'https://elsewhere.example' });
+  say('ready', { token: 'another' });
+  say('error', { message: 4 });
+  vi.advanceTimersByTime(20_000);
+  expect(handlers.onError).toHaveBeenCalledExactlyOnceWith(expect.stringMatching(/did not respond/));
+  say('error', { message: 'This video is private.' });
+  expect(handlers.onError).toHaveBeenLastCalledWith('This video is private.');
+});
+
+test('nothing is heard of a player that is gone', () => {
+  surface.update(video);
+  surface.dispose();
+  say('ended');
+  vi.advanceTimersByTime(20_000);
+  expect(handlers.onElement).toHaveBeenLastCalledWith(null);
+  expect([handlers.onEnded, handlers.onError].map(({ mock }) => mock.calls)).toEqual([[], []]);
+});

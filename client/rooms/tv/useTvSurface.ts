@@ -1,0 +1,67 @@
+import { useEffect, useEffectEvent, useRef } from 'react';
+import { API_BASE } from '#core/platform/origins.ts';
+import type { RoomVideo } from '../session/loungeSession.ts';
+import { createRoomTvSurface, type RoomTvSurface } from './tvSurface.ts';
+
+type TvSurfaceOptions = {
+  readonly video: RoomVideo | null;
+  /** The television shows the video, not somebody's screen. */
+  readonly isWatching: boolean;
+  /** With each new one the player is opened anew. */
+  readonly attempt: string;
+  readonly volume: number;
+  readonly isMuted: boolean;
+  readonly hasCaptions: boolean;
+  readonly onElement: (element: HTMLElement | null) => void;
+  readonly onError: (text: string) => void;
+  readonly onBlocked: () => void;
+  readonly onEnded: () => void;
+};
+
+/**
+ * Keeps one player for each video, and that in step with the room. Gives the way to try again to play, for whoever has
+ * just pressed something.
+ */
+export function useTvSurface(options: TvSurfaceOptions): (isMuted: boolean) => void {
+  const { video, isWatching, attempt, volume, isMuted, hasCaptions, onElement } = options;
+  const videoId = isWatching ? video?.videoId : null;
+  const surface = useRef<RoomTvSurface>(null);
+
+  const onError = useEffectEvent(options.onError);
+  const onBlocked = useEffectEvent(options.onBlocked);
+  const onEnded = useEffectEvent(options.onEnded);
+  const open = useEffectEvent(() => {
+    const made = createRoomTvSurface({
+      playerUrl: `${API_BASE}/lounge/player`,
+      onElement,
+      onError: text => onError(text),
+      onBlocked: () => onBlocked(),
+      onEnded: () => onEnded(),
+    });
+    made.audio(volume, isMuted);
+    made.cc(hasCaptions);
+    if (video) made.update(video);
+    return made;
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a page never plays two videos, nor for two scenes
+  useEffect(() => {
+    if (!videoId) return;
+    const made = open();
+    surface.current = made;
+    return () => {
+      surface.current = null;
+      made.dispose();
+    };
+  }, [videoId, attempt, onElement]);
+
+  useEffect(() => {
+    if (video) surface.current?.update(video);
+  }, [video]);
+  useEffect(() => surface.current?.audio(volume, isMuted), [volume, isMuted]);
+  useEffect(() => surface.current?.cc(hasCaptions), [hasCaptions]);
+
+  return muted => {
+    surface.current?.audio(volume, muted);
+    surface.current?.retry();
+  };
+}

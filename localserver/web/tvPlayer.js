@@ -1,0 +1,140 @@
+// Runs in the page that plays the television of a 3D room. The messages stand in `contract/roomTv.ts`.
+
+const CHANNEL = 'quorvel-tv';
+const YOUTUBE = 'https://www.youtube.com';
+const PRIVATE_YOUTUBE = 'https://www.youtube-nocookie.com';
+
+/** So far may the picture be from everybody else's before it jumps. */
+const DRIFT_SECONDS = 1.5;
+const YOUTUBE_WITHIN_MS = 15_000;
+
+const asked = new URLSearchParams(location.hash.slice(1));
+const parentOrigin = asked.get('parent') ?? '';
+const token = asked.get('token') ?? '';
+
+/** A client that was loaded from a file has the origin "null", to which nothing can be addressed. */
+const tell = (type, more) =>
+  parent.postMessage(
+    { channel: CHANNEL, token, type, ...more },
+    parentOrigin === 'null' ? '*' : parentOrigin,
+  );
+const fail = message => tell('error', { message });
+
+/** What was last asked for. `heardAt` tells how old the position is. */
+let state = null;
+let sound = { volume: 50, muted: true };
+let captions = false;
+let player = null;
+
+const positionNow = () => state.position + (state.playing ? (performance.now() - state.heardAt) / 1000 : 0);
+
+/** Videos that no one has filmed, to try the television with: a picture, and a clock that runs. */
+const TEST_VIDEOS = {
+  qLr0Porch42: { seconds: 600 },
+  PorchEnds01: { seconds: 4 },
+  PorchFails1: { fails: true },
+  PorchBlocks: { seconds: 600, blocked: true },
+};
+
+function openTestVideo({ seconds, fails, blocked }) {
+  let isBlocked = blocked;
+  let hasEnded = false;
+  const picture = document.body.appendChild(document.createElement('main'));
+  const show = () => {
+    if (isBlocked || !state) return;
+    const position = Math.min(seconds, positionNow());
+    const clock = `${Math.floor(position / 60)}:${String(Math.floor(position % 60)).padStart(2, '0')}`;
+    const sign = state.playing ? '▶' : '⏸';
+    picture.textContent = `${sign} ${clock}${sound.muted ? ' 🔇' : ''}${captions ? ' [captions]' : ''}`;
+    if (position === seconds && !hasEnded) {
+      hasEnded = true;
+      tell('ended');
+    }
+  };
+  if (fails) fail('This video cannot be played here.');
+  else setInterval(show, 100);
+  if (blocked) tell('blocked');
+  return {
+    apply: show,
+    retry() {
+      isBlocked = false;
+      show();
+    },
+  };
+}
+
+function openYouTube() {
+  const place = document.body.appendChild(document.createElement('div'));
+  let screen = null;
+  const tooLate = setTimeout(() => fail('YouTube did not answer. Check your connection.'), YOUTUBE_WITHIN_MS);
+
+  function apply() {
+    if (!screen) return;
+    screen.setVolume(sound.volume);
+    if (sound.muted) screen.mute();
+    else screen.unMute();
+    if (captions) screen.loadModule('captions');
+    else screen.unloadModule('captions');
+    if (Math.abs(screen.getCurrentTime() - positionNow()) > DRIFT_SECONDS) screen.seekTo(positionNow(), true);
+    if (state.playing) screen.playVideo();
+    else screen.pauseVideo();
+  }
+
+  window.onYouTubeIframeAPIReady = () => {
+    const made = new window.YT.Player(place, {
+      host: PRIVATE_YOUTUBE,
+      width: '100%',
+      height: '100%',
+      videoId: state.videoId,
+      playerVars: { controls: 0, disablekb: 1, playsinline: 1, rel: 0, start: Math.floor(positionNow()) },
+      events: {
+        onReady() {
+          clearTimeout(tooLate);
+          screen = made;
+          apply();
+        },
+        onStateChange({ data }) {
+          if (data === window.YT.PlayerState.ENDED) tell('ended');
+        },
+        onAutoplayBlocked: () => tell('blocked'),
+        onError({ data }) {
+          clearTimeout(tooLate);
+          fail(
+            data === 101 || data === 150
+              ? 'The owner of this video does not allow it to be played here.'
+              : 'This video cannot be played.',
+          );
+        },
+      },
+    });
+  };
+  const script = document.head.appendChild(document.createElement('script'));
+  script.onerror = () => {
+    clearTimeout(tooLate);
+    fail('YouTube cannot be reached.');
+  };
+  script.src = `${YOUTUBE}/iframe_api`;
+  return { apply, retry: apply };
+}
+
+function follow({ type, ...content }) {
+  if (type === 'sync') {
+    if (content.revision < state?.revision) return;
+    state = { ...content, heardAt: performance.now() };
+    const test = TEST_VIDEOS[state.videoId];
+    player ??= test ? openTestVideo(test) : openYouTube();
+  } else if (type === 'audio') {
+    sound = content;
+  } else if (type === 'cc') {
+    captions = content.enabled;
+  } else if (type === 'retry') {
+    player?.retry();
+  }
+  player?.apply();
+}
+
+addEventListener('message', ({ source, origin, data }) => {
+  if (source !== parent || origin !== parentOrigin) return;
+  if (data?.channel === CHANNEL && data.token === token) follow(data);
+});
+tell('ready');
