@@ -9,6 +9,8 @@ import type { roomEndpoints } from '#contract/places/rooms.ts';
 export type NotBuilt =
   keyof typeof denEndpoints | keyof typeof roomEndpoints | Endpoints<'googleComplete' | 'googleSignup'>;
 
-export type HubNotBuilt = keyof DenHubMethods;
+export type HubNotBuilt = DenMusic;
 
 type Endpoints<Name extends keyof typeof allEndpoints> = Name;
+
+type DenMusic = Extract<keyof DenHubMethods, `DenMusic${string}`>;

@@ -4,6 +4,7 @@ import { type WebSocket, WebSocketServer } from 'ws';
 import { Refusal } from './checks.ts';
 import { Database } from './database.ts';
 import { addDemoData } from './demoData/addDemoData.ts';
+import { endOldDenEntries } from './dens/entry.ts';
 import { serveChatHub } from './hub/chatHub.ts';
 import { negotiate, type ServeHub } from './hub/serveHub.ts';
 import { endAnnouncement } from './installation/announcement.ts';
@@ -17,6 +18,8 @@ import type { Outbox } from './outbox.ts';
 import { accountOf, sessionOf } from './people/tokens.ts';
 import { installBots } from './places/bots.ts';
 import { startDueEvents } from './places/events.ts';
+import { serveLoungeHub } from './rooms/loungeHub.ts';
+import { endLostVisits } from './rooms/people.ts';
 import { endEmptyCalls } from './talk/calls.ts';
 import { advanceMusic } from './talk/music.ts';
 import { forgetLostPeers } from './talk/peers.ts';
@@ -57,7 +60,10 @@ type Settings = {
 };
 
 /** By address. */
-const hubs = new Map<string, ServeHub>([['/hubs/chat', serveChatHub]]);
+const hubs = new Map<string, ServeHub>([
+  ['/hubs/chat', serveChatHub],
+  ['/hubs/lounge', serveLoungeHub],
+]);
 
 /** Whatever was asked for, this never fails: its error would carry the address, and the token in it, into the log. */
 const addressOf = ({ url = '' }: IncomingMessage) => new URL(`http://localhost/${url.replace(/^\/+/, '')}`);
@@ -112,6 +118,8 @@ function tick(database: Database, now = Date.now()) {
   advanceMusic(database, now);
   endAnnouncement(database, now);
   forgetOldEvents(database, now);
+  endOldDenEntries(database, now);
+  endLostVisits(database);
 }
 
 export async function startLocalServer({

@@ -1,5 +1,6 @@
 import { HubConnectionBuilder, LogLevel } from '@microsoft/signalr';
 import type { ChatHubEvents, ChatHubMethods } from '#contract/chatHub.ts';
+import type { LoungeHubEvents, LoungeHubMethods } from '#contract/loungeHub.ts';
 import type { SessionAnswer } from '#contract/people/session.ts';
 import type { TypedHub } from '#core/hub/typedHub.ts';
 import { DEMO_PASSWORD } from './demoData/addDemoData.ts';
@@ -31,35 +32,46 @@ export async function ask(
 export const newestCode = ({ outbox }: LocalServer): string =>
   /\d{6}/.exec(outbox.letters.at(-1)?.text ?? '')?.[0] ?? '';
 
-export type Person = Awaited<ReturnType<typeof connect>>;
-
-async function connect(server: LocalServer, { accessToken, user }: SessionAnswer) {
-  const hub: TypedHub<ChatHubMethods, ChatHubEvents> = new HubConnectionBuilder()
-    .withUrl(`${server.origin}/hubs/chat`, { accessTokenFactory: () => accessToken })
+/** The real client of one of the server's hubs, and what waits for its next event of a kind, or the next that `isIt` wants. */
+async function openHub<Methods, Events extends Record<keyof Events, readonly unknown[]>>(
+  server: LocalServer,
+  path: string,
+  accessToken: string,
+) {
+  const hub: TypedHub<Methods, Events> = new HubConnectionBuilder()
+    .withUrl(server.origin + path, { accessTokenFactory: () => accessToken })
     .configureLogging(LogLevel.None)
     .build();
   await hub.start();
+  const next = <Event extends keyof Events & string>(
+    event: Event,
+    isIt: (carried: Events[Event][0]) => boolean = () => true,
+  ) =>
+    new Promise<Events[Event][0]>(resolve => {
+      const take = (...[carried]: Events[Event]) => {
+        if (!isIt(carried)) return;
+        hub.off(event, take);
+        resolve(carried);
+      };
+      hub.on(event, take);
+    });
+  return { hub, next };
+}
+
+export type Person = Awaited<ReturnType<typeof connect>>;
+
+async function connect(server: LocalServer, { accessToken, user }: SessionAnswer) {
   return {
+    ...(await openHub<ChatHubMethods, ChatHubEvents>(server, '/hubs/chat', accessToken)),
     id: user.id,
     accessToken,
-    /** The real hub client. */
-    hub,
     ask: (method: string, path: string, body?: unknown) => ask(server, method, path, body, accessToken),
-    /** What the next such event carries, or the next one that `isIt` waits for. */
-    next: <Event extends keyof ChatHubEvents>(
-      event: Event,
-      isIt: (carried: ChatHubEvents[Event][0]) => boolean = () => true,
-    ) =>
-      new Promise<ChatHubEvents[Event][0]>(resolve => {
-        const take = (...[carried]: ChatHubEvents[Event]) => {
-          if (!isIt(carried)) return;
-          hub.off(event, take);
-          resolve(carried);
-        };
-        hub.on(event, take);
-      }),
   };
 }
+
+/** Somebody's connection for a 3D room. It has joined none yet. */
+export const openRoomHub = (server: LocalServer, { accessToken }: Person) =>
+  openHub<LoungeHubMethods, LoungeHubEvents>(server, '/hubs/lounge', accessToken);
 
 /** Somebody of the demo household, at a client of their own. */
 export async function signIn(server: LocalServer, userName: string): Promise<Person> {

@@ -11,6 +11,9 @@ import { hashPassword } from '../people/passwords.ts';
 import { addCategory, addChannel } from '../places/channels.ts';
 import { addRole } from '../places/roles.ts';
 import { addMember, addServer } from '../places/servers.ts';
+import { floorPlanOf } from '../rooms/floorPlan.ts';
+import { enterRoom } from '../rooms/people.ts';
+import type { Visitor } from '../rooms/room.ts';
 import { storeFile, storePoster } from '../web/uploads.ts';
 import { fillStore } from './games/fillStore.ts';
 import { neighbours } from './people.ts';
@@ -58,10 +61,30 @@ function seemConnected({ hub }: Database, userId: string, state: Partial<Connect
   hub.connections.add({ ...connection, isLive: false, ...state });
 }
 
+/** Lets a person sit in a 3D room in the same way. */
+function sitInRoom(database: Database, userId: string, roomId: string, seat: number) {
+  const visitor: Visitor = { id: `bot:${randomUUID()}`, userId, tell: () => undefined, visit: null };
+  database.lounge.connections.add(visitor);
+  enterRoom(database, visitor, roomId);
+  const { seats, heading } = floorPlanOf(database, roomId).layout;
+  const [x = 0, z = 0] = seats[seat] ?? [];
+  if (visitor.visit) visitor.visit.avatar = { ...visitor.visit.avatar, x, z, seat, heading: heading(seat) };
+}
+
 async function welcomePeople(database: Database, pictureUrl: (file: string) => string) {
   const passwordHash = await hashPassword(DEMO_PASSWORD);
   const faces = new Set(readdirSync(PICTURES));
-  for (const { home, character, extras, played = {}, banner, nameplate, notes, ...given } of neighbours) {
+  for (const {
+    home,
+    denSeat,
+    character,
+    extras,
+    played = {},
+    banner,
+    nameplate,
+    notes,
+    ...given
+  } of neighbours) {
     const face = `face-${given.userName}.webp`;
     const account = addAccount(database, {
       email: `${given.userName}@quorvel.example`,
@@ -119,10 +142,15 @@ function build(database: Database, plan: Blueprint, pictureUrl: (file: string) =
 
 function takeSeats(database: Database) {
   const channels = [...database.servers.values()].flatMap(server => [...server.channels.values()]);
-  for (const { who, channel: name, ...seat } of seats) {
+  for (const { who, channel: name, roomSeat, ...seat } of seats) {
     const { id: userId } = accountNamed(database, who);
     const voiceChannelId = channels.find(channel => channel.name === name)?.id ?? null;
     seemConnected(database, userId, { ...seat, voiceChannelId });
+    if (voiceChannelId && roomSeat !== undefined) sitInRoom(database, userId, voiceChannelId, roomSeat);
+  }
+  for (const { userName, denSeat } of neighbours) {
+    const { id } = accountNamed(database, userName);
+    if (denSeat !== undefined) sitInRoom(database, id, id, denSeat);
   }
 }
 

@@ -8,7 +8,9 @@ type Neighbour = Partial<User> & {
   readonly displayName: string;
   readonly accentColor: string;
   /** What this person is busy with. People without it are out. */
-  readonly home?: Partial<Pick<Connection, 'game' | 'track' | 'inOwnDen' | 'isAway'>>;
+  readonly home?: Partial<Pick<Connection, 'game' | 'track' | 'isAway'>>;
+  /** The seat in their own den on which they are. */
+  readonly denSeat?: number;
   readonly character: Partial<CharacterAppearance>;
   readonly extras?: Partial<OwnProfileExtras>;
   /** A picture of the household. */
@@ -29,7 +31,8 @@ export const neighbours: readonly Neighbour[] = [
     customStatus: 'Decorating her den',
     badgeIcon: '🧡',
     badgeText: 'Keeper of the lamp',
-    home: { inOwnDen: true },
+    home: {},
+    denSeat: 0,
     character: { body: 'feminine', skinColor: '#8a5a44', hairColor: '#1c1424', topColor: '#d99a3a' },
     extras: {
       bannerPreset: 'dusk',
@@ -120,7 +123,8 @@ export const neighbours: readonly Neighbour[] = [
     userName: 'ines',
     displayName: 'Ines',
     accentColor: '#6f9fc6',
-    home: { inOwnDen: true },
+    home: {},
+    denSeat: 0,
     character: {
       body: 'feminine',
       skinColor: '#e8b594',

@@ -114,11 +114,12 @@ export const seats: readonly {
   readonly who: string;
   readonly channel: string;
   readonly sharesScreen?: boolean;
-  readonly inRoom?: boolean;
+  /** Their seat in the channel's 3D room. */
+  readonly roomSeat?: number;
 }[] = [
   { who: 'noor', channel: 'Fireplace' },
   { who: 'theo', channel: 'Fireplace', sharesScreen: true },
-  { who: 'ines', channel: 'Fireplace', inRoom: true },
+  { who: 'ines', channel: 'Fireplace', roomSeat: 3 },
   { who: 'kofi', channel: 'After Hours' },
   { who: 'luca', channel: 'After Hours' },
 ];

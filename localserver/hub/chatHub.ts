@@ -1,4 +1,5 @@
 import type { ChatHubEvents, ChatHubMethods } from '#contract/chatHub.ts';
+import { denEntryMethods } from '../dens/entry.ts';
 import { watchMethods } from '../library/watch/sharing.ts';
 import { notePlayed } from '../people/activity.ts';
 import {
@@ -27,6 +28,7 @@ const methods: HubMethods<ChatHubMethods> = {
   ...voiceMethods,
   ...musicMethods,
   ...watchMethods,
+  ...denEntryMethods,
 };
 
 export const serveChatHub = serveHub<ChatHubEvents, Connection>({

@@ -24,12 +24,9 @@ export type Connection = Client<ChatHubEvents> & {
   /** When that game began. */
   gameSince: number;
   track: SpotifyActivity | null;
-  inOwnDen: boolean;
   /** The conversation of the call that this client is in. */
   callId: string | null;
   voiceChannelId: string | null;
-  /** Inside the 3D room of that voice channel. */
-  inRoom: boolean;
   sharesScreen: boolean;
   /** The people whose screens it watches. */
   readonly watches: Set<string>;
@@ -58,10 +55,8 @@ export function newConnection(
     game: null,
     gameSince: 0,
     track: null,
-    inOwnDen: false,
     callId: null,
     voiceChannelId: null,
-    inRoom: false,
     sharesScreen: false,
     watches: new Set(),
     sound: {},

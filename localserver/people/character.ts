@@ -1,5 +1,6 @@
 import type { characterEndpoints } from '#contract/people/character.ts';
 import { normalizeAppearance } from '#rules/appearance/normalize.ts';
+import { showCharacter } from '../rooms/avatars.ts';
 import type { Handlers } from '../web/handlers.ts';
 
 export const characterHandlers = {
@@ -8,6 +9,7 @@ export const characterHandlers = {
   saveCharacter({ database, user, body }) {
     user.character = body(normalizeAppearance);
     database.hub.tellEveryone('CharacterChanged', user.id);
+    showCharacter(database, user.id);
     return user.character;
   },
 } satisfies Handlers<typeof characterEndpoints>;

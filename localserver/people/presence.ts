@@ -1,10 +1,10 @@
 import type { ActivityHubMethods } from '#contract/people/activity.ts';
-import type { PresenceHubMethods, SpotifyActivity } from '#contract/people/presence.ts';
+import type { ChannelUsers, PresenceHubMethods, SpotifyActivity } from '#contract/people/presence.ts';
 import { type Check, flag, list, oneOf, optional, orNull, record, text } from '../checks.ts';
 import type { Database } from '../database.ts';
 import type { Connection } from '../hub/connections.ts';
 import { type HubMethods, hubMethod } from '../hub/methods.ts';
-import { channelIdsSeenBy } from '../places/membership.ts';
+import { channelIdsSeenBy, findChannel, may } from '../places/membership.ts';
 import { notePlayed, sharesWith } from './activity.ts';
 
 /** The ids of the people for whom this holds on at least one of their connections. */
@@ -47,41 +47,60 @@ export function tellActivities(database: Database, to: Iterable<Connection> = da
   }
 }
 
-function tellDens(database: Database, { tell }: Connection) {
-  tell(
-    'DenPresenceState',
-    peopleWith(database, ({ inOwnDen }) => inOwnDen),
-  );
+const isInOwnDen = ({ lounge }: Database, userId: string) =>
+  lounge.peopleIn(userId).some(person => person.userId === userId);
+
+/** The people who are at home in their den. */
+export const peopleInOwnDen = (database: Database): string[] =>
+  [...database.accounts.keys()].filter(userId => isInOwnDen(database, userId));
+
+const tellDens = (database: Database, { tell }: Connection) =>
+  tell('DenPresenceState', peopleInOwnDen(database));
+
+/** Tells everybody whether this person is at home in their den. */
+export function tellDenPresence(database: Database, userId: string) {
+  database.hub.tellEveryone('DenPresenceChanged', { userId, inMyRoom: isInOwnDen(database, userId) });
 }
 
-/** Channel id → the people there for whom this holds, without empty channels. */
-function peopleByChannel(database: Database, viewerId: string, holds: (connection: Connection) => boolean) {
+/** Who is in the 3D room of a voice channel. */
+export const peopleInRoom = ({ lounge }: Database, channelId: string): string[] => [
+  ...new Set(lounge.peopleIn(channelId).map(({ userId }) => userId)),
+];
+
+/** Tells who is in a channel's 3D room now: its server's people, and whoever has just left. */
+export function tellLoungePresence(database: Database, channelId: string, leaverId?: string) {
+  const server = findChannel(database, channelId)?.server;
+  const viewers = [...(server?.members.keys() ?? [])].filter(id => server && may(server, id, 'ViewChannels'));
+  database.hub.tellPeople([...viewers, leaverId ?? ''], 'LoungePresenceChanged', {
+    channelId,
+    userIds: peopleInRoom(database, channelId),
+  });
+}
+
+/** The channels that this person may see, each with the people whom `peopleIn` finds there, without empty ones. */
+function peopleByChannel(
+  database: Database,
+  viewerId: string,
+  peopleIn: (channelId: string) => readonly string[],
+): ChannelUsers[] {
   return [...database.servers.values()]
     .flatMap(server => channelIdsSeenBy(server, viewerId))
-    .map(channelId => ({
-      channelId,
-      userIds: peopleWith(database, one => one.voiceChannelId === channelId && holds(one)),
-    }))
+    .map(channelId => ({ channelId, userIds: peopleIn(channelId) }))
     .filter(({ userIds }) => userIds.length > 0);
 }
 
 /** What the people who are here do. */
 export function tellWhatHappens(database: Database, connection: Connection) {
   const { userId, tell } = connection;
+  const inVoice = (channelId: string) => peopleWith(database, one => one.voiceChannelId === channelId);
+  const sharing = (channelId: string) =>
+    peopleWith(database, one => one.voiceChannelId === channelId && one.sharesScreen);
+  const inRoom = (channelId: string) => peopleInRoom(database, channelId);
   tellActivities(database, [connection]);
   tellDens(database, connection);
-  tell(
-    'VoicePresenceState',
-    peopleByChannel(database, userId, () => true),
-  );
-  tell(
-    'ScreenShareState',
-    peopleByChannel(database, userId, ({ sharesScreen }) => sharesScreen),
-  );
-  tell(
-    'LoungePresenceState',
-    peopleByChannel(database, userId, ({ inRoom }) => inRoom),
-  );
+  tell('VoicePresenceState', peopleByChannel(database, userId, inVoice));
+  tell('ScreenShareState', peopleByChannel(database, userId, sharing));
+  tell('LoungePresenceState', peopleByChannel(database, userId, inRoom));
 }
 
 const trackCheck: Check<SpotifyActivity> = record({

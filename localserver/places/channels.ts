@@ -13,6 +13,7 @@ import {
   text,
 } from '../checks.ts';
 import type { Account, Database, StoredServer } from '../database.ts';
+import { rearrangeRoom } from '../rooms/rearrange.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { putOutOfChannel } from './lostAccess.ts';
 import { may, serverFor, serverToChange } from './membership.ts';
@@ -121,8 +122,10 @@ export const channelHandlers = {
         roomTheme: optional(oneOf('None', 'Lounge', 'NightLounge', 'Campfire', 'GameRoom', 'Cinema', 'Den')),
       }),
     );
+    const themeBefore = server.channels.get(path.channelId)?.roomTheme;
     const channel = changeChannel(server, path.channelId, changes);
     tellChannelsChanged(database, server);
+    if (channel.roomTheme !== themeBefore) rearrangeRoom(database, channel.id, true);
     return channel;
   },
 

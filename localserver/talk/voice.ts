@@ -2,6 +2,7 @@ import type { PermissionName } from '#contract/places/roles.ts';
 import type { VoiceHubMethods } from '#contract/talk/calls.ts';
 import { flag, orNull, Refusal, text } from '../checks.ts';
 import type { Account, Database } from '../database.ts';
+import { mayBeInDen } from '../dens/entry.ts';
 import type { Connection } from '../hub/connections.ts';
 import { type Caller, type HubMethods, hubMethod } from '../hub/methods.ts';
 import { accountById, publicUser } from '../people/directory.ts';
@@ -23,10 +24,8 @@ import { postDirect } from './post.ts';
 
 /** Lets a person into a voice channel, or into the voice room of a den, which goes by its owner's id. */
 function enterVoice(database: Database, user: Account, channelId: string, permission: PermissionName) {
-  const owner = database.accounts.get(channelId);
-  if (owner) {
-    if (owner !== user && !owner.friends.has(user.id))
-      throw new Refusal(403, 'Only friends may come in here.');
+  if (database.accounts.has(channelId)) {
+    if (!mayBeInDen(database, channelId, user.id)) throw new Refusal(403, 'Ask the owner to let you in.');
     return;
   }
   const { channel } = channelFor(database, user, channelId, permission);

@@ -1,8 +1,7 @@
 import type { adminEndpoints } from '#contract/installation/admin.ts';
 import type { AdminLiveChannel } from '#contract/installation/adminRecords.ts';
 import type { Database } from '../../database.ts';
-import type { Connection } from '../../hub/connections.ts';
-import { peopleWith } from '../../people/presence.ts';
+import { peopleInOwnDen, peopleInRoom, peopleWith } from '../../people/presence.ts';
 import type { Handlers } from '../../web/handlers.ts';
 import { messagesSince } from '../record/days.ts';
 import { adminPerson } from './people.ts';
@@ -17,11 +16,14 @@ function peopleOf({ accounts }: Database, ids: readonly string[]) {
   });
 }
 
-/** Every channel in which this holds for somebody's client. */
-function channelsWith(database: Database, holds: (connection: Connection) => boolean): AdminLiveChannel[] {
+/** Every channel where `peopleIn` finds somebody. */
+function channelsWith(
+  database: Database,
+  peopleIn: (channelId: string) => readonly string[],
+): AdminLiveChannel[] {
   return [...database.servers.values()].flatMap(({ info, channels }) =>
     [...channels.values()].flatMap(({ id: channelId, name: channel }) => {
-      const ids = peopleWith(database, one => one.voiceChannelId === channelId && holds(one));
+      const ids = peopleIn(channelId);
       return ids.length > 0 ? { channelId, channel, server: info.name, people: peopleOf(database, ids) } : [];
     }),
   );
@@ -53,11 +55,13 @@ export const liveHandlers = {
     return {
       at: new Date().toISOString(),
       online: { count: online.length, people: peopleOf(database, online.slice(0, MOST_LISTED)) },
-      voice: channelsWith(database, () => true).map(channel => ({
-        ...channel,
-        sharing: peopleWith(database, one => one.voiceChannelId === channel.channelId && one.sharesScreen)
-          .length,
-      })),
+      voice: channelsWith(database, id => peopleWith(database, one => one.voiceChannelId === id)).map(
+        channel => ({
+          ...channel,
+          sharing: peopleWith(database, one => one.voiceChannelId === channel.channelId && one.sharesScreen)
+            .length,
+        }),
+      ),
       privateVoice: {
         rooms: new Set(inDenVoice.map(({ voiceChannelId }) => voiceChannelId)).size,
         people: new Set(inDenVoice.map(({ userId }) => userId)).size,
@@ -67,8 +71,8 @@ export const liveHandlers = {
         video: running.filter(({ video }) => video).length,
         ringing: calls.length - running.length,
       },
-      rooms: channelsWith(database, ({ inRoom }) => inRoom),
-      inMyRooms: peopleWith(database, ({ inOwnDen }) => inOwnDen).length,
+      rooms: channelsWith(database, id => peopleInRoom(database, id)),
+      inMyRooms: peopleInOwnDen(database).length,
       messagesLastHour: talk.all - talk.direct,
       directMessagesLastHour: talk.direct,
       minutes: talk.minutes,

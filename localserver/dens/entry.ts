@@ -1,0 +1,115 @@
+import { randomUUID } from 'node:crypto';
+import type { DenEntryRequest, DenHubMethods } from '#contract/places/dens.ts';
+import { flag, Refusal, text } from '../checks.ts';
+import type { Account, Database } from '../database.ts';
+import { type HubMethods, hubMethod } from '../hub/methods.ts';
+import { accountById } from '../people/directory.ts';
+
+/** Somebody's wish to visit a den, and what became of it. Approved, it lasts as long as the visit. */
+export type StoredDenEntry = {
+  readonly id: string;
+  readonly ownerId: string;
+  readonly visitorId: string;
+  readonly expiresAt: string;
+  status: DenEntryRequest['status'];
+  /** When the visitor was last connected. */
+  seenAt: number;
+};
+
+const ANSWERED_WITHIN_MS = 60_000;
+/** A visitor whose connection broke may come back to the visit for so long. */
+const VISIT_KEPT_MS = 60_000;
+
+const isOpen = ({ status, expiresAt }: StoredDenEntry) =>
+  status === 'approved' || (status === 'pending' && Date.parse(expiresAt) > Date.now());
+
+const requestOf = (database: Database, { visitorId, seenAt, ...entry }: StoredDenEntry): DenEntryRequest => ({
+  ...entry,
+  visitorName: accountById(database, visitorId).profile.displayName,
+});
+
+function settle(database: Database, entry: StoredDenEntry, status: DenEntryRequest['status']) {
+  entry.status = status;
+  const { ownerId, visitorId } = entry;
+  database.hub.tellPeople([ownerId, visitorId], 'DenEntryChanged', requestOf(database, entry));
+}
+
+/** Ends somebody's visits to a den, and their wishes for one. */
+export function endDenVisit(database: Database, ownerId: string, visitorId: string) {
+  for (const entry of database.denEntries.values()) {
+    if (entry.ownerId === ownerId && entry.visitorId === visitorId && isOpen(entry))
+      settle(database, entry, 'cancelled');
+  }
+}
+
+/** Whether a person may be in a den now: its owner, and whoever the owner has let in. */
+export const mayBeInDen = ({ denEntries }: Database, ownerId: string, userId: string): boolean =>
+  ownerId === userId ||
+  [...denEntries.values()].some(
+    one => one.ownerId === ownerId && one.visitorId === userId && one.status === 'approved',
+  );
+
+/** Forgets what is over, and ends the visits of people who are gone. */
+export function endOldDenEntries(database: Database, now: number) {
+  const connected = new Set([...database.hub.connections].map(({ userId }) => userId));
+  for (const entry of database.denEntries.values()) {
+    if (connected.has(entry.visitorId)) entry.seenAt = now;
+    else if (entry.seenAt + VISIT_KEPT_MS < now) {
+      if (isOpen(entry)) settle(database, entry, 'cancelled');
+      database.denEntries.delete(entry.id);
+    }
+  }
+}
+
+function entryOf({ denEntries }: Database, id: string, mine: (entry: StoredDenEntry) => boolean) {
+  const entry = denEntries.get(id);
+  if (!entry || !mine(entry)) throw new Refusal(404, 'That request does not exist any more.');
+  return entry;
+}
+
+function ask(database: Database, user: Account, ownerId: string): StoredDenEntry {
+  const owner = accountById(database, ownerId);
+  if (owner === user) throw new Refusal(400, 'This is your own room.');
+  if (owner.profile.isBot || owner.blocked.has(user.id) || user.blocked.has(owner.id))
+    throw new Refusal(403, 'You cannot visit this room.');
+  endDenVisit(database, ownerId, user.id);
+  const entry: StoredDenEntry = {
+    id: randomUUID(),
+    ownerId,
+    visitorId: user.id,
+    expiresAt: new Date(Date.now() + ANSWERED_WITHIN_MS).toISOString(),
+    status: 'pending',
+    seenAt: Date.now(),
+  };
+  database.denEntries.set(entry.id, entry);
+  settle(database, entry, 'pending');
+  return entry;
+}
+
+export const denEntryMethods = {
+  RequestDenEntry: hubMethod([text()], ({ database, user }, ownerId) =>
+    requestOf(database, ask(database, user, ownerId)),
+  ),
+
+  ResumeDenEntry: hubMethod([text()], ({ database, user }, id) => {
+    const entry = database.denEntries.get(id);
+    return entry?.visitorId === user.id ? requestOf(database, entry) : null;
+  }),
+
+  CancelDenEntry: hubMethod([text()], ({ database, user }, id) => {
+    const entry = entryOf(database, id, ({ visitorId }) => visitorId === user.id);
+    if (isOpen(entry)) settle(database, entry, 'cancelled');
+  }),
+
+  GetDenEntryRequests: hubMethod([], ({ database, user }) =>
+    [...database.denEntries.values()]
+      .filter(entry => entry.ownerId === user.id && entry.status === 'pending' && isOpen(entry))
+      .map(entry => requestOf(database, entry)),
+  ),
+
+  RespondDenEntry: hubMethod([text(), flag], ({ database, user }, id, allow) => {
+    const entry = entryOf(database, id, ({ ownerId }) => ownerId === user.id);
+    if (entry.status !== 'pending' || !isOpen(entry)) throw new Refusal(409, 'That request has ended.');
+    settle(database, entry, allow ? 'approved' : 'denied');
+  }),
+} satisfies Partial<HubMethods<DenHubMethods>>;

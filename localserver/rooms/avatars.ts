@@ -1,0 +1,108 @@
+import type { LoungeHubEvents, RoomAvatar } from '#contract/loungeHub.ts';
+import { EMOTES } from '#rules/appearance/emotes.ts';
+import { flag, number, oneOf, orNull, Refusal, text } from '../checks.ts';
+import type { Database } from '../database.ts';
+import { endDenVisit } from '../dens/entry.ts';
+import { floorPlanOf } from './floorPlan.ts';
+import { followSeats } from './gameTables.ts';
+import { type RoomCaller, roomMethod, visitOf } from './methods.ts';
+import { joinRoom, putOutOfRoom } from './people.ts';
+
+/** Changes the caller's avatar for everybody else; their own client gets the answer. */
+function changeAvatar(caller: RoomCaller, change: Partial<RoomAvatar>): RoomAvatar {
+  const { database, connection } = caller;
+  const visit = visitOf(caller);
+  visit.avatar = { ...visit.avatar, ...change };
+  for (const other of database.lounge.peopleIn(visit.room.id)) {
+    if (other !== connection) other.tell('AvatarChanged', visit.avatar);
+  }
+  return visit.avatar;
+}
+
+/** Shows a person's new look wherever they are. */
+export function showCharacter(database: Database, userId: string) {
+  for (const { userId: id, visit } of database.lounge.connections) {
+    if (id !== userId || !visit) continue;
+    visit.avatar = { ...visit.avatar, appearance: database.accounts.get(userId)?.character ?? null };
+    database.lounge.tellRoom(visit.room.id, 'AvatarChanged', visit.avatar);
+  }
+}
+
+function tellRoom<Event extends keyof LoungeHubEvents>(
+  caller: RoomCaller,
+  event: Event,
+  ...args: LoungeHubEvents[Event]
+) {
+  caller.database.lounge.tellRoom(visitOf(caller).room.id, event, ...args);
+}
+
+/** Somebody else in the caller's room. */
+function neighbourOf(caller: RoomCaller, userId: string) {
+  const neighbour = caller.database.lounge
+    .peopleIn(visitOf(caller).room.id)
+    .find(person => person.userId === userId);
+  if (!neighbour) throw new Refusal(404, 'They are not here any more.');
+  return neighbour;
+}
+
+export const avatarMethods = {
+  Join: roomMethod([text()], (caller, channelId) => joinRoom(caller, channelId)),
+
+  JoinDen: roomMethod([text()], (caller, ownerId) => joinRoom(caller, ownerId)),
+
+  MoveAt: roomMethod(
+    [number, number, number, orNull(number), number],
+    (caller, x, z, heading, seat, sentAt) => {
+      const { database, connection } = caller;
+      const { room, avatar } = visitOf(caller);
+      if (seat !== null) {
+        const isTaken = database.lounge
+          .peopleIn(room.id)
+          .some(person => person !== connection && person.visit.avatar.seat === seat);
+        if (isTaken || !floorPlanOf(database, room.id).layout.seats[seat]) return null;
+      }
+      const moved = changeAvatar(caller, { x, z, heading, seat, sentAt });
+      if (seat !== avatar.seat) followSeats(database, room);
+      return moved;
+    },
+  ),
+
+  SetTablet: roomMethod([flag], (caller, usingTablet) => void changeAvatar(caller, { usingTablet })),
+
+  SetDecorating: roomMethod([flag], (caller, decorating) => {
+    if (visitOf(caller).room.id === caller.user.id) changeAvatar(caller, { decorating });
+  }),
+
+  Emote: roomMethod([oneOf(...EMOTES.map(({ id }) => id))], (caller, emote) =>
+    tellRoom(caller, 'RoomEmote', { connectionId: caller.connection.id, emote }),
+  ),
+
+  React: roomMethod([text(16)], (caller, emoji) =>
+    tellRoom(caller, 'RoomReaction', { connectionId: caller.connection.id, emoji }),
+  ),
+
+  PetAction: roomMethod([text(), oneOf('pet', 'feed')], (caller, userId, kind) =>
+    tellRoom(caller, 'PetAction', { connectionId: neighbourOf(caller, userId).id, kind }),
+  ),
+
+  PetTrick: roomMethod([oneOf('sit', 'roll', 'spin')], (caller, kind) =>
+    tellRoom(caller, 'PetTrick', { connectionId: caller.connection.id, kind }),
+  ),
+
+  PetFollow: roomMethod([orNull(text())], (caller, userId) =>
+    tellRoom(caller, 'PetFollow', { connectionId: caller.connection.id, userId }),
+  ),
+
+  DenEffect: roomMethod([oneOf('confetti', 'feed'), number], (caller, kind, index) =>
+    tellRoom(caller, 'DenEffect', { kind, index }),
+  ),
+
+  RemoveFromRoom: roomMethod([text()], (caller, userId) => {
+    const { room } = visitOf(caller);
+    if (room.id !== caller.user.id) throw new Refusal(403, 'Only the owner can ask people to leave.');
+    if (userId === caller.user.id) return;
+    const visitor = neighbourOf(caller, userId);
+    endDenVisit(caller.database, room.id, userId);
+    putOutOfRoom(caller.database, visitor);
+  }),
+};

@@ -1,0 +1,60 @@
+import { filled, list, number, Refusal } from '../checks.ts';
+import { accountById } from '../people/directory.ts';
+import { roomMethod, visitOf } from './methods.ts';
+import type { Room } from './room.ts';
+
+const PAGE = 50;
+
+/** The newest messages, or the newest of those before one. */
+export const chatPage = ({ messages }: Room, beforeId = Number.POSITIVE_INFINITY) =>
+  messages
+    .filter(({ id }) => id < beforeId)
+    .slice(-PAGE)
+    .map(({ seenBy, ...message }) => message);
+
+const idsCheck = list(number, 100);
+
+export const chatMethods = {
+  SendChat: roomMethod([filled(500, 'Write something first.')], (caller, content) => {
+    const { room } = visitOf(caller);
+    room.newestMessageId += 1;
+    const message = {
+      id: room.newestMessageId,
+      userId: caller.user.id,
+      content,
+      sentAt: new Date().toISOString(),
+    };
+    room.messages.push({ ...message, seenBy: new Set() });
+    caller.database.lounge.tellRoom(room.id, 'RoomChat', message);
+  }),
+
+  GetRoomChatHistory: roomMethod([number], (caller, beforeId) => chatPage(visitOf(caller).room, beforeId)),
+
+  DeleteRoomChat: roomMethod([number], (caller, id) => {
+    const { room } = visitOf(caller);
+    const index = room.messages.findIndex(message => message.id === id);
+    if (index < 0) throw new Refusal(404, 'That message is gone already.');
+    if (room.messages[index]?.userId !== caller.user.id)
+      throw new Refusal(403, 'You can delete only your own messages.');
+    room.messages.splice(index, 1);
+    caller.database.lounge.tellRoom(room.id, 'RoomChatDeleted', id);
+  }),
+
+  GetRoomReceipts: roomMethod([idsCheck], (caller, ids) =>
+    visitOf(caller)
+      .room.messages.filter(({ id }) => ids.includes(id))
+      .flatMap(({ id: messageId, seenBy }) =>
+        [...seenBy].map(userId => ({
+          messageId,
+          userId,
+          displayName: accountById(caller.database, userId).profile.displayName,
+        })),
+      ),
+  ),
+
+  MarkRoomMessagesSeen: roomMethod([idsCheck], (caller, ids) => {
+    for (const { id, userId, seenBy } of visitOf(caller).room.messages) {
+      if (ids.includes(id) && userId !== caller.user.id) seenBy.add(caller.user.id);
+    }
+  }),
+};

@@ -1,0 +1,28 @@
+import type { ClosedDoors } from '#contract/loungeHub.ts';
+import { flag, number, Refusal } from '../checks.ts';
+import type { Database } from '../database.ts';
+import { floorPlanOf } from './floorPlan.ts';
+import { roomMethod, visitOf } from './methods.ts';
+import type { Room } from './room.ts';
+
+/** Every door with a leaf is closed until somebody opens it. */
+export const closedDoorsOf = (database: Database, room: Room): ClosedDoors => [
+  ...(room.closedDoors ?? floorPlanOf(database, room.id).doors),
+];
+
+export const doorMethods = {
+  SetDoor: roomMethod([number, flag], (caller, wallIndex, closed) => {
+    const { database } = caller;
+    const { room } = visitOf(caller);
+    if (!floorPlanOf(database, room.id).doors.has(wallIndex))
+      throw new Refusal(404, 'There is no such door.');
+    const doors = new Set(closedDoorsOf(database, room));
+    if (closed) doors.add(wallIndex);
+    else doors.delete(wallIndex);
+    room.closedDoors = doors;
+    database.lounge.tellRoom(room.id, 'DoorsChanged', [...doors]);
+    return [...doors];
+  }),
+
+  Doors: roomMethod([], caller => closedDoorsOf(caller.database, visitOf(caller).room)),
+};

@@ -1,0 +1,124 @@
+import { randomInt } from 'node:crypto';
+import type { TableSnapshot } from '#contract/places/tableGames.ts';
+import type { RoomTable } from '#rules/rooms/roomTable.ts';
+import { engineFor, MOVE_SECONDS } from '#rules/tablegames/gameEngines.ts';
+import type { Database } from '../database.ts';
+import { floorPlanOf } from './floorPlan.ts';
+import type { GameTable, Room } from './room.ts';
+
+export const idleTable = (tableId: number, revision: number): GameTable => ({
+  tableId,
+  revision,
+  game: null,
+  seed: 0,
+  status: 'idle',
+  players: 0,
+  playerSeats: [],
+  moves: [],
+  nextSeat: null,
+  turnStartedAt: null,
+  moveSeconds: MOVE_SECONDS.normal,
+  result: null,
+  ranked: false,
+  state: null,
+});
+
+/** A table as the clients get it, with the server's clock of this moment. */
+export const snapshotOf = ({ state, ...table }: GameTable): TableSnapshot => ({
+  ...table,
+  serverTime: new Date().toISOString(),
+});
+
+/** Puts up the tables that stand in the room now. A game goes on where its table stayed in its place. */
+export function setTables(database: Database, room: Room) {
+  const { tables, tablePlaces } = room;
+  room.tableRevision += 1;
+  room.tablePlaces = floorPlanOf(database, room.id).tables;
+  room.tables = room.tablePlaces.map(({ centre, armchairs }, tableId) => {
+    const before = tablePlaces.findIndex(one => one.centre.x === centre.x && one.centre.z === centre.z);
+    const table = tables[before] ?? idleTable(tableId, 0);
+    const seatNow = (seat: number) => armchairs[tablePlaces[before]?.armchairs.indexOf(seat) ?? 0] ?? seat;
+    const playerSeats = table.playerSeats.map(seatNow);
+    return { ...table, tableId, playerSeats, revision: room.tableRevision };
+  });
+}
+
+/** Changes a table without telling anybody. */
+export function changeTable(room: Room, table: GameTable, change: Partial<GameTable>): GameTable {
+  room.tableRevision += 1;
+  const changed = { ...table, ...change, revision: room.tableRevision };
+  room.tables = room.tables.map(one => (one.tableId === table.tableId ? changed : one));
+  return changed;
+}
+
+function announceTable(database: Database, room: Room, table: GameTable, change: Partial<GameTable>) {
+  const changed = changeTable(room, table, change);
+  database.lounge.tellRoom(room.id, 'TableChanged', snapshotOf(changed));
+  return changed;
+}
+
+/**
+ * The seats of a game's players, in turn. Two sit across the table from each other, wherever more people sit already;
+ * of four, everybody's turn passes to a neighbour.
+ */
+export function playerSeatsOf(
+  { armchairs }: Pick<RoomTable, 'armchairs'>,
+  players: number,
+  isTaken: (seat: number) => boolean,
+): readonly number[] {
+  const [south = 0, north = 0, west = 0, east = 0] = armchairs;
+  if (players === 4) return [south, east, north, west];
+  const people = (pair: readonly number[]) => pair.filter(isTaken).length;
+  return people([west, east]) > people([south, north]) ? [west, east] : [south, north];
+}
+
+/** Somebody sat down or got up: the tables that wait for players begin once all of them are there. */
+export function followSeats(database: Database, room: Room) {
+  const userOn = new Map<number | null, string>(
+    database.lounge.peopleIn(room.id).map(({ userId, visit }) => [visit.avatar.seat, userId]),
+  );
+  for (const table of room.tables) {
+    const place = room.tablePlaces[table.tableId];
+    if (table.status !== 'waiting' || !place) continue;
+    const playerSeats = playerSeatsOf(place, table.players, seat => userOn.has(seat));
+    const playerUserIds = playerSeats.flatMap(seat => userOn.get(seat) ?? []);
+    if (playerUserIds.length === table.players) start(database, room, table, { playerSeats, playerUserIds });
+    else if (playerSeats.join() !== table.playerSeats.join())
+      announceTable(database, room, table, { playerSeats });
+  }
+}
+
+function start(
+  database: Database,
+  room: Room,
+  table: GameTable,
+  players: Pick<GameTable, 'playerSeats' | 'playerUserIds'>,
+) {
+  const engine = engineFor(table.game);
+  if (!engine) return;
+  const seed = randomInt(2 ** 32);
+  const state = engine.init({ seed, players: table.players });
+  announceTable(database, room, table, {
+    ...players,
+    seed,
+    state,
+    status: 'playing',
+    nextSeat: engine.turn(state),
+    turnStartedAt: new Date().toISOString(),
+  });
+}
+
+/** Ends a game that the rules did not end. */
+export const abandon = (
+  database: Database,
+  room: Room,
+  table: GameTable,
+  loser: number | null,
+  reason: string,
+) =>
+  announceTable(database, room, table, {
+    status: 'finished',
+    nextSeat: null,
+    turnStartedAt: null,
+    result: { kind: 'abandoned', loser, reason },
+  });

@@ -1,0 +1,28 @@
+import type { LoungeHubEvents, LoungeHubMethods } from '#contract/loungeHub.ts';
+import type { HubMethods } from '../hub/methods.ts';
+import { serveHub } from '../hub/serveHub.ts';
+import { avatarMethods } from './avatars.ts';
+import { chatMethods } from './chat.ts';
+import { doorMethods } from './doors.ts';
+import { leaveRoom } from './people.ts';
+import type { Visitor } from './room.ts';
+import { tableMethods } from './tableMethods.ts';
+import { televisionMethods } from './television.ts';
+
+const methods: HubMethods<LoungeHubMethods, Visitor> = {
+  ...avatarMethods,
+  ...chatMethods,
+  ...televisionMethods,
+  ...doorMethods,
+  ...tableMethods,
+};
+
+export const serveLoungeHub = serveHub<LoungeHubEvents, Visitor>({
+  methods,
+  open: (id, { id: userId }, tell) => ({ id, userId, tell, visit: null }),
+  ready: ({ lounge }, visitor) => lounge.connections.add(visitor),
+  closed(database, visitor) {
+    database.lounge.connections.delete(visitor);
+    leaveRoom(database, visitor);
+  },
+});

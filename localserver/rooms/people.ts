@@ -1,0 +1,117 @@
+import type { RoomAvatar } from '#contract/loungeHub.ts';
+import { freeEntrySpot } from '#rules/rooms/entrySpots.ts';
+import { Refusal } from '../checks.ts';
+import type { Account, Database } from '../database.ts';
+import { mayBeInDen } from '../dens/entry.ts';
+import { accountById } from '../people/directory.ts';
+import { tellDenPresence, tellLoungePresence } from '../people/presence.ts';
+import { channelFor } from '../places/membership.ts';
+import { chatPage } from './chat.ts';
+import { closedDoorsOf } from './doors.ts';
+import { floorPlanOf } from './floorPlan.ts';
+import { followSeats, setTables, snapshotOf } from './gameTables.ts';
+import type { RoomCaller } from './methods.ts';
+import { newRoom, type Room, type Visitor } from './room.ts';
+import { videoOf } from './television.ts';
+
+/** Whoever comes back within this time is where they were. */
+const PLACE_KEPT_MS = 60_000;
+
+/** Refuses people who may not be in the room. */
+function checkAccess(database: Database, user: Account, roomId: string) {
+  if (database.accounts.has(roomId)) {
+    if (!mayBeInDen(database, roomId, user.id)) throw new Refusal(403, 'Ask the owner to let you in.');
+    return;
+  }
+  const { channel } = channelFor(database, user, roomId, 'Connect');
+  if (channel.type !== 'Voice' || channel.roomTheme === 'None')
+    throw new Refusal(404, 'This channel has no 3D room.');
+}
+
+function roomFor(database: Database, roomId: string): Room {
+  const known = database.lounge.rooms.get(roomId);
+  if (known) return known;
+  const room = newRoom(roomId);
+  database.lounge.rooms.set(roomId, room);
+  setTables(database, room);
+  return room;
+}
+
+const avatarsIn = (database: Database, roomId: string): readonly RoomAvatar[] =>
+  database.lounge.peopleIn(roomId).map(({ visit }) => visit.avatar);
+
+/** Where somebody is who comes in: where they were a moment ago, or at the entrance. */
+function arrive(database: Database, room: Room, { id: connectionId, userId }: Visitor): RoomAvatar {
+  const others = avatarsIn(database, room.id);
+  const spot = freeEntrySpot(floorPlanOf(database, room.id).entrySpots, others);
+  const last = room.lastPlaces.get(userId);
+  const isKept = last !== undefined && last.at + PLACE_KEPT_MS > Date.now();
+  const isSeatFree = !others.some(({ seat }) => seat !== null && seat === last?.avatar.seat);
+  const { x, z, heading, seat } = isKept && isSeatFree ? last.avatar : { ...spot, seat: null };
+  const { character: appearance } = accountById(database, userId);
+  const place = { x, z, heading, seat, sentAt: 0 };
+  return { connectionId, userId, ...place, appearance, usingTablet: false, decorating: false };
+}
+
+function tellPresence(database: Database, roomId: string, leaverId?: string) {
+  if (database.accounts.has(roomId)) tellDenPresence(database, roomId);
+  else tellLoungePresence(database, roomId, leaverId);
+}
+
+/** Takes a client out of its room, and tells those who are left. */
+export function leaveRoom(database: Database, visitor: Visitor) {
+  if (!visitor.visit) return;
+  const { room, avatar } = visitor.visit;
+  visitor.visit = null;
+  room.lastPlaces.set(visitor.userId, { avatar, at: Date.now() });
+  database.lounge.tellRoom(room.id, 'AvatarLeft', visitor.id);
+  followSeats(database, room);
+  tellPresence(database, room.id, visitor.userId);
+}
+
+/** Ends somebody's stay, and closes the room on their screen. */
+export function putOutOfRoom(database: Database, visitor: Visitor) {
+  visitor.tell('LoungeSessionEnded');
+  leaveRoom(database, visitor);
+}
+
+/** Lets a client in, and tells it what the people there share. */
+export function enterRoom(database: Database, visitor: Visitor, roomId: string) {
+  const room = roomFor(database, roomId);
+  const avatar = arrive(database, room, visitor);
+  database.lounge.tellRoom(roomId, 'AvatarChanged', avatar);
+  visitor.visit = { room, avatar };
+
+  visitor.tell('RoomChatHistory', chatPage(room));
+  visitor.tell('RoomVideo', videoOf(room));
+  visitor.tell('RoomQueue', room.queue);
+  if (database.accounts.has(roomId)) visitor.tell('DoorsChanged', closedDoorsOf(database, room));
+  followSeats(database, room);
+  visitor.tell('RoomTables', room.tables.map(snapshotOf));
+  tellPresence(database, roomId);
+}
+
+/** A person is in one room at a time, with one client. Gives everybody who is there, the newcomer included. */
+export function joinRoom({ database, user, connection }: RoomCaller, roomId: string): readonly RoomAvatar[] {
+  checkAccess(database, user, roomId);
+  for (const other of database.lounge.connections) {
+    if (other.userId !== user.id) continue;
+    if (other !== connection && other.visit) other.tell('LoungeSessionReplaced');
+    leaveRoom(database, other);
+  }
+  enterRoom(database, connection, roomId);
+  return avatarsIn(database, roomId);
+}
+
+/** Puts out whoever may not be in their room any more, and everybody whose room is gone. */
+export function endLostVisits(database: Database) {
+  for (const visitor of database.lounge.connections) {
+    if (!visitor.visit) continue;
+    try {
+      checkAccess(database, accountById(database, visitor.userId), visitor.visit.room.id);
+    } catch (failure) {
+      if (!(failure instanceof Refusal)) throw failure;
+      putOutOfRoom(database, visitor);
+    }
+  }
+}

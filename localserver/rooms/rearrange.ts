@@ -1,0 +1,39 @@
+import type { RoomAvatar } from '#contract/loungeHub.ts';
+import { freeEntrySpot } from '#rules/rooms/entrySpots.ts';
+import type { Database } from '../database.ts';
+import { type FloorPlan, floorPlanOf } from './floorPlan.ts';
+import { followSeats, setTables, snapshotOf } from './gameTables.ts';
+
+/** A seat that moved less than this is still the same place. */
+const SAME_PLACE = 0.3;
+
+/** The seat where somebody sat, in the room as it is now. Without one they stand. */
+function seatNow({ layout }: FloorPlan, { seat, x, z, heading }: RoomAvatar) {
+  if (seat === null) return { seat, heading };
+  const now = layout.seats.findIndex(([seatX, seatZ]) => Math.hypot(seatX - x, seatZ - z) < SAME_PLACE);
+  return now < 0 ? { seat: null, heading } : { seat: now, heading: layout.heading(now) };
+}
+
+/**
+ * The room's seats changed. Everybody gets the whole room again, and its tables. `isNewTheme`: no place is what it was,
+ * so whoever stands does so at the entrance.
+ */
+export function rearrangeRoom(database: Database, roomId: string, isNewTheme: boolean) {
+  const room = database.lounge.rooms.get(roomId);
+  if (!room) return;
+  const plan = floorPlanOf(database, roomId);
+  const people = database.lounge.peopleIn(roomId);
+  const placed: RoomAvatar[] = [];
+  for (const { visit } of people) {
+    const avatar = { ...visit.avatar, ...seatNow(plan, visit.avatar) };
+    const spot = isNewTheme && avatar.seat === null ? freeEntrySpot(plan.entrySpots, placed) : {};
+    visit.avatar = { ...avatar, ...spot };
+    placed.push(visit.avatar);
+  }
+  room.lastPlaces.clear();
+  room.closedDoors = null;
+  setTables(database, room);
+  followSeats(database, room);
+  database.lounge.tellRoom(roomId, 'RoomLayout', placed);
+  database.lounge.tellRoom(roomId, 'RoomTables', room.tables.map(snapshotOf));
+}

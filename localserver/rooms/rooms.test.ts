@@ -1,0 +1,245 @@
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import type { Channel } from '#contract/places/servers.ts';
+import { type LocalServer, startLocalServer } from '../server.ts';
+import { openRoomHub, type Person, signIn } from '../testPerson.ts';
+
+type RoomClient = Awaited<ReturnType<typeof openRoomHub>>;
+
+let server: LocalServer;
+let sam: Person;
+let priya: Person;
+let ada: Person;
+let serverId: string;
+const channels = new Map<string, string>();
+const opened: RoomClient[] = [];
+
+beforeAll(async () => {
+  server = await startLocalServer({ demo: true });
+  [sam, priya, ada] = await Promise.all([
+    signIn(server, 'sam'),
+    signIn(server, 'priya'),
+    signIn(server, 'ada'),
+  ]);
+  serverId = (await ada.ask('GET', '/api/servers')).body[0].id;
+  const all: Channel[] = (await ada.ask('GET', `/api/servers/${serverId}/channels`)).body;
+  for (const { name, id } of all) channels.set(name, id);
+});
+afterEach(async () => {
+  vi.useRealTimers();
+  await Promise.all(opened.splice(0).map(({ hub }) => hub.stop()));
+});
+afterAll(() => server.close());
+
+const channelId = (name: string) => channels.get(name) ?? '';
+
+async function open(person: Person): Promise<RoomClient> {
+  const client = await openRoomHub(server, person);
+  opened.push(client);
+  return client;
+}
+
+async function enter(person: Person, channel = 'Game table') {
+  const client = await open(person);
+  const avatars = await client.hub.invoke('Join', channelId(channel));
+  return { ...client, avatars };
+}
+
+const sitOn = ({ hub }: RoomClient, seat: number | null) => hub.invoke('MoveAt', 0, 0, 0, seat, 5);
+
+test('whoever comes in stands where nobody is, and gets all that the room shares', async () => {
+  const first = await enter(sam);
+  const arrived = first.next('AvatarChanged');
+  const client = await open(priya);
+  const told = Promise.all([
+    client.next('RoomChatHistory'),
+    client.next('RoomVideo'),
+    client.next('RoomQueue'),
+    client.next('RoomTables'),
+  ]);
+  const avatars = await client.hub.invoke('Join', channelId('Game table'));
+  expect(await told).toEqual([
+    [],
+    { state: expect.objectContaining({ videoId: null }), serverTime: expect.any(String) },
+    [],
+    [expect.objectContaining({ tableId: 0, status: 'idle' }), expect.objectContaining({ tableId: 1 })],
+  ]);
+  expect(avatars.map(({ userId }) => userId)).toEqual([sam.id, priya.id]);
+  const [one, other] = avatars;
+  expect(one?.connectionId).toBe(first.hub.connectionId);
+  expect([other?.x, other?.z]).not.toEqual([one?.x, one?.z]);
+  expect(await arrived).toEqual(other);
+});
+
+test('everybody on the server sees who is in the room, and so does whoever leaves it', async () => {
+  const sees = (viewer: Person, ...people: readonly Person[]) =>
+    viewer.next(
+      'LoungePresenceChanged',
+      ({ userIds }) => userIds.join() === people.map(({ id }) => id).join(),
+    );
+  const seen = sees(ada, priya);
+  const client = await enter(priya);
+  expect(await seen).toMatchObject({ channelId: channelId('Game table') });
+  const left = [sees(ada), sees(priya)];
+  await client.hub.stop();
+  await Promise.all(left);
+});
+
+test('a seat has room for one, and whoever comes back soon still has it', async () => {
+  const first = await enter(sam);
+  const second = await enter(priya);
+  expect(await sitOn(first, 7)).toMatchObject({ userId: sam.id, seat: 7, sentAt: 5 });
+  expect([await sitOn(second, 7), await sitOn(second, 99)]).toEqual([null, null]);
+
+  const gone = second.next('AvatarLeft');
+  await first.hub.stop();
+  await gone;
+  const { avatars } = await enter(sam);
+  expect(avatars.at(-1)).toMatchObject({ userId: sam.id, seat: 7 });
+});
+
+test('a second room of the same person takes the place of the first', async () => {
+  const first = await enter(sam);
+  const replaced = first.next('LoungeSessionReplaced');
+  const { avatars } = await enter(sam);
+  await replaced;
+  expect(avatars).toHaveLength(1);
+  await expect(first.hub.invoke('SendChat', 'Hello?')).rejects.toThrow(
+    'HubException: You are not in this room any more.',
+  );
+});
+
+test('a new theme keeps nobody on a seat that is gone', async () => {
+  const client = await enter(ada, 'Night Lounge');
+  await sitOn(client, 3);
+  const owner = await signIn(server, 'maya');
+  const layout = client.next('RoomLayout');
+  const tables = client.next('RoomTables');
+  const changed = (roomTheme: string) =>
+    owner.ask('PATCH', `/api/servers/${serverId}/channels/${channelId('Night Lounge')}`, { roomTheme });
+  await changed('Campfire');
+  expect(await layout).toMatchObject([{ userId: ada.id, seat: null }]);
+  expect(await tables).toHaveLength(1);
+
+  const ended = client.next('LoungeSessionEnded');
+  await changed('None');
+  await ended;
+  await expect(client.hub.invoke('Join', channelId('Night Lounge'))).rejects.toThrow('no 3D room');
+});
+
+test('the room remembers what was said, until its author takes it back', async () => {
+  const [first, second] = [await enter(sam), await enter(priya)];
+  const heard = second.next('RoomChat');
+  await first.hub.invoke('SendChat', '  Who has the dice?  ');
+  const message = await heard;
+  expect(message).toMatchObject({ userId: sam.id, content: 'Who has the dice?' });
+  await second.hub.invoke('MarkRoomMessagesSeen', [message.id]);
+  expect(await first.hub.invoke('GetRoomReceipts', [message.id])).toMatchObject([{ userId: priya.id }]);
+
+  await expect(second.hub.invoke('DeleteRoomChat', message.id)).rejects.toThrow('only your own');
+  await first.hub.invoke('DeleteRoomChat', message.id);
+  const next = second.next('RoomChat');
+  await first.hub.invoke('SendChat', 'Found them.');
+  // Clients ignore whatever comes under the id of a deleted message.
+  expect((await next).id).toBeGreaterThan(message.id);
+});
+
+test('the TV plays what is queued, and the end of a video counts once', async () => {
+  const [first, second] = [await enter(sam), await enter(priya)];
+  const shown = async () => (await first.hub.invoke('GetVideo'))?.state;
+  await first.hub.invoke('QueueAdd', 'aaaaaaaaaaa');
+  expect(await shown()).toMatchObject({ videoId: 'aaaaaaaaaaa', playing: true });
+  const queued = second.next('RoomQueue', items => items.length === 2);
+  await first.hub.invoke('QueueAddMany', ['bbbbbbbbbbb', 'ccccccccccc']);
+  const favourite = (await queued)[1]?.id ?? '';
+  await second.hub.invoke('QueueVote', favourite);
+  await expect(second.hub.invoke('QueueRemove', favourite)).rejects.toThrow('Only whoever added');
+
+  const revision = (await shown())?.revision ?? 0;
+  await Promise.all([first, second].map(({ hub }) => hub.invoke('QueueNext', revision)));
+  expect(await shown()).toMatchObject({ videoId: 'ccccccccccc' });
+  await second.hub.invoke('ControlVideo', 'pause', null, 0);
+  await second.hub.invoke('ControlVideo', 'seek', null, 10);
+  const { position = 0, playing } = (await shown()) ?? {};
+  expect([Math.floor(position), playing]).toEqual([10, false]);
+  await second.hub.invoke('QueueNext', null);
+  await second.hub.invoke('QueueNext', null);
+  expect(await shown()).toMatchObject({ videoId: null, playing: false });
+});
+
+/** Sam and Priya sit down at a table and play a game of chess there. */
+async function playChess() {
+  const [white, black] = [await enter(sam), await enter(priya)];
+  await Promise.all([white, black].map(client => sitOn(client, null)));
+  await expect(white.hub.invoke('SetupTable', 0, 'chess', 'fast', true)).rejects.toThrow('Sit down');
+  await sitOn(white, 6);
+  expect(await white.hub.invoke('SetupTable', 0, 'chess', 'fast', true)).toMatchObject({
+    status: 'waiting',
+    playerSeats: [6, 7],
+    moveSeconds: 15,
+  });
+  const started = white.next('TableChanged', ({ status }) => status === 'playing');
+  await sitOn(black, 7);
+  return { white, black, table: await started };
+}
+const pawn = { from: 12, to: 28 };
+
+test('a game begins when its players sit, and only the rules say what a move does', async () => {
+  const { white, black, table } = await playChess();
+  expect(table).toMatchObject({ playerUserIds: [sam.id, priya.id], nextSeat: 0, moves: [] });
+  await expect(black.hub.invoke('TableMove', 0, 0, pawn, 1, null)).rejects.toThrow('not your turn');
+  await expect(white.hub.invoke('TableMove', 0, 0, { from: 12, to: 44 }, 1, null)).rejects.toThrow('Illegal');
+
+  const moved = black.next('TableMoved');
+  const claimed = { kind: 'win', winner: 0, reason: 'I say so' } as const;
+  await white.hub.invoke('TableMove', 0, 0, pawn, 0, claimed);
+  expect(await moved).toMatchObject({
+    tableId: 0,
+    index: 0,
+    seat: 0,
+    move: pawn,
+    nextSeat: 1,
+    outcome: null,
+  });
+  await expect(white.hub.invoke('SetupTable', 0, 'chess', 'fast', true)).rejects.toThrow('being played');
+
+  const ended = white.next('TableChanged');
+  await black.hub.invoke('TableResign', 0);
+  expect(await ended).toMatchObject({ status: 'finished', result: { kind: 'abandoned', loser: 1 } });
+});
+
+test('time runs out by the server’s clock, however many say so', async () => {
+  const { white, black } = await playChess();
+  await expect(black.hub.invoke('TableTimeout', 0, 0)).rejects.toThrow('still time');
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 15_000 });
+  await Promise.all([white, black].map(({ hub }) => hub.invoke('TableTimeout', 0, 0)));
+  const [table] = (await white.hub.invoke('GetTables')) ?? [];
+  expect(table).toMatchObject({ status: 'finished', result: { kind: 'abandoned', loser: 0 } });
+});
+
+test('two players sit across from each other, wherever more people sit', async () => {
+  const [first, second] = [await enter(sam), await enter(priya)];
+  await sitOn(first, 8);
+  await first.hub.invoke('SetupTable', 0, 'backgammon', 'slow', false);
+  const started = first.next('TableChanged', ({ status }) => status === 'playing');
+  await sitOn(second, 9);
+  expect((await started).playerSeats).toEqual([8, 9]);
+});
+
+test('a den is open to whom its owner lets in, for one visit', async () => {
+  const [home, visitor] = [await open(sam), await open(priya)];
+  await home.hub.invoke('JoinDen', sam.id);
+  await expect(visitor.hub.invoke('JoinDen', sam.id)).rejects.toThrow('let you in');
+  const asked = sam.next('DenEntryChanged');
+  const { id } = await priya.hub.invoke('RequestDenEntry', sam.id);
+  expect(await asked).toMatchObject({ id, visitorName: 'Priya', status: 'pending' });
+  await expect(priya.hub.invoke('RespondDenEntry', id, true)).rejects.toThrow('does not exist');
+  await sam.hub.invoke('RespondDenEntry', id, true);
+  expect(await visitor.hub.invoke('JoinDen', sam.id)).toHaveLength(2);
+
+  const [ended, cancelled] = [visitor.next('LoungeSessionEnded'), priya.next('DenEntryChanged')];
+  await expect(visitor.hub.invoke('RemoveFromRoom', sam.id)).rejects.toThrow('Only the owner');
+  await home.hub.invoke('RemoveFromRoom', priya.id);
+  await ended;
+  expect(await cancelled).toMatchObject({ id, status: 'cancelled' });
+  await expect(visitor.hub.invoke('JoinDen', sam.id)).rejects.toThrow('let you in');
+});

@@ -1,0 +1,119 @@
+import type { GameMove, GameResult } from '#contract/places/tableGames.ts';
+import { tableIndexForSeat } from '#rules/rooms/roomTable.ts';
+import { engineFor, GAME_ENGINES, GAME_ORDER, MOVE_SECONDS } from '#rules/tablegames/gameEngines.ts';
+import { type Check, flag, number, oneOf, Refusal } from '../checks.ts';
+import { abandon, changeTable, followSeats, idleTable, snapshotOf } from './gameTables.ts';
+import { type RoomCaller, roomMethod, visitOf } from './methods.ts';
+import type { GameTable } from './room.ts';
+
+function tableOf(caller: RoomCaller, tableId: number): GameTable {
+  const table = visitOf(caller).room.tables[tableId];
+  if (!table) throw new Refusal(404, 'There is no such table here.');
+  return table;
+}
+
+/** The table, for those who sit at it. */
+function ownTable(caller: RoomCaller, tableId: number): GameTable {
+  const { room, avatar } = visitOf(caller);
+  const table = tableOf(caller, tableId);
+  if (tableIndexForSeat(room.tablePlaces, avatar.seat) !== tableId)
+    throw new Refusal(403, 'Sit down at the table first.');
+  return table;
+}
+
+const playerIndex = ({ playerUserIds = [] }: GameTable, userId: string) => playerUserIds.indexOf(userId);
+
+/** The rules look into it; the server passes it on as it came. */
+const moveCheck: Check<GameMove> = value => {
+  if (typeof value !== 'object' || value === null) throw new Refusal(400, 'That is no move.');
+  return value as GameMove;
+};
+
+/** What the client says of a move's outcome goes unread: the rules tell. */
+const nextSeatCheck: Check<number | null> = () => null;
+const outcomeCheck: Check<GameResult | null> = () => null;
+
+function play(caller: RoomCaller, table: GameTable, move: GameMove) {
+  const { database, user } = caller;
+  const { room } = visitOf(caller);
+  const engine = engineFor(table.game);
+  const seat = playerIndex(table, user.id);
+  if (!engine || table.status !== 'playing' || seat < 0 || seat !== table.nextSeat)
+    throw new Refusal(403, 'It is not your turn.');
+  let state: unknown;
+  try {
+    state = engine.apply(table.state, seat, move);
+  } catch (failure) {
+    throw new Refusal(400, failure instanceof Error ? failure.message : 'Illegal move.');
+  }
+  const entry = { index: table.moves.length, seat, move, nextSeat: engine.turn(state) };
+  const outcome = engine.result(state);
+  const serverTime = new Date().toISOString();
+  changeTable(room, table, {
+    state,
+    moves: [...table.moves, entry],
+    nextSeat: entry.nextSeat,
+    turnStartedAt: serverTime,
+    result: outcome,
+    status: outcome ? 'finished' : 'playing',
+  });
+  const { tableId } = table;
+  database.lounge.tellRoom(room.id, 'TableMoved', { ...entry, tableId, serverTime, outcome });
+}
+
+export const tableMethods = {
+  GetTables: roomMethod([], caller => visitOf(caller).room.tables.map(snapshotOf)),
+
+  SetupTable: roomMethod(
+    [number, oneOf(...GAME_ORDER), oneOf('fast', 'normal', 'slow'), flag],
+    (caller, tableId, game, speed, ranked) => {
+      const { database } = caller;
+      const { room } = visitOf(caller);
+      const table = ownTable(caller, tableId);
+      if (table.status === 'playing') throw new Refusal(409, 'A game is being played at this table.');
+      const [players = 2] = GAME_ENGINES[game].playerCounts;
+      changeTable(room, idleTable(tableId, 0), {
+        game,
+        players,
+        ranked,
+        status: 'waiting',
+        moveSeconds: MOVE_SECONDS[speed],
+      });
+      followSeats(database, room);
+      return snapshotOf(tableOf(caller, tableId));
+    },
+  ),
+
+  CloseTable: roomMethod([number], (caller, tableId) => {
+    const table = ownTable(caller, tableId);
+    if (table.status === 'playing') throw new Refusal(409, 'A game is being played at this table.');
+    if (table.status !== 'waiting') return;
+    abandon(caller.database, visitOf(caller).room, table, null, 'The table was closed');
+  }),
+
+  TableResign: roomMethod([number], (caller, tableId) => {
+    const table = tableOf(caller, tableId);
+    const loser = playerIndex(table, caller.user.id);
+    if (table.status !== 'playing' || loser < 0) throw new Refusal(403, 'You are not playing at this table.');
+    abandon(caller.database, visitOf(caller).room, table, loser, 'Resigned');
+  }),
+
+  // Everybody at the table reports it at nearly the same moment: whoever comes late is right too.
+  TableTimeout: roomMethod([number, number], (caller, tableId, applied) => {
+    const table = tableOf(caller, tableId);
+    const { status, moves, nextSeat, turnStartedAt, moveSeconds } = table;
+    if (status !== 'playing' || nextSeat === null || applied !== moves.length) return;
+    if (Date.now() < Date.parse(turnStartedAt ?? '') + moveSeconds * 1000)
+      throw new Refusal(409, 'There is still time for this move.');
+    abandon(caller.database, visitOf(caller).room, table, nextSeat, 'Ran out of time');
+  }),
+
+  TableMove: roomMethod(
+    [number, number, moveCheck, nextSeatCheck, outcomeCheck],
+    (caller, tableId, expectedIndex, move, _nextSeat, _outcome) => {
+      const table = tableOf(caller, tableId);
+      if (expectedIndex !== table.moves.length) throw new Refusal(409, 'It is not your turn.');
+      play(caller, table, move);
+    },
+  ),
+};

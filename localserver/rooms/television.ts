@@ -1,0 +1,130 @@
+import { randomUUID } from 'node:crypto';
+import type { RoomVideoEnvelope, RoomVideoState, VideoAction } from '#contract/loungeHub.ts';
+import type { Opaque } from '#contract/opaque.ts';
+import { type Check, list, number, oneOf, orNull, Refusal, text } from '../checks.ts';
+import type { Database } from '../database.ts';
+import { roomMethod, visitOf } from './methods.ts';
+import type { Room } from './room.ts';
+
+/** Of an entry of the queue. */
+const idCheck: Check<Opaque> = text();
+
+const videoIdCheck: Check<string> = (value, name) => {
+  const id = text(20)(value, name);
+  if (!/^[\w-]{11}$/.test(id)) throw new Refusal(400, 'That is not a YouTube video.');
+  return id;
+};
+
+/** What the TV shows, with the server's clock: clients work out from both where the video is. */
+export const videoOf = ({ video: state }: Room): RoomVideoEnvelope => ({
+  state,
+  serverTime: new Date().toISOString(),
+});
+
+function positionNow({ position, playing, updatedAt }: RoomVideoState): number {
+  return playing ? position + (Date.now() - Date.parse(updatedAt)) / 1000 : position;
+}
+
+function changeVideo(database: Database, room: Room, change: Partial<RoomVideoState>) {
+  const updatedAt = new Date().toISOString();
+  const revision = room.video.revision + 1;
+  room.video = { ...room.video, position: positionNow(room.video), ...change, updatedAt, revision };
+  database.lounge.tellRoom(room.id, 'RoomVideo', videoOf(room));
+}
+
+const load = (database: Database, room: Room, videoId: string | null, position = 0) =>
+  changeVideo(database, room, { videoId, playing: videoId !== null, position });
+
+function changeQueue(database: Database, room: Room, queue: Room['queue']) {
+  room.queue = queue;
+  database.lounge.tellRoom(room.id, 'RoomQueue', queue);
+}
+
+/** A TV that shows nothing begins with the first of them: its clients offer the next one only while something plays. */
+function addToQueue(database: Database, room: Room, userId: string, videoIds: readonly string[]) {
+  const isIdle = room.video.videoId === null;
+  const [first, ...others] = videoIds;
+  if (isIdle && first) load(database, room, first);
+  const added = (isIdle ? others : videoIds).map(videoId => ({
+    id: randomUUID(),
+    videoId,
+    addedBy: userId,
+    voterIds: [],
+  }));
+  if (added.length > 0) changeQueue(database, room, [...room.queue, ...added]);
+}
+
+/** Plays what most people voted for, the earliest of several. */
+function playNext(database: Database, room: Room) {
+  const next = room.queue.reduce<Room['queue'][number] | undefined>(
+    (best, item) => (best && best.voterIds.length >= item.voterIds.length ? best : item),
+    undefined,
+  );
+  load(database, room, next?.videoId ?? null);
+  if (next)
+    changeQueue(
+      database,
+      room,
+      room.queue.filter(item => item !== next),
+    );
+}
+
+function control(database: Database, room: Room, action: Exclude<VideoAction, 'load'>, seconds: number) {
+  if (room.video.videoId === null) return;
+  if (action === 'play' || action === 'pause') changeVideo(database, room, { playing: action === 'play' });
+  else if (action === 'stop') load(database, room, null);
+  else changeVideo(database, room, { position: Math.max(0, positionNow(room.video) + seconds) });
+}
+
+export const televisionMethods = {
+  GetVideo: roomMethod([], caller => videoOf(visitOf(caller).room)),
+
+  ControlVideo: roomMethod(
+    [oneOf('load', 'play', 'pause', 'stop', 'seek'), orNull(videoIdCheck), number],
+    (caller, action, videoId, seconds) => {
+      const { room } = visitOf(caller);
+      if (action !== 'load') control(caller.database, room, action, seconds);
+      else if (videoId === null) throw new Refusal(400, 'Which video?');
+      else load(caller.database, room, videoId, Math.max(0, seconds));
+    },
+  ),
+
+  QueueAdd: roomMethod([videoIdCheck], (caller, videoId) =>
+    addToQueue(caller.database, visitOf(caller).room, caller.user.id, [videoId]),
+  ),
+
+  QueueAddMany: roomMethod([list(videoIdCheck, 200)], (caller, videoIds) =>
+    addToQueue(caller.database, visitOf(caller).room, caller.user.id, videoIds),
+  ),
+
+  QueueVote: roomMethod([idCheck], (caller, id) => {
+    const { room } = visitOf(caller);
+    const userId = caller.user.id;
+    const vote = (voterIds: readonly string[]) =>
+      voterIds.includes(userId) ? voterIds.filter(voter => voter !== userId) : [...voterIds, userId];
+    changeQueue(
+      caller.database,
+      room,
+      room.queue.map(item => (item.id === id ? { ...item, voterIds: vote(item.voterIds) } : item)),
+    );
+  }),
+
+  QueueRemove: roomMethod([idCheck], (caller, id) => {
+    const { room } = visitOf(caller);
+    const item = room.queue.find(one => one.id === id);
+    if (!item) return;
+    if (item.addedBy !== caller.user.id) throw new Refusal(403, 'Only whoever added a video can remove it.');
+    changeQueue(
+      caller.database,
+      room,
+      room.queue.filter(one => one !== item),
+    );
+  }),
+
+  // Every client reports the end of a video: only the first report counts.
+  QueueNext: roomMethod([orNull(number)], (caller, expectedRevision) => {
+    const { room } = visitOf(caller);
+    if (expectedRevision === null || expectedRevision === room.video.revision)
+      playNext(caller.database, room);
+  }),
+};
