@@ -6,28 +6,43 @@ import styles from './eventFacts.module.css';
 import { eventWhenLabel } from './eventTimes.ts';
 
 /** When an event starts; lit while it goes on. */
-export const EventWhen = ({ event }: { event: ServerEvent }) => (
+export const EventWhen = ({ event }: { event: Pick<ServerEvent, 'status' | 'startTime'> }) => (
   <span className={classes(styles.when, event.status === 'Active' && styles.live)}>
     {eventWhenLabel(event)}
   </span>
 );
 
+type EventPlaceProps = {
+  event: Pick<ServerEvent, 'locationType' | 'channelName' | 'externalLocation'>;
+};
+
+/** A voice channel, or anywhere else. */
+export function EventPlace({ event: { locationType, channelName, externalLocation } }: EventPlaceProps) {
+  const place = locationType === 'Voice' ? channelName : externalLocation;
+  return (
+    <>
+      {locationType === 'Voice' ? <Volume2 className="icon-small" /> : <span aria-hidden="true">📍</span>}
+      <span className="grow truncate" title={place ?? undefined}>
+        {place}
+      </span>
+    </>
+  );
+}
+
 /** When it is, what it is called, where, and how many want to come. */
 export function EventFacts({ event, children }: { event: ServerEvent; children?: ReactNode }) {
-  const { name, locationType, channelName, externalLocation, interestedCount } = event;
   return (
     <>
       <p className={styles.line}>
         <CalendarDays className="icon-small" />
         <EventWhen event={event} />
       </p>
-      <b className={`heading ${styles.title}`}>{name}</b>
+      <b className={`heading ${styles.title}`}>{event.name}</b>
       {children}
       <p className={styles.line}>
-        {locationType === 'Voice' ? <Volume2 className="icon-small" /> : <span aria-hidden="true">📍</span>}
-        <span className="grow truncate">{locationType === 'Voice' ? channelName : externalLocation}</span>
+        <EventPlace event={event} />
         <Users className="icon-small" />
-        <span title={`${interestedCount} interested`}>{interestedCount}</span>
+        <span title={`${event.interestedCount} interested`}>{event.interestedCount}</span>
       </p>
     </>
   );

@@ -13,7 +13,7 @@ const shortDate = new Intl.DateTimeFormat(undefined, { day: 'numeric', month: 's
 export const formatTime12 = (date: Date): string => time12.format(date);
 
 /** `09:30`, as time fields hold it. */
-const clockValue = (date: Date) => `${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}`;
+export const clockValue = (date: Date) => `${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}`;
 
 /** The start times that an event can have: every half hour of a day. */
 export function HALF_HOUR_OPTIONS(): { readonly value: string; readonly label: string }[] {

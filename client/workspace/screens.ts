@@ -30,7 +30,7 @@ export const screens: Screens = {
 
   serverSettings: lazyComponent(() => import('#settings/server/ServerSettingsDialog.tsx'), 'soon'),
 
-  events: null,
+  events: lazyComponent(() => import('#events/EventsModal.tsx'), 'soon'),
 
   leaveEvent: lazyComponent(() => import('#events/LeaveEventDialog.tsx')),
 

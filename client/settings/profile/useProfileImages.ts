@@ -3,8 +3,8 @@ import { ignoreFailure } from '#core/async.ts';
 import { errorText } from '#core/errorText.ts';
 import { api } from '#core/requests/api.ts';
 import { useAuth } from '#core/session/auth.ts';
+import { useCropping } from '#parts/pictures/useCropping.ts';
 import { changeProfile } from '../changeProfile.ts';
-import { useCropping } from '../useCropping.ts';
 import type { ProfileImageKind } from './profileEdit.ts';
 
 const FIELDS = { avatar: 'avatarUrl', banner: 'bannerUrl', nameplate: 'nameplateUrl' } as const;

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { ignoreFailure } from '#core/async.ts';
 import { api } from '#core/requests/api.ts';
 import { useServers } from '#core/servers/servers.ts';
-import { useCropping } from '../useCropping.ts';
+import { useCropping } from '#parts/pictures/useCropping.ts';
 
 export type ServerImage = 'icon' | 'banner';
 

@@ -13,6 +13,8 @@ type DialogProps = {
   /** While its work is under way, a dialog stays. */
   busy?: boolean;
   wide?: boolean;
+  /** Stands over the title, from edge to edge, such as a picture. It does not scroll. */
+  above?: ReactNode;
   /** A control beside the title, such as a cross. */
   end?: ReactNode;
   /** The buttons at its end, the main one last. They stay in view while what stands above them scrolls. */
@@ -25,7 +27,7 @@ type DialogProps = {
 
 /** Mounted means open. */
 export function Dialog(props: DialogProps) {
-  const { title, label, onClose, busy, wide, end, actions, onSubmit, className, children } = props;
+  const { title, label, onClose, busy, wide, above, end, actions, onSubmit, className, children } = props;
   const titleId = useId();
   const panel = useRef<HTMLDivElement>(null);
   const close = () => {
@@ -40,6 +42,7 @@ export function Dialog(props: DialogProps) {
   };
   const parts = (
     <>
+      {above && <div className="above">{above}</div>}
       <header>
         <h2 className="heading grow" id={titleId}>
           {title}

@@ -63,7 +63,7 @@ export function FilePicker(props: FilePickerProps) {
           {preview ? <img src={preview} alt="" /> : name ? <b className="truncate">{name}</b> : <Blank />}
           {progress !== undefined && <Progress label={`Uploading ${name ?? label}`} done={progress} />}
           {onRemove && (preview || name) && progress === undefined && (
-            <IconButton label={`Remove ${name ?? label}`} onClick={onRemove}>
+            <IconButton label={`Remove ${name ?? label}`} data-tip="Remove" onClick={onRemove}>
               <X className="icon-small" />
             </IconButton>
           )}

@@ -1,0 +1,78 @@
+import { Bell, BellRing, LogIn, Share2 } from 'lucide-react';
+import type { ServerEvent } from '#contract/places/events.ts';
+import { classes } from '#ui/classes.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { Card, CardMain } from '#ui/rows/Card.tsx';
+import { EventPlace } from './EventFacts.tsx';
+import { EventSummary } from './EventSummary.tsx';
+import styles from './events.module.css';
+import { isNewEvent } from './eventTimes.ts';
+
+type EventCardProps = {
+  event: ServerEvent;
+  canManage: boolean;
+  /** The user's interest is being changed. */
+  busyInterest: boolean;
+  onOpen(): void;
+  onToggleInterest(): void;
+  onShare(): void;
+  onGoToChannel(channelId: string): void;
+};
+
+export function EventCard(props: EventCardProps) {
+  const { event, canManage, busyInterest, onOpen, onToggleInterest, onShare, onGoToChannel } = props;
+  const isLive = event.status === 'Active';
+  const channelId = isLive && event.locationType === 'Voice' ? event.channelId : null;
+  return (
+    <Card className={classes(styles.card, isLive && styles.now)}>
+      <CardMain className={styles.summary} onClick={onOpen}>
+        <EventSummary event={event} isNew={isNewEvent(event)} creator={event.creator} />
+      </CardMain>
+      <div className={styles.foot}>
+        <span className={styles.place}>
+          <EventPlace event={event} />
+        </span>
+        {canManage && (
+          <Button kind="quiet" size="small" onClick={onOpen}>
+            Details
+          </Button>
+        )}
+        {channelId ? (
+          <Button kind="primary" size="small" onClick={() => onGoToChannel(channelId)}>
+            <LogIn className="icon-small" />
+            Go to Channel
+          </Button>
+        ) : (
+          <>
+            <Button size="small" onClick={onShare}>
+              <Share2 className="icon-small" />
+              Share
+            </Button>
+            <InterestButton small event={event} busy={busyInterest} onToggle={onToggleInterest} />
+          </>
+        )}
+      </div>
+    </Card>
+  );
+}
+
+type InterestButtonProps = {
+  event: ServerEvent;
+  busy: boolean;
+  small?: boolean;
+  onToggle(): void;
+};
+
+/** Lit for those who want to come. */
+export const InterestButton = ({ event: { isInterested }, busy, small, onToggle }: InterestButtonProps) => (
+  <Button
+    kind={isInterested ? 'warm' : undefined}
+    size={small ? 'small' : undefined}
+    aria-pressed={isInterested}
+    busy={busy && 'Interested'}
+    onClick={onToggle}
+  >
+    {isInterested ? <BellRing className="icon-small" /> : <Bell className="icon-small" />}
+    Interested
+  </Button>
+);

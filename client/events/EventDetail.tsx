@@ -1,0 +1,160 @@
+import { CalendarDays, CalendarX2, Ellipsis, Link, Pencil, Play, Users, X } from 'lucide-react';
+import { useRef, useState } from 'react';
+import type { ServerEvent } from '#contract/places/events.ts';
+import { mediaUrl } from '#core/platform/origins.ts';
+import { useCopied } from '#core/useCopied.ts';
+import { HomeFace } from '#parts/HomeFace.tsx';
+import { Button } from '#ui/controls/Button.tsx';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { Tabs } from '#ui/controls/Tabs.tsx';
+import { Dialog } from '#ui/layers/Dialog.tsx';
+import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
+import { InterestButton } from './EventCard.tsx';
+import { EventPlace, EventWhen } from './EventFacts.tsx';
+import styles from './eventDetail.module.css';
+import { eventLink } from './eventLink.ts';
+
+type EventDetailProps = {
+  event: ServerEvent;
+  canManage: boolean;
+  /** The user's interest is being changed. */
+  busyInterest: boolean;
+  onClose(): void;
+  onToggleInterest(): void;
+  onStart(): void;
+  onEnd(): void;
+  onEdit(): void;
+  onDelete(): void;
+};
+
+/** Everything about one event, and what can be done with it. */
+export function EventDetail(props: EventDetailProps) {
+  const { event, canManage, busyInterest, onClose, onToggleInterest, onStart, onEnd } = props;
+  const [tab, setTab] = useState<'info' | 'interested'>('info');
+  const { isCopied, copy } = useCopied();
+  const isLive = event.status === 'Active';
+  return (
+    <Dialog
+      title={event.name}
+      className={styles.detail}
+      onClose={onClose}
+      above={
+        event.coverImageUrl && <img className={styles.cover} src={mediaUrl(event.coverImageUrl)} alt="" />
+      }
+      end={
+        <IconButton label="Close" onClick={onClose}>
+          <X />
+        </IconButton>
+      }
+      actions={
+        <>
+          {canManage && <More {...props} />}
+          <Button onClick={() => copy(eventLink(event.id))}>
+            <Link className="icon-small" />
+            {isCopied ? 'Copied!' : 'Copy Link'}
+          </Button>
+          {!isLive && <InterestButton event={event} busy={busyInterest} onToggle={onToggleInterest} />}
+          {canManage && !isLive && (
+            <Button kind="primary" onClick={onStart}>
+              <Play className="icon-small" />
+              Start
+            </Button>
+          )}
+          {canManage && isLive && (
+            <Button kind="danger" onClick={onEnd}>
+              End Event
+            </Button>
+          )}
+        </>
+      }
+    >
+      <Tabs
+        label="About the event"
+        className={styles.tabs}
+        value={tab}
+        onChange={setTab}
+        tabs={[
+          ['info', 'Event Info'],
+          ['interested', `${event.interestedCount} Interested`],
+        ]}
+      />
+      {tab === 'info' ? <Info event={event} /> : <Interested event={event} />}
+    </Dialog>
+  );
+}
+
+/** What the event's own people may do beyond starting and ending it. */
+function More({ event, onEdit, onDelete }: EventDetailProps) {
+  const button = useRef<HTMLButtonElement>(null);
+  const [isOpen, setOpen] = useState(false);
+  return (
+    <>
+      <Button
+        ref={button}
+        kind="quiet"
+        className={styles.more}
+        aria-haspopup="menu"
+        aria-expanded={isOpen}
+        onClick={() => setOpen(!isOpen)}
+      >
+        <Ellipsis className="icon-small" />
+        More
+      </Button>
+      {isOpen && button.current && (
+        <Menu at={button.current} label="More" onClose={() => setOpen(false)}>
+          {event.status === 'Scheduled' && (
+            <>
+              <MenuItem icon={<Pencil />} onClick={onEdit}>
+                Edit event
+              </MenuItem>
+              <hr />
+            </>
+          )}
+          <MenuItem danger icon={<CalendarX2 />} onClick={onDelete}>
+            Cancel event
+          </MenuItem>
+        </Menu>
+      )}
+    </>
+  );
+}
+
+function Info({ event }: { event: ServerEvent }) {
+  const { interestedCount, creator, description } = event;
+  return (
+    <>
+      <ul className={styles.lines}>
+        <li>
+          <CalendarDays className="icon-small" />
+          <EventWhen event={event} />
+        </li>
+        <li>
+          <EventPlace event={event} />
+        </li>
+        <li>
+          <Users className="icon-small" />
+          {interestedCount === 1 ? '1 person is interested' : `${interestedCount} people are interested`}
+        </li>
+        <li>
+          <HomeFace person={creator} size={20} />
+          Created by {creator.displayName}
+        </li>
+      </ul>
+      {description && <p className={styles.description}>{description}</p>}
+    </>
+  );
+}
+
+function Interested({ event: { interested } }: { event: ServerEvent }) {
+  if (interested.length === 0) return <p>No one is interested yet.</p>;
+  return (
+    <ul className={styles.people}>
+      {interested.map(person => (
+        <li key={person.id}>
+          <HomeFace person={person} size={32} />
+          <span className="truncate">{person.displayName}</span>
+        </li>
+      ))}
+    </ul>
+  );
+}

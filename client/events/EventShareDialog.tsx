@@ -1,0 +1,46 @@
+import { X } from 'lucide-react';
+import type { ServerEvent } from '#contract/places/events.ts';
+import { useCopied } from '#core/useCopied.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { Field } from '#ui/controls/Field.tsx';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { Dialog } from '#ui/layers/Dialog.tsx';
+import { eventLink } from './eventLink.ts';
+import styles from './events.module.css';
+
+type EventShareDialogProps = {
+  event: ServerEvent;
+  onClose(): void;
+};
+
+/** The link with which others are invited. */
+export function EventShareDialog({ event, onClose }: EventShareDialogProps) {
+  const { isCopied, copy } = useCopied();
+  const link = eventLink(event.id);
+  return (
+    <Dialog
+      title="All set. Now share your event!"
+      className={styles.share}
+      onClose={onClose}
+      above={<span aria-hidden="true">🎉</span>}
+      end={
+        <IconButton label="Close" onClick={onClose}>
+          <X />
+        </IconButton>
+      }
+    >
+      <p>Copy the event link below to invite people to your event.</p>
+      <Field
+        aria-label="Event link"
+        readOnly
+        value={link}
+        onFocus={({ currentTarget }) => currentTarget.select()}
+        end={
+          <Button kind="primary" size="small" onClick={() => copy(link)}>
+            {isCopied ? 'Copied!' : 'Copy'}
+          </Button>
+        }
+      />
+    </Dialog>
+  );
+}

@@ -1,0 +1,170 @@
+import { CalendarDays, Plus, X } from 'lucide-react';
+import { useState } from 'react';
+import type { ServerEvent } from '#contract/places/events.ts';
+import type { Server } from '#contract/places/servers.ts';
+import { errorText } from '#core/errorText.ts';
+import { useNavigation } from '#core/navigation/navigation.ts';
+import { useCurrentServer, useRights } from '#core/servers/currentServer.ts';
+import { useEvents } from '#core/servers/events.ts';
+import { useServerList } from '#core/servers/serverLists.ts';
+import { useAuth } from '#core/session/auth.ts';
+import { useClock } from '#core/useClock.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { Dialog } from '#ui/layers/Dialog.tsx';
+import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
+import { EventCard } from './EventCard.tsx';
+import { EventDetail } from './EventDetail.tsx';
+import { EventShareDialog } from './EventShareDialog.tsx';
+import styles from './events.module.css';
+import { StartEventConfirm } from './StartEventConfirm.tsx';
+import { EventWizard } from './wizard/EventWizard.tsx';
+
+type EventsModalProps = { onClose(): void };
+
+/** What the current server's members plan to do, and what goes on. */
+export default function EventsModal({ onClose }: EventsModalProps) {
+  const server = useCurrentServer();
+  return server && <ServerEvents key={server.id} server={server} onClose={onClose} />;
+}
+
+/** What is open above the list. */
+type Above =
+  | { readonly kind: 'wizard'; readonly existing?: ServerEvent }
+  | { readonly kind: 'share'; readonly event: ServerEvent };
+
+function ServerEvents({ server, onClose }: EventsModalProps & { server: Server }) {
+  const events = useEvents(state => (state.serverId === server.id ? state.events : []));
+  const isLoading = useEvents(state => state.loading);
+  const voiceChannels = useServerList(server.id, 'channels')?.filter(({ type }) => type === 'Voice') ?? [];
+  const userId = useAuth(state => state.user?.id);
+  const rights = useRights(server.id);
+  const [above, setAbove] = useState<Above | null>(null);
+  const [openId, setOpenId] = useState<string | null>(null);
+  const [startingId, setStartingId] = useState<string | null>(null);
+  const { busyId, error, toggleInterest, change } = useEventChanges();
+  // "Starting in 5m" must not stand still.
+  useClock();
+
+  // Looked up each time, so that it follows what others change, and closes when they cancel it.
+  const open = events.find(({ id }) => id === openId);
+  const mayManage = (event: ServerEvent) => event.creator.id === userId || Boolean(rights?.canManageEvents);
+  const closeDetail = () => setOpenId(null);
+  const goToChannel = (channelId: string) => {
+    useNavigation.getState().showChannel(channelId);
+    onClose();
+  };
+  const afterStart = ({ locationType, channelId }: ServerEvent) => {
+    setStartingId(null);
+    closeDetail();
+    if (locationType === 'Voice' && channelId) goToChannel(channelId);
+  };
+  const isNone = events.length === 0;
+  return (
+    <>
+      <Dialog
+        title={
+          <>
+            <CalendarDays />
+            {isNone ? 'Events' : `${events.length} ${events.length === 1 ? 'Event' : 'Events'}`}
+          </>
+        }
+        className={styles.events}
+        onClose={onClose}
+        end={
+          <>
+            {rights?.canCreate && (
+              <Button kind="warm" size="small" onClick={() => setAbove({ kind: 'wizard' })}>
+                <Plus className="icon-small" />
+                Create Event
+              </Button>
+            )}
+            <IconButton label="Close" onClick={onClose}>
+              <X />
+            </IconButton>
+          </>
+        }
+      >
+        {error && (
+          <p className="error" role="alert">
+            {error}
+          </p>
+        )}
+        {isNone && isLoading && <p role="status">Loading events…</p>}
+        {isNone && !isLoading && (
+          <EmptyHint
+            emoji="🗓️"
+            text={
+              <>
+                <b>There are no upcoming events.</b>
+                <br />
+                Schedule an event for any planned activity in your server.
+              </>
+            }
+          />
+        )}
+        {!isNone && (
+          <div className={styles.list}>
+            {events.map(event => (
+              <EventCard
+                key={event.id}
+                event={event}
+                canManage={mayManage(event)}
+                busyInterest={busyId === event.id}
+                onOpen={() => setOpenId(event.id)}
+                onToggleInterest={() => toggleInterest(event)}
+                onShare={() => setAbove({ kind: 'share', event })}
+                onGoToChannel={goToChannel}
+              />
+            ))}
+          </div>
+        )}
+      </Dialog>
+      {open && (
+        <EventDetail
+          event={open}
+          canManage={mayManage(open)}
+          busyInterest={busyId === open.id}
+          onClose={closeDetail}
+          onToggleInterest={() => toggleInterest(open)}
+          onStart={() => setStartingId(open.id)}
+          onEnd={() => change('Could not end the event.', () => useEvents.getState().end(open.id))}
+          onEdit={() => {
+            closeDetail();
+            setAbove({ kind: 'wizard', existing: open });
+          }}
+          onDelete={() => change('Could not cancel the event.', () => useEvents.getState().remove(open.id))}
+        />
+      )}
+      {open && open.id === startingId && (
+        <StartEventConfirm event={open} onCancel={() => setStartingId(null)} onStarted={afterStart} />
+      )}
+      {above?.kind === 'wizard' && (
+        <EventWizard
+          serverId={server.id}
+          voiceChannels={voiceChannels}
+          existing={above.existing}
+          onCancel={() => setAbove(null)}
+          onCreated={event => setAbove(above.existing ? null : { kind: 'share', event })}
+        />
+      )}
+      {above?.kind === 'share' && <EventShareDialog event={above.event} onClose={() => setAbove(null)} />}
+    </>
+  );
+}
+
+/** The changes that are made with one press, and what went wrong with the last of them. */
+function useEventChanges() {
+  const [busyId, setBusyId] = useState<string | null>(null);
+  const [error, setError] = useState<string | null>(null);
+  const change = async (otherwise: string, run: () => Promise<unknown>) => {
+    setError(null);
+    await run().catch(failure => setError(errorText(failure, otherwise)));
+  };
+  const toggleInterest = async ({ id, isInterested }: ServerEvent) => {
+    setBusyId(id);
+    await change('Could not update interest.', () => useEvents.getState().toggleInterest(id, !isInterested));
+    setBusyId(null);
+  };
+  return { busyId, error, change, toggleInterest };
+}

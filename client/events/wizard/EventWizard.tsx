@@ -1,0 +1,203 @@
+import { ArrowLeft, Sparkles } from 'lucide-react';
+import { type Ref, useEffect, useRef, useState } from 'react';
+import type { ServerEvent } from '#contract/places/events.ts';
+import { errorText } from '#core/errorText.ts';
+import { lazyComponent } from '#core/lazyComponent.ts';
+import { api } from '#core/requests/api.ts';
+import { useEvents } from '#core/servers/events.ts';
+import { useCropping } from '#parts/pictures/useCropping.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { Dialog } from '#ui/layers/Dialog.tsx';
+import { EventPreview } from '../EventSummary.tsx';
+import {
+  chosenChannel,
+  type EventForm,
+  formOf,
+  inputOf,
+  type Problem,
+  problemAt,
+  startOf,
+  type VoiceChannel,
+} from './eventForm.ts';
+import { InfoStep } from './InfoStep.tsx';
+import { LocationStep } from './LocationStep.tsx';
+import styles from './wizard.module.css';
+
+const ImageCropDialog = lazyComponent(() => import('#parts/pictures/ImageCropDialog.tsx'));
+
+const EVENT_WIZARD_STEPS = ['Location', 'Event Info', 'Review'] as const;
+const TITLES = ['Where is your event?', "What's your event about?", 'Review'] as const;
+const REVIEW = 2;
+
+type EventWizardProps = {
+  serverId: string;
+  voiceChannels: readonly VoiceChannel[];
+  /** The event to edit; a new one without it. */
+  existing?: ServerEvent;
+  onCancel(): void;
+  onCreated(event: ServerEvent): void;
+};
+
+/** Plans an event in three steps: where, what and when, and a look at the whole. */
+export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCreated }: EventWizardProps) {
+  const [form, setForm] = useState(() => formOf(existing));
+  const [step, setStep] = useState(0);
+  const [error, setError] = useState<Problem | null>(null);
+  const [isSaving, setSaving] = useState(false);
+  const steps = useRef<HTMLOListElement>(null);
+  useEffect(() => {
+    // The field in question may be scrolled out of sight.
+    if (error) steps.current?.closest('form')?.querySelector<HTMLElement>('[aria-invalid]')?.focus();
+  }, [error]);
+  const edit = (change: Partial<EventForm>) => {
+    setError(null);
+    setForm(now => ({ ...now, ...change }));
+  };
+  const cover = useCover(url => edit({ coverImageUrl: url }), setError);
+  const plan = { form, existing, channels: voiceChannels };
+  const isReview = step === REVIEW;
+
+  const goTo = (next: number) => {
+    setError(null);
+    setStep(next);
+  };
+  const submitEvent = async () => {
+    // A channel may have been deleted since it was chosen.
+    const wrongStep = [0, 1, REVIEW].find(one => problemAt(one, plan)) ?? REVIEW;
+    const problem = problemAt(wrongStep, plan);
+    const input = inputOf(plan);
+    setStep(wrongStep);
+    setError(problem);
+    if (problem || !input) return;
+    setSaving(true);
+    const { create, update } = useEvents.getState();
+    try {
+      onCreated(await (existing ? update(existing.id, input) : create(serverId, input)));
+    } catch (failure) {
+      setError({ at: 'whole', text: errorText(failure) });
+      setSaving(false);
+    }
+  };
+  const goOn = () => {
+    if (isReview) return submitEvent();
+    const problem = problemAt(step, plan);
+    if (problem) setError(problem);
+    else goTo(step + 1);
+  };
+  const save = existing ? 'Save Event' : 'Create Event';
+  const busy = (isSaving && 'Saving…') || (cover.progress !== undefined && 'Uploading…');
+  // What is wrong with a start can change while one looks at it.
+  const shownError = (isReview && problemAt(step, plan)) || error;
+  const errorAt = (at: Problem['at']) => (error?.at === at ? error.text : undefined);
+  return (
+    <>
+      <Dialog
+        title={isReview ? <span className="visually-hidden">{TITLES[step]}</span> : TITLES[step]}
+        className={styles.wizard}
+        busy={isSaving}
+        onClose={onCancel}
+        onSubmit={goOn}
+        above={<Steps ref={steps} current={step} />}
+        actions={
+          <>
+            {step > 0 && (
+              <Button kind="quiet" className={styles.back} disabled={isSaving} onClick={() => goTo(step - 1)}>
+                <ArrowLeft className="icon-small" />
+                Back
+              </Button>
+            )}
+            <Button kind="quiet" disabled={isSaving} onClick={onCancel}>
+              Cancel
+            </Button>
+            <Button kind="primary" type="submit" busy={isReview && busy}>
+              {isReview ? save : 'Next'}
+            </Button>
+          </>
+        }
+      >
+        {step === 0 && (
+          <LocationStep error={errorAt('place')} form={form} voiceChannels={voiceChannels} onChange={edit} />
+        )}
+        {step === 1 && (
+          <InfoStep form={form} existing={existing} cover={cover} errorAt={errorAt} onChange={edit} />
+        )}
+        {isReview && <Review {...plan} />}
+        {isReview && shownError && (
+          <p className="hint error" role="alert">
+            {shownError.text}
+          </p>
+        )}
+      </Dialog>
+      {cover.toCrop && (
+        <ImageCropDialog
+          file={cover.toCrop.file}
+          aspect={800 / 320}
+          outWidth={1024}
+          round={false}
+          title="Adjust cover image"
+          onCancel={cover.cancelCrop}
+          onConfirm={cover.crop}
+        />
+      )}
+    </>
+  );
+}
+
+const Steps = ({ ref, current }: { ref: Ref<HTMLOListElement>; current: number }) => (
+  <ol ref={ref} className={styles.steps}>
+    {EVENT_WIZARD_STEPS.map((name, step) => (
+      <li
+        key={name}
+        data-done={step < current || undefined}
+        aria-current={step === current ? 'step' : undefined}
+      >
+        {name}
+      </li>
+    ))}
+  </ol>
+);
+
+/** Crops and uploads the event's picture, also while one goes on to the next step. */
+function useCover(onUploaded: (url: string) => void, onError: (problem: Problem | null) => void) {
+  const [progress, setProgress] = useState<number>();
+  const upload = async (_: 'cover', picture: File) => {
+    setProgress(0);
+    onError(null);
+    try {
+      onUploaded((await api.upload(picture, setProgress)).url);
+    } catch {
+      onError({ at: 'cover', text: 'Cover image upload failed.' });
+    }
+    setProgress(undefined);
+  };
+  return { progress, ...useCropping(upload) };
+}
+
+type ReviewProps = Parameters<typeof inputOf>[0];
+
+function Review({ form, existing, channels }: ReviewProps) {
+  const { name, description, locationType, externalLocation, coverImageUrl } = form;
+  return (
+    <>
+      <EventPreview
+        event={{
+          status: 'Scheduled',
+          startTime: startOf(form, existing) ?? '',
+          name: name.trim() || 'Untitled event',
+          description: description.trim(),
+          coverImageUrl,
+          locationType,
+          channelName: chosenChannel(form, channels)?.name ?? 'Voice channel',
+          externalLocation: externalLocation.trim() || 'Somewhere else',
+        }}
+      />
+      <div className={styles.note}>
+        <Sparkles />
+        <span>
+          <b>Here's a preview of your event.</b>
+          This event will auto-start when it's time.
+        </span>
+      </div>
+    </>
+  );
+}

@@ -1,0 +1,86 @@
+import type { ServerEvent } from '#contract/places/events.ts';
+import { mediaUrl } from '#core/platform/origins.ts';
+import { DateField } from '#ui/controls/dates/DateField.tsx';
+import { Field, TextArea } from '#ui/controls/Field.tsx';
+import { FilePicker } from '#ui/controls/files/FilePicker.tsx';
+import { Select } from '#ui/controls/lists/Select.tsx';
+import { EVENT_FREQUENCIES, type EventForm, formOf, type Problem, timeChoices } from './eventForm.ts';
+import styles from './wizard.module.css';
+
+type InfoStepProps = {
+  form: EventForm;
+  existing: ServerEvent | undefined;
+  cover: {
+    /** While one is being uploaded. */
+    readonly progress: number | undefined;
+    pick(kind: 'cover', picture: File): void;
+  };
+  errorAt(field: Problem['at']): string | undefined;
+  onChange(change: Partial<EventForm>): void;
+};
+
+export function InfoStep({ form, existing, cover, errorAt, onChange }: InfoStepProps) {
+  const { name, date, time, frequency, description, coverImageUrl } = form;
+  const coverButton = coverImageUrl ? 'Change Cover Image' : 'Upload Cover Image';
+  return (
+    <>
+      <p>Fill out the details of your event.</p>
+      <Field
+        label="Event Topic"
+        className={styles.required}
+        aria-required
+        error={errorAt('name')}
+        autoFocus
+        maxLength={100}
+        placeholder="What's your event?"
+        value={name}
+        onChange={event => onChange({ name: event.target.value })}
+      />
+      <div className={styles.start}>
+        <DateField
+          label="Start Date"
+          size="small"
+          className={styles.required}
+          error={errorAt('start')}
+          value={date}
+          onChange={value => onChange({ date: value })}
+        />
+        <Select
+          label="Start Time"
+          size="small"
+          className={styles.required}
+          value={time}
+          choices={timeChoices(formOf(existing).time)}
+          onChange={value => onChange({ time: value })}
+        />
+      </div>
+      <Select
+        label="Event Frequency"
+        size="small"
+        className={styles.required}
+        value={frequency}
+        choices={EVENT_FREQUENCIES}
+        onChange={value => onChange({ frequency: value })}
+      />
+      <TextArea
+        label="Description"
+        rows={3}
+        maxLength={1000}
+        placeholder="Tell people a little more about your event. New lines and links are supported."
+        value={description}
+        onChange={event => onChange({ description: event.target.value })}
+      />
+      <FilePicker
+        label="Cover Image"
+        hint="We recommend an image that’s at least 800px wide and 320px tall."
+        error={errorAt('cover')}
+        accept="image/*"
+        button={cover.progress === undefined ? coverButton : 'Uploading…'}
+        progress={cover.progress}
+        preview={coverImageUrl ? mediaUrl(coverImageUrl) : undefined}
+        onPick={([picture]) => picture && cover.pick('cover', picture)}
+        onRemove={() => onChange({ coverImageUrl: null })}
+      />
+    </>
+  );
+}

@@ -1,0 +1,125 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { PublicUser } from '#contract/people/session.ts';
+import type { ServerEvent } from '#contract/places/events.ts';
+import { type EventForm, formOf, inputOf, problemAt, timeChoices } from './eventForm.ts';
+
+const CHANNELS = [
+  { id: 'fireplace', name: 'Fireplace' },
+  { id: 'lounge', name: 'Night Lounge' },
+];
+
+const ADA = { id: 'ada', displayName: 'Ada' } as PublicUser;
+
+const event = (given: Partial<ServerEvent>): ServerEvent => ({
+  id: 'soup',
+  serverId: 'porch',
+  name: 'Soup',
+  description: null,
+  locationType: 'Voice',
+  channelId: 'lounge',
+  channelName: 'Night Lounge',
+  externalLocation: null,
+  startTime: new Date(2026, 2, 12, 10, 15, 30).toISOString(),
+  frequency: 'Weekly',
+  coverImageUrl: '/api/uploads/soup.png',
+  status: 'Scheduled',
+  createdAt: '2026-03-01T12:00:00Z',
+  creator: ADA,
+  interestedCount: 0,
+  isInterested: false,
+  interested: [],
+  ...given,
+});
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: new Date(2026, 2, 10, 9, 10) });
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllEnvs();
+});
+
+test('an event that is only looked through is saved as it was, also between two half hours', () => {
+  const existing = event({});
+  const form = formOf(existing);
+  expect(timeChoices(form.time).map(({ value }) => value)).toEqual(
+    expect.arrayContaining(['10:00', '10:15', '10:30']),
+  );
+  const {
+    name,
+    description,
+    locationType,
+    channelId,
+    externalLocation,
+    startTime,
+    frequency,
+    coverImageUrl,
+  } = existing;
+  expect(inputOf({ form, existing, channels: CHANNELS })).toEqual({
+    name,
+    description,
+    locationType,
+    channelId,
+    externalLocation,
+    startTime,
+    frequency,
+    coverImageUrl,
+  });
+});
+
+test('an hour that comes twice when summer time ends is not moved by saving', () => {
+  vi.stubEnv('TZ', 'Europe/Berlin');
+  const existing = event({ startTime: '2026-10-25T01:30:00.000Z' });
+  const form = formOf(existing);
+  expect([form.date, form.time]).toEqual(['2026-10-25', '02:30']);
+  const later = inputOf({ form, existing, channels: CHANNELS });
+  expect(later?.startTime).toBe(existing.startTime);
+  const moved = inputOf({ form: { ...form, date: '2026-10-26' }, existing, channels: CHANNELS });
+  expect(moved?.startTime).toBe('2026-10-26T01:30:00.000Z');
+});
+
+const fresh = (given: Partial<EventForm>) => ({
+  ...formOf(undefined),
+  name: 'Tea',
+  date: '2026-03-10',
+  ...given,
+});
+
+test.each([
+  ['the first channel is chosen', 0, fresh({}), null],
+  [
+    'its channel was deleted',
+    0,
+    formOf(event({ channelId: 'gone' })),
+    'Select a voice channel for this event.',
+  ],
+  [
+    'no place',
+    0,
+    fresh({ locationType: 'External', externalLocation: '  ' }),
+    'Enter a location, link or something.',
+  ],
+  ['no topic', 1, fresh({ name: ' ' }), "What's your event?"],
+  ['no date', 1, fresh({ date: '' }), 'A start date and time is required.'],
+  ['a past start may be looked at', 1, fresh({ time: '08:00' }), null],
+  ['a past start', 2, fresh({ time: '08:00' }), 'Cannot schedule event in the past.'],
+  ['a start in this minute', 2, fresh({ time: '09:10' }), null],
+])('what keeps people on a step: %s', (_, step, form, problem) => {
+  expect(problemAt(step, { form, existing: undefined, channels: CHANNELS })?.text ?? null).toBe(problem);
+});
+
+test('blanks are left out, and a place elsewhere has no channel', () => {
+  const form = fresh({
+    name: ' Tea ',
+    description: ' \n ',
+    locationType: 'External',
+    externalLocation: ' The kitchen ',
+  });
+  expect(inputOf({ form, existing: undefined, channels: CHANNELS })).toMatchObject({
+    name: 'Tea',
+    description: null,
+    channelId: null,
+    externalLocation: 'The kitchen',
+    startTime: new Date(2026, 2, 10, 10, 30).toISOString(),
+  });
+});

@@ -1,0 +1,144 @@
+import type {
+  EventFrequency,
+  EventLocationType,
+  ServerEvent,
+  ServerEventInput,
+} from '#contract/places/events.ts';
+import type { Channel } from '#contract/places/servers.ts';
+import { localDateString } from '#core/format.ts';
+import {
+  clockValue,
+  defaultEventStart,
+  formatTime12,
+  HALF_HOUR_OPTIONS,
+  isPast,
+  toIsoDateTime,
+} from '../eventTimes.ts';
+
+export const EVENT_FREQUENCIES: readonly { readonly value: EventFrequency; readonly text: string }[] = [
+  { value: 'DoesNotRepeat', text: 'Does not repeat' },
+  { value: 'Weekly', text: 'Weekly' },
+  { value: 'Biweekly', text: 'Every other week' },
+  { value: 'Monthly', text: 'Monthly' },
+];
+
+export type VoiceChannel = Pick<Channel, 'id' | 'name'>;
+
+/** An event as its fields hold it. */
+export type EventForm = {
+  readonly locationType: EventLocationType;
+  /** Undefined until somebody chooses: then it is the first. */
+  readonly channelId: string | null | undefined;
+  readonly externalLocation: string;
+  readonly name: string;
+  readonly date: string;
+  readonly time: string;
+  readonly frequency: EventFrequency;
+  readonly description: string;
+  readonly coverImageUrl: string | null;
+};
+
+/** A stored start, as the fields for date and time show it here. */
+const startFields = (startTime: string) => {
+  const start = new Date(startTime);
+  return { date: localDateString(start), time: clockValue(start) };
+};
+
+export function formOf(existing: ServerEvent | undefined): EventForm {
+  if (!existing) {
+    return {
+      locationType: 'Voice',
+      channelId: undefined,
+      externalLocation: '',
+      name: '',
+      ...defaultEventStart(),
+      frequency: 'DoesNotRepeat',
+      description: '',
+      coverImageUrl: null,
+    };
+  }
+  const { locationType, channelId, externalLocation, name, frequency, description, coverImageUrl } = existing;
+  return {
+    locationType,
+    // What was an event elsewhere has no channel yet.
+    channelId: locationType === 'Voice' ? channelId : undefined,
+    externalLocation: externalLocation ?? '',
+    name,
+    ...startFields(existing.startTime),
+    frequency,
+    description: description ?? '',
+    coverImageUrl,
+  };
+}
+
+/** The chosen voice channel; none when it was deleted. */
+export const chosenChannel = (
+  { channelId }: EventForm,
+  channels: readonly VoiceChannel[],
+): VoiceChannel | undefined =>
+  channelId === undefined ? channels[0] : channels.find(({ id }) => id === channelId);
+
+/** Every half hour, and the event's own time where it lies between two of them. */
+export function timeChoices(ownTime: string): readonly { readonly value: string; readonly text: string }[] {
+  const choices = HALF_HOUR_OPTIONS().map(({ value, label }) => ({ value, text: label }));
+  if (choices.some(({ value }) => value === ownTime)) return choices;
+  const text = formatTime12(new Date(`2000-01-01T${ownTime}`));
+  return [...choices, { value: ownTime, text }].sort((one, other) => one.value.localeCompare(other.value));
+}
+
+/**
+ * The start that the fields name. One that nobody has changed stays exactly as it is: the fields know no seconds, nor
+ * which of the two hours between summer and winter time is meant.
+ */
+export function startOf({ date, time }: EventForm, existing: ServerEvent | undefined): string | null {
+  const own = existing && startFields(existing.startTime);
+  return own?.date === date && own.time === time ? (existing?.startTime ?? null) : toIsoDateTime(date, time);
+}
+
+type Plan = {
+  readonly form: EventForm;
+  readonly existing: ServerEvent | undefined;
+  readonly channels: readonly VoiceChannel[];
+};
+
+export type Problem = {
+  /** The field that it stands under; `whole` is the event itself. */
+  readonly at: 'place' | 'name' | 'start' | 'cover' | 'whole';
+  readonly text: string;
+};
+
+const NO_CHANNEL: Problem = { at: 'place', text: 'Select a voice channel for this event.' };
+const NO_PLACE: Problem = { at: 'place', text: 'Enter a location, link or something.' };
+const NO_NAME: Problem = { at: 'name', text: "What's your event?" };
+const NO_START: Problem = { at: 'start', text: 'A start date and time is required.' };
+const PAST_START: Problem = { at: 'whole', text: 'Cannot schedule event in the past.' };
+
+/** What keeps people on a step: where, what and when, and the whole. */
+export function problemAt(step: number, { form, existing, channels }: Plan): Problem | null {
+  const isVoice = form.locationType === 'Voice';
+  if (step === 0) {
+    if (isVoice) return chosenChannel(form, channels) ? null : NO_CHANNEL;
+    return form.externalLocation.trim() ? null : NO_PLACE;
+  }
+  const start = startOf(form, existing);
+  if (step === 1 && !form.name.trim()) return NO_NAME;
+  if (step === 2 && isPast(start)) return PAST_START;
+  return start ? null : NO_START;
+}
+
+/** What is sent; null without a start. */
+export function inputOf({ form, existing, channels }: Plan): ServerEventInput | null {
+  const startTime = startOf(form, existing);
+  if (!startTime) return null;
+  const isVoice = form.locationType === 'Voice';
+  return {
+    name: form.name.trim(),
+    description: form.description.trim() || null,
+    locationType: form.locationType,
+    channelId: isVoice ? (chosenChannel(form, channels)?.id ?? null) : null,
+    externalLocation: isVoice ? null : form.externalLocation.trim(),
+    startTime,
+    frequency: form.frequency,
+    coverImageUrl: form.coverImageUrl,
+  };
+}
