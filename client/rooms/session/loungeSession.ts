@@ -58,7 +58,7 @@ export type Place = Pick<RoomAvatar, 'x' | 'z' | 'heading' | 'seat'>;
 type ByConnection<Value> = ReadonlyMap<string, Value>;
 
 /** Who is here and what they do. The maps are live: the frame loop reads them as they are. */
-type RoomPeople = {
+export type RoomPeople = {
   readonly avatars: ByConnection<RoomAvatar>;
   /** The own avatar, while this connection is in the room. */
   readonly self: RoomAvatar | undefined;
@@ -95,7 +95,7 @@ type RoomPeople = {
 };
 
 /** The commands fail with a text for the user. */
-type RoomChat = {
+export type RoomChat = {
   /** Oldest first. */
   readonly messages: readonly RoomChatMessage[];
   /** There is nothing older to load. */
@@ -107,7 +107,7 @@ type RoomChat = {
 };
 
 /** The commands fail with a text for the user. */
-type RoomTelevision = {
+export type RoomTelevision = {
   readonly video: RoomVideo | null;
   onQueue: (items: readonly TvQueueItem[]) => void;
   /** Never fails. */
@@ -123,7 +123,7 @@ type RoomTelevision = {
 };
 
 /** A den's doors. The commands never fail. */
-type RoomDoors = {
+export type RoomDoors = {
   /** The walls whose doors are closed; absent until the server has told, and in rooms that have none. */
   readonly doors: ReadonlySet<number> | undefined;
   /** Grows with every list of doors. */
@@ -132,7 +132,7 @@ type RoomDoors = {
 };
 
 /** The commands fail with a text for the user. */
-type RoomTables = {
+export type RoomTables = {
   readonly tables: ReadonlyMap<number, TableReplica>;
   /** Milliseconds to add to `Date.now()` for the server's time. */
   readonly clockOffset: number;

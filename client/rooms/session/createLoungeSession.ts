@@ -1,0 +1,138 @@
+import { HubConnectionState } from '@microsoft/signalr';
+import type { LoungeHubEvents, LoungeHubMethods, RoomAvatar } from '#contract/loungeHub.ts';
+import { ignoreFailure, latestOnly, retry, wait } from '#core/async.ts';
+import { userErrorText } from '#core/errorText.ts';
+import { openHub } from '#core/hub/openHub.ts';
+import { hearRoom } from './hearRoom.ts';
+import type { LoungeSession, LoungeSessionSetup } from './loungeSession.ts';
+import { createRoomChat } from './roomChat.ts';
+import { createRoomDoors } from './roomDoors.ts';
+import { roomErrorMessage } from './roomErrorMessage.ts';
+import { createRoomLink } from './roomLink.ts';
+import { createRoomPeople } from './roomPeople.ts';
+import { RoomState } from './roomState.ts';
+import { createRoomTables } from './roomTables.ts';
+import { createRoomTelevision } from './roomTelevision.ts';
+
+const JOINED_WITHIN_MS = 15_000;
+const REJOINS = 20;
+const REJOIN_PAUSE_MS = 1_500;
+
+/** The wait before the connection is tried again, by the number of retries made before it. */
+export const roomRetryDelay = (retriesMade: number) => Math.min(500 * 2 ** Math.min(retriesMade, 6), 30_000);
+
+/** Opens the link to a room. It connects with `start`; until then its creator may add handlers to its connection. */
+export function createLoungeSession(setup: LoungeSessionSetup): LoungeSession {
+  const { channelId, userId, joinMethod = 'Join', status, exit } = setup;
+  const hub = openHub<LoungeHubMethods, LoungeHubEvents>('/hubs/lounge', roomRetryDelay);
+  const link = createRoomLink(hub, setup);
+  const room = new RoomState(hub);
+  const people = createRoomPeople(link, room, setup);
+  const chat = createRoomChat(link, room, setup);
+  const television = createRoomTelevision(link, room, setup);
+  const tables = createRoomTables(link, room, setup);
+  const beginJoining = latestOnly();
+
+  /** The server tells everything anew after a join. */
+  function forgetRoom() {
+    for (const part of [chat, television, people, tables]) part.forget();
+  }
+
+  async function join() {
+    status('Joining lounge...');
+    television.joining();
+    chat.forget();
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const late = new Promise<never>((_, reject) => {
+      const error = new Error('Joining timed out. Close and reopen the lounge to retry.');
+      timer = setTimeout(reject, JOINED_WITHIN_MS, error);
+    });
+    const answer: Promise<readonly RoomAvatar[]> = hub.invoke(joinMethod, channelId);
+    const avatars = await Promise.race([answer, late]).finally(() => clearTimeout(timer));
+    if (link.isOver) return;
+    people.joined(avatars);
+    status('');
+    await people.sendFlags();
+  }
+
+  /** Joins again after the connection came back. When it goes again meanwhile, its next return begins anew. */
+  async function rejoin() {
+    const isLatest = beginJoining();
+    for (let attempt = 1; link.isUp() && isLatest(); attempt += 1) {
+      try {
+        return await join();
+      } catch (failure) {
+        if (link.isOver || !isLatest()) return;
+        if (attempt === REJOINS) return link.report(failure);
+        status('Reconnecting...');
+        await wait(REJOIN_PAUSE_MS);
+      }
+    }
+  }
+
+  function lose() {
+    if (link.isOver) return;
+    forgetRoom();
+    status('Reconnecting...');
+  }
+
+  /** For a connection that ended and does not come back by itself. */
+  async function restart() {
+    await wait(2_000);
+    await retry(5_000, async () => {
+      if (link.isOver || hub.state !== HubConnectionState.Disconnected) return true;
+      return hub.start().then(
+        () => true,
+        () => false,
+      );
+    });
+    if (link.isUp()) await rejoin();
+  }
+
+  function end() {
+    if (link.isOver) return;
+    forgetRoom();
+    // It must not come back by itself: two windows would push each other out for ever.
+    link.isOver = true;
+    exit();
+  }
+
+  hub.onreconnecting(lose);
+  hub.onreconnected(() => void rejoin());
+  hub.onclose(() => {
+    lose();
+    if (!link.isOver) void restart();
+  });
+  hearRoom(hub, { LoungeSessionEnded: end, LoungeSessionReplaced: end });
+
+  return Object.assign(room, {
+    channelId,
+    userId,
+    joinMethod,
+    ...people.commands,
+    ...chat.commands,
+    ...television.commands,
+    ...createRoomDoors(link, room, joinMethod),
+    ...tables.commands,
+
+    async start() {
+      try {
+        await hub.start();
+        if (link.isOver) await hub.stop();
+        else await join();
+      } catch (failure) {
+        const isConnected = hub.state === HubConnectionState.Connected;
+        const text = isConnected
+          ? roomErrorMessage(failure)
+          : userErrorText(failure, 'Could not enter lounge.');
+        throw new Error(text, { cause: failure });
+      }
+    },
+
+    async stop() {
+      link.isOver = true;
+      forgetRoom();
+      await ignoreFailure(hub.stop(), 'the room is closed either way');
+    },
+  });
+}

@@ -1,0 +1,83 @@
+import type { RoomChatMessage } from '#contract/loungeHub.ts';
+import { hearRoom } from './hearRoom.ts';
+import type { LoungeSessionSetup, RoomChat } from './loungeSession.ts';
+import type { RoomLink } from './roomLink.ts';
+import type { RoomState } from './roomState.ts';
+
+/** A page with fewer messages is the last one. */
+const PAGE = 50;
+
+const byId = (one: RoomChatMessage, other: RoomChatMessage) => one.id - other.id;
+
+/** One message an id, oldest first; of two the later one counts. */
+const merged = (...messages: readonly RoomChatMessage[]): readonly RoomChatMessage[] =>
+  [...new Map(messages.map(message => [message.id, message])).values()].sort(byId);
+
+type Commands = Omit<RoomChat, keyof RoomState>;
+
+/** What is said in the room, as far as it was loaded. */
+export function createRoomChat(
+  link: RoomLink,
+  room: RoomState,
+  { chatChanged, onNewChat }: Pick<LoungeSessionSetup, 'chatChanged' | 'onNewChat'>,
+) {
+  const { hub } = link;
+  const deleted = new Set<number>();
+  /** Counts the times that the chat began anew. */
+  let generation = 0;
+
+  function show(messages: readonly RoomChatMessage[]) {
+    room.messages = messages;
+    if (!link.isOver) chatChanged?.(messages);
+  }
+
+  function takePage(page: readonly RoomChatMessage[]) {
+    if (page.length < PAGE) room.chatHistoryComplete = true;
+    show(merged(...page.filter(({ id }) => !deleted.has(id)), ...room.messages));
+  }
+
+  hearRoom(hub, {
+    RoomChatHistory(page) {
+      if (!link.isOver) takePage(page);
+    },
+    RoomChat(message) {
+      if (link.isOver || deleted.has(message.id)) return;
+      show(merged(...room.messages, message));
+      onNewChat?.(message);
+    },
+    RoomChatDeleted(id) {
+      if (link.isOver) return;
+      deleted.add(id);
+      show(room.messages.filter(message => message.id !== id));
+    },
+  });
+
+  const commands: Commands = {
+    sendChat: text =>
+      link.command('Reconnect to the lounge before chatting.', () => hub.invoke('SendChat', text)),
+    deleteChat: id =>
+      link.command('Reconnect to the room before deleting messages.', () => hub.invoke('DeleteRoomChat', id)),
+    loadOlderChat: () =>
+      link.command('Reconnect to the room before loading history.', async () => {
+        const [oldest] = room.messages;
+        if (room.chatHistoryComplete || !oldest) return 0;
+        const before = generation;
+        const page = await hub.invoke('GetRoomChatHistory', oldest.id);
+        if (link.isOver || before !== generation)
+          throw new Error('Room connection changed. Retry loading history.');
+        const count = room.messages.length;
+        takePage(page);
+        return room.messages.length - count;
+      }),
+  };
+
+  return {
+    commands,
+    forget() {
+      generation += 1;
+      deleted.clear();
+      room.chatHistoryComplete = false;
+      show([]);
+    },
+  };
+}

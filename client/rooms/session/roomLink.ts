@@ -1,0 +1,43 @@
+import { HubConnectionState } from '@microsoft/signalr';
+import type { LoungeHub, LoungeSessionSetup } from './loungeSession.ts';
+import { roomErrorMessage } from './roomErrorMessage.ts';
+
+/** What all parts of a session share: the connection, and how what is asked of it fails. */
+export type RoomLink = ReturnType<typeof createRoomLink>;
+
+export function createRoomLink(hub: LoungeHub, { status }: Pick<LoungeSessionSetup, 'status'>) {
+  const isConnected = () => hub.state === HubConnectionState.Connected;
+  const link = {
+    hub,
+    /** The session was stopped: nothing is told or changed any more. */
+    isOver: false,
+    isUp: () => isConnected() && !link.isOver,
+
+    report(failure: unknown) {
+      const text = roomErrorMessage(failure);
+      if (text && !link.isOver) status(text);
+    },
+
+    /** Never fails: the status line tells. What breaks with the connection is no news, since that tells by itself. */
+    async attempt<Answer>(ask: () => Promise<Answer>): Promise<Answer | undefined> {
+      const wasUp = isConnected();
+      try {
+        return await ask();
+      } catch (failure) {
+        if (!wasUp || isConnected()) link.report(failure);
+        return undefined;
+      }
+    },
+
+    /** Fails with a text for the user: `offline` while there is no connection. */
+    async command<Answer>(offline: string, ask: () => Promise<Answer>): Promise<Answer> {
+      if (!link.isUp()) throw new Error(offline);
+      try {
+        return await ask();
+      } catch (failure) {
+        throw new Error(link.isUp() ? roomErrorMessage(failure) : offline, { cause: failure });
+      }
+    },
+  };
+  return link;
+}

@@ -1,0 +1,40 @@
+import type { RoomAvatar, RoomChatMessage, TvQueueItem } from '#contract/loungeHub.ts';
+import type { TableReplica } from '#rules/tablegames/tableReplica.ts';
+import type {
+  LoungeHub,
+  RoomVideo,
+  ShownEmote,
+  ShownReaction,
+  ShownTreat,
+  ShownTrick,
+} from './loungeSession.ts';
+import type { MotionSample } from './motion.ts';
+
+/** What a session knows of its room. Its parts change it; everybody else reads it as it is. */
+export class RoomState {
+  readonly avatars = new Map<string, RoomAvatar>();
+  readonly motion = new Map<string, MotionSample[]>();
+  readonly clockOffsets = new Map<string, number>();
+  readonly emotes = new Map<string, ShownEmote>();
+  readonly reactions = new Map<string, ShownReaction>();
+  readonly petFx = new Map<string, ShownTreat>();
+  readonly petTricks = new Map<string, ShownTrick>();
+  readonly petFollows = new Map<string, string | null>();
+  readonly tables = new Map<number, TableReplica>();
+  layoutVersion = 0;
+  messages: readonly RoomChatMessage[] = [];
+  chatHistoryComplete = false;
+  video: RoomVideo | null = null;
+  doors: ReadonlySet<number> | undefined = undefined;
+  doorsVersion = 0;
+  /** The server's clock minus the local one. */
+  clockOffset = 0;
+  onQueue: (items: readonly TvQueueItem[]) => void = () => undefined;
+  onTables: () => void = () => undefined;
+
+  constructor(readonly connection: LoungeHub) {}
+
+  get self(): RoomAvatar | undefined {
+    return this.avatars.get(this.connection.connectionId ?? '');
+  }
+}

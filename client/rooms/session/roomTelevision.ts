@@ -1,0 +1,78 @@
+import type { RoomVideoEnvelope } from '#contract/loungeHub.ts';
+import { hearRoom } from './hearRoom.ts';
+import type { LoungeSessionSetup, RoomTelevision } from './loungeSession.ts';
+import type { RoomLink } from './roomLink.ts';
+import type { RoomState } from './roomState.ts';
+
+const TV_OFFLINE = 'Reconnect to the lounge before controlling the TV.';
+const QUEUE_OFFLINE = 'Reconnect to the lounge before using the TV queue.';
+
+type Commands = Omit<RoomTelevision, keyof RoomState>;
+
+/** What everybody in the room watches. */
+export function createRoomTelevision(
+  link: RoomLink,
+  room: RoomState,
+  { videoChanged }: Pick<LoungeSessionSetup, 'videoChanged'>,
+) {
+  const { hub } = link;
+  /** An old server that cannot say what is on is not asked again. */
+  let isUnavailable = false;
+
+  function receiveVideo({ state, serverTime }: RoomVideoEnvelope) {
+    if (link.isOver || (room.video && room.video.revision > state.revision)) return;
+    const elapsedMs = state.playing ? Math.max(0, Date.parse(serverTime) - Date.parse(state.updatedAt)) : 0;
+    room.video = {
+      ...state,
+      position: state.position + elapsedMs / 1000,
+      receivedAt: performance.now(),
+    };
+    videoChanged?.(room.video);
+  }
+
+  hearRoom(hub, {
+    RoomVideo: receiveVideo,
+    RoomQueue(items) {
+      if (!link.isOver) room.onQueue(items);
+    },
+  });
+
+  const queue = (ask: () => Promise<void>) => link.command(QUEUE_OFFLINE, ask);
+
+  const commands: Commands = {
+    receiveVideo,
+    async syncVideo() {
+      if (!link.isUp() || isUnavailable) return;
+      await link.attempt(async () => {
+        try {
+          const video = await hub.invoke('GetVideo');
+          if (video) receiveVideo(video);
+        } catch (failure) {
+          isUnavailable = failure instanceof Error && /method does not exist/i.test(failure.message);
+          throw failure;
+        }
+      });
+    },
+    controlVideo: (action, videoId = null, seconds = 0) =>
+      link.command(TV_OFFLINE, () => hub.invoke('ControlVideo', action, videoId, seconds)),
+    queueAdd: videoId => queue(() => hub.invoke('QueueAdd', videoId)),
+    queueAddMany: videoIds => queue(() => hub.invoke('QueueAddMany', videoIds)),
+    queueVote: id => queue(() => hub.invoke('QueueVote', id)),
+    queueRemove: id => queue(() => hub.invoke('QueueRemove', id)),
+    queueNext: (expectedRevision = null) => queue(() => hub.invoke('QueueNext', expectedRevision)),
+  };
+
+  return {
+    commands,
+    /** The server may be a newer one now. */
+    joining() {
+      isUnavailable = false;
+    },
+    forget() {
+      room.video = null;
+      if (link.isOver) return;
+      videoChanged?.(null);
+      room.onQueue([]);
+    },
+  };
+}
