@@ -1,4 +1,5 @@
 import {
+  BoxGeometry,
   type BufferGeometry,
   CylinderGeometry,
   Euler,
@@ -20,7 +21,7 @@ type Part = readonly [paint: Paint, shape: BufferGeometry, at: Row, turn?: Row, 
 const vector = ([x = 0, y = 0, z = 0]: Row) => new Vector3(x, y, z);
 
 /** Turned on a lathe: through points [radius, height], on the outside upwards. */
-const turned = (points: readonly Row[], segments = 40) =>
+const turned = (points: readonly Row[], segments = 28) =>
   new LatheGeometry(
     points.map(([radius = 0, height = 0]) => new Vector2(radius, height)),
     segments,
@@ -79,7 +80,7 @@ function model(name: string, parts: readonly Part[]): Model {
 
 /** A leaf that bends outwards, along +z. */
 function blade(): BufferGeometry {
-  const leaf = new PlaneGeometry(1, 1, 4, 7);
+  const leaf = new PlaneGeometry(1, 1, 2, 6);
   const places = leaf.getAttribute('position');
   for (let at = 0; at < places.count; at++) {
     const across = places.getX(at) * 2;
@@ -206,8 +207,8 @@ function books(): Model {
     return [
       [cover, box(width, 0.012, depth), [0, y + 0.02, 0], [0, turn, 0]],
       [cover, box(width, 0.012, depth), [0, y - 0.02, 0], [0, turn, 0]],
-      [cover, box(0.016, 0.046, depth), [spine * across, y, spine * along], [0, turn, 0]],
-      [pages, box(width - 0.03, 0.03, depth - 0.02), [0.002, y, 0], [0, turn, 0]],
+      [cover, new BoxGeometry(0.016, 0.046, depth), [spine * across, y, spine * along], [0, turn, 0]],
+      [pages, new BoxGeometry(width - 0.03, 0.03, depth - 0.02), [0.002, y, 0], [0, turn, 0]],
     ];
   });
   return model('books', parts);

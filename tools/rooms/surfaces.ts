@@ -39,7 +39,7 @@ const planks: Surface = (u, v) => {
     (0.5 + 0.5 * bevel);
   const warmth = 0.018 * hash(row, plank, 12);
   return {
-    color: tinted(light, [0.93, 0.8 + 0.04 * bevel - warmth, 0.64 + 0.07 * bevel - 2 * warmth]),
+    color: tinted(light, [0.86, 0.71 + 0.05 * bevel - warmth, 0.54 + 0.08 * bevel - 2 * warmth]),
     height: 3 * bevel - 0.5 * fibre + 0.6 * grain,
     roughness: 0.5 + 0.16 * grain + 0.3 * (1 - bevel),
   };

@@ -8,6 +8,7 @@ import {
   Mesh,
   MeshBasicMaterial,
   MeshStandardMaterial,
+  type MeshStandardMaterialParameters,
   PlaneGeometry,
   RepeatWrapping,
   SphereGeometry,
@@ -15,9 +16,11 @@ import {
 } from 'three';
 import { createCache } from '#scene/cacheByKey.ts';
 import type { Triple } from '#scene/pieces.ts';
+import { createCornerShade } from './cornerShade.ts';
 import { groupMeshes, mergeMeshes } from './mergeMeshes.ts';
 import { roundedBox } from './roundedBox.ts';
 import { seededLcg } from './seededLcg.ts';
+import { type RoomAir, softenSurface } from './softSurface.ts';
 import { loadSurfaceTextures } from './surfaceTextures.ts';
 
 type Disposable = { dispose(): void };
@@ -28,17 +31,31 @@ const CUSHION_DEPTH = 0.4;
 const CUSHION_PUFF = 0.035;
 /** Nobody sees how smooth a smaller edge is. */
 const FINE_RADIUS = 0.045;
+const SMALL_BALL = 0.14;
 const BLOB_HEIGHT = 0.024;
+
+/** Flat sides have corners inside, so that shade stays where it belongs. */
+const cellsOf = (length: number) => (length > 0.45 ? Math.max(2, Math.ceil(length / 0.8)) : 1);
+/** Nobody sees that thin things are not quite round. */
+const sidesOf = (radius: number) => (radius > 0.12 ? 24 : radius > 0.03 ? 12 : 6);
+
+const isGlowing = (material: Mesh['material']) =>
+  material instanceof MeshStandardMaterial && material.emissiveIntensity > 1;
+
+/** A room lit by warm lamps. */
+const EVENING: RoomAir = { dusk: '#2c1638', air: '#ffb070' };
 
 /**
  * What every room built in code is made with: shared shapes and materials, and random numbers that every client draws
  * alike. Metres, y up; a heading h faces (sin h, cos h). Collision boxes go into `colliders`.
  */
-export function createRoomKit(root: Group, colliders: Group, seed: number) {
+export function createRoomKit(root: Group, colliders: Group, seed: number, air: RoomAir = EVENING) {
   const random = seededLcg(seed);
   const owned = new Set<Disposable>();
   const geometries = createCache<string, BufferGeometry>();
   const materials = createCache<string, MeshStandardMaterial>();
+  const batched = new Set<Mesh>();
+  const solids: Mesh[] = [];
   let isDisposed = false;
 
   function track<Resource extends BufferGeometry | Material | Texture>(resource: Resource): Resource {
@@ -68,6 +85,7 @@ export function createRoomKit(root: Group, colliders: Group, seed: number) {
   noise.repeat.set(3, 3);
 
   const ball = track(new SphereGeometry(1, 24, 16));
+  const smallBall = track(new SphereGeometry(1, 12, 8));
   const blob = track(new PlaneGeometry(1, 1));
   const blobMaterial = track(
     new MeshBasicMaterial({
@@ -89,11 +107,9 @@ export function createRoomKit(root: Group, colliders: Group, seed: number) {
   const material = (color: string, rough = false, glow = false): MeshStandardMaterial =>
     materials.get([color, rough, glow].join('/'), () => {
       const surface = rough ? { roughness: 0.98, bumpMap: noise, bumpScale: 0.018 } : { roughness: 0.78 };
-      return new MeshStandardMaterial({
-        color,
-        ...surface,
-        ...(glow && { emissive: color, emissiveIntensity: 2.5 }),
-      });
+      const light = glow ? { emissive: color, emissiveIntensity: 2.5 } : {};
+      const made = new MeshStandardMaterial({ color, ...surface, ...light });
+      return glow ? made : softenSurface(made, air, rough ? 1 : 0.5);
     });
 
   function mesh(geometry: BufferGeometry, material: Material, position: Triple, parent: Group = root): Mesh {
@@ -105,7 +121,10 @@ export function createRoomKit(root: Group, colliders: Group, seed: number) {
   }
 
   function boxGeometry(size: Triple, radius: number, soft: boolean): BufferGeometry {
-    if (radius <= 0) return new BoxGeometry(...size);
+    if (radius <= 0) {
+      const [width, height, depth] = size;
+      return new BoxGeometry(width, height, depth, cellsOf(width), cellsOf(height), cellsOf(depth));
+    }
     return roundedBox({
       size,
       radius: Math.min(radius, ...size.map(side => side / 2 - 0.001)),
@@ -120,6 +139,9 @@ export function createRoomKit(root: Group, colliders: Group, seed: number) {
     track,
     canvasTexture,
     material,
+    /** A material that only one thing has, with the look of all others. */
+    surface: (parameters: MeshStandardMaterialParameters, fuzz?: number): MeshStandardMaterial =>
+      track(softenSurface(new MeshStandardMaterial(parameters), air, fuzz)),
     mesh,
     /** `soft` is cloth; a thin soft box with round edges is a cushion. */
     box(
@@ -144,7 +166,12 @@ export function createRoomKit(root: Group, colliders: Group, seed: number) {
       soft = false,
       glow = false,
     ): Mesh {
-      const made = mesh(ball, material(color, soft, glow), center, parent);
+      const made = mesh(
+        Math.max(...radii) > SMALL_BALL ? ball : smallBall,
+        material(color, soft, glow),
+        center,
+        parent,
+      );
       made.scale.set(...radii);
       return made;
     },
@@ -159,7 +186,8 @@ export function createRoomKit(root: Group, colliders: Group, seed: number) {
     ): Mesh {
       const geometry = geometries.get(
         ['cylinder', topRadius, bottomRadius, height].join('/'),
-        () => new CylinderGeometry(topRadius, bottomRadius, height, 24),
+        () =>
+          new CylinderGeometry(topRadius, bottomRadius, height, sidesOf(Math.max(topRadius, bottomRadius))),
       );
       return mesh(geometry, material(color, false, glow), center, parent);
     },
@@ -186,21 +214,28 @@ export function createRoomKit(root: Group, colliders: Group, seed: number) {
     },
     /**
      * Makes one mesh for each material out of all that stands still, when everything is in its place. Transparent
-     * things stay as they are, and so does whatever `exclude` keeps because it moves or hides later.
+     * things stay as they are, and so does whatever `exclude` keeps because it moves or hides later. Corners are
+     * shaded here once, which holds furniture to the floor; only a room in sunlight needs its shadows too. What comes
+     * later can be batched in its turn.
      */
-    batch(exclude: (mesh: Mesh) => boolean, label: string): void {
+    batch(exclude: (mesh: Mesh) => boolean, label: string, castShadow = false): void {
       root.updateMatrixWorld(true);
       const still: Mesh[] = [];
       root.traverse(node => {
         if (!(node instanceof Mesh) || Array.isArray(node.material)) return;
-        if (!node.material.transparent && !exclude(node)) still.push(node);
+        if (!node.material.transparent && !batched.has(node) && !exclude(node)) still.push(node);
       });
+      solids.push(...still.filter(mesh => !isGlowing(mesh.material)));
+      const shade = createCornerShade(solids);
       for (const [shared, meshes] of groupMeshes(still, ({ material }) => material as Material)) {
         const geometry = mergeMeshes(meshes);
         if (!geometry) throw new Error(`${label} furniture could not be batched.`);
         for (const merged of meshes) merged.removeFromParent();
+        if (!isGlowing(shared)) shade(geometry);
         const batch = new Mesh(track(geometry), shared);
+        batch.castShadow = castShadow && meshes.some(mesh => mesh.castShadow) && !isGlowing(shared);
         batch.receiveShadow = true;
+        batched.add(batch);
         root.add(batch);
       }
     },

@@ -80,9 +80,12 @@ export function roundedBox({ size, radius, steps, puff = 0 }: Options): BufferGe
         }
   }
   const box = new BufferGeometry();
+  box.userData.isRoundedBox = true;
   box.setIndex(index);
   box.setAttribute('position', new Float32BufferAttribute(positions, 3));
   box.setAttribute('normal', new Float32BufferAttribute(normals, 3));
   box.setAttribute('uv', new Float32BufferAttribute(uvs, 2));
   return box;
 }
+
+export const isRoundedBox = ({ userData }: BufferGeometry): boolean => userData.isRoundedBox === true;

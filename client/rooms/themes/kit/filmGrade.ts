@@ -1,0 +1,19 @@
+import { CustomToneMapping, ShaderChunk, type ToneMapping } from 'three';
+
+const UNCHANGED = 'vec3 CustomToneMapping( vec3 color ) { return color; }';
+const GRADED = `vec3 CustomToneMapping( vec3 color ) {
+  color = ACESFilmicToneMapping( color );
+  float light = dot( color, vec3( 0.2126, 0.7152, 0.0722 ) );
+  float dim = pow( 1.0 - light, 6.0 );
+  color = mix( vec3( light ), color, 1.16 ) * mix( vec3( 1.03, 1.0, 0.95 ), vec3( 0.98, 0.94, 1.12 ), dim );
+  return saturate( color + vec3( 0.0045, 0.0015, 0.009 ) * dim );
+}`;
+
+/**
+ * The tone mapping of all rooms: the filmic curve, then shadows that lean to violet and colours that are a little
+ * fuller. Renderers that do not ask for it are as before.
+ */
+export function filmGrade(): ToneMapping {
+  ShaderChunk.tonemapping_pars_fragment = ShaderChunk.tonemapping_pars_fragment.replace(UNCHANGED, GRADED);
+  return CustomToneMapping;
+}

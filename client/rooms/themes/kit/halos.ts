@@ -1,0 +1,66 @@
+import {
+  AdditiveBlending,
+  Color,
+  InstancedBufferAttribute,
+  InstancedBufferGeometry,
+  Mesh,
+  PlaneGeometry,
+  ShaderMaterial,
+} from 'three';
+import type { Triple } from '#scene/pieces.ts';
+
+export type Halo = {
+  readonly at: Triple;
+  /** Across, in metres. */
+  readonly size: number;
+  readonly color: string;
+  readonly strength?: number;
+};
+
+const VERTEX = `attribute vec4 spot;
+attribute vec3 tone;
+varying vec2 at;
+varying vec3 shine;
+void main() {
+  at = position.xy * 2.0;
+  shine = tone;
+  vec4 center = modelViewMatrix * vec4(spot.xyz, 1.0);
+  // A little in front of the lamp that it surrounds.
+  center.xyz -= normalize(center.xyz) * (0.15 + spot.w * 0.3);
+  center.xy += position.xy * spot.w;
+  gl_Position = projectionMatrix * center;
+}`;
+const FRAGMENT = `varying vec2 at;
+varying vec3 shine;
+void main() {
+  float near = clamp(1.0 - length(at), 0.0, 1.0);
+  gl_FragColor = vec4(shine * near * near * (0.35 + 0.65 * near), 1.0);
+}`;
+
+/** The soft light in the air around lamps, all of it in one draw. Whoever asks for it disposes geometry and material. */
+export function createHalos(halos: readonly Halo[]): Mesh<InstancedBufferGeometry, ShaderMaterial> {
+  const quads = new InstancedBufferGeometry();
+  const plane = new PlaneGeometry(1, 1);
+  quads.setIndex(plane.getIndex());
+  quads.setAttribute('position', plane.getAttribute('position'));
+  quads.instanceCount = halos.length;
+  const spots = new Float32Array(halos.flatMap(({ at, size }) => [...at, size]));
+  const tones = new Float32Array(
+    halos.flatMap(({ color, strength = 1 }) => new Color(color).multiplyScalar(strength).toArray()),
+  );
+  quads.setAttribute('spot', new InstancedBufferAttribute(spots, 4));
+  quads.setAttribute('tone', new InstancedBufferAttribute(tones, 3));
+  const material = new ShaderMaterial({
+    vertexShader: VERTEX,
+    fragmentShader: FRAGMENT,
+    transparent: true,
+    depthWrite: false,
+    blending: AdditiveBlending,
+  });
+  const mesh = new Mesh(quads, material);
+  mesh.frustumCulled = false;
+  mesh.renderOrder = 5;
+  // Nobody points at light.
+  mesh.raycast = () => undefined;
+  return mesh;
+}
