@@ -16,7 +16,6 @@ import type { ActivitySharing, PlayedGame, WatchActivity } from '#contract/peopl
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import type { OwnProfileExtras, StickyNote } from '#contract/people/profiles.ts';
 import type { User } from '#contract/people/session.ts';
-import type { DenLayout } from '#contract/places/denLayout.ts';
 import type { ServerEvent, ServerEventInput } from '#contract/places/events.ts';
 import type { ModerationEntry, ServerRole } from '#contract/places/roles.ts';
 import type { Channel, ChannelCategory, Server } from '#contract/places/servers.ts';
@@ -24,11 +23,13 @@ import type { TableCells, TableColumn, TableRow } from '#contract/talk/channelTa
 import type { LinkPreview, SoundboardSound, Sticker } from '#contract/talk/media.ts';
 import type { MessageEmbed, OutgoingAttachment, Poll } from '#contract/talk/messages.ts';
 import type { MusicTrack } from '#contract/talk/music.ts';
+import type { StoredDen } from './dens/den.ts';
 import type { StoredDenEntry } from './dens/entry.ts';
 import { ChatHub } from './hub/connections.ts';
 import { newInstallation } from './installation/installation.ts';
 import { Outbox } from './outbox.ts';
 import type { Tries } from './people/tries.ts';
+import type { StoredMemory } from './rooms/memories.ts';
 import { RoomHub } from './rooms/room.ts';
 
 export type Account = {
@@ -329,8 +330,12 @@ export class Database {
   readonly files = new Map<string, StoredFile>();
   readonly hub = new ChatHub();
   readonly lounge = new RoomHub();
-  /** By owner; a den that was never changed has no entry. */
-  readonly dens = new Map<string, DenLayout>();
+  /** By owner. */
+  readonly dens = new Map<string, StoredDen>();
+  /** By token. */
+  readonly roomLinks = new Map<string, { readonly ownerId: string; readonly expiresAt: number }>();
+  /** What people left in a 3D room, the newest first. */
+  readonly memories = new Map<string, readonly StoredMemory[]>();
   readonly denEntries = new Map<string, StoredDenEntry>();
   readonly outbox = new Outbox();
   readonly messageById = new Map<number, StoredMessage>();

@@ -15,6 +15,7 @@ import { floorPlanOf } from '../rooms/floorPlan.ts';
 import { enterRoom } from '../rooms/people.ts';
 import type { Visitor } from '../rooms/room.ts';
 import { storeFile, storePoster } from '../web/uploads.ts';
+import { furnishDens } from './dens/furnishDens.ts';
 import { fillStore } from './games/fillStore.ts';
 import { neighbours } from './people.ts';
 import { plan } from './plans.ts';
@@ -166,4 +167,5 @@ export async function addDemoData(database: Database) {
   talk(database, pictureUrl);
   plan(database, pictureUrl);
   fillWatchLibrary(database);
+  furnishDens(database, pictureUrl);
 }

@@ -1,7 +1,49 @@
-import type { DenLayout } from '#contract/places/denLayout.ts';
-import { DEN_PRESETS } from '#rules/den/presets.ts';
-import type { Database } from '../database.ts';
+import type { DenLayout, PhotoPin } from '#contract/places/denLayout.ts';
+import type { GuestbookNote } from '#contract/places/dens.ts';
+import { defaultDen } from '#rules/den/presets.ts';
+import { Refusal } from '../checks.ts';
+import type { Account, Database } from '../database.ts';
+import { accountById } from '../people/directory.ts';
+import { mayBeInDen } from './entry.ts';
+
+type StoredNote = Pick<GuestbookNote, 'text' | 'gift'> & { readonly id: string; readonly authorId: string };
+
+export type StoredTrack = { readonly title: string; readonly url: string };
+
+/** A person's den, with what its visitors have left there. */
+export type StoredDen = {
+  layout: DenLayout;
+  /** Photos that wait for the owner's first board. Until then they hang on one of their own. */
+  loosePins: readonly PhotoPin[];
+  /** Who took the photos that were taken in the den, by their address. The owner brought the others. */
+  readonly photographers: Map<string, { readonly authorId: string; readonly takenAt: string }>;
+  /** The newest first. */
+  notes: readonly StoredNote[];
+  tracks: readonly StoredTrack[];
+  readonly likedBy: Set<string>;
+  visits: number;
+};
 
 /** A person's den: as they left it, or as every new one is. */
-export const denOf = ({ dens }: Database, ownerId: string): DenLayout =>
-  dens.get(ownerId) ?? DEN_PRESETS.readingNook.data;
+export function denOf({ dens }: Database, ownerId: string): StoredDen {
+  const known = dens.get(ownerId);
+  if (known) return known;
+  const den: StoredDen = {
+    layout: defaultDen(),
+    loosePins: [],
+    photographers: new Map(),
+    notes: [],
+    tracks: [],
+    likedBy: new Set(),
+    visits: 0,
+  };
+  dens.set(ownerId, den);
+  return den;
+}
+
+/** The den, for its owner and the visitors who are let in. */
+export function denFor(database: Database, user: Account, ownerId: string): StoredDen {
+  const owner = accountById(database, ownerId);
+  if (!mayBeInDen(database, owner.id, user.id)) throw new Refusal(403, 'Ask the owner to let you in.');
+  return denOf(database, owner.id);
+}

@@ -12,6 +12,8 @@ export type StoredDenEntry = {
   readonly visitorId: string;
   readonly expiresAt: string;
   status: DenEntryRequest['status'];
+  /** The visitor has come in. They may come back after a lost connection. */
+  isCounted: boolean;
   /** When the visitor was last connected. */
   seenAt: number;
 };
@@ -23,7 +25,10 @@ const VISIT_KEPT_MS = 60_000;
 const isOpen = ({ status, expiresAt }: StoredDenEntry) =>
   status === 'approved' || (status === 'pending' && Date.parse(expiresAt) > Date.now());
 
-const requestOf = (database: Database, { visitorId, seenAt, ...entry }: StoredDenEntry): DenEntryRequest => ({
+const requestOf = (
+  database: Database,
+  { visitorId, seenAt, isCounted, ...entry }: StoredDenEntry,
+): DenEntryRequest => ({
   ...entry,
   visitorName: accountById(database, visitorId).profile.displayName,
 });
@@ -42,12 +47,17 @@ export function endDenVisit(database: Database, ownerId: string, visitorId: stri
   }
 }
 
-/** Whether a person may be in a den now: its owner, and whoever the owner has let in. */
-export const mayBeInDen = ({ denEntries }: Database, ownerId: string, userId: string): boolean =>
-  ownerId === userId ||
-  [...denEntries.values()].some(
-    one => one.ownerId === ownerId && one.visitorId === userId && one.status === 'approved',
-  );
+/** Who may be in a den now: its owner, and whoever the owner has let in. */
+export const peopleOfDen = ({ denEntries }: Database, ownerId: string): ReadonlySet<string> =>
+  new Set([
+    ownerId,
+    ...[...denEntries.values()]
+      .filter(one => one.ownerId === ownerId && one.status === 'approved')
+      .map(({ visitorId }) => visitorId),
+  ]);
+
+export const mayBeInDen = (database: Database, ownerId: string, userId: string): boolean =>
+  peopleOfDen(database, ownerId).has(userId);
 
 /** Forgets what is over, and ends the visits of people who are gone. */
 export function endOldDenEntries(database: Database, now: number) {
@@ -79,6 +89,7 @@ function ask(database: Database, user: Account, ownerId: string): StoredDenEntry
     visitorId: user.id,
     expiresAt: new Date(Date.now() + ANSWERED_WITHIN_MS).toISOString(),
     status: 'pending',
+    isCounted: false,
     seenAt: Date.now(),
   };
   database.denEntries.set(entry.id, entry);

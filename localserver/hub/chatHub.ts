@@ -1,5 +1,6 @@
 import type { ChatHubEvents, ChatHubMethods } from '#contract/chatHub.ts';
 import { denEntryMethods } from '../dens/entry.ts';
+import { denMusicMethods } from '../dens/music.ts';
 import { watchMethods } from '../library/watch/sharing.ts';
 import { notePlayed } from '../people/activity.ts';
 import {
@@ -29,6 +30,7 @@ const methods: HubMethods<ChatHubMethods> = {
   ...musicMethods,
   ...watchMethods,
   ...denEntryMethods,
+  ...denMusicMethods,
 };
 
 export const serveChatHub = serveHub<ChatHubEvents, Connection>({

@@ -10,6 +10,14 @@ export const closedDoorsOf = (database: Database, room: Room): ClosedDoors => [
   ...(room.closedDoors ?? floorPlanOf(database, room.id).doors),
 ];
 
+/** The doors of a den have changed: all of them are closed again. */
+export function closeDoors(database: Database, roomId: string) {
+  const room = database.lounge.rooms.get(roomId);
+  if (!room) return;
+  room.closedDoors = null;
+  database.lounge.tellRoom(roomId, 'DoorsChanged', closedDoorsOf(database, room));
+}
+
 export const doorMethods = {
   SetDoor: roomMethod([number, flag], (caller, wallIndex, closed) => {
     const { database } = caller;

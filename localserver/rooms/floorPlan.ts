@@ -32,7 +32,7 @@ const LOUNGE_RING: FloorPlan['layout'] = {
 
 export function floorPlanOf(database: Database, roomId: string): FloorPlan {
   if (database.accounts.has(roomId)) {
-    const den = denOf(database, roomId);
+    const { layout: den } = denOf(database, roomId);
     return {
       layout: denSeatLayout(den),
       tables: denGameTables(den),

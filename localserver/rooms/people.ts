@@ -3,6 +3,7 @@ import { freeEntrySpot } from '#rules/rooms/entrySpots.ts';
 import { Refusal } from '../checks.ts';
 import type { Account, Database } from '../database.ts';
 import { mayBeInDen } from '../dens/entry.ts';
+import { countVisit } from '../dens/visits.ts';
 import { accountById } from '../people/directory.ts';
 import { tellDenPresence, tellLoungePresence } from '../people/presence.ts';
 import { channelFor } from '../places/membership.ts';
@@ -18,7 +19,7 @@ import { videoOf } from './television.ts';
 const PLACE_KEPT_MS = 60_000;
 
 /** Refuses people who may not be in the room. */
-function checkAccess(database: Database, user: Account, roomId: string) {
+export function checkAccess(database: Database, user: Account, roomId: string) {
   if (database.accounts.has(roomId)) {
     if (!mayBeInDen(database, roomId, user.id)) throw new Refusal(403, 'Ask the owner to let you in.');
     return;
@@ -85,7 +86,10 @@ export function enterRoom(database: Database, visitor: Visitor, roomId: string) 
   visitor.tell('RoomChatHistory', chatPage(room));
   visitor.tell('RoomVideo', videoOf(room));
   visitor.tell('RoomQueue', room.queue);
-  if (database.accounts.has(roomId)) visitor.tell('DoorsChanged', closedDoorsOf(database, room));
+  if (database.accounts.has(roomId)) {
+    visitor.tell('DoorsChanged', closedDoorsOf(database, room));
+    countVisit(database, roomId, visitor.userId);
+  }
   followSeats(database, room);
   visitor.tell('RoomTables', room.tables.map(snapshotOf));
   tellPresence(database, roomId);

@@ -31,7 +31,6 @@ export function rearrangeRoom(database: Database, roomId: string, isNewTheme: bo
     placed.push(visit.avatar);
   }
   room.lastPlaces.clear();
-  room.closedDoors = null;
   setTables(database, room);
   followSeats(database, room);
   database.lounge.tellRoom(roomId, 'RoomLayout', placed);

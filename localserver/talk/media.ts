@@ -20,13 +20,17 @@ type UploadCall = {
   readonly body: (check: Check<FormData>) => FormData;
 };
 
-async function storeUpload({ database, user, client, body }: UploadCall): Promise<UploadResult> {
-  const form = body(formCheck);
-  const file = form.get('file');
+/** The file that an upload brings. */
+export async function fileIn(body: UploadCall['body']) {
+  const file = body(formCheck).get('file');
   if (!(file instanceof File)) throw new Refusal(400, 'The form has no file.');
-  const { name, size } = file;
-  const type = file.type || 'application/octet-stream';
-  const bytes = new Uint8Array(await file.arrayBuffer());
+  const { name, size, type } = file;
+  return { name, size, type, bytes: new Uint8Array(await file.arrayBuffer()) };
+}
+
+async function storeUpload({ database, user, client, body }: UploadCall): Promise<UploadResult> {
+  const { name, size, type: givenType, bytes } = await fileIn(body);
+  const type = givenType || 'application/octet-stream';
   const url = storeFile(database, name, { bytes, type });
   noteUpload(database, user, client, { path: url, name, type, bytes });
   return { url, name, type, size };

@@ -1,6 +1,7 @@
 import type { MusicAction, MusicHubMethods, MusicTrack } from '#contract/talk/music.ts';
-import { oneOf, text } from '../checks.ts';
+import { oneOf, Refusal, text } from '../checks.ts';
 import type { Account, Database, StoredMusic, StoredServer } from '../database.ts';
+import { mayBeInDen, peopleOfDen } from '../dens/entry.ts';
 import { newConnection } from '../hub/connections.ts';
 import { type HubMethods, hubMethod } from '../hub/methods.ts';
 import { MUSIC_BOT_ID } from '../places/bots.ts';
@@ -11,6 +12,8 @@ import { tellPresence } from './voice.ts';
 /** Nobody looks the songs up, so they are all as long as a song should be. */
 const SONG_SECONDS = 210;
 
+type Song = Pick<MusicTrack, 'title' | 'webpageUrl'>;
+
 const HELP = [
   '**/play** a song or a link: queue it',
   '**/skip**, **/pause**, **/resume**, **/stop**',
@@ -18,20 +21,28 @@ const HELP = [
   '**/leave**: send the bot away',
 ].join('\n');
 
+/** Who is told of the music: a server's members, or whoever may be in the den. */
+function listenersOf(database: Database, channelId: string): Iterable<string> {
+  const server = findChannel(database, channelId)?.server;
+  return server?.members.keys() ?? peopleOfDen(database, channelId);
+}
+
 function tellMusic(database: Database, channelId: string, to?: readonly string[]) {
   const music = database.music.get(channelId);
-  database.hub.tellPeople(
-    to ?? findChannel(database, channelId)?.server.members.keys() ?? [],
-    'MusicStateChanged',
-    {
-      channelId,
-      active: music !== undefined,
-      current: music?.current ?? null,
-      queue: music?.queue ?? [],
-      paused: music?.paused ?? false,
-      botUserId: MUSIC_BOT_ID,
-    },
-  );
+  database.hub.tellPeople(to ?? listenersOf(database, channelId), 'MusicStateChanged', {
+    channelId,
+    active: music !== undefined,
+    current: music?.current ?? null,
+    queue: music?.queue ?? [],
+    paused: music?.paused ?? false,
+    botUserId: MUSIC_BOT_ID,
+  });
+}
+
+/** Refuses people who may not know what plays in a channel, or in a den, which goes by its owner's id. */
+export function checkListener(database: Database, user: Account, channelId: string) {
+  if (!database.accounts.has(channelId)) channelFor(database, user, channelId);
+  else if (!mayBeInDen(database, channelId, user.id)) throw new Refusal(403, 'Ask the owner to let you in.');
 }
 
 /** Tells a new client where music plays. */
@@ -40,6 +51,10 @@ export function tellMusicTo(database: Database, userId: string) {
     for (const channelId of channelIdsSeenBy(server, userId)) {
       if (database.music.has(channelId)) tellMusic(database, channelId, [userId]);
     }
+  }
+  for (const channelId of database.music.keys()) {
+    if (database.accounts.has(channelId) && mayBeInDen(database, channelId, userId))
+      tellMusic(database, channelId, [userId]);
   }
 }
 
@@ -95,7 +110,16 @@ function control(database: Database, channelId: string, action: MusicAction) {
   tellMusic(database, channelId);
 }
 
-function play(database: Database, channelId: string, { id, profile }: Account, song: string) {
+/** A song as somebody asks for it: by name, or by a link. */
+export const songCalled = (song: string): Song => ({
+  title: song,
+  webpageUrl: /^https?:\/\//.test(song)
+    ? song
+    : `https://www.youtube.com/results?search_query=${encodeURIComponent(song)}`,
+});
+
+/** Has the bot come and queue a song. */
+export function play(database: Database, channelId: string, { id, profile }: Account, song: Song) {
   const music = database.music.get(channelId) ?? {
     current: null,
     queue: [],
@@ -105,10 +129,8 @@ function play(database: Database, channelId: string, { id, profile }: Account, s
   };
   if (!database.music.has(channelId)) comeAlong(database, channelId);
   database.music.set(channelId, music);
-  const isLink = /^https?:\/\//.test(song);
   const track: MusicTrack = {
-    title: song,
-    webpageUrl: isLink ? song : `https://www.youtube.com/results?search_query=${encodeURIComponent(song)}`,
+    ...song,
     requestedBy: id,
     requestedByName: profile.displayName,
     durationSeconds: SONG_SECONDS,
@@ -151,7 +173,7 @@ export function obeyMusicCommand(
   if (command === 'play' || command === 'p') {
     if (!channelId) return 'Join a voice channel first, then I come along.';
     if (!song.trim()) return 'Which song? Write **/play** and its name.';
-    play(database, channelId, account, song.trim());
+    play(database, channelId, account, songCalled(song.trim()));
     return `Queued **${song.trim()}**.`;
   }
   if (command === 'queue' || command === 'q') {
@@ -172,13 +194,13 @@ export const musicMethods = {
   MusicControl: hubMethod(
     [text(), oneOf('pause', 'resume', 'skip', 'stop', 'leave')],
     ({ database, user }, channelId, action) => {
-      channelFor(database, user, channelId);
+      checkListener(database, user, channelId);
       control(database, channelId, action);
     },
   ),
 
   RequestMusicState: hubMethod([text()], ({ database, user }, channelId) => {
-    channelFor(database, user, channelId);
+    checkListener(database, user, channelId);
     tellMusic(database, channelId, [user.id]);
   }),
 } satisfies HubMethods<MusicHubMethods>;

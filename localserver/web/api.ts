@@ -3,6 +3,7 @@ import { allEndpoints } from '#contract/allEndpoints.ts';
 import type { AnyEndpoint } from '#contract/endpoint.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
+import { denHandlers } from '../dens/handlers.ts';
 import { adminHandlers } from '../installation/admin/handlers.ts';
 import { announcementHandlers } from '../installation/announcement.ts';
 import { guardConsole, refusalInConsole } from '../installation/console.ts';
@@ -27,6 +28,7 @@ import { eventHandlers } from '../places/events.ts';
 import { moderationHandlers } from '../places/moderation.ts';
 import { roleHandlers } from '../places/roles.ts';
 import { serverHandlers } from '../places/servers.ts';
+import { memoryHandlers } from '../rooms/memories.ts';
 import { callHandlers } from '../talk/calls.ts';
 import { directHandlers } from '../talk/direct.ts';
 import { mediaHandlers } from '../talk/media.ts';
@@ -59,6 +61,8 @@ const handlers: Handlers<typeof allEndpoints> = {
   ...directHandlers,
   ...mediaHandlers,
   ...callHandlers,
+  ...denHandlers,
+  ...memoryHandlers,
   ...announcementHandlers,
   ...reportHandlers,
   ...suggestionHandlers,

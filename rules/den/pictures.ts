@@ -12,6 +12,10 @@ export const DEN_IMAGE_PATTERN = /^\/api\/uploads\/[\da-f]{32}_[\da-f]{32}\.(jpg
 export const PIN_IMAGE_PATTERN =
   /^\/api\/uploads\/([\da-f]{32}_[\da-f]{32}\.(jpg|png|webp)|[\da-f]{32}\.(jpe?g|png|webp))$/;
 
+/** Of an uploaded picture. */
+export const MAX_PICTURE_BYTES = 100 * 1024 * 1024;
+export const MAX_PICTURE_PIXELS = 64_000_000;
+
 export const MAX_PINS = 12;
 export const MAX_CAPTION_LENGTH = 80;
 

@@ -1,0 +1,75 @@
+import type { DenItem, DenItemType, DenLayout, DenWall, WallName } from '#contract/places/denLayout.ts';
+import { DEN_CATALOG } from '#rules/den/furniture/catalog.ts';
+import { placeDenItem } from '#rules/den/placement/placeDenItem.ts';
+import { defaultDen } from '#rules/den/presets.ts';
+import { DOOR_STYLES } from '#rules/den/room/walls.ts';
+import { wallToPlan } from '#rules/den/room/windows.ts';
+import { isKeyOf } from '#rules/den/values.ts';
+
+const SIZE = 24;
+const GAP = 0.3;
+
+/** The free stretches of the outer walls. A window or the TV is in the middle of each, and corners stay free. */
+const STRETCHES = (['N', 'E', 'S', 'W'] as const).flatMap(wall =>
+  [
+    [-9.4, -1.6],
+    [1.6, wall === 'N' ? 7.5 : 9.4],
+  ].map(([from = 0, to = 0]) => ({ wall, from, to })),
+);
+
+const TYPES = Object.keys(DEN_CATALOG).filter(type => isKeyOf(DEN_CATALOG, type));
+
+/** Every piece that belongs to a wall, side by side all around the room. */
+function alongTheWalls(types: readonly DenItemType[]): readonly DenItem[] {
+  const free = STRETCHES.map(stretch => ({ ...stretch }));
+  return types.map(type => {
+    const { w } = DEN_CATALOG[type];
+    const stretch = free.find(({ from, to }) => to - from >= w);
+    if (!stretch) throw new Error(`The showroom has no wall left for ${type}.`);
+    const along = stretch.from + w / 2;
+    stretch.from += w + GAP;
+    return hungAt(type, stretch.wall, along);
+  });
+}
+
+/** The wall and the height are as they snap; the place along the wall is taken as it is, to fit them all in. */
+function hungAt(type: DenItemType, wall: WallName, along: number): DenItem {
+  const point = wallToPlan(wall, along, SIZE / 2);
+  const item = placeDenItem({ size: SIZE }, { type, ...point, rot: 0 });
+  const exact = Math.round(along * 100) / 100;
+  const { x, z } = wallToPlan(wall, exact, 0);
+  return item.rot % 2 === 0 ? { ...item, x } : { ...item, z };
+}
+
+const inRows = (types: readonly DenItemType[]): readonly DenItem[] =>
+  types.map((type, index) => {
+    const [column, row] = [index % 6, Math.floor(index / 6)];
+    return placeDenItem({ size: SIZE }, { type, x: column * 3 - 7.5, z: row * 3 - 9, rot: 0 });
+  });
+
+/** One wall with a doorway of each style. */
+const doors: readonly DenWall[] = Object.keys(DOOR_STYLES).flatMap((style, index) => {
+  if (!isKeyOf(DOOR_STYLES, style)) return [];
+  const x = index * 3 - 9;
+  return [
+    { x1: x, z1: 1.5, x2: x + 1, z2: 1.5 },
+    { x1: x + 1, z1: 1.5, x2: x + 3, z2: 1.5, door: true, style },
+  ];
+});
+
+/** The largest room with one of every piece and every door, and windows on four sides. */
+export const showroom: DenLayout = {
+  ...defaultDen(),
+  size: SIZE,
+  items: [
+    ...alongTheWalls(TYPES.filter(type => DEN_CATALOG[type].wall)),
+    ...inRows(TYPES.filter(type => !DEN_CATALOG[type].wall)),
+  ],
+  walls: doors,
+  windows: [
+    { x: 0, w: 2.2, wall: 'S' },
+    { x: 9, w: 2.2, wall: 'N' },
+    { x: 0, w: 3.2, wall: 'E' },
+    { x: 0, w: 1.2, wall: 'W' },
+  ],
+};

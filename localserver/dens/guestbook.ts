@@ -1,0 +1,35 @@
+import { randomUUID } from 'node:crypto';
+import type { denEndpoints } from '#contract/places/dens.ts';
+import { GUESTBOOK_GIFTS, GUESTBOOK_NOTE_MAX } from '#rules/den/guestbook.ts';
+import { oneOf, orNull, Refusal, record, text } from '../checks.ts';
+import { accountById } from '../people/directory.ts';
+import type { Handlers } from '../web/handlers.ts';
+import { denFor } from './den.ts';
+
+export const guestbookHandlers = {
+  denNotes({ database, user, path: { ownerId } }) {
+    const notes = denFor(database, user, ownerId).notes.map(({ authorId, ...note }) => ({
+      ...note,
+      authorName: accountById(database, authorId).profile.displayName,
+      mine: authorId === user.id,
+    }));
+    return { notes, canModerate: ownerId === user.id };
+  },
+
+  addDenNote({ database, user, path: { ownerId }, body }) {
+    const den = denFor(database, user, ownerId);
+    const note = body(record({ text: text(GUESTBOOK_NOTE_MAX), gift: orNull(oneOf(...GUESTBOOK_GIFTS)) }));
+    if (!note.text.trim() && !note.gift) throw new Refusal(400, 'The note is empty.');
+    den.notes = [{ id: randomUUID(), authorId: user.id, ...note }, ...den.notes];
+    database.lounge.tellRoom(ownerId, 'NotesChanged');
+  },
+
+  deleteDenNote({ database, user, path: { ownerId, noteId } }) {
+    const den = denFor(database, user, ownerId);
+    const note = den.notes.find(({ id }) => id === noteId);
+    if (!note) throw new Refusal(404, 'That note is gone.');
+    if (note.authorId !== user.id && ownerId !== user.id) throw new Refusal(403, 'That is not your note.');
+    den.notes = den.notes.filter(one => one !== note);
+    database.lounge.tellRoom(ownerId, 'NotesChanged');
+  },
+} satisfies Partial<Handlers<typeof denEndpoints>>;

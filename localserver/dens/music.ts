@@ -1,0 +1,40 @@
+import type { DenHubMethods } from '#contract/places/dens.ts';
+import { filled, number, Refusal } from '../checks.ts';
+import { type Caller, type HubMethods, hubMethod } from '../hub/methods.ts';
+import { checkListener, play, songCalled } from '../talk/music.ts';
+import { denOf } from './den.ts';
+
+/** The den whose voice room the caller is in. */
+function denOfCaller({ database, connection, user }: Caller): string {
+  const { voiceChannelId } = connection;
+  if (!voiceChannelId || !database.accounts.has(voiceChannelId))
+    throw new Refusal(400, 'Join a room of a friend or your own first.');
+  checkListener(database, user, voiceChannelId);
+  return voiceChannelId;
+}
+
+/** Where a link may lead: the bot opens no other addresses. */
+const isPlayable = (song: string) =>
+  !/^\w+:\/\//.test(song) || /^https:\/\/((www|m|music)\.)?(youtube\.com|youtu\.be)\//i.test(song);
+
+export const denMusicMethods = {
+  DenMusicPlay: hubMethod([filled(300, 'Which song?')], (caller, song) => {
+    const { database, user } = caller;
+    const channelId = denOfCaller(caller);
+    if (isPlayable(song)) {
+      play(database, channelId, user, songCalled(song));
+      return;
+    }
+    // The bot looks for a song after it was asked, so its answer comes later than the call's.
+    const message = 'I cannot play that link. Try a song’s name.';
+    setTimeout(() => database.hub.tellPeople([user.id], 'MusicError', { channelId, message }));
+  }),
+
+  DenMusicPlayTrack: hubMethod([number], (caller, position) => {
+    const { database, user } = caller;
+    const channelId = denOfCaller(caller);
+    const track = denOf(database, channelId).tracks[position];
+    if (!track) throw new Refusal(404, 'That track is gone.');
+    play(database, channelId, user, { title: track.title, webpageUrl: database.origin + track.url });
+  }),
+} satisfies Partial<HubMethods<DenHubMethods>>;

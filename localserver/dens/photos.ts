@@ -1,0 +1,108 @@
+import type { DenLayout, PhotoPin } from '#contract/places/denLayout.ts';
+import type { denEndpoints } from '#contract/places/dens.ts';
+import type { RoomPhoto } from '#contract/places/rooms.ts';
+import { MAX_CAPTION_LENGTH, MAX_PINS, PIN_IMAGE_PATTERN } from '#rules/den/pictures.ts';
+import { Refusal, record, text } from '../checks.ts';
+import type { Account, Database } from '../database.ts';
+import { accountById } from '../people/directory.ts';
+import type { Handlers } from '../web/handlers.ts';
+import { readImage } from '../web/readImage.ts';
+import { changeLayout } from './changeLayout.ts';
+import { denFor, denOf, type StoredDen } from './den.ts';
+
+const boardsIn = ({ items }: DenLayout) => items.filter(({ type }) => type === 'photoBoard');
+
+/** Every photo of a den, board by board. */
+const pinsOf = ({ layout, loosePins }: StoredDen): readonly PhotoPin[] => [
+  ...boardsIn(layout).flatMap(({ pins }) => pins ?? []),
+  ...loosePins,
+];
+
+/** A photo goes by the name of its file. */
+const idOf = ({ imageUrl }: PhotoPin) => imageUrl.replace(/^.*\/|\.\w+$/g, '');
+
+export function photosOf(database: Database, ownerId: string): readonly RoomPhoto[] {
+  const den = denOf(database, ownerId);
+  return pinsOf(den).map(pin => {
+    const { authorId, takenAt } = den.photographers.get(pin.imageUrl) ?? { authorId: ownerId, takenAt: '' };
+    const { displayName: authorName } = accountById(database, authorId).profile;
+    const { imageUrl, caption } = pin;
+    return { id: idOf(pin), authorId, authorName, imageUrl, text: caption ?? '', createdAt: takenAt };
+  });
+}
+
+/** Pins a photo to the first board with room; null when there is none. */
+export function pinPhoto(layout: DenLayout, pin: PhotoPin): DenLayout | null {
+  const board = boardsIn(layout).find(({ pins }) => (pins?.length ?? 0) < MAX_PINS);
+  if (!board) return null;
+  const pinned = { ...board, pins: [...(board.pins ?? []), pin] };
+  return { ...layout, items: layout.items.map(item => (item === board ? pinned : item)) };
+}
+
+/** Remembers who brought the photos that are new in a den. */
+export function notePhotographer(den: StoredDen, authorId: string) {
+  for (const { imageUrl } of pinsOf(den)) {
+    if (!den.photographers.has(imageUrl))
+      den.photographers.set(imageUrl, { authorId, takenAt: new Date().toISOString() });
+  }
+}
+
+/** Adds somebody's photo to a den. It must have been uploaded here. */
+export function addPhoto(database: Database, user: Account, ownerId: string, pin: PhotoPin) {
+  const den = denFor(database, user, ownerId);
+  const file = database.files.get(pin.imageUrl);
+  if (!PIN_IMAGE_PATTERN.test(pin.imageUrl) || !file || !readImage(file.bytes))
+    throw new Refusal(400, 'That photo was not uploaded here.');
+  const pinned = pinPhoto(den.layout, pin);
+  if (!pinned && boardsIn(den.layout).length > 0) throw new Refusal(409, 'Every photo board here is full.');
+  if (!pinned && den.layout.photoBoardInitialized) throw new Refusal(409, 'There is no photo board here.');
+  if (!pinned) den.loosePins = [...den.loosePins, pin];
+  changeLayout(database, ownerId, pinned ?? den.layout);
+  notePhotographer(den, user.id);
+  database.lounge.tellRoom(ownerId, 'MemoriesChanged');
+}
+
+type PhotoCall = {
+  readonly database: Database;
+  readonly user: Account;
+  readonly path: { readonly ownerId: string; readonly photoId: string };
+};
+
+/** Changes a photo wherever it hangs, or takes it down. Its author may do so, and the owner if `owners` may. */
+function changePhoto(
+  { database, user, path: { ownerId, photoId } }: PhotoCall,
+  mayOwner: boolean,
+  change: (pin: PhotoPin) => readonly PhotoPin[],
+) {
+  const den = denFor(database, user, ownerId);
+  const photo = photosOf(database, ownerId).find(({ id }) => id === photoId);
+  if (!photo) throw new Refusal(404, 'That photo is gone.');
+  if (photo.authorId !== user.id && !(mayOwner && ownerId === user.id))
+    throw new Refusal(403, 'That is not your photo.');
+  const changed = (pins: readonly PhotoPin[]) =>
+    pins.flatMap(pin => (idOf(pin) === photoId ? change(pin) : pin));
+  den.loosePins = changed(den.loosePins);
+  const items = den.layout.items.map(item => (item.pins ? { ...item, pins: changed(item.pins) } : item));
+  changeLayout(database, ownerId, { ...den.layout, items });
+  database.lounge.tellRoom(ownerId, 'MemoriesChanged');
+}
+
+const caption = text(MAX_CAPTION_LENGTH);
+
+export const photoHandlers = {
+  denPhotos({ database, user, path: { ownerId } }) {
+    denFor(database, user, ownerId);
+    return { photos: photosOf(database, ownerId), canModerate: ownerId === user.id };
+  },
+
+  addDenPhoto({ database, user, path, body }) {
+    addPhoto(database, user, path.ownerId, body(record({ imageUrl: text(), caption })));
+  },
+
+  updateDenPhoto(call) {
+    const words = call.body(record({ caption })).caption;
+    changePhoto(call, false, pin => [{ ...pin, caption: words }]);
+  },
+
+  deleteDenPhoto: call => changePhoto(call, true, () => []),
+} satisfies Partial<Handlers<typeof denEndpoints>>;

@@ -1,0 +1,40 @@
+import { randomBytes } from 'node:crypto';
+import type { denEndpoints } from '#contract/places/dens.ts';
+import { MAX_PICTURE_BYTES, MAX_PICTURE_PIXELS } from '#rules/den/pictures.ts';
+import { Refusal } from '../checks.ts';
+import type { Database } from '../database.ts';
+import { noteUpload } from '../installation/record/uploads.ts';
+import { fileIn } from '../talk/media.ts';
+import type { Handlers } from '../web/handlers.ts';
+import { type ImageFacts, readImage } from '../web/readImage.ts';
+
+const TYPES = { png: 'image/png', jpg: 'image/jpeg', webp: 'image/webp' } as const;
+
+/** Keeps a picture for somebody's den, and gives its address. */
+export function storeDenPicture(
+  { files }: Database,
+  ownerId: string,
+  { extension }: Pick<ImageFacts, 'extension'>,
+  bytes: Uint8Array,
+): string {
+  const name = `${ownerId.replaceAll('-', '')}_${randomBytes(16).toString('hex')}.${extension}`;
+  const url = `/api/uploads/${name}`;
+  files.set(url, { bytes, type: TYPES[extension] });
+  return url;
+}
+
+export const pictureHandlers = {
+  async uploadDenPicture({ database, user, client, body }) {
+    const { name, size, bytes } = await fileIn(body);
+    if (size > MAX_PICTURE_BYTES || !/\.(jpe?g|png|webp)$/i.test(name))
+      throw new Refusal(400, 'Choose a JPEG, PNG or WebP image up to 100 MB.');
+    const image = readImage(bytes);
+    if (!image) throw new Refusal(400, 'That file is not an image.');
+    if (image.width * image.height > MAX_PICTURE_PIXELS)
+      throw new Refusal(400, 'Image dimensions are too large (maximum 64 megapixels).');
+    const url = storeDenPicture(database, user.id, image, bytes);
+    const type = TYPES[image.extension];
+    noteUpload(database, user, client, { path: url, name, type, bytes });
+    return { url, name, type, size };
+  },
+} satisfies Partial<Handlers<typeof denEndpoints>>;

@@ -1,0 +1,48 @@
+import type { denEndpoints } from '#contract/places/dens.ts';
+import { Refusal } from '../checks.ts';
+import { noteUpload } from '../installation/record/uploads.ts';
+import { fileIn } from '../talk/media.ts';
+import type { Handlers } from '../web/handlers.ts';
+import { storeFile } from '../web/uploads.ts';
+import { denFor, denOf } from './den.ts';
+
+const LARGEST_TRACK = 40 * 1024 * 1024;
+const MOST_TRACKS = 30;
+
+/** Extension → media type, and how such files begin. MP3 files begin with a tag or with the first sound. */
+const AUDIO: Readonly<Record<string, readonly [type: string, beginning: RegExp]>> = {
+  mp3: ['audio/mpeg', /^(ID3|\xff[\xe0-\xff])/],
+  wav: ['audio/wav', /^RIFF.{4}WAVE/s],
+  ogg: ['audio/ogg', /^OggS/],
+  m4a: ['audio/mp4', /^.{4}ftyp/s],
+  flac: ['audio/flac', /^(fLaC|ID3)/],
+};
+
+export const trackHandlers = {
+  denTracks: ({ database, user, path }) =>
+    denFor(database, user, path.ownerId).tracks.map(({ title }) => ({ title })),
+
+  async uploadDenTrack({ database, user, client, body }) {
+    const { name, size, bytes } = await fileIn(body);
+    const [, title = '', extension = ''] = /^(.*)\.(\w+)$/s.exec(name) ?? [];
+    const [type, beginning] = AUDIO[extension.toLowerCase()] ?? [];
+    const head = Buffer.from(bytes.subarray(0, 16)).toString('latin1');
+    if (size > LARGEST_TRACK || !type || !beginning?.test(head))
+      throw new Refusal(400, 'Choose an MP3, WAV, OGG, M4A or FLAC file up to 40 MB.');
+    const den = denOf(database, user.id);
+    if (den.tracks.length >= MOST_TRACKS)
+      throw new Refusal(409, `The record player holds up to ${MOST_TRACKS} tracks.`);
+    const url = storeFile(database, name, { bytes, type });
+    noteUpload(database, user, client, { path: url, name, type, bytes });
+    den.tracks = [...den.tracks, { title: title.trim().slice(0, 200) || 'Untitled', url }];
+    database.lounge.tellRoom(user.id, 'DenTracksChanged');
+  },
+
+  deleteDenTrack({ database, user, path }) {
+    const den = denOf(database, user.id);
+    const track = den.tracks[Number(path.position)];
+    if (!track) throw new Refusal(404, 'That track is gone.');
+    den.tracks = den.tracks.filter(one => one !== track);
+    database.lounge.tellRoom(user.id, 'DenTracksChanged');
+  },
+} satisfies Partial<Handlers<typeof denEndpoints>>;

@@ -1,0 +1,60 @@
+import type { DenStats, denEndpoints } from '#contract/places/dens.ts';
+import { Refusal, record, text } from '../checks.ts';
+import type { Account, Database } from '../database.ts';
+import { accountById } from '../people/directory.ts';
+import { befriend } from '../people/friends.ts';
+import { newToken } from '../people/tokens.ts';
+import type { Handlers } from '../web/handlers.ts';
+import { denFor, denOf } from './den.ts';
+
+const LINK_LASTS_MS = 7 * 24 * 3_600_000;
+
+function statsFor(database: Database, user: Account, ownerId: string): DenStats {
+  const { likedBy, visits } = denOf(database, ownerId);
+  return { likes: likedBy.size, visits, liked: likedBy.has(user.id) };
+}
+
+/** Somebody comes into a den. Whoever comes back to the same visit is not counted again. */
+export function countVisit(database: Database, ownerId: string, visitorId: string) {
+  for (const entry of database.denEntries.values()) {
+    if (entry.ownerId !== ownerId || entry.visitorId !== visitorId) continue;
+    if (entry.status !== 'approved' || entry.isCounted) continue;
+    entry.isCounted = true;
+    denOf(database, ownerId).visits += 1;
+  }
+}
+
+export const visitHandlers = {
+  /** Friends may know too: they see it at home. */
+  denStats({ database, user, path: { ownerId } }) {
+    if (!user.friends.has(ownerId)) denFor(database, user, ownerId);
+    return statsFor(database, user, ownerId);
+  },
+
+  likeDen({ database, user, path: { ownerId } }) {
+    const { likedBy } = denFor(database, user, ownerId);
+    if (ownerId === user.id) throw new Refusal(400, 'This is your own room.');
+    if (!likedBy.delete(user.id)) likedBy.add(user.id);
+    return statsFor(database, user, ownerId);
+  },
+
+  denInviteLink({ database, user }) {
+    const token = newToken();
+    database.roomLinks.set(token, { ownerId: user.id, expiresAt: Date.now() + LINK_LASTS_MS });
+    return { token };
+  },
+
+  /** Whoever has the link becomes a friend. The owner still opens the door for each visit. */
+  joinRoomLink({ database, user, body }) {
+    const link = database.roomLinks.get(body(record({ token: text() })).token);
+    if (!link || link.expiresAt < Date.now()) throw new Refusal(404, 'This room link has expired.');
+    const owner = accountById(database, link.ownerId);
+    if (owner.blocked.has(user.id) || user.blocked.has(owner.id))
+      throw new Refusal(403, 'You cannot visit this room.');
+    if (owner !== user && !owner.friends.has(user.id)) {
+      befriend(owner, user);
+      database.hub.tellPeople([owner.id, user.id], 'FriendsChanged');
+    }
+    return { ownerId: owner.id, ownerName: owner.profile.displayName };
+  },
+} satisfies Partial<Handlers<typeof denEndpoints>>;

@@ -1,0 +1,83 @@
+import type { RoomMemory, roomEndpoints } from '#contract/places/rooms.ts';
+import { filled, optional, ownUpload, Refusal, record, text } from '../checks.ts';
+import type { Account, Database } from '../database.ts';
+import { addPhoto, photosOf } from '../dens/photos.ts';
+import { accountById } from '../people/directory.ts';
+import { findChannel, may } from '../places/membership.ts';
+import type { Handlers } from '../web/handlers.ts';
+import { checkAccess } from './people.ts';
+
+/** What somebody left in a room. The photos of a den hang on its boards instead. */
+export type StoredMemory = Omit<RoomMemory, 'id' | 'authorName'> & { readonly id: number };
+
+const LONGEST_NOTE = 200;
+
+function mayModerate(database: Database, { id }: Account, roomId: string): boolean {
+  const server = findChannel(database, roomId)?.server;
+  return server ? may(server, id, 'ManageMessages') : roomId === id;
+}
+
+type MemoryCall = {
+  readonly database: Database;
+  readonly user: Account;
+  readonly path: { readonly roomId: string; readonly memoryId: string };
+};
+
+/** Changes a memory, or takes it away. */
+function changeMemory(
+  { database, user, path: { roomId, memoryId } }: MemoryCall,
+  mayOthers: boolean,
+  change: (memory: StoredMemory) => readonly StoredMemory[],
+) {
+  checkAccess(database, user, roomId);
+  const memories = database.memories.get(roomId) ?? [];
+  const memory = memories.find(({ id }) => id === Number(memoryId));
+  if (!memory) throw new Refusal(404, 'That is gone.');
+  if (memory.authorId !== user.id && !(mayOthers && mayModerate(database, user, roomId)))
+    throw new Refusal(403, 'That is not yours.');
+  database.memories.set(
+    roomId,
+    memories.flatMap(one => (one === memory ? change(one) : one)),
+  );
+  database.lounge.tellRoom(roomId, 'MemoriesChanged');
+}
+
+export const memoryHandlers = {
+  memories({ database, user, path: { roomId } }) {
+    checkAccess(database, user, roomId);
+    const memories = (database.memories.get(roomId) ?? []).map(memory => ({
+      ...memory,
+      authorName: accountById(database, memory.authorId).profile.displayName,
+    }));
+    return {
+      photos: database.accounts.has(roomId)
+        ? photosOf(database, roomId)
+        : memories.flatMap(({ imageUrl, ...memory }) => (imageUrl ? { ...memory, imageUrl } : [])),
+      notes: memories.filter(({ imageUrl }) => !imageUrl),
+      canModerate: mayModerate(database, user, roomId),
+    };
+  },
+
+  addMemory({ database, user, path: { roomId }, body }) {
+    checkAccess(database, user, roomId);
+    const memory = body(record({ text: text(LONGEST_NOTE), imageUrl: optional(ownUpload) }));
+    if (memory.imageUrl && database.accounts.has(roomId)) {
+      addPhoto(database, user, roomId, { imageUrl: memory.imageUrl, caption: memory.text });
+      return;
+    }
+    if (!memory.imageUrl && !memory.text.trim()) throw new Refusal(400, 'The note is empty.');
+    const memories = database.memories.get(roomId) ?? [];
+    const [newest] = memories;
+    const id = (newest?.id ?? 0) + 1;
+    const createdAt = new Date().toISOString();
+    database.memories.set(roomId, [{ ...memory, id, authorId: user.id, createdAt }, ...memories]);
+    database.lounge.tellRoom(roomId, 'MemoriesChanged');
+  },
+
+  updateMemory(call) {
+    const words = call.body(record({ text: filled(LONGEST_NOTE, 'The note is empty.') })).text;
+    changeMemory(call, false, memory => [{ ...memory, text: words }]);
+  },
+
+  deleteMemory: call => changeMemory(call, true, () => []),
+} satisfies Handlers<typeof roomEndpoints>;
