@@ -16,6 +16,8 @@ export const watchApi = {
   },
 };
 
+/** For a failure without words of its own. */
+export const WATCH_FAILED = 'Watch could not complete that request. Please try again.';
+
 /** Why a watch screen could not do what was asked. */
-export const watchErrorText = (error: unknown): string =>
-  errorText(error, 'Watch could not complete that request. Please try again.');
+export const watchErrorText = (error: unknown): string => errorText(error, WATCH_FAILED);

@@ -1,6 +1,7 @@
 import type { Overlays } from '#core/navigation/screens.ts';
 import { CallOverlay, CallRingOverlay, PictureInPictureOverlay } from '#voice/CallOverlays.tsx';
 import { ScreenSourcePicker } from '#voice/capture/ScreenSourcePicker.tsx';
+import { WatchDialog } from '#watch/WatchDialog.tsx';
 import { AnnouncementBanner } from './notices/AnnouncementBanner.tsx';
 import { AppToasts } from './notices/AppToasts.tsx';
 import { ReconnectingBanner } from './notices/ReconnectingBanner.tsx';
@@ -32,7 +33,8 @@ export const overlays: Overlays = {
 
   gameDetails: null,
 
-  watchDialog: null,
+  /** A film, a show or somebody's collection, from wherever it was opened. */
+  watchDialog: WatchDialog,
 
   /** Friends who invite, buzz or begin to play. */
   toasts: AppToasts,

@@ -16,9 +16,9 @@ export const screens: Screens = {
 
   games: null,
 
-  watch: null,
+  watch: lazyComponent(() => import('#watch/WatchPanel.tsx')),
 
-  watchLinkCard: null,
+  watchLinkCard: lazyComponent(() => import('#watch/card/WatchLinkCard.tsx'), 'soon'),
 
   voice: lazyComponent(() => import('#voice/channel/VoiceScreen.tsx')),
 

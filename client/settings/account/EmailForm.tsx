@@ -1,12 +1,12 @@
 import { useState } from 'react';
 import { api } from '#core/requests/api.ts';
 import { useAuth } from '#core/session/auth.ts';
+import { FormNoticeLine } from '#parts/forms/FormNotice.tsx';
+import { useAction } from '#parts/forms/useAction.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { changeProfile } from '../changeProfile.ts';
-import { FormNoticeLine } from '../FormNotice.tsx';
 import styles from '../settings.module.css';
-import { useAction } from '../useAction.ts';
 
 const userEmail = () => useAuth.getState().user?.email ?? '';
 

@@ -3,12 +3,12 @@ import type { MfaSetup, MfaState } from '#contract/people/account.ts';
 import { errorText } from '#core/errorText.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { api } from '#core/requests/api.ts';
+import { FormNoticeLine } from '#parts/forms/FormNotice.tsx';
+import { useAction } from '#parts/forms/useAction.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
-import { FormNoticeLine } from '../FormNotice.tsx';
 import settings from '../settings.module.css';
 import { signOut } from '../signOut.ts';
-import { useAction } from '../useAction.ts';
 import styles from './account.module.css';
 
 const QrCode = lazyComponent(() => import('./QrCode.tsx'));

@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { api } from '#core/requests/api.ts';
+import { FormNoticeLine } from '#parts/forms/FormNotice.tsx';
+import { useAction } from '#parts/forms/useAction.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { PasswordField } from '#ui/controls/PasswordField.tsx';
-import { FormNoticeLine } from '../FormNotice.tsx';
 import styles from '../settings.module.css';
 import { signOut } from '../signOut.ts';
-import { useAction } from '../useAction.ts';
 
 const EMPTY = { current: '', next: '', again: '' };
 const SHORTEST = 8;

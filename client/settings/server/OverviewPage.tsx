@@ -1,13 +1,13 @@
 import type { Server } from '#contract/places/servers.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
+import { FormNoticeLine } from '#parts/forms/FormNotice.tsx';
+import type { useAction } from '#parts/forms/useAction.ts';
 import { ServerIcon } from '#parts/ServerIcon.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { Swatches } from '#ui/controls/colors/Swatches.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { FileButton } from '#ui/controls/files/FileButton.tsx';
 import { ACCENT_SWATCHES } from '../appearance/colors.ts';
-import { FormNoticeLine } from '../FormNotice.tsx';
-import type { useAction } from '../useAction.ts';
 import styles from './server.module.css';
 import type { ServerImage, useServerImages } from './useServerImages.ts';
 

@@ -29,6 +29,7 @@ export function toCatalogTitle({ art, parts = [], ...given }: Given, index: numb
   const { kind, released } = given;
   const id = index + 1;
   const drawn = art === null ? null : `${WATCH_PICTURES}${kind}-${id}.svg`;
+  const regular = parts.filter(({ number }) => number > 0);
   return {
     category: 'all',
     trailer: null,
@@ -40,8 +41,8 @@ export function toCatalogTitle({ art, parts = [], ...given }: Given, index: numb
     poster: art ? `${WATCH_PICTURES}${art}.webp` : drawn,
     popularity: 10_000 - index,
     parts,
-    seasons: kind === 'tv' ? parts.filter(({ number }) => number > 0).length : null,
-    episodes: kind === 'tv' ? parts.reduce((sum, { episodeCount }) => sum + episodeCount, 0) : null,
+    seasons: kind === 'tv' ? regular.length : null,
+    episodes: kind === 'tv' ? regular.reduce((sum, { episodeCount }) => sum + episodeCount, 0) : null,
   };
 }
 

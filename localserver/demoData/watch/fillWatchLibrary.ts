@@ -129,12 +129,12 @@ export function fillWatchLibrary(database: Database) {
   database.watchCatalog = new Map(titles.map(title => [watchKey(title.kind, title.id), title]));
 
   const byName = new Map(titles.toReversed().map(title => [title.title, title]));
-  for (const { owner, name, description, shareToken = null, entries } of COLLECTIONS) {
+  for (const [place, { owner, name, description, shareToken = null, entries }] of COLLECTIONS.entries()) {
     const library = libraryOf(database, accountNamed(database, owner).id);
     const collection: StoredWatchCollection = { ...newCollection(name, description), shareToken };
     library.collections.push(collection);
     for (const [index, kept] of entries.entries()) {
-      const entry = toEntry(byName, kept, 5 + index * 9);
+      const entry = toEntry(byName, kept, 5 + place * 7 + index * 9);
       collection.entries.push(entry);
       if (entry.status === 'finished') remember(library, entry);
     }

@@ -9,7 +9,8 @@ import type {
 import { Refusal } from '../../checks.ts';
 import type { CatalogTitle, Database } from '../../database.ts';
 import type { Handlers } from '../../web/handlers.ts';
-import { pictureAddress } from './pictures.ts';
+import { pictureAddress, WATCH_PICTURES } from './pictures.ts';
+import { SERVICES } from './services.ts';
 
 /** Stands in for the catalogue of films and shows that a real server asks. */
 
@@ -27,8 +28,6 @@ const REGIONS = {
 
 /** Nobody shows anything there. */
 const EMPTY_REGION = 'IS';
-
-const SERVICES = ['Lantern', 'Kino Nord', 'Paperplay', 'Tin Can TV', 'Harbor+', 'The Reel Shelf'];
 
 export const watchKey = (kind: string, id: number | string) => `${kind}:${id}`;
 
@@ -96,12 +95,14 @@ function find(database: Database, query: Readonly<Record<string, string | undefi
 }
 
 /** The same title is always on the same services, and on others elsewhere. */
-function providersOf({ kind, id }: CatalogTitle, region: string): WatchProviders {
+function providersOf(database: Database, { kind, id }: CatalogTitle, region: string): WatchProviders {
   const seed = id + region.charCodeAt(0) + region.charCodeAt(1);
   const pick = (every: number): WatchProvider[] =>
-    SERVICES.map((name, index) => ({ id: index + 1, name, logo: null })).filter(
-      one => region !== EMPTY_REGION && (seed + Number(one.id) * 3) % every === 0,
-    );
+    SERVICES.map(({ name, hasLogo }, index) => ({
+      id: index,
+      name,
+      logo: pictureAddress(database, hasLogo ? `${WATCH_PICTURES}service-${index}.svg` : null),
+    })).filter((_, index) => region !== EMPTY_REGION && (seed + index * 3) % every === 0);
   return {
     region,
     subscription: pick(3),
@@ -139,7 +140,7 @@ export const catalogHandlers = {
   },
 
   providers: ({ database, path, query }) =>
-    providersOf(titleFor(database, path.kind, path.id), query.region ?? 'US'),
+    providersOf(database, titleFor(database, path.kind, path.id), query.region ?? 'US'),
 
   seasons: ({ database, path }) =>
     titleFor(database, 'tv', path.id).parts.map(({ number, name, episodeCount }) => ({

@@ -44,7 +44,7 @@ function lines(title: string, length: number): string[] {
 /** A poster for a title that has no painted one. The same title always gets the same. */
 export function drawPoster({ id, title }: Pick<CatalogTitle, 'id' | 'title'>): string {
   const [top, bottom, light, land, words] = PALETTES[id % PALETTES.length] ?? PALETTES[0];
-  const thing = THINGS[Math.floor(id / PALETTES.length) % THINGS.length];
+  const thing = THINGS[(id + Math.floor(id / 24)) % THINGS.length];
   const hill = 30 + ((id * 37) % 70);
   const moon = 90 + ((id * 53) % 220);
   const text = lines(title, 13)

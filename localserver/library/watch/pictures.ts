@@ -5,23 +5,30 @@ import { typeOfFile } from '#rules/fileTypes.ts';
 import { Refusal } from '../../checks.ts';
 import type { Database } from '../../database.ts';
 import { drawPoster } from './drawPoster.ts';
+import { drawLogo, SERVICES } from './services.ts';
 
 /** Stands in for the catalogue's picture host: what is not in the folder is drawn. */
 export const WATCH_PICTURES = '/watch/pictures/';
 
 const FOLDER = join(import.meta.dirname, '../../demoData/watch/art');
 
+/** A poster or a logo, by the name of its file. */
+function draw({ watchCatalog }: Database, name: string): string | undefined {
+  const [, kind, id] = /^(\w+)-(\d+)\.svg$/.exec(name) ?? [];
+  const service = kind === 'service' && SERVICES[Number(id)];
+  if (service) return drawLogo(service);
+  const title = watchCatalog?.get(`${kind}:${id}`);
+  return title && drawPoster(title);
+}
+
 export function serveWatchPicture(database: Database, response: ServerResponse, { pathname }: URL): void {
   const name = basename(pathname);
   const path = join(FOLDER, name);
-  const [, key = ''] = /^(\w+-\d+)\.svg$/.exec(name) ?? [];
-  const title = database.watchCatalog?.get(key.replace('-', ':'));
-  if (!title && !(name.endsWith('.webp') && existsSync(path))) {
-    throw new Refusal(404, 'That picture does not exist.');
-  }
+  const picture = draw(database, name) ?? (existsSync(path) && readFileSync(path));
+  if (!picture) throw new Refusal(404, 'That picture does not exist.');
   response.setHeader('Cache-Control', 'public, max-age=86400');
   response.setHeader('Content-Type', typeOfFile(name));
-  response.end(title ? drawPoster(title) : readFileSync(path));
+  response.end(picture);
 }
 
 /** Pictures are stored by their path, and sent with their whole address. */

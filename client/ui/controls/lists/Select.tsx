@@ -7,7 +7,7 @@ import { itemForText, typeAhead } from './typeAhead.ts';
 
 type SelectProps<Value extends string> = Omit<FieldTexts, 'label'> & {
   label?: string;
-  /** Names a field without a visible label. */
+  /** Names a field without a visible label, or one whose label says too little. */
   'aria-label'?: string;
   /** A word inside the field, before the choice: for several of them in one line. */
   lead?: string;
@@ -62,6 +62,7 @@ export function Select<Value extends string>(props: SelectProps<Value>) {
         className={classes('field select', size)}
         role="combobox"
         aria-label={props['aria-label']}
+        aria-labelledby={props['aria-label'] ? undefined : texts.aria['aria-labelledby']}
         aria-haspopup="listbox"
         aria-expanded={isOpen}
         disabled={disabled}

@@ -1,0 +1,48 @@
+import { Check } from 'lucide-react';
+import { FormNoticeLine } from '#parts/forms/FormNotice.tsx';
+import { useAction } from '#parts/forms/useAction.ts';
+import { classes } from '#ui/classes.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { type KeptTitle, whereItWasLeft } from './continueWatching.ts';
+import { WatchPoster } from './kit/WatchPoster.tsx';
+import { WATCH_FAILED, watchApi } from './watchApi.ts';
+import styles from './watchPanel.module.css';
+
+type ContinueCardProps = {
+  pick: KeptTitle;
+  onTrack(): void;
+  /** It was marked watched. */
+  onWatched(): Promise<void>;
+};
+
+/** What the user was in the middle of. */
+export function ContinueCard({ pick, onTrack, onWatched }: ContinueCardProps) {
+  const { collection, entry } = pick;
+  const { busy, notice, run } = useAction();
+  const markWatched = () =>
+    run(WATCH_FAILED, async () => {
+      await watchApi.progress(collection.id, { ...entry, status: 'finished' });
+      await onWatched();
+      return undefined;
+    });
+  return (
+    <section className={classes('stage', styles.continue)} aria-label="Continue watching">
+      <div className={styles.about}>
+        <span className="over">Continue watching</span>
+        <h2 className="heading">{entry.title}</h2>
+        <p>{whereItWasLeft(pick)}</p>
+        <div className={styles.actions}>
+          <Button kind="primary" onClick={onTrack}>
+            Track progress
+          </Button>
+          <Button busy={busy && 'Saving...'} onClick={markWatched}>
+            <Check />
+            Mark watched
+          </Button>
+        </div>
+        <FormNoticeLine notice={notice} />
+      </div>
+      <WatchPoster poster={entry.poster} title={entry.title} className={styles.picture} />
+    </section>
+  );
+}

@@ -1,0 +1,19 @@
+import { lazyComponent } from '#core/lazyComponent.ts';
+import { useWatchTarget } from '#core/navigation/watchTarget.ts';
+
+const Title = lazyComponent(() => import('./dialog/TitleDialog.tsx'));
+const SharedList = lazyComponent(() => import('./dialog/SharedListDialog.tsx'));
+
+/** Shows a title or a shared collection, whoever asks for it. Each gets a dialog of its own. */
+export function WatchDialog() {
+  const target = useWatchTarget(state => state.target);
+  const { close } = useWatchTarget.getState();
+  switch (target?.type) {
+    case 'title':
+      return <Title key={`${target.kind} ${target.id}`} kind={target.kind} id={target.id} onClose={close} />;
+    case 'list':
+      return <SharedList key={target.token} token={target.token} onClose={close} />;
+    case undefined:
+      return null;
+  }
+}

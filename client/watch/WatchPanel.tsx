@@ -1,0 +1,126 @@
+import { Clapperboard } from 'lucide-react';
+import { useMemo, useState } from 'react';
+import { SectionPage } from '#parts/SectionPage.tsx';
+import { Button } from '#ui/controls/Button.tsx';
+import { Segmented } from '#ui/controls/Segmented.tsx';
+import { ContinueCard } from './ContinueCard.tsx';
+import { type CollectionOpening, MyCollectionsTab } from './collections/MyCollectionsTab.tsx';
+import { latestTitles } from './continueWatching.ts';
+import { DiscoverTab } from './discover/DiscoverTab.tsx';
+import { useCatalogStatus } from './discover/useCatalog.ts';
+import { Failure } from './kit/Failure.tsx';
+import { Nothing } from './kit/Nothing.tsx';
+import { WatchCatalogCredits } from './kit/WatchCatalogCredits.tsx';
+import { useWatchLibrary } from './library/useWatchLibrary.ts';
+import { SavedFromOthers } from './seen/SavedFromOthers.tsx';
+import { WatchedTab } from './seen/WatchedTab.tsx';
+import styles from './watchPanel.module.css';
+
+type WatchPanelSection = 'discover' | 'collections' | 'saved' | 'watched';
+
+const SECTIONS = [
+  ['discover', 'Discover'],
+  ['collections', 'My collections'],
+  ['saved', 'Saved'],
+  ['watched', 'Watched'],
+] as const satisfies readonly (readonly [WatchPanelSection, string])[];
+
+/** What there is to watch, and what the user keeps of it. */
+export default function WatchPanel() {
+  const library = useWatchLibrary();
+  const [section, setSection] = useState<WatchPanelSection>('discover');
+  const [opening, setOpening] = useState<CollectionOpening>();
+  const [attempt, setAttempt] = useState(0);
+  const catalog = useCatalogStatus(attempt);
+  const pick = useMemo(
+    () => latestTitles(library.collections).find(({ entry }) => entry.status === 'watching'),
+    [library.collections],
+  );
+  const choose = (next: WatchPanelSection) => {
+    setSection(next);
+    if (next === 'collections') setOpening(undefined);
+  };
+  return (
+    <SectionPage
+      icon={<Clapperboard />}
+      title="Watch"
+      hint="Discover, track progress and share collections"
+      end={
+        <Segmented
+          label="Watch sections"
+          className={styles.sections}
+          value={section}
+          choices={SECTIONS}
+          onChange={choose}
+        />
+      }
+    >
+      {section === 'discover' && pick && (
+        <ContinueCard
+          key={`${pick.collection.id} ${pick.entry.id}`}
+          pick={pick}
+          onWatched={library.reload}
+          onTrack={() => {
+            setOpening({ id: pick.collection.id, entryId: pick.entry.id });
+            setSection('collections');
+          }}
+        />
+      )}
+      {catalog.error && (
+        <Failure text={catalog.error} action="Retry catalog setup" onRetry={() => setAttempt(attempt + 1)} />
+      )}
+      {library.error && (
+        <Failure
+          text={`Your saved titles could not be refreshed: ${library.error}`}
+          action="Retry library"
+          onRetry={library.reload}
+        />
+      )}
+      {section === 'discover' &&
+        (catalog.data?.configured ? (
+          <DiscoverTab library={library} />
+        ) : (
+          <NoCatalog
+            title={
+              catalog.error ? 'Catalog unavailable' : catalog.data ? 'Set up discovery' : 'Loading catalog...'
+            }
+            onStart={catalog.data && (() => choose('collections'))}
+          />
+        ))}
+      {section === 'collections' && (
+        <MyCollectionsTab
+          key={opening ? `${opening.id} ${opening.entryId}` : ''}
+          library={library}
+          opening={opening}
+          onDiscover={() => setSection('discover')}
+        />
+      )}
+      {section === 'saved' && <SavedFromOthers />}
+      {section === 'watched' && <WatchedTab library={library} />}
+      <WatchCatalogCredits />
+    </SectionPage>
+  );
+}
+
+type NoCatalogProps = {
+  title: string;
+  /** Only where there is none at all. */
+  onStart?: () => void;
+};
+
+const NoCatalog = ({ title, onStart }: NoCatalogProps) => (
+  <Nothing
+    emoji="🎬"
+    title={title}
+    text={
+      onStart &&
+      'Movie and TV discovery needs a TMDB API token configured by your server owner. You can already keep collections and add titles manually.'
+    }
+  >
+    {onStart && (
+      <Button kind="primary" onClick={onStart}>
+        Start my collection
+      </Button>
+    )}
+  </Nothing>
+);

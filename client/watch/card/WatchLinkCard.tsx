@@ -1,0 +1,85 @@
+import { ArrowRight } from 'lucide-react';
+import type { SharedWatchCollection, WatchTitle } from '#contract/library/watch.ts';
+import { useWatchTarget, type WatchTarget } from '#core/navigation/watchTarget.ts';
+import { CardButton } from '#ui/rows/Card.tsx';
+import { GenreTags } from '../kit/WatchEntrySummary.tsx';
+import { WatchPoster } from '../kit/WatchPoster.tsx';
+import { useAnswer } from '../useAnswer.ts';
+import { watchApi } from '../watchApi.ts';
+import { countText, longKindText, scoreText } from '../watchTexts.ts';
+import styles from './card.module.css';
+
+const GENRES = 3;
+const POSTERS = 3;
+
+/** What a link in a message leads to. Pressed, it opens, also while it is not known yet. */
+export default function WatchLinkCard({ target }: { readonly target: WatchTarget }) {
+  return (
+    <CardButton className={styles.card} onClick={() => useWatchTarget.getState().open(target)}>
+      {target.type === 'title' ? <TitleLink {...target} /> : <CollectionLink {...target} />}
+    </CardButton>
+  );
+}
+
+function TitleLink({ kind, id }: Extract<WatchTarget, { type: 'title' }>) {
+  const { data, error } = useAnswer<WatchTitle>(`${kind} ${id}`, () => watchApi.title(kind, id));
+  if (!data) return <Unknown name="Watch recommendation" error={error} />;
+  const { title, year, score, poster, overview, genres } = data;
+  return (
+    <>
+      <WatchPoster poster={poster} title={title} className={styles.poster} />
+      <span className={styles.text}>
+        <small>
+          {[longKindText(kind), year, score > 0 && `★ ${scoreText(score)}`].filter(Boolean).join(' · ')}
+        </small>
+        <b>{title}</b>
+        {overview && <span className={styles.overview}>{overview}</span>}
+        {genres.length > 0 && <GenreTags genres={genres.slice(0, GENRES)} />}
+        <Go>View details</Go>
+      </span>
+    </>
+  );
+}
+
+function CollectionLink({ token }: Extract<WatchTarget, { type: 'list' }>) {
+  const { data, error } = useAnswer<SharedWatchCollection>(token, () => watchApi.shared(token));
+  if (!data) return <Unknown name="Shared collection" error={error} />;
+  const { name, ownerName, entries } = data;
+  return (
+    <>
+      <span className={styles.stack}>
+        {entries.slice(0, POSTERS).map(({ id, poster }) => (
+          <WatchPoster key={id} poster={poster} title="" />
+        ))}
+        {entries.length === 0 && <WatchPoster poster={null} title="" />}
+      </span>
+      <span className={styles.text}>
+        <small>Shared collection</small>
+        <b>{name}</b>
+        <span
+          className={styles.overview}
+        >{`${ownerName}'s picks · ${countText(entries.length, 'title')}`}</span>
+        <Go>Browse collection</Go>
+      </span>
+    </>
+  );
+}
+
+/** Still loading, or not to be had. */
+const Unknown = ({ name, error }: { readonly name: string; readonly error?: string }) => (
+  <>
+    <WatchPoster poster={null} title="" className={styles.poster} />
+    <span className={styles.text}>
+      <small>Quorvel Watch</small>
+      <b>{name}</b>
+      <span className={styles.overview}>{error ?? 'Loading…'}</span>
+    </span>
+  </>
+);
+
+const Go = ({ children }: { readonly children: string }) => (
+  <span className={styles.go}>
+    {children}
+    <ArrowRight className="icon-tiny" />
+  </span>
+);

@@ -1,0 +1,181 @@
+import { ArrowLeft, Plus } from 'lucide-react';
+import { useState } from 'react';
+import type { WatchCollection, WatchEntry } from '#contract/library/watch.ts';
+import type { Opaque } from '#contract/opaque.ts';
+import { useAction } from '#parts/forms/useAction.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
+import { Failure } from '../kit/Failure.tsx';
+import { Nothing } from '../kit/Nothing.tsx';
+import { WatchShareDialog } from '../kit/WatchShareDialog.tsx';
+import { filterWatchLibrary } from '../library/filterWatchLibrary.ts';
+import { useLive } from '../library/useLive.ts';
+import { keepTitles } from '../library/useWatchLibrary.ts';
+import { WatchLibraryFilters } from '../library/WatchLibraryFilters.tsx';
+import { WatchLibraryGrid } from '../library/WatchLibraryGrid.tsx';
+import { WatchProgressTracker } from '../tracker/WatchProgressTracker.tsx';
+import { useSteady } from '../useSteady.ts';
+import { WATCH_FAILED, watchApi } from '../watchApi.ts';
+import { watchListLink } from '../watchLinks.ts';
+import type { WatchFilters } from '../watchTables.ts';
+import { CollectionForm } from './CollectionForm.tsx';
+import { CollectionHead } from './CollectionHead.tsx';
+import styles from './collection.module.css';
+import { KeptTitleCard } from './KeptTitleCard.tsx';
+import { ManualTitleForm } from './ManualTitleForm.tsx';
+import { deleteCollection, enableLink, removeTitle, WatchConfirm } from './WatchConfirm.tsx';
+
+type CollectionViewProps = {
+  id: Opaque;
+  /** What is known of it until it has loaded. */
+  known: WatchCollection | null;
+  /** The title whose progress is asked for. */
+  trackedId?: Opaque;
+  filters: WatchFilters;
+  onFilter(filters: WatchFilters): void;
+  onCreate(): void;
+  onLeave(): void;
+  onDeleted(): Promise<void>;
+  onDiscover(): void;
+};
+
+/** What stands open above the collection. */
+type Opened = { readonly dialog: 'edit' | 'add' | 'share' } | { readonly confirm: WatchConfirm };
+
+/** One collection of the user, with all that can be done with it. */
+export function CollectionView(props: CollectionViewProps) {
+  const { id, known, filters, onFilter, onCreate, onLeave, onDiscover } = props;
+  const [source] = useState(() => ({
+    none: known,
+    load: () => watchApi.list(id),
+    keep: (before: WatchCollection | null, loaded: WatchCollection | null) =>
+      loaded && keepTitles(before, loaded),
+  }));
+  const { data: collection, error, reload, replace } = useLive(source);
+  const [trackedId, setTrackedId] = useState(props.trackedId);
+  const [opened, setOpened] = useState<Opened>();
+  const { busy, notice, run } = useAction();
+  const close = () => setOpened(undefined);
+
+  const change = (action: () => Promise<WatchCollection>) =>
+    run(WATCH_FAILED, async () => {
+      replace(await action());
+      return undefined;
+    });
+  const markWatched = (entry: WatchEntry) =>
+    change(() => watchApi.progress(id, { ...entry, status: 'finished' }));
+  const render = useSteady((entry: WatchEntry) => (
+    <KeptTitleCard
+      entry={entry}
+      onTrack={() => setTrackedId(entry.id)}
+      onWatched={() => markWatched(entry)}
+      onRemove={() => collection && setOpened({ confirm: removeTitle(collection, entry, replace) })}
+    />
+  ));
+
+  const failure = error || (notice && !notice.ok && notice.text);
+  const tracked = collection?.entries.find(entry => entry.id === trackedId);
+  return (
+    <>
+      <div className={styles.tools}>
+        <Button kind="quiet" size="small" onClick={onLeave}>
+          <ArrowLeft className="icon-small" />
+          All my collections
+        </Button>
+        <Button kind="quiet" size="small" onClick={onCreate}>
+          <Plus className="icon-small" />
+          New collection
+        </Button>
+      </div>
+      {failure && (
+        <div className={styles.failure}>
+          <Failure text={failure} action="Retry" onRetry={reload} />
+        </div>
+      )}
+      {!collection && !failure && <p role="status">Loading collection...</p>}
+      {collection && (
+        <>
+          <CollectionHead
+            collection={collection}
+            busy={busy}
+            onAdd={() => setOpened({ dialog: 'add' })}
+            onDiscover={onDiscover}
+            onTrack={entry => setTrackedId(entry.id)}
+            onEdit={() => setOpened({ dialog: 'edit' })}
+            onShare={() => setOpened({ dialog: 'share' })}
+            onEnable={() => setOpened({ confirm: enableLink(collection, replace) })}
+            onRevoke={() => change(() => watchApi.update(id, collection.name, collection.description, false))}
+            onDelete={() => setOpened({ confirm: deleteCollection(collection, props.onDeleted) })}
+            onLoadGenres={() => change(() => watchApi.refreshGenres(id))}
+          />
+          <WatchLibraryFilters
+            entries={collection.entries}
+            value={filters}
+            onChange={onFilter}
+            label="Collection"
+            status
+          />
+          <WatchLibraryGrid entries={collection.entries} filters={filters} render={render} />
+          {collection.entries.length === 0 ? (
+            <EmptyHint
+              emoji="🍿"
+              text="No titles yet. Use Add title for a manual entry, or Browse Discover for catalog titles."
+            />
+          ) : (
+            filterWatchLibrary(collection.entries, filters).length === 0 && (
+              <Nothing
+                emoji="🔎"
+                title="No matching titles"
+                text="Change or reset your filters to see more of your collection."
+              />
+            )
+          )}
+        </>
+      )}
+      {collection && tracked && (
+        <WatchProgressTracker
+          key={tracked.id}
+          collectionId={id}
+          entry={tracked}
+          onSaved={replace}
+          onClose={() => setTrackedId(undefined)}
+        />
+      )}
+      {collection && opened && 'confirm' in opened && (
+        <WatchConfirm confirm={opened.confirm} onClose={close} />
+      )}
+      {collection && opened && 'dialog' in opened && (
+        <>
+          {opened.dialog === 'add' && (
+            <ManualTitleForm
+              collectionId={id}
+              onAdded={changed => {
+                replace(changed);
+                close();
+              }}
+              onClose={close}
+            />
+          )}
+          {opened.dialog === 'edit' && (
+            <CollectionForm
+              title="Edit collection"
+              before={collection}
+              onSave={({ name, description }) => watchApi.update(id, name, description, collection.shared)}
+              onSaved={changed => {
+                replace(changed);
+                close();
+              }}
+              onClose={close}
+            />
+          )}
+          {opened.dialog === 'share' && collection.shareToken && (
+            <WatchShareDialog
+              content={`${collection.name} — a Watch collection\n${watchListLink(collection.shareToken)}`}
+              onClose={close}
+            />
+          )}
+        </>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,86 @@
+import { useState } from 'react';
+import type { WatchCollection, WatchCollectionSummary } from '#contract/library/watch.ts';
+import type { Opaque } from '#contract/opaque.ts';
+import { keepSame } from '#core/sameRecords.ts';
+import { Failure } from '../kit/Failure.tsx';
+import { type Source, useLive } from '../library/useLive.ts';
+import type { WatchLibrary } from '../library/useWatchLibrary.ts';
+import { watchApi } from '../watchApi.ts';
+import { defaultWatchFilter } from '../watchTables.ts';
+import { CollectionForm } from './CollectionForm.tsx';
+import { CollectionsOverview } from './CollectionsOverview.tsx';
+import { CollectionView } from './CollectionView.tsx';
+
+/** A collection to open, and the title in it to track. */
+export type CollectionOpening = { readonly id: Opaque; readonly entryId?: Opaque };
+
+type MyCollectionsTabProps = {
+  library: WatchLibrary;
+  opening?: CollectionOpening;
+  onDiscover(): void;
+};
+
+const LISTS: Source<readonly WatchCollectionSummary[]> = { none: [], load: watchApi.lists, keep: keepSame };
+
+/** The user's own collections: all of them, or the one that is open. */
+export function MyCollectionsTab({ library, opening, onDiscover }: MyCollectionsTabProps) {
+  const lists = useLive(LISTS);
+  const [openId, setOpenId] = useState(opening?.id);
+  // What was just created is in no list yet.
+  const [created, setCreated] = useState<WatchCollection>();
+  const [isCreating, setIsCreating] = useState(false);
+  const [filters, setFilters] = useState(defaultWatchFilter);
+
+  const open = (id: Opaque | undefined) => {
+    setOpenId(id);
+    setFilters(defaultWatchFilter());
+  };
+  return (
+    <>
+      {lists.error && <Failure text={lists.error} action="Retry" onRetry={lists.reload} />}
+      {lists.loading && <p role="status">Loading collections...</p>}
+      {openId !== undefined ? (
+        <CollectionView
+          key={openId}
+          id={openId}
+          known={[created, ...library.collections].find(one => one?.id === openId) ?? null}
+          trackedId={openId === opening?.id ? opening.entryId : undefined}
+          filters={filters}
+          onFilter={setFilters}
+          onCreate={() => setIsCreating(true)}
+          onLeave={() => open(undefined)}
+          onDeleted={async () => {
+            await lists.reload();
+            open(undefined);
+          }}
+          onDiscover={onDiscover}
+        />
+      ) : (
+        !lists.loading &&
+        !(lists.error && lists.data.length === 0) && (
+          <CollectionsOverview
+            lists={lists.data}
+            collections={library.collections}
+            loading={library.loading}
+            unavailable={library.error !== ''}
+            onChoose={open}
+            onCreate={() => setIsCreating(true)}
+            onDiscover={onDiscover}
+          />
+        )
+      )}
+      {isCreating && (
+        <CollectionForm
+          title="New collection"
+          onSave={({ name, description }) => watchApi.create(name, description)}
+          onSaved={collection => {
+            setCreated(collection);
+            setOpenId(collection.id);
+            setIsCreating(false);
+          }}
+          onClose={() => setIsCreating(false)}
+        />
+      )}
+    </>
+  );
+}

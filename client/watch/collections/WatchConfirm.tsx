@@ -1,0 +1,82 @@
+import type { WatchCollection, WatchEntry } from '#contract/library/watch.ts';
+import { useAction } from '#parts/forms/useAction.ts';
+import { ConfirmDialog } from '#ui/layers/ConfirmDialog.tsx';
+import { WATCH_FAILED, watchApi } from '../watchApi.ts';
+
+/** What is asked before something is done that cannot be taken back, or that others see. */
+export type WatchConfirm = {
+  readonly title: string;
+  readonly text: string;
+  /** What the button says. */
+  readonly action: string;
+  readonly danger: boolean;
+  run(): Promise<void>;
+};
+
+type Done = (collection: WatchCollection) => void;
+
+export const enableLink = ({ id, name, description }: WatchCollection, onDone: Done): WatchConfirm => ({
+  title: 'Share this collection?',
+  text: `Enable a read-only link for “${name}”. Any signed-in Quorvel user with the link can view titles, progress and ratings. Private notes stay private. You can revoke access anytime.`,
+  action: 'Enable shared link',
+  danger: false,
+  run: async () => onDone(await watchApi.update(id, name, description, true)),
+});
+
+export const deleteCollection = (
+  { id, name, entries }: WatchCollection,
+  onDone: () => Promise<void>,
+): WatchConfirm => ({
+  title: 'Delete collection?',
+  text: `“${name}” and all ${entries.length} saved titles will be permanently deleted. Any shared link will stop working. This cannot be undone.`,
+  action: 'Delete collection',
+  danger: true,
+  async run() {
+    await watchApi.remove(id);
+    await onDone();
+  },
+});
+
+export const removeTitle = (
+  { id, name }: WatchCollection,
+  entry: WatchEntry,
+  onDone: Done,
+): WatchConfirm => ({
+  title: 'Remove title?',
+  text: `Remove “${entry.title}” from “${name}”? Progress, rating and notes in this collection will be deleted.`,
+  action: 'Remove title',
+  danger: true,
+  async run() {
+    await watchApi.removeEntry(id, entry.id);
+    onDone(await watchApi.list(id));
+  },
+});
+
+type WatchConfirmProps = {
+  confirm: WatchConfirm;
+  onClose(): void;
+};
+
+export function WatchConfirm({ confirm, onClose }: WatchConfirmProps) {
+  const { busy, notice, run } = useAction();
+  const carryOut = async () => {
+    const isDone = await run(WATCH_FAILED, async () => {
+      await confirm.run();
+      return undefined;
+    });
+    if (isDone) onClose();
+  };
+  return (
+    <ConfirmDialog
+      title={confirm.title}
+      confirm={confirm.action}
+      danger={confirm.danger}
+      busy={busy && 'Working...'}
+      error={notice?.text}
+      onConfirm={carryOut}
+      onClose={onClose}
+    >
+      {confirm.text}
+    </ConfirmDialog>
+  );
+}

@@ -1,0 +1,36 @@
+import type { WatchCollection, WatchCollectionSummary, WatchEntry } from '#contract/library/watch.ts';
+import { type KeptTitle, latestTitles } from '../continueWatching.ts';
+import { watchEntryKey } from '../watchTables.ts';
+
+/** Each title once, where it comes first. */
+function firstOfEach(titles: readonly KeptTitle[]): readonly KeptTitle[] {
+  const met = new Set<string>();
+  return titles.filter(({ entry }) => {
+    const key = watchEntryKey(entry);
+    const isNew = !met.has(key);
+    met.add(key);
+    return isNew;
+  });
+}
+
+/** What stands on all the user's shelves together. A title on two of them counts once, as it was changed last. */
+export function allShelves(
+  lists: readonly WatchCollectionSummary[],
+  collections: readonly WatchCollection[],
+): { readonly titles: readonly WatchEntry[]; readonly watching: readonly KeptTitle[] } {
+  const known = new Set(lists.map(({ id }) => id));
+  const latest = latestTitles(collections.filter(({ id }) => known.has(id)));
+  return {
+    titles: firstOfEach(latest).map(({ entry }) => entry),
+    watching: firstOfEach(latest.filter(({ entry }) => entry.status === 'watching')),
+  };
+}
+
+export const countStatus = (entries: readonly WatchEntry[], status: WatchEntry['status']): number =>
+  entries.filter(entry => entry.status === status).length;
+
+/** One of the titles that somebody wants to see, all equally likely. */
+export function pickTonight(entries: readonly WatchEntry[]): WatchEntry | undefined {
+  const wanted = entries.filter(({ status }) => status === 'planned');
+  return wanted[Math.floor(Math.random() * wanted.length)];
+}

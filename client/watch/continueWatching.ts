@@ -1,0 +1,23 @@
+import type { WatchCollection, WatchEntry } from '#contract/library/watch.ts';
+import { episodeText } from './watchTexts.ts';
+
+export type KeptTitle = { readonly collection: WatchCollection; readonly entry: WatchEntry };
+
+/** Every title of the user's own collections, the one changed last first. The history is none of them. */
+export const latestTitles = (collections: readonly WatchCollection[]): readonly KeptTitle[] =>
+  collections
+    .filter(({ history }) => !history)
+    .flatMap(collection => collection.entries.map(entry => ({ collection, entry })))
+    .sort(({ entry: one }, { entry: other }) =>
+      one.updatedAt === other.updatedAt ? 0 : one.updatedAt < other.updatedAt ? 1 : -1,
+    );
+
+/** `Series · S1 E4 · in “Saturday, sofa, soup”`. */
+export const whereItWasLeft = ({ collection, entry }: KeptTitle): string =>
+  [
+    entry.kind === 'tv' ? 'Series' : 'Movie',
+    entry.kind === 'tv' && episodeText(entry),
+    `in “${collection.name}”`,
+  ]
+    .filter(Boolean)
+    .join(' · ');

@@ -1,0 +1,151 @@
+import { Bookmark, Check, ChevronRight, CircleAlert, Share2 } from 'lucide-react';
+import { useState } from 'react';
+import type { WatchEntry } from '#contract/library/watch.ts';
+import { useWatchTarget } from '#core/navigation/watchTarget.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { Banner } from '#ui/notices/Banner.tsx';
+import { Avatar } from '#ui/people/Avatar.tsx';
+import { Failure } from '../kit/Failure.tsx';
+import { WatchModal } from '../kit/WatchModal.tsx';
+import { WatchShareDialog } from '../kit/WatchShareDialog.tsx';
+import { EntryCard } from '../library/EntryCard.tsx';
+import { useWatchBookmarks, useWatchLibrary } from '../library/useWatchLibrary.ts';
+import { WatchLibraryFilters } from '../library/WatchLibraryFilters.tsx';
+import { WatchLibraryGrid } from '../library/WatchLibraryGrid.tsx';
+import { useAnswer } from '../useAnswer.ts';
+import { useSteady } from '../useSteady.ts';
+import { watchApi } from '../watchApi.ts';
+import { watchListLink } from '../watchLinks.ts';
+import { defaultWatchFilter } from '../watchTables.ts';
+import styles from './dialog.module.css';
+import { SaveTargetFields } from './SaveTargetFields.tsx';
+import { useSaving } from './useSaving.tsx';
+
+type SharedListDialogProps = {
+  token: string;
+  onClose(): void;
+};
+
+/** Somebody's collection, to look through, to keep, and to take titles from. */
+export default function SharedListDialog({ token, onClose }: SharedListDialogProps) {
+  const library = useWatchLibrary();
+  const saved = useWatchBookmarks();
+  const { data: list, error } = useAnswer(token, () => watchApi.shared(token));
+  const { target, busy, notice, act, save } = useSaving(library);
+  const [filters, setFilters] = useState(defaultWatchFilter);
+  const [isSharing, setIsSharing] = useState(false);
+  const isSaved = saved.bookmarks.some(bookmark => bookmark.token === token);
+
+  const toggleSaved = () =>
+    act(async () => {
+      await (isSaved ? watchApi.removeBookmark(token) : watchApi.bookmark(token));
+      await saved.reload();
+      return isSaved
+        ? 'Bookmark removed. The original collection is unchanged.'
+        : 'Saved to Watch → Saved. Reopen it there to see the owner’s latest updates.';
+    });
+  const render = useSteady((entry: WatchEntry) => {
+    const { kind, tmdbId, title, genres } = entry;
+    return (
+      <EntryCard entry={entry} wide>
+        <Button
+          size="small"
+          onClick={() => target.isReady && void save({ kind, tmdbId, title, genres: genres ?? [] })}
+        >
+          Save to mine
+        </Button>
+        {tmdbId !== null && (
+          <Button
+            kind="quiet"
+            size="small"
+            onClick={() => useWatchTarget.getState().open({ type: 'title', kind, id: tmdbId })}
+          >
+            Details
+          </Button>
+        )}
+      </EntryCard>
+    );
+  });
+  return (
+    <WatchModal wide label={list?.name ?? 'Watch'} onClose={onClose}>
+      {error && (
+        <p className="hint error" role="alert">
+          {error}
+        </p>
+      )}
+      {!list && !error && (
+        <p className={styles.loading} role="status">
+          Loading Watch...
+        </p>
+      )}
+      {list && (
+        <div>
+          <div className={styles.owner}>
+            <Avatar name={list.ownerName} size={40} />
+            <div className="grow">
+              <b>{`${list.ownerName}'s collection · ${list.entries.length} titles · Read-only`}</b>
+              {list.description && <p>{list.description}</p>}
+            </div>
+            {!list.mine && (
+              <Button
+                kind={isSaved ? undefined : 'primary'}
+                aria-pressed={isSaved}
+                disabled={busy || saved.loading || saved.error !== ''}
+                onClick={() => void toggleSaved()}
+              >
+                <Bookmark />
+                {isSaved ? 'Remove saved collection' : 'Save collection'}
+              </Button>
+            )}
+            <Button onClick={() => setIsSharing(true)}>
+              <Share2 />
+              Share link
+            </Button>
+          </div>
+          {saved.error && (
+            <Failure
+              text={`Saved collections unavailable: ${saved.error}`}
+              action="Retry bookmarks"
+              onRetry={saved.reload}
+            />
+          )}
+          <details className={styles.pick}>
+            <summary>
+              <ChevronRight className="icon-small" />
+              Save individual titles to my collection
+            </summary>
+            <div>
+              <SaveTargetFields label="Save individual titles to" target={target} busy={busy} />
+              <p className="hint">Individual saves keep your own progress. Private notes are never shared.</p>
+            </div>
+          </details>
+          <WatchLibraryFilters
+            entries={list.entries}
+            value={filters}
+            onChange={setFilters}
+            label="Shared collection"
+            status
+            collapseOnPhone
+          />
+          {list.entries.length === 0 && <p className={styles.loading}>This collection is empty.</p>}
+          <WatchLibraryGrid entries={list.entries} filters={filters} render={render} />
+        </div>
+      )}
+      {notice && (
+        <Banner
+          level={notice.ok ? undefined : 'error'}
+          className={styles.outcome}
+          icon={notice.ok ? <Check /> : <CircleAlert />}
+        >
+          {notice.text}
+        </Banner>
+      )}
+      {list && isSharing && (
+        <WatchShareDialog
+          content={`${list.name} — a Watch collection\n${watchListLink(token)}`}
+          onClose={() => setIsSharing(false)}
+        />
+      )}
+    </WatchModal>
+  );
+}

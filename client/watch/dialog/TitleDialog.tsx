@@ -1,0 +1,194 @@
+import { ArrowUpRight, Bookmark, Check, ListChecks, Plus, Share2 } from 'lucide-react';
+import { useState } from 'react';
+import type { WatchKind, WatchTitle } from '#contract/library/watch.ts';
+import { FormNoticeLine } from '#parts/forms/FormNotice.tsx';
+import { Button } from '#ui/controls/Button.tsx';
+import { Card } from '#ui/rows/Card.tsx';
+import { Failure } from '../kit/Failure.tsx';
+import { WatchCatalogCredits } from '../kit/WatchCatalogCredits.tsx';
+import { GenreTags } from '../kit/WatchEntrySummary.tsx';
+import { WatchModal } from '../kit/WatchModal.tsx';
+import { WatchPoster } from '../kit/WatchPoster.tsx';
+import { WatchShareDialog } from '../kit/WatchShareDialog.tsx';
+import { useWatchLibrary, type WatchLibrary } from '../library/useWatchLibrary.ts';
+import { useAnswer } from '../useAnswer.ts';
+import { watchApi } from '../watchApi.ts';
+import { watchTitleLink } from '../watchLinks.ts';
+import { longKindText, scoreText } from '../watchTexts.ts';
+import styles from './dialog.module.css';
+import { SaveTargetFields } from './SaveTargetFields.tsx';
+import { Trailer } from './Trailer.tsx';
+import { useSaving } from './useSaving.tsx';
+import { WhereToWatch } from './WhereToWatch.tsx';
+
+type TitleDialogProps = {
+  kind: WatchKind;
+  id: number;
+  onClose(): void;
+};
+
+/** Everything about one title of the catalogue, and what the user does with it. */
+export default function TitleDialog({ kind, id, onClose }: TitleDialogProps) {
+  const library = useWatchLibrary();
+  const { data: title, error } = useAnswer(`${kind} ${id}`, () => watchApi.title(kind, id));
+  const saving = useSaving(library);
+  const [isSharing, setIsSharing] = useState(false);
+  const { target, busy, notice, act, save, tracker } = saving;
+  if (tracker) return tracker;
+
+  const holders = library.collections.filter(({ entries }) =>
+    entries.some(entry => entry.kind === kind && entry.tmdbId === id),
+  );
+  const isWatched = holders.some(({ history }) => history);
+  const isUnsure = library.loading || library.error !== '';
+  const markWatched = (name: string) =>
+    act(async () => {
+      await watchApi.watched(kind, id);
+      await library.reload();
+      return `Marked “${name}” as watched. Find it in the Watched section.`;
+    });
+  return (
+    <WatchModal wide label={title?.title ?? 'Watch'} onClose={onClose}>
+      {error && (
+        <p className="hint error" role="alert">
+          {error}
+        </p>
+      )}
+      {library.error && (
+        <Failure
+          text={`Watch status unavailable: ${library.error}`}
+          action="Retry watch status"
+          onRetry={library.reload}
+        />
+      )}
+      {!title && !error && (
+        <p className={styles.loading} role="status">
+          Loading Watch...
+        </p>
+      )}
+      {title && (
+        <div className={styles.title}>
+          <div>
+            <About
+              title={title}
+              status={statusText(library, isWatched)}
+              isWatched={isWatched}
+              collections={holders.filter(({ history }) => !history).map(({ name }) => name)}
+            />
+            <div className={styles.seen}>
+              <Trailer id={title.trailer} title={title.title} />
+              <WhereToWatch kind={kind} id={id} />
+            </div>
+          </div>
+          <div className={styles.aside}>
+            <Card className={styles.save}>
+              <SaveTargetFields
+                label="Collection for watchlist / episode tracking (optional)"
+                target={target}
+                busy={busy}
+              />
+              <Button
+                kind="primary"
+                block
+                busy={busy && 'Saving...'}
+                disabled={!target.isReady}
+                onClick={() => void save({ ...title, tmdbId: id })}
+              >
+                <Plus />
+                Want to watch
+              </Button>
+              {kind === 'tv' && (
+                <Button
+                  block
+                  disabled={busy || !target.isReady}
+                  onClick={() => void save({ ...title, tmdbId: id }, true)}
+                >
+                  <ListChecks />
+                  Track episodes
+                </Button>
+              )}
+              <Button
+                block
+                data-tip="Adds it to your private watched history; no collection needed"
+                disabled={busy || isWatched || isUnsure}
+                onClick={() => void markWatched(title.title)}
+              >
+                <Check />
+                {isWatched ? 'Watched' : 'Already watched'}
+              </Button>
+              <FormNoticeLine notice={notice} />
+              {kind === 'tv' && (
+                <p className="hint">
+                  Track episodes opens real seasons and episodes in the selected collection. A new collection
+                  is created only if you choose one above.
+                </p>
+              )}
+            </Card>
+            <div className={styles.more}>
+              <Button kind="quiet" size="small" onClick={() => setIsSharing(true)}>
+                <Share2 className="icon-small" />
+                Share title
+              </Button>
+              <a
+                className="button quiet small"
+                href={`https://www.themoviedb.org/${kind}/${id}`}
+                target="_blank"
+                rel="noopener noreferrer"
+              >
+                View on TMDB
+                <ArrowUpRight className="icon-small" />
+              </a>
+            </div>
+            <WatchCatalogCredits />
+          </div>
+        </div>
+      )}
+      {title && isSharing && (
+        <WatchShareDialog
+          content={`${title.title}${title.year ? ` (${title.year})` : ''}\n${watchTitleLink(kind, id)}`}
+          onClose={() => setIsSharing(false)}
+        />
+      )}
+    </WatchModal>
+  );
+}
+
+function statusText({ loading, error }: WatchLibrary, isWatched: boolean): string {
+  if (loading) return 'Checking your watch history...';
+  if (error) return 'Watch status could not be checked.';
+  return isWatched ? 'You have watched this' : 'Not in your watched history yet.';
+}
+
+type AboutProps = {
+  title: WatchTitle;
+  status: string;
+  isWatched: boolean;
+  /** The user's own that hold it. */
+  collections: readonly string[];
+};
+
+function About({ title, status, isWatched, collections }: AboutProps) {
+  const { kind, year, score, poster, overview, genres, seasons, episodes } = title;
+  return (
+    <div className={styles.about}>
+      <WatchPoster poster={poster} title={title.title} />
+      <div>
+        <div className={styles.badges}>
+          <span className="chip">{longKindText(kind)}</span>
+          <span className="chip">{year || 'Date TBA'}</span>
+          <span className="chip">{`TMDB ${scoreText(score)}/10`}</span>
+        </div>
+        <p className={styles.status} role="status">
+          {isWatched ? <Check className="icon-small" /> : <Bookmark className="icon-small" />}
+          <span>
+            {status}
+            {collections.length > 0 && <span>{`In your collections: ${collections.join(', ')}`}</span>}
+          </span>
+        </p>
+        <p>{overview || 'No synopsis available.'}</p>
+        {genres.length > 0 && <GenreTags genres={genres} />}
+        {kind === 'tv' && <small>{`${seasons ?? '?'} seasons · ${episodes ?? '?'} episodes`}</small>}
+      </div>
+    </div>
+  );
+}

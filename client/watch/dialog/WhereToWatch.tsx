@@ -1,0 +1,117 @@
+import { ArrowUpRight, ChevronDown, MonitorPlay } from 'lucide-react';
+import { useState } from 'react';
+import type { WatchKind, WatchProvider, WatchProviders } from '#contract/library/watch.ts';
+import { mediaUrl } from '#core/platform/origins.ts';
+import { Select } from '#ui/controls/lists/Select.tsx';
+import { Failure } from '../kit/Failure.tsx';
+import { useAnswer } from '../useAnswer.ts';
+import { watchApi } from '../watchApi.ts';
+import { chooseCountry, providerGroups } from './providers.ts';
+import styles from './where.module.css';
+
+type WhereToWatchProps = { readonly kind: WatchKind; readonly id: number };
+
+/** Who shows, rents or sells a title in a country. Nothing is asked before somebody wants to know. */
+export function WhereToWatch({ kind, id }: WhereToWatchProps) {
+  const [isOpen, setIsOpen] = useState(false);
+  const [chosen, setChosen] = useState('');
+  // Every opening and every retry asks anew.
+  const [attempt, setAttempt] = useState(0);
+  const regions = useAnswer(isOpen ? `${attempt}` : null, watchApi.regions);
+  const country = regions.data && chooseCountry(regions.data, chosen, navigator.language);
+  const providers = useAnswer(country ? `${kind} ${id} ${country} ${attempt}` : null, () =>
+    watchApi.providers(kind, id, country ?? ''),
+  );
+  const error = regions.error || providers.error;
+  const name = regions.data?.find(({ code }) => code === country)?.name ?? country;
+  return (
+    <details
+      className={styles.where}
+      aria-label="Where to watch"
+      onToggle={({ currentTarget: { open } }) => {
+        setIsOpen(open);
+        if (open) setAttempt(attempt + 1);
+      }}
+    >
+      <summary>
+        <MonitorPlay />
+        <h3 className="heading">Where to watch</h3>
+        <small>Streaming, rent &amp; buy</small>
+        <ChevronDown className="icon-small" />
+      </summary>
+      {regions.data && regions.data.length > 0 && (
+        <Select
+          size="small"
+          aria-label="Watch country"
+          value={country}
+          choices={regions.data.map(region => ({ value: region.code, text: region.name }))}
+          onChange={setChosen}
+        />
+      )}
+      {error ? (
+        <Failure text={error} action="Retry watch providers" onRetry={() => setAttempt(attempt + 1)} />
+      ) : regions.data?.length === 0 ? (
+        <p className="hint">No watch-provider countries are currently listed.</p>
+      ) : providers.data ? (
+        <Providers providers={providers.data} country={name ?? ''} />
+      ) : (
+        <p className="hint" role="status">
+          Checking viewing options...
+        </p>
+      )}
+      <p className="hint">
+        {providers.data?.link && (
+          <>
+            <a
+              href={providers.data.link}
+              target="_blank"
+              rel="noopener noreferrer"
+              aria-label="See viewing options on TMDB"
+            >
+              All viewing options <ArrowUpRight className="icon-tiny" />
+            </a>
+            {' · '}
+          </>
+        )}
+        {'Availability by '}
+        <a href="https://www.justwatch.com/" target="_blank" rel="noopener noreferrer">
+          JustWatch
+        </a>
+        {' via TMDB; it varies by country.'}
+      </p>
+    </details>
+  );
+}
+
+function Providers({ providers, country }: { readonly providers: WatchProviders; readonly country: string }) {
+  const groups = providerGroups(providers);
+  if (groups.length === 0) {
+    return (
+      <p className="hint">
+        {`No viewing options listed for ${country}. This does not necessarily mean it is unavailable. Try another country or check the service directly.`}
+      </p>
+    );
+  }
+  return groups.map(group => (
+    <section key={group.name} aria-label={group.name}>
+      <h4>{group.name}</h4>
+      <ul className={styles.providers}>
+        {group.providers.map(provider => (
+          <Provider key={provider.id} {...provider} />
+        ))}
+      </ul>
+    </section>
+  ));
+}
+
+function Provider({ name, logo }: WatchProvider) {
+  const [isBroken, setIsBroken] = useState(false);
+  return (
+    <li>
+      {logo && !isBroken && (
+        <img src={mediaUrl(logo)} alt="" loading="lazy" onError={() => setIsBroken(true)} />
+      )}
+      {name}
+    </li>
+  );
+}

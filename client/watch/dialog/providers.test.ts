@@ -1,0 +1,15 @@
+import { expect, test } from 'vitest';
+import { chooseCountry } from './providers.ts';
+
+test.each([
+  ['GB', 'DE GB US', '', 'en-GB'],
+  ['US', 'DE GB US', '', 'en'],
+  ['DE', 'DE GB', '', 'pt-BR'],
+  ['BR', 'DE BR US', '', 'pt-br'],
+  ['DE', 'DE BR US', 'DE', 'pt-BR'],
+  ['BR', 'BR US', 'DE', 'pt-BR'],
+  ['', '', 'DE', 'pt-BR'],
+])('%s of "%s" for somebody who chose "%s" and reads %s', (country, codes, chosen, language) => {
+  const regions = codes.split(' ').flatMap(code => (code ? [{ code, name: code }] : []));
+  expect(chooseCountry(regions, chosen, language)).toBe(country);
+});

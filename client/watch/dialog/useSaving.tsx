@@ -1,0 +1,46 @@
+import { type ReactNode, useState } from 'react';
+import type { WatchEntry } from '#contract/library/watch.ts';
+import type { Opaque } from '#contract/opaque.ts';
+import { useAction } from '#parts/forms/useAction.ts';
+import type { WatchLibrary } from '../library/useWatchLibrary.ts';
+import { WatchProgressTracker } from '../tracker/WatchProgressTracker.tsx';
+import { WATCH_FAILED } from '../watchApi.ts';
+import { type TitleToSave, useSaveTarget } from './useSaveTarget.ts';
+
+type Tracked = { readonly collectionId: Opaque; readonly entry: WatchEntry };
+
+const LOST = 'Saved title could not be loaded for episode tracking. Reopen the title and try again.';
+
+/** What both dialogs do with titles: save them, tell how it went, and track what was saved. */
+export function useSaving(library: WatchLibrary) {
+  const target = useSaveTarget();
+  const { busy, notice, run } = useAction();
+  const [tracked, setTracked] = useState<Tracked>();
+
+  /** One action at a time. It gives the text that tells of its success. */
+  const act = (action: () => Promise<string>) => run(WATCH_FAILED, action);
+  const save = (title: TitleToSave, track = false) =>
+    act(async () => {
+      const { collectionId, entry, wasThere } = await target.save(title);
+      if (track && !entry) throw new Error(LOST);
+      if (track && entry) setTracked({ collectionId, entry });
+      return wasThere
+        ? `“${title.title}” is already in this collection. Your progress is unchanged.`
+        : `Saved “${title.title}” to your collection.`;
+    });
+
+  let tracker: ReactNode = null;
+  if (tracked) {
+    const { collectionId, entry } = tracked;
+    const collection = library.collections.find(({ id }) => id === collectionId);
+    tracker = (
+      <WatchProgressTracker
+        collectionId={collectionId}
+        entry={collection?.entries.find(({ id }) => id === entry.id) ?? entry}
+        onSaved={() => void library.reload()}
+        onClose={() => setTracked(undefined)}
+      />
+    );
+  }
+  return { target, busy, notice, act, save, tracker };
+}

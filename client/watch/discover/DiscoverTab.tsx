@@ -1,0 +1,197 @@
+import { EyeOff } from 'lucide-react';
+import { useMemo, useRef, useState } from 'react';
+import type { WatchCatalogPage } from '#contract/library/watch.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { Chip } from '#ui/controls/Chip.tsx';
+import { Select } from '#ui/controls/lists/Select.tsx';
+import { SearchField } from '#ui/controls/SearchField.tsx';
+import { Failure } from '../kit/Failure.tsx';
+import { WatchTitleTile } from '../kit/WatchTitleTile.tsx';
+import { FilterLine } from '../library/FilterLine.tsx';
+import type { WatchLibrary } from '../library/useWatchLibrary.ts';
+import { WATCH_CATEGORIES, watchEntryKey } from '../watchTables.ts';
+import {
+  type BrowseChoices,
+  chooseCategory,
+  chooseKind,
+  FIRST_CHOICES,
+  resultTitle,
+  sortsOf,
+} from './browseChoices.ts';
+import styles from './discover.module.css';
+import { useBrowse, useGenres } from './useCatalog.ts';
+
+const CATEGORIES = WATCH_CATEGORIES.map(({ id, label }) => ({ value: id, text: label }));
+const KINDS = [
+  { value: 'movie', text: 'Movies' },
+  { value: 'tv', text: 'TV shows' },
+] as const;
+
+/** Searches the catalogue and leafs through it. */
+export function DiscoverTab({ library }: { readonly library: WatchLibrary }) {
+  const [choices, setChoices] = useState(FIRST_CHOICES);
+  const [attempt, setAttempt] = useState(0);
+  const [hidesWatched, setHidesWatched] = useState(false);
+  const found = useBrowse(choices, attempt);
+  const genres = useGenres(choices.kind, attempt);
+  const retry = () => setAttempt(attempt + 1);
+
+  const { kind, category, text, genre, sort } = choices;
+  const query = text.trim();
+  const shownCategory = WATCH_CATEGORIES.find(({ id }) => id === category);
+  const change = (changed: Partial<BrowseChoices>) => setChoices({ ...choices, page: 1, ...changed });
+
+  // What is turned over at the foot of a page begins at its top.
+  const top = useRef<HTMLDivElement>(null);
+  const turnTo = (page: number) => {
+    change({ page });
+    top.current?.scrollIntoView({ block: 'nearest' });
+    top.current?.focus({ preventScroll: true });
+  };
+
+  const isUnsure = library.loading || library.error !== '';
+  return (
+    <>
+      <FilterLine
+        search={
+          <SearchField
+            label="Search movies and TV"
+            placeholder="Find your next obsession..."
+            maxLength={100}
+            value={text}
+            onChange={typed => change({ text: typed })}
+            onClear={() => change({ text: '' })}
+          />
+        }
+      >
+        <Select
+          size="small"
+          lead="Category"
+          aria-label="Watch category"
+          disabled={query !== ''}
+          value={category}
+          choices={CATEGORIES}
+          onChange={chosen => setChoices(chooseCategory(choices, chosen))}
+        />
+        <Select
+          size="small"
+          lead="Type"
+          aria-label="Watch type"
+          value={kind}
+          choices={KINDS}
+          onChange={chosen => setChoices(chooseKind(choices, chosen))}
+        />
+        <Select
+          size="small"
+          lead="Genre"
+          aria-label="Watch genre"
+          disabled={query !== ''}
+          value={genre}
+          choices={[
+            { value: '', text: category === 'all' ? 'All genres' : 'All within category' },
+            ...(genres.data ?? []).map(({ id, name }) => ({ value: `${id}`, text: name })),
+          ]}
+          onChange={chosen => change({ genre: chosen })}
+        />
+        <Select
+          size="small"
+          lead="Sort"
+          aria-label="Watch sort"
+          disabled={query !== ''}
+          value={sort}
+          choices={sortsOf(kind)}
+          onChange={chosen => change({ sort: chosen })}
+        />
+      </FilterLine>
+      {!query && category !== 'all' && shownCategory && (
+        <p className="hint">
+          <b>{shownCategory.label}</b>
+          {` · ${shownCategory.description} Additional genres narrow this category. Results depend on TMDB's country and genre tags.`}
+        </p>
+      )}
+      {genres.error && <Failure text={genres.error} action="Retry genres" onRetry={retry} />}
+      {query && (
+        <p className="hint">
+          Title search uses TMDB relevance across the selected type. Category, genre and sort filters are
+          paused; clear search to restore them.
+        </p>
+      )}
+      <div ref={top} className={styles.head} tabIndex={-1}>
+        <h2 className="heading">{resultTitle(choices, query, shownCategory?.label ?? '')}</h2>
+        <small>
+          {library.loading
+            ? 'Loading your watch status...'
+            : hidesWatched
+              ? 'Watched titles hidden on this page. Next shows more results.'
+              : 'Saved and watched titles are marked on their posters.'}
+        </small>
+        <Chip aria-pressed={hidesWatched} disabled={isUnsure} onClick={() => setHidesWatched(!hidesWatched)}>
+          <EyeOff className="icon-tiny" />
+          Hide watched
+        </Chip>
+      </div>
+      <div className={styles.result} aria-live="polite">
+        {found.error && <Failure text={found.error} action="Retry" onRetry={retry} />}
+        {!found.error && !found.data && <p className={styles.note}>Finding something to watch...</p>}
+        {found.data && (
+          <Titles
+            found={found.data}
+            page={choices.page}
+            onPage={turnTo}
+            library={library}
+            hidesWatched={hidesWatched && !isUnsure}
+          />
+        )}
+      </div>
+    </>
+  );
+}
+
+type TitlesProps = {
+  found: WatchCatalogPage;
+  page: number;
+  onPage(page: number): void;
+  library: WatchLibrary;
+  hidesWatched: boolean;
+};
+
+function Titles({ found: { items, pages }, page, onPage, library, hidesWatched }: TitlesProps) {
+  const { collections } = library;
+  const { watched, saved } = useMemo(() => {
+    const keys = (history: boolean) =>
+      new Set(
+        collections
+          .filter(one => one.history === history)
+          .flatMap(({ entries }) => entries.map(watchEntryKey)),
+      );
+    return { watched: keys(true), saved: keys(false) };
+  }, [collections]);
+  const keyOf = ({ kind, id }: (typeof items)[number]) => `${kind}:${id}`;
+  const shown = hidesWatched ? items.filter(item => !watched.has(keyOf(item))) : items;
+  return (
+    <>
+      {items.length === 0 && <p className={styles.note}>No titles found. Try another search or genre.</p>}
+      {items.length > 0 && shown.length === 0 && (
+        <p className={styles.note}>
+          You've watched everything on this page. Try Next or turn off Hide watched.
+        </p>
+      )}
+      <ul className={styles.titles}>
+        {shown.map(item => (
+          <li key={keyOf(item)}>
+            <WatchTitleTile title={item} watched={watched.has(keyOf(item))} saved={saved.has(keyOf(item))} />
+          </li>
+        ))}
+      </ul>
+      <nav className={styles.pager} aria-label="Pages">
+        <Button size="small" disabled={page === 1} onClick={() => onPage(page - 1)}>
+          Previous
+        </Button>
+        <span>{`Page ${page} of ${Math.max(1, pages)} · Up to 60 titles per page`}</span>
+        <Button size="small" disabled={page >= pages} onClick={() => onPage(page + 1)}>
+          Next
+        </Button>
+      </nav>
+    </>
+  );
+}

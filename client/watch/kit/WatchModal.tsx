@@ -1,0 +1,54 @@
+import { X } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { classes } from '#ui/classes.ts';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { Dialog } from '#ui/layers/Dialog.tsx';
+import styles from './kit.module.css';
+
+type WatchModalProps = {
+  label: string;
+  /** Small, above the label and below it. */
+  over?: string;
+  hint?: ReactNode;
+  /** How the last action went, beside the cross. */
+  status?: ReactNode;
+  onClose(): void;
+  busy?: boolean;
+  /** For a question or a short form. */
+  compact?: boolean;
+  /** For as many titles as fit. */
+  wide?: boolean;
+  actions?: ReactNode;
+  onSubmit?(): void;
+  className?: string;
+  children: ReactNode;
+};
+
+/** The dialog that every watch screen opens. Mounted means open. */
+export function WatchModal(props: WatchModalProps) {
+  const { label, over, hint, status, compact, wide, className, busy, onClose, ...rest } = props;
+  return (
+    <Dialog
+      {...rest}
+      label={label}
+      busy={busy}
+      onClose={onClose}
+      title={
+        <>
+          {over && <span className={`over ${styles.over}`}>{over}</span>}
+          {label}
+          {hint && <small className={styles.below}>{hint}</small>}
+        </>
+      }
+      end={
+        <>
+          {status}
+          <IconButton label="Close Watch" data-tip="Close" disabled={busy} onClick={onClose}>
+            <X />
+          </IconButton>
+        </>
+      }
+      className={classes(!compact && styles.modal, wide && styles.wide, className)}
+    />
+  );
+}

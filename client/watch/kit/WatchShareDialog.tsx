@@ -1,0 +1,28 @@
+import { startHub } from '#core/hub/chatHub.ts';
+import { command } from '#core/hub/commands.ts';
+import { screenOf } from '#core/navigation/screens.ts';
+
+type WatchShareDialogProps = {
+  /** A name and a link. */
+  content: string;
+  onClose(): void;
+};
+
+const share = command('ShareWatchMessage');
+
+/** Posts a title or a collection to friends and channels, with a word of the user's own above it. */
+export function WatchShareDialog({ content, onClose }: WatchShareDialogProps) {
+  const Forward = screenOf('forward');
+  return (
+    Forward && (
+      <Forward
+        source={{ content, attachment: null, authorName: '' }}
+        onShare={async (kind, id, comment) => {
+          await startHub();
+          await share(kind, id, comment ? `${comment}\n\n${content}` : content);
+        }}
+        onClose={onClose}
+      />
+    )
+  );
+}

@@ -1,0 +1,23 @@
+import type { ReactNode } from 'react';
+import type { WatchEntry } from '#contract/library/watch.ts';
+import { classes } from '#ui/classes.ts';
+import { Card } from '#ui/rows/Card.tsx';
+import { WatchEntrySummary } from '../kit/WatchEntrySummary.tsx';
+import { WatchPoster } from '../kit/WatchPoster.tsx';
+import styles from './library.module.css';
+
+type EntryCardProps = {
+  entry: WatchEntry;
+  /** The actions get a line of their own below. */
+  wide?: boolean;
+  /** What can be done with the title. */
+  children: ReactNode;
+};
+
+export const EntryCard = ({ entry, wide, children }: EntryCardProps) => (
+  <Card className={classes(styles.entry, wide && styles.wide)}>
+    <WatchPoster poster={entry.poster} title={entry.title} className={styles.poster} />
+    <WatchEntrySummary entry={entry} />
+    <div className={styles.actions}>{children}</div>
+  </Card>
+);

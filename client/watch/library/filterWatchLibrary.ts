@@ -1,0 +1,61 @@
+import type { WatchEntry } from '#contract/library/watch.ts';
+import type { WatchFilters } from '../watchTables.ts';
+
+/** The genre filter's value for titles without any. */
+export const NO_GENRE = '__none';
+
+export const UNCATEGORIZED = 'Uncategorized';
+
+const hasGenre = ({ genres }: WatchEntry, genre: string): boolean => {
+  if (genre === '') return true;
+  if (genre === NO_GENRE) return !genres?.length;
+  const wanted = genre.toLowerCase();
+  return genres?.some(name => name.toLowerCase() === wanted) ?? false;
+};
+
+type Order = (one: WatchEntry, other: WatchEntry) => number;
+
+// Made once: with it, sorting thousands of titles takes a tenth of the time.
+const { compare } = new Intl.Collator();
+const byTitle: Order = (one, other) => compare(one.title, other.title);
+const laterFirst = (one: string, other: string) => (one === other ? 0 : one < other ? 1 : -1);
+
+const ORDERS: Readonly<Record<WatchFilters['sort'], Order>> = {
+  title: byTitle,
+  rating: (one, other) => (other.rating ?? 0) - (one.rating ?? 0) || byTitle(one, other),
+  year: (one, other) => laterFirst(one.year ?? '', other.year ?? '') || byTitle(one, other),
+  recent: (one, other) => laterFirst(one.updatedAt, other.updatedAt) || byTitle(one, other),
+};
+
+/** The titles that pass the filters, in the chosen order. */
+export function filterWatchLibrary(entries: readonly WatchEntry[], filters: WatchFilters): WatchEntry[] {
+  const words = filters.query.trim().toLowerCase();
+  return entries
+    .filter(
+      entry =>
+        entry.title.toLowerCase().includes(words) &&
+        (filters.kind === 'all' || entry.kind === filters.kind) &&
+        (filters.status === 'all' || entry.status === filters.status) &&
+        hasGenre(entry, filters.genre),
+    )
+    .sort(ORDERS[filters.sort] ?? ORDERS.recent);
+}
+
+/** Every genre among the titles, in the alphabet's order. */
+export const genresOf = (entries: readonly WatchEntry[]): readonly string[] =>
+  [...new Set(entries.flatMap(({ genres }) => genres ?? []))].sort(compare);
+
+/** The titles by genre. A title stands under each of its own, unless the filter names one. */
+export function groupByGenre(entries: readonly WatchEntry[], { genre }: Pick<WatchFilters, 'genre'>) {
+  const groups = new Map<string, WatchEntry[]>();
+  for (const entry of entries) {
+    const own = entry.genres?.length ? entry.genres : [UNCATEGORIZED];
+    const names = genre && genre !== NO_GENRE ? [genre] : new Set(own);
+    for (const name of names) {
+      const group = groups.get(name);
+      if (group) group.push(entry);
+      else groups.set(name, [entry]);
+    }
+  }
+  return [...groups].sort(([one], [other]) => compare(one, other));
+}

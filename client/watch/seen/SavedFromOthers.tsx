@@ -1,0 +1,111 @@
+import { Ellipsis, X } from 'lucide-react';
+import { useState } from 'react';
+import type { WatchBookmark } from '#contract/library/watch.ts';
+import { useWatchTarget } from '#core/navigation/watchTarget.ts';
+import { useAction } from '#parts/forms/useAction.ts';
+import { classes } from '#ui/classes.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { Place } from '#ui/people/Place.tsx';
+import { Card } from '#ui/rows/Card.tsx';
+import { Failure } from '../kit/Failure.tsx';
+import { Nothing } from '../kit/Nothing.tsx';
+import { useWatchBookmarks } from '../library/useWatchLibrary.ts';
+import { WATCH_FAILED, watchApi } from '../watchApi.ts';
+import { countText } from '../watchTexts.ts';
+import styles from './seen.module.css';
+
+const COLORS = ['#6a8f4f', '#b58a52', '#7a6bb0', '#4a8f9b', '#a8527e', '#3f8f6a'];
+
+/** A collection keeps its colour, whatever stands beside it. */
+const colorOf = (token: string) => COLORS[Number.parseInt(token.slice(0, 6), 16) % COLORS.length];
+
+/** The collections of others that the user saved. */
+export function SavedFromOthers() {
+  const { bookmarks, loading, error, reload } = useWatchBookmarks();
+  const [removed, setRemoved] = useState<string>();
+  const { notice, setNotice, run } = useAction();
+  const remove = async (token: string) => {
+    setRemoved(token);
+    await run(WATCH_FAILED, async () => {
+      await watchApi.removeBookmark(token);
+      await reload();
+      return undefined;
+    });
+    setRemoved(undefined);
+  };
+  const retry = () => {
+    setNotice(null);
+    void reload();
+  };
+  const failure = error || notice?.text;
+  return (
+    <section aria-label="Saved from others">
+      <p className="muted">
+        Collections friends shared with you. They stay up to date with the owner; your own progress is
+        separate.
+      </p>
+      {failure && <Failure text={failure} action="Retry saved collections" onRetry={retry} />}
+      {loading && <p role="status">Loading saved collections...</p>}
+      <ul className={styles.saved}>
+        {bookmarks.map(bookmark => (
+          <li key={bookmark.token}>
+            <Bookmark
+              bookmark={bookmark}
+              isRemoved={bookmark.token === removed}
+              isBusy={removed !== undefined}
+              onRemove={() => void remove(bookmark.token)}
+            />
+          </li>
+        ))}
+      </ul>
+      {!loading && !error && bookmarks.length === 0 && (
+        <Nothing
+          emoji="🔖"
+          title="Nothing saved yet"
+          text="Open a collection someone shared and choose Save collection to keep it here."
+        />
+      )}
+    </section>
+  );
+}
+
+type BookmarkProps = {
+  bookmark: WatchBookmark;
+  isRemoved: boolean;
+  /** One of them is being removed. */
+  isBusy: boolean;
+  onRemove(): void;
+};
+
+function Bookmark({ bookmark, isRemoved, isBusy, onRemove }: BookmarkProps) {
+  const { token, name, ownerName, count, available } = bookmark;
+  return (
+    <Card className={classes(styles.bookmark, !available && styles.gone)}>
+      <Place name={[...name.trim()][0] ?? '★'} color={colorOf(token)} size={46} />
+      <div className="grow">
+        <b className="truncate" title={name}>
+          {name}
+        </b>
+        <small>{`${ownerName} · ${available ? countText(count, 'title') : 'Link unavailable'}`}</small>
+      </div>
+      <Button
+        size="small"
+        aria-label="Open collection"
+        disabled={!available}
+        onClick={() => useWatchTarget.getState().open({ type: 'list', token })}
+      >
+        Open
+      </Button>
+      <IconButton
+        label={`Remove saved collection ${name}`}
+        data-tip="Remove bookmark"
+        aria-busy={isRemoved || undefined}
+        aria-disabled={isBusy || undefined}
+        onClick={() => !isBusy && onRemove()}
+      >
+        {isRemoved ? <Ellipsis /> : <X />}
+      </IconButton>
+    </Card>
+  );
+}

@@ -1,0 +1,137 @@
+import { useMemo, useState } from 'react';
+import type { WatchEntry } from '#contract/library/watch.ts';
+import { useWatchTarget } from '#core/navigation/watchTarget.ts';
+import { FormNoticeLine } from '#parts/forms/FormNotice.tsx';
+import { useAction } from '#parts/forms/useAction.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { ConfirmDialog } from '#ui/layers/ConfirmDialog.tsx';
+import { Nothing } from '../kit/Nothing.tsx';
+import { WatchHero } from '../kit/WatchHero.tsx';
+import { WatchPoster } from '../kit/WatchPoster.tsx';
+import { EntryCard } from '../library/EntryCard.tsx';
+import { filterWatchLibrary } from '../library/filterWatchLibrary.ts';
+import { MissingGenres } from '../library/MissingGenres.tsx';
+import type { WatchLibrary } from '../library/useWatchLibrary.ts';
+import { WatchLibraryFilters } from '../library/WatchLibraryFilters.tsx';
+import { WatchLibraryGrid } from '../library/WatchLibraryGrid.tsx';
+import { useSteady } from '../useSteady.ts';
+import { WATCH_FAILED, watchApi } from '../watchApi.ts';
+import { defaultWatchFilter } from '../watchTables.ts';
+import styles from './seen.module.css';
+
+const REEL = 5;
+
+/** What the user has seen, whatever collection it stood in. */
+export function WatchedTab({ library }: { readonly library: WatchLibrary }) {
+  const { collections, loading, error, reload } = library;
+  const [filters, setFilters] = useState(defaultWatchFilter);
+  const [leaving, setLeaving] = useState<WatchEntry>();
+  const { busy, notice, setNotice, run } = useAction();
+  const entries = useMemo(
+    () => collections.filter(({ history }) => history).flatMap(collection => collection.entries),
+    [collections],
+  );
+  const reel = useMemo(
+    () =>
+      filterWatchLibrary(entries, defaultWatchFilter())
+        .filter(({ poster }) => poster)
+        .slice(0, REEL),
+    [entries],
+  );
+  const isNothingShown = filterWatchLibrary(entries, filters).length === 0;
+  const change = (action: () => Promise<void>) =>
+    run(WATCH_FAILED, async () => {
+      await action();
+      await reload();
+      return undefined;
+    });
+  const remove = async (entry: WatchEntry) => {
+    if (await change(() => watchApi.removeWatched(entry.id))) setLeaving(undefined);
+  };
+
+  const render = useSteady((entry: WatchEntry) => {
+    const { kind, tmdbId } = entry;
+    return (
+      <EntryCard entry={entry} wide>
+        {tmdbId !== null && (
+          <Button
+            kind="quiet"
+            size="small"
+            onClick={() => useWatchTarget.getState().open({ type: 'title', kind, id: tmdbId })}
+          >
+            Details / share title
+          </Button>
+        )}
+        <Button
+          kind="quiet"
+          size="small"
+          className={styles.remove}
+          onClick={() => {
+            setNotice(null);
+            setLeaving(entry);
+          }}
+        >
+          Remove from history
+        </Button>
+      </EntryCard>
+    );
+  });
+  const ofKind = (wanted: WatchEntry['kind']) => entries.filter(({ kind }) => kind === wanted).length;
+  return (
+    <>
+      <WatchHero
+        low
+        over="YOUR WATCH HISTORY"
+        title="Watched & loved"
+        text="Your private movie and TV history. No collection needed. Collections are optional lists you curate and share; deleting one will not erase your history."
+        figures={[
+          [entries.length, 'watched'],
+          [ofKind('movie'), 'movies'],
+          [ofKind('tv'), 'TV shows'],
+        ]}
+        picture={
+          <div className={styles.reel}>
+            {reel.map(({ id, poster, title }) => (
+              <WatchPoster key={id} poster={poster} title={title} />
+            ))}
+          </div>
+        }
+      />
+      <WatchLibraryFilters entries={entries} value={filters} onChange={setFilters} label="Watched" />
+      <MissingGenres
+        entries={entries}
+        text="Load genres for older saved titles to categorize your history."
+        busy={busy}
+        onLoad={() => void change(watchApi.refreshHistoryGenres)}
+      />
+      {!leaving && <FormNoticeLine notice={notice} />}
+      {loading && <p role="status">Loading your watch history...</p>}
+      {!loading &&
+        !error &&
+        isNothingShown &&
+        (entries.length > 0 ? (
+          <Nothing emoji="🔎" title="No matching titles" text="Try another search or reset the filters." />
+        ) : (
+          <Nothing
+            emoji="🎞️"
+            title="Your story so far"
+            text="Use Already watched on a movie or show, or mark a collection title as watched. Your history will appear here."
+          />
+        ))}
+      <WatchLibraryGrid entries={entries} filters={filters} render={render} />
+      {leaving && (
+        <ConfirmDialog
+          title="Remove from watched history?"
+          confirm="Remove from history"
+          danger
+          busy={busy && 'Removing...'}
+          error={notice?.text}
+          onConfirm={() => void remove(leaving)}
+          onClose={() => setLeaving(undefined)}
+        >
+          {`Remove “${leaving.title}” from your private watched history? Your collections and their progress will not change.`}
+        </ConfirmDialog>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,57 @@
+import { Check, ChevronDown, Plus } from 'lucide-react';
+import { memo } from 'react';
+import type { TvEpisode } from '#contract/library/watch.ts';
+import { EpisodeArtwork } from './EpisodeArtwork.tsx';
+import styles from './episodes.module.css';
+import { airingOf } from './episodes.ts';
+
+type EpisodeCardProps = {
+  season: number;
+  episode: TvEpisode;
+  isWatched: boolean;
+  /** Something is being saved. */
+  busy: boolean;
+  onToggle(episode: number, isWatched: boolean): void;
+};
+
+/** One episode to tick, with what it is about. */
+export const EpisodeCard = memo(({ season, episode, isWatched, busy, onToggle }: EpisodeCardProps) => {
+  const { number, name, airDate, runtime, still, overview } = episode;
+  const title = `S${season} E${number}: ${name}`;
+  const isToCome = !isWatched && airingOf(episode) === 'upcoming';
+  const isOff = busy || isToCome;
+  return (
+    <div className={styles.episode}>
+      <button
+        type="button"
+        className={styles.toggle}
+        aria-pressed={isWatched}
+        aria-label={title}
+        // Not `disabled`: whoever ticks by keyboard would lose their place with every tick.
+        aria-disabled={isOff}
+        data-upcoming={isToCome || undefined}
+        onClick={() => !isOff && onToggle(number, !isWatched)}
+      >
+        {isWatched ? <Check /> : <Plus />}
+        {isWatched ? 'Watched' : isToCome ? 'Upcoming' : 'Mark watched'}
+      </button>
+      <details>
+        <summary aria-label={`Details for ${title}`}>
+          <EpisodeArtwork key={still} src={still} />
+          <b className="truncate" title={name}>{`E${number} · ${name}`}</b>
+          <small>
+            {[airDate ?? 'Air date unknown', runtime && `${runtime} min`].filter(Boolean).join(' · ')}
+            <span>
+              Episode details
+              <ChevronDown className="icon-tiny" />
+            </span>
+          </small>
+        </summary>
+        <p>
+          <b>Synopsis</b>
+          {overview || 'No description available for this episode yet.'}
+        </p>
+      </details>
+    </div>
+  );
+});

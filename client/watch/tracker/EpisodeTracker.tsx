@@ -1,0 +1,164 @@
+import { Check } from 'lucide-react';
+import { useMemo, useState } from 'react';
+import type { TrackedEpisode, TvEpisode, TvSeason, WatchEntry } from '#contract/library/watch.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { Select } from '#ui/controls/lists/Select.tsx';
+import { Progress } from '#ui/marks/Progress.tsx';
+import { Failure } from '../kit/Failure.tsx';
+import { LazyItem } from '../library/LazyItem.tsx';
+import { useAnswer } from '../useAnswer.ts';
+import { useSteady } from '../useSteady.ts';
+import { watchApi } from '../watchApi.ts';
+import { countText, episodeText } from '../watchTexts.ts';
+import { EpisodeCard } from './EpisodeCard.tsx';
+import styles from './episodes.module.css';
+import { airingOf, lastSeason, nextEpisode, shownSeason, withEpisodes } from './episodes.ts';
+
+type EpisodeTrackerProps = {
+  /** The show. */
+  tmdbId: number;
+  entry: WatchEntry;
+  /** A save is under way. */
+  busy: boolean;
+  /** Given every episode that is then watched. */
+  onChange(watched: readonly TrackedEpisode[]): void;
+};
+
+const NONE: readonly TrackedEpisode[] = [];
+
+/** The seasons of a show, with every episode to tick. */
+export function EpisodeTracker({ tmdbId, entry, busy, onChange }: EpisodeTrackerProps) {
+  const [chosen, setChosen] = useState(() => lastSeason(entry));
+  const [attempt, setAttempt] = useState(0);
+  const seasons = useAnswer(`${tmdbId} ${attempt}`, () => watchApi.seasons(tmdbId));
+  const season = seasons.data && shownSeason(seasons.data, chosen);
+  const episodes = useAnswer(season ? `${tmdbId} ${season.number} ${attempt}` : null, () =>
+    watchApi.episodes(tmdbId, season?.number ?? 0),
+  );
+  const tracked = entry.watchedEpisodes ?? NONE;
+  const error = seasons.error || episodes.error;
+  const checkpoint = episodeText(entry) ?? (entry.status === 'finished' && 'whole show marked watched');
+  return (
+    <section className={styles.tracker} aria-label="Episode tracker">
+      <div className={styles.head}>
+        <div className="grow">
+          <b className="heading">{`${countText(tracked.length, 'episode')} tracked`}</b>
+          <small>Across all seasons, including specials</small>
+        </div>
+        {season && seasons.data && (
+          <Select
+            size="small"
+            lead="Season"
+            aria-label="Episode season"
+            disabled={busy}
+            value={`${season.number}`}
+            choices={seasons.data.map(({ number, name, episodeCount }) => ({
+              value: `${number}`,
+              text: `${name} (${episodeCount} episodes)`,
+            }))}
+            onChange={number => setChosen(Number(number))}
+          />
+        )}
+      </div>
+      {!entry.watchedEpisodes && checkpoint && (
+        <p className="hint">
+          {`Previous record: ${checkpoint}. It did not record individual episodes, so none are guessed. Selecting episodes replaces that checkpoint with your exact selections.`}
+        </p>
+      )}
+      {error && <Failure text={error} action="Retry episodes" onRetry={() => setAttempt(attempt + 1)} />}
+      {!seasons.data && !seasons.error && <p className={styles.note}>Loading seasons...</p>}
+      {seasons.data?.length === 0 && (
+        <p className={styles.note}>TMDB has no seasons listed for this show yet.</p>
+      )}
+      {season && !episodes.data && !error && <p className={styles.note}>Loading episodes...</p>}
+      {season && episodes.data && !error && (
+        <Season
+          key={season.number}
+          season={season}
+          episodes={episodes.data.episodes}
+          tracked={tracked}
+          busy={busy}
+          onChange={onChange}
+        />
+      )}
+    </section>
+  );
+}
+
+type SeasonProps = Pick<EpisodeTrackerProps, 'busy' | 'onChange'> & {
+  season: TvSeason;
+  episodes: readonly TvEpisode[];
+  tracked: readonly TrackedEpisode[];
+};
+
+const numbersOf = (episodes: readonly TvEpisode[]) => episodes.map(({ number }) => number);
+
+/** As many as fill any screen. */
+const SHOWN_AT_ONCE = 18;
+
+function Season({ season: { number: season, name }, episodes, tracked, busy, onChange }: SeasonProps) {
+  const watched = useMemo(
+    () => new Set(tracked.filter(one => one.season === season).map(({ episode }) => episode)),
+    [tracked, season],
+  );
+  const done = episodes.filter(({ number }) => watched.has(number)).length;
+  const aired = episodes.filter(episode => airingOf(episode) === 'aired');
+  const next = nextEpisode(episodes, watched);
+
+  const mark = (numbers: readonly number[], isWatched: boolean) =>
+    onChange(withEpisodes(tracked, { season, episodes: numbers, isWatched }));
+  const toggle = useSteady((episode: number, isWatched: boolean) => mark([episode], isWatched));
+  // Not `disabled`: the focus would leave the button that was just pressed.
+  const pressing = (isPointless: boolean, run: () => void) => ({
+    'aria-disabled': busy || isPointless,
+    onClick: () => !busy && !isPointless && run(),
+  });
+  return (
+    <>
+      <div className={styles.season}>
+        <div>
+          {`${done} / ${episodes.length} watched in ${name}`}
+          <Progress label="Season progress" done={done / Math.max(1, episodes.length)} />
+        </div>
+        <div className={styles.actions}>
+          <Button kind="quiet" size="small" {...pressing(done === 0, () => mark(numbersOf(episodes), false))}>
+            Clear season
+          </Button>
+          <Button
+            size="small"
+            {...pressing(
+              aired.every(({ number }) => watched.has(number)),
+              () => mark(numbersOf(aired), true),
+            )}
+          >
+            Mark season watched
+          </Button>
+          {next && (
+            <Button kind="warm" size="small" {...pressing(false, () => mark([next.number], true))}>
+              <Check className="icon-small" />
+              {`Mark next watched: E${next.number}`}
+            </Button>
+          )}
+        </div>
+        <p className="hint">
+          Season actions only affect this season. Mark season watched includes aired episodes with a known air
+          date, not upcoming episodes.
+        </p>
+      </div>
+      {episodes.length === 0 && <p className={styles.note}>No episodes listed for this season yet.</p>}
+      <ul className={styles.episodes}>
+        {episodes.map((episode, index) => (
+          <LazyItem key={episode.number} startsShown={index < SHOWN_AT_ONCE}>
+            <EpisodeCard
+              season={season}
+              episode={episode}
+              isWatched={watched.has(episode.number)}
+              busy={busy}
+              onToggle={toggle}
+            />
+          </LazyItem>
+        ))}
+      </ul>
+    </>
+  );
+}

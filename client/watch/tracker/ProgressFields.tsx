@@ -1,0 +1,131 @@
+import { useState } from 'react';
+import type { WatchEntry } from '#contract/library/watch.ts';
+import { Field, TextArea } from '#ui/controls/Field.tsx';
+import { Select } from '#ui/controls/lists/Select.tsx';
+import { WATCH_STATUSES } from '../watchTables.ts';
+
+/** What a person changes by hand. */
+export type Edits = Partial<
+  Pick<WatchEntry, 'status' | 'genres' | 'season' | 'episode' | 'rating' | 'notes'>
+>;
+
+type ProgressFieldsProps = {
+  entry: WatchEntry;
+  disabled: boolean;
+  onEdit(edits: Edits): void;
+};
+
+const STATUSES = WATCH_STATUSES.map(([value, text]) => ({ value, text }));
+
+const RATINGS = [
+  { value: '', text: 'Not rated' },
+  ...Array.from({ length: 10 }, (_, index) => ({ value: `${index + 1}`, text: `${index + 1}/10` })),
+];
+
+/** Status, rating and notes, and what the catalogue cannot know of a title that was typed in. */
+export function ProgressFields({ entry, disabled, onEdit }: ProgressFieldsProps) {
+  const { kind, tmdbId, status, genres, season, episode, rating, notes } = entry;
+  const isManual = tmdbId === null;
+  // Kept as typed: the genres of "Drama, " are not what stands in the field.
+  const [genreText, setGenreText] = useState(() => (genres ?? []).join(', '));
+  return (
+    <>
+      {kind === 'tv' && !isManual && (
+        <p className="hint">Episode actions also save your rating and private notes below.</p>
+      )}
+      <div>
+        <Select
+          label="Status"
+          aria-label="Watch status"
+          disabled={disabled}
+          value={status}
+          choices={STATUSES}
+          onChange={chosen => onEdit({ status: chosen })}
+        />
+        {kind === 'tv' && !isManual && (
+          <p className="hint">
+            Changing episodes starts Watching, not whole-show Watched. Choose Watched when you consider the
+            show finished.
+          </p>
+        )}
+      </div>
+      {isManual && (
+        <Field
+          label="Genres (comma-separated)"
+          aria-label="Entry genres"
+          aria-labelledby={undefined}
+          hint="Up to 10 genres, 50 characters each. Leave empty for Uncategorized."
+          maxLength={509}
+          disabled={disabled}
+          value={genreText}
+          onChange={({ currentTarget: { value } }) => {
+            setGenreText(value);
+            onEdit({ genres: value.split(',') });
+          }}
+        />
+      )}
+      {isManual && kind === 'tv' && (
+        <>
+          <CountField
+            label="Last watched season"
+            most={1000}
+            disabled={disabled}
+            value={season}
+            onChange={count => onEdit({ season: count })}
+          />
+          <CountField
+            label="Last watched episode"
+            most={10_000}
+            disabled={disabled}
+            value={episode}
+            onChange={count => onEdit({ episode: count })}
+          />
+        </>
+      )}
+      <Select
+        label="Personal rating"
+        disabled={disabled}
+        value={rating === null ? '' : `${rating}`}
+        choices={RATINGS}
+        onChange={chosen => onEdit({ rating: chosen ? Number(chosen) : null })}
+      />
+      <TextArea
+        label="Private notes"
+        rows={4}
+        maxLength={1000}
+        disabled={disabled}
+        value={notes}
+        onChange={({ currentTarget: { value } }) => onEdit({ notes: value })}
+      />
+    </>
+  );
+}
+
+type CountFieldProps = {
+  label: string;
+  most: number;
+  disabled: boolean;
+  value: number;
+  onChange(value: number): void;
+};
+
+/** Emptied, it counts as 0. What lies beyond its limits keeps the form from being sent. */
+function CountField({ label, most, value, onChange, disabled }: CountFieldProps) {
+  const [typed, setTyped] = useState(`${value}`);
+  return (
+    <Field
+      label={label}
+      type="number"
+      inputMode="numeric"
+      min={0}
+      max={most}
+      step={1}
+      disabled={disabled}
+      value={typed}
+      onChange={({ currentTarget }) => {
+        setTyped(currentTarget.value);
+        onChange(Number(currentTarget.value));
+      }}
+    />
+  );
+}

@@ -1,0 +1,101 @@
+import { Check } from 'lucide-react';
+import { useState } from 'react';
+import type { TrackedEpisode, WatchCollection, WatchEntry } from '#contract/library/watch.ts';
+import { useAction } from '#parts/forms/useAction.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { WatchModal } from '../kit/WatchModal.tsx';
+import { WATCH_FAILED, watchApi } from '../watchApi.ts';
+import { EpisodeTracker } from './EpisodeTracker.tsx';
+import { MOST_EPISODES, trackedEntry } from './episodes.ts';
+import { type Edits, ProgressFields } from './ProgressFields.tsx';
+import styles from './tracker.module.css';
+
+type WatchProgressTrackerProps = {
+  collectionId: WatchCollection['id'];
+  /** As the library has it right now: another window may be at it too. */
+  entry: WatchEntry;
+  /** Called after every save. */
+  onSaved(collection: WatchCollection): void;
+  onClose(): void;
+};
+
+const LOST = 'Saved progress could not be loaded. Close and reopen the tracker to check it.';
+
+/** How far the user is with one title, and what they think of it. Ticked episodes are saved at once. */
+export function WatchProgressTracker({ collectionId, entry, onSaved, onClose }: WatchProgressTrackerProps) {
+  const { busy, notice, setNotice, run } = useAction();
+  const [saved, setSaved] = useState(entry);
+  // What was not edited here is always what the library says.
+  const [edits, setEdits] = useState<Edits>({});
+  const current: WatchEntry = { ...(saved.updatedAt > entry.updatedAt ? saved : entry), ...edits };
+  const { kind, tmdbId, title } = current;
+  const isShow = kind === 'tv' && tmdbId !== null;
+
+  const save = (changed: WatchEntry) =>
+    run(WATCH_FAILED, async () => {
+      const collection = await watchApi.progress(collectionId, changed);
+      const stored = collection.entries.find(({ id }) => id === changed.id);
+      if (!stored) throw new Error(LOST);
+      setSaved(stored);
+      setEdits({});
+      onSaved(collection);
+      return 'Progress saved.';
+    });
+  const saveAndClose = async () => {
+    if (await save(current)) onClose();
+  };
+  const saveEpisodes = (episodes: readonly TrackedEpisode[]) => {
+    if (episodes.length <= MOST_EPISODES) void save(trackedEntry(current, episodes));
+    else setNotice({ ok: false, text: `Track up to ${MOST_EPISODES} individual episodes per title.` });
+  };
+  return (
+    <WatchModal
+      label={`Track: ${title}`}
+      over={kind === 'tv' ? 'YOUR EPISODE JOURNEY' : 'YOUR WATCH PROGRESS'}
+      hint={
+        <>
+          {isShow
+            ? 'Tap episodes to toggle watched. Saves automatically.'
+            : 'Keep your progress, rating and private notes together.'}
+          {notice?.ok === false && (
+            <span className={styles.error} role="alert">
+              {`${notice.text} Try the action again, or reopen the tracker to check saved progress.`}
+            </span>
+          )}
+        </>
+      }
+      status={
+        <span className={styles.status} role="status">
+          {busy && 'Saving progress...'}
+          {notice?.ok && (
+            <>
+              <Check className="icon-small" />
+              {notice.text}
+            </>
+          )}
+        </span>
+      }
+      busy={busy}
+      compact={!isShow}
+      className={isShow ? styles.show : undefined}
+      onClose={onClose}
+      onSubmit={saveAndClose}
+    >
+      {isShow && (
+        <div className={`scroll ${styles.left}`}>
+          <EpisodeTracker tmdbId={tmdbId} entry={current} busy={busy} onChange={saveEpisodes} />
+        </div>
+      )}
+      <div className={`scroll ${styles.form}`}>
+        <ProgressFields
+          entry={current}
+          disabled={busy}
+          onEdit={changed => setEdits(before => ({ ...before, ...changed }))}
+        />
+        <Button type="submit" kind="primary" busy={busy && 'Saving...'}>
+          Save progress
+        </Button>
+      </div>
+    </WatchModal>
+  );
+}
