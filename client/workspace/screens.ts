@@ -43,7 +43,7 @@ export const screens: Screens = {
 
   suggestionAlerts: lazyComponent(() => import('./dialogs/SuggestionAlertsMenu.tsx'), 'soon'),
 
-  admin: null,
+  admin: lazyComponent(() => import('#admin/AdminConsole.tsx')),
 
   report: lazyComponent(() => import('./dialogs/ReportDialog.tsx')),
 

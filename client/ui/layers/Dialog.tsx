@@ -8,6 +8,10 @@ type DialogProps = {
   title: ReactNode;
   /** Its name for assistive technology, where the title alone says too little. */
   label?: string;
+  /** It interrupts: something is asked before it is done. */
+  isAlert?: boolean;
+  /** The id of what it says, for assistive technology to read with its name. */
+  describedBy?: string;
   /** Called by the Escape key, by a press beside the dialog, and by a flick on phones. */
   onClose(): void;
   /** While its work is under way, a dialog stays. */
@@ -27,7 +31,21 @@ type DialogProps = {
 
 /** Mounted means open. */
 export function Dialog(props: DialogProps) {
-  const { title, label, onClose, busy, wide, above, end, actions, onSubmit, className, children } = props;
+  const {
+    title,
+    label,
+    isAlert,
+    describedBy,
+    onClose,
+    busy,
+    wide,
+    above,
+    end,
+    actions,
+    onSubmit,
+    className,
+    children,
+  } = props;
   const titleId = useId();
   const panel = useRef<HTMLDivElement>(null);
   const close = () => {
@@ -64,10 +82,12 @@ export function Dialog(props: DialogProps) {
           onClick={() => pressedAsNewest.current && close()}
           aria-hidden="true"
         />
+        {/* biome-ignore lint/a11y/useAriaPropsSupportedByRole: both roles support it */}
         <div
           ref={panel}
           className={classes('float dialog', wide && 'wide', className)}
-          role="dialog"
+          role={isAlert ? 'alertdialog' : 'dialog'}
+          aria-describedby={describedBy}
           aria-modal="true"
           aria-label={label}
           aria-labelledby={label ? undefined : titleId}

@@ -1,12 +1,14 @@
-import type { ReactNode } from 'react';
+import type { ComponentProps } from 'react';
 import { classes } from '../classes.ts';
 
-type TagProps = {
-  kind?: 'live' | 'ok';
-  children: ReactNode;
+type TagProps = ComponentProps<'span'> & {
+  /** The last three say how good or bad it is. */
+  kind?: 'live' | 'ok' | 'warn' | 'bad';
+  /** For a few words in a table or a card. */
+  size?: 'large';
 };
 
 /** A short word beside a name, such as BOT or LIVE. */
-export function Tag({ kind, children }: TagProps) {
-  return <span className={classes('tag', kind)}>{children}</span>;
+export function Tag({ kind, size, className, ...rest }: TagProps) {
+  return <span {...rest} className={classes('tag', kind, size, className)} />;
 }

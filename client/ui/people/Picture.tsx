@@ -10,5 +10,7 @@ type PictureProps = {
 export function Picture({ name, src }: PictureProps) {
   const [brokenSrc, setBrokenSrc] = useState<string>();
   if (!src || src === brokenSrc) return <span aria-hidden="true">{initials(name)}</span>;
-  return <img src={src} alt="" draggable={false} onError={() => setBrokenSrc(src)} />;
+  return (
+    <img src={src} alt="" draggable={false} referrerPolicy="no-referrer" onError={() => setBrokenSrc(src)} />
+  );
 }

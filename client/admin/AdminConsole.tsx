@@ -1,0 +1,220 @@
+import { Lock, X } from 'lucide-react';
+import { type ReactNode, useEffect, useId, useRef, useState } from 'react';
+import type { AdminStatus } from '#contract/installation/adminRecords.ts';
+import { openDialog } from '#core/navigation/screens.ts';
+import { ApiError } from '#core/requests/apiError.ts';
+import { useAuth } from '#core/session/auth.ts';
+import { useClock } from '#core/useClock.ts';
+import { classes } from '#ui/classes.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { Overlay } from '#ui/layers/Overlay.tsx';
+import { useLayer } from '#ui/layers/useLayer.ts';
+import { LiveDot } from '#ui/marks/LiveSigns.tsx';
+import { adminApi } from './adminApi.ts';
+import { ConsoleGlyph, ConsoleNav } from './console/ConsoleNav.tsx';
+import styles from './console/console.module.css';
+import { FindBox } from './console/FindBox.tsx';
+import { type AdminNavCounts, type AdminTarget, tabForKey } from './console/sections.ts';
+import { adminSession, timeLeft } from './session/adminSession.ts';
+import { UnlockScreen } from './session/UnlockScreen.tsx';
+import { AdminTabView, startOf } from './tabs/AdminTabView.tsx';
+import { adminErrorText } from './words/formats.ts';
+
+type ConsoleProps = { onClose(): void };
+
+/** Everything that only the owner of the installation sees and does. */
+export default function AdminConsole({ onClose }: ConsoleProps) {
+  const isOwner = useAuth(({ user }) => user?.role === 'Owner');
+  useEffect(() => {
+    if (!isOwner) onClose();
+  }, [isOwner, onClose]);
+  return isOwner && <Console onClose={onClose} />;
+}
+
+/** Whether the console may open at all, asked once. */
+function useStatus() {
+  const [status, setStatus] = useState<AdminStatus | null>(null);
+  const [error, setError] = useState('');
+  useEffect(() => {
+    let isShown = true;
+    adminApi.adminStatus().then(
+      loaded => isShown && setStatus(loaded),
+      failure => {
+        const isMissing = failure instanceof ApiError && failure.status === 404;
+        if (isShown)
+          setError(
+            isMissing ? 'The admin console is not available for this account.' : adminErrorText(failure),
+          );
+      },
+    );
+    return () => {
+      isShown = false;
+    };
+  }, []);
+  return { status, error };
+}
+
+const IN_FIELD = 'input, textarea, select, [contenteditable="true"]';
+
+function Console({ onClose }: ConsoleProps) {
+  const titleId = useId();
+  const panel = useRef<HTMLDivElement>(null);
+  const find = useRef<HTMLInputElement>(null);
+  const { status, error } = useStatus();
+  const [admin] = useState(adminSession);
+  const { useConsole, run, peek, unlock, lock, tick } = admin;
+  const isUnlocked = useConsole(({ session }) => session !== null);
+  const note = useConsole(state => state.note);
+  const [counts, setCounts] = useState<AdminNavCounts | null>(null);
+  const [{ target, start }, setShown] = useState<{ target: AdminTarget; start: number }>({
+    target: { tab: 'overview' },
+    start: 0,
+  });
+
+  useEffect(() => lock, [lock]);
+  useEffect(() => {
+    if (!isUnlocked) return;
+    const timer = setInterval(tick, 1_000);
+    return () => clearInterval(timer);
+  }, [isUnlocked, tick]);
+
+  // A tab that is shown goes on, unless it is asked for something else. Whoever chose an account or an address wants to
+  // see it, even where the tab had started with it and gone elsewhere since.
+  const go = (next: AdminTarget) =>
+    setShown(shown => ({
+      target: next,
+      start:
+        Object.keys(next).length > 1 || startOf(next) !== startOf(shown.target)
+          ? shown.start + 1
+          : shown.start,
+    }));
+
+  useLayer(panel, {
+    onClose,
+    onKey(event) {
+      const isTyping = event.target instanceof Element && event.target.closest(IN_FIELD);
+      if (!isUnlocked || isTyping || event.ctrlKey || event.metaKey || event.altKey) return;
+      const tab = tabForKey(event.key);
+      if (event.key === '/') find.current?.focus();
+      else if (tab) go({ tab });
+      else return;
+      event.preventDefault();
+    },
+  });
+
+  const onUser = (id: string) => go({ tab: 'users', select: id });
+  const onIp = (ip: string) => go({ tab: 'events', events: { filter: 'all', ip } });
+  const title = (
+    <h1 className="heading" id={titleId}>
+      Admin console
+    </h1>
+  );
+  const closeButton = (
+    <IconButton label="Close admin console" onClick={onClose}>
+      <X />
+    </IconButton>
+  );
+  return (
+    <Overlay>
+      <div
+        ref={panel}
+        className={classes(styles.console, !isUnlocked && styles.locked)}
+        role="dialog"
+        aria-modal="true"
+        aria-labelledby={titleId}
+        tabIndex={-1}
+      >
+        <div className="backdrop" aria-hidden="true" />
+        {isUnlocked ? (
+          <>
+            <ConsoleNav
+              current={target.tab}
+              counts={counts}
+              onChoose={tab => go({ tab })}
+              head={
+                <Head title={title}>
+                  <LiveDot />
+                  <Countdown useConsole={useConsole} />
+                </Head>
+              }
+            />
+            <div className="sheet main">
+              <div className={styles.bar}>
+                <FindBox
+                  run={run}
+                  input={find}
+                  onUser={onUser}
+                  onServer={id => go({ tab: 'servers', select: id })}
+                  onIp={onIp}
+                />
+                <Button onClick={lock}>
+                  <Lock />
+                  Lock
+                </Button>
+                {closeButton}
+              </div>
+              <AdminTabView
+                key={start}
+                target={target}
+                run={run}
+                peek={peek}
+                go={go}
+                onUser={onUser}
+                onIp={onIp}
+                onHistory={user => go({ tab: 'events', events: { filter: 'all', user } })}
+                onCounts={setCounts}
+                onOpen={reports => setCounts(known => ({ files: known?.files ?? 0, reports }))}
+              />
+            </div>
+          </>
+        ) : (
+          <div className="sheet main">
+            <div className={styles.bar}>
+              <Head title={title}>Locked · owner only</Head>
+              {closeButton}
+            </div>
+            {error && (
+              <p className={styles.whole} role="alert">
+                {error}
+              </p>
+            )}
+            {!error && !status && (
+              <p className={styles.whole} role="status">
+                Checking…
+              </p>
+            )}
+            {status && (
+              <UnlockScreen
+                status={status}
+                note={note}
+                onUnlocked={unlock}
+                onOpenSecurity={() => {
+                  onClose();
+                  openDialog('settings', { page: 'account' });
+                }}
+              />
+            )}
+          </div>
+        )}
+      </div>
+    </Overlay>
+  );
+}
+
+const Head = ({ title, children }: { readonly title: ReactNode; readonly children: ReactNode }) => (
+  <header className={styles.head}>
+    <ConsoleGlyph />
+    <div className="grow">
+      {title}
+      <small>{children}</small>
+    </div>
+  </header>
+);
+
+/** Renders by itself every second. */
+function Countdown({ useConsole }: Pick<ReturnType<typeof adminSession>, 'useConsole'>) {
+  const session = useConsole(state => state.session);
+  const now = useClock(1_000);
+  return <>Unlocked · locks in {session && timeLeft(session, Math.max(now.getTime(), session.lastUsed))}</>;
+}

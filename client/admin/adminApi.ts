@@ -1,0 +1,5 @@
+import { adminEndpoints } from '#contract/installation/admin.ts';
+import { makeApi } from '#core/requests/makeApi.ts';
+
+/** What only the installation's owner asks. Everything but `adminStatus` and `adminUnlock` goes through `run` or `peek`. */
+export const adminApi = makeApi(adminEndpoints);

@@ -1,0 +1,60 @@
+import { ShieldCheck } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { Count } from '#ui/marks/Count.tsx';
+import { RowItem } from '#ui/rows/RowItem.tsx';
+import { SectionLabel } from '#ui/rows/SectionLabel.tsx';
+import styles from './console.module.css';
+import { ADMIN_SECTIONS, type AdminNavCounts, type AdminTab, keyOfTab } from './sections.ts';
+
+type ConsoleNavProps = {
+  readonly current: AdminTab;
+  readonly counts: AdminNavCounts | null;
+  onChoose(tab: AdminTab): void;
+  /** The console's title, with how long it stays unlocked. */
+  readonly head: ReactNode;
+};
+
+/** What marks the console wherever it is named. */
+export const ConsoleGlyph = () => (
+  <span className={styles.glyph} aria-hidden="true">
+    <ShieldCheck />
+  </span>
+);
+
+/** The key that does the same. Whoever cannot see it has the control's name. */
+export const KeyCap = ({ children }: { readonly children: string }) => (
+  <span aria-hidden="true">
+    <kbd>{children}</kbd>
+  </span>
+);
+
+export const ConsoleNav = ({ current, counts, onChoose, head }: ConsoleNavProps) => (
+  <nav className={`sheet ${styles.nav}`} aria-label="Console sections">
+    {head}
+    <div className={`scroll ${styles.tabs}`}>
+      {ADMIN_SECTIONS.map(({ name, tabs }) => (
+        <div key={name}>
+          <SectionLabel>{name}</SectionLabel>
+          {tabs.map(({ id, label, Icon }) => {
+            const waiting = (id === 'reports' || id === 'files') && counts ? counts[id] : 0;
+            const key = keyOfTab(id);
+            return (
+              <RowItem
+                key={id}
+                icon={<Icon />}
+                end={waiting > 0 ? <Count n={waiting} /> : key && <KeyCap>{key}</KeyCap>}
+                aria-current={id === current ? 'page' : undefined}
+                onClick={() => onChoose(id)}
+              >
+                {label}
+              </RowItem>
+            );
+          })}
+        </div>
+      ))}
+    </div>
+    <p className={styles.keys}>
+      <kbd>/</kbd> find anything · <kbd>1</kbd>–<kbd>9</kbd> switch
+    </p>
+  </nav>
+);

@@ -1,0 +1,178 @@
+import { Search, ShieldCheck } from 'lucide-react';
+import { type KeyboardEvent, type RefObject, useEffect, useId, useState } from 'react';
+import { ignoreFailure } from '#core/async.ts';
+import { Field } from '#ui/controls/Field.tsx';
+import { adminApi } from '../adminApi.ts';
+import { Face, ServerFace } from '../parts/Face.tsx';
+import type { AdminCall } from '../session/adminSession.ts';
+import { SEARCH_PAUSE_MS } from '../tabs/useLoaded.ts';
+import { counted } from '../words/formats.ts';
+import { KeyCap } from './ConsoleNav.tsx';
+import styles from './find.module.css';
+import { type FindOption, type Found, findOptions, isAddress } from './findOptions.ts';
+
+type FindBoxProps = {
+  readonly run: AdminCall;
+  readonly input: RefObject<HTMLInputElement | null>;
+  onUser(id: string): void;
+  onServer(id: string): void;
+  onIp(ip: string): void;
+};
+
+const SHORTEST = 2;
+
+/** The accounts and servers that fit a text, once it has rested for a moment. */
+function useFound(run: AdminCall, query: string): Found | null {
+  const [found, setFound] = useState<Found | null>(null);
+  useEffect(() => {
+    if (query.length < SHORTEST || isAddress(query)) return;
+    let isWanted = true;
+    const search = async () => {
+      const [users, servers] = await Promise.all([
+        run(token => adminApi.adminUsers(token, query, 'all')),
+        run(token => adminApi.adminServers(token, query)),
+      ]);
+      if (isWanted) setFound({ query, users: users?.users ?? [], servers: servers?.servers ?? [] });
+    };
+    const timer = setTimeout(
+      () => void ignoreFailure(search(), 'the next letter searches again'),
+      SEARCH_PAUSE_MS,
+    );
+    return () => {
+      isWanted = false;
+      clearTimeout(timer);
+    };
+  }, [run, query]);
+  return found;
+}
+
+/** Leads to any account, server or address from anywhere in the console. */
+export function FindBox({ run, input, onUser, onServer, onIp }: FindBoxProps) {
+  const listId = useId();
+  const [text, setText] = useState('');
+  const [isOpen, setIsOpen] = useState(false);
+  const [position, setPosition] = useState(0);
+  const query = text.trim();
+  const found = useFound(run, query);
+  const options = findOptions(query, found);
+  const selected = Math.max(0, Math.min(position, options.length - 1));
+  const isListed = isOpen && query.length >= SHORTEST;
+  const idOf = (index: number) => `${listId}-${index}`;
+
+  const empty = () => {
+    setText('');
+    setPosition(0);
+    setIsOpen(false);
+  };
+  const choose = (option: FindOption) => {
+    if (option.kind === 'address') onIp(option.ip);
+    else if (option.kind === 'account') onUser(option.user.id);
+    else onServer(option.server.id);
+    empty();
+    input.current?.blur();
+  };
+  const onKeyDown = (event: KeyboardEvent) => {
+    const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
+    const option = options[selected];
+    if (step) setPosition(Math.max(0, Math.min(options.length - 1, selected + step)));
+    else if (event.nativeEvent.isComposing) return;
+    else if (event.key === 'Enter' && option) choose(option);
+    // With nothing in it, the key is left to the console.
+    else if (event.key === 'Escape' && text) empty();
+    else return;
+    event.preventDefault();
+  };
+  return (
+    <div className={styles.find}>
+      <Field
+        ref={input}
+        size="small"
+        type="search"
+        role="combobox"
+        aria-label="Find an account, server or address"
+        aria-expanded={isListed}
+        aria-controls={listId}
+        aria-activedescendant={isListed && options.length > 0 ? idOf(selected) : undefined}
+        placeholder="Find a person, server or IP address"
+        maxLength={64}
+        autoComplete="off"
+        spellCheck={false}
+        icon={<Search className="icon-small" />}
+        end={!text && <KeyCap>/</KeyCap>}
+        value={text}
+        onFocus={() => setIsOpen(true)}
+        onBlur={() => setIsOpen(false)}
+        onChange={event => {
+          setText(event.target.value);
+          setPosition(0);
+          setIsOpen(true);
+        }}
+        onKeyDown={onKeyDown}
+      />
+      {isListed && (
+        <div id={listId} role="listbox" aria-label="Found" className={`float ${styles.list}`}>
+          {options.map((option, index) => (
+            // The field keeps the focus and has the keys.
+            // biome-ignore lint/a11y/useKeyWithClickEvents: see above
+            <div
+              key={keyOf(option)}
+              id={idOf(index)}
+              role="option"
+              tabIndex={-1}
+              aria-selected={index === selected}
+              className={styles.option}
+              onPointerMove={() => setPosition(index)}
+              onMouseDown={event => event.preventDefault()}
+              onClick={() => choose(option)}
+            >
+              <Option option={option} />
+            </div>
+          ))}
+          {options.length === 0 && <p>{found?.query === query ? 'Nothing matches.' : 'Searching…'}</p>}
+        </div>
+      )}
+    </div>
+  );
+}
+
+const keyOf = (option: FindOption) =>
+  option.kind === 'address' ? option.ip : option.kind === 'account' ? option.user.id : option.server.id;
+
+function Option({ option }: { readonly option: FindOption }) {
+  switch (option.kind) {
+    case 'address':
+      return (
+        <>
+          <span className={styles.glyph} aria-hidden="true">
+            <ShieldCheck className="icon-small" />
+          </span>
+          <Texts title={`Follow ${option.ip}`} text="Everything this address did, in the audit log" />
+        </>
+      );
+    case 'account': {
+      const { displayName, userName, avatarUrl, disabled } = option.user;
+      return (
+        <>
+          <Face name={displayName} url={avatarUrl} />
+          <Texts title={displayName} text={`@${userName} · account${disabled ? ' · disabled' : ''}`} />
+        </>
+      );
+    }
+    case 'server': {
+      const { name, iconUrl, members } = option.server;
+      return (
+        <>
+          <ServerFace name={name} url={iconUrl} />
+          <Texts title={name} text={`server · ${counted(members, 'member')}`} />
+        </>
+      );
+    }
+  }
+}
+
+const Texts = ({ title, text }: { readonly title: string; readonly text: string }) => (
+  <span className="grow">
+    <b className="truncate">{title}</b>
+    <small className="truncate">{text}</small>
+  </span>
+);

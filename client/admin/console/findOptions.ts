@@ -1,0 +1,31 @@
+import type { AdminServerSummary, AdminUserSummary } from '#contract/installation/adminRecords.ts';
+
+const IPV4 = /^(\d{1,3}\.){3}\d{1,3}(\/\d{1,2})?$/;
+const IPV6 = /^[\da-f]*:[\da-f:]+$/i;
+
+export const isAddress = (query: string): boolean => IPV4.test(query) || IPV6.test(query);
+
+/** What was found for a text. */
+export type Found = {
+  readonly query: string;
+  readonly users: readonly AdminUserSummary[];
+  readonly servers: readonly AdminServerSummary[];
+};
+
+export type FindOption =
+  | { readonly kind: 'address'; readonly ip: string }
+  | { readonly kind: 'account'; readonly user: AdminUserSummary }
+  | { readonly kind: 'server'; readonly server: AdminServerSummary };
+
+const MOST_USERS = 5;
+const MOST_SERVERS = 4;
+
+/** What the find box offers. Results for another text are none. */
+export function findOptions(query: string, found: Found | null): readonly FindOption[] {
+  if (isAddress(query)) return [{ kind: 'address', ip: query }];
+  if (found?.query !== query) return [];
+  return [
+    ...found.users.slice(0, MOST_USERS).map(user => ({ kind: 'account', user }) as const),
+    ...found.servers.slice(0, MOST_SERVERS).map(server => ({ kind: 'server', server }) as const),
+  ];
+}

@@ -1,0 +1,56 @@
+import { classes } from '#ui/classes.ts';
+import styles from './parts.module.css';
+
+type BarChartProps = {
+  readonly title: string;
+  readonly labels: readonly string[];
+  readonly values: readonly number[];
+  readonly tone?: 'mint' | 'violet' | 'amber';
+  /** Stands for the sum of the values. */
+  readonly total?: string;
+  /** Under its left and its right end. */
+  readonly axis?: readonly [string, string];
+  readonly format?: (value: number) => string;
+  readonly tall?: boolean;
+  /** Lights the highest bar in place of the last one, which is now. */
+  readonly lightsPeak?: boolean;
+};
+
+export function BarChart(props: BarChartProps) {
+  const { title, labels, values, tone, total, axis, format = String, tall, lightsPeak } = props;
+  const top = Math.max(1, ...values);
+  const lit = lightsPeak ? values.indexOf(top) : values.length - 1;
+  const bars = values.map((value, at) => ({ value, name: labels[at] ?? '', text: format(value) }));
+  const label = `${title}: ${bars.map(({ name, text }) => `${name} ${text}`).join(', ')}`;
+  return (
+    <figure className={classes(styles.chart, tone && styles[tone], tall && styles.tall)} aria-label={label}>
+      <figcaption aria-hidden="true">
+        <span className="truncate">{title}</span>
+        <b>{total ?? format(values.reduce((sum, value) => sum + value, 0))}</b>
+      </figcaption>
+      <div className={styles.plot} aria-hidden="true">
+        {bars.map(({ value, name, text }, at) => (
+          <i
+            key={name}
+            className={classes(value === 0 && styles.none, at === lit && styles.now)}
+            style={value === 0 ? undefined : { height: `${Math.max(6, (value / top) * 100)}%` }}
+            data-tip={`${name}: ${text}`}
+          />
+        ))}
+      </div>
+      {axis && (
+        <div className={styles.axis} aria-hidden="true">
+          <span>{axis[0]}</span>
+          <span>{axis[1]}</span>
+        </div>
+      )}
+    </figure>
+  );
+}
+
+/** How much something is beside the most of its kind. */
+export const Meter = ({ value, max }: { readonly value: number; readonly max: number }) => (
+  <span className="progress" aria-hidden="true">
+    <i style={{ width: `${Math.max(3, (value / Math.max(1, max)) * 100)}%` }} />
+  </span>
+);

@@ -1,0 +1,70 @@
+import type { AdminPerson } from '#contract/installation/adminRecords.ts';
+import { API_BASE } from '#core/platform/origins.ts';
+import { Avatar } from '#ui/people/Avatar.tsx';
+import { Place } from '#ui/people/Place.tsx';
+import styles from './parts.module.css';
+
+type FaceProps = {
+  readonly name: string;
+  readonly url: string | null;
+  readonly size?: number;
+};
+
+/** Pictures from elsewhere would tell their site where the owner is. */
+const ownPicture = (url: string | null) => (url?.startsWith('/api/uploads/') ? API_BASE + url : null);
+
+export const Face = ({ name, url, size = 32 }: FaceProps) => (
+  <Avatar name={name.trim()} src={ownPicture(url)} size={size} aria-hidden="true" />
+);
+
+/** The same for a server. */
+export const ServerFace = ({ name, url, size = 32 }: FaceProps) => (
+  <Place name={name.trim()} src={ownPicture(url)} size={size} aria-hidden="true" />
+);
+
+type FaceButtonProps = {
+  readonly person: AdminPerson;
+  onUser(id: string): void;
+};
+
+/** Leads to the person's account. */
+export const FaceButton = ({ person, onUser }: FaceButtonProps) => (
+  <button
+    type="button"
+    className={styles.faceButton}
+    aria-label={`Open @${person.userName}`}
+    data-tip={`Open @${person.userName}`}
+    onClick={() => onUser(person.id)}
+  >
+    <Face name={person.displayName} url={person.avatarUrl} />
+  </button>
+);
+
+type FacePileProps = { readonly people: readonly AdminPerson[]; readonly max?: number };
+
+function FacePile({ people, max = 6 }: FacePileProps) {
+  const others = people.length - max;
+  const names = people.map(({ displayName }) => displayName).join(', ');
+  return (
+    <span className="faces" role="img" aria-label={names} data-tip={names}>
+      {people.slice(0, max).map(({ id, displayName, avatarUrl }) => (
+        <Face key={id} name={displayName} url={avatarUrl} />
+      ))}
+      {others > 0 && <span className={`avatar ${styles.others}`}>+{others}</span>}
+    </span>
+  );
+}
+
+type RoomPeopleProps = { readonly people: readonly AdminPerson[]; onUser(id: string): void };
+
+/** Who is in one place: a few can be opened, more are only shown. */
+export const RoomPeople = ({ people, onUser }: RoomPeopleProps) =>
+  people.length > 3 ? (
+    <FacePile people={people} max={5} />
+  ) : (
+    <span className={styles.roomPeople}>
+      {people.map(person => (
+        <FaceButton key={person.id} person={person} onUser={onUser} />
+      ))}
+    </span>
+  );

@@ -1,0 +1,25 @@
+import type { ReactNode } from 'react';
+import { classes } from '#ui/classes.ts';
+import { Card } from '#ui/rows/Card.tsx';
+import styles from './parts.module.css';
+
+type SectionProps = {
+  readonly title: string;
+  readonly sub?: ReactNode;
+  /** A button at the title's end. */
+  readonly end?: ReactNode;
+  readonly className?: string;
+  readonly children: ReactNode;
+};
+
+/** A card of a tab, under its own heading. */
+export const Section = ({ title, sub, end, className, children }: SectionProps) => (
+  <Card className={classes(styles.section, className)} role="region" aria-label={title}>
+    <header>
+      <h3 className="heading">{title}</h3>
+      {sub && <small>{sub}</small>}
+      {end}
+    </header>
+    {children}
+  </Card>
+);

@@ -1,0 +1,35 @@
+import type { ReactNode } from 'react';
+import { Card, CardButton } from '#ui/rows/Card.tsx';
+import styles from './parts.module.css';
+import { inkOf, type Tone } from './tone.ts';
+
+type StatTileProps = {
+  readonly label: string;
+  readonly value: ReactNode;
+  readonly sub?: string;
+  readonly tone?: Tone;
+  onClick?(): void;
+};
+
+/** One figure, with what it means. */
+export function StatTile({ label, value, sub, tone, onClick }: StatTileProps) {
+  const texts = (
+    <>
+      <small>{label}</small>
+      <b className={inkOf(tone)}>{typeof value === 'number' ? value.toLocaleString() : value}</b>
+      {sub && <small>{sub}</small>}
+    </>
+  );
+  return onClick ? (
+    <CardButton className={styles.stat} onClick={onClick}>
+      {texts}
+    </CardButton>
+  ) : (
+    <Card className={styles.stat}>{texts}</Card>
+  );
+}
+
+/** Several of them side by side. */
+export const Stats = ({ children }: { readonly children: ReactNode }) => (
+  <div className={styles.stats}>{children}</div>
+);

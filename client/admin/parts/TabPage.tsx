@@ -1,0 +1,50 @@
+import type { ReactNode } from 'react';
+import { Skeleton } from '#ui/notices/Skeleton.tsx';
+import styles from './parts.module.css';
+
+/** The scrolling page of a tab. */
+export const TabPage = ({ children }: { readonly children: ReactNode }) => (
+  <div className={`scroll ${styles.page}`}>{children}</div>
+);
+
+type TabHeadProps = {
+  readonly title: ReactNode;
+  readonly text?: ReactNode;
+  readonly children?: ReactNode;
+};
+
+/** A page's heading, with its controls opposite. */
+export const TabHead = ({ title, text, children }: TabHeadProps) => (
+  <div className={styles.head}>
+    <div className="grow">
+      <h2 className="heading">{title}</h2>
+      {text && <p>{text}</p>}
+    </div>
+    {children}
+  </div>
+);
+
+/** Search, filters and a note above a list. */
+export const Toolbar = ({ children }: { readonly children: ReactNode }) => (
+  <div className={styles.tools}>{children}</div>
+);
+
+/** What went wrong, above what is still shown. */
+export const TabError = ({ children }: { readonly children: string }) =>
+  children && (
+    <p className="hint error" role="alert">
+      {children}
+    </p>
+  );
+
+export const Waiting = () => <Skeleton rows={4} />;
+
+/** A choice of a filter, with how many are in it. */
+export const withCount = (text: string, count: number | undefined): ReactNode =>
+  count === undefined ? (
+    text
+  ) : (
+    <>
+      {text} <small>{count.toLocaleString()}</small>
+    </>
+  );

@@ -1,0 +1,118 @@
+import { ShieldCheck } from 'lucide-react';
+import { useState } from 'react';
+import type { AdminStatus } from '#contract/installation/adminRecords.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { Field } from '#ui/controls/Field.tsx';
+import { adminApi } from '../adminApi.ts';
+import { adminErrorText, formatDateTime } from '../words/formats.ts';
+import styles from './unlock.module.css';
+
+type UnlockScreenProps = {
+  readonly status: AdminStatus;
+  /** Why the console locked. */
+  readonly note: string;
+  onUnlocked(token: string): void;
+  onOpenSecurity(): void;
+};
+
+const CODE_LENGTH = 6;
+
+const Orbit = () => (
+  <span className={`orbit ${styles.orbit}`} aria-hidden="true">
+    <i />
+    <i />
+    <ShieldCheck />
+  </span>
+);
+
+/** The locked console: it opens with the password and a new code from the owner's authenticator. */
+export const UnlockScreen = (props: UnlockScreenProps) =>
+  props.status.mfaEnabled ? (
+    <UnlockForm {...props} />
+  ) : (
+    <div className={styles.unlock}>
+      <div>
+        <Orbit />
+        <h2 className="heading">Turn on multi-factor authentication first</h2>
+        <p>
+          The admin console only opens for an owner account that uses an authenticator app. Set it up in
+          Account &amp; Security, then come back here.
+        </p>
+        <Button kind="primary" size="large" onClick={props.onOpenSecurity}>
+          Open Account &amp; Security
+        </Button>
+      </div>
+    </div>
+  );
+
+function UnlockForm({ status: { lockedUntil }, note, onUnlocked }: UnlockScreenProps) {
+  const [password, setPassword] = useState('');
+  const [code, setCode] = useState('');
+  const [isBusy, setIsBusy] = useState(false);
+  const [error, setError] = useState(note);
+  const text =
+    error || (lockedUntil && `Too many wrong attempts. Try again after ${formatDateTime(lockedUntil)}.`);
+
+  async function unlock() {
+    setIsBusy(true);
+    try {
+      const { token } = await adminApi.adminUnlock(password, code);
+      setPassword('');
+      onUnlocked(token);
+    } catch (failure) {
+      setError(adminErrorText(failure));
+      setCode('');
+      setIsBusy(false);
+    }
+  }
+  return (
+    <div className={styles.unlock}>
+      <form
+        onSubmit={event => {
+          event.preventDefault();
+          void unlock();
+        }}
+      >
+        <Orbit />
+        <h2 className="heading">Unlock the admin console</h2>
+        <p>
+          Enter your password and a new code from your authenticator app. Recovery codes don't work here. The
+          console locks after 10 idle minutes, and always after 30.
+        </p>
+        <Field
+          label="Password"
+          type="password"
+          autoComplete="current-password"
+          required
+          autoFocus
+          value={password}
+          onChange={event => setPassword(event.target.value)}
+        />
+        <Field
+          className={styles.code}
+          label="Authenticator code"
+          inputMode="numeric"
+          autoComplete="one-time-code"
+          required
+          value={code}
+          onChange={event => setCode(event.target.value.replace(/\D/g, '').slice(0, CODE_LENGTH))}
+        />
+        {text && (
+          <p className="hint error" role="alert">
+            {text}
+          </p>
+        )}
+        <Button
+          type="submit"
+          kind="primary"
+          size="large"
+          block
+          busy={isBusy && 'Checking…'}
+          disabled={!password || code.length !== CODE_LENGTH}
+        >
+          Unlock
+        </Button>
+      </form>
+    </div>
+  );
+}

@@ -1,0 +1,60 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { ApiError } from '#core/requests/apiError.ts';
+import { adminSession, timeLeft } from './adminSession.ts';
+
+const MINUTE_MS = 60_000;
+
+beforeEach(() => void vi.useFakeTimers({ now: 0 }));
+afterEach(() => void vi.useRealTimers());
+
+const answer = async () => 'answer';
+const pass = (minutes: number) => vi.setSystemTime(Date.now() + minutes * MINUTE_MS);
+
+test('use keeps it open for thirty minutes at most, and watching does not', async () => {
+  const { useConsole, run, peek, unlock, tick } = adminSession();
+  const left = () => {
+    tick();
+    const { session, note } = useConsole.getState();
+    return session ? timeLeft(session, Date.now()) : note;
+  };
+  unlock('one');
+  expect(left()).toBe('10:00');
+  pass(4);
+  await peek(answer);
+  expect(left()).toBe('6:00');
+  await run(answer);
+  expect(left()).toBe('10:00');
+  for (const minutes of [9, 9, 3]) {
+    pass(minutes);
+    await run(answer);
+  }
+  expect(left()).toBe('5:00');
+  pass(5);
+  expect(left()).toBe('The console locked itself. Unlock it again to continue.');
+  expect(await run(answer)).toBeUndefined();
+});
+
+test('a refused session locks the console, other failures belong to whoever asked', async () => {
+  const { useConsole, run, unlock } = adminSession();
+  unlock('one');
+  await expect(run(() => Promise.reject(new ApiError(409, 'Too wide')))).rejects.toThrow('Too wide');
+  expect(useConsole.getState().session?.token).toBe('one');
+  expect(await run(() => Promise.reject(new ApiError(404, 'Not here')))).toBeUndefined();
+  expect(useConsole.getState()).toEqual({ session: null, note: 'Not here' });
+});
+
+test('what comes late touches no newer session, be it an answer or a refusal', async () => {
+  const { useConsole, run, unlock } = adminSession();
+  unlock('one');
+  let refuse = (_: unknown) => undefined as unknown;
+  let reply = (_: unknown) => undefined as unknown;
+  const refused = run(() => new Promise((_, reject) => (refuse = reject)));
+  const answered = run(() => new Promise(resolve => (reply = resolve)));
+  unlock('two');
+  const newer = useConsole.getState();
+  pass(1);
+  refuse(new ApiError(403, 'Ended'));
+  reply('late');
+  await Promise.all([refused, answered]);
+  expect(useConsole.getState()).toEqual(newer);
+});

@@ -1,0 +1,87 @@
+import { create } from 'zustand';
+import { ignoreFailure } from '#core/async.ts';
+import { twoDigits } from '#core/format.ts';
+import { ApiError } from '#core/requests/apiError.ts';
+import { adminApi } from '../adminApi.ts';
+
+const IDLE_LOCK_MS = 10 * 60_000;
+const MAX_UNLOCK_MS = 30 * 60_000;
+
+/** What the unlocked console holds, in memory only. */
+type AdminSession = {
+  readonly token: string;
+  readonly unlockedAt: number;
+  readonly lastUsed: number;
+};
+
+type ConsoleState = {
+  readonly session: AdminSession | null;
+  /** Why the console locked, for the unlock screen. */
+  readonly note: string;
+};
+
+/** Makes one call in the admin session's name. Nothing comes back when there is none any more. */
+export type AdminCall = <Answer>(call: (token: string) => Promise<Answer>) => Promise<Answer | undefined>;
+
+/** When the console locks itself: after ten idle minutes, and after thirty in any case. */
+export const lockDeadline = ({ lastUsed, unlockedAt }: AdminSession): number =>
+  Math.min(lastUsed + IDLE_LOCK_MS, unlockedAt + MAX_UNLOCK_MS);
+
+/** How long it stays unlocked: `9:05`. */
+export function timeLeft(session: AdminSession, now: number): string {
+  const seconds = Math.floor(Math.max(0, lockDeadline(session) - now) / 1000);
+  return `${Math.floor(seconds / 60)}:${twoDigits(seconds % 60)}`;
+}
+
+const isRefusedSession = (failure: unknown): failure is ApiError =>
+  failure instanceof ApiError && (failure.status === 403 || failure.status === 404);
+
+/** The one admin session of an open console, through which everything in it reaches the server. */
+export function adminSession() {
+  const useConsole = create<ConsoleState>()(() => ({ session: null, note: '' }));
+  const current = () => useConsole.getState().session;
+  const drop = (note: string) => useConsole.setState({ session: null, note });
+
+  const caller =
+    (isUse: boolean): AdminCall =>
+    async call => {
+      const token = current()?.token;
+      if (!token) return undefined;
+      // Whatever comes late must not touch the session after this one.
+      const isSame = () => current()?.token === token;
+      try {
+        const answer = await call(token);
+        const session = current();
+        if (isUse && session && isSame())
+          useConsole.setState({ session: { ...session, lastUsed: Date.now() } });
+        return answer;
+      } catch (failure) {
+        if (!isRefusedSession(failure)) throw failure;
+        if (isSame()) drop(failure.message || 'The console is locked.');
+        return undefined;
+      }
+    };
+
+  return {
+    useConsole,
+    /** Counts as use of the console. */
+    run: caller(true),
+    /** Does not: what asks by itself must not keep the console open. */
+    peek: caller(false),
+    unlock(token: string) {
+      const now = Date.now();
+      useConsole.setState({ session: { token, unlockedAt: now, lastUsed: now }, note: '' });
+    },
+    lock() {
+      const token = current()?.token;
+      drop('');
+      if (token) void ignoreFailure(adminApi.adminLock(token), 'the client has forgotten the session anyway');
+    },
+    /** Locks the console once its time is over. */
+    tick() {
+      const session = current();
+      if (session && Date.now() >= lockDeadline(session))
+        drop('The console locked itself. Unlock it again to continue.');
+    },
+  };
+}

@@ -1,0 +1,73 @@
+import type { AdminNavCounts, AdminTarget } from '../console/sections.ts';
+import type { AdminCall } from '../session/adminSession.ts';
+import { ActivityTab } from './activity/ActivityTab.tsx';
+import { AuditLogTab } from './audit/AuditLogTab.tsx';
+import { BlockedAddressesTab } from './blocked/BlockedAddressesTab.tsx';
+import { FilesTab } from './files/FilesTab.tsx';
+import { AppHealthTab } from './health/AppHealthTab.tsx';
+import { InvitesTab } from './invites/InvitesTab.tsx';
+import { LiveTab } from './live/LiveTab.tsx';
+import { OverviewTab } from './overview/OverviewTab.tsx';
+import { ReportsTab } from './reports/ReportsTab.tsx';
+import { ServersTab } from './servers/ServersTab.tsx';
+import { UsersTab } from './users/UsersTab.tsx';
+
+type AdminTabViewProps = {
+  readonly target: AdminTarget;
+  readonly run: AdminCall;
+  readonly peek: AdminCall;
+  go(target: AdminTarget): void;
+  onUser(id: string): void;
+  onIp(ip: string): void;
+  onHistory(user: { readonly id: string; readonly name: string }): void;
+  onCounts(counts: AdminNavCounts): void;
+  onOpen(reports: number): void;
+};
+
+/** What a tab starts with, in a form that can be compared. */
+export function startOf({ tab, users = 'all', files = 'flagged', select, events }: AdminTarget): string {
+  const { filter = 'all', user, ip } = events ?? {};
+  const values = {
+    users: [users, select],
+    servers: [select],
+    files: [files],
+    events: [filter, user?.id, ip],
+  };
+  return JSON.stringify([tab, tab in values && values[tab as keyof typeof values]]);
+}
+
+export function AdminTabView(props: AdminTabViewProps) {
+  const { target, run, peek, go, onUser, onIp, onHistory, onCounts, onOpen } = props;
+  switch (target.tab) {
+    case 'overview':
+      return <OverviewTab run={run} peek={peek} go={go} onCounts={onCounts} />;
+    case 'live':
+      return <LiveTab peek={peek} onUser={onUser} />;
+    case 'activity':
+      return <ActivityTab run={run} onUser={onUser} />;
+    case 'events':
+      return <AuditLogTab run={run} initial={target.events ?? { filter: 'all' }} />;
+    case 'reports':
+      return <ReportsTab run={run} onOpen={onOpen} />;
+    case 'users':
+      return (
+        <UsersTab
+          run={run}
+          initial={target.users ?? 'all'}
+          initialSelected={target.select}
+          onHistory={onHistory}
+          onIp={onIp}
+        />
+      );
+    case 'servers':
+      return <ServersTab run={run} initialSelected={target.select} />;
+    case 'files':
+      return <FilesTab run={run} initial={target.files ?? 'flagged'} />;
+    case 'invites':
+      return <InvitesTab run={run} />;
+    case 'addresses':
+      return <BlockedAddressesTab run={run} />;
+    case 'app':
+      return <AppHealthTab run={run} />;
+  }
+}

@@ -1,0 +1,189 @@
+import { FileSearch, ShieldCheck } from 'lucide-react';
+import { useCallback, useState } from 'react';
+import type { AdminFile, AdminFileAction, AdminFileFilter } from '#contract/installation/adminRecords.ts';
+import { ignoreFailure } from '#core/async.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { SearchField } from '#ui/controls/SearchField.tsx';
+import { Segmented } from '#ui/controls/Segmented.tsx';
+import { Tag } from '#ui/marks/Tag.tsx';
+import { Table } from '#ui/rows/table/Table.tsx';
+import { adminApi } from '../../adminApi.ts';
+import { AdminEmptyState } from '../../parts/AdminEmptyState.tsx';
+import { type ConfirmRequest, useAsk } from '../../parts/AskDialog.tsx';
+import { LoadOlder } from '../../parts/LoadOlder.tsx';
+import layout from '../../parts/parts.module.css';
+import { TabError, TabPage, Toolbar, withCount } from '../../parts/TabPage.tsx';
+import type { AdminCall } from '../../session/adminSession.ts';
+import { formatBytes } from '../../words/formats.ts';
+import { SEARCH_PAUSE_MS, useLoaded } from '../useLoaded.ts';
+import { FILE_COLUMNS } from './fileColumns.tsx';
+
+type FilesTabProps = { readonly run: AdminCall; readonly initial: AdminFileFilter };
+
+type Act = (action: AdminFileAction, body?: { readonly acceptRisk?: true }) => Promise<void>;
+
+function releaseRequest({ originalName, flag }: AdminFile, act: Act): ConfirmRequest {
+  const title = `Release ${originalName}?`;
+  return flag === 'malware'
+    ? {
+        title,
+        body: 'Microsoft Defender called this file a threat. Releasing it lets anyone with the link download it again.',
+        label: 'Release anyway',
+        check: 'I accept the risk',
+        run: () => act('release', { acceptRisk: true }),
+      }
+    : {
+        title,
+        body: 'The file can be downloaded through its link again.',
+        label: 'Release',
+        danger: false,
+        run: () => act('release'),
+      };
+}
+
+/** What was uploaded, and what the server's checks said about it. */
+export function FilesTab({ run, initial }: FilesTabProps) {
+  const [filter, setFilter] = useState(initial);
+  const [search, setSearch] = useState('');
+  const { ask, dialog } = useAsk();
+  const query = search.trim();
+  const load = useCallback(
+    () => run(token => adminApi.adminFiles(token, filter, query)),
+    [run, filter, query],
+  );
+  const { data, error, reload, addOlder, isAddingOlder } = useLoaded(load, search ? SEARCH_PAUSE_MS : 0);
+  const totals = data?.totals;
+
+  const actOn =
+    ({ id }: AdminFile): Act =>
+    async (action, body) => {
+      await run(token => adminApi.adminFileAction(token, id, action, body));
+      await reload();
+    };
+  const actions = (file: AdminFile) => {
+    if (file.deletedAt) return null;
+    const { originalName, quarantined, scanResult } = file;
+    const act = actOn(file);
+    return (
+      <span className={layout.rowActions}>
+        {quarantined ? (
+          <Button kind="quiet" size="small" onClick={() => ask(releaseRequest(file, act))}>
+            Release
+          </Button>
+        ) : (
+          <Button
+            kind="quiet"
+            size="small"
+            onClick={() =>
+              ask({
+                title: `Quarantine ${originalName}?`,
+                body: 'The file stops loading everywhere it was shared until you release it. The message itself stays.',
+                label: 'Quarantine',
+                run: () => act('quarantine'),
+              })
+            }
+          >
+            Quarantine
+          </Button>
+        )}
+        <Button
+          kind="quiet"
+          size="small"
+          onClick={() =>
+            ask({
+              title: `Delete ${originalName}?`,
+              body: 'The file is removed from the server for good. Messages that used it show a broken attachment. The record stays in this list.',
+              label: 'Delete file',
+              run: () => act('delete'),
+            })
+          }
+        >
+          Delete
+        </Button>
+        {!quarantined && scanResult !== 'clean' && (
+          <Button
+            kind="quiet"
+            size="small"
+            onClick={() => ignoreFailure(act('rescan'), 'the row goes on saying how the last scan went')}
+          >
+            Scan again
+          </Button>
+        )}
+      </span>
+    );
+  };
+  return (
+    <TabPage>
+      <Toolbar>
+        <SearchField
+          label="Search files"
+          placeholder="File name, uploader or SHA-256"
+          maxLength={64}
+          value={search}
+          onChange={setSearch}
+        />
+        <Segmented
+          label="Show"
+          value={filter}
+          onChange={setFilter}
+          choices={[
+            ['flagged', withCount('Flagged', totals?.flagged)],
+            ['quarantined', withCount('Quarantined', totals?.quarantined)],
+            ['unscanned', 'Not scanned'],
+            ['all', withCount('All', totals?.files)],
+            ['deleted', 'Deleted'],
+          ]}
+        />
+      </Toolbar>
+      {totals && (
+        <p className="hint">
+          {totals.files.toLocaleString()} files, {formatBytes(totals.bytes)} recorded since upload records
+          began. Names, types and hashes only: the console never opens a file.
+        </p>
+      )}
+      {data && data.topUsers.length > 0 && (
+        <p className={layout.tags}>
+          {data.topUsers.map(({ userId, userName, files, bytes }) => (
+            <Tag key={userId} size="large">
+              {userName ? `@${userName}` : 'unknown'} · {files.toLocaleString()} · {formatBytes(bytes)}
+            </Tag>
+          ))}
+        </p>
+      )}
+      <TabError>{error}</TabError>
+      {(data || !error) && (
+        <Table
+          label="Files"
+          columns={FILE_COLUMNS}
+          rows={data?.files}
+          idOf={({ id }) => String(id)}
+          actions={actions}
+          empty={
+            filter === 'flagged' ? (
+              <AdminEmptyState
+                icon={<ShieldCheck />}
+                tone="ok"
+                title="Nothing flagged"
+                hint="Files with the wrong type, programs inside archives or a Defender threat show up here."
+              />
+            ) : (
+              <AdminEmptyState icon={<FileSearch />} title="No files here" />
+            )
+          }
+        />
+      )}
+      <LoadOlder
+        when={data?.more}
+        busy={isAddingOlder}
+        onLoad={() =>
+          addOlder(async shown => {
+            const last = shown.files.at(-1)?.id;
+            const older = await run(token => adminApi.adminFiles(token, filter, query, last));
+            return older && { ...shown, files: [...shown.files, ...older.files], more: older.more };
+          })
+        }
+      />
+      {dialog}
+    </TabPage>
+  );
+}

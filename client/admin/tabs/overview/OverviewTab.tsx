@@ -1,0 +1,251 @@
+import { Check, RefreshCw, ShieldAlert, ShieldCheck, TriangleAlert } from 'lucide-react';
+import { useCallback, useState } from 'react';
+import type { AdminOverview } from '#contract/installation/adminRecords.ts';
+import { useClock } from '#core/useClock.ts';
+import { classes } from '#ui/classes.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { adminApi } from '../../adminApi.ts';
+import type { AdminNavCounts, AdminTarget } from '../../console/sections.ts';
+import { AdminEmptyState } from '../../parts/AdminEmptyState.tsx';
+import { BarChart } from '../../parts/Charts.tsx';
+import { EventList } from '../../parts/EventList.tsx';
+import layout from '../../parts/parts.module.css';
+import { Section } from '../../parts/Section.tsx';
+import { Stats, StatTile } from '../../parts/StatTile.tsx';
+import { TabError, TabPage, Waiting } from '../../parts/TabPage.tsx';
+import { inkOf } from '../../parts/tone.ts';
+import type { AdminCall } from '../../session/adminSession.ts';
+import { formatRelativeInside, utcDayLabel } from '../../words/formats.ts';
+import { LiveStrip } from '../live/LiveStrip.tsx';
+import { useLoaded } from '../useLoaded.ts';
+import styles from './overview.module.css';
+import { StorageCard } from './StorageCard.tsx';
+import { breachSigns, tasks, verdict } from './verdict.ts';
+
+type OverviewTabProps = {
+  readonly run: AdminCall;
+  readonly peek: AdminCall;
+  go(target: AdminTarget): void;
+  onCounts(counts: AdminNavCounts): void;
+};
+
+/** Whether all is well, and what to do where it isn't. */
+export function OverviewTab({ run, peek, go, onCounts }: OverviewTabProps) {
+  const [loadedAt, setLoadedAt] = useState(0);
+  const load = useCallback(async () => {
+    const overview = await run(adminApi.adminOverview);
+    if (overview) {
+      setLoadedAt(Date.now());
+      onCounts({ reports: overview.openReports, files: overview.attention.flaggedFiles });
+    }
+    return overview;
+  }, [run, onCounts]);
+  const { data, error, reload } = useLoaded(load);
+  if (!data) return <TabPage>{error ? <TabError>{error}</TabError> : <Waiting />}</TabPage>;
+  const { alerts, recentActions, attention } = data;
+  const waiting = tasks(data);
+  return (
+    <TabPage>
+      <Verdict overview={data} loadedAt={loadedAt} onCheck={reload} go={go} />
+      <LiveStrip peek={peek} onOpen={() => go({ tab: 'live' })} />
+      <Figures overview={data} go={go} />
+      <div className={layout.columns}>
+        <div>
+          <SignInCharts days={data.days} />
+          <Section
+            title="Latest alerts"
+            end={
+              alerts.length > 0 && (
+                <Button
+                  kind="quiet"
+                  size="small"
+                  onClick={() => go({ tab: 'events', events: { filter: 'alerts' } })}
+                >
+                  All alerts
+                </Button>
+              )
+            }
+          >
+            {alerts.length > 0 ? (
+              <EventList events={alerts.slice(0, 5)} />
+            ) : (
+              <AdminEmptyState
+                icon={<ShieldCheck />}
+                tone="ok"
+                title="No alerts"
+                hint="Password guessing, MFA lockouts, message floods, the owner signing in from a new address and blocked console access show up here."
+              />
+            )}
+          </Section>
+          <StorageCard run={run} />
+        </div>
+        <div>
+          <Signs overview={data} go={go} />
+          <Section title="Needs attention">
+            {waiting.length === 0 && (
+              <p className={styles.nothing}>
+                Nothing waiting. Reports, flagged files, accounts without MFA and paused sign-ups show up
+                here.
+              </p>
+            )}
+            <ul className={styles.tasks}>
+              {waiting.map(({ text, tone, action }) => (
+                <li key={text}>
+                  <span className={classes('grow', inkOf(tone))}>{text}</span>
+                  {action && (
+                    <Button size="small" onClick={() => go(action[1])}>
+                      {action[0]}
+                    </Button>
+                  )}
+                </li>
+              ))}
+            </ul>
+            <p className={styles.totals}>
+              {attention.servers} servers · {attention.activeInvites} active invites ·{' '}
+              {attention.blockedAddresses} blocked addresses
+            </p>
+          </Section>
+          <Section
+            title="Recent console actions"
+            end={
+              <Button
+                kind="quiet"
+                size="small"
+                onClick={() => go({ tab: 'events', events: { filter: 'actions' } })}
+              >
+                All
+              </Button>
+            }
+          >
+            <EventList compact events={recentActions} />
+          </Section>
+        </div>
+      </div>
+    </TabPage>
+  );
+}
+
+type PartProps = { readonly overview: AdminOverview; go(target: AdminTarget): void };
+
+function Verdict({
+  overview,
+  loadedAt,
+  onCheck,
+  go,
+}: PartProps & { readonly loadedAt: number; onCheck(): void }) {
+  // Keeps the time of the last look current.
+  useClock();
+  const { tone, title } = verdict(overview.breach);
+  const Shield = tone === 'ok' ? ShieldCheck : ShieldAlert;
+  return (
+    <section className={classes(styles.verdict, styles[tone])} aria-label="Break-in verdict">
+      <Shield />
+      <div className="grow">
+        <h2 className="heading" aria-live="polite">
+          {title}
+        </h2>
+        <p>
+          Last 7 days of console access, unlocks, sign-ins and blocked addresses. Checked{' '}
+          {formatRelativeInside(loadedAt)}.
+        </p>
+      </div>
+      <Button kind="quiet" onClick={onCheck}>
+        <RefreshCw />
+        Check again
+      </Button>
+      <Button onClick={() => go({ tab: 'events', events: { filter: 'breach' } })}>Show all</Button>
+    </section>
+  );
+}
+
+function Figures({ overview: { users, lastDay, openReports, attention }, go }: PartProps) {
+  return (
+    <Stats>
+      <StatTile
+        label="Accounts"
+        value={users.all}
+        sub={`+${users.newThisWeek} this week`}
+        onClick={() => go({ tab: 'users' })}
+      />
+      <StatTile
+        label="Online now"
+        value={users.online}
+        sub={`${users.disabled || 'none'} disabled`}
+        tone={users.online > 0 ? 'ok' : undefined}
+        onClick={() => go({ tab: 'users', users: 'online' })}
+      />
+      <StatTile
+        label="Sign-ins today"
+        value={lastDay.signIns}
+        sub={`${lastDay.failedSignIns} failed`}
+        tone={lastDay.failedSignIns > 0 ? 'warn' : undefined}
+        onClick={() => go({ tab: 'events', events: { filter: 'signins' } })}
+      />
+      <StatTile
+        label="Alerts today"
+        value={lastDay.alerts}
+        sub={`${lastDay.uploadProblems} upload problems`}
+        tone={lastDay.alerts > 0 ? 'bad' : undefined}
+        onClick={() => go({ tab: 'events', events: { filter: 'alerts' } })}
+      />
+      <StatTile
+        label="Open reports"
+        value={openReports}
+        sub={`${attention.flaggedFiles} flagged files`}
+        tone={openReports > 0 ? 'bad' : undefined}
+        onClick={() => go({ tab: 'reports' })}
+      />
+      <StatTile
+        label="Without MFA"
+        value={users.noMfa}
+        sub={`of ${users.all} accounts`}
+        tone={users.noMfa > 0 ? 'warn' : 'ok'}
+        onClick={() => go({ tab: 'users', users: 'no-mfa' })}
+      />
+    </Stats>
+  );
+}
+
+function SignInCharts({ days }: Pick<AdminOverview, 'days'>) {
+  const labels = days.map(({ date }) => utcDayLabel(date));
+  const shared = { labels, axis: [labels[0] ?? '', 'Today'] } as const;
+  return (
+    <Section title="Activity" sub="Last 14 days (UTC)">
+      <div className={layout.charts}>
+        <BarChart {...shared} title="Sign-ins" values={days.map(({ signIns }) => signIns)} />
+        <BarChart
+          {...shared}
+          title="Failed sign-ins"
+          tone="amber"
+          values={days.map(({ failed }) => failed)}
+        />
+        <BarChart {...shared} title="New accounts" tone="violet" values={days.map(({ joined }) => joined)} />
+      </div>
+    </Section>
+  );
+}
+
+const Signs = ({ overview, go }: PartProps) => (
+  <Section title="Break-in check" sub="7 days">
+    <div className={styles.signs}>
+      {breachSigns(overview.breach).map(({ type, label, hint, filter, count, last, tone }) => (
+        <button
+          key={type}
+          type="button"
+          disabled={count === 0}
+          data-tip={hint}
+          className={tone && styles[tone]}
+          onClick={() => go({ tab: 'events', events: { filter } })}
+        >
+          <i aria-hidden="true">
+            {count === 0 ? <Check className="icon-tiny" /> : <TriangleAlert className="icon-tiny" />}
+          </i>
+          <span className="grow">
+            <b className="truncate">{label}</b>
+            <small>{count === 0 ? 'None' : `${count} · last ${formatRelativeInside(last)}`}</small>
+          </span>
+        </button>
+      ))}
+    </div>
+  </Section>
+);

@@ -1,0 +1,114 @@
+import { Server } from 'lucide-react';
+import { useCallback, useState } from 'react';
+import type { AdminServerSummary } from '#contract/installation/adminRecords.ts';
+import { SearchField } from '#ui/controls/SearchField.tsx';
+import { Tag } from '#ui/marks/Tag.tsx';
+import { type Column, Table } from '#ui/rows/table/Table.tsx';
+import { adminApi } from '../../adminApi.ts';
+import { AdminEmptyState } from '../../parts/AdminEmptyState.tsx';
+import { WithPanel } from '../../parts/DetailPanel.tsx';
+import { ServerFace } from '../../parts/Face.tsx';
+import { RowOpener } from '../../parts/RowOpener.tsx';
+import { TabError, TabPage, Toolbar } from '../../parts/TabPage.tsx';
+import type { AdminCall } from '../../session/adminSession.ts';
+import { formatDateTime, formatDay, formatRelative } from '../../words/formats.ts';
+import { SEARCH_PAUSE_MS, useLoaded } from '../useLoaded.ts';
+import { ServerPanel } from './ServerPanel.tsx';
+
+type ServersTabProps = { readonly run: AdminCall; readonly initialSelected: string | undefined };
+
+const columns = (
+  onOpen: (id: string) => void,
+): readonly [Column<AdminServerSummary>, ...Column<AdminServerSummary>[]] => [
+  {
+    id: 'server',
+    title: 'Server',
+    cell: ({ id, name, iconUrl }) => (
+      <RowOpener name={name} face={<ServerFace name={name} url={iconUrl} />} onOpen={() => onOpen(id)} />
+    ),
+  },
+  {
+    id: 'owner',
+    title: 'Owner',
+    cell: ({ owner, ownerDisabled }) => (
+      <>
+        {owner ? `@${owner} ` : '—'}
+        {ownerDisabled && (
+          <Tag size="large" kind="bad">
+            Disabled
+          </Tag>
+        )}
+      </>
+    ),
+  },
+  { id: 'members', title: 'Members', isNumber: true, cell: ({ members }) => members },
+  { id: 'channels', title: 'Channels', isNumber: true, isExtra: true, cell: ({ channels }) => channels },
+  {
+    id: 'messages',
+    title: 'Messages this week',
+    isNumber: true,
+    cell: ({ messagesThisWeek }) => messagesThisWeek.toLocaleString(),
+  },
+  {
+    id: 'last',
+    title: 'Last message',
+    cell: ({ lastMessageAt }) => (
+      <span data-tip={formatDateTime(lastMessageAt)}>{formatRelative(lastMessageAt)}</span>
+    ),
+  },
+  { id: 'created', title: 'Created', isExtra: true, cell: ({ createdAt }) => formatDay(createdAt) },
+];
+
+/** Every server of the installation, seen from outside. */
+export function ServersTab({ run, initialSelected }: ServersTabProps) {
+  const [search, setSearch] = useState('');
+  const [selected, setSelected] = useState(initialSelected);
+  const query = search.trim();
+  const load = useCallback(() => run(token => adminApi.adminServers(token, query)), [run, query]);
+  const { data, error, reload } = useLoaded(load, query ? SEARCH_PAUSE_MS : 0);
+  return (
+    <WithPanel
+      panel={
+        selected && (
+          <ServerPanel
+            key={selected}
+            id={selected}
+            run={run}
+            onClose={() => setSelected(undefined)}
+            onChanged={reload}
+          />
+        )
+      }
+    >
+      <TabPage>
+        <Toolbar>
+          <SearchField
+            label="Search servers"
+            placeholder="Search server name"
+            maxLength={64}
+            value={search}
+            onChange={setSearch}
+          />
+          <p className="hint">Membership and settings only: message content is never shown here.</p>
+        </Toolbar>
+        <TabError>{error}</TabError>
+        {(data || !error) && (
+          <Table
+            label="Servers"
+            columns={columns(setSelected)}
+            rows={data?.servers}
+            idOf={({ id }) => id}
+            selected={selected}
+            empty={
+              <AdminEmptyState
+                icon={<Server />}
+                title="No servers match"
+                hint={query ? 'Try part of the server name.' : 'Nobody has made a server yet.'}
+              />
+            }
+          />
+        )}
+      </TabPage>
+    </WithPanel>
+  );
+}

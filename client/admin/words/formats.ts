@@ -1,0 +1,43 @@
+import { errorText } from '#core/errorText.ts';
+
+type Time = string | number | null | undefined;
+
+const mediumDate = new Intl.DateTimeFormat(undefined, { dateStyle: 'medium' });
+const dateAndTime = new Intl.DateTimeFormat(undefined, { dateStyle: 'medium', timeStyle: 'short' });
+const utcDay = new Intl.DateTimeFormat(undefined, { month: 'short', day: 'numeric', timeZone: 'UTC' });
+
+export const adminErrorText = (failure: unknown): string => errorText(failure, 'Something went wrong.');
+
+export const formatDateTime = (time: Time): string => (time ? dateAndTime.format(new Date(time)) : 'Never');
+
+export const formatDay = (time: Time): string => (time ? mediumDate.format(new Date(time)) : '—');
+
+/** `Mar 5` for `2026-03-05`, wherever the reader is. */
+export const utcDayLabel = (day: string): string => utcDay.format(new Date(`${day}T00:00:00Z`));
+
+/** How long ago something was: `5 min ago`, after a month its date. */
+export function formatRelative(time: Time): string {
+  if (!time) return 'Never';
+  const minutes = Math.round((Date.now() - new Date(time).getTime()) / 60_000);
+  if (minutes < 1) return 'Just now';
+  if (minutes < 60) return `${minutes} min ago`;
+  if (minutes < 2_880) return `${Math.round(minutes / 60)} h ago`;
+  if (minutes < 43_200) return `${Math.round(minutes / 1_440)} d ago`;
+  return formatDay(time);
+}
+
+/** The same after a comma or a word. */
+export const formatRelativeInside = (time: Time): string => formatRelative(time).toLowerCase();
+
+const GB = 1024 ** 3;
+const MB = 1024 ** 2;
+
+export function formatBytes(bytes: number): string {
+  if (bytes >= GB) return `${(bytes / GB).toFixed(1)} GB`;
+  if (bytes >= MB) return `${Math.round(bytes / MB)} MB`;
+  return bytes >= 1024 ? `${Math.round(bytes / 1024)} KB` : `${bytes} B`;
+}
+
+/** `3 servers`, `1 server`. */
+export const counted = (count: number, one: string, many = `${one}s`): string =>
+  `${count} ${count === 1 ? one : many}`;
