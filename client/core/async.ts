@@ -82,10 +82,14 @@ export function wait(ms: number): Promise<void> {
 /** Until the page makes its next frame. */
 export const nextFrame = () => new Promise(resolve => requestAnimationFrame(resolve));
 
-/** The promise's outcome, or a rejection when it takes longer than `ms`. */
-export function within<Result>(ms: number, promise: Promise<Result>): Promise<Result> {
+/** The promise's outcome, or a rejection with the text `late` when it takes longer than `ms`. */
+export function within<Result>(
+  ms: number,
+  promise: Promise<Result>,
+  late = `No answer within ${ms} ms.`,
+): Promise<Result> {
   return new Promise((resolve, reject) => {
-    const timer = setTimeout(() => reject(new Error(`No answer within ${ms} ms.`)), ms);
+    const timer = setTimeout(() => reject(new Error(late)), ms);
     promise.then(resolve, reject).finally(() => clearTimeout(timer));
   });
 }

@@ -1,18 +1,18 @@
 import { HubConnectionState } from '@microsoft/signalr';
-import type { LoungeHubEvents, LoungeHubMethods, RoomAvatar } from '#contract/loungeHub.ts';
-import { ignoreFailure, latestOnly, retry, wait } from '#core/async.ts';
+import type { LoungeHubEvents, LoungeHubMethods } from '#contract/loungeHub.ts';
+import { ignoreFailure, latestOnly, retry, wait, within } from '#core/async.ts';
 import { userErrorText } from '#core/errorText.ts';
 import { openHub } from '#core/hub/openHub.ts';
 import { hearRoom } from './hearRoom.ts';
 import type { LoungeSession, LoungeSessionSetup } from './loungeSession.ts';
-import { createRoomChat } from './roomChat.ts';
-import { createRoomDoors } from './roomDoors.ts';
+import { createRoomChat } from './room/chat.ts';
+import { createRoomDoors } from './room/doors.ts';
+import { createRoomLink } from './room/link.ts';
+import { createRoomPeople } from './room/people.ts';
+import { RoomState } from './room/state.ts';
+import { createRoomTables } from './room/tables.ts';
+import { createRoomTelevision } from './room/television.ts';
 import { roomErrorMessage } from './roomErrorMessage.ts';
-import { createRoomLink } from './roomLink.ts';
-import { createRoomPeople } from './roomPeople.ts';
-import { RoomState } from './roomState.ts';
-import { createRoomTables } from './roomTables.ts';
-import { createRoomTelevision } from './roomTelevision.ts';
 
 const JOINED_WITHIN_MS = 15_000;
 const REJOINS = 20;
@@ -42,13 +42,11 @@ export function createLoungeSession(setup: LoungeSessionSetup): LoungeSession {
     status('Joining lounge...');
     television.joining();
     chat.forget();
-    let timer: ReturnType<typeof setTimeout> | undefined;
-    const late = new Promise<never>((_, reject) => {
-      const error = new Error('Joining timed out. Close and reopen the lounge to retry.');
-      timer = setTimeout(reject, JOINED_WITHIN_MS, error);
-    });
-    const answer: Promise<readonly RoomAvatar[]> = hub.invoke(joinMethod, channelId);
-    const avatars = await Promise.race([answer, late]).finally(() => clearTimeout(timer));
+    const avatars = await within(
+      JOINED_WITHIN_MS,
+      hub.invoke(joinMethod, channelId),
+      'Joining timed out. Close and reopen the lounge to retry.',
+    );
     if (link.isOver) return;
     people.joined(avatars);
     status('');

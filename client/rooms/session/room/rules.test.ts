@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { roomErrorMessage } from './roomErrorMessage.ts';
+import { roomErrorMessage } from '../roomErrorMessage.ts';
 import { followClock, type SenderClock } from './senderClock.ts';
 
 const invoking = "An unexpected error occurred invoking 'Emote' on the server.";

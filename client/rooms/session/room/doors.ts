@@ -1,10 +1,10 @@
 import type { ClosedDoors } from '#contract/loungeHub.ts';
 import { styledDoorWalls } from '#rules/den/room/walls.ts';
-import { getCurrentDen } from '../currentDen.ts';
-import { hearRoom } from './hearRoom.ts';
-import type { JoinMethod, RoomDoors } from './loungeSession.ts';
-import type { RoomLink } from './roomLink.ts';
-import type { RoomState } from './roomState.ts';
+import { getCurrentDen } from '../../currentDen.ts';
+import { hearRoom } from '../hearRoom.ts';
+import type { JoinMethod, RoomDoors } from '../loungeSession.ts';
+import type { RoomLink } from './link.ts';
+import type { RoomState } from './state.ts';
 
 /** A den's doors. They swing here at once, and the server has the last word. */
 export function createRoomDoors(

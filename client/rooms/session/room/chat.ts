@@ -1,8 +1,8 @@
 import type { RoomChatMessage } from '#contract/loungeHub.ts';
-import { hearRoom } from './hearRoom.ts';
-import type { LoungeSessionSetup, RoomChat } from './loungeSession.ts';
-import type { RoomLink } from './roomLink.ts';
-import type { RoomState } from './roomState.ts';
+import { hearRoom } from '../hearRoom.ts';
+import type { LoungeSessionSetup, RoomChat } from '../loungeSession.ts';
+import type { RoomLink } from './link.ts';
+import type { RoomState } from './state.ts';
 
 /** A page with fewer messages is the last one. */
 const PAGE = 50;

@@ -1,10 +1,10 @@
 import type { TableSnapshot } from '#contract/places/tableGames.ts';
 import { singleFlight } from '#core/async.ts';
 import { TableReplica } from '#rules/tablegames/tableReplica.ts';
-import { hearRoom } from './hearRoom.ts';
-import type { LoungeSessionSetup, RoomTables } from './loungeSession.ts';
-import type { RoomLink } from './roomLink.ts';
-import type { RoomState } from './roomState.ts';
+import { hearRoom } from '../hearRoom.ts';
+import type { LoungeSessionSetup, RoomTables } from '../loungeSession.ts';
+import type { RoomLink } from './link.ts';
+import type { RoomState } from './state.ts';
 
 type Commands = Omit<RoomTables, keyof RoomState>;
 

@@ -1,6 +1,6 @@
 import { HubConnectionState } from '@microsoft/signalr';
-import type { LoungeHub, LoungeSessionSetup } from './loungeSession.ts';
-import { roomErrorMessage } from './roomErrorMessage.ts';
+import type { LoungeHub, LoungeSessionSetup } from '../loungeSession.ts';
+import { roomErrorMessage } from '../roomErrorMessage.ts';
 
 /** What all parts of a session share: the connection, and how what is asked of it fails. */
 export type RoomLink = ReturnType<typeof createRoomLink>;

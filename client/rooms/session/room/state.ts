@@ -7,8 +7,8 @@ import type {
   ShownReaction,
   ShownTreat,
   ShownTrick,
-} from './loungeSession.ts';
-import type { MotionSample } from './motion.ts';
+} from '../loungeSession.ts';
+import type { MotionSample } from '../motion.ts';
 
 /** What a session knows of its room. Its parts change it; everybody else reads it as it is. */
 export class RoomState {

@@ -1,8 +1,8 @@
 import type { RoomVideoEnvelope } from '#contract/loungeHub.ts';
-import { hearRoom } from './hearRoom.ts';
-import type { LoungeSessionSetup, RoomTelevision } from './loungeSession.ts';
-import type { RoomLink } from './roomLink.ts';
-import type { RoomState } from './roomState.ts';
+import { hearRoom } from '../hearRoom.ts';
+import type { LoungeSessionSetup, RoomTelevision } from '../loungeSession.ts';
+import type { RoomLink } from './link.ts';
+import type { RoomState } from './state.ts';
 
 const TV_OFFLINE = 'Reconnect to the lounge before controlling the TV.';
 const QUEUE_OFFLINE = 'Reconnect to the lounge before using the TV queue.';

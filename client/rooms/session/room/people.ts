@@ -1,12 +1,12 @@
 import type { RoomAvatar } from '#contract/loungeHub.ts';
 import { ignoreFailure, inTurn } from '#core/async.ts';
 import { keepEqual } from '#core/sameRecords.ts';
-import { hearRoom } from './hearRoom.ts';
-import type { LoungeSessionSetup, Place, RoomPeople } from './loungeSession.ts';
-import { pushMotionSample } from './motion.ts';
-import type { RoomLink } from './roomLink.ts';
-import type { RoomState } from './roomState.ts';
+import { hearRoom } from '../hearRoom.ts';
+import type { LoungeSessionSetup, Place, RoomPeople } from '../loungeSession.ts';
+import { pushMotionSample } from '../motion.ts';
+import type { RoomLink } from './link.ts';
 import { followClock, type SenderClock } from './senderClock.ts';
+import type { RoomState } from './state.ts';
 
 /** Frames do not come at even times: a little early is on time. */
 const REPORT_EVERY_MS = 100 - 4;
