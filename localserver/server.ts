@@ -18,6 +18,7 @@ import type { Outbox } from './outbox.ts';
 import { accountOf, sessionOf } from './people/tokens.ts';
 import { installBots } from './places/bots.ts';
 import { startDueEvents } from './places/events.ts';
+import { endLostDenCalls } from './places/lostAccess.ts';
 import { serveLoungeHub } from './rooms/loungeHub.ts';
 import { endLostVisits } from './rooms/people.ts';
 import { endEmptyCalls } from './talk/calls.ts';
@@ -120,6 +121,7 @@ function tick(database: Database, now = Date.now()) {
   forgetOldEvents(database, now);
   endOldDenEntries(database, now);
   endLostVisits(database);
+  endLostDenCalls(database);
 }
 
 export async function startLocalServer({

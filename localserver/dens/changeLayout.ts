@@ -16,6 +16,6 @@ export function changeLayout(database: Database, ownerId: string, layout: DenLay
     JSON.stringify(partOf(before)) !== JSON.stringify(partOf(layout));
   // Both interrupt people: they lose the seat they were about to take, and the doors they had opened.
   if (differs(denSeats)) rearrangeRoom(database, ownerId, false);
-  if (differs(one => [...styledDoorWalls(one)].map(index => one.walls?.[index])))
+  if (differs(one => [...styledDoorWalls(one)].map(index => [index, one.walls?.[index]])))
     closeDoors(database, ownerId);
 }

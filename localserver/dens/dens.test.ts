@@ -234,3 +234,11 @@ test('a room link makes friends', async () => {
   expect((await luca.ask('POST', '/api/dens/join-link', { token: 'made-up' })).status).toBe(404);
   await luca.hub.stop();
 });
+
+test('whoever is asked to leave hears nothing more of the room', async () => {
+  await sam.hub.invoke('JoinVoice', priya.id);
+  const out = sam.next('VoiceMoved');
+  await home.hub.invoke('RemoveFromRoom', sam.id);
+  expect(await out).toEqual({ channelId: priya.id });
+  await expect(sam.hub.invoke('JoinVoice', priya.id)).rejects.toThrow('let you in');
+});

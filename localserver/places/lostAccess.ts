@@ -1,4 +1,5 @@
 import type { Database, StoredServer } from '../database.ts';
+import { mayBeInDen } from '../dens/entry.ts';
 import { putOutOfVoice } from '../talk/voice.ts';
 import { may } from './membership.ts';
 
@@ -20,5 +21,15 @@ export function putOutOfChannel(database: Database, channelId: string) {
   for (const connection of [...database.hub.connections, ...database.hub.lost]) {
     connection.joinedChannels.delete(channelId);
     if (connection.voiceChannelId === channelId) putOutOfVoice(database, connection);
+  }
+}
+
+/** Nobody goes on listening in a den once the visit is over. The music bot comes and goes with the music. */
+export function endLostDenCalls(database: Database) {
+  for (const connection of database.hub.connections) {
+    const { userId, voiceChannelId } = connection;
+    if (!voiceChannelId || !database.accounts.has(voiceChannelId)) continue;
+    const isBot = database.accounts.get(userId)?.profile.isBot;
+    if (!isBot && !mayBeInDen(database, voiceChannelId, userId)) putOutOfVoice(database, connection);
   }
 }

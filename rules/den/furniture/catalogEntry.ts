@@ -41,7 +41,7 @@ export type CatalogEntry = {
   /** People lie on it. */
   readonly lie?: true;
 
-  /** Its second colours, as they are until the owner chooses. */
+  /** Its second colours. Until the owner chooses, colour fields show these, and the piece is painted in its own shades. */
   readonly tints?: { readonly [Field in TintField]?: string };
   /** What its `variant` may be. */
   readonly variants?: Readonly<Record<string, string>>;

@@ -18,7 +18,10 @@ export const itemFootprint = (
 
 export const itemColor = (item: DenItem): string => item.color ?? DEN_CATALOG[item.type].color;
 
-/** One of a piece's second colours; undefined for a piece without it. A rug's pattern goes with its colour. */
+/**
+ * What the field for one of a piece's second colours shows; undefined for a piece without it. A rug's pattern goes with
+ * its colour.
+ */
 export function itemTint(item: DenItem, field: TintField): string | undefined {
   const { tints, variants } = DEN_CATALOG[item.type];
   if (item[field] || !tints?.[field]) return item[field] ?? undefined;
