@@ -43,22 +43,33 @@ function solidOf({ geometry, matrixWorld }: Mesh): Solid | null {
   if (isFlat && least > 0.01) return null;
 
   const round = isRound ? 0.92 * least : Math.min(least, 0.05);
-  const core = half.subScalar(round);
-  const center = box.getCenter(new Vector3()).applyMatrix4(matrixWorld);
-  const [ax, ay, az, , bx, by, bz, , cx, cy, cz] = matrixWorld.elements;
+  const { x: coreX, y: coreY, z: coreZ } = half.subScalar(round);
+  const { x: midX, y: midY, z: midZ } = box.getCenter(new Vector3()).applyMatrix4(matrixWorld);
+  // The directions of its sides in the room.
+  const [xx, xy, xz, , yx, yy, yz, , zx, zy, zz] = matrixWorld
+    .clone()
+    .scale(new Vector3(1 / scale.x, 1 / scale.y, 1 / scale.z)).elements;
   return {
     bounds: box.clone().applyMatrix4(matrixWorld).expandByScalar(FARTHEST),
+    // Asked for a million times: plain numbers, nothing made anew.
     distance(x, y, z) {
-      const [dx, dy, dz] = [x - center.x, y - center.y, z - center.z];
-      const a = Math.abs(dx * ax + dy * ay + dz * az) / scale.x - core.x;
-      const b = Math.abs(dx * bx + dy * by + dz * bz) / scale.y - core.y;
-      const c = Math.abs(dx * cx + dy * cy + dz * cz) / scale.z - core.z;
-      const [oa, ob, oc] = [Math.max(a, 0), Math.max(b, 0), Math.max(c, 0)];
-      return Math.sqrt(oa * oa + ob * ob + oc * oc) + Math.min(Math.max(a, b, c), 0) - round;
+      const dx = x - midX;
+      const dy = y - midY;
+      const dz = z - midZ;
+      const a = Math.abs(dx * xx + dy * xy + dz * xz) - coreX;
+      const b = Math.abs(dx * yx + dy * yy + dz * yz) - coreY;
+      const c = Math.abs(dx * zx + dy * zy + dz * zz) - coreZ;
+      const inside = Math.max(a, b, c);
+      if (inside <= 0) return inside - round;
+      const outA = Math.max(a, 0);
+      const outB = Math.max(b, 0);
+      const outC = Math.max(c, 0);
+      return Math.sqrt(outA * outA + outB * outB + outC * outC) - round;
     },
   };
 }
 
+const isGround = ({ bounds }: Solid) => bounds.max.x - bounds.min.x > GROUND;
 const cellOf = (x: number, y: number, z: number) =>
   (Math.floor(x) + 500) * 1e6 + (Math.floor(y) + 500) * 1e3 + Math.floor(z) + 500;
 
@@ -68,32 +79,30 @@ const cellOf = (x: number, y: number, z: number) =>
  */
 export function createCornerShade(meshes: readonly Mesh[]): (geometry: BufferGeometry) => void {
   const cells = new Map<number, Solid[]>();
-  const grounds: Solid[] = [];
-  for (const solid of meshes.map(solidOf)) {
-    if (!solid) continue;
+  const solids = meshes.flatMap(mesh => solidOf(mesh) ?? []);
+  const grounds = solids.filter(isGround);
+  for (const solid of solids) {
+    if (isGround(solid)) continue;
     const { min, max } = solid.bounds;
-    if (max.x - min.x > GROUND) {
-      grounds.push(solid);
-      continue;
-    }
     for (let x = Math.floor(min.x); x <= max.x; x++)
       for (let y = Math.floor(min.y); y <= max.y; y++)
         for (let z = Math.floor(min.z); z <= max.z; z++) {
           const cell = cellOf(x, y, z);
           const near = cells.get(cell);
           if (near) near.push(solid);
-          else cells.set(cell, [solid]);
+          else cells.set(cell, [...grounds, solid]);
         }
   }
 
   function shadeAt(at: Vector3, out: Vector3): number {
-    const near = cells.get(cellOf(at.x, at.y, at.z)) ?? [];
+    const near = cells.get(cellOf(at.x, at.y, at.z)) ?? grounds;
     let shade = 0;
     for (const { reach, weight } of STEPS) {
-      const [x, y, z] = [at.x + out.x * reach, at.y + out.y * reach, at.z + out.z * reach];
+      const x = at.x + out.x * reach;
+      const y = at.y + out.y * reach;
+      const z = at.z + out.z * reach;
       let open: number = reach;
       for (const solid of near) open = Math.min(open, solid.distance(x, y, z));
-      for (const solid of grounds) open = Math.min(open, solid.distance(x, y, z));
       shade += weight * Math.min(MOST, 1 - open / reach);
     }
     return Math.min(1, shade);

@@ -50,14 +50,14 @@ test('what stands still becomes one mesh for each material, in its place', () =>
   kit.mesh(new PlaneGeometry(1, 1).toNonIndexed(), kit.material('#8a5a36'), [0, 0, 0]);
   const lamp = kit.ellipsoid([0, 2, 0], [0.2, 0.2, 0.2], '#ffe2b0', undefined, false, true);
   const ceiling = kit.box([9, 0.1, 9], [0, 5, 0], '#ffffff');
-  const shadow = kit.contactShadow(0, 0, 1, 1);
+  for (const x of [1, 2]) kit.contactShadow(x, 0, 1, 1);
 
   kit.batch(mesh => mesh === ceiling, 'Test');
 
   expect(table.children).toEqual([]);
   const left = meshesOf(root);
   expect(left).toHaveLength(4);
-  expect(left).toEqual(expect.arrayContaining([ceiling, shadow]));
+  expect(left).toContain(ceiling);
   const wood = left.find(mesh => mesh.material === kit.material('#8a5a36'));
   // The group's +x became -z.
   expect(wood && sizeOf(wood)?.min.toArray()).toEqual([-0.5, -0.5, 0].map(at => expect.closeTo(at, 4)));

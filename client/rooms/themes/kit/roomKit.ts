@@ -39,8 +39,9 @@ const cellsOf = (length: number) => (length > 0.45 ? Math.max(2, Math.ceil(lengt
 /** Nobody sees that thin things are not quite round. */
 const sidesOf = (radius: number) => (radius > 0.12 ? 24 : radius > 0.03 ? 12 : 6);
 
-const isGlowing = (material: Mesh['material']) =>
-  material instanceof MeshStandardMaterial && material.emissiveIntensity > 1;
+/** What is neither a lamp nor a shadow keeps light from its neighbours. */
+const isSolid = ({ material }: Mesh) =>
+  material instanceof MeshStandardMaterial && material.emissiveIntensity <= 1;
 
 /** A room lit by warm lamps. */
 const EVENING: RoomAir = { dusk: '#2c1638', air: '#ffb070' };
@@ -223,17 +224,18 @@ export function createRoomKit(root: Group, colliders: Group, seed: number, air: 
       const still: Mesh[] = [];
       root.traverse(node => {
         if (!(node instanceof Mesh) || Array.isArray(node.material)) return;
-        if (!node.material.transparent && !batched.has(node) && !exclude(node)) still.push(node);
+        const isStill = !node.material.transparent || node.material === blobMaterial;
+        if (isStill && !batched.has(node) && !exclude(node)) still.push(node);
       });
-      solids.push(...still.filter(mesh => !isGlowing(mesh.material)));
+      solids.push(...still.filter(isSolid));
       const shade = createCornerShade(solids);
-      for (const [shared, meshes] of groupMeshes(still, ({ material }) => material as Material)) {
+      for (const [shared, meshes] of groupMeshes(still, mesh => mesh.material)) {
         const geometry = mergeMeshes(meshes);
         if (!geometry) throw new Error(`${label} furniture could not be batched.`);
         for (const merged of meshes) merged.removeFromParent();
-        if (!isGlowing(shared)) shade(geometry);
         const batch = new Mesh(track(geometry), shared);
-        batch.castShadow = castShadow && meshes.some(mesh => mesh.castShadow) && !isGlowing(shared);
+        if (isSolid(batch)) shade(geometry);
+        batch.castShadow = castShadow && isSolid(batch) && meshes.some(mesh => mesh.castShadow);
         batch.receiveShadow = true;
         batched.add(batch);
         root.add(batch);

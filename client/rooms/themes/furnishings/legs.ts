@@ -1,0 +1,38 @@
+import type { Group } from 'three';
+import type { RoomKit } from '../kit/roomKit.ts';
+
+/** Goes round a full turn in equal steps. */
+export function around(steps: number, place: (angle: number, step: number) => void, start = 0): void {
+  for (let step = 0; step < steps; step++) place(start + (step / steps) * 2 * Math.PI, step);
+}
+
+type Legs = {
+  readonly count: number;
+  /** Its radius at the top and at the foot, and its length. */
+  readonly leg: readonly [top: number, foot: number, length: number];
+  /** From the middle, and from the floor, to the middle of a leg. */
+  readonly distance: number;
+  readonly height: number;
+  /** How far the feet spread, in radians. */
+  readonly spread?: number;
+  readonly start?: number;
+  readonly color: string;
+};
+
+/** Legs in a ring, under a stool or a lamp. */
+export function addLegs(kit: RoomKit, parent: Group, legs: Legs): void {
+  const { count, distance, height, spread = 0, start = 0, color } = legs;
+  around(
+    count,
+    angle => {
+      const leg = kit.cylinder(
+        ...legs.leg,
+        [Math.sin(angle) * distance, height, Math.cos(angle) * distance],
+        color,
+        parent,
+      );
+      leg.rotation.set(-spread, angle, 0, 'YXZ');
+    },
+    start,
+  );
+}

@@ -1,0 +1,114 @@
+import {
+  BufferGeometry,
+  CubicBezierCurve3,
+  CurvePath,
+  Float32BufferAttribute,
+  type Group,
+  PointLight,
+  Points,
+  PointsMaterial,
+  TubeGeometry,
+  Vector3,
+} from 'three';
+import { NIGHT_LOUNGE_CARD_TABLE, NIGHT_LOUNGE_SIDE_TABLE } from '#rules/rooms/nightLounge.ts';
+import type { Triple } from '#scene/pieces.ts';
+import { addLegs } from '../furnishings/legs.ts';
+import type { Halo } from '../kit/halos.ts';
+import type { RoomKit } from '../kit/roomKit.ts';
+import { COFFEE_TABLE } from './tables.ts';
+
+const TRIPODS = [
+  [-8.8, 1.1],
+  [5.4, -8.8],
+] as const;
+const HANGING = [COFFEE_TABLE, NIGHT_LOUNGE_CARD_TABLE, NIGHT_LOUNGE_SIDE_TABLE];
+
+function light(root: Group, color: string, strength: number, reach: number, at: Triple): void {
+  const lamp = new PointLight(color, strength, reach, 2);
+  lamp.position.set(...at);
+  root.add(lamp);
+}
+
+const curve = (...points: readonly (readonly [x: number, y: number])[]) => {
+  const [a, b, c, d] = points.map(([x, y]) => new Vector3(x, y, 0));
+  return new CubicBezierCurve3(a, b, c, d);
+};
+
+/** A crescent moon of pink neon. */
+function hangNeon(kit: RoomKit, root: Group): void {
+  const moon = new CurvePath<Vector3>();
+  moon.add(curve([0.35, 0.68], [-1, 0.8], [-1, -0.8], [0.35, -0.68]));
+  moon.add(curve([0.35, -0.68], [-0.6, -0.5], [-0.6, 0.5], [0.35, 0.68]));
+  const tube = kit.track(new TubeGeometry(moon, 64, 0.028, 8, true));
+  const neon = kit.mesh(tube, kit.material('#ff9cdb', false, true), [-9.84, 3.65, -4.5]);
+  neon.rotation.y = Math.PI / 2;
+  light(root, '#ed8ac8', 8, 7, [-8.8, 3.4, -4.5]);
+}
+
+function standTripods(kit: RoomKit, root: Group): void {
+  for (const [x, z] of TRIPODS) {
+    const lamp = kit.group(x, z, 0);
+    addLegs(kit, lamp, {
+      count: 3,
+      leg: [0.025, 0.045, 2.3],
+      distance: 0.17,
+      height: 1.15,
+      spread: 0.1,
+      color: '#98633d',
+    });
+    kit.cylinder(0.4, 0.46, 0.28, [0, 2.35, 0], '#ae7951', lamp);
+    kit.cylinder(0.38, 0.38, 0.035, [0, 2.5, 0], '#ffe0ac', lamp, true);
+    light(root, '#ffd2a0', 16, 10, [x, 2.6, z]);
+  }
+}
+
+/** What hangs from the ceiling, and goes with it in the view from above. The light itself stays. */
+function hangLamps(kit: RoomKit, root: Group): Group {
+  const hanging = kit.group(0, 0, 0);
+  for (const { x, z } of HANGING) {
+    kit.cylinder(0.012, 0.012, 0.55, [x, 5.2, z], '#44343c', hanging);
+    kit.ellipsoid([x, 4.75, z], [0.32, 0.25, 0.32], '#ffe3b8', hanging, false, true);
+  }
+  for (const lamp of hanging.children) lamp.castShadow = false;
+  light(root, '#ffe0bf', 12, 16, [COFFEE_TABLE.x, 4.3, COFFEE_TABLE.z]);
+  return hanging;
+}
+
+/** Specks of light on two walls. */
+function sprinkle(kit: RoomKit, root: Group): void {
+  const places = Array.from({ length: 160 }, (_, speck) => {
+    const along = kit.random() * 19.5 - 9.75;
+    const height = 1.3 + kit.random() * 4;
+    return speck % 2 ? [along, height, -9.96] : [-9.96, height, along];
+  });
+  const shape = kit.track(new BufferGeometry());
+  shape.setAttribute('position', new Float32BufferAttribute(places.flat(), 3));
+  const specks = new PointsMaterial({ size: 0.022, color: '#d8b27f', transparent: true, opacity: 0.48 });
+  root.add(new Points(shape, kit.track(specks)));
+}
+
+/** The soft light around everything that shines. */
+export const NIGHT_HALOS: readonly Halo[] = [
+  { at: [-9.7, 3.65, -4.5], size: 4.6, color: '#ff5fb8', strength: 0.55 },
+  { at: [0, 1.1, -9.4], size: 6, color: '#8f6bff', strength: 0.25 },
+  {
+    at: [NIGHT_LOUNGE_SIDE_TABLE.x, 1.3, NIGHT_LOUNGE_SIDE_TABLE.z],
+    size: 2.6,
+    color: '#ffb45e',
+    strength: 0.5,
+  },
+  ...TRIPODS.map(([x, z]): Halo => ({ at: [x, 2.4, z], size: 4.2, color: '#ffb060', strength: 0.5 })),
+  ...HANGING.map(({ x, z }): Halo => ({ at: [x, 4.7, z], size: 3, color: '#ffc07a', strength: 0.45 })),
+  ...[-6, -4.5, -3, -1.5, 0, 1.5, 3, 4.5, 6].map(
+    (z): Halo => ({ at: [7.5, 0.2, z], size: 1.9, color: '#ff9d55', strength: 0.3 }),
+  ),
+];
+
+/** All lamps of the room. Returns what hangs from the ceiling. */
+export function lightNightLounge(kit: RoomKit, root: Group): Group {
+  hangNeon(kit, root);
+  standTripods(kit, root);
+  const hanging = hangLamps(kit, root);
+  sprinkle(kit, root);
+  return hanging;
+}

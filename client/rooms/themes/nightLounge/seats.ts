@@ -1,0 +1,57 @@
+import { NIGHT_LOUNGE_SEATS, nightLoungeSeatHeading } from '#rules/rooms/nightLounge.ts';
+import { SIDES } from '#scene/pieces.ts';
+import type { RoomKit } from '../kit/roomKit.ts';
+
+type Sofa = readonly [x: number, z: number, heading: number, color: string, seats: number, pitch: number];
+
+const { PI } = Math;
+const SOFAS: readonly Sofa[] = [
+  [-0.7, -3, 0, '#9270c5', 2, 1.3],
+  [-0.7, 3, PI, '#8e6abd', 2, 1.3],
+  [-4, 0, PI / 2, '#9270c5', 2, 1.3],
+  [2.6, 0, -PI / 2, '#8762b8', 2, 1.3],
+  [0, -7, PI, '#a83d79', 3, 0.95],
+];
+const POUFS = ['#8c69c2', '#d2a14c', '#34a0af', '#bd645d', '#8e72c4'];
+
+/** A sofa that is all cushions, of one seat or more. */
+export function placeNightSofa(kit: RoomKit, [x, z, heading, color, seats, pitch]: Sofa): void {
+  const width = seats * pitch + 0.35;
+  const sofa = kit.group(x, z, heading);
+  kit.ellipsoid([0, 0.42, 0.02], [width / 2, 0.27, 0.66], color, sofa, true);
+  kit.ellipsoid([0, 0.88, -0.44], [width / 2 - 0.04, 0.4, 0.25], color, sofa, true);
+  for (let seat = 0; seat < seats; seat++) {
+    const at = (seat - (seats - 1) / 2) * pitch;
+    kit.box([pitch - 0.035, 0.23, 0.95], [at, 0.57, 0.08], color, 0.11, sofa, true);
+    kit.box([pitch - 0.055, 0.6, 0.35], [at, 0.99, -0.32], color, 0.17, sofa, true).rotation.x = -0.12;
+    kit.ellipsoid([at, 1, -0.16], [0.032, 0.032, 0.012], color, sofa, true);
+  }
+  for (const side of SIDES) {
+    const arm = kit.ellipsoid([side * (width / 2 - 0.065), 0.72, 0.03], [0.2, 0.29, 0.6], color, sofa, true);
+    arm.rotation.z = -side * 0.1;
+    for (const end of SIDES) {
+      const leg = side * (width / 2 - 0.28);
+      kit.cylinder(0.055, 0.085, 0.32, [leg, 0.18, end * 0.4], '#71432e', sofa).rotation.z = -0.07 * leg;
+    }
+  }
+  kit.collider(
+    [width, 0.9, 0.25],
+    [x - 0.44 * Math.sin(heading), 0.75, z - 0.44 * Math.cos(heading)],
+    heading,
+  );
+  kit.contactShadow(x, z, width + 0.5, 1.9, heading);
+}
+
+/** Sofas and armchairs, and poufs on the platform at the window. */
+export function placeNightSeats(kit: RoomKit): void {
+  for (const sofa of SOFAS) placeNightSofa(kit, sofa);
+  NIGHT_LOUNGE_SEATS.forEach(([x, z], seat) => {
+    if (seat >= 8 && seat < 16)
+      placeNightSofa(kit, [x, z, nightLoungeSeatHeading(seat), seat < 12 ? '#d0a646' : '#43a5ae', 1, 0.94]);
+    const pouf = POUFS[seat - 16];
+    if (!pouf) return;
+    kit.ellipsoid([x, 0.54, z], [0.65, 0.3, 0.83], pouf, undefined, true);
+    kit.ellipsoid([x, 0.73, z], [0.5, 0.12, 0.63], pouf, undefined, true);
+    kit.contactShadow(x, z, 1.7, 2);
+  });
+}
