@@ -310,6 +310,8 @@ export type StoredGame = Omit<GameDetails, 'headerImage' | 'price' | 'isFree' | 
   /** How the files of its pictures begin. */
   readonly slug: string;
   readonly image: string;
+  /** The same without a title, where there is one. */
+  readonly hero: string;
   /** Square, where there is one. */
   readonly icon: string;
   /** In cents; null for a free game. */

@@ -1,4 +1,5 @@
 import type { Overlays } from '#core/navigation/screens.ts';
+import { GameDetailsModal } from '#games/details/GameDetailsModal.tsx';
 import { CallOverlay, CallRingOverlay, PictureInPictureOverlay } from '#voice/CallOverlays.tsx';
 import { ScreenSourcePicker } from '#voice/capture/ScreenSourcePicker.tsx';
 import { WatchDialog } from '#watch/WatchDialog.tsx';
@@ -31,7 +32,7 @@ export const overlays: Overlays = {
   /** Which screen to share: the desktop application asks. */
   screenSourcePicker: ScreenSourcePicker,
 
-  gameDetails: null,
+  gameDetails: GameDetailsModal,
 
   /** A film, a show or somebody's collection, from wherever it was opened. */
   watchDialog: WatchDialog,

@@ -14,7 +14,7 @@ export const screens: Screens = {
 
   bots: lazyComponent(() => import('#home/bots/BotsPanel.tsx')),
 
-  games: null,
+  games: lazyComponent(() => import('#games/GamesPanel.tsx')),
 
   watch: lazyComponent(() => import('#watch/WatchPanel.tsx')),
 

@@ -65,7 +65,7 @@ function titleLines(title: string): readonly string[] {
 
 /** Hills under an evening sky, in the game's own colours. Its header carries its name. */
 function drawScene(appId: number, picture: string, title = ''): string {
-  const hue = (appId * 67) % 360;
+  const hue = 200 + ((appId * 67) % 190);
   const shot = Number(picture) || 0;
   const sun = 90 + ((appId * 31 + shot * 83) % 280);
   const hill = (y: number, bend: number, lightness: number) =>

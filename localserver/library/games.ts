@@ -108,10 +108,10 @@ export const gameHandlers = {
     const region = regionOf(query.region);
     const game = [...database.games.values()].find(({ appId }) => appId === Number(query.appId));
     if (!game) throw new Refusal(404, 'The store does not know this game.');
-    const { appId, slug, icon, image, prices, age, ...details } = game;
+    const { appId, slug, icon, image, hero, prices, age, ...details } = game;
     return {
       ...details,
-      headerImage: image,
+      headerImage: hero,
       price: priceText(game, region),
       isFree: prices === null,
       comingSoon: age < 0,

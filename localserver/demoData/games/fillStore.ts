@@ -37,6 +37,7 @@ export function fillStore({ games }: Database) {
       name,
       slug,
       image: address('header.jpg'),
+      hero: address(heroOf(slug, pictures)),
       icon: address(pictures.includes(`${slug}-icon.webp`) ? 'icon.jpg' : 'header.jpg'),
       prices:
         game.price === undefined
@@ -64,6 +65,12 @@ export function fillStore({ games }: Database) {
       ),
     });
   }
+}
+
+/** What was painted for a screenshot, else for the store, else what is drawn. */
+function heroOf(slug: string, pictures: readonly string[]): string {
+  if (pictures.includes(`${slug}-1-large.webp`)) return '1.1920x1080.jpg';
+  return pictures.includes(`${slug}.webp`) ? 'header.jpg' : 'hero.jpg';
 }
 
 const slugOf = (name: string) => name.toLowerCase().replaceAll(/[^a-z]+/g, '-');

@@ -1,0 +1,41 @@
+import { useState } from 'react';
+import type { SteamGameCard } from '#contract/library/games.ts';
+import { useGameDetails } from '#core/games/gameDetails.ts';
+import { mediaUrl } from '#core/platform/origins.ts';
+import { KeyedGameIcon } from '#parts/games/GameIcon.tsx';
+import styles from './gameTile.module.css';
+
+/** A game as the store shows it, with its price. */
+export function GameTile({ card }: { card: SteamGameCard }) {
+  const { appId, name, image, price, discount, free } = card;
+  const [isBroken, setBroken] = useState(false);
+  return (
+    <button
+      type="button"
+      className={styles.game}
+      title={name}
+      onClick={() => useGameDetails.getState().open(name, appId, image)}
+    >
+      <span className={styles.picture}>
+        {image && !isBroken ? (
+          <img src={mediaUrl(image)} alt="" loading="lazy" onError={() => setBroken(true)} />
+        ) : (
+          <KeyedGameIcon game={name} size={48} />
+        )}
+      </span>
+      <span className={styles.caption}>
+        <b className="truncate">{name}</b>
+        {discount > 0 && <span className={styles.discount}>-{discount}%</span>}
+        <span>{free ? 'Free' : price || 'Price unavailable'}</span>
+      </span>
+    </button>
+  );
+}
+
+export const GameTiles = ({ cards }: { cards: readonly SteamGameCard[] }) => (
+  <div className={styles.tiles}>
+    {cards.map(card => (
+      <GameTile key={card.appId} card={card} />
+    ))}
+  </div>
+);

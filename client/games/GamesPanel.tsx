@@ -1,0 +1,147 @@
+import { Gamepad2, X } from 'lucide-react';
+import { useState } from 'react';
+import { setSteamRegion, steamRegion } from '#core/games/steamStore.ts';
+import { SectionPage } from '#parts/SectionPage.tsx';
+import { Button } from '#ui/controls/Button.tsx';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { Select } from '#ui/controls/lists/Select.tsx';
+import { SearchField } from '#ui/controls/SearchField.tsx';
+import { GameTiles } from './GameTile.tsx';
+import {
+  type GameSearch,
+  GENRES,
+  NO_FILTERS,
+  PRICES,
+  planSearch,
+  REGIONS,
+  type SearchPlan,
+  SORTS,
+} from './gameSearch.ts';
+import styles from './games.module.css';
+import { HomeLists } from './HomeLists.tsx';
+import { useGameSearch } from './useGameSearch.ts';
+
+/** The store's games, and who of one's friends plays what. */
+export default function GamesPanel() {
+  const [search, setSearch] = useState<GameSearch>(() => ({
+    words: '',
+    region: steamRegion(),
+    ...NO_FILTERS,
+  }));
+  const change = (part: Partial<GameSearch>) => setSearch(now => ({ ...now, ...part }));
+  const plan = planSearch(search);
+  return (
+    <SectionPage
+      icon={<Gamepad2 className="icon-large" />}
+      title="Games"
+      hint="Find something to play together"
+    >
+      <SearchBar search={search} isFiltered={plan?.kind === 'browse'} onChange={change} />
+      {plan ? <SearchResults search={search} plan={plan} /> : <HomeLists region={search.region} />}
+    </SectionPage>
+  );
+}
+
+type SearchBarProps = {
+  search: GameSearch;
+  isFiltered: boolean;
+  onChange(part: Partial<GameSearch>): void;
+};
+
+function SearchBar({ search, isFiltered, onChange }: SearchBarProps) {
+  const { words, region, genre, price, sort } = search;
+  return (
+    <div className={styles.bar}>
+      <div className={styles.find}>
+        <SearchField
+          label="Search Steam games"
+          placeholder="Search Steam games…"
+          // The browser's own cross would be a second one.
+          type="text"
+          maxLength={60}
+          value={words}
+          onChange={text => onChange({ words: text })}
+          end={
+            words && (
+              <IconButton label="Clear search" onClick={() => onChange({ words: '' })}>
+                <X className="icon-small" />
+              </IconButton>
+            )
+          }
+        />
+        <fieldset className={styles.filters} aria-label="Steam filters">
+          <Select
+            size="small"
+            lead="Genre or tag"
+            aria-label="Genre or tag"
+            value={genre}
+            choices={GENRES}
+            onChange={value => onChange({ genre: value })}
+          />
+          <Select
+            size="small"
+            lead="Price"
+            aria-label="Price"
+            value={price}
+            choices={PRICES}
+            onChange={value => onChange({ price: value })}
+          />
+          <Select
+            size="small"
+            lead="Sort by"
+            aria-label="Sort by"
+            value={sort}
+            choices={SORTS}
+            onChange={value => onChange({ sort: value })}
+          />
+          <Select
+            size="small"
+            lead="Store currency"
+            aria-label="Store currency"
+            value={region}
+            choices={REGIONS}
+            onChange={value => {
+              setSteamRegion(value);
+              onChange({ region: value });
+            }}
+          />
+        </fieldset>
+        <div className={styles.below}>
+          <p className="hint">
+            Prices come from the selected Steam store region, not currency conversion. Actual prices and
+            availability may vary.
+          </p>
+          {isFiltered && (
+            <Button kind="warm" size="small" onClick={() => onChange(NO_FILTERS)}>
+              Reset filters
+            </Button>
+          )}
+        </div>
+      </div>
+    </div>
+  );
+}
+
+function SearchResults({ search, plan }: { search: GameSearch; plan: SearchPlan }) {
+  const games = useGameSearch(search, plan);
+  const found = plan.query ? `Results for “${plan.query}”` : 'Explore Steam';
+  return (
+    <section className={styles.results} aria-label="Search results">
+      <h2 className="heading truncate" role="status">
+        {games === undefined ? 'Searching Steam…' : found}
+      </h2>
+      {games === null && (
+        <p className="error" role="alert">
+          Steam search is unavailable right now. Please try again.
+        </p>
+      )}
+      {games?.length === 0 && <p>No games found. Try another search or filter.</p>}
+      {games && games.length > 0 && (
+        <>
+          <GameTiles cards={games} />
+          {plan.kind === 'browse' && <p className="hint">Showing up to 30 matching Steam games.</p>}
+        </>
+      )}
+    </section>
+  );
+}

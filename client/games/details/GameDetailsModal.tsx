@@ -1,0 +1,10 @@
+import { useGameDetails } from '#core/games/gameDetails.ts';
+import { lazyComponent } from '#core/lazyComponent.ts';
+
+const GameDetailsSheet = lazyComponent(() => import('./GameDetailsSheet.tsx'));
+
+/** Whatever game somebody has pressed, anywhere. Another one gets a sheet of its own. */
+export function GameDetailsModal() {
+  const { game, close } = useGameDetails();
+  return game !== null && <GameDetailsSheet key={game} game={game} onClose={close} />;
+}

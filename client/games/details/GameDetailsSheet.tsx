@@ -1,0 +1,192 @@
+import { Globe, Play, X } from 'lucide-react';
+import { useState } from 'react';
+import type { GameDetails } from '#contract/library/games.ts';
+import { gameArtFor } from '#core/games/gameArt.ts';
+import { openSteamStore } from '#core/games/steamStore.ts';
+import { openExternal } from '#core/platform/openExternal.ts';
+import { mediaUrl } from '#core/platform/origins.ts';
+import { KeyedGameIcon } from '#parts/games/GameIcon.tsx';
+import { Button } from '#ui/controls/Button.tsx';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { Dialog } from '#ui/layers/Dialog.tsx';
+import { Tag } from '#ui/marks/Tag.tsx';
+import styles from './details.module.css';
+import { GamePlayers } from './GamePlayers.tsx';
+import { MediaStrip } from './MediaStrip.tsx';
+import { MediaViewer } from './MediaViewer.tsx';
+import { mediaItems } from './mediaItems.ts';
+import { useGameFacts } from './useGameFacts.ts';
+
+type GameDetailsSheetProps = {
+  game: string;
+  onClose(): void;
+};
+
+/** One game: what the store says of it, who plays it, and its pictures and trailers. */
+export default function GameDetailsSheet({ game, onClose }: GameDetailsSheetProps) {
+  const { appId, details, own, records } = useGameFacts(game);
+  const [position, setPosition] = useState<number | null>(null);
+  const name = details?.name ?? game;
+  const items = details ? mediaItems(details) : [];
+  const searchYouTube = () => openExternal(youTubeSearch(`${name} official trailer`));
+  return (
+    <>
+      <Dialog
+        title={
+          <>
+            {name}
+            {details && <Badges details={details} />}
+          </>
+        }
+        label={`${game} details`}
+        className={styles.sheet}
+        onClose={onClose}
+        above={<Hero key={details?.headerImage} game={game} picture={details?.headerImage} />}
+        end={
+          <>
+            {items[0]?.kind === 'trailer' && (
+              <Button size="large" onClick={() => setPosition(0)}>
+                <Play fill="currentColor" />
+                Watch trailer
+              </Button>
+            )}
+            <IconButton label="Close" onClick={onClose}>
+              <X />
+            </IconButton>
+          </>
+        }
+        actions={<Actions appId={appId} details={details ?? null} onYouTube={searchYouTube} />}
+      >
+        <div className={styles.body}>
+          <div>
+            {details ? (
+              <>
+                <Facts details={details} />
+                <MediaStrip items={items} onOpen={setPosition} />
+              </>
+            ) : (
+              <p role="status">{missingText(details, appId)}</p>
+            )}
+          </div>
+          <GamePlayers game={game} own={own} records={records} />
+        </div>
+      </Dialog>
+      {position !== null && (
+        <MediaViewer
+          name={name}
+          items={items}
+          position={position}
+          onPosition={setPosition}
+          onYouTube={searchYouTube}
+          onClose={() => setPosition(null)}
+        />
+      )}
+    </>
+  );
+}
+
+const youTubeSearch = (words: string) =>
+  `https://www.youtube.com/results?search_query=${encodeURIComponent(words)}`;
+
+function missingText(details: GameDetails | null | undefined, appId: number | null): string {
+  if (details === undefined) return 'Loading game info…';
+  return appId
+    ? 'Steam did not answer, so there are no store details right now.'
+    : 'No store page for this one. It is probably not on Steam.';
+}
+
+/** The game's picture, or its icon on the game's colour. */
+function Hero({ game, picture }: { game: string; picture: string | undefined }) {
+  const [hasFailed, setFailed] = useState(false);
+  const { color, image } = gameArtFor(game);
+  const src = picture ? mediaUrl(picture) : image;
+  return (
+    <div className={styles.hero} style={{ '--art': color }}>
+      {src && !hasFailed ? (
+        <img src={src} alt="" onError={() => setFailed(true)} />
+      ) : (
+        <KeyedGameIcon game={game} size={72} />
+      )}
+    </div>
+  );
+}
+
+function Badges({ details }: { details: GameDetails }) {
+  const { isFree, price, discount, metacritic, comingSoon } = details;
+  return (
+    <span className={styles.badges}>
+      {isFree && <span>Free to play</span>}
+      {!isFree && price && (
+        <span>
+          {discount > 0 && <em>-{discount}%</em>} {price}
+        </span>
+      )}
+      {metacritic !== null && <span title="Metacritic score">Metacritic {metacritic}</span>}
+      {comingSoon && <span>Coming soon</span>}
+    </span>
+  );
+}
+
+function Facts({ details }: { details: GameDetails }) {
+  const { shortDescription, genres, features, releaseDate, developers, publishers, reviews } = details;
+  const platforms = [details.windows && 'Windows', details.mac && 'Mac', details.linux && 'Linux'];
+  const facts = [
+    ['Release', releaseDate],
+    ['Developer', developers.join(', ')],
+    ['Publisher', publishers.join(', ')],
+    ['Platforms', platforms.filter(Boolean).join(' · ')],
+    ['Steam reviews', reviews?.toLocaleString()],
+  ] as const;
+  return (
+    <>
+      <p>{shortDescription}</p>
+      <div className={styles.tags}>
+        {[...new Set([...genres, ...features])].map(tag => (
+          <Tag key={tag}>{tag}</Tag>
+        ))}
+      </div>
+      <dl className={styles.facts}>
+        {facts.map(
+          ([name, text]) =>
+            text && (
+              <div key={name}>
+                <dt>{name}</dt>
+                <dd>{text}</dd>
+              </div>
+            ),
+        )}
+      </dl>
+    </>
+  );
+}
+
+type ActionsProps = {
+  appId: number | null;
+  details: GameDetails | null;
+  onYouTube(): void;
+};
+
+function Actions({ appId, details, onYouTube }: ActionsProps) {
+  const price = details && !details.isFree ? details.price : '';
+  // The store's data are not ours: an address could hold a script.
+  const website = /^https?:\/\//i.test(details?.website ?? '') ? details?.website : undefined;
+  return (
+    <>
+      {appId && (
+        <Button kind="primary" onClick={() => openSteamStore(appId)}>
+          {price ? `View on Steam · ${price}` : 'View on Steam'}
+        </Button>
+      )}
+      <Button onClick={onYouTube}>
+        <Play className="icon-small" fill="currentColor" />
+        Search YouTube
+      </Button>
+      {website && (
+        <Button kind="quiet" className={styles.website} onClick={() => openExternal(website)}>
+          <Globe className="icon-small" />
+          Website
+        </Button>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,25 @@
+import { expect, test } from 'vitest';
+import { pastPlayers } from './pastPlayers.ts';
+
+test('everybody who has played is named once, with the most that any server knows', () => {
+  const played = (userId: string, minutes: number) => ({
+    userId,
+    minutes,
+    game: 'Moth Hotel',
+    lastPlayedAt: '',
+  });
+  const records = [
+    played('theo', 20),
+    played('ada', 90),
+    played('theo', 300),
+    played('ada', 10),
+    played('stranger', 900),
+  ];
+  const friends = ['theo', 'ada'];
+  expect(
+    pastPlayers(records, id => friends.includes(id)).map(({ userId, minutes }) => [userId, minutes]),
+  ).toEqual([
+    ['theo', 300],
+    ['ada', 90],
+  ]);
+});
