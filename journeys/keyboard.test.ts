@@ -12,7 +12,8 @@ test('without a mouse, the last message is one key away from the conversation, a
 
   await sam.getByLabel('Find a channel').focus();
   await sam.keyboard.type('kitchen');
-  await press('Tab', 'Tab', 'Enter');
+  // Past the next event and the section's heading.
+  await press('Tab', 'Tab', 'Tab', 'Enter');
   await expect.poll(focused).toBe('Message #kitchen-table');
   await sam.keyboard.type('Who cooks?');
   await press('Enter');
