@@ -103,7 +103,8 @@ test('an authenticator guards the next sign-in until it is taken away', async ()
   await goToPorch(ines);
   await openSettings(ines, 'Account & Security');
   await account.getByText('9 recovery codes remain').waitFor();
-  await account.getByLabel('Authenticator code').fill(authenticatorCode(secret));
+  // Each code works once, so this is the next one.
+  await account.getByLabel('Authenticator code').fill(authenticatorCode(secret, Date.now() + 30_000));
   await account.getByRole('button', { name: 'Disable MFA and sign out' }).click();
   await signIn(ines, 'ines');
   await goToPorch(ines);

@@ -106,7 +106,7 @@ export type StoredConversation = {
   backgroundUrl: string | null;
 };
 
-type SecondFactor = {
+export type SecondFactor = {
   readonly key: Uint8Array;
   /** False until a first code has shown that the person's app has the key. */
   isOn: boolean;
@@ -132,7 +132,7 @@ type SignInState = {
   readonly sessions: Map<string, Session>;
   readonly accessTokens: Map<string, { readonly session: Session; readonly expiresAt: number }>;
   /** By what the e-mailed code proves, such as `register:<token>` or `reset:<user id>`. */
-  readonly codes: Map<string, { readonly code: string; readonly expiresAt: number }>;
+  readonly codes: Map<string, { readonly code: string; readonly expiresAt: number; readonly tries: Tries }>;
   /** Registrations whose e-mailed code was not entered yet, by pending token. */
   readonly registrations: Map<string, Registration>;
   /** By request token: the user id of a registered person who was not admitted yet. */

@@ -55,6 +55,26 @@ test('a second factor is asked for once on a device that is trusted', async () =
   const { trustedDeviceToken } = (await verify(recoveryCodes[0])).body;
   expect((await login(trustedDeviceToken)).body.user.userName).toBe('ines');
   expect((await ines.ask('GET', '/api/me/mfa')).body).toEqual({ enabled: true, recoveryCodesRemaining: 9 });
+
+  // Used already, typed as apps show it: nothing for whoever looked over a shoulder.
+  const disable = (given: string) =>
+    ines.ask('POST', '/api/me/mfa/disable', { code: `${given.slice(0, 3)} ${given.slice(3)}` });
+  expect((await disable(code)).status).toBe(400);
+
+  const passwords = { currentPassword: 'porchlight', newPassword: 'another light' };
+  await ines.ask('POST', '/api/me/password', passwords);
+  const again = { userName: 'ines', password: 'another light', trustedDeviceToken };
+  expect((await ask(server, 'POST', '/api/auth/login', again)).body.mfaRequired).toBe(true);
+});
+
+test('an e-mailed code cannot be guessed: the fifth wrong try ends it', async () => {
+  await ask(server, 'POST', '/api/auth/forgot', { userName: 'kofi' });
+  const reset = async (code: string) =>
+    (await ask(server, 'POST', '/api/auth/reset-otp', { userName: 'kofi', code, newPassword: 'a new one' }))
+      .status;
+  const code = newestCode(server);
+  for (let wrong = 0; wrong < 5; wrong += 1) expect(await reset('nonsense')).toBe(400);
+  expect(await reset(code)).toBe(400);
 });
 
 test('people register with the e-mailed code and get in with an invite, or wait for one', async () => {

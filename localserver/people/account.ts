@@ -7,7 +7,7 @@ import { channelIdsSeenBy } from '../places/membership.ts';
 import { countUnread } from '../talk/readMarks.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { hashPassword, passwordMatches } from './passwords.ts';
-import { checkPassword, endAllSessions, redeemCode, sendCode } from './tokens.ts';
+import { checkPassword, forgetDevices, redeemCode, sendCode } from './tokens.ts';
 
 /** Stores the changes and tells everyone who shows this person. */
 function changeProfile(database: Database, account: Account, changes: Partial<User>): User {
@@ -91,7 +91,7 @@ export const accountHandlers = {
     }
     checkPassword(given.newPassword);
     user.passwordHash = await hashPassword(given.newPassword);
-    endAllSessions(database, user.id);
+    forgetDevices(database, user.id);
     noteEvent(database, 'auth.password_changed', { actor: user, client });
   },
 

@@ -1,12 +1,12 @@
 import { randomBytes } from 'node:crypto';
 import type { accountEndpoints } from '#contract/people/account.ts';
 import { Refusal, record, text } from '../checks.ts';
-import type { Account, Database } from '../database.ts';
+import type { Account, Database, SecondFactor } from '../database.ts';
 import { noteEvent } from '../installation/record/auditLog.ts';
 import type { Handlers } from '../web/handlers.ts';
 import type { ClientInfo } from '../web/http.ts';
 import { endAllSessions, newToken } from './tokens.ts';
-import { base32, nextCode, stepOfCode } from './totp.ts';
+import { base32, nextCode, stepOfCode, withoutBlanks } from './totp.ts';
 import { countWrong, lockedUntil, newTries } from './tries.ts';
 
 const TRUST_MS = 30 * 24 * 3_600_000;
@@ -17,16 +17,21 @@ const newRecoveryCodes = () =>
 
 const codeCheck = record({ code: text() });
 
+/** Whether the app shows this code now. Each works once: whoever looks over a shoulder has nothing from it. */
+export function redeemAppCode(secondFactor: SecondFactor, code: string): boolean {
+  const step = stepOfCode(secondFactor.key, code);
+  if (step === undefined || step <= secondFactor.usedStep) return false;
+  secondFactor.usedStep = step;
+  return true;
+}
+
 /** Accepts the app's current code or a recovery code. */
 export function checkSecondFactor(database: Database, account: Account, code: string, client: ClientInfo) {
   const { secondFactor } = account;
   if (!secondFactor) return;
-  const { key, recoveryCodes, tries } = secondFactor;
+  const { recoveryCodes, tries } = secondFactor;
   if (lockedUntil(tries)) throw new Refusal(400, 'Too many wrong codes. Try again in 15 minutes.');
-  const given = code.trim();
-  const step = stepOfCode(key, given);
-  if (step !== undefined || recoveryCodes.delete(given.toUpperCase())) {
-    secondFactor.usedStep = Math.max(secondFactor.usedStep, step ?? 0);
+  if (redeemAppCode(secondFactor, code) || recoveryCodes.delete(withoutBlanks(code).toUpperCase())) {
     tries.wrong = 0;
     return;
   }

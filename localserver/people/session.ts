@@ -12,8 +12,8 @@ import { checkSecondFactor, needsSecondFactor, showNextCode, trustDevice } from 
 import { hashPassword, passwordMatches } from './passwords.ts';
 import {
   checkPassword,
-  endAllSessions,
   endSession,
+  forgetDevices,
   newToken,
   openSession,
   redeemCode,
@@ -190,7 +190,7 @@ export const sessionHandlers = {
     redeemCode(database, `reset:${account?.id}`, given.code);
     if (!account) return;
     account.passwordHash = await hashPassword(given.newPassword);
-    endAllSessions(database, account.id);
+    forgetDevices(database, account.id);
     noteEvent(database, 'auth.password_reset', { actor: account, client });
   },
 } satisfies Handlers<typeof sessionEndpoints>;

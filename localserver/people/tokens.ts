@@ -2,6 +2,8 @@ import { randomBytes, randomInt } from 'node:crypto';
 import type { TokenSet } from '#contract/people/session.ts';
 import { Refusal } from '../checks.ts';
 import type { Database, Session } from '../database.ts';
+import { withoutBlanks } from './totp.ts';
+import { countWrong, newTries } from './tries.ts';
 
 const ACCESS_TOKEN_MS = 10 * 60_000;
 const CODE_MS = 15 * 60_000;
@@ -78,14 +80,22 @@ export const accountOf = (database: Database, accessToken: string | undefined) =
 /** E-mails a six-digit code that `redeemCode` accepts once. A newer code replaces an older one. */
 export function sendCode(database: Database, email: string, purpose: string, subject: string) {
   const code = String(randomInt(1_000_000)).padStart(6, '0');
-  database.signIn.codes.set(purpose, { code, expiresAt: Date.now() + CODE_MS });
+  database.signIn.codes.set(purpose, { code, expiresAt: Date.now() + CODE_MS, tries: newTries() });
   database.outbox.mail(email, subject, `Your code is ${code}. It works for 15 minutes.`);
 }
 
+/** Too many wrong tries end the code. */
 export function redeemCode({ signIn }: Database, purpose: string, code: string) {
   const sent = signIn.codes.get(purpose);
-  if (!sent || sent.code !== code || sent.expiresAt <= Date.now()) {
-    throw new Refusal(400, 'Invalid or expired code.');
+  const isRight = sent?.code === withoutBlanks(code) && sent.expiresAt > Date.now();
+  if (isRight || (sent && countWrong(sent.tries))) signIn.codes.delete(purpose);
+  if (!isRight) throw new Refusal(400, 'Invalid or expired code.');
+}
+
+/** After a change of the password nobody stays signed in, and no device is spared the authenticator's code. */
+export function forgetDevices(database: Database, userId: string) {
+  endAllSessions(database, userId);
+  for (const [token, device] of database.signIn.trustedDevices) {
+    if (device.userId === userId) database.signIn.trustedDevices.delete(token);
   }
-  signIn.codes.delete(purpose);
 }

@@ -19,9 +19,13 @@ export function totpCode(key: Uint8Array, time: number): string {
   return String((digest.readUInt32BE(offset) & 0x7fffffff) % 1_000_000).padStart(6, '0');
 }
 
+/** Apps show codes in groups, and some people type them so. */
+export const withoutBlanks = (code: string) => code.replace(/\s/g, '');
+
 /** The time step that this code belongs to, if it is right. Clocks may be a step apart. */
 export function stepOfCode(key: Uint8Array, code: string, now = Date.now()): number | undefined {
-  const shift = [0, -STEP_MS, STEP_MS].find(one => totpCode(key, now + one) === code);
+  const given = withoutBlanks(code);
+  const shift = [0, -STEP_MS, STEP_MS].find(one => totpCode(key, now + one) === given);
   return shift === undefined ? undefined : Math.floor((now + shift) / STEP_MS);
 }
 

@@ -1,9 +1,8 @@
 import type { adminEndpoints } from '#contract/installation/admin.ts';
 import { Refusal, record, text } from '../../checks.ts';
-import { showNextCode } from '../../people/mfa.ts';
+import { redeemAppCode, showNextCode } from '../../people/mfa.ts';
 import { passwordMatches } from '../../people/passwords.ts';
 import { newToken } from '../../people/tokens.ts';
-import { stepOfCode } from '../../people/totp.ts';
 import { countWrong, lockedUntil } from '../../people/tries.ts';
 import type { Handlers } from '../../web/handlers.ts';
 import { noteEvent } from '../record/auditLog.ts';
@@ -25,14 +24,12 @@ export const unlockingHandlers = {
     const isRight = await passwordMatches(password, user.passwordHash);
     // Looked at after the wait, so that many tries at once do not get past the limit.
     if (lockedUntil(unlocks)) throw new Refusal(429, 'Too many wrong attempts. Try again in 15 minutes.');
-    const step = stepOfCode(secondFactor.key, code);
-    if (!isRight || step === undefined || step <= secondFactor.usedStep) {
+    if (!isRight || !redeemAppCode(secondFactor, code)) {
       noteEvent(database, 'admin.unlock_failed', { actor: user, client });
       if (countWrong(unlocks)) noteEvent(database, 'admin.unlock_locked', { actor: user, client });
       showNextCode(database, user);
       throw new Refusal(400, 'Wrong password or code. Every code works only once.');
     }
-    secondFactor.usedStep = step;
     unlocks.wrong = 0;
     const token = newToken();
     const now = Date.now();
