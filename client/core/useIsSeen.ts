@@ -1,11 +1,11 @@
 import { type RefObject, useEffect, useState } from 'react';
 import { together } from './listeners.ts';
-import { COVERING_DIALOGS, useOpenDialogs } from './navigation/screens.ts';
+import { useIsCovered } from './navigation/covered.ts';
 
 /** Whether an element of the workspace is on screen, in a page that is. */
 export function useIsSeen(element: RefObject<Element | null>): boolean {
   const [isSeen, setSeen] = useState(false);
-  const isCovered = useOpenDialogs(open => COVERING_DIALOGS.some(name => name in open));
+  const isCovered = useIsCovered();
   useEffect(() => {
     if (!element.current) return;
     let isInView = false;

@@ -1,12 +1,11 @@
 import { useEffect, useSyncExternalStore } from 'react';
 import { useChat } from '#core/messages/chat.ts';
 import { useSocial } from '#core/messages/social.ts';
+import { useIsCovered } from '#core/navigation/covered.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
-import { useRoom } from '#core/navigation/room.ts';
-import { COVERING_DIALOGS, useOpenDialogs } from '#core/navigation/screens.ts';
 import { useSelectedChannel } from '#core/navigation/selectedChannel.ts';
 import { isWindowFocused, onFocusChange, setChatVisible, setForceNotify } from '#core/notices/focus.ts';
-import { conversationBesideCall, isCallCovering, useCall } from '#voice/stores/call.ts';
+import { conversationBesideCall, useCall } from '#voice/stores/call.ts';
 
 /**
  * Tells the stores what the user has before their eyes: that is read, and needs no notification. A view of its own,
@@ -14,11 +13,7 @@ import { conversationBesideCall, isCallCovering, useCall } from '#voice/stores/c
  */
 export function Attention() {
   const isFocused = useSyncExternalStore(onFocusChange, isWindowFocused);
-  // In a 3D room the workspace is hidden, unless it is out as a tablet.
-  const isTabletOut = useRoom(({ room, tabletOpen }) => !room || tabletOpen);
-  const isCallOver = useCall(isCallCovering);
-  const isDialogOver = useOpenDialogs(open => COVERING_DIALOGS.some(name => open[name]));
-  const isVisible = isTabletOut && !isCallOver && !isDialogOver;
+  const isVisible = !useIsCovered();
   const homeView = useNavigation(state => state.homeView);
   const channel = useSelectedChannel();
   const conversationId = useSocial(state => state.activeConvoId);

@@ -3,6 +3,7 @@ import { nextFrame } from '#core/async.ts';
 import { fetchAhead, lazyComponent } from '#core/lazyComponent.ts';
 import { together } from '#core/listeners.ts';
 import { useSocial } from '#core/messages/social.ts';
+import { useIsBehind } from '#core/navigation/covered.ts';
 import { hearRequests } from '#core/navigation/goTo.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { provideScreens, screenOf } from '#core/navigation/screens.ts';
@@ -11,7 +12,6 @@ import { useKeybinds } from '#core/settings/keybindActions.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { PHONE, useMediaQuery } from '#core/widths.ts';
 import { PointedProfile } from '#parts/profile/ProfileHover.tsx';
-import { isCallCovering, useCall } from '#voice/stores/call.ts';
 import { Attention } from './Attention.tsx';
 import { installBackgroundPowerSave } from './backgroundPowerSave.ts';
 import { Dialogs } from './dialogs/Dialogs.tsx';
@@ -78,7 +78,7 @@ export function Workspace() {
   const homeView = useNavigation(state => state.homeView);
   const channelsSide = useSettings(state => state.channelsSide);
   const membersSide = useSettings(state => state.membersSide);
-  const isCovered = useCall(isCallCovering);
+  const isBehind = useIsBehind();
   const Home = homeView ? screenOf('home') : null;
   return (
     <>
@@ -87,7 +87,7 @@ export function Workspace() {
         data-channels={channelsSide}
         data-members={membersSide}
         // Nobody walks by keyboard through what they cannot see.
-        inert={isCovered}
+        inert={isBehind}
       >
         <Drawer name="channels">
           <Rail />

@@ -15,9 +15,6 @@ export type ServerRoomRequest = {
   readonly onRequestLeave?: () => void;
 };
 
-/** Whether there are 3D rooms to enter. Until there are, nothing leads to them. */
-export const hasServerRooms: boolean = false;
-
 type RoomState = {
   readonly room: EnteredRoom | null;
   readonly serverRoom: ServerRoomRequest | null;
@@ -30,6 +27,10 @@ type RoomState = {
   /** The voice channel whose room opens by itself once the user has joined it. */
   readonly autoEnterChannelId: string | null;
 };
+
+/** A 3D room fills the window: the user is in one, and the rest of the app is not out as their tablet. */
+export const isRoomCovering = ({ room, tabletOpen }: Pick<RoomState, 'room' | 'tabletOpen'>): boolean =>
+  room !== null && !tabletOpen;
 
 type RoomActions = {
   enter(room: EnteredRoom): void;

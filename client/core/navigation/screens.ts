@@ -180,6 +180,9 @@ export const isBuilt = (name: ScreenName | OverlayName): boolean => Boolean(scre
 /** What is open, the topmost last. */
 export const useOpenDialogs = create<Partial<DialogProps>>()(() => ({}));
 
+export const isDialogCovering = (open: Partial<DialogProps>): boolean =>
+  COVERING_DIALOGS.some(name => name in open);
+
 export function closeDialog(name: DialogName): void {
   const others = Object.entries(useOpenDialogs.getState()).filter(([open]) => open !== name);
   useOpenDialogs.setState(Object.fromEntries(others), true);

@@ -5,6 +5,8 @@ import { useSocial } from '../messages/social.ts';
 type DirectCalls = {
   /** A call rings or runs. */
   readonly busy: boolean;
+  /** Its screen fills the window. */
+  readonly covering: boolean;
   /** Rings in the conversation with that person. Null while calls are not built: then nothing offers them. */
   readonly start:
     | ((call: {
@@ -16,7 +18,7 @@ type DirectCalls = {
 };
 
 /** Calling somebody from wherever they are shown. The voice side fills it in when it loads: the core knows no screen. */
-export const useDirectCalls = create<DirectCalls>()(() => ({ busy: false, start: null }));
+export const useDirectCalls = create<DirectCalls>()(() => ({ busy: false, covering: false, start: null }));
 
 /** Opens the conversation with that person and calls them there. */
 export async function callPerson(other: PublicUser, { video }: { readonly video: boolean }): Promise<void> {

@@ -1,27 +1,24 @@
 import { useEffect, useEffectEvent } from 'react';
-import { useRoom } from '#core/navigation/room.ts';
+import { isRoomCovering, useRoom } from '#core/navigation/room.ts';
 import { canShareScreen } from '#core/platform/platform.ts';
 import { isEditableTarget } from '#core/settings/keybinds.ts';
 import type { CallSession } from '../callFocus.ts';
 import { isCallCovering, useCall } from '../stores/call.ts';
 import { talkOf } from '../stores/talkOf.ts';
 
-/** A 3D room lies in front of everything, and has keys of its own. */
-function isRoomInFront(): boolean {
-  const { room, tabletOpen } = useRoom.getState();
-  return room !== null && !tabletOpen;
-}
+/** Another screen lies in front of this talk's, and takes the keys: a call that covers everything, or else a 3D room. */
+const isBehind = (session: CallSession): boolean =>
+  isCallCovering(useCall.getState()) ? session === 'voice' : isRoomCovering(useRoom.getState());
 
 /**
  * Single keys that work while a talk's screen is there, and what else that screen has: `m` also with Shift, `Escape` by
- * its name. Typing is never one, and a call that lies over a voice channel takes them all.
+ * its name. Typing is never one.
  */
 export function useTalkKeys(session: CallSession, more?: Readonly<Record<string, () => void>>): void {
   const press = useEffectEvent((event: KeyboardEvent) => {
     const { key, ctrlKey, metaKey, altKey, repeat, isComposing } = event;
     if (event.defaultPrevented || isComposing || ctrlKey || metaKey || altKey || repeat) return;
-    if (session === 'voice' && isCallCovering(useCall.getState())) return;
-    if (isRoomInFront() || isEditableTarget(document.activeElement)) return;
+    if (isBehind(session) || isEditableTarget(document.activeElement)) return;
     const { toggleMute, toggleCamera, toggleScreen } = talkOf(session);
     const actions: Readonly<Record<string, () => void>> = {
       m: toggleMute,

@@ -3,7 +3,7 @@ import { useDirectCalls } from '#core/people/directCalls.ts';
 import { registerVoice } from '#core/voiceLink.ts';
 import { toggleOwnSound } from '../controls/ownSound.ts';
 import type { CallState } from '../types.ts';
-import { useCall } from './call.ts';
+import { isCallCovering, useCall } from './call.ts';
 import { tellMuted } from './mutedElsewhere.ts';
 import { useVoice } from './voice.ts';
 import { useVoiceInvites } from './voiceInvites.ts';
@@ -13,6 +13,8 @@ const ownSound = {
   toggleMute: () => toggleOwnSound('muted'),
   toggleDeafen: () => toggleOwnSound('deafened'),
 };
+
+const shownOf = (call: CallState) => ({ busy: call.status !== 'idle', covering: isCallCovering(call) });
 
 const isInCall = ({ status }: CallState) => status === 'outgoing' || status === 'active';
 
@@ -44,7 +46,7 @@ export function startVoice(): () => void {
     refreshElsewhere: () => void useCall.getState().refreshElsewhere(),
   });
   useDirectCalls.setState({
-    busy: useCall.getState().status !== 'idle',
+    ...shownOf(useCall.getState()),
     start: ({ conversationId, other, video }) =>
       void useCall.getState().startCall(conversationId, other, video),
   });
@@ -52,8 +54,9 @@ export function startVoice(): () => void {
     useCall.subscribe(keepMuted),
     useCall.subscribe(tellMutedOf(isInCall)),
     useVoice.subscribe(tellMutedOf(({ channelId }) => channelId !== null)),
-    useCall.subscribe(({ status }, before) => {
-      if (status !== before.status) useDirectCalls.setState({ busy: status !== 'idle' });
+    useCall.subscribe((call, before) => {
+      if (call.status !== before.status || isCallCovering(call) !== isCallCovering(before))
+        useDirectCalls.setState(shownOf(call));
     }),
     useCall.getState().start(),
     useVoice.getState().start(),

@@ -15,7 +15,6 @@ import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { LiveDot } from '#ui/marks/LiveSigns.tsx';
 import { Faces } from '#ui/people/Faces.tsx';
-import { isCallCovering, useCall } from '#voice/stores/call.ts';
 import styles from './hangingOut.module.css';
 import { PersonOnStage } from './PersonOnStage.tsx';
 
@@ -91,8 +90,7 @@ export function HangingOut({ online }: HangingOutProps) {
 /** The first few who are here, as figures or as faces. */
 function Stage({ people }: { people: readonly ServerMember[] | undefined }) {
   const wantsFigures = useSettings(state => state.show3dCharacters);
-  const isCovered = useOpenDialogs(open => Object.keys(open).length > 0);
-  const isInCall = useCall(isCallCovering);
+  const isUnderDialog = useOpenDialogs(open => Object.keys(open).length > 0);
   // The models are large: on a slow line everybody would wait for them to see what was written.
   const isChatThere = useChat(({ activeChannelId: id, messages }) => !id || messages[id] !== undefined);
   if (people?.length === 0) {
@@ -115,7 +113,7 @@ function Stage({ people }: { people: readonly ServerMember[] | undefined }) {
           load={loadSidebarStage}
           faces={faces}
           people={people ?? NOBODY}
-          active={isChatThere && !isCovered && !isInCall}
+          active={isChatThere && !isUnderDialog}
           onPerson={showProfile}
         />
       ) : (
