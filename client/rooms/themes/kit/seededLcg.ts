@@ -1,12 +1,16 @@
 import { Color, MathUtils } from 'three';
 
+/** Gives the next number. Whoever keeps what was drawn with it sets `state` to where the drawing ended. */
+export type SeededRandom = { (): number; state: number };
+
 /** Numbers from 0 to 1 that every client draws alike from the same seed. */
-export function seededLcg(seed: number): () => number {
-  let state = seed >>> 0;
-  return () => {
-    state = (Math.imul(state, 1664525) + 1013904223) >>> 0;
-    return state / 2 ** 32;
+export function seededLcg(seed: number): SeededRandom {
+  const next = () => {
+    next.state = (Math.imul(next.state, 1664525) + 1013904223) >>> 0;
+    return next.state / 2 ** 32;
   };
+  next.state = seed >>> 0;
+  return next;
 }
 
 /** A colour by its hue, saturation and lightness, each from 0 to 1; any other hue starts over. */

@@ -1,0 +1,28 @@
+import { type Group, Light } from 'three';
+import type { DenItem } from '#contract/places/denLayout.ts';
+import type { RoomKit } from '#rooms/themes/kit/roomKit.ts';
+import { itemColor, itemSlots } from '#rules/den/furniture/itemFields.ts';
+import { TABLETOP_SLOTS, type Tabletop } from '#rules/den/furniture/shelfProps.ts';
+import { buildShelfProp } from './props/shelfProps.ts';
+import type { PropBuilder, PropToolkit } from './toolkit/propToolkit.ts';
+
+const TABLETOPS: Readonly<Record<string, Tabletop>> = TABLETOP_SLOTS;
+
+/** Builds one piece where its owner put it, as bright and as high as they want it. */
+export function placeItem(kit: RoomKit, tools: PropToolkit, build: PropBuilder, item: DenItem): Group {
+  const group = kit.group(item.x, item.z, (item.rot * Math.PI) / 2);
+  build(group, item, itemColor(item));
+  const { brightness, heightOffset, slots } = item;
+  group.traverse(part => {
+    if (part instanceof Light) part.intensity *= brightness ?? 1;
+  });
+  // Some pieces hang themselves at a height of their own.
+  group.position.y += heightOffset ?? 0;
+  const tabletop = TABLETOPS[item.type];
+  if (tabletop && slots)
+    itemSlots(item).forEach((slot, index) => {
+      const x = tabletop.x[index];
+      if (slot && x !== undefined) buildShelfProp(tools, group, slot, [x, tabletop.height]);
+    });
+  return group;
+}

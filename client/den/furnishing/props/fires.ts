@@ -1,0 +1,4 @@
+import type { PropFamily } from '../toolkit/propToolkit.ts';
+
+/** Fireplace and fire pit. */
+export const fires: PropFamily = () => ({});

@@ -1,0 +1,4 @@
+import type { PropFamily } from '../toolkit/propToolkit.ts';
+
+/** Rugs. */
+export const rugs: PropFamily = () => ({});

@@ -1,0 +1,4 @@
+import type { ShowcaseFamily } from './showcaseKit.ts';
+
+/** The lava lamp, the star projector and the grandfather clock. */
+export const curiosities: ShowcaseFamily = () => ({ builders: {} });

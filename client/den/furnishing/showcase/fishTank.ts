@@ -1,0 +1,4 @@
+import type { ShowcaseFamily } from './showcaseKit.ts';
+
+/** The fish tank. */
+export const fishTank: ShowcaseFamily = () => ({ builders: {} });

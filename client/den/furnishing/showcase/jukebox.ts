@@ -1,0 +1,4 @@
+import type { ShowcaseFamily } from './showcaseKit.ts';
+
+/** The jukebox. */
+export const jukebox: ShowcaseFamily = () => ({ builders: {} });

@@ -1,0 +1,237 @@
+import {
+  type BufferGeometry,
+  type CanvasTexture,
+  CatmullRomCurve3,
+  Color,
+  ExtrudeGeometry,
+  type Group,
+  LatheGeometry,
+  type Material,
+  type Mesh,
+  MeshPhysicalMaterial,
+  type MeshPhysicalMaterialParameters,
+  type MeshStandardMaterial,
+  type MeshStandardMaterialParameters,
+  type Object3D,
+  RepeatWrapping,
+  Shape,
+  ShapeGeometry,
+  TubeGeometry,
+  Vector2,
+  Vector3,
+} from 'three';
+import type { DenEffectKind } from '#contract/loungeHub.ts';
+import type { DenItem } from '#contract/places/denLayout.ts';
+import { seededLcg } from '#rooms/themes/kit/seededLcg.ts';
+import type { Triple } from '#scene/pieces.ts';
+import type { PropBuilders, PropToolkit } from '../toolkit/propToolkit.ts';
+
+type Context = CanvasRenderingContext2D;
+
+/** Where the showcase pieces stand, beside their own group. */
+export type ShowcaseHost = {
+  /** The den's group: what flies through the room is added here. */
+  readonly root: Group;
+  readonly wallHeight: number;
+  /** What hangs from the ceiling; it is hidden while the room is seen from above. */
+  readonly ceilingDecor: Object3D[];
+};
+
+/** Moves a piece by `step` seconds, to where it is at that second of the page's clock. */
+export type Animator = (seconds: number, step: number) => void;
+
+function paintWood(context: Context, color: string): void {
+  const { r, g, b } = new Color(color);
+  const random = seededLcg(Math.round(255 * (7 * r + 13 * g + b)));
+  context.fillStyle = color;
+  context.fillRect(0, 0, 256, 256);
+  for (let line = 0; line < 90; line++) {
+    const y = random() * 256;
+    context.strokeStyle =
+      random() > 0.5
+        ? `rgba(255,235,200,${0.04 + random() * 0.06})`
+        : `rgba(30,15,5,${0.06 + random() * 0.1})`;
+    context.lineWidth = 0.6 + random() * 1.8;
+    context.beginPath();
+    for (let x = 0; x <= 256; x += 16) context.lineTo(x, y + Math.sin(x / 40 + line) * (1.5 + random() * 3));
+    context.stroke();
+  }
+  context.strokeStyle = 'rgba(30,15,5,.22)';
+  context.lineWidth = 1;
+  for (let knot = 0; knot < 3; knot++) {
+    const x = random() * 256;
+    const y = random() * 256;
+    for (const radius of [2, 4, 6, 8]) {
+      context.beginPath();
+      context.ellipse(x, y, radius * 2.4, radius, 0, 0, 2 * Math.PI);
+      context.stroke();
+    }
+  }
+}
+
+function paintWeave(context: Context, color: string): void {
+  context.fillStyle = color;
+  context.fillRect(0, 0, 64, 64);
+  context.fillStyle = 'rgba(0,0,0,.35)';
+  for (let at = 0; at < 64; at += 4) {
+    context.fillRect(at, 0, 1, 64);
+    context.fillRect(0, at, 64, 1);
+  }
+  context.fillStyle = 'rgba(255,255,255,.08)';
+  for (let x = 0; x < 64; x += 8) for (let y = 0; y < 64; y += 8) context.fillRect(x, y, 4, 4);
+}
+
+function paintSoftDot(context: Context): void {
+  const dot = context.createRadialGradient(32, 32, 0, 32, 32, 31);
+  dot.addColorStop(0, 'rgba(255,255,255,1)');
+  dot.addColorStop(0.4, 'rgba(255,255,255,.55)');
+  dot.addColorStop(1, 'rgba(255,255,255,0)');
+  context.fillStyle = dot;
+  context.fillRect(0, 0, 64, 64);
+}
+
+/** A door with a round top, standing on its middle. */
+function archShape(halfWidth: number, shoulder: number): Shape {
+  const arch = new Shape();
+  arch.moveTo(-halfWidth, 0);
+  arch.lineTo(halfWidth, 0);
+  arch.lineTo(halfWidth, shoulder);
+  arch.absarc(0, shoulder, halfWidth, 0, Math.PI, false);
+  arch.closePath();
+  return arch;
+}
+
+/** What the pieces are built with that move or answer: all that furniture has, finer surfaces and shapes, and a clock. */
+export function createShowcaseKit(tools: PropToolkit, host: ShowcaseHost) {
+  const { track, studio, metal, painted } = tools;
+
+  const physical = (color: string, extra: MeshPhysicalMaterialParameters = {}): MeshPhysicalMaterial =>
+    track(
+      new MeshPhysicalMaterial({ color, roughness: 0.4, envMap: studio, envMapIntensity: 0.8, ...extra }),
+    );
+  const standard = (color: string, extra: MeshStandardMaterialParameters = {}): MeshStandardMaterial =>
+    tools.surface({ color, roughness: 0.5, envMap: studio, envMapIntensity: 0.5, ...extra });
+  function repeated(texture: CanvasTexture, [u, v]: readonly [u: number, v: number]): CanvasTexture {
+    texture.wrapS = texture.wrapT = RepeatWrapping;
+    texture.repeat.set(u, v);
+    return texture;
+  }
+
+  return {
+    ...tools,
+    ...host,
+    /** Called 20 times a second, or once a second for people who want less motion. */
+    animators: [] as Animator[],
+    state: { musicOn: false },
+    /** Keeps something apart from the furniture that is merged because it never changes. */
+    animated<Part extends Object3D>(part: Part): Part {
+      part.traverse(each => {
+        each.userData.denAnimated = true;
+      });
+      return part;
+    },
+    standard,
+    physical,
+    glass: (color = '#e8f6ff', opacity = 0.16): MeshPhysicalMaterial =>
+      physical(color, {
+        transparent: true,
+        opacity,
+        roughness: 0.02,
+        metalness: 0,
+        clearcoat: 1,
+        clearcoatRoughness: 0.02,
+        envMapIntensity: 1.8,
+        depthWrite: false,
+        side: 2,
+      }),
+    /** Shared by all pieces: never change them. */
+    chrome: () => metal('#dfe3e8', 0.1),
+    brass: () => metal('#c9a24b', 0.28),
+    steel: () => metal('#9aa1ab', 0.35),
+    wood(
+      color: string,
+      {
+        repeat = [1, 1],
+        vertical = false,
+        gloss = 0.45,
+      }: { repeat?: readonly [u: number, v: number]; vertical?: boolean; gloss?: number } = {},
+    ): MeshPhysicalMaterial {
+      const map = repeated(
+        painted(`wood ${color}`, [256, 256], context => paintWood(context, color)),
+        repeat,
+      );
+      if (vertical) map.rotation = Math.PI / 2;
+      return physical('#ffffff', {
+        map,
+        roughness: 0.45,
+        clearcoat: gloss,
+        clearcoatRoughness: 0.25,
+        envMapIntensity: 0.45,
+      });
+    },
+    cloth: (color: string, repeat = 6): MeshStandardMaterial =>
+      standard('#ffffff', {
+        map: repeated(
+          painted(`cloth ${color}`, [64, 64], context => paintWeave(context, color)),
+          [repeat, repeat],
+        ),
+        roughness: 0.95,
+        envMapIntensity: 0.1,
+      }),
+    /** Turned on a lathe, about y. */
+    lathe(
+      points: readonly (readonly [radius: number, height: number])[],
+      material: Material,
+      at: Triple,
+      parent: Group,
+      segments = 36,
+    ): Mesh {
+      const outline = points.map(([radius, height]) => new Vector2(radius, height));
+      return tools.mesh(track(new LatheGeometry(outline, segments)), material, at, parent);
+    },
+    /** A slab with a round top, its middle at z 0. */
+    archGeometry([width, height, depth]: Triple, bevel = 0.02): BufferGeometry {
+      const thickness = depth - 2 * bevel;
+      const slab = new ExtrudeGeometry(archShape(width / 2 - bevel, height - width / 2), {
+        depth: thickness,
+        bevelThickness: bevel,
+        bevelSize: bevel,
+        bevelSegments: 4,
+        curveSegments: 40,
+      });
+      return track(slab.translate(0, 0, -thickness / 2));
+    },
+    /** The flat front of such a slab. A picture fills it. */
+    archFace(width: number, height: number): BufferGeometry {
+      const radius = width / 2;
+      const face = track(new ShapeGeometry(archShape(radius, height - radius), 40));
+      const places = face.getAttribute('position');
+      const uvs = face.getAttribute('uv');
+      for (let at = 0; at < places.count; at++)
+        uvs.setXY(at, (places.getX(at) + radius) / width, places.getY(at) / height);
+      return face;
+    },
+    /** A smooth pipe through these points. */
+    tube(
+      points: readonly Triple[],
+      radius: number,
+      material: Material,
+      parent: Group,
+      [along, around]: readonly [along: number, around: number] = [48, 10],
+    ): Mesh {
+      const curve = new CatmullRomCurve3(points.map(point => new Vector3(...point)));
+      return tools.mesh(track(new TubeGeometry(curve, along, radius, around)), material, [0, 0, 0], parent);
+    },
+    /** A texture for sprites, sparks and pools of light. */
+    softDot: (): CanvasTexture => painted('soft dot', [64, 64], paintSoftDot),
+  };
+}
+
+export type ShowcaseKit = ReturnType<typeof createShowcaseKit>;
+
+/** The builders of pieces that move or answer, and what everybody in the den sees when somebody uses one. */
+export type ShowcaseFamily = (showcase: ShowcaseKit) => {
+  readonly builders: PropBuilders;
+  /** Gets the very item that was built; another one isn't there. */
+  readonly effects?: { readonly [Kind in DenEffectKind]?: (item: DenItem) => void };
+};

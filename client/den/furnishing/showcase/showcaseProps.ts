@@ -1,0 +1,46 @@
+import type { DenEffectKind } from '#contract/loungeHub.ts';
+import type { PropBuilders, PropToolkit } from '../toolkit/propToolkit.ts';
+import { confettiCannon } from './confettiCannon.ts';
+import { curiosities } from './curiosities.ts';
+import { discoFloor } from './discoFloor.ts';
+import { fishTank } from './fishTank.ts';
+import { jukebox } from './jukebox.ts';
+import { keepsakes } from './keepsakes.ts';
+import { createShowcaseKit, type ShowcaseFamily, type ShowcaseHost } from './showcaseKit.ts';
+import { telescope } from './telescope.ts';
+
+const FAMILIES: readonly ShowcaseFamily[] = [
+  fishTank,
+  jukebox,
+  confettiCannon,
+  discoFloor,
+  telescope,
+  curiosities,
+  keepsakes,
+];
+
+/** The pieces of a den that move by themselves or answer to a click. */
+export function createShowcaseProps(tools: PropToolkit, host: ShowcaseHost) {
+  const showcase = createShowcaseKit(tools, host);
+  const families = FAMILIES.map(create => create(showcase));
+  return {
+    builders: Object.assign({}, ...families.map(family => family.builders)) as PropBuilders,
+    /** Whether anything moves. */
+    get active(): boolean {
+      return showcase.animators.length > 0;
+    },
+    setMusicPlaying(on: boolean): void {
+      showcase.state.musicOn = on;
+    },
+    tick(seconds: number, step: number): void {
+      for (const animate of showcase.animators) animate(seconds, step);
+    },
+    /** Shows what somebody did with a piece, by its place among the den's items. */
+    effect(kind: DenEffectKind, itemIndex: number): void {
+      const item = tools.den.items[itemIndex];
+      if (item) for (const { effects } of families) effects?.[kind]?.(item);
+    },
+  };
+}
+
+export type ShowcaseProps = ReturnType<typeof createShowcaseProps>;

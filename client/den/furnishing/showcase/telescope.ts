@@ -1,0 +1,4 @@
+import type { ShowcaseFamily } from './showcaseKit.ts';
+
+/** The telescope. */
+export const telescope: ShowcaseFamily = () => ({ builders: {} });

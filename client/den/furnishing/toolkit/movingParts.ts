@@ -1,0 +1,24 @@
+import type { CanvasTexture, MeshStandardMaterial, Object3D, PointLight } from 'three';
+import type { DenMirror } from '#rooms/scene/denRoom.ts';
+
+export type Turntable = {
+  /** The record, which turns about y while music plays. */
+  readonly spin: Object3D;
+  readonly arm: Object3D;
+  readonly led: MeshStandardMaterial;
+};
+
+/** What pieces hand over to the den, which moves it. */
+export const createMovingParts = () => ({
+  /** Burn unevenly. */
+  flickerLights: [] as PointLight[],
+  /** Each draws its flames as they are at that tick of the fires' clock: 1, 2, 3 … */
+  fires: [] as ((tick: number) => void)[],
+  /** Each paints that frame of its game: 1, 2, 3 … */
+  arcadeScreens: [] as ((frame: number) => void)[],
+  turntables: [] as Turntable[],
+  mirrors: [] as (DenMirror & { readonly reflector: Object3D & { dispose(): void } })[],
+  dashboardTextures: [] as CanvasTexture[],
+});
+
+export type MovingParts = ReturnType<typeof createMovingParts>;

@@ -1,0 +1,42 @@
+import { createServer } from 'vite';
+import { launchChromium, SOFTWARE_GRAPHICS } from './chromium.ts';
+
+const STYLE = `body { display: flex; flex-wrap: wrap; margin: 0; background: #241b45; color: #f3effa;
+  font: 500 14px system-ui } figure { margin: 0; text-align: center } img { display: block }`;
+
+type Options = {
+  /** Where to write what the page shows. */
+  readonly picture: string;
+  /** A module's text that fills the page with figures. Our own modules have their path in the repository. */
+  readonly script: string;
+  readonly width: number;
+};
+
+/** Runs a module in a browser that draws in three dimensions, and photographs the page when it is done. */
+export async function drawPage({ picture, script, width }: Options): Promise<void> {
+  const vite = await createServer({
+    configFile: false,
+    root: '.',
+    publicDir: 'assets',
+    logLevel: 'warn',
+    cacheDir: `/tmp/drawPage-${process.pid}`,
+    server: { port: 0, hmr: false, ws: false },
+  });
+  const browser = await launchChromium(SOFTWARE_GRAPHICS);
+  try {
+    await vite.listen();
+    const address = `${vite.resolvedUrls?.local[0]}sheet`;
+    const page = await browser.newPage({ viewport: { width, height: 300 } });
+    page.on('console', message => console.log(message.text()));
+    page.on('pageerror', error => console.log(error.message));
+    const body = `<style>${STYLE}</style><body><script type="module">${script}
+      document.body.dataset.ready = '';</script>`;
+    await page.route(address, route => route.fulfill({ contentType: 'text/html', body }));
+    await page.goto(address);
+    await page.waitForSelector('body[data-ready]', { timeout: 600_000 });
+    await page.screenshot({ path: picture, fullPage: true });
+  } finally {
+    await browser.close();
+    await vite.close();
+  }
+}
