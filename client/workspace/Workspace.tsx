@@ -3,15 +3,15 @@ import { nextFrame } from '#core/async.ts';
 import { fetchAhead, lazyComponent } from '#core/lazyComponent.ts';
 import { together } from '#core/listeners.ts';
 import { useSocial } from '#core/messages/social.ts';
-import { useIsBehind } from '#core/navigation/covered.ts';
 import { hearRequests } from '#core/navigation/goTo.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
-import { provideScreens, screenOf } from '#core/navigation/screens.ts';
+import { openDialog, provideScreens, screenOf } from '#core/navigation/screens.ts';
 import { followServer } from '#core/servers/followServer.ts';
 import { useKeybinds } from '#core/settings/keybindActions.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { PHONE, useMediaQuery } from '#core/widths.ts';
 import { PointedProfile } from '#parts/profile/ProfileHover.tsx';
+import { RoomWorkspace } from '#rooms/host/RoomWorkspace.tsx';
 import { Attention } from './Attention.tsx';
 import { installBackgroundPowerSave } from './backgroundPowerSave.ts';
 import { Dialogs } from './dialogs/Dialogs.tsx';
@@ -54,6 +54,12 @@ function fetchCodeAhead(): () => void {
   return together([stop, () => clearTimeout(timer)]);
 }
 
+const showHome = () => useNavigation.setState({ homeView: true, drawer: null });
+
+function showServers(): void {
+  useNavigation.setState({ homeView: false, drawer: matchMedia(PHONE).matches ? 'channels' : null });
+}
+
 /** The signed-in side of the client. */
 export function Workspace() {
   useKeybinds();
@@ -78,16 +84,16 @@ export function Workspace() {
   const homeView = useNavigation(state => state.homeView);
   const channelsSide = useSettings(state => state.channelsSide);
   const membersSide = useSettings(state => state.membersSide);
-  const isBehind = useIsBehind();
   const Home = homeView ? screenOf('home') : null;
   return (
     <>
-      <div
-        className={`workspace ${styles.columns}`}
+      <RoomWorkspace
+        className={styles.columns}
         data-channels={channelsSide}
         data-members={membersSide}
-        // Nobody walks by keyboard through what they cannot see.
-        inert={isBehind}
+        onHome={showHome}
+        onServers={showServers}
+        onSettings={() => openDialog('settings', { page: 'appearance' })}
       >
         <Drawer name="channels">
           <Rail />
@@ -99,7 +105,7 @@ export function Workspace() {
         <Attention />
         <PointedProfile />
         <Dialogs />
-      </div>
+      </RoomWorkspace>
       {Object.entries(overlays).map(([name, Overlay]) => Overlay && <Overlay key={name} />)}
     </>
   );

@@ -1,5 +1,6 @@
 import type { Overlays } from '#core/navigation/screens.ts';
 import { GameDetailsModal } from '#games/details/GameDetailsModal.tsx';
+import { RoomSwitchDialog } from '#rooms/host/RoomSwitchDialog.tsx';
 import { CallOverlay, CallRingOverlay, PictureInPictureOverlay } from '#voice/CallOverlays.tsx';
 import { ScreenSourcePicker } from '#voice/capture/ScreenSourcePicker.tsx';
 import { WatchDialog } from '#watch/WatchDialog.tsx';
@@ -20,7 +21,7 @@ export const overlays: Overlays = {
   den: null,
 
   /** Asks whether to leave one 3D room for another. */
-  roomSwitch: null,
+  roomSwitch: RoomSwitchDialog,
 
   /** The direct call. */
   call: CallOverlay,
