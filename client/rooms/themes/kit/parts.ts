@@ -1,0 +1,100 @@
+import {
+  type BufferGeometry,
+  type Group,
+  type Material,
+  type Mesh,
+  PlaneGeometry,
+  TorusGeometry,
+} from 'three';
+import { createCache } from '#scene/cacheByKey.ts';
+import type { Triple } from '#scene/pieces.ts';
+import type { RoomKit } from './roomKit.ts';
+
+type Look = {
+  /** The radius of a box's edges. */
+  readonly corner?: number;
+  /** Cloth; a thin soft box with round edges is a cushion. */
+  readonly soft?: boolean;
+  /** Shines in its own colour. */
+  readonly glow?: boolean;
+  /** Turned about x, y and z. */
+  readonly turn?: Triple;
+  /** False for what throws no shadow. */
+  readonly shadow?: boolean;
+};
+
+type Row<Shape extends string, Size> = readonly [
+  shape: Shape,
+  size: Size,
+  at: Triple,
+  paint: string | Material,
+  look?: Look,
+];
+
+/**
+ * One part of a piece of furniture: shape, size, the place of its middle, and its colour or material. Cylinders stand,
+ * rings and planes face the front.
+ */
+export type Part =
+  | Row<'box', Triple>
+  | Row<'cylinder', readonly [topRadius: number, footRadius: number, height: number]>
+  | Row<'ellipsoid', Triple>
+  | Row<'ring', readonly [radius: number, tube: number, arc?: number]>
+  | Row<'plane', readonly [width: number, height: number]>
+  /** A shape of its own, which the kit disposes. */
+  | Row<'shape', BufferGeometry>;
+
+/** Lays a disc or a rod so that its end looks to the front, or to the side. */
+export const FACING_FRONT: Triple = [Math.PI / 2, 0, 0];
+export const LYING_ACROSS: Triple = [0, 0, Math.PI / 2];
+
+const RING_SIDES = 8;
+const RING_STEPS = 28;
+
+/** Puts parts into a group, in the order of their rows. */
+export function createPartBuilder(kit: RoomKit) {
+  const rings = createCache<string, TorusGeometry>();
+  const planes = createCache<string, PlaneGeometry>();
+
+  function shapeOf(part: Part, color: string, parent: Group): Mesh {
+    const [shape, size, at, , { corner = 0, soft = false, glow = false } = {}] = part;
+    switch (shape) {
+      case 'box':
+        return kit.box(size, at, color, corner, parent, soft, glow);
+      case 'ellipsoid':
+        return kit.ellipsoid(at, size, color, parent, soft, glow);
+      case 'cylinder': {
+        const made = kit.cylinder(...size, at, color, parent, glow);
+        if (soft) made.material = kit.material(color, true);
+        return made;
+      }
+      case 'ring': {
+        const [radius, tube, arc = 2 * Math.PI] = size;
+        const make = () => kit.track(new TorusGeometry(radius, tube, RING_SIDES, RING_STEPS, arc));
+        return kit.mesh(
+          rings.get([radius, tube, arc].join(), make),
+          kit.material(color, soft, glow),
+          at,
+          parent,
+        );
+      }
+      case 'plane': {
+        const make = () => kit.track(new PlaneGeometry(...size));
+        return kit.mesh(planes.get(size.join(), make), kit.material(color, soft, glow), at, parent);
+      }
+      case 'shape':
+        return kit.mesh(kit.track(size), kit.material(color, soft, glow), at, parent);
+    }
+  }
+
+  return (parent: Group, parts: readonly Part[]): Mesh[] =>
+    parts.map(part => {
+      const [, , , paint, look] = part;
+      const isColor = typeof paint === 'string';
+      const mesh = shapeOf(part, isColor ? paint : '#ffffff', parent);
+      if (!isColor) mesh.material = paint;
+      if (look?.turn) mesh.rotation.set(...look.turn);
+      if (look?.shadow === false) mesh.castShadow = false;
+      return mesh;
+    });
+}
