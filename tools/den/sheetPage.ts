@@ -49,6 +49,14 @@ async function furnish(item: DenItem, { seconds, night, music }: Sheet) {
   const build = { ...createPropBuilders(tools), ...showcase.builders }[item.type];
   if (!build) return null;
   const piece = placeItem(kit, tools, build, item);
+  showcase.setMusicPlaying(music);
+  for (const { arm, led } of tools.turntables) {
+    arm.rotation.y = music ? 0.436 : -0.35;
+    led.emissiveIntensity = music ? 2.2 : 0;
+  }
+  for (const paint of tools.arcadeScreens) paint(1 + Math.round(seconds / 0.09));
+  for (let tick = 1; tick < 20; tick++) for (const burn of tools.fires) burn(tick);
+  for (let time = 0; time <= seconds; time += STEP) showcase.tick(time, STEP);
   piece.updateMatrixWorld(true);
   const bounds = new Box3();
   piece.traverse((part: Object3D & { isMesh?: boolean }) => {
@@ -60,14 +68,6 @@ async function furnish(item: DenItem, { seconds, night, music }: Sheet) {
   const { w, d } = DEN_CATALOG[item.type];
   if (bounds.min.y < 0.1) kit.contactShadow(0, 0, w * 1.1, d * 1.2);
 
-  showcase.setMusicPlaying(music);
-  for (const { arm, led } of tools.turntables) {
-    arm.rotation.y = music ? 0.436 : -0.35;
-    led.emissiveIntensity = music ? 2.2 : 0;
-  }
-  for (const paint of tools.arcadeScreens) paint(1 + Math.round(seconds / 0.09));
-  for (let tick = 1; tick < 20; tick++) for (const burn of tools.fires) burn(tick);
-  for (let time = 0; time <= seconds; time += STEP) showcase.tick(time, STEP);
   const isStill = ({ material, userData, name }: Object3D & { material?: unknown }) =>
     !(userData.denAnimated || userData.denMirror || name || (material as { map?: unknown }).map);
   kit.batch(mesh => !isStill(mesh), 'Den');

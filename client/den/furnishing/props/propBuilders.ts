@@ -12,9 +12,14 @@ import { tables } from './tables.ts';
 import { wallPieces } from './wallPieces.ts';
 
 /**
- * Furniture by families: each file holds the builders of its pieces, as rows of shape, size, place and colour (see
- * seating.ts). Pieces that move or answer are made the same way in ../showcase. Look at one with
- * `npx tsx tools/den/sheet.ts out.png sofa armchair`. A new family is one more line here.
+ * Furniture by families: each file holds the builders of its pieces, and nothing else needs to know them. A piece is rows
+ * of shape, size, place and colour (see seating.ts). What rows can't say is a mesh of its own; shapes and surfaces that
+ * return come from `cachedGeometry` and `cachedMaterial`. Pictures are `painted` once and kept from build to build, or
+ * drawn into a `canvasTexture` if they change (see wallPieces.ts). Pieces that move or answer are made the same way in
+ * ../showcase. Large pieces get a file beside their family's.
+ *
+ * Everything that stands still is merged afterwards, by surface: the fewer surfaces, the better. Look at a piece, at what
+ * it costs and at its neighbours with `npx tsx tools/den/sheet.ts out.png sofa armchair`.
  */
 const FAMILIES: readonly PropFamily[] = [
   seating,

@@ -9,6 +9,11 @@ import { keepsakes } from './keepsakes.ts';
 import { createShowcaseKit, type ShowcaseFamily, type ShowcaseHost } from './showcaseKit.ts';
 import { telescope } from './telescope.ts';
 
+/**
+ * Pieces that move or answer: built like all furniture (see ../props/propBuilders.ts), with finer surfaces. Whatever turns,
+ * moves or changes its surface later is marked with `animated`; its animator gets the clock (see lavaLamp.ts). Whatever
+ * stands still isn't marked, and is merged.
+ */
 const FAMILIES: readonly ShowcaseFamily[] = [
   fishTank,
   jukebox,

@@ -82,7 +82,18 @@ export function createPropMaterials(kit: RoomKit, painted: PaintedTexture) {
       knits.get(color, () =>
         kit.surface({ color, map: loops(), bumpMap: loops(), bumpScale: 1.2, roughness: 1 }, 1),
       ),
-    /** Clear glass, one for the whole den. */
+    /** The panes of doors and showers. */
+    clearGlassMaterial: kit.track(
+      new MeshPhysicalMaterial({
+        color: '#dceeff',
+        transparent: true,
+        opacity: 0.16,
+        roughness: 0.05,
+        metalness: 0.1,
+        clearcoat: 1,
+      }),
+    ),
+    /** The clearest glass, for shelves and cases. */
     glassMaterial: kit.track(
       new MeshPhysicalMaterial({
         color: '#f4f9ff',

@@ -1,9 +1,10 @@
 import {
   type BufferGeometry,
   CanvasTexture,
-  type Group,
+  Group,
   type Material,
   MeshBasicMaterial,
+  type MeshBasicMaterialParameters,
   type Object3D,
   PlaneGeometry,
   PointLight,
@@ -85,8 +86,12 @@ export function createPropToolkit({ kit, den, memory, onError, isDisposed }: Opt
     return texture;
   }
 
+  /** A screen or a lamp: as bright as it is painted, whatever the light in the room. */
+  const unlit = (parameters: MeshBasicMaterialParameters): MeshBasicMaterial =>
+    kit.track(new MeshBasicMaterial({ toneMapped: false, ...parameters }));
+
   return {
-    /** The den that is built. */
+    /** The den that is built. An item's place in `den.items` is the one by which others speak of it. */
     den,
     /** The next number that all clients draw alike. Pieces that use it must do so in the same order everywhere. */
     random: kit.random,
@@ -95,7 +100,16 @@ export function createPropToolkit({ kit, den, memory, onError, isDisposed }: Opt
     mesh: kit.mesh,
     material: kit.material,
     surface: kit.surface,
+    unlit,
     add: createPartBuilder(kit),
+    /** A frame of its own for parts that stand, lean or turn together. */
+    addGroup(parent: Object3D, at: Triple, turn: Triple = [0, 0, 0]): Group {
+      const group = new Group();
+      group.position.set(...at);
+      group.rotation.set(...turn);
+      parent.add(group);
+      return group;
+    },
     shade,
     painted,
     canvasTexture,
@@ -130,8 +144,8 @@ export function createPropToolkit({ kit, den, memory, onError, isDisposed }: Opt
     addDashboardScreen(parent: Group, [width, height]: Size, at: Triple): void {
       const texture = canvasTexture([768, 384], () => undefined);
       moving.dashboardTextures.push(texture);
-      const material = kit.track(new MeshBasicMaterial({ map: texture, toneMapped: false }));
-      const screen = kit.mesh(kit.track(new PlaneGeometry(width, height)), material, at, parent);
+      const shape = kit.track(new PlaneGeometry(width, height));
+      const screen = kit.mesh(shape, unlit({ map: texture }), at, parent);
       screen.name = DASHBOARD_SCREEN_NAME;
       screen.castShadow = false;
     },
