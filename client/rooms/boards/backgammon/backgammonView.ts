@@ -1,0 +1,224 @@
+import { BoxGeometry, Group, Mesh, Shape, ShapeGeometry } from 'three';
+import type { PlayerIndex } from '#contract/places/tableGames.ts';
+import type { BackgammonState } from '#rules/tablegames/backgammonRules.ts';
+import type { Piece, Triple } from '#scene/pieces.ts';
+import { BOARD_COLORS } from '../table/boardColors.ts';
+import { type BoardView, createBoardView } from '../table/boardView.ts';
+import { plate } from '../table/marks.ts';
+import type { MeshCache } from '../table/meshCache.ts';
+import { type Pick, setPick } from '../table/picking.ts';
+import type { PlacedPiece } from '../table/pieceSet.ts';
+import { block, flatRing, turned } from '../table/shapes.ts';
+import { type BackgammonSelection, backgammonBoardClick } from './backgammonClick.ts';
+import {
+  BACKGAMMON_GEOMETRY,
+  barAt,
+  checkerAt,
+  offAt,
+  pointEdge,
+  pointMiddle,
+  sideOf,
+  sideOfPoint,
+} from './backgammonGeometry.ts';
+import { dieMesh, usedDice } from './dice.ts';
+
+const { surface, pointWidth, pointLength, barX, trayX, trayZ } = BACKGAMMON_GEOMETRY;
+const FOOT = 0.06;
+const PLAYERS = [0, 1] as const;
+const POINTS = Array.from({ length: 24 }, (_, point) => point);
+/** The dice belong to neither player. */
+const NOBODY = 2;
+
+const PAINTS = [
+  { body: BOARD_COLORS.ivory, groove: '#d8c8a8' },
+  { body: BOARD_COLORS.ebony, groove: '#241911' },
+] as const;
+const CHECKER: readonly Piece<'ball', 'body' | 'groove'>[] = [
+  [
+    turned([
+      [0, 0],
+      [0.041, 0],
+      [0.045, 0.004],
+      [0.045, 0.014],
+      [0.041, 0.018],
+      [0, 0.018],
+    ]),
+    'body',
+    [0, 0, 0],
+  ],
+  [flatRing(0.03, 0.003), 'groove', [0, 0.018, 0]],
+];
+const SLAB: typeof CHECKER = [[block([0.09, 0.016, 0.026], 0.005), 'body', [0, 0.008, 0]]];
+
+type Player = (typeof PLAYERS)[number];
+
+/** A checker, or the slab that it is in its tray. */
+const checkerLook = (shape: 'checker' | 'slab', player: Player) => ({
+  kind: `${shape} ${player}`,
+  player,
+  make(cache: MeshCache): Group {
+    const group = new Group();
+    const parts = shape === 'slab' ? SLAB : CHECKER;
+    group.add(...cache.solids(shape, parts, paint => cache.material(PAINTS[player][paint], 1, 0.4)));
+    return group;
+  },
+});
+
+type Wood = 'frame' | 'field' | 'tray' | 'even' | 'odd';
+const WOODS = {
+  frame: ['#5a3a22', 0.7],
+  field: ['#d9c296', 0.85],
+  tray: ['#3b2516', 0.9],
+  even: ['#a63a2b', 0.8],
+  odd: ['#35524a', 0.8],
+} as const;
+
+/** It points away from whoever sits before it, and ends in a soft tip. */
+function pointShape(): ShapeGeometry {
+  const half = pointWidth / 2 - 0.004;
+  const shape = new Shape();
+  shape.moveTo(-half, 0).lineTo(half, 0);
+  shape.quadraticCurveTo(0.012, pointLength * 0.92, 0, pointLength);
+  shape.quadraticCurveTo(-0.012, pointLength * 0.92, -half, 0);
+  return new ShapeGeometry(shape, 8).rotateX(-Math.PI / 2);
+}
+
+const WOODWORK: readonly Piece<'ball', Wood>[] = [
+  [block([1.48, 0.026, 1.24], 0.012), 'frame', [0, 0.013, 0]],
+  ...PLAYERS.flatMap((player): Piece<'ball', Wood>[] => [
+    [block([1.48, 0.05, 0.036], 0.012), 'frame', [0, 0.025, sideOf(player) * 0.602]],
+    [block([0.016, 0.05, 1.24], 0.007), 'frame', [sideOf(player) * 0.732, 0.025, 0]],
+    [block([0.12, 0.004, 0.56], 0.001), 'tray', [trayX, 0.028, sideOf(player) * trayZ]],
+  ]),
+  ...[-0.405, 0.265].map(
+    (x): Piece<'ball', Wood> => [block([0.59, 0.004, 1.16], 0.001), 'field', [x, 0.028, 0]],
+  ),
+  [block([0.08, 0.02, 1.2], 0.008), 'frame', [barX, 0.031, 0]],
+  ...POINTS.map((point): Piece<'ball', Wood> => {
+    const { x, z } = pointEdge(point);
+    const turn = sideOfPoint(point) > 0 ? 0 : Math.PI;
+    return [pointShape, point % 2 ? 'odd' : 'even', [x, 0.0305, z], undefined, [0, turn, 0]];
+  }),
+];
+
+function build(cache: MeshCache, board: Group): void {
+  const wood = cache.solids('board', WOODWORK, paint => {
+    const [color, roughness] = WOODS[paint];
+    return cache.wood(color, roughness);
+  });
+  for (const part of wood) part.receiveShadow = true;
+  board.add(...wood);
+
+  // What is clicked are boxes that nobody sees.
+  const put = (size: Triple, at: Triple, pick: Pick) => {
+    const box = new Mesh(
+      cache.geometry(`pick/${size}`, () => new BoxGeometry(...size)),
+      cache.material(WOODS.frame[0]),
+    );
+    box.position.set(...at);
+    box.visible = false;
+    setPick(box, pick);
+    board.add(box);
+  };
+  for (const point of POINTS) put([pointWidth, 0.004, pointLength], pointMiddle(point, surface), point);
+  put([0.08, 0.02, 1.2], [barX, 0.032, 0], 'bar');
+  for (const player of PLAYERS) put([0.12, 0.006, 0.56], [trayX, surface, sideOf(player) * trayZ], 'off');
+}
+
+const times = <Made>(count: number, make: (at: number) => Made) =>
+  Array.from({ length: count }, (_, at) => make(at));
+
+function pieces(
+  state: BackgammonState,
+  _seat: PlayerIndex | null,
+  selection: BackgammonSelection | null,
+): PlacedPiece[] {
+  const onPoints = state.points.flatMap((signed, point) => {
+    const player = signed > 0 ? 0 : 1;
+    const count = Math.abs(signed);
+    return times(count, (at): PlacedPiece => {
+      const isLifted = selection?.from === point && at === count - 1;
+      const place = checkerAt(point, at, count);
+      return {
+        ...checkerLook('checker', player),
+        spot: `${point}:${at}`,
+        at: place,
+        pick: point,
+        isLifted,
+        foot: FOOT,
+      };
+    });
+  });
+  const beside = PLAYERS.flatMap(player => {
+    const onBar = state.bar[player] ?? 0;
+    return [
+      ...times(onBar, (at): PlacedPiece => {
+        const isLifted = selection?.from === 'bar' && player === state.turn && at === onBar - 1;
+        const spot = `bar ${player}:${at}`;
+        return {
+          ...checkerLook('checker', player),
+          spot,
+          at: barAt(player, at),
+          pick: 'bar',
+          isLifted,
+          foot: FOOT,
+        };
+      }),
+      ...times(state.off[player] ?? 0, (at): PlacedPiece => {
+        const spot = `off ${player}:${at}`;
+        return { ...checkerLook('slab', player), spot, at: offAt(player, at), pick: 'off' };
+      }),
+    ];
+  });
+  const used = usedDice(state.roll, state.dice);
+  const dice = state.roll.slice(0, 2).map((value, at): PlacedPiece => {
+    const isUsed = used[at] ?? false;
+    return {
+      spot: `die ${state.rolls}:${at}`,
+      kind: `die ${value} ${isUsed}`,
+      make: cache => dieMesh(cache, value, isUsed),
+      player: NOBODY,
+      at: [0.18 + at * 0.1, surface, state.turn === 1 ? -0.04 : 0.04],
+      tumbles: true,
+    };
+  });
+  return [...onPoints, ...beside, ...dice];
+}
+
+function draw(
+  cache: MeshCache,
+  marks: Group,
+  _state: BackgammonState,
+  seat: PlayerIndex | null,
+  selection: BackgammonSelection | null,
+): void {
+  if (!selection || seat === null) return;
+  const highlight = (place: Pick, color: string) => {
+    const [at, size]: readonly [Triple, readonly [number, number]] =
+      typeof place === 'number'
+        ? [pointMiddle(place, 0.032), [pointWidth * 0.96, pointLength]]
+        : place === 'bar'
+          ? [
+              [barX, 0.042, 0],
+              [0.08, 1.16],
+            ]
+          : [
+              [trayX, 0.032, sideOf(seat) * trayZ],
+              [0.12, 0.56],
+            ];
+    marks.add(plate(cache, { at, size, color, opacity: 0.45 }));
+  };
+  highlight(selection.from, BOARD_COLORS.select);
+  for (const { to } of selection.moves) highlight(to, BOARD_COLORS.target);
+}
+
+/** Backgammon on the table. */
+export const createBackgammonView = (): BoardView =>
+  createBoardView<BackgammonState, BackgammonSelection>('backgammon', {
+    stateOf: view => (view.game === 'backgammon' ? view.state : null),
+    lampEdge: { y: 0.0515, z: 0.602 },
+    build,
+    pieces,
+    draw,
+    click: backgammonBoardClick,
+  });

@@ -1,0 +1,21 @@
+import type { GameId } from '#contract/places/tableGames.ts';
+import { createBackgammonView } from './backgammon/backgammonView.ts';
+import { createChessView } from './chess/chessView.ts';
+import { createDraughtsView } from './draughts/draughtsView.ts';
+import type { BoardView } from './table/boardView.ts';
+
+/** A new board for a game; null for the games that are played with tiles. */
+export function boardViewFor(game: GameId): BoardView | null {
+  switch (game) {
+    case 'chess':
+      return createChessView();
+    case 'draughts':
+    case 'turkish-draughts':
+      return createDraughtsView(game);
+    case 'backgammon':
+      return createBackgammonView();
+    case 'okey':
+    case 'okey101':
+      return null;
+  }
+}

@@ -1,0 +1,33 @@
+import type { PlayerIndex } from '#contract/places/tableGames.ts';
+import { type ChessState, chessMovesFrom } from '#rules/tablegames/chessRules.ts';
+import { type Clicked, NOTHING_CLICKED } from '../table/boardView.ts';
+import type { Pick } from '../table/picking.ts';
+
+export type ChessSelection = {
+  readonly from: number;
+  /** The last rank's square for whose pawn a piece is being chosen. */
+  readonly promotingOn?: number;
+};
+
+export const PROMOTIONS = ['q', 'r', 'b', 'n'] as const;
+
+/** What a player's click on the chess board does. */
+export function chessBoardClick(
+  state: ChessState,
+  seat: PlayerIndex,
+  selection: ChessSelection | null,
+  pick: Pick | null,
+): Clicked<ChessSelection> {
+  if (state.result || seat !== state.side) return NOTHING_CLICKED;
+  const moves = selection ? chessMovesFrom(state, selection.from) : [];
+  if (selection?.promotingOn !== undefined) {
+    const to = selection.promotingOn;
+    const move = moves.find(({ to: end, promotion }) => end === to && promotion === pick);
+    return { sel: null, move: move ?? null };
+  }
+  if (typeof pick !== 'number') return NOTHING_CLICKED;
+  const there = moves.find(({ to }) => to === pick);
+  if (selection && there?.promotion) return { sel: { ...selection, promotingOn: pick }, move: null };
+  if (there) return { sel: null, move: there };
+  return chessMovesFrom(state, pick).length > 0 ? { sel: { from: pick }, move: null } : NOTHING_CLICKED;
+}

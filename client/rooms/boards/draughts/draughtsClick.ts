@@ -1,0 +1,43 @@
+import type { DraughtsMove, PlayerIndex } from '#contract/places/tableGames.ts';
+import type { DraughtsState } from '#rules/tablegames/draughtsRules.ts';
+import { type Clicked, NOTHING_CLICKED } from '../table/boardView.ts';
+import type { Pick } from '../table/picking.ts';
+
+export type DraughtsSelection = {
+  /** The turns that are still possible: they agree up to the step. */
+  readonly moves: readonly DraughtsMove[];
+  /** How far along its path the piece has been led; 0 is its own square. */
+  readonly step: number;
+};
+
+export type LegalMovesFrom = (state: DraughtsState, square: number) => readonly DraughtsMove[];
+
+/** What the next square of a path does to what is selected; null when no path leads there. */
+function follow({ moves, step }: DraughtsSelection, square: number): Clicked<DraughtsSelection> | null {
+  const left = moves.filter(({ path }) => path[step + 1] === square);
+  const ended = left.find(({ path }) => path.length === step + 2);
+  const [first] = left;
+  if (ended) return { sel: null, move: ended };
+  if (first)
+    return left.length === 1
+      ? { sel: null, move: first }
+      : { sel: { moves: left, step: step + 1 }, move: null };
+  const straight = moves.find(({ path }) => path.at(-1) === square);
+  return straight ? { sel: null, move: straight } : null;
+}
+
+/** What a player's click on a board for draughts does, by the legal moves of its variant. */
+export const draughtsBoardClick =
+  (legalMovesFrom: LegalMovesFrom) =>
+  (
+    state: DraughtsState,
+    seat: PlayerIndex,
+    selection: DraughtsSelection | null,
+    pick: Pick | null,
+  ): Clicked<DraughtsSelection> => {
+    if (state.result || seat !== state.turn || typeof pick !== 'number') return NOTHING_CLICKED;
+    const followed = selection && follow(selection, pick);
+    if (followed) return followed;
+    const moves = legalMovesFrom(state, pick);
+    return moves.length > 0 ? { sel: { moves, step: 0 }, move: null } : NOTHING_CLICKED;
+  };

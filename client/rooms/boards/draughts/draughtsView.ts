@@ -1,0 +1,125 @@
+import { Group } from 'three';
+import type { PlayerIndex } from '#contract/places/tableGames.ts';
+import { type DraughtsPiece, ownerOf } from '#rules/tablegames/draughts/draughtsTurns.ts';
+import { type DraughtsState, draughts, turkishDraughts } from '#rules/tablegames/draughtsRules.ts';
+import { columnOf, rowOf } from '#rules/tablegames/squareGrid.ts';
+import type { Piece, Triple } from '#scene/pieces.ts';
+import { BOARD_COLORS } from '../table/boardColors.ts';
+import { type BoardView, createBoardView } from '../table/boardView.ts';
+import type { MeshCache } from '../table/meshCache.ts';
+import type { PlacedPiece } from '../table/pieceSet.ts';
+import { flatRing, turned } from '../table/shapes.ts';
+import { buildBoardGrid, cellCentre, LAMP_EDGE, squareMarks } from '../table/squareBoard.ts';
+import { type DraughtsSelection, draughtsBoardClick, type LegalMovesFrom } from './draughtsClick.ts';
+
+const FOOT = 0.092;
+const DISC = turned(
+  [
+    [0, 0],
+    [0.06, 0],
+    [0.066, 0.006],
+    [0.066, 0.016],
+    [0.06, 0.022],
+    [0, 0.022],
+  ],
+  40,
+);
+
+type Paint = 'body' | 'groove' | 'gold';
+const PAINTS = [
+  { body: BOARD_COLORS.ivory, groove: '#d8c8a8', gold: BOARD_COLORS.gold },
+  { body: BOARD_COLORS.ebony, groove: '#241911', gold: BOARD_COLORS.gold },
+] as const;
+
+const MAN: readonly Piece<'ball', Paint>[] = [
+  [DISC, 'body', [0, 0, 0]],
+  [flatRing(0.046, 0.004, 40), 'groove', [0, 0.022, 0]],
+];
+const KING: readonly Piece<'ball', Paint>[] = [
+  [DISC, 'body', [0, 0, 0]],
+  [DISC, 'body', [0, 0.024, 0]],
+  [flatRing(0.046, 0.004, 40), 'groove', [0, 0.046, 0]],
+  [flatRing(0.03, 0.007, 36), 'gold', [0, 0.049, 0]],
+  ...Array.from({ length: 5 }, (_, at): Piece<'ball', Paint> => {
+    const turn = (at / 5) * 2 * Math.PI;
+    return ['ball', 'gold', [0.03 * Math.sin(turn), 0.055, 0.03 * Math.cos(turn)], [0.0085, 0.0085, 0.0085]];
+  }),
+];
+
+function draughtsPieceMesh(cache: MeshCache, piece: DraughtsPiece): Group {
+  const isKing = piece % 2 === 0;
+  const paints = PAINTS[ownerOf(piece) === 0 ? 0 : 1];
+  const group = new Group();
+  group.add(
+    ...cache.solids(isKing ? 'king' : 'man', isKing ? KING : MAN, paint =>
+      cache.material(paints[paint], 1, paint === 'gold' ? 0.3 : 0.45),
+    ),
+  );
+  return group;
+}
+
+const centreOf = (square: number): Triple => cellCentre(columnOf(square), rowOf(square));
+
+function pieces(
+  state: DraughtsState,
+  _seat: PlayerIndex | null,
+  selection: DraughtsSelection | null,
+): PlacedPiece[] {
+  const inHand = selection?.moves[0]?.path[0];
+  const stops = state.last?.path.slice(1, -1).map(centreOf);
+  return state.board.flatMap((piece, square): PlacedPiece[] => {
+    const player = ownerOf(piece);
+    if (player === null) return [];
+    return [
+      {
+        spot: square,
+        kind: String(piece),
+        make: cache => draughtsPieceMesh(cache, piece),
+        player,
+        at: centreOf(square),
+        via: square === state.last?.path.at(-1) ? stops : undefined,
+        pick: square,
+        isLifted: square === inHand,
+        foot: FOOT,
+      },
+    ];
+  });
+}
+
+function draw(
+  cache: MeshCache,
+  group: Group,
+  state: DraughtsState,
+  seat: PlayerIndex | null,
+  selection: DraughtsSelection | null,
+): void {
+  const marks = squareMarks(cache, group);
+  const last = state.last?.path ?? [];
+  for (const [at, square] of last.entries()) {
+    if (at === last.length - 1) marks.filled(centreOf(square), 'last', 0.35);
+    else marks.framed(centreOf(square), 'last');
+  }
+  if (!selection || seat === null) return;
+  const { moves, step } = selection;
+  for (const square of moves[0]?.path.slice(0, step + 1) ?? []) marks.filled(centreOf(square), 'select', 0.6);
+  const goals = new Set(moves.flatMap(({ path }) => path.slice(-1)));
+  const stops = new Set(moves.flatMap(({ path }) => path.slice(step + 1, -1)));
+  for (const square of goals) marks.goal(centreOf(square));
+  for (const square of stops) if (!goals.has(square)) marks.stop(centreOf(square));
+}
+
+const LEGAL_MOVES: Readonly<Record<'draughts' | 'turkish-draughts', LegalMovesFrom>> = {
+  draughts: draughts.legalMovesFrom,
+  'turkish-draughts': turkishDraughts.legalMovesFrom,
+};
+
+/** Either kind of draughts on the table. */
+export const createDraughtsView = (game: keyof typeof LEGAL_MOVES): BoardView =>
+  createBoardView<DraughtsState, DraughtsSelection>(game, {
+    stateOf: view => (view.game === 'draughts' || view.game === 'turkish-draughts' ? view.state : null),
+    lampEdge: LAMP_EDGE,
+    build: (cache, board) => buildBoardGrid(cache, board, (column, row) => row * 8 + column),
+    pieces,
+    draw,
+    click: draughtsBoardClick(LEGAL_MOVES[game]),
+  });

@@ -1,0 +1,90 @@
+import {
+  type BufferGeometry,
+  type Material,
+  MeshBasicMaterial,
+  MeshStandardMaterial,
+  RepeatWrapping,
+  SphereGeometry,
+  type Texture,
+} from 'three';
+import { createCache } from '#scene/cacheByKey.ts';
+import { paintTexture, repeatableRandom } from '#scene/paintTexture.ts';
+import { createPieceBuilder } from '#scene/pieces.ts';
+
+const GRAIN_SIZE = 256;
+const GRAIN_LINES = 70;
+
+/** Fine lines along v, almost white, so that wood keeps the colour it is given. */
+function paintGrain(): Texture {
+  const random = repeatableRandom(11);
+  const grain = paintTexture(GRAIN_SIZE, GRAIN_SIZE, paint => {
+    paint.fillStyle = '#f4f4f4';
+    paint.fillRect(0, 0, GRAIN_SIZE, GRAIN_SIZE);
+    paint.lineWidth = 1.5;
+    for (let line = 0; line < GRAIN_LINES; line++) {
+      const middle = random() * GRAIN_SIZE;
+      const sway = 2 + random() * 5;
+      paint.strokeStyle = `rgba(60, 30, 20, ${0.04 + random() * 0.1})`;
+      paint.beginPath();
+      for (let along = -8; along <= GRAIN_SIZE + 8; along += 16)
+        paint.lineTo(middle + Math.sin((along / GRAIN_SIZE) * 2 * Math.PI) * sway, along);
+      paint.stroke();
+    }
+  });
+  grain.wrapS = grain.wrapT = RepeatWrapping;
+  grain.anisotropy = 8;
+  return grain;
+}
+
+/** All shapes and paints of one board. A redraw takes them from here and makes nothing anew. */
+export function createMeshCache() {
+  const geometries = createCache<string, BufferGeometry>();
+  const materials = createCache<string, Material>();
+  const textures = createCache<string, Texture>();
+  const solids = createPieceBuilder({ ball: () => new SphereGeometry(1, 20, 14) });
+
+  return {
+    geometry: geometries.get,
+    texture: textures.get,
+    material(color: string, opacity = 1, roughness = 0.6): Material {
+      const isOpaque = opacity === 1;
+      return materials.get(`${color}/${opacity}/${roughness}`, () => {
+        const surface = { color, roughness, metalness: 0.05 };
+        return new MeshStandardMaterial({
+          ...surface,
+          opacity,
+          transparent: !isOpaque,
+          depthWrite: isOpaque,
+        });
+      });
+    },
+    /** Marks are never lit: they say the same in every room. */
+    mark(color: string, opacity = 1): Material {
+      return materials.get(
+        `mark/${color}/${opacity}`,
+        () =>
+          new MeshBasicMaterial({ color, opacity, transparent: true, depthWrite: false, toneMapped: false }),
+      );
+    },
+    wood(color: string, roughness: number): Material {
+      return materials.get(
+        `wood/${color}`,
+        () =>
+          new MeshStandardMaterial({
+            color,
+            roughness,
+            metalness: 0.05,
+            map: textures.get('grain', paintGrain),
+          }),
+      );
+    },
+    /** For materials of another kind. */
+    ownMaterial: materials.get,
+    solids: solids.build,
+    dispose(): void {
+      for (const cache of [geometries, materials, textures, solids]) cache.dispose();
+    },
+  };
+}
+
+export type MeshCache = ReturnType<typeof createMeshCache>;

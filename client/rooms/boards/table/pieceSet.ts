@@ -1,0 +1,176 @@
+import {
+  type Group,
+  InstancedMesh,
+  Matrix4,
+  MeshBasicMaterial,
+  type Object3D,
+  PlaneGeometry,
+  Vector3,
+} from 'three';
+import { isReducedMotion } from '#core/settings/motion.ts';
+import { paintTexture } from '#scene/paintTexture.ts';
+import type { Triple } from '#scene/pieces.ts';
+import { type KnownPiece, matchPieces } from './matchPieces.ts';
+import type { MeshCache } from './meshCache.ts';
+import { type Pick, setPick } from './picking.ts';
+
+export type PlacedPiece = KnownPiece & {
+  make(cache: MeshCache): Object3D;
+  /** The middle of its foot. */
+  readonly at: Triple;
+  /** Where it lands on its way there. */
+  readonly via?: readonly Triple[];
+  readonly pick?: Pick;
+  /** It rolls over on its way. */
+  readonly tumbles?: boolean;
+  /** In the player's hand. */
+  readonly isLifted?: boolean;
+  /** How wide it stands on the board; without it, no shadow. */
+  readonly foot?: number;
+};
+
+type Standing = PlacedPiece & {
+  readonly model: Object3D;
+  /** Its way, from where it was to where it belongs. */
+  readonly way: readonly Vector3[];
+  readonly isGone: boolean;
+  readonly startedAt: number;
+  readonly endsAt: number;
+};
+
+const LIFT = 0.035;
+const LEG_MS = 300;
+const LIFT_MS = 110;
+/** Shorter ways are no move: a piece is taken up, or a row closes its ranks. */
+const HOP_FROM = 0.06;
+const HOP = 0.07;
+const MOST_PIECES = 48;
+
+const eased = (share: number) => share * share * (3 - 2 * share);
+
+function makeShadows(cache: MeshCache): InstancedMesh {
+  const soft = cache.texture('soft', () =>
+    paintTexture(64, 64, paint => {
+      const spot = paint.createRadialGradient(32, 32, 8, 32, 32, 32);
+      spot.addColorStop(0, 'rgba(38, 16, 14, 0.6)');
+      spot.addColorStop(0.62, 'rgba(38, 16, 14, 0.32)');
+      spot.addColorStop(1, 'rgba(38, 16, 14, 0)');
+      paint.fillStyle = spot;
+      paint.fillRect(0, 0, 64, 64);
+    }),
+  );
+  const material = cache.ownMaterial(
+    'shadow',
+    () => new MeshBasicMaterial({ map: soft, transparent: true, depthWrite: false }),
+  );
+  const plane = cache.geometry('shadow', () => new PlaneGeometry(2, 2).rotateX(-Math.PI / 2));
+  const shadows = new InstancedMesh(plane, material, MOST_PIECES);
+  shadows.renderOrder = 2;
+  shadows.frustumCulled = false;
+  // Nobody points at a shadow.
+  shadows.raycast = () => undefined;
+  return shadows;
+}
+
+/** The pieces on a board: they glide to their new places, and those that were taken go when the taker has landed. */
+export function createPieceSet(group: Group, cache: MeshCache) {
+  let standing: Standing[] = [];
+  let frame = 0;
+  const shadows = makeShadows(cache);
+  group.add(shadows);
+  const matrix = new Matrix4();
+
+  function placeAt({ model, way, isGone, startedAt, endsAt, tumbles }: Standing, now: number): void {
+    const share = endsAt > startedAt ? Math.min(1, Math.max(0, (now - startedAt) / (endsAt - startedAt))) : 1;
+    const legs = Math.max(1, way.length - 1);
+    const leg = Math.min(legs - 1, Math.floor(share * legs));
+    const along = share * legs - leg;
+    const from = way[leg];
+    const to = way[leg + 1] ?? from;
+    if (!from || !to) return;
+    model.position.lerpVectors(from, to, eased(along));
+    const isMove = Math.hypot(to.x - from.x, to.z - from.z) > HOP_FROM;
+    if (isMove) model.position.y += HOP * 4 * along * (1 - along);
+    if (tumbles) model.rotation.set((1 - share) * 2 * Math.PI, (1 - share) * 2, 0);
+    // Taken pieces wait for the hand that takes them.
+    model.scale.setScalar(isGone ? Math.max(0.001, 1 - eased(Math.max(0, share * 4 - 3))) : 1);
+  }
+
+  function placeShadows(): void {
+    let count = 0;
+    for (const { model, at, foot } of standing) {
+      if (!foot || count === MOST_PIECES) continue;
+      const { x, y, z } = model.position;
+      const size = foot * (1 + 2 * Math.max(0, y - at[1])) * model.scale.x;
+      matrix.makeScale(size, 1, size).setPosition(x + 0.006, at[1] + 0.0016, z - 0.004);
+      shadows.setMatrixAt(count, matrix);
+      count += 1;
+    }
+    shadows.count = count;
+    shadows.instanceMatrix.needsUpdate = true;
+  }
+
+  function draw(now: number): void {
+    for (const piece of standing) {
+      placeAt(piece, now);
+      if (piece.isGone && now >= piece.endsAt) piece.model.removeFromParent();
+    }
+    standing = standing.filter(({ isGone, endsAt }) => !isGone || now < endsAt);
+    placeShadows();
+    frame = standing.some(({ endsAt }) => now < endsAt) ? requestAnimationFrame(draw) : 0;
+  }
+
+  return {
+    show(pieces: readonly PlacedPiece[]): void {
+      const now = performance.now();
+      const isStill = isReducedMotion() || standing.length === 0;
+      const before = matchPieces(
+        standing.filter(({ isGone }) => !isGone),
+        pieces,
+      );
+      const kept = new Set(before);
+      let lastLanding = now;
+      const next = pieces.map((piece, at): Standing => {
+        const was = before[at];
+        const model = was?.kind === piece.kind ? was.model : piece.make(cache);
+        if (was && was.model !== model) {
+          model.position.copy(was.model.position);
+          was.model.removeFromParent();
+        }
+        group.add(model);
+        if (piece.pick !== undefined) setPick(model, piece.pick);
+        const [x, y, z] = piece.at;
+        const home = new Vector3(x, y + (piece.isLifted ? LIFT : 0), z);
+        if (was && was.model === model && was.way.at(-1)?.equals(home)) return { ...was, ...piece };
+        if (!was || isStill)
+          return { ...piece, model, way: [home], isGone: false, startedAt: now, endsAt: now };
+        const stops = was.spot === piece.spot ? [] : (piece.via ?? []).map(stop => new Vector3(...stop));
+        const way = [model.position.clone(), ...stops, home];
+        const isMove = was.spot !== piece.spot;
+        const endsAt = now + (isMove ? LEG_MS * (way.length - 1) : LIFT_MS);
+        lastLanding = Math.max(lastLanding, endsAt);
+        return { ...piece, model, way, isGone: false, startedAt: now, endsAt };
+      });
+      const taken = standing.flatMap((piece): Standing[] => {
+        if (piece.isGone) return [piece];
+        if (kept.has(piece)) return [];
+        return [
+          {
+            ...piece,
+            way: [piece.model.position.clone()],
+            isGone: true,
+            startedAt: now,
+            endsAt: lastLanding,
+          },
+        ];
+      });
+      standing = [...next, ...taken];
+      cancelAnimationFrame(frame);
+      draw(now);
+    },
+    dispose(): void {
+      cancelAnimationFrame(frame);
+      shadows.dispose();
+    },
+  };
+}

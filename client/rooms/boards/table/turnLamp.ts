@@ -1,0 +1,80 @@
+import { AdditiveBlending, Group, Mesh, MeshBasicMaterial, PlaneGeometry } from 'three';
+import type { PlayerIndex } from '#contract/places/tableGames.ts';
+import { paintTexture } from '#scene/paintTexture.ts';
+import { plate } from './marks.ts';
+import type { MeshCache } from './meshCache.ts';
+
+const WIDTH = 1.36;
+const DEPTH = 0.016;
+
+/** Where the light lies: on the border before player 0, and at the same distance before player 1. */
+export type LampEdge = { readonly y: number; readonly z: number };
+
+/** The board's border is lit before whoever is to move; the light grows shorter with the time that is left. */
+export function createTurnLamp(cache: MeshCache, { y, z }: LampEdge) {
+  const group = new Group();
+  const bar = plate(cache, {
+    size: [WIDTH, DEPTH],
+    at: [0, 0.0006, 0],
+    color: '#ffc295',
+    opacity: 1,
+    radius: 0.0079,
+  });
+  const glow = new Mesh(
+    cache.geometry('glow', () => new PlaneGeometry(1, 0.3).rotateX(-Math.PI / 2)),
+    cache.ownMaterial('glow', () => {
+      const band = cache.texture('glow', () =>
+        paintTexture(256, 64, paint => {
+          const across = paint.createLinearGradient(0, 0, 256, 0);
+          for (const [at, alpha] of [
+            [0, 0],
+            [0.18, 1],
+            [0.82, 1],
+            [1, 0],
+          ] as const)
+            across.addColorStop(at, `rgba(255, 176, 118, ${alpha})`);
+          paint.fillStyle = across;
+          paint.fillRect(0, 0, 256, 64);
+          const along = paint.createLinearGradient(0, 0, 0, 64);
+          for (const [at, alpha] of [
+            [0, 0],
+            [0.25, 0.25],
+            [0.5, 1],
+            [0.75, 0.25],
+            [1, 0],
+          ] as const)
+            along.addColorStop(at, `rgba(0, 0, 0, ${alpha})`);
+          paint.globalCompositeOperation = 'destination-in';
+          paint.fillStyle = along;
+          paint.fillRect(0, 0, 256, 64);
+        }),
+      );
+      return new MeshBasicMaterial({
+        map: band,
+        transparent: true,
+        depthWrite: false,
+        blending: AdditiveBlending,
+        opacity: 0.52,
+        toneMapped: false,
+      });
+    }),
+  );
+  glow.position.y = 0.0012;
+  const groove = plate(cache, { size: [WIDTH, DEPTH], at: [0, 0, 0], color: '#1d0f14', radius: 0.0079 });
+  groove.renderOrder = 3;
+  glow.renderOrder = 4;
+  bar.renderOrder = 5;
+  group.add(groove, glow, bar);
+  group.visible = false;
+
+  return {
+    group,
+    /** `left` from 1 to 0 is the share of the time that remains. */
+    show(player: PlayerIndex | null, left: number): void {
+      group.visible = player !== null;
+      group.position.set(0, y, player === 0 ? z : -z);
+      bar.scale.x = Math.max(0.001, left);
+      glow.scale.x = WIDTH * left + 0.24;
+    },
+  };
+}
