@@ -1,8 +1,8 @@
 import type { GameId } from '#contract/places/tableGames.ts';
 import { createBackgammonView } from './backgammon/backgammonView.ts';
+import type { BoardView } from './board/boardView.ts';
 import { createChessView } from './chess/chessView.ts';
 import { createDraughtsView } from './draughts/draughtsView.ts';
-import type { BoardView } from './table/boardView.ts';
 
 /** A new board for a game; null for the games that are played with tiles. */
 export function boardViewFor(game: GameId): BoardView | null {

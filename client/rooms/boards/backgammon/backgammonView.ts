@@ -1,15 +1,14 @@
-import { BoxGeometry, Group, Mesh, Shape, ShapeGeometry } from 'three';
-import type { PlayerIndex } from '#contract/places/tableGames.ts';
+import { BoxGeometry, type Group, Mesh, type Object3D, Shape, ShapeGeometry } from 'three';
 import type { BackgammonState } from '#rules/tablegames/backgammonRules.ts';
 import type { Piece, Triple } from '#scene/pieces.ts';
-import { BOARD_COLORS } from '../table/boardColors.ts';
-import { type BoardView, createBoardView } from '../table/boardView.ts';
-import { plate } from '../table/marks.ts';
-import type { MeshCache } from '../table/meshCache.ts';
-import { type Pick, setPick } from '../table/picking.ts';
-import type { PlacedPiece } from '../table/pieceSet.ts';
-import { block, flatRing, turned } from '../table/shapes.ts';
-import { type BackgammonSelection, backgammonBoardClick } from './backgammonClick.ts';
+import { BOARD_COLORS } from '../board/boardColors.ts';
+import { type BoardView, createBoardView } from '../board/boardView.ts';
+import { plate } from '../board/markShapes.ts';
+import type { MeshCache } from '../board/meshCache.ts';
+import { setPick } from '../board/picking.ts';
+import type { PlacedPiece } from '../board/pieceSet.ts';
+import type { BoardPick, Mark } from '../board/play.ts';
+import { block, flatRing, turned } from '../board/shapes.ts';
 import {
   BACKGAMMON_GEOMETRY,
   barAt,
@@ -20,6 +19,7 @@ import {
   sideOf,
   sideOfPoint,
 } from './backgammonGeometry.ts';
+import { type BackgammonSelection, backgammonBoardClick, backgammonMarks } from './backgammonPlay.ts';
 import { dieMesh, usedDice } from './dice.ts';
 
 const { surface, pointWidth, pointLength, barX, trayX, trayZ } = BACKGAMMON_GEOMETRY;
@@ -29,7 +29,7 @@ const POINTS = Array.from({ length: 24 }, (_, point) => point);
 /** The dice belong to neither player. */
 const NOBODY = 2;
 
-const PAINTS = [
+const COLORS = [
   { body: BOARD_COLORS.ivory, groove: '#d8c8a8' },
   { body: BOARD_COLORS.ebony, groove: '#241911' },
 ] as const;
@@ -56,12 +56,12 @@ type Player = (typeof PLAYERS)[number];
 const checkerLook = (shape: 'checker' | 'slab', player: Player) => ({
   kind: `${shape} ${player}`,
   player,
-  make(cache: MeshCache): Group {
-    const group = new Group();
-    const parts = shape === 'slab' ? SLAB : CHECKER;
-    group.add(...cache.solids(shape, parts, paint => cache.material(PAINTS[player][paint], 1, 0.4)));
-    return group;
-  },
+  make: (cache: MeshCache) =>
+    cache.figure(`${shape} ${player}`, {
+      parts: shape === 'slab' ? SLAB : CHECKER,
+      colors: COLORS[player],
+      roughness: 0.4,
+    }),
 });
 
 type Wood = 'frame' | 'field' | 'tray' | 'even' | 'odd';
@@ -110,7 +110,7 @@ function build(cache: MeshCache, board: Group): void {
   board.add(...wood);
 
   // What is clicked are boxes that nobody sees.
-  const put = (size: Triple, at: Triple, pick: Pick) => {
+  const put = (size: Triple, at: Triple, pick: BoardPick) => {
     const box = new Mesh(
       cache.geometry(`pick/${size}`, () => new BoxGeometry(...size)),
       cache.material(WOODS.frame[0]),
@@ -128,11 +128,7 @@ function build(cache: MeshCache, board: Group): void {
 const times = <Made>(count: number, make: (at: number) => Made) =>
   Array.from({ length: count }, (_, at) => make(at));
 
-function pieces(
-  state: BackgammonState,
-  _seat: PlayerIndex | null,
-  selection: BackgammonSelection | null,
-): PlacedPiece[] {
+function pieces(state: BackgammonState, selection: BackgammonSelection | null): PlacedPiece[] {
   const onPoints = state.points.flatMap((signed, point) => {
     const player = signed > 0 ? 0 : 1;
     const count = Math.abs(signed);
@@ -185,31 +181,27 @@ function pieces(
   return [...onPoints, ...beside, ...dice];
 }
 
-function draw(
+function drawMark(
   cache: MeshCache,
-  marks: Group,
-  _state: BackgammonState,
-  seat: PlayerIndex | null,
-  selection: BackgammonSelection | null,
-): void {
-  if (!selection || seat === null) return;
-  const highlight = (place: Pick, color: string) => {
-    const [at, size]: readonly [Triple, readonly [number, number]] =
-      typeof place === 'number'
-        ? [pointMiddle(place, 0.032), [pointWidth * 0.96, pointLength]]
-        : place === 'bar'
-          ? [
-              [barX, 0.042, 0],
-              [0.08, 1.16],
-            ]
-          : [
-              [trayX, 0.032, sideOf(seat) * trayZ],
-              [0.12, 0.56],
-            ];
-    marks.add(plate(cache, { at, size, color, opacity: 0.45 }));
-  };
-  highlight(selection.from, BOARD_COLORS.select);
-  for (const { to } of selection.moves) highlight(to, BOARD_COLORS.target);
+  mark: Mark | 'pointed',
+  pick: BoardPick,
+  { turn }: BackgammonState,
+): readonly Object3D[] {
+  const [at, size]: readonly [Triple, readonly [number, number]] =
+    typeof pick === 'number'
+      ? [pointMiddle(pick, 0.032), [pointWidth * 0.96, pointLength]]
+      : pick === 'bar'
+        ? [
+            [barX, 0.042, 0],
+            [0.08, 1.16],
+          ]
+        : [
+            [trayX, 0.032, sideOf(turn ?? 0) * trayZ],
+            [0.12, 0.56],
+          ];
+  if (mark === 'pointed') return [plate(cache, { at, size, color: '#ffffff', opacity: 0.5 })];
+  const color = mark === 'selected' ? BOARD_COLORS.select : BOARD_COLORS.target;
+  return [plate(cache, { at, size, color, opacity: 0.45 })];
 }
 
 /** Backgammon on the table. */
@@ -219,6 +211,7 @@ export const createBackgammonView = (): BoardView =>
     lampEdge: { y: 0.0515, z: 0.602 },
     build,
     pieces,
-    draw,
+    marks: backgammonMarks,
+    drawMark,
     click: backgammonBoardClick,
   });

@@ -1,10 +1,12 @@
-import { CircleGeometry, Group, Mesh } from 'three';
-import type { Triple } from '#scene/pieces.ts';
-import type { MeshCache } from '../table/meshCache.ts';
-import { block } from '../table/shapes.ts';
+import { CircleGeometry, Group } from 'three';
+import type { Piece, Triple } from '#scene/pieces.ts';
+import type { MeshCache } from '../board/meshCache.ts';
+import { block } from '../board/shapes.ts';
 
 const SIZE = 0.06;
 const USED = 0.45;
+const PIP_STEP = 0.017;
+const COLORS = { body: '#faf6ee', pip: '#1a1a1a' } as const;
 
 /** Where the pips of each number lie, in steps from the middle. */
 const PIPS: Readonly<Record<number, readonly (readonly [x: number, y: number])[]>> = {
@@ -62,25 +64,20 @@ export function usedDice(roll: readonly number[], left: readonly number[]): read
 
 /** A die that shows a number; it stands on its lower side. */
 export function dieMesh(cache: MeshCache, value: number, isUsed: boolean): Group {
-  const opacity = isUsed ? USED : 1;
-  const die = new Group();
-  const body = new Mesh(
-    cache.geometry('die', block([SIZE, SIZE, SIZE], 0.012)),
-    cache.material('#faf6ee', opacity, 0.3),
+  const middle: Triple = [0, SIZE / 2, 0];
+  const pips = sidesAround(value).flatMap(([shown, turn]) =>
+    (PIPS[shown] ?? []).map(([x, y]): Piece<'ball', 'body' | 'pip'> => {
+      const pip = () =>
+        new CircleGeometry(0.0062, 16).translate(x * PIP_STEP, y * PIP_STEP, SIZE / 2 + 0.0004);
+      return [pip, 'pip', middle, undefined, turn];
+    }),
   );
-  body.position.y = SIZE / 2;
-  die.add(body);
-  const pip = cache.geometry('pip', () => new CircleGeometry(0.0062, 16).translate(0, 0, SIZE / 2 + 0.0004));
-  for (const [shown, turn] of sidesAround(value))
-    for (const [x, y] of PIPS[shown] ?? []) {
-      const side = new Group();
-      side.position.y = SIZE / 2;
-      side.rotation.set(...turn);
-      const mark = new Mesh(pip, cache.mark('#1a1a1a', opacity));
-      mark.position.set(x * 0.017, y * 0.017, 0);
-      mark.renderOrder = 4;
-      side.add(mark);
-      die.add(side);
-    }
+  const parts: typeof pips = [[block([SIZE, SIZE, SIZE], 0.012), 'body', middle], ...pips];
+  const die = new Group();
+  die.add(
+    ...cache.solids(`die ${value}`, parts, paint =>
+      cache.material(COLORS[paint], isUsed ? USED : 1, paint === 'pip' ? 0.6 : 0.3),
+    ),
+  );
   return die;
 }

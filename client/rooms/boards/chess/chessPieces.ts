@@ -1,9 +1,9 @@
-import { Group } from 'three';
+import type { Mesh } from 'three';
 import type { ChessPiece } from '#rules/tablegames/chess/chessBoard.ts';
 import { bothSides, type Piece, type Triple } from '#scene/pieces.ts';
-import { BOARD_COLORS } from '../table/boardColors.ts';
-import type { MeshCache } from '../table/meshCache.ts';
-import { block, flatRing, turned } from '../table/shapes.ts';
+import { BOARD_COLORS } from '../board/boardColors.ts';
+import type { MeshCache } from '../board/meshCache.ts';
+import { block, flatRing, turned } from '../board/shapes.ts';
 
 type Paint = 'body' | 'trim' | 'eye';
 type Part = Piece<'ball', Paint>;
@@ -15,10 +15,10 @@ type Model = {
   readonly head: readonly Part[];
 };
 
-const PAINTS: readonly Readonly<Record<Paint, string>>[] = [
+const COLORS = [
   { body: BOARD_COLORS.ivory, trim: '#dcc59a', eye: '#3a2a20' },
   { body: BOARD_COLORS.ebony, trim: '#6b5040', eye: '#f1dcb4' },
-];
+] as const;
 const ROUGHNESS = 0.45;
 /** Knights look half to the side, so that their heads are known from above. */
 const KNIGHT_HEADING = 0.95;
@@ -176,15 +176,12 @@ const raised = ([shape, paint, [x, y, z], size, turn]: Part, by: number): Part =
 ];
 
 /** A piece as it stands on its square. */
-export function chessPieceMesh(cache: MeshCache, piece: ChessPiece): Group {
+export function chessPieceMesh(cache: MeshCache, piece: ChessPiece): Mesh {
   const kind = lowerCase(piece);
   const player = piece === kind ? 1 : 0;
   const model = MODELS[kind];
   const parts = [trunk(model), ...model.head.map(part => raised(part, model.height))];
-  const group = new Group();
-  group.add(
-    ...cache.solids(kind, parts, paint => cache.material(PAINTS[player]?.[paint] ?? '', 1, ROUGHNESS)),
-  );
-  if (kind === 'n') group.rotation.y = KNIGHT_HEADING + player * Math.PI;
-  return group;
+  const mesh = cache.figure(piece, { parts, colors: COLORS[player], roughness: ROUGHNESS });
+  if (kind === 'n') mesh.rotation.y = KNIGHT_HEADING + player * Math.PI;
+  return mesh;
 }

@@ -1,16 +1,20 @@
-import { Group } from 'three';
-import type { PlayerIndex } from '#contract/places/tableGames.ts';
+import type { Mesh } from 'three';
 import { type DraughtsPiece, ownerOf } from '#rules/tablegames/draughts/draughtsTurns.ts';
 import { type DraughtsState, draughts, turkishDraughts } from '#rules/tablegames/draughtsRules.ts';
 import { columnOf, rowOf } from '#rules/tablegames/squareGrid.ts';
 import type { Piece, Triple } from '#scene/pieces.ts';
-import { BOARD_COLORS } from '../table/boardColors.ts';
-import { type BoardView, createBoardView } from '../table/boardView.ts';
-import type { MeshCache } from '../table/meshCache.ts';
-import type { PlacedPiece } from '../table/pieceSet.ts';
-import { flatRing, turned } from '../table/shapes.ts';
-import { buildBoardGrid, cellCentre, LAMP_EDGE, squareMarks } from '../table/squareBoard.ts';
-import { type DraughtsSelection, draughtsBoardClick, type LegalMovesFrom } from './draughtsClick.ts';
+import { BOARD_COLORS } from '../board/boardColors.ts';
+import { type BoardView, createBoardView } from '../board/boardView.ts';
+import type { MeshCache } from '../board/meshCache.ts';
+import type { PlacedPiece } from '../board/pieceSet.ts';
+import { flatRing, turned } from '../board/shapes.ts';
+import { buildBoardGrid, cellCentre, LAMP_EDGE, squareMark } from '../board/squareBoard.ts';
+import {
+  type DraughtsSelection,
+  draughtsBoardClick,
+  draughtsMarks,
+  type LegalMovesFrom,
+} from './draughtsPlay.ts';
 
 const FOOT = 0.092;
 const DISC = turned(
@@ -26,7 +30,7 @@ const DISC = turned(
 );
 
 type Paint = 'body' | 'groove' | 'gold';
-const PAINTS = [
+const COLORS = [
   { body: BOARD_COLORS.ivory, groove: '#d8c8a8', gold: BOARD_COLORS.gold },
   { body: BOARD_COLORS.ebony, groove: '#241911', gold: BOARD_COLORS.gold },
 ] as const;
@@ -46,25 +50,15 @@ const KING: readonly Piece<'ball', Paint>[] = [
   }),
 ];
 
-function draughtsPieceMesh(cache: MeshCache, piece: DraughtsPiece): Group {
-  const isKing = piece % 2 === 0;
-  const paints = PAINTS[ownerOf(piece) === 0 ? 0 : 1];
-  const group = new Group();
-  group.add(
-    ...cache.solids(isKing ? 'king' : 'man', isKing ? KING : MAN, paint =>
-      cache.material(paints[paint], 1, paint === 'gold' ? 0.3 : 0.45),
-    ),
-  );
-  return group;
+function draughtsPieceMesh(cache: MeshCache, piece: DraughtsPiece): Mesh {
+  const parts = piece % 2 === 0 ? KING : MAN;
+  const colors = COLORS[ownerOf(piece) === 0 ? 0 : 1];
+  return cache.figure(String(piece), { parts, colors, roughness: 0.45 });
 }
 
 const centreOf = (square: number): Triple => cellCentre(columnOf(square), rowOf(square));
 
-function pieces(
-  state: DraughtsState,
-  _seat: PlayerIndex | null,
-  selection: DraughtsSelection | null,
-): PlacedPiece[] {
+function pieces(state: DraughtsState, selection: DraughtsSelection | null): PlacedPiece[] {
   const inHand = selection?.moves[0]?.path[0];
   const stops = state.last?.path.slice(1, -1).map(centreOf);
   return state.board.flatMap((piece, square): PlacedPiece[] => {
@@ -86,28 +80,6 @@ function pieces(
   });
 }
 
-function draw(
-  cache: MeshCache,
-  group: Group,
-  state: DraughtsState,
-  seat: PlayerIndex | null,
-  selection: DraughtsSelection | null,
-): void {
-  const marks = squareMarks(cache, group);
-  const last = state.last?.path ?? [];
-  for (const [at, square] of last.entries()) {
-    if (at === last.length - 1) marks.filled(centreOf(square), 'last', 0.35);
-    else marks.framed(centreOf(square), 'last');
-  }
-  if (!selection || seat === null) return;
-  const { moves, step } = selection;
-  for (const square of moves[0]?.path.slice(0, step + 1) ?? []) marks.filled(centreOf(square), 'select', 0.6);
-  const goals = new Set(moves.flatMap(({ path }) => path.slice(-1)));
-  const stops = new Set(moves.flatMap(({ path }) => path.slice(step + 1, -1)));
-  for (const square of goals) marks.goal(centreOf(square));
-  for (const square of stops) if (!goals.has(square)) marks.stop(centreOf(square));
-}
-
 const LEGAL_MOVES: Readonly<Record<'draughts' | 'turkish-draughts', LegalMovesFrom>> = {
   draughts: draughts.legalMovesFrom,
   'turkish-draughts': turkishDraughts.legalMovesFrom,
@@ -120,6 +92,8 @@ export const createDraughtsView = (game: keyof typeof LEGAL_MOVES): BoardView =>
     lampEdge: LAMP_EDGE,
     build: (cache, board) => buildBoardGrid(cache, board, (column, row) => row * 8 + column),
     pieces,
-    draw,
+    marks: draughtsMarks,
+    drawMark: (cache, mark, pick) =>
+      typeof pick === 'number' ? squareMark(cache, mark, centreOf(pick)) : [],
     click: draughtsBoardClick(LEGAL_MOVES[game]),
   });

@@ -1,7 +1,13 @@
 import type { BackgammonMove, PlayerIndex } from '#contract/places/tableGames.ts';
 import { type BackgammonState, backgammonMovesFrom } from '#rules/tablegames/backgammonRules.ts';
-import { type Clicked, NOTHING_CLICKED } from '../table/boardView.ts';
-import type { Pick } from '../table/picking.ts';
+import {
+  type BoardPick,
+  type Clicked,
+  type Marks,
+  marked,
+  marksFrom,
+  NOTHING_CLICKED,
+} from '../board/play.ts';
 
 export type BackgammonSelection = {
   readonly from: BackgammonMove['from'];
@@ -13,7 +19,7 @@ export function backgammonBoardClick(
   state: BackgammonState,
   seat: PlayerIndex,
   selection: BackgammonSelection | null,
-  pick: Pick | null,
+  pick: BoardPick | null,
 ): Clicked<BackgammonSelection> {
   if (seat !== state.turn) return NOTHING_CLICKED;
   const move = selection?.moves.find(({ to }) => to === pick);
@@ -22,3 +28,17 @@ export function backgammonBoardClick(
   const moves = backgammonMovesFrom(state, pick);
   return moves.length > 0 ? { sel: { from: pick, moves }, move: null } : NOTHING_CLICKED;
 }
+
+/** What is to be seen of the points, the bar and the tray. */
+export const backgammonMarks = (_state: BackgammonState, selection: BackgammonSelection | null): Marks =>
+  marksFrom(
+    selection
+      ? [
+          ...marked('selected', [selection.from]),
+          ...marked(
+            'goal',
+            selection.moves.map(({ to }) => to),
+          ),
+        ]
+      : [],
+  );

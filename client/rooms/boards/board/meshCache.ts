@@ -1,16 +1,27 @@
 import {
   type BufferGeometry,
+  Color,
+  Float32BufferAttribute,
   type Material,
+  Mesh,
   MeshBasicMaterial,
   MeshStandardMaterial,
   RepeatWrapping,
   SphereGeometry,
   type Texture,
 } from 'three';
+import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import { createCache } from '#scene/cacheByKey.ts';
 import { paintTexture, repeatableRandom } from '#scene/paintTexture.ts';
-import { createPieceBuilder } from '#scene/pieces.ts';
+import { createPieceBuilder, type Piece } from '#scene/pieces.ts';
 
+type Figure<Paint extends string> = {
+  readonly parts: readonly Piece<'ball', Paint>[];
+  readonly colors: Readonly<Record<Paint, string>>;
+  readonly roughness: number;
+};
+
+const NO_MATERIAL = new MeshBasicMaterial();
 const GRAIN_SIZE = 256;
 const GRAIN_LINES = 70;
 
@@ -36,6 +47,15 @@ function paintGrain(): Texture {
   return grain;
 }
 
+/** The shape with one colour all over. */
+function tinted(shape: BufferGeometry, color: string): BufferGeometry {
+  const made = shape.clone();
+  const { r, g, b } = new Color(color);
+  const { count } = made.getAttribute('position');
+  const colors = Array.from({ length: count }, () => [r, g, b]).flat();
+  return made.setAttribute('color', new Float32BufferAttribute(colors, 3));
+}
+
 /** All shapes and paints of one board. A redraw takes them from here and makes nothing anew. */
 export function createMeshCache() {
   const geometries = createCache<string, BufferGeometry>();
@@ -48,15 +68,18 @@ export function createMeshCache() {
     texture: textures.get,
     material(color: string, opacity = 1, roughness = 0.6): Material {
       const isOpaque = opacity === 1;
-      return materials.get(`${color}/${opacity}/${roughness}`, () => {
-        const surface = { color, roughness, metalness: 0.05 };
-        return new MeshStandardMaterial({
-          ...surface,
-          opacity,
-          transparent: !isOpaque,
-          depthWrite: isOpaque,
-        });
-      });
+      return materials.get(
+        `${color}/${opacity}/${roughness}`,
+        () =>
+          new MeshStandardMaterial({
+            color,
+            roughness,
+            metalness: 0.05,
+            opacity,
+            transparent: !isOpaque,
+            depthWrite: isOpaque,
+          }),
+      );
     },
     /** Marks are never lit: they say the same in every room. */
     mark(color: string, opacity = 1): Material {
@@ -80,7 +103,31 @@ export function createMeshCache() {
     },
     /** For materials of another kind. */
     ownMaterial: materials.get,
+    /** What never moves: one mesh for each paint. */
     solids: solids.build,
+    /** What is moved about: one mesh in all its colours. There are many of them, and each is drawn by itself. */
+    figure<Paint extends string>(name: string, { parts, colors, roughness }: Figure<Paint>): Mesh {
+      const shape = geometries.get(`figure/${name}`, () => {
+        const paints = [...new Set(parts.map(([, paint]) => paint))];
+        const shapes = paints.flatMap(paint =>
+          solids
+            .build(
+              `${name}/${paint}`,
+              parts.filter(part => part[1] === paint),
+              () => NO_MATERIAL,
+            )
+            .map(({ geometry }) => tinted(geometry, colors[paint])),
+        );
+        const whole = mergeGeometries(shapes);
+        for (const one of shapes) one.dispose();
+        return whole;
+      });
+      const paint = materials.get(
+        `figure/${roughness}`,
+        () => new MeshStandardMaterial({ vertexColors: true, roughness, metalness: 0.05 }),
+      );
+      return new Mesh(shape, paint);
+    },
     dispose(): void {
       for (const cache of [geometries, materials, textures, solids]) cache.dispose();
     },

@@ -1,7 +1,13 @@
 import type { DraughtsMove, PlayerIndex } from '#contract/places/tableGames.ts';
 import type { DraughtsState } from '#rules/tablegames/draughtsRules.ts';
-import { type Clicked, NOTHING_CLICKED } from '../table/boardView.ts';
-import type { Pick } from '../table/picking.ts';
+import {
+  type BoardPick,
+  type Clicked,
+  type Marks,
+  marked,
+  marksFrom,
+  NOTHING_CLICKED,
+} from '../board/play.ts';
 
 export type DraughtsSelection = {
   /** The turns that are still possible: they agree up to the step. */
@@ -33,7 +39,7 @@ export const draughtsBoardClick =
     state: DraughtsState,
     seat: PlayerIndex,
     selection: DraughtsSelection | null,
-    pick: Pick | null,
+    pick: BoardPick | null,
   ): Clicked<DraughtsSelection> => {
     if (state.result || seat !== state.turn || typeof pick !== 'number') return NOTHING_CLICKED;
     const followed = selection && follow(selection, pick);
@@ -41,3 +47,19 @@ export const draughtsBoardClick =
     const moves = legalMovesFrom(state, pick);
     return moves.length > 0 ? { sel: { moves, step: 0 }, move: null } : NOTHING_CLICKED;
   };
+
+/** What is to be seen of the squares: the last turn, how far the selected piece was led, and where it can go. */
+export function draughtsMarks({ last }: DraughtsState, selection: DraughtsSelection | null): Marks {
+  const { moves, step } = selection ?? { moves: [], step: 0 };
+  const goals = new Set(moves.flatMap(({ path }) => path.slice(-1)));
+  const stops = moves.flatMap(({ path }) => path.slice(step + 1, -1));
+  return marksFrom([
+    ...marked('last', last?.path ?? []),
+    ...marked('selected', moves[0]?.path.slice(0, step + 1) ?? []),
+    ...marked('goal', goals),
+    ...marked(
+      'stop',
+      stops.filter(square => !goals.has(square)),
+    ),
+  ]);
+}

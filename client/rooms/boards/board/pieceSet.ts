@@ -12,7 +12,8 @@ import { paintTexture } from '#scene/paintTexture.ts';
 import type { Triple } from '#scene/pieces.ts';
 import { type KnownPiece, matchPieces } from './matchPieces.ts';
 import type { MeshCache } from './meshCache.ts';
-import { type Pick, setPick } from './picking.ts';
+import { setPick } from './picking.ts';
+import type { BoardPick } from './play.ts';
 
 export type PlacedPiece = KnownPiece & {
   make(cache: MeshCache): Object3D;
@@ -20,7 +21,7 @@ export type PlacedPiece = KnownPiece & {
   readonly at: Triple;
   /** Where it lands on its way there. */
   readonly via?: readonly Triple[];
-  readonly pick?: Pick;
+  readonly pick?: BoardPick;
   /** It rolls over on its way. */
   readonly tumbles?: boolean;
   /** In the player's hand. */

@@ -1,7 +1,7 @@
 import { AdditiveBlending, Group, Mesh, MeshBasicMaterial, PlaneGeometry } from 'three';
 import type { PlayerIndex } from '#contract/places/tableGames.ts';
 import { paintTexture } from '#scene/paintTexture.ts';
-import { plate } from './marks.ts';
+import { plate } from './markShapes.ts';
 import type { MeshCache } from './meshCache.ts';
 
 const WIDTH = 1.36;

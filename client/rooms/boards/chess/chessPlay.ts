@@ -1,7 +1,13 @@
 import type { PlayerIndex } from '#contract/places/tableGames.ts';
 import { type ChessState, chessMovesFrom } from '#rules/tablegames/chessRules.ts';
-import { type Clicked, NOTHING_CLICKED } from '../table/boardView.ts';
-import type { Pick } from '../table/picking.ts';
+import {
+  type BoardPick,
+  type Clicked,
+  type Marks,
+  marked,
+  marksFrom,
+  NOTHING_CLICKED,
+} from '../board/play.ts';
 
 export type ChessSelection = {
   readonly from: number;
@@ -16,7 +22,7 @@ export function chessBoardClick(
   state: ChessState,
   seat: PlayerIndex,
   selection: ChessSelection | null,
-  pick: Pick | null,
+  pick: BoardPick | null,
 ): Clicked<ChessSelection> {
   if (state.result || seat !== state.side) return NOTHING_CLICKED;
   const moves = selection ? chessMovesFrom(state, selection.from) : [];
@@ -30,4 +36,24 @@ export function chessBoardClick(
   if (selection && there?.promotion) return { sel: { ...selection, promotingOn: pick }, move: null };
   if (there) return { sel: null, move: there };
   return chessMovesFrom(state, pick).length > 0 ? { sel: { from: pick }, move: null } : NOTHING_CLICKED;
+}
+
+/** What is to be seen of the squares, and of the pieces to promote to. */
+export function chessMarks(state: ChessState, selection: ChessSelection | null): Marks {
+  const { board, lastMove, check, side } = state;
+  const goals = selection ? chessMovesFrom(state, selection.from).map(({ to }) => to) : [];
+  return marksFrom([
+    ...marked('last', lastMove ? [lastMove.from, lastMove.to] : []),
+    ...marked('check', check ? [board.indexOf(side === 0 ? 'K' : 'k')] : []),
+    ...marked('selected', selection ? [selection.from] : []),
+    ...marked(
+      'capture',
+      goals.filter(to => board[to]),
+    ),
+    ...marked(
+      'goal',
+      goals.filter(to => !board[to]),
+    ),
+    ...marked('choice', selection?.promotingOn === undefined ? [] : PROMOTIONS),
+  ]);
 }

@@ -2,9 +2,10 @@ import { BoxGeometry, type Group, Mesh, type Object3D } from 'three';
 import { columnOf, rowOf } from '#rules/tablegames/squareGrid.ts';
 import type { Piece, Triple } from '#scene/pieces.ts';
 import { BOARD_COLORS } from './boardColors.ts';
-import { dot, frame, plate, ring } from './marks.ts';
+import { dot, frame, plate, ring } from './markShapes.ts';
 import type { MeshCache } from './meshCache.ts';
 import { setPick } from './picking.ts';
+import type { Mark } from './play.ts';
 import { block } from './shapes.ts';
 
 /** The width of a square. */
@@ -58,23 +59,37 @@ export function buildBoardGrid(
   }
 }
 
-type Colour = keyof typeof BOARD_COLORS;
+const FILLED = {
+  last: { color: BOARD_COLORS.last, opacity: 0.4 },
+  check: { color: BOARD_COLORS.check, opacity: 0.6 },
+  selected: { color: BOARD_COLORS.select, opacity: 0.6 },
+} as const;
 
-/** The marks on squares, each given by its middle. */
-export const squareMarks = (cache: MeshCache, marks: Group) => {
-  const put = (...made: Object3D[]) => marks.add(...made);
-  const raised = ([x, y, z]: Triple, by: number): Triple => [x, y + by, z];
-  return {
-    filled(at: Triple, color: Colour, opacity: number): void {
-      const paint = BOARD_COLORS[color];
-      put(
-        plate(cache, { size: [PLATE, PLATE], at: raised(at, 0.001), color: paint, opacity }),
-        frame(cache, raised(at, 0.0013), PLATE, paint),
-      );
-    },
-    framed: (at: Triple, color: Colour) => put(frame(cache, raised(at, 0.0013), PLATE, BOARD_COLORS[color])),
-    goal: (at: Triple) => put(...dot(cache, raised(at, 0.004), DOT)),
-    stop: (at: Triple) => put(...dot(cache, raised(at, 0.004), SMALL_DOT)),
-    taken: (at: Triple) => put(...ring(cache, raised(at, 0.004), 0.42 * CELL)),
-  };
-};
+/** What a mark looks like on the square with this middle. */
+export function squareMark(cache: MeshCache, mark: Mark | 'pointed', [x, y, z]: Triple): readonly Object3D[] {
+  const above: Triple = [x, y + 0.004, z];
+  switch (mark) {
+    case 'last':
+    case 'check':
+    case 'selected': {
+      const { color, opacity } = FILLED[mark];
+      return [
+        plate(cache, { size: [PLATE, PLATE], at: [x, y + 0.001, z], color, opacity }),
+        frame(cache, [x, y + 0.0013, z], PLATE, color),
+      ];
+    }
+    case 'pointed':
+      return [
+        frame(cache, [x, y + 0.0016, z], 1.12 * CELL, '#241a14'),
+        frame(cache, [x, y + 0.002, z], CELL, '#ffffff'),
+      ];
+    case 'goal':
+      return dot(cache, above, DOT);
+    case 'stop':
+      return dot(cache, above, SMALL_DOT);
+    case 'capture':
+      return ring(cache, above, 0.42 * CELL);
+    case 'choice':
+      return [];
+  }
+}

@@ -1,0 +1,104 @@
+import { Ray, Vector3 } from 'three';
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { GameId } from '#contract/places/tableGames.ts';
+import { backgammonEngine } from '#rules/tablegames/backgammonRules.ts';
+import { squareNamed } from '#rules/tablegames/chess/chessBoard.ts';
+import { parseFen } from '#rules/tablegames/chessRules.ts';
+import type { DraughtsBoard } from '#rules/tablegames/draughts/draughtsTurns.ts';
+import { draughtsEngine } from '#rules/tablegames/draughtsRules.ts';
+import type { GameInPlay } from '#rules/tablegames/gameInPlay.ts';
+import { servePaintableCanvases } from '../themes/testing/paintableCanvases.ts';
+import type { BoardPick } from './board/play.ts';
+import { boardViewFor } from './boardViewFor.ts';
+
+beforeEach(() => {
+  servePaintableCanvases();
+  vi.stubGlobal('requestAnimationFrame', () => 0);
+  vi.stubGlobal('cancelAnimationFrame', () => undefined);
+});
+
+const start = { seed: 7, players: 2 };
+
+function open(view: GameInPlay, seat: number | null = 0) {
+  const board = boardViewFor(view.game);
+  if (!board) throw new Error('no board');
+  board.sync(view, seat);
+  return {
+    board,
+    /** From straight above. */
+    down: (x: number, z: number) => new Ray(new Vector3(x, 3, z), new Vector3(0, -1, 0)),
+    marksOf: (pick: BoardPick) => [...(board.marks().get(pick) ?? [])],
+  };
+}
+
+const chess = (fen: string): GameInPlay => ({ game: 'chess', state: parseFen(fen) });
+const at = squareNamed;
+
+test('a click selects a piece, the next one moves it', () => {
+  const { board, down, marksOf } = open(chess('4k3/8/8/8/8/5p2/4P3/4K3 w - - 0 1'));
+  // e2 lies right of the middle, in the second row from player 0's side.
+  const pawn = down(0.085, 0.425);
+  expect(board.hover(pawn)).toBe(true);
+  expect(board.hover(down(0.085, 0))).toBe(false);
+  expect(board.click(pawn)).toBeNull();
+  expect(marksOf(at('f3'))).toEqual(['capture']);
+  expect(marksOf(at('e4'))).toEqual(['goal']);
+  expect(board.choose(at('f3'))).toEqual({ from: at('e2'), to: at('f3') });
+  expect(marksOf(at('f3'))).toEqual([]);
+});
+
+test('spectators and whoever is not on turn select nothing', () => {
+  const position = chess('4k3/8/8/8/8/8/4P3/4K3 w - - 0 1');
+  for (const seat of [null, 1]) {
+    const { board, marksOf } = open(position, seat);
+    expect(board.choose(at('e2'))).toBeNull();
+    expect(marksOf(at('e2'))).toEqual([]);
+  }
+});
+
+test('a pawn on the last rank asks what it becomes', () => {
+  const { board, marksOf } = open(chess('4k3/1P6/8/8/8/8/8/4K3 w - - 0 1'));
+  const reachLastRank = () => {
+    board.choose(at('b7'));
+    return board.choose(at('b8'));
+  };
+  expect(reachLastRank()).toBeNull();
+  expect(marksOf('n')).toEqual(['choice']);
+  expect(board.choose('n')).toEqual({ from: at('b7'), to: at('b8'), promotion: 'n' });
+  reachLastRank();
+  expect(board.choose(at('b7'))).toBeNull();
+  expect(marksOf(at('b7'))).toEqual([]);
+});
+
+test('draughts: a square that several captures share leads the piece on, an end plays it at once', () => {
+  // Over one man from 58 to 44, and from there over another, to 26 or to 30.
+  const board: DraughtsBoard = Array.from({ length: 64 }, (_, square) =>
+    square === 58 ? 1 : [51, 35, 37].includes(square) ? 3 : 0,
+  );
+  const view: GameInPlay = { game: 'draughts', state: { ...draughtsEngine.init(start), board } };
+  const { board: shown, marksOf } = open(view);
+  shown.choose(58);
+  expect(marksOf(44)).toEqual(['stop']);
+  expect(shown.choose(44)).toBeNull();
+  expect([44, 26, 30].map(marksOf)).toEqual([['selected'], ['goal'], ['goal']]);
+  expect(shown.choose(30)).toEqual({ path: [58, 44, 30] });
+  shown.choose(58);
+  expect(shown.choose(26)).toEqual({ path: [58, 44, 26] });
+});
+
+test('backgammon: the bar can be chosen when checkers lie on it, and then nothing else', () => {
+  const state = backgammonEngine.init(start);
+  const { board, marksOf } = open({ game: 'backgammon', state });
+  expect(board.choose('bar')).toBeNull();
+  expect(marksOf('bar')).toEqual([]);
+  const hit = { ...state, bar: [1, 0], points: state.points.with(23, 1) };
+  board.sync({ game: 'backgammon', state: hit }, 0);
+  board.choose(23);
+  expect(marksOf(23)).toEqual([]);
+  board.choose('bar');
+  expect(marksOf('bar')).toEqual(['selected']);
+});
+
+test('the games with tiles have no board', () => {
+  expect((['okey', 'okey101'] satisfies GameId[]).map(boardViewFor)).toEqual([null, null]);
+});
