@@ -60,7 +60,8 @@ async function furnish(item: DenItem, { seconds, night, music }: Sheet) {
   piece.updateMatrixWorld(true);
   const bounds = new Box3();
   piece.traverse((part: Object3D & { isMesh?: boolean }) => {
-    if (part.isMesh) bounds.expandByObject(part);
+    // What is never culled is light in the air.
+    if (part.isMesh && part.frustumCulled) bounds.expandByObject(part);
   });
   const back = DEN_CATALOG[item.type].wall ? Math.min(-DEN_CATALOG[item.type].d / 2, bounds.min.z) : -1.6;
   kit.box([9, 0.1, 9], [0, -0.05, 0], '#b98d5e');

@@ -18,7 +18,8 @@ import { wallPieces } from './wallPieces.ts';
  * drawn into a `canvasTexture` if they change (see wallPieces.ts). Pieces that move or answer are made the same way in
  * ../showcase. Large pieces get a file beside their family's.
  *
- * Everything that stands still is merged afterwards, by surface: the fewer surfaces, the better. Look at a piece, at what
+ * The den does the rest: it keeps people from walking through, lays the shadow on the floor, marks pieces that take a
+ * click, and merges by surface whatever stands still: the fewer surfaces, the better. Look at a piece, at what
  * it costs and at its neighbours with `npx tsx tools/den/sheet.ts out.png sofa armchair`.
  */
 const FAMILIES: readonly PropFamily[] = [

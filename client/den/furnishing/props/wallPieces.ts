@@ -50,7 +50,7 @@ function paintNeon(context: Context, color: string): void {
 
 /** What hangs on a wall: pictures, signs, mirror and clock. */
 export const wallPieces: PropFamily = tools => {
-  const { add, glow, painted, surface, unlit } = tools;
+  const { add, addHalos, glow, painted, surface, unlit } = tools;
 
   return {
     poster(group, { imageUrl, imageCrop }, color) {
@@ -78,6 +78,7 @@ export const wallPieces: PropFamily = tools => {
         ['box', [1.1, 0.5, 0.02], [0, 2.1, 0], '#14151a', { corner: 0.01 }],
         ['plane', [1.06, 0.48], [0, 2.1, 0.012], unlit({ map }), { shadow: false }],
       ]);
+      addHalos(group, { at: [0, 2.1, 0.05], size: 2.2, color, strength: 0.25 });
       glow(group, { at: [0, 2.1, 0.4], color, intensity: 1.4, distance: 3 });
     },
   };
