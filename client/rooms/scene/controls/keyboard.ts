@@ -1,0 +1,100 @@
+import { isLayerOpen } from '#ui/layers/layerStack.ts';
+import type { RoomCamera } from '../camera/roomCamera.ts';
+import { MOVEMENT_KEYS } from '../movement/walking.ts';
+import type { MouseLook } from './mouseLook.ts';
+
+type KeyboardOptions = {
+  readonly canvas: HTMLCanvasElement;
+  readonly keys: Set<string>;
+  readonly camera: RoomCamera;
+  readonly mouse: MouseLook;
+  /** The page was touched: now it may sound. */
+  readonly wake: () => void;
+  readonly isSeated: () => boolean;
+  readonly sitOrStand: () => void;
+  /** Uses what lies beside the user with this key. Answers whether there was anything. */
+  readonly use: (key: 'E' | 'F') => boolean;
+};
+
+const TYPES_TEXT = 'input:not([type=checkbox], [type=range]), textarea, select, [contenteditable]:not([contenteditable=false])';
+/** What needs letters or arrows for itself. */
+const FIELDS =
+  'input, textarea, select, [contenteditable]:not([contenteditable=false]), [role=radio], [role=slider], [role=tab]';
+const isIn = (event: KeyboardEvent, selector: string) =>
+  event.target instanceof Element && event.target.closest(selector) !== null;
+
+/** The keys of a room: walking, sitting, using things, and freeing the mouse. */
+export function createKeyboard(options: KeyboardOptions) {
+  const { canvas, keys, camera, mouse, wake, isSeated, sitOrStand, use } = options;
+  const listening = new AbortController();
+  const { signal } = listening;
+  let isEnabled = true;
+
+  function releaseAll(): void {
+    keys.clear();
+    mouse.reset();
+  }
+  function onEscape(event: KeyboardEvent): void {
+    const isForMouse = mouse.takesEscape();
+    if (!isForMouse && !camera.isScreenFocused) return;
+    // Whatever else would close the room with it must not hear it.
+    event.stopImmediatePropagation();
+    if (isForMouse) mouse.reset();
+    else {
+      event.preventDefault();
+      camera.setScreenFocus(false);
+    }
+  }
+  function onMove(event: KeyboardEvent): void {
+    event.preventDefault();
+    keys.add(event.code);
+    if (event.code === 'KeyE') {
+      if (!event.repeat && !use('E')) sitOrStand();
+    } else if (isSeated()) sitOrStand();
+  }
+  function onKeyDown(event: KeyboardEvent): void {
+    if (!isEnabled || isLayerOpen()) {
+      keys.clear();
+      return;
+    }
+    wake();
+    if (event.key === 'Escape') return onEscape(event);
+    if (event.key === 'Alt') {
+      event.preventDefault();
+      if (!event.repeat) mouse.toggleCursor(!isIn(event, TYPES_TEXT));
+      return;
+    }
+    if (isIn(event, FIELDS) || camera.isScreenFocused) return;
+    if (camera.hasTable && event.code !== 'KeyE') return;
+    const isPlain = !event.ctrlKey && !event.metaKey && !event.altKey;
+    if (event.code === 'KeyF' && isPlain && !event.repeat) {
+      if (use('F')) event.preventDefault();
+    } else if (isPlain && (event.code === 'KeyE' || MOVEMENT_KEYS.has(event.code))) onMove(event);
+  }
+
+  window.addEventListener('keydown', onKeyDown, { signal, capture: true });
+  window.addEventListener(
+    'keyup',
+    event => {
+      keys.delete(event.code);
+      if (isEnabled && event.key === 'Alt') event.preventDefault();
+    },
+    { signal, capture: true },
+  );
+  window.addEventListener('blur', releaseAll, { signal });
+  canvas.addEventListener('blur', () => keys.clear(), { signal });
+  document.addEventListener(
+    'visibilitychange',
+    () => {
+      if (document.hidden) releaseAll();
+    },
+    { signal },
+  );
+  return {
+    setEnabled(on: boolean): void {
+      isEnabled = on;
+      if (!on) releaseAll();
+    },
+    dispose: () => listening.abort(),
+  };
+}

@@ -1,0 +1,148 @@
+import { ignoreFailure } from '#core/async.ts';
+import type { RoomCamera } from '../camera/roomCamera.ts';
+import type { OwnAvatar } from '../movement/ownAvatar.ts';
+
+type MouseLookOptions = {
+  readonly canvas: HTMLCanvasElement;
+  readonly camera: RoomCamera;
+  readonly own: OwnAvatar;
+  readonly onHint: ((text: string) => void) | undefined;
+  /** The mouse has left the room: no key is held any more. */
+  readonly onRelease: () => void;
+};
+
+const HINTS = {
+  standing: 'Click to look · WASD to move · E to sit · Alt: toggle cursor',
+  seated: 'Hold left or right mouse to orbit · Scroll to zoom · E to stand',
+  captured: 'Move mouse to look · Alt: toggle cursor · Esc / middle click also free it',
+  free: 'Cursor free. Press Alt again to resume mouse look.',
+  blocked: 'Mouse capture was blocked. Click the room to retry; dragging still works.',
+} as const;
+
+/** The Escape key frees the mouse by itself, and is heard just after. */
+const JUST_RELEASED_MS = 250;
+
+const hasMouse = () => matchMedia('(pointer: fine)').matches;
+
+/** The mouse looks around while the room has captured it, and points while its owner has freed it. */
+export function createMouseLook({ canvas, camera, own, onHint, onRelease }: MouseLookOptions) {
+  const listening = new AbortController();
+  const { signal } = listening;
+  let isEnabled = true;
+  let isCursorFree = false;
+  let isAsking = false;
+  let releasedAt = Number.NEGATIVE_INFINITY;
+
+  const isCaptured = () => document.pointerLockElement === canvas;
+  const isSeated = () => typeof own.place?.seat === 'number';
+  const mayCapture = () =>
+    isEnabled &&
+    !signal.aborted &&
+    !camera.isScreenFocused &&
+    camera.view === 'follow' &&
+    !isCursorFree &&
+    (!isSeated() || own.isGettingUp);
+
+  const tell = (hint: keyof typeof HINTS) => onHint?.(HINTS[hint]);
+  const tellHint = () =>
+    tell(isCaptured() ? 'captured' : isCursorFree ? 'free' : isSeated() ? 'seated' : 'standing');
+
+  function release(): void {
+    if (isCaptured()) document.exitPointerLock();
+  }
+  async function capture(): Promise<void> {
+    if (!mayCapture() || isAsking || isCaptured()) return;
+    isAsking = true;
+    canvas.focus({ preventScroll: true });
+    try {
+      await canvas.requestPointerLock();
+      if (!mayCapture()) release();
+    } catch {
+      if (!signal.aborted) tell('blocked');
+    } finally {
+      isAsking = false;
+    }
+  }
+
+  document.addEventListener(
+    'pointerlockchange',
+    () => {
+      const on = isCaptured();
+      if (on && (!isEnabled || isCursorFree)) {
+        release();
+        return;
+      }
+      camera.setMouseCaptured(on);
+      const state = on ? 'locked' : 'cursor';
+      if (canvas.dataset.mouseLook === state) return;
+      canvas.dataset.mouseLook = state;
+      if (!on) {
+        releasedAt = performance.now();
+        onRelease();
+      }
+      tellHint();
+    },
+    { signal },
+  );
+  document.addEventListener(
+    'mousemove',
+    ({ movementX, movementY }) => {
+      if (isCaptured() && !camera.isScreenFocused && !isCursorFree && !camera.isMoving())
+        camera.look(movementX, movementY);
+    },
+    { signal },
+  );
+  canvas.addEventListener(
+    'pointerdown',
+    event => {
+      if (event.button !== 1 || camera.isScreenFocused || camera.view !== 'follow' || isSeated()) return;
+      event.preventDefault();
+      event.stopImmediatePropagation();
+      if (isCaptured()) release();
+      else void capture();
+    },
+    { signal, capture: true },
+  );
+
+  return {
+    isCaptured,
+    isCursorFree: () => isCursorFree,
+    /** Only on something that the user does: browsers refuse it otherwise. */
+    capture: () => void capture(),
+    /** The same where there is a mouse. */
+    captureMouse(): void {
+      if (hasMouse()) void capture();
+    },
+    release,
+    tellHint,
+    /** Whether an Escape key that comes now was meant for the mouse. */
+    takesEscape: () => isCaptured() || performance.now() - releasedAt < JUST_RELEASED_MS,
+    /** Shows the cursor, or looks around again; `maySee` says whether the mouse may be captured now. */
+    toggleCursor(mayCapture: boolean): void {
+      isCursorFree = !isCursorFree;
+      if (!isCursorFree) {
+        if (mayCapture && hasMouse()) void capture();
+        tellHint();
+      } else if (isCaptured()) release();
+      else tellHint();
+    },
+    resume(): void {
+      isCursorFree = false;
+      void capture();
+    },
+    /** Back to a mouse that only points, as at first. */
+    reset(): void {
+      isCursorFree = false;
+      release();
+    },
+    setEnabled(on: boolean): void {
+      isEnabled = on;
+    },
+    dispose(): void {
+      release();
+      listening.abort();
+    },
+  };
+}
+
+export type MouseLook = ReturnType<typeof createMouseLook>;

@@ -1,0 +1,90 @@
+import { Box3, Group, type Scene } from 'three';
+import { setPetObstacles } from '#characters/effects/petObstacles.ts';
+import type { DenLayout } from '#contract/places/denLayout.ts';
+import { styledDoorWalls } from '#rules/den/room/walls.ts';
+import type { FloorPoint } from '#rules/rooms/floor.ts';
+import { getCurrentDen } from '../../currentDen.ts';
+import type { RoomDoors } from '../../session/loungeSession.ts';
+import type { BuildDenRoom, DenRoomController } from '../denRoom.ts';
+
+type DenOptions = {
+  readonly scene: Scene;
+  readonly colliders: Group;
+  readonly doors: Pick<RoomDoors, 'doors' | 'doorsVersion'>;
+  readonly build: BuildDenRoom;
+  readonly onError: (text: string) => void;
+  /** Another way is free or blocked now. */
+  readonly onWaysChange: () => void;
+};
+
+/** The den around people. Its owner may rebuild it while they are in it: what it was told before still holds. */
+export function createDenSurroundings(options: DenOptions) {
+  const { scene, doors, build, onError, onWaysChange } = options;
+  const colliders = new Group();
+  options.colliders.add(colliders);
+  let room: DenRoomController;
+  let doorsVersion = 0;
+  let isOverview = false;
+  let isMusicPlaying = false;
+  let dashboard = { text: '', canOpen: false };
+
+  /** Until the server has told, every door is closed. */
+  const closedDoors = () => doors.doors ?? styledDoorWalls(getCurrentDen());
+
+  function raise(den: DenLayout): void {
+    room = build(scene, colliders, den, onError);
+    room.setDoors(closedDoors(), false);
+    doorsVersion = doors.doorsVersion;
+  }
+  function raze(): void {
+    room.dispose();
+    for (const old of scene.children.filter(({ name }) => name === 'den')) old.removeFromParent();
+    colliders.clear();
+  }
+  raise(getCurrentDen());
+
+  return {
+    get room() {
+      return room;
+    },
+    closedDoors,
+    rebuild(den: DenLayout): void {
+      raze();
+      raise(den);
+      room.setMusicPlaying(isMusicPlaying);
+      room.setDashboard(dashboard.text, dashboard.canOpen);
+      room.setOverview(isOverview);
+    },
+    /** What stands there, for the pets. */
+    measureFurniture(): readonly Box3[] {
+      const boxes = colliders.children.map(piece => new Box3().setFromObject(piece));
+      setPetObstacles(boxes);
+      return boxes;
+    },
+    canOpenDashboard: () => dashboard.canOpen,
+    setDashboard(text: string, canOpen: boolean): void {
+      dashboard = { text, canOpen };
+      room.setDashboard(text, canOpen);
+    },
+    setMusicPlaying(on: boolean): void {
+      isMusicPlaying = on;
+      room.setMusicPlaying(on);
+    },
+    setOverview(on: boolean): void {
+      isOverview = on;
+      room.setOverview(on);
+    },
+    /** Doors open away from whoever stands before them. */
+    moveDoors(from: FloorPoint | null): void {
+      if (doorsVersion === doors.doorsVersion) return;
+      doorsVersion = doors.doorsVersion;
+      if (room.setDoors(closedDoors(), true, from)) onWaysChange();
+    },
+    dispose(): void {
+      raze();
+      setPetObstacles([]);
+    },
+  };
+}
+
+export type DenSurroundings = ReturnType<typeof createDenSurroundings>;

@@ -1,0 +1,21 @@
+import type { Group, Scene } from 'three';
+import type { BuiltRoom } from '../../themes/kit/builtRoom.ts';
+import { buildLoungeRoom } from '../../themes/lounge/loungeRoom.ts';
+import { buildNightLoungeRoom } from '../../themes/nightLounge/nightLoungeRoom.ts';
+import type { LoungeSceneSetup } from '../loungeScene.ts';
+import type { SceneTheme } from './sceneTheme.ts';
+
+type BuildRoom = (scene: Scene, colliders: Group, server: LoungeSceneSetup['server']) => BuiltRoom;
+
+/** Who builds the surroundings of each theme. A theme without a builder gets the plain room; dens are built by themselves. */
+export const ROOM_BUILDERS: { readonly [Theme in SceneTheme]?: BuildRoom } = {
+  Lounge: (scene, colliders, server) =>
+    buildLoungeRoom(
+      scene,
+      colliders,
+      server?.iconUrl ?? undefined,
+      server?.bannerUrl ?? undefined,
+      server?.name,
+    ),
+  NightLounge: buildNightLoungeRoom,
+};

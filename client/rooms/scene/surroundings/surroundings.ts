@@ -1,0 +1,122 @@
+import { BoxGeometry, Group, Mesh, type Scene } from 'three';
+import { setPetObstacles } from '#characters/effects/petObstacles.ts';
+import type { DenLayout } from '#contract/places/denLayout.ts';
+import { denHalfSize } from '#rules/den/room/size.ts';
+import { denSeatLayout } from '#rules/den/seats/denSeatLayout.ts';
+import type { FloorPoint } from '#rules/rooms/floor.ts';
+import { ROOM_LAYOUTS } from '#rules/rooms/themes.ts';
+import { meshesIn } from '#scene/models.ts';
+import { getCurrentDen, setCurrentDen } from '../../currentDen.ts';
+import type { RoomDoors } from '../../session/loungeSession.ts';
+import type { LoungeFurnitureKit } from '../../themes/furniture/loungeFurnitureKit.ts';
+import type { GameActivityGroup } from '../../themes/gameActivities.ts';
+import type { BuiltRoom } from '../../themes/kit/builtRoom.ts';
+import type { LoungeSceneSetup } from '../loungeScene.ts';
+import { obstacleOf, seatObstacle } from '../movement/obstacles.ts';
+import { createDenSurroundings, type DenSurroundings } from './denSurroundings.ts';
+import { buildPlainRoom } from './plainRoom.ts';
+import { ROOM_BUILDERS } from './roomBuilders.ts';
+import type { RoomPlan } from './roomPlan.ts';
+import type { SceneTheme } from './sceneTheme.ts';
+import { seatingOf } from './seating.ts';
+
+type SurroundingsOptions = {
+  readonly scene: Scene;
+  readonly theme: SceneTheme;
+  readonly doors: Pick<RoomDoors, 'doors' | 'doorsVersion'>;
+  readonly setup: Pick<LoungeSceneSetup, 'server' | 'den' | 'onStatus'>;
+};
+
+/** The table in the middle of the lounge. */
+const LOUNGE_TABLE = { size: [2.6, 0.7, 1.5], height: 0.35 } as const;
+
+const seatingFor = (theme: SceneTheme, den: DenLayout) =>
+  seatingOf(
+    theme === 'Den' ? denSeatLayout(den) : theme === 'Plain' ? undefined : ROOM_LAYOUTS[theme],
+  );
+
+/** All that is around the people of a room: what it looks like, and what stands in their way. */
+export function createSurroundings({ scene, theme, doors, setup }: SurroundingsOptions) {
+  const colliders = new Group();
+  colliders.visible = false;
+  scene.add(colliders);
+  let built: BuiltRoom | null = null;
+  let plain: ReturnType<typeof buildPlainRoom> | null = null;
+  let den: DenSurroundings | null = null;
+
+  const plan: { -readonly [Key in keyof RoomPlan]: RoomPlan[Key] } = {
+    seating: seatingFor(theme, getCurrentDen()),
+    obstacles: [],
+    denHalf: undefined,
+    walls: undefined,
+    furniture: [],
+  };
+  function measure(): void {
+    plan.obstacles = [
+      ...meshesIn(colliders).flatMap(box => obstacleOf(box) ?? []),
+      ...plan.seating.seats.map(seatObstacle),
+    ];
+    if (den) plan.furniture = den.measureFurniture();
+  }
+  function survey(layout: DenLayout): void {
+    plan.seating = seatingFor('Den', layout);
+    plan.denHalf = denHalfSize(layout);
+    plan.walls = layout.walls ?? [];
+  }
+
+  const build = ROOM_BUILDERS[theme];
+  if (theme === 'Den' && setup.den) {
+    survey(getCurrentDen());
+    den = createDenSurroundings({
+      scene,
+      colliders,
+      doors,
+      build: setup.den.build,
+      onError: setup.onStatus,
+      onWaysChange: measure,
+    });
+  } else {
+    setPetObstacles([]);
+    if (build) built = build(scene, colliders, setup.server);
+    else plain = buildPlainRoom(scene, colliders);
+  }
+  if (theme === 'Lounge') {
+    const table = new Mesh(new BoxGeometry(...LOUNGE_TABLE.size));
+    table.position.y = LOUNGE_TABLE.height;
+    colliders.add(table);
+  }
+  measure();
+
+  return {
+    plan: plan as RoomPlan,
+    den,
+    /** Settles with the room's textures and models; null for a room that loads none. */
+    ready: den?.room.ready ?? built?.ready ?? null,
+    furnish(kit: LoungeFurnitureKit): void {
+      plain?.furnish(kit);
+    },
+    setOverview(on: boolean): void {
+      (den ?? built)?.setOverview(on);
+    },
+    setGameActivities(groups: readonly GameActivityGroup[]): void {
+      built?.setGameActivities?.(groups);
+    },
+    rebuildDen(layout: DenLayout): void {
+      if (!den) return;
+      setCurrentDen(layout);
+      survey(layout);
+      den.rebuild(layout);
+      measure();
+    },
+    update(now: number, own: FloorPoint | null): void {
+      den?.room.update?.(now);
+      den?.moveDoors(own);
+      built?.update?.(now);
+    },
+    dispose(): void {
+      for (const room of [den, built, plain]) room?.dispose();
+    },
+  };
+}
+
+export type Surroundings = ReturnType<typeof createSurroundings>;

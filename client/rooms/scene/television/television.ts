@@ -1,0 +1,141 @@
+import {
+  Mesh,
+  MeshBasicMaterial,
+  NoBlending,
+  NormalBlending,
+  type PerspectiveCamera,
+  Scene,
+  SRGBColorSpace,
+  Vector3,
+  VideoTexture,
+} from 'three';
+import { CSS3DObject, CSS3DRenderer } from 'three/addons/renderers/CSS3DRenderer.js';
+import { ignoreFailure } from '#core/async.ts';
+import { getCurrentDen } from '../../currentDen.ts';
+import type { SceneTheme } from '../surroundings/sceneTheme.ts';
+import { createIdlePicture } from './idlePicture.ts';
+import { createTvSet } from './tvSet.ts';
+
+/** A page on the television is drawn at this size. */
+const PAGE_WIDTH = 960;
+const DARK = '#0c1219';
+
+/** Plays a shared screen into a texture. */
+function play(stream: MediaStream) {
+  const video = document.createElement('video');
+  video.muted = video.playsInline = video.autoplay = true;
+  video.srcObject = stream;
+  void ignoreFailure(video.play(), 'a screen that cannot start stays dark');
+  const texture = new VideoTexture(video);
+  texture.colorSpace = SRGBColorSpace;
+  return {
+    id: stream.id,
+    texture,
+    dispose(): void {
+      video.pause();
+      video.srcObject = null;
+      texture.dispose();
+    },
+  };
+}
+
+type TelevisionOptions = {
+  readonly theme: SceneTheme;
+  readonly scene: Scene;
+  readonly container: HTMLElement;
+};
+
+/** The room's television: a shared screen, a page, or an idle picture. */
+export function createTelevision({ theme, scene, container }: TelevisionOptions) {
+  const idle = createIdlePicture(theme);
+  const set = createTvSet(theme);
+  const { width, height, depth } = set.screen;
+  // Pictures keep their own colours, whatever the light in the room.
+  const material = new MeshBasicMaterial({ color: DARK, toneMapped: false, fog: false });
+  const idleMaterial = new MeshBasicMaterial({ map: idle.texture, toneMapped: false, fog: false });
+  const screen = new Mesh(set.sheet, material);
+  const idleScreen = new Mesh(set.sheet, idleMaterial);
+  screen.position.z = depth;
+  idleScreen.position.z = depth + 0.015;
+  set.group.add(screen, idleScreen);
+  scene.add(set.group);
+
+  const pages = new Scene();
+  const pageLayer = new CSS3DRenderer();
+  Object.assign(pageLayer.domElement.style, { position: 'absolute', inset: '0', pointerEvents: 'none' });
+  container.prepend(pageLayer.domElement);
+  let page: CSS3DObject | null = null;
+  let shared: ReturnType<typeof play> | null = null;
+
+  /** Where its screen is: it changes when a den's owner moves the television. */
+  const place = { centre: new Vector3(), facing: new Vector3(), width, height };
+  function measure(): void {
+    if (theme === 'Den') set.hang(getCurrentDen());
+    set.group.updateMatrixWorld(true);
+    place.centre.setFromMatrixPosition(screen.matrixWorld);
+    place.facing.set(0, 0, 1).transformDirection(set.group.matrixWorld);
+    page?.position.copy(place.centre);
+    page?.quaternion.copy(set.group.quaternion);
+  }
+  measure();
+
+  function show(): void {
+    material.map = shared?.texture ?? null;
+    // A page lies behind the canvas, and the screen is a hole in it: any colour but black would be added to the page.
+    material.color.set(page ? '#000000' : shared ? '#ffffff' : DARK);
+    material.blending = page ? NoBlending : NormalBlending;
+    material.opacity = page ? 0 : 1;
+    material.needsUpdate = true;
+  }
+  function setStream(stream: MediaStream | null): void {
+    if (stream?.id === shared?.id) return;
+    shared?.dispose();
+    shared = stream && play(stream);
+    show();
+  }
+
+  return {
+    place,
+    measure,
+    /** Both faces of its screen, for whoever points at it. */
+    faces: [screen, idleScreen],
+    get streamId() {
+      return shared?.id ?? '';
+    },
+    get hasPage() {
+      return page !== null;
+    },
+    setStream,
+    setPage(element: HTMLElement | null): void {
+      page?.removeFromParent();
+      page = null;
+      if (element) {
+        setStream(null);
+        page = new CSS3DObject(element);
+        element.style.pointerEvents = 'none';
+        page.scale.setScalar(width / PAGE_WIDTH);
+        pages.add(page);
+        measure();
+      }
+      show();
+    },
+    resize: (viewWidth: number, viewHeight: number) => pageLayer.setSize(viewWidth, viewHeight),
+    /** After the camera. `isVisible` is false where one would look through its back, `isHidden` behind a wall. */
+    update(camera: PerspectiveCamera, isVisible: boolean, isHidden: boolean): void {
+      set.group.visible = isVisible;
+      idleScreen.visible = !page && !shared && !isHidden;
+      if (idleScreen.visible) idle.update();
+      if (!page) return;
+      page.visible = isVisible;
+      pageLayer.render(pages, camera);
+    },
+    dispose(): void {
+      page?.removeFromParent();
+      shared?.dispose();
+      pageLayer.domElement.remove();
+      for (const part of [idle, set, material, idleMaterial]) part.dispose();
+    },
+  };
+}
+
+export type Television = ReturnType<typeof createTelevision>;

@@ -1,0 +1,65 @@
+import { type PerspectiveCamera, Vector3 } from 'three';
+import type { FloorPoint } from '#rules/rooms/floor.ts';
+import type { RoomCamera, ScreenPlace } from '../camera/roomCamera.ts';
+import type { TvAnchor } from '../loungeScene.ts';
+import { isWallBetween } from '../movement/wallBetween.ts';
+import type { RoomPlan } from '../surroundings/roomPlan.ts';
+import type { SceneTheme } from '../surroundings/sceneTheme.ts';
+
+/** Up to here the television is as loud as it gets, and from there on silent. */
+const LOUD_WITHIN = 5;
+const SILENT_FROM = 18;
+/** How near one must be to use its controls. */
+const CONTROLS_WITHIN = 10;
+const BELOW_SCREEN = 10;
+
+export const loudnessAt = (metres: number): number =>
+  Math.min(1, Math.max(0, 1 - (metres - LOUD_WITHIN) / (SILENT_FROM - LOUD_WITHIN)));
+
+type TvReachOptions = {
+  readonly theme: SceneTheme;
+  readonly plan: RoomPlan;
+  readonly camera: RoomCamera;
+  readonly screen: ScreenPlace;
+  readonly own: () => FloorPoint | null;
+  readonly onGain: ((gain: number) => void) | undefined;
+  readonly onAnchor: ((anchor: TvAnchor) => void) | undefined;
+};
+
+/** What the television is for the user where they are: how loud, whether in sight, and where its controls belong. */
+export function createTvReach(options: TvReachOptions) {
+  const { theme, plan, camera: rig, screen, own, onGain, onAnchor } = options;
+  const { camera } = rig;
+  const anchor = { x: 0, y: 0, visible: false };
+  const point = new Vector3();
+
+  const isInFront = ({ position }: PerspectiveCamera) =>
+    point.subVectors(position, screen.centre).dot(screen.facing) > 0;
+
+  function updateAnchor(distance: number, isHidden: boolean, width: number, height: number): void {
+    const isNear = rig.isScreenFocused || theme === 'Cinema' || distance < CONTROLS_WITHIN;
+    const isFacing = isInFront(camera);
+    point.copy(screen.centre).setY(screen.centre.y - screen.height / 2);
+    const { x, y, z } = point.project(camera);
+    anchor.visible =
+      isNear && isFacing && !isHidden && Math.abs(z) <= 1 && Math.abs(x) <= 1.15 && Math.abs(y) <= 1.15;
+    anchor.x = ((x + 1) / 2) * width;
+    anchor.y = ((1 - y) / 2) * height + BELOW_SCREEN;
+    onAnchor?.(anchor);
+  }
+
+  return {
+    /** A den's wall stands before it. */
+    isHidden: () => !rig.isScreenFocused && isWallBetween(plan.walls, camera.position, screen.centre),
+    /** Dens have no ceiling from above, and their television would be seen from behind. */
+    isShown: () => theme !== 'Den' || rig.view !== 'overview' || rig.isScreenFocused || isInFront(camera),
+    update(isHidden: boolean, width: number, height: number): void {
+      const place = own();
+      const distance = place
+        ? Math.hypot(place.x - screen.centre.x, place.z - screen.centre.z)
+        : Number.POSITIVE_INFINITY;
+      onGain?.(rig.isScreenFocused || theme === 'Cinema' ? 1 : loudnessAt(distance));
+      if (onAnchor) updateAnchor(distance, isHidden, width, height);
+    },
+  };
+}

@@ -1,0 +1,108 @@
+import { Color, Float32BufferAttribute, Group, Mesh, MeshStandardMaterial, PlaneGeometry } from 'three';
+import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
+import type { DenLayout } from '#contract/places/denLayout.ts';
+import { DEFAULT_TV_COLOR, denTv } from '#rules/den/room/tv.ts';
+import { CINEMA_SCREEN } from '#rules/rooms/cinema.ts';
+import { SIDES, type Triple } from '#scene/pieces.ts';
+import { roundedBox } from '../../themes/kit/roundedBox.ts';
+import type { SceneTheme } from '../surroundings/sceneTheme.ts';
+
+type TvSize = {
+  /** The wall that it hangs on. */
+  readonly wall: number;
+  readonly color: string;
+  readonly width: number;
+  readonly height: number;
+  /** The height of its middle. */
+  readonly middle: number;
+};
+
+const TELEVISIONS: Readonly<Record<SceneTheme, TvSize>> = {
+  Lounge: { wall: -12.35, color: '#334f55', width: 6, height: 3.4, middle: 2.9 },
+  NightLounge: { wall: -9.65, color: '#2a2036', width: 6.4, height: 3.6, middle: 2.95 },
+  GameRoom: { wall: -9.7, color: '#6b3a1e', width: 7.4, height: 4.2, middle: 3.05 },
+  Campfire: { wall: -9, color: '#403a32', width: 5.2, height: 3, middle: 3.6 },
+  Cinema: {
+    wall: CINEMA_SCREEN.z,
+    color: '#c99a4a',
+    width: CINEMA_SCREEN.width,
+    height: CINEMA_SCREEN.height,
+    middle: CINEMA_SCREEN.centreHeight,
+  },
+  // It stands where the den says.
+  Den: { wall: 0, color: DEFAULT_TV_COLOR, width: 2.6, height: 1.46, middle: 2.35 },
+  Plain: { wall: -35.72, color: '#334f55', width: 7, height: 4, middle: 3.3 },
+};
+
+/** How far the picture stands before the wall. */
+const SCREEN_DEPTH = 0.175;
+const WOOD = '#69452d';
+
+type Part = readonly [size: Triple, at: Triple, color: string];
+
+/** The frame takes its colour from its material, so that a den's owner can choose another. */
+const frameOf = ({ width, height }: TvSize): Part => [
+  [width + 0.2, height + 0.2, 0.16],
+  [0, 0, -0.05],
+  '#ffffff',
+];
+const insideOf = ({ width, height }: TvSize): readonly Part[] => [
+  [[width, height, 0.2], [0, 0, 0], '#141a21'],
+  [[width - 0.2, height - 0.2, 0.08], [0, 0, 0.12], '#313b43'],
+];
+/** Outdoors it hangs between two posts. */
+const gallowsOf = ({ width, middle }: TvSize): readonly Part[] => [
+  ...SIDES.map<Part>(side => [[0.3, 5.3, 0.3], [side * (width / 2 + 0.35), 2.6 - middle, 0], WOOD]),
+  [[width + 0.9, 0.3, 0.3], [0, 5.2 - middle, 0], WOOD],
+];
+
+function build(parts: readonly Part[]): Mesh<ReturnType<typeof roundedBox>, MeshStandardMaterial> {
+  const boxes = parts.map(([size, at, color]) => {
+    const box = roundedBox({ size, radius: 0.03, steps: 1 }).translate(...at);
+    const { count } = box.getAttribute('position');
+    const { r, g, b } = new Color(color);
+    box.setAttribute('color', new Float32BufferAttribute(Array(count).fill([r, g, b]).flat(), 3));
+    return box;
+  });
+  const made = new Mesh(
+    mergeGeometries(boxes),
+    new MeshStandardMaterial({ vertexColors: true, roughness: 0.78 }),
+  );
+  for (const box of boxes) box.dispose();
+  return made;
+}
+
+/** The television as a piece of furniture: a frame with an empty screen, which looks along +z. */
+export function createTvSet(theme: SceneTheme) {
+  const size = TELEVISIONS[theme];
+  const group = new Group();
+  group.position.set(0, size.middle, size.wall);
+  const frame = build([frameOf(size)]);
+  frame.material.color.set(size.color);
+  const inside = build([...insideOf(size), ...(theme === 'Campfire' ? gallowsOf(size) : [])]);
+  group.add(frame, inside);
+
+  const height = Math.min(size.height - 0.36, ((size.width - 0.38) * 9) / 16);
+  const width = (height * 16) / 9;
+  const sheet = new PlaneGeometry(width, height);
+  return {
+    group,
+    /** The shape of its picture, for as many layers as there are. */
+    sheet,
+    screen: { width, height, depth: SCREEN_DEPTH },
+    /** Hangs it where the den's owner wants it. */
+    hang(den: DenLayout): void {
+      const { x, z, rot } = denTv(den);
+      group.position.set(x, size.middle, z);
+      group.rotation.y = (rot * Math.PI) / 2;
+      frame.material.color.set(den.tvColor ?? DEFAULT_TV_COLOR);
+    },
+    dispose(): void {
+      sheet.dispose();
+      for (const part of [frame, inside]) {
+        part.geometry.dispose();
+        part.material.dispose();
+      }
+    },
+  };
+}

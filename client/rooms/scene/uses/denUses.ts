@@ -1,0 +1,119 @@
+import type { DenItem, DenLayout, DenWall } from '#contract/places/denLayout.ts';
+import { DEN_INTERACTIONS } from '#rules/den/furniture/interactions.ts';
+import { isStyledDoor } from '#rules/den/room/walls.ts';
+import type { FloorPoint } from '#rules/rooms/floor.ts';
+import type { DenMarks } from '../denRoom.ts';
+import type { DenServices } from '../loungeScene.ts';
+
+/** Something in a den that one can use: by standing beside it, or by pointing at it. */
+export type DenUse = {
+  /** For the prompt. */
+  label(): string;
+  /** Shown beside the pointer. */
+  tip(): string;
+  /** It is over at once: the mouse goes on looking around. */
+  readonly isInstant: boolean;
+  readonly isDashboard?: boolean;
+  run(): void;
+};
+
+/** A use at its place in the room. */
+export type PlacedUse = FloorPoint & { readonly height: number; readonly use: DenUse };
+
+export type DenUsesOptions = {
+  readonly services: DenServices;
+  isDoorClosed(wall: number): boolean;
+  toggleDoor(wall: number): void;
+};
+
+/** Actions that open nothing. */
+const INSTANT = ['confetti', 'feed'];
+
+/** What the marks of a thing, or an item's type, let one do; undefined where the room has no answer to it. */
+export function createDenUses({ services, isDoorClosed, toggleDoor }: DenUsesOptions) {
+  const { onOpenDashboard, onOpenMemories, onOpenMusic, onDenAction } = services;
+  const tell = (text: string) => () => text;
+
+  const action = (name: string, index: number): DenUse | undefined => {
+    const row = Object.values(DEN_INTERACTIONS).find(interaction => interaction.action === name);
+    if (!row || !onDenAction) return undefined;
+    return {
+      label: tell(row.use),
+      tip: tell(row.tip),
+      isInstant: INSTANT.includes(name),
+      run: () => onDenAction(name, index),
+    };
+  };
+  const music = (isJukebox: boolean): DenUse | undefined =>
+    onOpenMusic && {
+      label: tell('🎵 Play music'),
+      tip: tell(isJukebox ? '🎵 Jukebox · click for music' : '🎵 Record player · click for music'),
+      isInstant: false,
+      run: () => onOpenMusic(),
+    };
+  const memories = (board?: number): DenUse | undefined =>
+    onOpenMemories && {
+      label: tell('🖼️ View photos'),
+      tip: tell('🖼️ Photo board · click to open'),
+      isInstant: false,
+      run: () => onOpenMemories(board),
+    };
+  const dashboard = (): DenUse | undefined =>
+    onOpenDashboard && {
+      label: tell('📡 Open dashboard'),
+      tip: tell('📡 Click to open the dashboard'),
+      isInstant: false,
+      isDashboard: true,
+      run: () => onOpenDashboard(),
+    };
+  const door = (wall: number): DenUse => ({
+    label: () => (isDoorClosed(wall) ? '🚪 Open door' : '🚪 Close door'),
+    tip: () => (isDoorClosed(wall) ? '🚪 Click or press E to open' : '🚪 Click or press E to close'),
+    isInstant: true,
+    run: () => toggleDoor(wall),
+  });
+
+  function useOf(item: DenItem, index: number): readonly [height: number, use: DenUse | undefined] {
+    switch (item.type) {
+      case 'recordPlayer':
+      case 'jukebox':
+        return [1.1, music(item.type === 'jukebox')];
+      case 'photoBoard':
+        return [2.1, memories(item.pins ? index : undefined)];
+      case 'socialRadar':
+        return [2.7, dashboard()];
+      case 'desk':
+        return [1.3, dashboard()];
+      default: {
+        const interaction = DEN_INTERACTIONS[item.type];
+        return [1.1, interaction && action(interaction.action, index)];
+      }
+    }
+  }
+  const middleOf = ({ x1, z1, x2, z2 }: DenWall): FloorPoint => ({ x: (x1 + x2) / 2, z: (z1 + z2) / 2 });
+
+  return {
+    /** Everything that one can walk up to. */
+    placedIn({ items, walls }: DenLayout): readonly PlacedUse[] {
+      return [
+        ...items.flatMap((item, index) => {
+          const [height, use] = useOf(item, index);
+          return use ? [{ x: item.x, z: item.z, height, use }] : [];
+        }),
+        ...(walls ?? []).flatMap((wall, index) =>
+          isStyledDoor(wall) ? [{ ...middleOf(wall), height: 1.6, use: door(index) }] : [],
+        ),
+      ];
+    },
+    /** What pointing at a marked thing uses. */
+    ofMarks(marks: DenMarks): DenUse | undefined {
+      if (marks.denMemories) return memories(marks.denBoard);
+      if (marks.denAction) return action(marks.denAction.action, marks.denAction.index);
+      if (marks.denMusic) return music(marks.denJukebox === true);
+      if (marks.denDashboard) return dashboard();
+      return marks.denDoor === undefined ? undefined : door(marks.denDoor);
+    },
+  };
+}
+
+export type DenUses = ReturnType<typeof createDenUses>;

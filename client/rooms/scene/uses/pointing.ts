@@ -1,0 +1,83 @@
+import { Mesh, type Object3D, type Ray, Raycaster, type Scene, SkinnedMesh, Vector2 } from 'three';
+import { materialsOf } from '#scene/models.ts';
+import type { SceneAvatars } from '../avatars/sceneAvatars.ts';
+import type { RoomCamera } from '../camera/roomCamera.ts';
+import type { DenMarks } from '../denRoom.ts';
+import type { SeatMarkers } from '../movement/seatMarkers.ts';
+import type { Television } from '../television/television.ts';
+import type { Sight } from '../view/sight.ts';
+
+export type Pointed =
+  | { readonly kind: 'den'; readonly marks: DenMarks }
+  | { readonly kind: 'tv' }
+  | { readonly kind: 'seat'; readonly seat: number };
+
+type PointingOptions = {
+  readonly scene: Scene;
+  readonly camera: RoomCamera;
+  readonly sight: Sight;
+  readonly avatars: SceneAvatars;
+  readonly markers: SeatMarkers;
+  readonly television: Television;
+};
+
+const MARKS: readonly (keyof DenMarks)[] = [
+  'denAction',
+  'denMusic',
+  'denMemories',
+  'denDashboard',
+  'denDoor',
+];
+const isMarked = ({ userData }: Object3D) => MARKS.some(mark => mark in userData);
+/** One sees through light, shadows and glass; people are found by their size, which is much quicker. */
+const isSolid = (mesh: Mesh) =>
+  !(mesh instanceof SkinnedMesh) && materialsOf(mesh).some(({ depthWrite }) => depthWrite);
+
+/** Finds what the pointer is on. Only what can be used is searched for; the rest of the room only hides it. */
+export function createPointing(options: PointingOptions) {
+  const { scene, camera, sight, avatars, markers, television } = options;
+  const caster = new Raycaster();
+  const pointer = new Vector2();
+  const { ray } = caster;
+
+  function nearestOf(meshes: readonly Object3D[], within = Number.POSITIVE_INFINITY) {
+    caster.far = within;
+    return caster.intersectObjects([...meshes], false)[0];
+  }
+  function isCovered(distance: number, solids: readonly Mesh[]): boolean {
+    const person = avatars.pick(ray);
+    return (person !== null && person.distance < distance) || nearestOf(solids, distance - 0.01) !== undefined;
+  }
+
+  return {
+    /** From the eye through a point of the page. */
+    aim(clientX: number, clientY: number): Ray {
+      sight.setPointer(pointer, clientX, clientY);
+      caster.setFromCamera(pointer, camera.camera);
+      return ray;
+    },
+    aimAhead(): Ray {
+      caster.setFromCamera(pointer.set(0, 0), camera.camera);
+      return ray;
+    },
+    /** What can be used there. */
+    find(): Pointed | null {
+      const marked: Mesh[] = [];
+      const solids: Mesh[] = [];
+      scene.traverseVisible(node => {
+        if (!(node instanceof Mesh)) return;
+        if (isMarked(node)) marked.push(node);
+        else if (isSolid(node) && !television.faces.includes(node)) solids.push(node);
+      });
+      const thing = nearestOf([...marked, ...television.faces.filter(({ parent }) => parent?.visible)]);
+      const seat = markers.pick(ray, sight.pixel());
+      const distance = Math.min(thing?.distance ?? Number.POSITIVE_INFINITY, seat?.distance ?? Number.POSITIVE_INFINITY);
+      if (!Number.isFinite(distance) || isCovered(distance, solids)) return null;
+      if (seat && seat.distance === distance) return { kind: 'seat', seat: seat.seat };
+      if (!thing) return null;
+      return isMarked(thing.object) ? { kind: 'den', marks: thing.object.userData } : { kind: 'tv' };
+    },
+  };
+}
+
+export type Pointing = ReturnType<typeof createPointing>;

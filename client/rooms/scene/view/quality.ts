@@ -1,0 +1,11 @@
+import { currentSettings } from '#core/settings/settings.ts';
+
+/** How much work a room gives to the graphics card, by the user's wish. It holds until the room is entered again. */
+const QUALITIES = {
+  high: { antialias: true, pixelRatio: 1.25, hasShadows: true, framesPerSecond: 30 },
+  medium: { antialias: false, pixelRatio: 1, hasShadows: true, framesPerSecond: 30 },
+  low: { antialias: false, pixelRatio: 0.75, hasShadows: false, framesPerSecond: 24 },
+} as const;
+
+export type RoomQuality = (typeof QUALITIES)[keyof typeof QUALITIES];
+export const readQuality = (): RoomQuality => QUALITIES[currentSettings().roomQuality];

@@ -1,0 +1,34 @@
+const WARM_UP_MS = 6_000;
+const FRAMES = 60;
+/** Frames that take longer on average are too slow. */
+const SLOW_MS = 42;
+/** A pause, not a slow frame. */
+const HITCH_MS = 250;
+const STEP = 0.25;
+const LEAST = 0.75;
+
+/**
+ * Lowers the resolution of a picture that comes too slowly. Fed with each frame's duration, it gives the new pixel ratio
+ * when it is time for one; it never goes up again.
+ */
+export function createResolution(start: number, now: number) {
+  let ratio = start;
+  let warmUntil = now + WARM_UP_MS;
+  let sum = 0;
+  let count = 0;
+  return (duration: number, at: number): number | null => {
+    if (duration > HITCH_MS || at < warmUntil) {
+      sum = count = 0;
+      return null;
+    }
+    sum += duration;
+    count += 1;
+    if (count < FRAMES) return null;
+    const mean = sum / count;
+    sum = count = 0;
+    if (mean <= SLOW_MS || ratio <= LEAST) return null;
+    ratio = Math.max(LEAST, ratio - STEP);
+    warmUntil = at + WARM_UP_MS;
+    return ratio;
+  };
+}

@@ -1,0 +1,39 @@
+import { MathUtils, type PerspectiveCamera, Vector3 } from 'three';
+import type { ViewPoint } from '../loungeScene.ts';
+
+/** Points of the room as they are seen in the scene's element, and the other way round. */
+export function createSight(camera: PerspectiveCamera, container: HTMLElement) {
+  const size = { width: 1, height: 1 };
+  const projected = new Vector3();
+  const look = (x: number, y: number, z: number) => projected.set(x, y, z).project(camera);
+  return {
+    size: size as Readonly<typeof size>,
+    resize(width: number, height: number): void {
+      Object.assign(size, { width, height });
+    },
+    /** Null behind the camera. */
+    project(x: number, y: number, z: number): ViewPoint | null {
+      const seen = look(x, y, z);
+      if (seen.z > 1) return null;
+      return { x: ((seen.x + 1) / 2) * size.width, y: ((1 - seen.y) / 2) * size.height };
+    },
+    /** Writes where a button over the point belongs. False when it would not be in sight. */
+    placeButton(into: { x: number; y: number }, x: number, y: number, z: number): boolean {
+      const seen = look(x, y, z);
+      if (Math.abs(seen.z) > 1) return false;
+      into.x = ((seen.x + 1) / 2) * size.width;
+      into.y = ((1 - seen.y) / 2) * size.height;
+      return into.x > 16 && into.x < size.width - 16 && into.y > 16 && into.y < size.height - 40;
+    },
+    /** The size of a pixel one metre away. */
+    pixel: () => (2 * Math.tan(MathUtils.degToRad(camera.fov) / 2)) / (camera.zoom * size.height),
+    /** A point of the page as the camera counts: -1 to 1, upwards. */
+    setPointer(into: { x: number; y: number }, clientX: number, clientY: number): void {
+      const { left, top } = container.getBoundingClientRect();
+      into.x = ((clientX - left) / size.width) * 2 - 1;
+      into.y = 1 - ((clientY - top) / size.height) * 2;
+    },
+  };
+}
+
+export type Sight = ReturnType<typeof createSight>;
