@@ -8,6 +8,8 @@ type FrameLoopOptions = {
   readonly maxStepSeconds: number;
   /** Gets the seconds since the last frame. */
   readonly draw: (step: number) => void;
+  /** It is what the user looks at: it goes on while another window is in front, and takes all the time that it needs. */
+  readonly isMain?: boolean;
   /** Hears at once, and on every change, whether frames are drawn. */
   readonly onChange?: (isRunning: boolean) => void;
 };
@@ -15,8 +17,8 @@ type FrameLoopOptions = {
 /** For people who want no motion: often enough to show a model soon after it has arrived. */
 export const STILL_INTERVAL_MS = 250;
 
-/** Clocks are not exact: a frame may come this much too early. */
-const TOLERANCE_MS = 1;
+/** Displays are not exact: a frame may come this much too early. */
+const TOLERANCE_MS = 4;
 /** The wait ends this long before a frame is due, in time for the display's next refresh. */
 const AHEAD_MS = 8;
 
@@ -51,13 +53,14 @@ export function createPace(): (gap: number, usual: number) => number {
  * Draws again and again, and wakes the page for nothing else: not between two frames, and not at all while the page is
  * hidden, left alone, or the loop paused.
  */
-export function createFrameLoop({ intervalMs, maxStepSeconds, draw, onChange }: FrameLoopOptions) {
+export function createFrameLoop(options: FrameLoopOptions) {
+  const { intervalMs, maxStepSeconds, draw, isMain = false, onChange } = options;
   let isPaused = false;
   let isRunning: boolean | null = null;
   let drawnAt = 0;
   let frame = 0;
   let timer: ReturnType<typeof setTimeout> | undefined;
-  const pace = createPace();
+  const pace = isMain ? (_gap: number, usual: number) => usual : createPace();
   let interval = 0;
 
   const ask = () => {
@@ -81,7 +84,7 @@ export function createFrameLoop({ intervalMs, maxStepSeconds, draw, onChange }: 
     clearTimeout(timer);
   }
   function check(): void {
-    const mayRun = !isPaused && !document.hidden && !isBackgroundPaused();
+    const mayRun = !isPaused && !document.hidden && (isMain || !isBackgroundPaused());
     if (mayRun === isRunning) return;
     isRunning = mayRun;
     if (isRunning) {

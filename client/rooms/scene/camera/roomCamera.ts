@@ -308,7 +308,19 @@ export function createRoomCamera(options: RoomCameraOptions) {
       if (!move.isRunning()) controls.update();
       isPulledIn = false;
       if (followsWalker && !isFirstPerson()) stayInside();
+      camera.updateMatrixWorld();
     },
+    /** For whoever watches from outside. */
+    describe: () => ({
+      cameraView: view,
+      cameraYaw: controls.getAzimuthalAngle(),
+      cameraPitch: controls.getPolarAngle(),
+      cameraDistance: controls.getDistance(),
+      cameraTargetX: controls.target.x,
+      cameraTargetZ: controls.target.z,
+      cameraTransition: move.isRunning(),
+      screenFocused: beforeScreen !== null,
+    }),
     dispose: () => controls.dispose(),
   };
 }

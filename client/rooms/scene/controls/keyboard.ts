@@ -16,7 +16,8 @@ type KeyboardOptions = {
   readonly use: (key: 'E' | 'F') => boolean;
 };
 
-const TYPES_TEXT = 'input:not([type=checkbox], [type=range]), textarea, select, [contenteditable]:not([contenteditable=false])';
+const TYPES_TEXT =
+  'input:not([type=checkbox], [type=range]), textarea, select, [contenteditable]:not([contenteditable=false])';
 /** What needs letters or arrows for itself. */
 const FIELDS =
   'input, textarea, select, [contenteditable]:not([contenteditable=false]), [role=radio], [role=slider], [role=tab]';
@@ -52,24 +53,24 @@ export function createKeyboard(options: KeyboardOptions) {
       if (!event.repeat && !use('E')) sitOrStand();
     } else if (isSeated()) sitOrStand();
   }
+  function act(event: KeyboardEvent): void {
+    if (event.ctrlKey || event.metaKey || event.altKey) return;
+    if (event.code === 'KeyF') {
+      if (!event.repeat && use('F')) event.preventDefault();
+    } else if (event.code === 'KeyE' || MOVEMENT_KEYS.has(event.code)) onMove(event);
+  }
   function onKeyDown(event: KeyboardEvent): void {
     if (!isEnabled || isLayerOpen()) {
       keys.clear();
       return;
     }
     wake();
-    if (event.key === 'Escape') return onEscape(event);
-    if (event.key === 'Alt') {
+    if (event.key === 'Escape') onEscape(event);
+    else if (event.key === 'Alt') {
       event.preventDefault();
       if (!event.repeat) mouse.toggleCursor(!isIn(event, TYPES_TEXT));
-      return;
-    }
-    if (isIn(event, FIELDS) || camera.isScreenFocused) return;
-    if (camera.hasTable && event.code !== 'KeyE') return;
-    const isPlain = !event.ctrlKey && !event.metaKey && !event.altKey;
-    if (event.code === 'KeyF' && isPlain && !event.repeat) {
-      if (use('F')) event.preventDefault();
-    } else if (isPlain && (event.code === 'KeyE' || MOVEMENT_KEYS.has(event.code))) onMove(event);
+    } else if (!isIn(event, FIELDS) && !camera.isScreenFocused && (!camera.hasTable || event.code === 'KeyE'))
+      act(event);
   }
 
   window.addEventListener('keydown', onKeyDown, { signal, capture: true });

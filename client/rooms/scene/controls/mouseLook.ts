@@ -1,4 +1,3 @@
-import { ignoreFailure } from '#core/async.ts';
 import type { RoomCamera } from '../camera/roomCamera.ts';
 import type { OwnAvatar } from '../movement/ownAvatar.ts';
 

@@ -33,8 +33,7 @@ export function createOwnAvatar({ session, plan, sounds, onStatus }: OwnAvatarOp
   function take({ x, z, heading, seat }: Place): void {
     place = { x, z, heading, seat };
   }
-  const others = () =>
-    [...session.avatars.values()].filter(avatar => avatar.connectionId !== connectionId);
+  const others = () => [...session.avatars.values()].filter(avatar => avatar.connectionId !== connectionId);
 
   async function send(here: Place): Promise<void> {
     const sent = change;

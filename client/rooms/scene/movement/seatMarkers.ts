@@ -1,4 +1,13 @@
-import { BufferAttribute, BufferGeometry, Color, Points, PointsMaterial, type Ray, type Scene, Vector3 } from 'three';
+import {
+  BufferAttribute,
+  BufferGeometry,
+  Color,
+  Points,
+  PointsMaterial,
+  type Ray,
+  type Scene,
+  Vector3,
+} from 'three';
 import { paintTexture } from '#scene/paintTexture.ts';
 import type { LoungeSession } from '../../session/loungeSession.ts';
 import type { RoomCamera } from '../camera/roomCamera.ts';

@@ -27,6 +27,7 @@ export function createDenSurroundings(options: DenOptions) {
   let isOverview = false;
   let isMusicPlaying = false;
   let dashboard = { text: '', canOpen: false };
+  let builds = 0;
 
   /** Until the server has told, every door is closed. */
   const closedDoors = () => doors.doors ?? styledDoorWalls(getCurrentDen());
@@ -47,8 +48,13 @@ export function createDenSurroundings(options: DenOptions) {
     get room() {
       return room;
     },
+    /** How often it has been rebuilt. */
+    get builds() {
+      return builds;
+    },
     closedDoors,
     rebuild(den: DenLayout): void {
+      builds += 1;
       raze();
       raise(den);
       room.setMusicPlaying(isMusicPlaying);

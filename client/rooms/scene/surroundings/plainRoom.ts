@@ -1,4 +1,12 @@
-import { Group, PlaneGeometry, type Scene, SRGBColorSpace, Sprite, SpriteMaterial, TextureLoader } from 'three';
+import {
+  Group,
+  PlaneGeometry,
+  type Scene,
+  Sprite,
+  SpriteMaterial,
+  SRGBColorSpace,
+  TextureLoader,
+} from 'three';
 import { ignoreFailure } from '#core/async.ts';
 import { headingTo } from '#rules/rooms/floor.ts';
 import { LOUNGE_SEAT_RING } from '#rules/rooms/lounge.ts';

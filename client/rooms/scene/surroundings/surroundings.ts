@@ -31,9 +31,7 @@ type SurroundingsOptions = {
 const LOUNGE_TABLE = { size: [2.6, 0.7, 1.5], height: 0.35 } as const;
 
 const seatingFor = (theme: SceneTheme, den: DenLayout) =>
-  seatingOf(
-    theme === 'Den' ? denSeatLayout(den) : theme === 'Plain' ? undefined : ROOM_LAYOUTS[theme],
-  );
+  seatingOf(theme === 'Den' ? denSeatLayout(den) : theme === 'Plain' ? undefined : ROOM_LAYOUTS[theme]);
 
 /** All that is around the people of a room: what it looks like, and what stands in their way. */
 export function createSurroundings({ scene, theme, doors, setup }: SurroundingsOptions) {

@@ -5,6 +5,7 @@ import type { TvAnchor } from '../loungeScene.ts';
 import { isWallBetween } from '../movement/wallBetween.ts';
 import type { RoomPlan } from '../surroundings/roomPlan.ts';
 import type { SceneTheme } from '../surroundings/sceneTheme.ts';
+import type { Sight } from '../view/sight.ts';
 
 /** Up to here the television is as loud as it gets, and from there on silent. */
 const LOUD_WITHIN = 5;
@@ -20,6 +21,7 @@ type TvReachOptions = {
   readonly theme: SceneTheme;
   readonly plan: RoomPlan;
   readonly camera: RoomCamera;
+  readonly sight: Sight;
   readonly screen: ScreenPlace;
   readonly own: () => FloorPoint | null;
   readonly onGain: ((gain: number) => void) | undefined;
@@ -28,21 +30,23 @@ type TvReachOptions = {
 
 /** What the television is for the user where they are: how loud, whether in sight, and where its controls belong. */
 export function createTvReach(options: TvReachOptions) {
-  const { theme, plan, camera: rig, screen, own, onGain, onAnchor } = options;
+  const { theme, plan, camera: rig, sight, screen, own, onGain, onAnchor } = options;
   const { camera } = rig;
   const anchor = { x: 0, y: 0, visible: false };
   const point = new Vector3();
 
+  const isHidden = () => !rig.isScreenFocused && isWallBetween(plan.walls, camera.position, screen.centre);
   const isInFront = ({ position }: PerspectiveCamera) =>
     point.subVectors(position, screen.centre).dot(screen.facing) > 0;
 
-  function updateAnchor(distance: number, isHidden: boolean, width: number, height: number): void {
+  function updateAnchor(distance: number): void {
     const isNear = rig.isScreenFocused || theme === 'Cinema' || distance < CONTROLS_WITHIN;
     const isFacing = isInFront(camera);
     point.copy(screen.centre).setY(screen.centre.y - screen.height / 2);
     const { x, y, z } = point.project(camera);
     anchor.visible =
-      isNear && isFacing && !isHidden && Math.abs(z) <= 1 && Math.abs(x) <= 1.15 && Math.abs(y) <= 1.15;
+      isNear && isFacing && !isHidden() && Math.abs(z) <= 1 && Math.abs(x) <= 1.15 && Math.abs(y) <= 1.15;
+    const { width, height } = sight.size;
     anchor.x = ((x + 1) / 2) * width;
     anchor.y = ((1 - y) / 2) * height + BELOW_SCREEN;
     onAnchor?.(anchor);
@@ -50,16 +54,16 @@ export function createTvReach(options: TvReachOptions) {
 
   return {
     /** A den's wall stands before it. */
-    isHidden: () => !rig.isScreenFocused && isWallBetween(plan.walls, camera.position, screen.centre),
+    isHidden,
     /** Dens have no ceiling from above, and their television would be seen from behind. */
     isShown: () => theme !== 'Den' || rig.view !== 'overview' || rig.isScreenFocused || isInFront(camera),
-    update(isHidden: boolean, width: number, height: number): void {
+    update(): void {
       const place = own();
       const distance = place
         ? Math.hypot(place.x - screen.centre.x, place.z - screen.centre.z)
         : Number.POSITIVE_INFINITY;
       onGain?.(rig.isScreenFocused || theme === 'Cinema' ? 1 : loudnessAt(distance));
-      if (onAnchor) updateAnchor(distance, isHidden, width, height);
+      if (onAnchor) updateAnchor(distance);
     },
   };
 }

@@ -73,7 +73,7 @@ export function createDenUses({ services, isDoorClosed, toggleDoor }: DenUsesOpt
     run: () => toggleDoor(wall),
   });
 
-  function useOf(item: DenItem, index: number): readonly [height: number, use: DenUse | undefined] {
+  function placedUse(item: DenItem, index: number): readonly [height: number, use: DenUse | undefined] {
     switch (item.type) {
       case 'recordPlayer':
       case 'jukebox':
@@ -97,7 +97,7 @@ export function createDenUses({ services, isDoorClosed, toggleDoor }: DenUsesOpt
     placedIn({ items, walls }: DenLayout): readonly PlacedUse[] {
       return [
         ...items.flatMap((item, index) => {
-          const [height, use] = useOf(item, index);
+          const [height, use] = placedUse(item, index);
           return use ? [{ x: item.x, z: item.z, height, use }] : [];
         }),
         ...(walls ?? []).flatMap((wall, index) =>

@@ -1,6 +1,6 @@
-import type { TablePointer } from '../loungeScene.ts';
 import type { RoomCamera } from '../camera/roomCamera.ts';
 import type { MouseLook } from '../controls/mouseLook.ts';
+import type { TablePointer } from '../loungeScene.ts';
 import type { DenUse, DenUses } from './denUses.ts';
 import type { Pointing } from './pointing.ts';
 

@@ -46,7 +46,9 @@ export function createPointing(options: PointingOptions) {
   }
   function isCovered(distance: number, solids: readonly Mesh[]): boolean {
     const person = avatars.pick(ray);
-    return (person !== null && person.distance < distance) || nearestOf(solids, distance - 0.01) !== undefined;
+    return (
+      (person !== null && person.distance < distance) || nearestOf(solids, distance - 0.01) !== undefined
+    );
   }
 
   return {
@@ -71,7 +73,10 @@ export function createPointing(options: PointingOptions) {
       });
       const thing = nearestOf([...marked, ...television.faces.filter(({ parent }) => parent?.visible)]);
       const seat = markers.pick(ray, sight.pixel());
-      const distance = Math.min(thing?.distance ?? Number.POSITIVE_INFINITY, seat?.distance ?? Number.POSITIVE_INFINITY);
+      const distance = Math.min(
+        thing?.distance ?? Number.POSITIVE_INFINITY,
+        seat?.distance ?? Number.POSITIVE_INFINITY,
+      );
       if (!Number.isFinite(distance) || isCovered(distance, solids)) return null;
       if (seat && seat.distance === distance) return { kind: 'seat', seat: seat.seat };
       if (!thing) return null;

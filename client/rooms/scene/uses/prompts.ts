@@ -107,7 +107,8 @@ export function createPrompts(options: PromptsOptions) {
       const label = isUseShown ? current?.use.label() : undefined;
       const key = `${action} ${step(at.x)} ${step(at.y)} ${label ?? ''} ${step(usePoint.x)} ${step(usePoint.y)}`;
       if (key === sentKey) return;
-      const use = label === undefined ? {} : { use: { label, key: isSeatShown ? 'F' : 'E', ...usePoint } as const };
+      const use =
+        label === undefined ? {} : { use: { label, key: isSeatShown ? 'F' : 'E', ...usePoint } as const };
       send({ action, ...at, ...use }, key, now);
     },
   };

@@ -1,0 +1,181 @@
+import { Scene } from 'three';
+import { createFrameLoop } from '#scene/frameLoop.ts';
+import { createRoomAudio } from '../themes/audio/roomAudio.ts';
+import { createSceneAvatars } from './avatars/sceneAvatars.ts';
+import { createRoomCamera } from './camera/roomCamera.ts';
+import { createVisitor } from './controls/visitor.ts';
+import type { CreateLoungeScene } from './loungeScene.ts';
+import { createOwnAvatar } from './movement/ownAvatar.ts';
+import { createSeatMarkers } from './movement/seatMarkers.ts';
+import { loadArtwork } from './surroundings/artwork.ts';
+import { setAtmosphere } from './surroundings/atmosphere.ts';
+import { sceneThemeOf } from './surroundings/sceneTheme.ts';
+import { createSurroundings } from './surroundings/surroundings.ts';
+import { createTelevision } from './television/television.ts';
+import { createTvReach } from './television/tvReach.ts';
+import { createPointing } from './uses/pointing.ts';
+import { createDiagnostics } from './view/diagnostics.ts';
+import { createMirrors } from './view/mirrors.ts';
+import { openPicture } from './view/picture.ts';
+import { createSight } from './view/sight.ts';
+
+/** After a longer pause, people go on from where they were. */
+const MAX_STEP_SECONDS = 0.05;
+const PICTURE_LOST = '3D rendering stopped. Close the lounge to return to the regular voice view.';
+
+/** Opens the 3D view of a room. */
+export const createLoungeScene: CreateLoungeScene = setup => {
+  const { container, session, onStatus } = setup;
+  const theme = sceneThemeOf(setup.theme);
+  const picture = openPicture(container, theme);
+  const { canvas, renderer } = picture;
+  canvas.dataset.roomTheme = theme === 'Plain' ? setup.theme : theme;
+
+  const sounds = createRoomAudio(setup.theme, onStatus);
+  const scene = new Scene();
+  const atmosphere = setAtmosphere(theme, scene, renderer);
+  const surroundings = createSurroundings({ scene, theme, doors: session, setup });
+  const { plan, den } = surroundings;
+  const television = createTelevision({ theme, scene, container });
+  const { place: screen } = television;
+
+  const own = createOwnAvatar({ session, plan, sounds, onStatus });
+  const ownPlace = () => own.place;
+  const camera = createRoomCamera({
+    canvas,
+    theme,
+    room: plan,
+    who: ownPlace,
+    screen,
+    onViewChange(view) {
+      surroundings.setOverview(view === 'overview');
+      setup.onViewChange?.(view);
+    },
+    onScreenFocusChange(isFocused) {
+      if (isFocused) visitor.release();
+      setup.onScreenFocusChange?.(isFocused);
+    },
+  });
+  const sight = createSight(camera.camera, container);
+  const { userInfo } = setup;
+  const avatars = createSceneAvatars({ scene, canvas, session, plan, camera, ownPlace, userInfo });
+  const markers = createSeatMarkers({ scene, plan, session, own, camera });
+  const pointing = createPointing({ scene, camera, sight, avatars, markers, television });
+  const visitor = createVisitor({
+    setup,
+    theme,
+    canvas,
+    session,
+    surroundings,
+    own,
+    camera,
+    sight,
+    pointing,
+    sounds,
+  });
+  const tvReach = createTvReach({
+    theme,
+    plan,
+    camera,
+    sight,
+    screen,
+    own: ownPlace,
+    onGain: setup.onTvGain,
+    onAnchor: setup.onTvAnchor,
+  });
+  const mirrors = createMirrors({ camera, avatars, mirrors: () => den?.room.mirrors ?? [] });
+  const artwork = loadArtwork({ canvas, surroundings, avatars, onStatus });
+
+  const diagnostics = createDiagnostics(canvas, () => {
+    const { x, z, seat } = own.place ?? { x: '', z: '', seat: null };
+    const { calls, triangles } = renderer.info.render;
+    return {
+      avatars: avatars.count,
+      animatedAvatars: avatars.bodies,
+      localX: x,
+      localZ: z,
+      seated: seat !== null,
+      seatDots: markers.shown,
+      drawCalls: calls,
+      triangles,
+      denBuilds: den?.builds ?? '',
+      ...camera.describe(),
+      screenStream: television.streamId,
+      youtube: television.hasPage,
+    };
+  });
+
+  picture.followSize(({ width, height }) => {
+    sight.resize(width, height);
+    television.resize(width, height);
+    camera.resize(width / height);
+  });
+  picture.onLost(() => onStatus(PICTURE_LOST));
+
+  const frames = createFrameLoop({
+    intervalMs: () => picture.intervalMs,
+    maxStepSeconds: MAX_STEP_SECONDS,
+    isMain: true,
+    draw(step) {
+      const now = performance.now();
+      surroundings.update(now, own.place);
+      visitor.move(step);
+      markers.update();
+      avatars.update(step, now);
+      camera.update(step, now);
+      visitor.offer(now);
+      tvReach.update();
+      television.update(camera.camera, tvReach.isShown(), tvReach.isHidden());
+      mirrors.update();
+      picture.draw(scene, camera.camera, now);
+      diagnostics.update(now);
+    },
+  });
+
+  return {
+    pickAvatar: (clientX, clientY) => avatars.pick(pointing.aim(clientX, clientY))?.userId ?? null,
+    snapshot: () => picture.snapshot(scene, camera.camera),
+    sitOrStand: visitor.sitOrStand,
+    interact: visitor.interact,
+    setView: camera.setView,
+    setFirstPerson: camera.setFirstPerson,
+    setScreenFocus: camera.setScreenFocus,
+    setTableFocus(focus) {
+      if (focus) visitor.release();
+      camera.setTable(focus);
+    },
+    setSoundsEnabled: sounds.setEnabled,
+    tableSound: sounds.table,
+    fireDistance: sounds.fireDistance,
+    setCameraFeeds: avatars.setCameraFeeds,
+    showChat: avatars.showChat,
+    setGameActivities: surroundings.setGameActivities,
+    setDen(layout) {
+      surroundings.rebuildDen(layout);
+      television.measure();
+      camera.measureRoom();
+      visitor.findUses();
+    },
+    setDenDashboard: (text, canOpen) => den?.setDashboard(text, canOpen),
+    setDenMusic: playing => den?.setMusicPlaying(playing),
+    denEffect: (kind, itemIndex) => den?.room.effect(kind, itemIndex),
+    setScreen: television.setStream,
+    setVideoElement: television.setPage,
+    setTablePointer: visitor.setTablePointer,
+    addObject: object => scene.add(object),
+    removeObject: object => scene.remove(object),
+    setNamedVisible(name, visible) {
+      const object = scene.getObjectByName(name);
+      if (object) object.visible = visible;
+    },
+    project: sight.project,
+    setInputEnabled: visitor.setInputEnabled,
+    focus: () => canvas.focus({ preventScroll: true }),
+    resumeMouseLook: visitor.resumeMouseLook,
+    dispose() {
+      for (const part of [frames, visitor, markers, avatars, artwork, television]) part.dispose();
+      for (const part of [camera, surroundings, atmosphere, sounds]) part.dispose();
+      picture.close();
+    },
+  };
+};

@@ -1,0 +1,52 @@
+import { type LoungeFurnitureKit, loadLoungeFurnitureKit } from '../../themes/furniture/loungeFurnitureKit.ts';
+import type { SceneAvatars } from '../avatars/sceneAvatars.ts';
+import type { Surroundings } from './surroundings.ts';
+
+type ArtworkOptions = {
+  /** Tells how far the loading is. */
+  readonly canvas: HTMLCanvasElement;
+  readonly surroundings: Surroundings;
+  readonly avatars: SceneAvatars;
+  readonly onStatus: (text: string) => void;
+};
+
+const NO_SURROUNDINGS =
+  'Lounge furniture or textures could not load. Close and reopen the room to retry; voice is still connected.';
+const NO_BODIES =
+  'Room artwork could not load. Close and reopen the lounge to retry; voice is still connected.';
+
+/** Loads what is not there at once: the room's textures and people's bodies. The room can be used without them. */
+export function loadArtwork({ canvas, surroundings, avatars, onStatus }: ArtworkOptions) {
+  let isDisposed = false;
+  let kit: LoungeFurnitureKit | null = null;
+
+  async function follow(name: 'environment' | 'artwork', loading: Promise<void>, failure: string) {
+    canvas.dataset[name] = 'loading';
+    try {
+      await loading;
+      if (!isDisposed) canvas.dataset[name] = 'ready';
+    } catch (error) {
+      if (isDisposed) return;
+      console.error(error);
+      canvas.dataset[name] = 'error';
+      onStatus(failure);
+    }
+  }
+  async function loadBodies(): Promise<void> {
+    const loaded = await loadLoungeFurnitureKit();
+    if (isDisposed) return loaded.dispose();
+    kit = loaded;
+    avatars.setBodies(kit.character);
+    surroundings.furnish(kit);
+  }
+  if (surroundings.ready) void follow('environment', surroundings.ready, NO_SURROUNDINGS);
+  void follow('artwork', loadBodies(), NO_BODIES);
+
+  return {
+    /** After all bodies: they share its models. */
+    dispose(): void {
+      isDisposed = true;
+      kit?.dispose();
+    },
+  };
+}

@@ -1,0 +1,19 @@
+/** Often enough for whoever watches; each text costs a little. */
+const EVERY_MS = 250;
+
+export type Diagnostics = Readonly<Record<string, string | number | boolean>>;
+
+/** Tells tests and other screens what the scene shows, as data attributes of its canvas. */
+export function createDiagnostics(canvas: HTMLCanvasElement, read: () => Diagnostics) {
+  let writtenAt = Number.NEGATIVE_INFINITY;
+  return {
+    update(now: number): void {
+      if (now - writtenAt < EVERY_MS) return;
+      writtenAt = now;
+      for (const [name, value] of Object.entries(read())) {
+        const text = typeof value === 'number' ? String(Math.round(value * 1000) / 1000) : String(value);
+        if (canvas.dataset[name] !== text) canvas.dataset[name] = text;
+      }
+    },
+  };
+}
