@@ -1,4 +1,7 @@
-import { type LoungeFurnitureKit, loadLoungeFurnitureKit } from '../../themes/furniture/loungeFurnitureKit.ts';
+import {
+  type LoungeFurnitureKit,
+  loadLoungeFurnitureKit,
+} from '../../themes/furniture/loungeFurnitureKit.ts';
 import type { SceneAvatars } from '../avatars/sceneAvatars.ts';
 import type { Surroundings } from './surroundings.ts';
 
