@@ -1,4 +1,11 @@
-import { type ComponentType, createElement, useEffect, useEffectEvent, useState } from 'react';
+import {
+  type ComponentType,
+  createElement,
+  type ReactNode,
+  useEffect,
+  useEffectEvent,
+  useState,
+} from 'react';
 import { ignoreFailure, retry, singleFlight } from './async.ts';
 import { reloadApp } from './platform/reloadApp.ts';
 
@@ -89,12 +96,14 @@ export function fetchAhead(when: Ahead): void {
  * code cannot be loaded (no network, or a new version has replaced the files), the view closes itself, and the next
  * opening tries again.
  * `preload` fetches the code ahead, and with `next` or `soon` that happens by itself, before somebody wants it.
+ * `meanwhile` stands in its place until then.
  *
  *   const Settings = lazyComponent(() => import('#settings/Settings.tsx'));
  */
 export function lazyComponent<Props extends object>(
   load: () => Promise<{ readonly default: ComponentType<Props> }>,
   when: 'asked' | Ahead = 'asked',
+  meanwhile: ReactNode = null,
 ) {
   const code = lateCode(load);
   const preload = () => void ignoreFailure(code.load(), 'it is loaded again when it is shown');
@@ -106,7 +115,7 @@ export function lazyComponent<Props extends object>(
   return Object.assign(
     (props: Props) => {
       const View = useLateView(code, props);
-      return View && createElement(View, props);
+      return View ? createElement(View, props) : meanwhile;
     },
     { preload },
   );

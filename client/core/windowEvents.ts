@@ -23,6 +23,8 @@ type WindowEvents = {
   'quorvel:announcement': undefined;
   /** A change to the watch library has succeeded. */
   'watch-library-changed': undefined;
+  /** A panel over a den has closed: the mouse looks around in the room again. */
+  'den:resume-look': undefined;
 };
 
 type Detail<Name extends keyof WindowEvents> = undefined extends WindowEvents[Name]

@@ -11,7 +11,7 @@ type PhotoCountdownProps = Omit<ComponentProps<typeof MemoriesPanel>, 'snapOnOpe
 };
 
 /** The memories of a den; from its photo booth, after everybody has had time to smile. */
-export function PhotoCountdown({ autoSnap, ...panel }: PhotoCountdownProps) {
+export default function PhotoCountdown({ autoSnap, ...panel }: PhotoCountdownProps) {
   const [isOver, setOver] = useState(!autoSnap);
   return isOver ? <MemoriesPanel {...panel} snapOnOpen={autoSnap} /> : <Count onOver={() => setOver(true)} />;
 }

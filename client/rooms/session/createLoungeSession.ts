@@ -61,7 +61,7 @@ export function createLoungeSession(setup: LoungeSessionSetup): LoungeSession {
         return await join();
       } catch (failure) {
         if (link.isOver || !isLatest()) return;
-        if (attempt === REJOINS) return link.report(failure);
+        if (attempt === REJOINS) return link.report(failure, true);
         status('Reconnecting...');
         await wait(REJOIN_PAUSE_MS);
       }

@@ -30,8 +30,8 @@ export type LoungeSessionSetup = {
   /** The signed-in user. */
   readonly userId: string;
   readonly joinMethod?: JoinMethod;
-  /** The room's status line; an empty text clears it. */
-  status(text: string): void;
+  /** The room's status line; an empty text clears it. `isLasting`: it stays true until something else is told. */
+  status(text: string, isLasting?: boolean): void;
   /** How many are here. `avatars` has changed. */
   count(people: number): void;
   /** The server ended this session: close the room. */

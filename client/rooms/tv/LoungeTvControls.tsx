@@ -21,7 +21,7 @@ type LoungeTvControlsProps = {
   readonly userId: string;
   /** Null before the room is there. */
   readonly session: LoungeSession | null;
-  /** Gets what belongs over the television's screen. */
+  /** Gets what belongs over the television's screen. Another one for each scene: a page that was moved would load anew. */
   readonly onElement: (element: HTMLElement | null) => void;
   /** The camera faces the television. */
   readonly focused: boolean;
@@ -30,8 +30,6 @@ type LoungeTvControlsProps = {
   readonly watching: boolean;
   onWatch(): void;
   readonly deafened: boolean;
-  /** Grows when the room is built anew. */
-  readonly sceneGeneration: number;
   /** How loud the television is where the user stands, 0 to 1. */
   readonly tvGain: number;
 };
@@ -41,7 +39,7 @@ const BLOCKED = 'Playback was blocked. Click Enable sound to start watching loca
 /** The strip beside the television: what everybody in the room sees, and how it sounds on this device. */
 export function LoungeTvControls(props: LoungeTvControlsProps) {
   const { video, queue, userId, session, onElement, focused, onFocus } = props;
-  const { watching, onWatch, deafened, sceneGeneration, tvGain } = props;
+  const { watching, onWatch, deafened, tvGain } = props;
   const videoId = video?.videoId ?? null;
   const isOn = videoId !== null && watching;
 
@@ -56,7 +54,7 @@ export function LoungeTvControls(props: LoungeTvControlsProps) {
   const playAgain = useTvSurface({
     video,
     isWatching: watching,
-    attempt: `${retries} ${sceneGeneration}`,
+    attempt: retries,
     volume: volume * tvGain,
     isMuted: isMutedHere || deafened,
     hasCaptions,

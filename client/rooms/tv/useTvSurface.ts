@@ -8,7 +8,7 @@ type TvSurfaceOptions = {
   /** The television shows the video, not somebody's screen. */
   readonly isWatching: boolean;
   /** With each new one the player is opened anew. */
-  readonly attempt: string;
+  readonly attempt: number;
   readonly volume: number;
   readonly isMuted: boolean;
   readonly hasCaptions: boolean;

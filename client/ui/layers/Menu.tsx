@@ -1,7 +1,9 @@
 import type { ComponentProps, MouseEvent, ReactNode } from 'react';
+import { classes } from '../classes.ts';
 import { RowItem } from '../rows/RowItem.tsx';
 import { Floating } from './Floating.tsx';
 import { itemForKey } from './menuKeys.ts';
+import type { Placement } from './placement.ts';
 import type { Anchor } from './usePlacement.ts';
 
 type MenuProps = {
@@ -10,6 +12,9 @@ type MenuProps = {
   label: string;
   /** Called when an item was chosen, too. */
   onClose(): void;
+  /** Below its button, or at the pointer, when not given. */
+  placement?: Placement;
+  className?: string;
   /** `MenuItem`s, parted by `<hr />`. */
   children: ReactNode;
 };
@@ -17,7 +22,7 @@ type MenuProps = {
 const ITEMS = '[role^="menuitem"]:not(:disabled)';
 
 /** Mounted means open. */
-export function Menu({ at, label, onClose, children }: MenuProps) {
+export function Menu({ at, label, onClose, placement, className, children }: MenuProps) {
   const walk = (event: KeyboardEvent, panel: HTMLElement) => {
     const items = [...panel.querySelectorAll<HTMLElement>(ITEMS)];
     const names = items.map(item => item.textContent);
@@ -37,11 +42,11 @@ export function Menu({ at, label, onClose, children }: MenuProps) {
   return (
     <Floating
       at={at}
-      placement={{ gap: at instanceof Element ? 6 : 0, align: 'start', side: 'below' }}
+      placement={placement ?? { gap: at instanceof Element ? 6 : 0, align: 'start', side: 'below' }}
       onClose={onClose}
       onKey={walk}
       focusFirst={ITEMS}
-      className="menu"
+      className={classes('menu', className)}
       role="menu"
       aria-label={label}
       onClick={closeAfterChoice}

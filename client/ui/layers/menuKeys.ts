@@ -2,8 +2,8 @@
 export function itemForKey(key: string, names: readonly string[], current: number): number | undefined {
   const count = names.length;
   if (count === 0) return undefined;
-  if (key === 'ArrowDown') return (current + 1) % count;
-  if (key === 'ArrowUp') return (Math.max(current, 0) + count - 1) % count;
+  if (key === 'ArrowDown' || key === 'ArrowRight') return (current + 1) % count;
+  if (key === 'ArrowUp' || key === 'ArrowLeft') return (Math.max(current, 0) + count - 1) % count;
   if (key === 'Home') return 0;
   if (key === 'End') return count - 1;
   if (key.length !== 1 || key === ' ') return undefined;

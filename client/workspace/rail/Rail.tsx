@@ -1,6 +1,7 @@
 import { Bell, Plus, ShieldCheck, Ticket } from 'lucide-react';
 import { useMemo } from 'react';
 import { useChat } from '#core/messages/chat.ts';
+import { unreadByServer } from '#core/messages/unreadSums.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { isBuilt, openDialog } from '#core/navigation/screens.ts';
 import { channelServers, useServerLists } from '#core/servers/serverLists.ts';
@@ -13,7 +14,6 @@ import { Pill } from './Pill.tsx';
 import styles from './rail.module.css';
 import { ServerPill } from './ServerPill.tsx';
 import { SuggestionsPill } from './SuggestionsPill.tsx';
-import { unreadByServer } from './unreadSums.ts';
 
 /** The narrow column that leads everywhere. */
 export function Rail() {

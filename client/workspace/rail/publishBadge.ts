@@ -2,11 +2,11 @@ import { ignoreFailure, latestOnly } from '#core/async.ts';
 import { together } from '#core/listeners.ts';
 import { useChat } from '#core/messages/chat.ts';
 import { useSocial } from '#core/messages/social.ts';
+import { unreadTotal } from '#core/messages/unreadSums.ts';
 import { waitingAtHome } from '#core/messages/waiting.ts';
 import { desktopBridge } from '#core/platform/desktopBridge.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { badgeOverlayImage, trayBadgeImage } from './badgeImages.ts';
-import { unreadTotal } from './unreadSums.ts';
 
 const beginTray = latestOnly();
 

@@ -13,9 +13,9 @@ export function createRoomLink(hub: LoungeHub, { status }: Pick<LoungeSessionSet
     isOver: false,
     isUp: () => isConnected() && !link.isOver,
 
-    report(failure: unknown) {
+    report(failure: unknown, isLasting?: boolean) {
       const text = roomErrorMessage(failure);
-      if (text && !link.isOver) status(text);
+      if (text && !link.isOver) status(text, isLasting);
     },
 
     /** Never fails: the status line tells. What breaks with the connection is no news, since that tells by itself. */

@@ -1,0 +1,83 @@
+import { Component, type ReactNode, useEffect, useMemo } from 'react';
+import { lazyComponent } from '#core/lazyComponent.ts';
+import { type ServerRoomRequest, useRoom } from '#core/navigation/room.ts';
+import { useAuth } from '#core/session/auth.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { requestLeaveVoice } from '#voice/channel/leaveVoice.ts';
+import { useVoicePeople } from '#voice/channel/people.ts';
+import { useVoice } from '#voice/stores/voice.ts';
+import { enterAwaitedRoom } from './enterAwaitedRoom.ts';
+import styles from './serverRoom.module.css';
+
+const Lounge = lazyComponent(
+  () => import('../overlay/Lounge.tsx'),
+  'asked',
+  <div className={`stage ${styles.instead}`} role="status">
+    Opening your room...
+  </div>,
+);
+
+const closeRoom = () => useRoom.getState().closeServer();
+
+/** The 3D room of the joined voice channel, while the user wants to be in it. */
+export function ServerRoomHost() {
+  const request = useRoom(state => state.serverRoom);
+  const channelId = useVoice(state => state.channelId);
+  const theme = useVoice(state => state.roomTheme);
+  const userId = useAuth(state => state.user?.id);
+  useEffect(enterAwaitedRoom, []);
+
+  const isOpen = request?.channelId === channelId && request?.userId === userId && theme !== 'None';
+  useEffect(() => {
+    if (request && !isOpen) closeRoom();
+  }, [request, isOpen]);
+  return (
+    request &&
+    isOpen && (
+      <RoomErrorBoundary key={request.channelId}>
+        <ServerRoom request={request} />
+      </RoomErrorBoundary>
+    )
+  );
+}
+
+function ServerRoom({ request }: { request: ServerRoomRequest }) {
+  const { channelId, channelName, userId, usersById, onRequestLeave = requestLeaveVoice } = request;
+  const theme = useVoice(state => state.roomTheme);
+  const members = useVoicePeople(useVoice(state => state.serverId));
+  const people = useMemo(() => new Map([...usersById, ...members]), [usersById, members]);
+  return (
+    <Lounge
+      channelId={channelId}
+      channelName={channelName}
+      roomTheme={theme}
+      userId={userId}
+      usersById={people}
+      onClose={closeRoom}
+      onRequestLeave={onRequestLeave}
+    />
+  );
+}
+
+/** A room that cannot be drawn takes nothing else with it, least of all the call. */
+export class RoomErrorBoundary extends Component<{ children: ReactNode }> {
+  override state = { hasFailed: false };
+
+  static getDerivedStateFromError() {
+    return { hasFailed: true };
+  }
+
+  override componentDidCatch(error: unknown) {
+    console.error('Could not render the 3D room.', error);
+  }
+
+  override render() {
+    if (!this.state.hasFailed) return this.props.children;
+    return (
+      <div className={`stage ${styles.instead}`} role="alert">
+        3D room could not load. Your voice call is still active.
+        <Button onClick={closeRoom}>Close room</Button>
+      </div>
+    );
+  }
+}

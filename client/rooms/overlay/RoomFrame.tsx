@@ -1,0 +1,150 @@
+import { type KeyboardEvent, useRef, useState } from 'react';
+import { useRoom } from '#core/navigation/room.ts';
+import { isEditableTarget } from '#core/settings/keybinds.ts';
+import { tablesForTheme } from '#rules/rooms/themes.ts';
+import { classes } from '#ui/classes.ts';
+import { keepTabInside } from '#ui/layers/keepTabInside.ts';
+import { isLayerOpen } from '#ui/layers/layerStack.ts';
+import { useIdleHide } from '#voice/controls/useIdleHide.ts';
+import { useTalkTiles } from '#voice/stage/useTalkTiles.ts';
+import { isCallCovering, useCall } from '#voice/stores/call.ts';
+import { useVoice } from '#voice/stores/voice.ts';
+import { UserMenu } from '#voice/UserMenu.tsx';
+import { RoomChatPanel } from '../chat/RoomChatPanel.tsx';
+import { CameraViews } from './controls/CameraViews.tsx';
+import { RoomHeader } from './controls/RoomHeader.tsx';
+import { RoomToolbar } from './controls/RoomToolbar.tsx';
+import { ScenePrompts } from './controls/ScenePrompts.tsx';
+import { HintLine, StatusLine } from './controls/StatusLine.tsx';
+import { useAvatarMenu } from './controls/useAvatarMenu.ts';
+import { useRoomKeys } from './controls/useRoomKeys.ts';
+import type { LoungeProps } from './Lounge.tsx';
+import { lateParts } from './lateParts.ts';
+import styles from './lounge.module.css';
+import { useRoomView, useRoomViewStore } from './roomView.ts';
+import { SharedScreens } from './television/SharedScreens.tsx';
+import { TvBox } from './television/TvBox.tsx';
+import { useTvScreen } from './television/useTvScreen.ts';
+import { useOpenRoom } from './useOpenRoom.ts';
+import { useSceneNews } from './useSceneNews.ts';
+
+/** The bar under the mouse or with the focus: then nothing hides. */
+const IN_USE = '.lounge-overlay [role="toolbar"]:is(:hover, :focus-within)';
+
+/** A call rings, or fills the window. */
+const useIsCallInFront = () =>
+  useCall(call => call.status === 'incoming' || call.status === 'outgoing' || isCallCovering(call));
+
+/** The room with all that lies over it. */
+export function RoomFrame(props: LoungeProps) {
+  const { channelId, channelName, roomTheme, userId, usersById, den, headerExtras, children } = props;
+  const { onClose, onRequestLeave, onMemories } = props;
+  const store = useRoomViewStore();
+  const session = useRoomView(view => view.session);
+  const scene = useRoomView(view => view.scene);
+  const messages = useRoomView(view => view.messages);
+  const memoriesVersion = useRoomView(view => view.memoriesVersion);
+
+  const frame = useRef<HTMLElement>(null);
+  const stage = useRef<HTMLDivElement>(null);
+  const tablet = useRef<HTMLButtonElement>(null);
+  const isCallInFront = useIsCallInFront();
+  const isTabletOut = useRoom(state => state.tabletOpen);
+  const isAsked = useRoom(state => state.switchRequest !== null);
+  const isBehind = isCallInFront || isTabletOut || isAsked;
+  const isIdle = useIdleHide(!isBehind, IN_USE);
+
+  /** Open memories; `photo` takes one first. */
+  const [memories, setMemories] = useState<'panel' | 'photo' | null>(null);
+  useOpenRoom(props, { frame, stage, tablet, setMemories });
+  const tiles = useTalkTiles('voice');
+  useSceneNews({ tiles, people: usersById, den, isInputOn: !isBehind });
+  useRoomKeys(frame);
+  const menu = useAvatarMenu(usersById);
+  const tv = useTvScreen(tiles);
+
+  const takeKey = ({ nativeEvent: event }: KeyboardEvent) => {
+    if (event.defaultPrevented || event.isComposing || isLayerOpen() || !frame.current) return;
+    keepTabInside(event, frame.current);
+    if (event.key !== 'Escape') return;
+    event.preventDefault();
+    // Out of a text first: with the room, it would be gone.
+    if (scene && isEditableTarget(event.target)) scene.focus();
+    else onClose();
+  };
+  const disconnect = () => {
+    if (onRequestLeave) return onRequestLeave();
+    void useVoice.getState().leave();
+    onClose();
+  };
+
+  const { tableGames: TableGames, memories: Memories } = lateParts;
+  const tables = den?.tables ?? tablesForTheme(roomTheme);
+  return (
+    <section
+      ref={frame}
+      className={classes(
+        'lounge-overlay stage',
+        den && 'den-overlay',
+        isIdle && 'lounge-ui-idle',
+        styles.room,
+      )}
+      role="dialog"
+      aria-modal={!isBehind || undefined}
+      aria-label={`3D Lounge in ${channelName}`}
+      inert={isBehind}
+      onKeyDown={takeKey}
+    >
+      <div ref={stage} className={styles.stage} {...menu.handlers} />
+      <ScenePrompts />
+      <RoomHeader
+        channelName={channelName}
+        theme={roomTheme}
+        userId={userId}
+        people={usersById}
+        isOwnDen={den !== undefined && channelId === userId}
+        extras={headerExtras}
+        onClose={onClose}
+      />
+      <SharedScreens tv={tv} userId={userId} people={usersById} />
+      <StatusLine />
+      <HintLine />
+      <TvBox userId={userId} isShared={tv.isShown} onWatch={tv.takeOff} />
+      {TableGames && session && scene && tables.length > 0 && (
+        <TableGames session={session} scene={scene} usersById={usersById} tables={tables} />
+      )}
+      <div className={styles.chat}>
+        <RoomChatPanel session={session} messages={messages} usersById={usersById} userId={userId} />
+      </div>
+      <RoomToolbar
+        tablet={tablet}
+        onClose={onClose}
+        onDisconnect={disconnect}
+        memories={
+          den && {
+            isOpen: memories !== null,
+            toggle() {
+              if (!memories) den.onBoard(-1);
+              setMemories(memories ? null : 'panel');
+            },
+          }
+        }
+      />
+      <CameraViews />
+      {memories && (
+        <Memories
+          key={memories}
+          roomId={channelId}
+          userId={userId}
+          reloadKey={memoriesVersion}
+          takePhoto={async () => (await store.getState().scene?.snapshot()) ?? null}
+          onLoaded={onMemories}
+          autoSnap={memories === 'photo'}
+          onClose={() => setMemories(null)}
+        />
+      )}
+      {menu.target && <UserMenu session="voice" target={menu.target} onClose={menu.close} />}
+      {children}
+    </section>
+  );
+}

@@ -1,0 +1,92 @@
+import type { People } from '#chat/people.ts';
+import type { RoomAvatar } from '#contract/loungeHub.ts';
+import { faceOf } from '#parts/face.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { Popover } from '#ui/layers/Popover.tsx';
+import { Avatar } from '#ui/people/Avatar.tsx';
+import { useVoice } from '#voice/stores/voice.ts';
+import { useRoomView } from '../roomView.ts';
+import { BELOW_HEADER } from './panelPlaces.ts';
+import styles from './people.module.css';
+
+type PeopleListProps = {
+  readonly at: Element;
+  readonly userId: string;
+  readonly people: People;
+  /** The user may ask others to leave. */
+  readonly isOwnDen: boolean;
+  onClose(): void;
+};
+
+const hasPet = (avatar: RoomAvatar | undefined) => Boolean(avatar?.appearance?.pet);
+
+/** Who is in the room, and what one can do with their pets. */
+export function PeopleList({ at, userId, people, isOwnDen, onClose }: PeopleListProps) {
+  const avatars = useRoomView(view => view.avatars);
+  const session = useRoomView(view => view.session);
+  const peers = useVoice(state => state.peers);
+  const isSpeaking = useVoice(state => state.speaking);
+  const speakers = new Set(
+    Object.values(peers).flatMap(({ userId: id, speaking }) => (speaking ? [id] : [])),
+  );
+  if (isSpeaking) speakers.add(userId);
+  const isOwnPetHere = hasPet(avatars.find(avatar => avatar.userId === userId));
+
+  /** What can be done in somebody's row: an emoji, its name, and what it does. */
+  const petButtons = (avatar: RoomAvatar) => {
+    const { userId: theirId } = avatar;
+    const follow = ['🐕', 'Send your pet to follow them', () => session?.petFollow(theirId)] as const;
+    const care = [
+      ['🐾', 'Pet their pet', () => session?.petAction(theirId, 'pet')],
+      ['🍖', 'Feed their pet', () => session?.petAction(theirId, 'feed')],
+    ] as const;
+    const tricks = [
+      ['🐾', 'Sit', () => session?.petTrick('sit')],
+      ['🌀', 'Roll over', () => session?.petTrick('roll')],
+      ['💫', 'Spin', () => session?.petTrick('spin')],
+      ['🏠', 'Pet follows you again', () => session?.petFollow(null)],
+    ] as const;
+    if (theirId === userId) return isOwnPetHere ? tricks : [];
+    return [...(isOwnPetHere ? [follow] : []), ...(hasPet(avatar) ? care : [])];
+  };
+
+  return (
+    <Popover
+      at={at}
+      label="People in this room"
+      placement={BELOW_HEADER}
+      className={`glass ${styles.people}`}
+      onClose={onClose}
+    >
+      <h2 className="heading">People in this room</h2>
+      <ul>
+        {avatars.map(avatar => {
+          const person = people.get(avatar.userId);
+          const name = person?.displayName ?? 'Someone';
+          const isOwn = avatar.userId === userId;
+          return (
+            <li key={avatar.connectionId}>
+              <Avatar {...faceOf(person)} size={36} speaking={speakers.has(avatar.userId)} />
+              <b className="truncate">
+                {name}
+                {isOwn && ' (you)'}
+              </b>
+              <span>
+                {petButtons(avatar).map(([emoji, label, run]) => (
+                  <button key={label} type="button" aria-label={label} data-tip={label} onClick={run}>
+                    {emoji}
+                  </button>
+                ))}
+                {isOwnDen && !isOwn && (
+                  <Button size="small" kind="danger" onClick={() => session?.removeFromRoom(avatar.userId)}>
+                    Remove
+                  </Button>
+                )}
+              </span>
+            </li>
+          );
+        })}
+      </ul>
+    </Popover>
+  );
+}

@@ -1,0 +1,107 @@
+import {
+  Armchair,
+  Clapperboard,
+  FlameKindling,
+  Gamepad2,
+  House,
+  type LucideIcon,
+  MoonStar,
+  X,
+} from 'lucide-react';
+import { type ReactNode, useState } from 'react';
+import type { People } from '#chat/people.ts';
+import type { RoomTheme } from '#contract/places/servers.ts';
+import { faceOf } from '#parts/face.ts';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { Glass, GlassButton } from '#ui/glass/Glass.tsx';
+import { Faces } from '#ui/people/Faces.tsx';
+import { useRoomView } from '../roomView.ts';
+import styles from './header.module.css';
+import { PeopleList } from './PeopleList.tsx';
+import { ThemeControl } from './ThemeControl.tsx';
+
+/** How a room's kind is shown beside its name. */
+const SIGNS: Readonly<Record<RoomTheme, readonly [Icon: LucideIcon, color: string]>> = {
+  None: [Armchair, '#5b7d63'],
+  Lounge: [Armchair, '#5b7d63'],
+  NightLounge: [MoonStar, '#5c55a0'],
+  Campfire: [FlameKindling, '#a3582f'],
+  GameRoom: [Gamepad2, '#7a5bb0'],
+  Cinema: [Clapperboard, '#a03c4c'],
+  Den: [House, '#a9763f'],
+};
+
+/** So many faces stand beside the number. */
+const FACES = 5;
+/** What a room is comfortable for; more come in, too. */
+const COMFORTABLE = 12;
+
+type RoomHeaderProps = {
+  readonly channelName: string;
+  readonly theme: RoomTheme;
+  readonly userId: string;
+  readonly people: People;
+  /** The user may ask others to leave. */
+  readonly isOwnDen: boolean;
+  /** Before the people. */
+  readonly extras?: ReactNode;
+  onClose(): void;
+};
+
+/** Where one is, and who else. */
+export function RoomHeader(props: RoomHeaderProps) {
+  const { channelName, theme, userId, people, isOwnDen, extras, onClose } = props;
+  const avatars = useRoomView(view => view.avatars);
+  const [listAt, setListAt] = useState<Element | null>(null);
+  const [Icon, color] = SIGNS[theme];
+  const faces = [...new Set(avatars.map(avatar => avatar.userId))].slice(0, FACES);
+  return (
+    <header className={styles.header}>
+      <Glass className={styles.name}>
+        <i style={{ '--c': color }}>
+          <Icon />
+        </i>
+        <div>
+          <h1 className="heading">
+            {theme === 'Den' ? 'Den' : 'Lounge'} <small>ROOM</small>
+          </h1>
+          <p className="truncate">
+            {channelName} · {avatars.length > 0 ? 'Connected' : 'Connecting'}
+          </p>
+        </div>
+      </Glass>
+      <ThemeControl theme={theme} />
+      <span className="grow" />
+      {extras}
+      <GlassButton
+        className={styles.people}
+        aria-label="Who is in this room"
+        data-tip="Who is in this room"
+        aria-haspopup="dialog"
+        aria-expanded={listAt !== null}
+        onClick={({ currentTarget }) => setListAt(listAt ? null : currentTarget)}
+      >
+        <Faces people={faces.map(id => ({ id, ...faceOf(people.get(id)) }))} size={26} />
+        <b>{avatars.length}</b> / {COMFORTABLE}
+      </GlassButton>
+      {listAt && (
+        <PeopleList
+          at={listAt}
+          userId={userId}
+          people={people}
+          isOwnDen={isOwnDen}
+          onClose={() => setListAt(null)}
+        />
+      )}
+      <Glass className={styles.close}>
+        <IconButton
+          label="Close lounge"
+          data-tip="Return to regular voice view (release the mouse first with Escape)"
+          onClick={onClose}
+        >
+          <X />
+        </IconButton>
+      </Glass>
+    </header>
+  );
+}

@@ -1,0 +1,37 @@
+import { CircleAlert } from 'lucide-react';
+import { classes } from '#ui/classes.ts';
+import { Glass } from '#ui/glass/Glass.tsx';
+import { useRoomView } from '../roomView.ts';
+import { isErrorText } from '../running/statusLine.ts';
+import styles from './status.module.css';
+
+/** How the room is doing, where that is worth a word. */
+export function StatusLine() {
+  const status = useRoomView(view => view.status);
+  const is3d = useRoomView(view => view.scene !== null);
+  const isError = isErrorText(status);
+  const isUnderWay = status.endsWith('...');
+  return (
+    <div
+      className={classes(styles.line, isError && 'lounge-status--error', !is3d && styles.alone)}
+      role="status"
+    >
+      {status && (
+        <Glass>
+          {isUnderWay ? <i className={styles.spinner} /> : <CircleAlert className="icon-small" />}
+          {status}
+        </Glass>
+      )}
+    </div>
+  );
+}
+
+/** How mouse and keys work now. */
+export function HintLine() {
+  const hint = useRoomView(view => view.hint);
+  return (
+    <p className={styles.hint} role="status">
+      {hint}
+    </p>
+  );
+}

@@ -1,0 +1,64 @@
+import { CircleAlert } from 'lucide-react';
+import { useState } from 'react';
+import type { RoomTheme } from '#contract/places/servers.ts';
+import { errorText } from '#core/errorText.ts';
+import { api } from '#core/requests/api.ts';
+import { useRights } from '#core/servers/currentServer.ts';
+import { Select } from '#ui/controls/lists/Select.tsx';
+import { Glass } from '#ui/glass/Glass.tsx';
+import { useVoice } from '#voice/stores/voice.ts';
+import { ROOM_THEME_LABELS } from '../../roomThemes.ts';
+import { useRoomView } from '../roomView.ts';
+import styles from './header.module.css';
+
+const THEMES = ['Lounge', 'NightLounge', 'GameRoom', 'Campfire', 'Cinema'] as const;
+const CHOICES = THEMES.map(value => ({ value, text: ROOM_THEME_LABELS[value] ?? value }));
+
+/** What the room looks like. Who manages the channel changes it for everybody. */
+export function ThemeControl({ theme }: { theme: RoomTheme }) {
+  const channelId = useVoice(state => state.channelId);
+  const serverId = useVoice(state => state.serverId);
+  const sceneError = useRoomView(view => view.sceneError);
+  const mayChange = useRights(serverId ?? undefined)?.canManageChannels && theme !== 'Den';
+  const [isBusy, setBusy] = useState(false);
+  const [refusal, setRefusal] = useState('');
+
+  async function choose(roomTheme: RoomTheme) {
+    if (!serverId || !channelId || isBusy) return;
+    setBusy(true);
+    setRefusal('');
+    try {
+      const channel = await api.updateChannel(serverId, channelId, { roomTheme });
+      useVoice.getState().setRoomTheme(channel.roomTheme);
+    } catch (failure) {
+      setRefusal(errorText(failure, 'Could not change the room theme.'));
+    }
+    setBusy(false);
+  }
+
+  const error = refusal || sceneError;
+  return (
+    <>
+      <Glass className={styles.theme}>
+        {mayChange ? (
+          <Select
+            aria-label="Room theme"
+            lead="Room theme"
+            value={theme}
+            choices={CHOICES}
+            disabled={isBusy}
+            onChange={choose}
+          />
+        ) : (
+          <span>{ROOM_THEME_LABELS[theme] ?? 'Lounge'}</span>
+        )}
+      </Glass>
+      {error && (
+        <Glass className={styles.error} role="alert">
+          <CircleAlert className="icon-small" />
+          {error}
+        </Glass>
+      )}
+    </>
+  );
+}

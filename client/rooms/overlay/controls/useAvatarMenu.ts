@@ -1,0 +1,41 @@
+import { type PointerEvent, useRef, useState } from 'react';
+import type { People } from '#chat/people.ts';
+import { useLongPress } from '#ui/layers/useLongPress.ts';
+import type { UserMenuTarget } from '#voice/UserMenu.tsx';
+import { useRoomViewStore } from '../roomView.ts';
+
+/** The right button also turns the camera: further than this, it was for that. */
+const STILL_PX = 6;
+const RIGHT = 2;
+
+/** The menu of whoever is right-clicked in the room, or held with a finger. */
+export function useAvatarMenu(people: People) {
+  const store = useRoomViewStore();
+  const [target, setTarget] = useState<UserMenuTarget | null>(null);
+  const pressed = useRef<{ readonly x: number; readonly y: number } | null>(null);
+
+  function open(x: number, y: number) {
+    const userId = store.getState().scene?.pickAvatar(x, y);
+    if (userId) setTarget({ x, y, userId, name: people.get(userId)?.displayName ?? 'Member' });
+  }
+  const { handlers = {} } = useLongPress(open);
+  return {
+    target,
+    close: () => setTarget(null),
+    handlers: {
+      ...handlers,
+      onPointerDownCapture({ button, clientX, clientY }: PointerEvent) {
+        if (button === RIGHT) pressed.current = { x: clientX, y: clientY };
+      },
+      onPointerUpCapture({ button, clientX, clientY }: PointerEvent) {
+        const from = pressed.current;
+        if (button !== RIGHT || !from) return;
+        pressed.current = null;
+        // A captured mouse points at nobody.
+        if (document.pointerLockElement) return;
+        if (Math.hypot(clientX - from.x, clientY - from.y) <= STILL_PX) open(clientX, clientY);
+      },
+      onContextMenu: (event: { preventDefault(): void }) => event.preventDefault(),
+    },
+  };
+}

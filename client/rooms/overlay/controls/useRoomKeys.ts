@@ -1,0 +1,37 @@
+import { type RefObject, useEffect, useEffectEvent } from 'react';
+import { useRoom } from '#core/navigation/room.ts';
+import { isCapturingKeybind, isEditableTarget, matchesKeybind } from '#core/settings/keybinds.ts';
+import { useSettings } from '#core/settings/settings.ts';
+import { isLayerOpen } from '#ui/layers/layerStack.ts';
+import { useRoomViewStore } from '../roomView.ts';
+import { emoteSlots } from './emoteSlots.ts';
+
+/** Whether a press is for the room: not typed, nor meant for a panel or for the talk. */
+function isForRoom(event: KeyboardEvent): boolean {
+  const { repeat, isComposing, ctrlKey, shiftKey, altKey, metaKey, target } = event;
+  if (event.defaultPrevented || repeat || isComposing || ctrlKey || shiftKey || altKey || metaKey)
+    return false;
+  if (isLayerOpen() || isCapturingKeybind() || isEditableTarget(target)) return false;
+  return !Object.values(useSettings.getState().keybinds).some(combo => matchesKeybind(event, combo));
+}
+
+/** The single keys of an open room, besides those that move one about. */
+export function useRoomKeys(frame: RefObject<HTMLElement | null>): void {
+  const store = useRoomViewStore();
+  const press = useEffectEvent((event: KeyboardEvent) => {
+    const { session, isTvFocused, isFirstPerson } = store.getState();
+    const isInside = event.target instanceof Node && frame.current?.contains(event.target);
+    if (!isInside || frame.current?.inert || isTvFocused || !isForRoom(event)) return;
+    const emote = emoteSlots().find(({ key }) => event.code === `Digit${key}`);
+    if (event.code === 'KeyV') store.setState({ isFirstPerson: !isFirstPerson });
+    else if (event.code === 'KeyQ') useRoom.getState().openTablet();
+    else if (emote) void session?.emote(emote.id);
+    else return;
+    event.preventDefault();
+  });
+  useEffect(() => {
+    const onKeyDown = (event: KeyboardEvent) => press(event);
+    window.addEventListener('keydown', onKeyDown);
+    return () => window.removeEventListener('keydown', onKeyDown);
+  }, []);
+}

@@ -1,0 +1,21 @@
+import { useChat } from '#core/messages/chat.ts';
+import { useSocial } from '#core/messages/social.ts';
+import { unreadTotal } from '#core/messages/unreadSums.ts';
+import { waitingAtHome } from '#core/messages/waiting.ts';
+import { useRoom } from '#core/navigation/room.ts';
+import { useBuzz } from '#core/people/buzz.ts';
+import { useSettings } from '#core/settings/settings.ts';
+import { useCall } from '#voice/stores/call.ts';
+import { useVoiceInvites } from '#voice/stores/voiceInvites.ts';
+
+/** How much waits for the user outside the room. */
+export function useTabletBadgeCount(): number {
+  const mutedChannels = useSettings(state => state.mutedChannels);
+  const atHome = useSocial(waitingAtHome);
+  const unread = useChat(state => unreadTotal(state.unread, mutedChannels, atHome));
+  const isInvited = useVoiceInvites(state => state.incoming !== null);
+  const isBuzzed = useBuzz(state => state.incoming !== null);
+  const isCalled = useCall(state => state.status === 'incoming');
+  const atTheDoor = useRoom(state => state.entryRequestCount);
+  return unread + Number(isInvited) + Number(isBuzzed) + Number(isCalled) + atTheDoor;
+}

@@ -1,0 +1,33 @@
+import type { People } from '#chat/people.ts';
+import { useVoice } from '#voice/stores/voice.ts';
+import type { AvatarUserInfo } from '../../scene/loungeScene.ts';
+
+function infoOf(userId: string, ownId: string, people: People): AvatarUserInfo {
+  const { peers, screenStreams, screenOn, speaking, muted, deafened } = useVoice.getState();
+  const isOwn = userId === ownId;
+  const links = Object.entries(peers).filter(([, peer]) => peer.userId === userId);
+  const sound = isOwn ? { speaking, muted, deafened } : links[0]?.[1];
+  const person = people.get(userId);
+  return {
+    displayName: person?.displayName ?? (isOwn ? 'You' : 'Member'),
+    accentColor: person?.accentColor ?? null,
+    speaking: sound?.speaking ?? false,
+    muted: sound?.muted ?? false,
+    deafened: sound?.deafened ?? false,
+    sharingScreen: (isOwn && screenOn) || links.some(([connectionId]) => screenStreams[connectionId]),
+  };
+}
+
+/** What is shown with people's avatars. The scene asks on every frame, so an answer holds until something has changed. */
+export function avatarInfos(ownId: string, people: () => People): (userId: string) => AvatarUserInfo {
+  const infos = new Map<string, AvatarUserInfo>();
+  let from: readonly unknown[] = [];
+  return userId => {
+    const now = [useVoice.getState(), people()];
+    if (now.some((part, index) => part !== from[index])) infos.clear();
+    from = now;
+    const info = infos.get(userId) ?? infoOf(userId, ownId, people());
+    infos.set(userId, info);
+    return info;
+  };
+}

@@ -1,0 +1,70 @@
+import { Eye } from 'lucide-react';
+import type { People } from '#chat/people.ts';
+import { faceOf } from '#parts/face.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { Glass } from '#ui/glass/Glass.tsx';
+import { Avatar } from '#ui/people/Avatar.tsx';
+import { useVoice } from '#voice/stores/voice.ts';
+import { useRoomView } from '../roomView.ts';
+import styles from './television.module.css';
+import type { useTvScreen } from './useTvScreen.ts';
+
+type SharedScreensProps = {
+  readonly tv: ReturnType<typeof useTvScreen>;
+  readonly userId: string;
+  readonly people: People;
+};
+
+/** The screens that people share, one of which can be on the room's television. */
+export function SharedScreens({ tv, userId, people }: SharedScreensProps) {
+  const { screens, chosen, isShown, show, takeOff } = tv;
+  const scene = useRoomView(view => view.scene);
+  const isFocused = useRoomView(view => view.isTvFocused);
+  const watchers = useVoice(state => state.watchers[chosen?.userId ?? '']?.length ?? 0);
+  if (!chosen) return null;
+  return (
+    <Glass className={styles.shares} role="region" aria-label="Room screen controls">
+      <header>
+        <h2 className="heading">Choose room screen</h2>
+        {watchers > 0 && (
+          <span role="img" aria-label={`${watchers} watching`}>
+            <Eye className="icon-small" />
+            {watchers}
+          </span>
+        )}
+      </header>
+      <div role="radiogroup" aria-label="Choose room screen">
+        {screens.map(screen => {
+          const person = people.get(screen.userId);
+          const isOwn = screen.userId === userId;
+          return (
+            // biome-ignore lint/a11y/useSemanticElements: a row with a face, not a dot
+            <button
+              key={screen.id}
+              type="button"
+              role="radio"
+              aria-checked={screen === chosen}
+              onClick={() => show(screen)}
+            >
+              <Avatar {...faceOf(person)} size={24} />
+              <span className="truncate">
+                Screen · {person?.displayName ?? (isOwn ? 'You' : 'Member')}
+                {isOwn && ' (you)'}
+              </span>
+            </button>
+          );
+        })}
+      </div>
+      <div className="row">
+        <Button onClick={isShown ? takeOff : () => show(chosen)}>
+          {isShown ? 'Stop watching' : 'Watch on TV'}
+        </Button>
+        {isShown && (
+          <Button aria-pressed={isFocused} onClick={() => scene?.setScreenFocus(!isFocused)}>
+            {isFocused ? 'Return to room' : 'Focus screen'}
+          </Button>
+        )}
+      </div>
+    </Glass>
+  );
+}

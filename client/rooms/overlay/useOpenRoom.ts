@@ -1,0 +1,85 @@
+import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
+import { useRoom } from '#core/navigation/room.ts';
+import { denServices } from './denInRoom.ts';
+import type { LoungeProps } from './Lounge.tsx';
+import { lateParts } from './lateParts.ts';
+import { openRoom } from './openRoom.ts';
+import { useRoomViewStore } from './roomView.ts';
+
+type Elements = {
+  readonly frame: RefObject<HTMLElement | null>;
+  readonly stage: RefObject<HTMLDivElement | null>;
+  /** The button that takes out the tablet. */
+  readonly tablet: RefObject<HTMLButtonElement | null>;
+  setMemories(memories: 'panel' | 'photo' | null): void;
+};
+
+/** Enters the room when its view is mounted, and leaves it with that. */
+export function useOpenRoom(props: LoungeProps, { stage, tablet, setMemories }: Elements): void {
+  const { channelId, channelName, roomTheme } = props;
+  const view = useRoomViewStore();
+  const room = useRef<ReturnType<typeof openRoom>>(null);
+  const now = useEffectEvent(() => props);
+
+  // Before anything is painted, so that the rest of the app is out of reach by then.
+  useLayoutEffect(() => {
+    const opener = document.activeElement;
+    useRoom.getState().enter({ id: channelId, name: channelName, close: () => now().onClose() });
+    return () => {
+      useRoom.getState().exit(channelId);
+      // What opened the room can take the focus again only when the app has heard of it.
+      requestAnimationFrame(() => {
+        if (opener instanceof HTMLElement && document.activeElement === document.body) opener.focus();
+      });
+    };
+  }, [channelId, channelName]);
+
+  const open = useEffectEvent((container: HTMLElement) => {
+    const { userId, den } = props;
+    const openMemories = (withPhoto: boolean) => setMemories(withPhoto ? 'photo' : 'panel');
+    const closeMemories = () => setMemories(null);
+    return openRoom({
+      container,
+      view,
+      channelId,
+      userId,
+      theme: roomTheme,
+      den: den && denServices(den, { den: () => now().den, openMemories, closeMemories }),
+      createScene: lateParts.createScene,
+      people: () => now().usersById,
+      onSession: session => now().onSession?.(session),
+      onOver: () => now().onClose(),
+    });
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another room is another stay
+  useEffect(() => {
+    if (!stage.current) return;
+    const opened = open(stage.current);
+    room.current = opened;
+    return opened.close;
+  }, [stage, channelId]);
+
+  const shownTheme = useRef(roomTheme);
+  useEffect(() => {
+    if (roomTheme === shownTheme.current) return;
+    // Several changes within one frame build one room.
+    const frame = requestAnimationFrame(() => {
+      shownTheme.current = roomTheme;
+      room.current?.changeTheme(roomTheme);
+    });
+    return () => cancelAnimationFrame(frame);
+  }, [roomTheme]);
+
+  const isTabletOut = useRoom(state => state.tabletOpen);
+  useEffect(() => {
+    if (!isTabletOut) return;
+    void view.getState().session?.setTablet(true);
+    return () => {
+      const { session, scene } = view.getState();
+      void session?.setTablet(false);
+      tablet.current?.focus();
+      // The focus comes first: the mouse is captured by what has it.
+      setTimeout(() => scene?.resumeMouseLook());
+    };
+  }, [isTabletOut, view, tablet]);
+}
