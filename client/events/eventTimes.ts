@@ -1,5 +1,5 @@
 import type { ServerEvent } from '#contract/places/events.ts';
-import { daysBetween, localDateString, twoDigits } from '#core/format.ts';
+import { daysBetween, localDateString, shortDate, twoDigits } from '#core/format.ts';
 
 /** Times of server events, all by the device's own clock and calendar. */
 
@@ -8,7 +8,6 @@ const DAY_MS = 86_400_000;
 
 const time12 = new Intl.DateTimeFormat(undefined, { hour: '2-digit', minute: '2-digit', hour12: true });
 const weekday = new Intl.DateTimeFormat(undefined, { weekday: 'long' });
-const shortDate = new Intl.DateTimeFormat(undefined, { day: 'numeric', month: 'short' });
 
 export const formatTime12 = (date: Date): string => time12.format(date);
 

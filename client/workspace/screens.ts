@@ -39,7 +39,7 @@ export const screens: Screens = {
   // Whoever opens it types on at once: what is typed before its code came would go elsewhere.
   quickSwitcher: QuickSwitcher,
 
-  suggestions: null,
+  suggestions: lazyComponent(() => import('#ideas/SuggestionsBoard.tsx')),
 
   suggestionAlerts: lazyComponent(() => import('./dialogs/SuggestionAlertsMenu.tsx'), 'soon'),
 

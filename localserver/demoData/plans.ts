@@ -1,72 +1,10 @@
 import { randomUUID } from 'node:crypto';
-import type { SuggestionStatus } from '#contract/installation/suggestions.ts';
 import type { LinkPreview } from '#contract/talk/media.ts';
 import type { Database } from '../database.ts';
 import { accountNamed } from '../people/directory.ts';
 import { planEvents } from './events.ts';
+import { collectIdeas } from './ideas.ts';
 import { serverNamed } from './servers.ts';
-
-const DAY_MS = 24 * 3_600_000;
-const IDEAS: readonly {
-  readonly title: string;
-  readonly body: string;
-  readonly by: string;
-  readonly daysAgo: number;
-  readonly votes: readonly string[];
-  readonly status?: SuggestionStatus;
-  readonly note?: string;
-}[] = [
-  {
-    title: 'A kettle in every den',
-    body: 'It should whistle for everyone in the room.',
-    by: 'jonas',
-    daysAgo: 3,
-    votes: ['jonas', 'priya', 'ines', 'sam'],
-  },
-  {
-    title: 'Rain on the windows',
-    body: 'Only when it really rains where the owner lives.',
-    by: 'noor',
-    daysAgo: 9,
-    votes: ['noor', 'maya', 'ada', 'kofi', 'luca'],
-    status: 1,
-    note: 'Lovely. First we need windows that open.',
-  },
-  {
-    title: 'Let polls have pictures',
-    body: '“The one with the lighthouse” helps nobody who has not seen it.',
-    by: 'theo',
-    daysAgo: 14,
-    votes: ['theo', 'sam'],
-  },
-  {
-    title: 'Dim the lamp from the chat',
-    body: 'A slash and the word dusk.',
-    by: 'ada',
-    daysAgo: 20,
-    votes: ['ada', 'maya', 'ines'],
-    status: 3,
-    note: 'It is in My Room, beside the door.',
-  },
-];
-
-function collectIdeas(database: Database) {
-  for (const { by, daysAgo, votes, note, status = 0, ...given } of IDEAS) {
-    const id = randomUUID();
-    const at = new Date(Date.now() - daysAgo * DAY_MS).toISOString();
-    database.suggestions.set(id, {
-      ...given,
-      id,
-      images: [],
-      status,
-      statusNote: note ?? null,
-      authorId: accountNamed(database, by).id,
-      createdAt: at,
-      updatedAt: at,
-      voters: new Set(votes.map(userName => accountNamed(database, userName).id)),
-    });
-  }
-}
 
 /** What the players of `web/tvPlayer.js` show without YouTube. */
 const VIDEOS = {
@@ -133,7 +71,7 @@ function cutStickers(database: Database, pictureUrl: (file: string) => string) {
 /** What the household plans and wishes for. */
 export function plan(database: Database, pictureUrl: (file: string) => string) {
   planEvents(database, pictureUrl);
-  collectIdeas(database);
+  collectIdeas(database, pictureUrl);
   bookmark(database, pictureUrl);
   cutStickers(database, pictureUrl);
 }

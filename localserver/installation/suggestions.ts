@@ -1,6 +1,12 @@
 import { randomUUID } from 'node:crypto';
 import type { SuggestionStatus, suggestionEndpoints } from '#contract/installation/suggestions.ts';
-import { type Check, filled, list, Refusal, record, text } from '../checks.ts';
+import {
+  STATUS_NOTE_MAX,
+  SUGGESTION_BODY_MAX,
+  SUGGESTION_MAX_IMAGES,
+  SUGGESTION_TITLE_MAX,
+} from '#rules/suggestionLimits.ts';
+import { type Check, filled, list, ownUpload, Refusal, record, text } from '../checks.ts';
 import type { Account, Database, StoredSuggestion } from '../database.ts';
 import { accountById } from '../people/directory.ts';
 import type { Handlers } from '../web/handlers.ts';
@@ -35,8 +41,13 @@ export const suggestionHandlers = {
   }),
 
   createSuggestion({ database, user, body }) {
-    const title = filled(80, 'Give your idea a title.');
-    const given = body(record({ title, body: text(1000), images: list(text(500), 4) }));
+    const given = body(
+      record({
+        title: filled(SUGGESTION_TITLE_MAX, 'Give your idea a title.'),
+        body: text(SUGGESTION_BODY_MAX),
+        images: list(ownUpload, SUGGESTION_MAX_IMAGES),
+      }),
+    );
     const now = new Date().toISOString();
     const id = randomUUID();
     database.suggestions.set(id, {
@@ -63,7 +74,7 @@ export const suggestionHandlers = {
   setSuggestionStatus({ database, user, path, body }) {
     if (!canModerate(user)) throw new Refusal(403, 'You may not do this.');
     const suggestion = find(database, path.suggestionId);
-    const given = body(record({ status: statusCheck, note: text(200) }));
+    const given = body(record({ status: statusCheck, note: text(STATUS_NOTE_MAX) }));
     const { status } = given;
     const note = given.note.trim() || null;
     const updatedAt = new Date().toISOString();

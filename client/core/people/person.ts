@@ -24,3 +24,11 @@ export function useLivePerson(person: Person): Person {
   if (user) return { ...user, role: person.role, roles };
   return friend ?? person;
 }
+
+/** Somebody of whom only the id was told: the user, a friend or a member of the current server. */
+export function useKnownPerson(personId: string): PublicUser | undefined {
+  const members = useCurrentList('members');
+  const friend = useSocial(({ friends }) => friends.find(({ id }) => id === personId));
+  const user = useAuth(state => (state.user?.id === personId ? state.user : undefined));
+  return user ?? friend ?? membersById(members).get(personId);
+}

@@ -6,21 +6,32 @@ import type {
 import type { AppNotification } from '../notices/noticeRules.ts';
 import type { SettingsRecord } from '../settings/settingsRecord.ts';
 
-type StatusRow = {
+export type StatusRow = {
   readonly id: SuggestionStatus;
   readonly label: string;
   readonly hint: string;
   readonly icon: string;
 };
 
+const SUGGESTED: StatusRow = {
+  id: 0,
+  label: 'Suggested',
+  hint: 'New ideas waiting for a look',
+  icon: '💡',
+};
+
 /** In the order of the board's columns. */
-const SUGGESTION_STATUSES: readonly StatusRow[] = [
-  { id: 0, label: 'Suggested', hint: 'New ideas waiting for a look', icon: '💡' },
+export const SUGGESTION_STATUSES: readonly StatusRow[] = [
+  SUGGESTED,
   { id: 1, label: 'Planned', hint: 'We want to do this', icon: '🗓️' },
   { id: 2, label: 'In progress', hint: 'Being built right now', icon: '🛠️' },
   { id: 3, label: 'Done', hint: 'Shipped', icon: '✅' },
   { id: 4, label: 'Declined', hint: 'Not going ahead', icon: '🚫' },
 ];
+
+/** A status that this client does not know shows as the first. */
+export const statusOf = (status: number): StatusRow =>
+  SUGGESTION_STATUSES.find(({ id }) => id === status) ?? SUGGESTED;
 
 type SuggestionAlerts = SettingsRecord['suggestionAlerts'];
 

@@ -14,7 +14,8 @@ import { useSettings } from '../settings/settings.ts';
 import { readStored, writeStored } from '../storage.ts';
 import { addedNotice, deletedNotice, statusNotice, unseenSuggestionCount } from './suggestionRules.ts';
 
-type Idea = Suggestion & { readonly images: readonly string[] };
+/** An idea as the board shows it. */
+export type Idea = Suggestion & { readonly images: readonly string[] };
 
 type Suggestions = {
   readonly items: readonly Idea[];

@@ -1,0 +1,132 @@
+import { Plus, X } from 'lucide-react';
+import { type ChangeEvent, type FormEvent, useRef, useState } from 'react';
+import { errorText } from '#core/errorText.ts';
+import { mediaUrl } from '#core/platform/origins.ts';
+import { useSuggestions } from '#core/suggestions/suggestions.ts';
+import { SUGGESTION_BODY_MAX, SUGGESTION_MAX_IMAGES, SUGGESTION_TITLE_MAX } from '#rules/suggestionLimits.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { Field, TextArea } from '#ui/controls/Field.tsx';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { attachSuggestionImages, SUGGESTION_IMAGE_TYPES } from './attachSuggestionImages.ts';
+import styles from './newIdea.module.css';
+
+type NewIdeaFormProps = {
+  /** Hidden, it keeps what was typed and attached. */
+  isOpen: boolean;
+  onClose(): void;
+};
+
+export function NewIdeaForm({ isOpen, onClose }: NewIdeaFormProps) {
+  const [title, setTitle] = useState('');
+  const [body, setBody] = useState('');
+  const [images, setImages] = useState<readonly string[]>([]);
+  const [work, setWork] = useState<'posting' | 'uploading' | null>(null);
+  const [error, setError] = useState('');
+  const picker = useRef<HTMLInputElement>(null);
+  if (!isOpen) return null;
+  const isPosting = work === 'posting';
+  const isUploading = work === 'uploading';
+
+  const during = async (kind: 'posting' | 'uploading', run: () => Promise<void>) => {
+    setWork(kind);
+    setError('');
+    await run().catch(failure => setError(errorText(failure)));
+    setWork(null);
+  };
+  const post = (event: FormEvent) => {
+    event.preventDefault();
+    if (work || !title.trim()) return;
+    void during('posting', async () => {
+      await useSuggestions.getState().create(title.trim(), body.trim(), images);
+      setTitle('');
+      setBody('');
+      setImages([]);
+      onClose();
+    });
+  };
+  const attach = ({ currentTarget }: ChangeEvent<HTMLInputElement>) => {
+    const files = [...(currentTarget.files ?? [])];
+    currentTarget.value = ''; // Or picking the same file again would be no change.
+    void during('uploading', () =>
+      attachSuggestionImages(files, {
+        attached: images.length,
+        onAttached: path => setImages(now => [...now, path].slice(0, SUGGESTION_MAX_IMAGES)),
+        onRefused: setError,
+      }),
+    );
+  };
+  return (
+    <form className={`card ${styles.form}`} onSubmit={post}>
+      <Field
+        autoFocus
+        aria-label="Title"
+        placeholder="Short title, e.g. “Dark mode for rooms”"
+        maxLength={SUGGESTION_TITLE_MAX}
+        readOnly={isPosting}
+        value={title}
+        onChange={event => setTitle(event.target.value)}
+      />
+      <div className={styles.images}>
+        {images.map((path, index) => (
+          <span key={path}>
+            {/* biome-ignore lint/a11y/noRedundantAlt: told apart from the other images by its number */}
+            <img src={mediaUrl(path)} alt={`Attached image ${index + 1}`} />
+            <IconButton
+              label={`Remove image ${index + 1}`}
+              disabled={isPosting}
+              onClick={() => setImages(images.filter(one => one !== path))}
+            >
+              <X className="icon-tiny" />
+            </IconButton>
+          </span>
+        ))}
+        {images.length < SUGGESTION_MAX_IMAGES && (
+          <Button
+            size="small"
+            disabled={isPosting}
+            busy={isUploading && 'Uploading…'}
+            onClick={() => picker.current?.click()}
+          >
+            <Plus className="icon-small" />
+            Add images
+          </Button>
+        )}
+        <small>
+          {images.length}/{SUGGESTION_MAX_IMAGES} images
+        </small>
+        <input ref={picker} type="file" hidden multiple accept={SUGGESTION_IMAGE_TYPES} onChange={attach} />
+      </div>
+      <TextArea
+        className={styles.body}
+        aria-label="Details"
+        placeholder="Why would it help? (optional)"
+        rows={3}
+        maxLength={SUGGESTION_BODY_MAX}
+        readOnly={isPosting}
+        value={body}
+        onChange={event => setBody(event.target.value)}
+      />
+      <footer>
+        <span className={styles.count}>
+          {body.length}/{SUGGESTION_BODY_MAX}
+        </span>
+        {error && (
+          <p className="hint error" role="alert">
+            {error}
+          </p>
+        )}
+        <Button kind="quiet" onClick={onClose}>
+          Cancel
+        </Button>
+        <Button
+          type="submit"
+          kind="primary"
+          disabled={isUploading || !title.trim()}
+          busy={isPosting && 'Posting…'}
+        >
+          Post suggestion
+        </Button>
+      </footer>
+    </form>
+  );
+}

@@ -1,0 +1,84 @@
+import { ChevronUp, X } from 'lucide-react';
+import { type DragEvent, useState } from 'react';
+import { errorText } from '#core/errorText.ts';
+import { shortDate } from '#core/format.ts';
+import { type Idea, useSuggestions } from '#core/suggestions/suggestions.ts';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { Card } from '#ui/rows/Card.tsx';
+import styles from './ideas.module.css';
+import { deleteRequest, type SuggestionConfirmRequest } from './SuggestionConfirm.tsx';
+
+type SuggestionCardProps = {
+  item: Idea;
+  mine: boolean;
+  canModerate: boolean;
+  canDelete: boolean;
+  dragging: boolean;
+  onOpen(): void;
+  onDragStart(): void;
+  onDragEnd(): void;
+  ask(request: SuggestionConfirmRequest): void;
+};
+
+/** An idea on the board. Moderators take it to another column. */
+export function SuggestionCard(props: SuggestionCardProps) {
+  const { item, mine, canModerate, canDelete, dragging, onOpen, onDragStart, onDragEnd, ask } = props;
+  const { id, title, voted, votes, images, statusNote } = item;
+  const [error, setError] = useState('');
+  const remove = () => {
+    setError('');
+    return useSuggestions
+      .getState()
+      .remove(id)
+      .catch(failure => setError(errorText(failure)));
+  };
+  const drag = (event: DragEvent) => {
+    event.dataTransfer.setData('text/plain', id);
+    event.dataTransfer.effectAllowed = 'move';
+    onDragStart();
+  };
+  return (
+    <Card
+      className={styles.card}
+      draggable={canModerate}
+      data-dragging={dragging || undefined}
+      onDragStart={drag}
+      onDragEnd={onDragEnd}
+    >
+      <button
+        type="button"
+        className={styles.vote}
+        aria-pressed={voted}
+        aria-label={voted ? `Remove your upvote from ${title}` : `Upvote ${title}`}
+        onClick={() => useSuggestions.getState().vote(id)}
+      >
+        <ChevronUp />
+        {votes}
+      </button>
+      <button type="button" className={styles.open} aria-label={`Open ${title}`} onClick={onOpen}>
+        <b>{title}</b>
+        <small className={styles.by}>
+          {item.authorName}
+          {mine && ' (you)'} · {shortDate.format(new Date(item.createdAt))}
+          {images.length > 0 && ` · 🖼 ${images.length}`}
+          {statusNote && ' · 💬'}
+        </small>
+      </button>
+      {canDelete && (
+        <IconButton
+          label={`Delete ${title}`}
+          data-tip="Delete"
+          className={styles.delete}
+          onClick={() => ask(deleteRequest(title, remove))}
+        >
+          <X className="icon-small" />
+        </IconButton>
+      )}
+      {error && (
+        <p className="hint error" role="alert">
+          {error}
+        </p>
+      )}
+    </Card>
+  );
+}

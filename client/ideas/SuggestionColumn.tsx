@@ -1,0 +1,84 @@
+import { type DragEvent, type ReactNode, useState } from 'react';
+import type { StatusRow } from '#core/suggestions/suggestionRules.ts';
+import type { Idea } from '#core/suggestions/suggestions.ts';
+import { columnCards } from './boardRules.ts';
+import styles from './ideas.module.css';
+
+type SuggestionColumnProps = {
+  status: StatusRow;
+  items: readonly Idea[];
+  /** Takes every card of the column away; missing where the user may not. */
+  onClear?(): void;
+  /** Something of this board hangs on the pointer and may be dropped here. */
+  takesDrop: boolean;
+  onDrop(id: string): void;
+  children(item: Idea): ReactNode;
+};
+
+/** All ideas of one status. */
+export function SuggestionColumn(props: SuggestionColumnProps) {
+  const { status, items, onClear, takesDrop, onDrop, children } = props;
+  const { id, label, hint } = status;
+  const [isUnfolded, setUnfolded] = useState(false);
+  const [isUnderPointer, setUnderPointer] = useState(false);
+  const { rest, shown } = columnCards(id, items, isUnfolded);
+
+  const hover = (event: DragEvent) => {
+    if (!takesDrop) return;
+    event.preventDefault();
+    event.dataTransfer.dropEffect = 'move';
+    setUnderPointer(true);
+  };
+  // Going on to a card inside counts as leaving, too.
+  const leave = ({ currentTarget, relatedTarget }: DragEvent) => {
+    if (!(relatedTarget instanceof Node && currentTarget.contains(relatedTarget))) setUnderPointer(false);
+  };
+  const drop = (event: DragEvent) => {
+    setUnderPointer(false);
+    if (!takesDrop) return;
+    event.preventDefault();
+    onDrop(event.dataTransfer.getData('text/plain'));
+  };
+  return (
+    <section
+      className={styles.column}
+      aria-label={label}
+      data-over={(takesDrop && isUnderPointer) || undefined}
+      onDragOver={hover}
+      onDragLeave={leave}
+      onDrop={drop}
+    >
+      <header>
+        <h3 className="heading">
+          {label}
+          <span> · {items.length}</span>
+          {onClear && (
+            <>
+              <span> · </span>
+              <button type="button" aria-label={`Clear all ${label}`} onClick={onClear}>
+                Clear all
+              </button>
+            </>
+          )}
+        </h3>
+        <small>{hint}</small>
+      </header>
+      <div className="scroll">
+        {shown.map(children)}
+        {items.length === 0 && (
+          <p className={styles.nothing}>{id === 0 ? 'No ideas yet. Be the first!' : 'Nothing here yet.'}</p>
+        )}
+        {rest > 0 && (
+          <button
+            type="button"
+            className={styles.more}
+            aria-expanded={isUnfolded}
+            onClick={() => setUnfolded(!isUnfolded)}
+          >
+            {isUnfolded ? 'Show less' : `Show ${rest} more`}
+          </button>
+        )}
+      </div>
+    </section>
+  );
+}

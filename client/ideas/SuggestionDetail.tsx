@@ -1,0 +1,130 @@
+import { ChevronUp, Trash2, X } from 'lucide-react';
+import { useState } from 'react';
+import { errorText } from '#core/errorText.ts';
+import { longDate } from '#core/format.ts';
+import { useKnownPerson } from '#core/people/person.ts';
+import { mediaUrl } from '#core/platform/origins.ts';
+import { statusOf } from '#core/suggestions/suggestionRules.ts';
+import { type Idea, useSuggestions } from '#core/suggestions/suggestions.ts';
+import { faceOf } from '#parts/face.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { Dialog } from '#ui/layers/Dialog.tsx';
+import { Avatar } from '#ui/people/Avatar.tsx';
+import styles from './detail.module.css';
+import { RoadmapForm } from './RoadmapForm.tsx';
+import { StatusChip } from './StatusChip.tsx';
+import { deleteRequest, type SuggestionConfirmRequest } from './SuggestionConfirm.tsx';
+
+type SuggestionDetailProps = {
+  item: Idea;
+  mine: boolean;
+  canModerate: boolean;
+  canDelete: boolean;
+  onImage(path: string, title: string): void;
+  onClose(): void;
+  ask(request: SuggestionConfirmRequest): void;
+};
+
+/** The whole of an idea, and for moderators its way over the roadmap. */
+export function SuggestionDetail(props: SuggestionDetailProps) {
+  const { item, mine, canModerate, canDelete, onImage, onClose, ask } = props;
+  const { id, title, body, images, statusNote, voted, votes } = item;
+  const author = useKnownPerson(item.authorId);
+  const [isSaving, setSaving] = useState(false);
+  const [error, setError] = useState('');
+
+  const remove = async () => {
+    setError('');
+    try {
+      await useSuggestions.getState().remove(id);
+      onClose();
+    } catch (failure) {
+      setError(errorText(failure));
+    }
+  };
+  const save = async (status: Idea['status'], note: string) => {
+    setSaving(true);
+    setError('');
+    try {
+      await useSuggestions.getState().setStatus(id, status, note);
+    } catch (failure) {
+      setError(errorText(failure));
+    }
+    setSaving(false);
+  };
+  return (
+    <Dialog
+      title={<StatusChip status={item.status} />}
+      label={title}
+      className={styles.detail}
+      onClose={onClose}
+      end={
+        <IconButton autoFocus label="Close suggestion" data-tip="Close" onClick={onClose}>
+          <X />
+        </IconButton>
+      }
+    >
+      <div>
+        <h3 className="heading">{title}</h3>
+        <p className={styles.by}>
+          <Avatar {...(author ? faceOf(author) : { name: item.authorName })} size={28} />
+          <span>
+            Suggested by {item.authorName}
+            {mine && ' (you)'} · {longDate.format(new Date(item.createdAt))}
+          </span>
+        </p>
+        {statusNote && (
+          <p className={styles.note}>
+            <span aria-hidden="true">{statusOf(item.status).icon}</span>
+            {statusNote}
+          </p>
+        )}
+        <p className={styles.body}>{body || 'No description.'}</p>
+        {images.length > 0 && (
+          <div className={styles.images}>
+            {images.map((path, index) => (
+              <button
+                key={path}
+                type="button"
+                aria-label={`View image ${index + 1} of ${images.length}`}
+                onClick={() => onImage(path, title)}
+              >
+                <img src={mediaUrl(path)} alt="" draggable={false} />
+              </button>
+            ))}
+          </div>
+        )}
+      </div>
+      <aside>
+        <Button
+          kind="warm"
+          size="large"
+          block
+          aria-pressed={voted}
+          onClick={() => useSuggestions.getState().vote(id)}
+        >
+          <ChevronUp />
+          {voted ? 'Upvoted' : 'Upvote'} · {votes}
+        </Button>
+        {canModerate && <RoadmapForm item={item} isSaving={isSaving} onSave={save} />}
+        {error && (
+          <p className="hint error" role="alert">
+            {error}
+          </p>
+        )}
+        {canDelete && (
+          <Button
+            kind="danger"
+            size="small"
+            disabled={isSaving}
+            onClick={() => ask(deleteRequest(title, remove))}
+          >
+            <Trash2 className="icon-small" />
+            Delete
+          </Button>
+        )}
+      </aside>
+    </Dialog>
+  );
+}

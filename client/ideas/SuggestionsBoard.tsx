@@ -1,0 +1,198 @@
+import { Bell, BellOff, CircleAlert, Plus, X } from 'lucide-react';
+import { type MouseEvent, useEffect, useState } from 'react';
+import { ignoreFailure } from '#core/async.ts';
+import { openDialog } from '#core/navigation/screens.ts';
+import { mediaUrl } from '#core/platform/origins.ts';
+import { useAuth } from '#core/session/auth.ts';
+import { useSettings } from '#core/settings/settings.ts';
+import type { SettingsRecord } from '#core/settings/settingsRecord.ts';
+import { type StatusRow, SUGGESTION_STATUSES, statusOf } from '#core/suggestions/suggestionRules.ts';
+import { type Idea, useSuggestions } from '#core/suggestions/suggestions.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { CheckBox } from '#ui/controls/CheckBox.tsx';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { Segmented } from '#ui/controls/Segmented.tsx';
+import { Dialog } from '#ui/layers/Dialog.tsx';
+import { Banner } from '#ui/notices/Banner.tsx';
+import { canDelete, compareSuggestions, isOver } from './boardRules.ts';
+import styles from './ideas.module.css';
+import { NewIdeaForm } from './NewIdeaForm.tsx';
+import { StatusChip } from './StatusChip.tsx';
+import { SuggestionCard } from './SuggestionCard.tsx';
+import { SuggestionColumn } from './SuggestionColumn.tsx';
+import { SuggestionConfirm, type SuggestionConfirmRequest } from './SuggestionConfirm.tsx';
+import { SuggestionDetail } from './SuggestionDetail.tsx';
+
+type View = 'board' | 'top' | 'roadmap';
+
+/** What everybody wishes for, and what becomes of it. */
+export default function SuggestionsBoard({ onClose }: { onClose(): void }) {
+  const { items, canModerate, loaded, error, load } = useSuggestions();
+  const userId = useAuth(state => state.user?.id);
+  const [view, setView] = useState<View>('board');
+  const [onlyMine, setOnlyMine] = useState(false);
+  const [isWriting, setWriting] = useState(false);
+  const [openId, setOpenId] = useState<string | null>(null);
+  const [draggedId, setDraggedId] = useState<string | null>(null);
+  const [ask, setAsk] = useState<SuggestionConfirmRequest | null>(null);
+
+  useEffect(() => {
+    const { setBoardOpen } = useSuggestions.getState();
+    setBoardOpen(true);
+    void load();
+    return () => setBoardOpen(false);
+  }, [load]);
+
+  const isMine = ({ authorId }: Idea) => authorId === userId;
+  const rightsOn = (item: Idea) => {
+    const mine = isMine(item);
+    return { mine, canModerate, canDelete: canDelete(item, { isMine: mine, canModerate }) };
+  };
+  const shown = items.filter(item => !onlyMine || isMine(item)).sort(compareSuggestions);
+  // Looked up each time, so that it follows what others change, and closes when the idea is gone.
+  const open = items.find(({ id }) => id === openId);
+
+  const card = (item: Idea) => (
+    <SuggestionCard
+      key={item.id}
+      item={item}
+      {...rightsOn(item)}
+      dragging={item.id === draggedId}
+      onOpen={() => setOpenId(item.id)}
+      onDragStart={() => setDraggedId(item.id)}
+      onDragEnd={() => setDraggedId(null)}
+      ask={setAsk}
+    />
+  );
+  const column = (status: StatusRow) => {
+    const inside = shown.filter(item => statusOf(item.status).id === status.id);
+    const clear = () =>
+      setAsk({
+        title: `Clear ${inside.length} ${status.label.toLowerCase()} suggestion${inside.length === 1 ? '' : 's'}?`,
+        body: 'They will all be removed for everyone. This can’t be undone.',
+        label: 'Clear all',
+        run: () => useSuggestions.getState().removeMany(inside.map(({ id }) => id)),
+      });
+    return (
+      <SuggestionColumn
+        key={status.id}
+        status={status}
+        items={inside}
+        onClear={canModerate && isOver(status.id) && inside.length > 0 ? clear : undefined}
+        takesDrop={canModerate && draggedId !== null}
+        onDrop={id => {
+          setDraggedId(null);
+          const moved = useSuggestions.getState().move(id || (draggedId ?? ''), status.id);
+          void ignoreFailure(moved, 'the board shows the error of its store');
+        }}
+      >
+        {card}
+      </SuggestionColumn>
+    );
+  };
+  return (
+    <>
+      <Dialog
+        title={
+          <>
+            Ideas
+            <small className={styles.subtitle}>Suggest features, vote and follow the roadmap</small>
+          </>
+        }
+        label="Ideas"
+        className={styles.ideas}
+        onClose={onClose}
+        end={
+          <>
+            <Segmented
+              label="View"
+              value={view}
+              onChange={setView}
+              choices={[
+                ['board', 'Board'],
+                ['top', 'Top voted'],
+                ['roadmap', 'Roadmap'],
+              ]}
+            />
+            <AlertsButton />
+            <Button
+              kind={isWriting ? undefined : 'primary'}
+              aria-expanded={isWriting}
+              onClick={() => setWriting(!isWriting)}
+            >
+              <Plus className="icon-small" />
+              New idea
+            </Button>
+            <IconButton autoFocus label="Close suggestions" data-tip="Close" onClick={onClose}>
+              <X />
+            </IconButton>
+          </>
+        }
+      >
+        <CheckBox label="My suggestions" checked={onlyMine} onChange={setOnlyMine} />
+        <NewIdeaForm isOpen={isWriting} onClose={() => setWriting(false)} />
+        {error && (
+          <Banner
+            level="error"
+            icon={<CircleAlert />}
+            end={
+              <Button size="small" onClick={load}>
+                Retry
+              </Button>
+            }
+          >
+            {error}
+          </Banner>
+        )}
+        {!loaded && !error && <p role="status">Loading…</p>}
+        {loaded && view === 'top' && (
+          <div className={`scroll ${styles.top}`}>
+            {shown.map(item => (
+              <div key={item.id}>
+                <StatusChip status={item.status} />
+                {card(item)}
+              </div>
+            ))}
+            {shown.length === 0 && <p className={styles.nothing}>Nothing here yet.</p>}
+          </div>
+        )}
+        {loaded && view !== 'top' && (
+          <div className={styles.columns}>
+            {SUGGESTION_STATUSES.filter(({ id }) => view === 'board' || (id >= 1 && id <= 3)).map(column)}
+          </div>
+        )}
+      </Dialog>
+      {open && (
+        <SuggestionDetail
+          key={open.id}
+          item={open}
+          {...rightsOn(open)}
+          onImage={(path, title) => openDialog('photoViewer', { url: mediaUrl(path), name: title })}
+          onClose={() => setOpenId(null)}
+          ask={setAsk}
+        />
+      )}
+      {ask && <SuggestionConfirm ask={ask} onClose={() => setAsk(null)} />}
+    </>
+  );
+}
+
+const ALERTS: Readonly<Record<SettingsRecord['suggestionAlerts'], readonly [mode: string, tip: string]>> = {
+  all: ['All', 'Alerts: everything'],
+  mine: ['Mine', 'Alerts: only my ideas and votes'],
+  off: ['Off', 'Suggestion alerts are muted'],
+};
+
+function AlertsButton() {
+  const alerts = useSettings(state => state.suggestionAlerts);
+  const [mode, tip] = ALERTS[alerts];
+  const choose = ({ currentTarget }: MouseEvent) => {
+    const { left, bottom } = currentTarget.getBoundingClientRect();
+    openDialog('suggestionAlerts', { x: left, y: bottom + 6 });
+  };
+  return (
+    <IconButton label={`Suggestion alerts: ${mode}`} data-tip={tip} aria-haspopup="menu" onClick={choose}>
+      {alerts === 'off' ? <BellOff /> : <Bell />}
+    </IconButton>
+  );
+}
