@@ -7,6 +7,8 @@ import styles from './ideas.module.css';
 type SuggestionColumnProps = {
   status: StatusRow;
   items: readonly Idea[];
+  isUnfolded: boolean;
+  onUnfold(isUnfolded: boolean): void;
   /** Takes every card of the column away; missing where the user may not. */
   onClear?(): void;
   /** Something of this board hangs on the pointer and may be dropped here. */
@@ -17,9 +19,8 @@ type SuggestionColumnProps = {
 
 /** All ideas of one status. */
 export function SuggestionColumn(props: SuggestionColumnProps) {
-  const { status, items, onClear, takesDrop, onDrop, children } = props;
+  const { status, items, isUnfolded, onUnfold, onClear, takesDrop, onDrop, children } = props;
   const { id, label, hint } = status;
-  const [isUnfolded, setUnfolded] = useState(false);
   const [isUnderPointer, setUnderPointer] = useState(false);
   const { rest, shown } = columnCards(id, items, isUnfolded);
 
@@ -73,7 +74,7 @@ export function SuggestionColumn(props: SuggestionColumnProps) {
             type="button"
             className={styles.more}
             aria-expanded={isUnfolded}
-            onClick={() => setUnfolded(!isUnfolded)}
+            onClick={() => onUnfold(!isUnfolded)}
           >
             {isUnfolded ? 'Show less' : `Show ${rest} more`}
           </button>

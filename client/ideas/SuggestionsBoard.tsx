@@ -31,6 +31,7 @@ export default function SuggestionsBoard({ onClose }: { onClose(): void }) {
   const userId = useAuth(state => state.user?.id);
   const [view, setView] = useState<View>('board');
   const [onlyMine, setOnlyMine] = useState(false);
+  const [unfolded, setUnfolded] = useState<Partial<Record<StatusRow['id'], boolean>>>({});
   const [isWriting, setWriting] = useState(false);
   const [openId, setOpenId] = useState<string | null>(null);
   const [draggedId, setDraggedId] = useState<string | null>(null);
@@ -78,6 +79,8 @@ export default function SuggestionsBoard({ onClose }: { onClose(): void }) {
         key={status.id}
         status={status}
         items={inside}
+        isUnfolded={unfolded[status.id] ?? false}
+        onUnfold={isUnfolded => setUnfolded({ ...unfolded, [status.id]: isUnfolded })}
         onClear={canModerate && isOver(status.id) && inside.length > 0 ? clear : undefined}
         takesDrop={canModerate && draggedId !== null}
         onDrop={id => {

@@ -1,0 +1,47 @@
+import { expect, test } from 'vitest';
+import type { Suggestion } from '#contract/installation/suggestions.ts';
+import { canDelete, columnCards, compareSuggestions } from './boardRules.ts';
+
+const idea = (
+  id: string,
+  votes: number,
+  createdAt: string,
+  status: Suggestion['status'] = 0,
+): Suggestion => ({
+  id,
+  title: id,
+  body: '',
+  images: [],
+  status,
+  statusNote: null,
+  votes,
+  voted: false,
+  authorId: 'sam',
+  authorName: 'Sam',
+  createdAt,
+  updatedAt: createdAt,
+});
+
+test('the most wanted idea comes first, and the newer of two that are wanted equally', () => {
+  const old = idea('old', 2, '2026-01-01T10:00:00Z');
+  const recent = idea('recent', 2, '2026-03-01T10:00:00Z');
+  const wanted = idea('wanted', 3, '2025-01-01T10:00:00Z');
+  expect([old, wanted, recent].sort(compareSuggestions)).toEqual([wanted, recent, old]);
+});
+
+test('only columns of what is over are folded, after three cards', () => {
+  const five = [1, 2, 3, 4, 5];
+  expect(columnCards(3, five, false)).toEqual({ rest: 2, shown: [1, 2, 3] });
+  expect(columnCards(3, five, true)).toEqual({ rest: 2, shown: five });
+  expect(columnCards(4, [1, 2, 3], false)).toEqual({ rest: 0, shown: [1, 2, 3] });
+  expect(columnCards(1, five, false)).toEqual({ rest: 0, shown: five });
+});
+
+test('a writer takes an idea back until somebody plans it; moderators remove any', () => {
+  const suggested = idea('a', 1, '');
+  const planned = idea('b', 1, '', 1);
+  const writer = { isMine: true, canModerate: false };
+  expect([suggested, planned].map(item => canDelete(item, writer))).toEqual([true, false]);
+  expect(canDelete(planned, { isMine: false, canModerate: true })).toBe(true);
+  expect(canDelete(suggested, { isMine: false, canModerate: false })).toBe(false);
+});
