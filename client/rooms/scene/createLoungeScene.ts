@@ -4,7 +4,7 @@ import { createRoomAudio } from '../themes/audio/roomAudio.ts';
 import { createSceneAvatars } from './avatars/sceneAvatars.ts';
 import { createRoomCamera } from './camera/roomCamera.ts';
 import { createVisitor } from './controls/visitor.ts';
-import type { CreateLoungeScene } from './loungeScene.ts';
+import type { CreateLoungeScene, LoungeScene, LoungeSceneSetup } from './loungeScene.ts';
 import { createOwnAvatar } from './movement/ownAvatar.ts';
 import { createSeatMarkers } from './movement/seatMarkers.ts';
 import { loadArtwork } from './surroundings/artwork.ts';
@@ -23,56 +23,62 @@ import { createSight } from './view/sight.ts';
 const MAX_STEP_SECONDS = 0.05;
 const PICTURE_LOST = '3D rendering stopped. Close the lounge to return to the regular voice view.';
 
-/** Opens the 3D view of a room. */
-export const createLoungeScene: CreateLoungeScene = setup => {
+type Keep = <Part extends { dispose(): void }>(part: Part) => Part;
+
+function openScene(setup: LoungeSceneSetup, keep: Keep): Omit<LoungeScene, 'dispose'> {
   const { container, session, onStatus } = setup;
   const theme = sceneThemeOf(setup.theme);
-  const picture = openPicture(container, theme);
+  const picture = keep(openPicture(container, theme));
   const { canvas, renderer } = picture;
   canvas.dataset.roomTheme = theme === 'Plain' ? setup.theme : theme;
 
-  const sounds = createRoomAudio(setup.theme, onStatus);
+  const sounds = keep(createRoomAudio(setup.theme, onStatus));
   const scene = new Scene();
-  const atmosphere = setAtmosphere(theme, scene, renderer);
-  const surroundings = createSurroundings({ scene, theme, doors: session, setup });
+  keep(setAtmosphere(theme, scene, renderer));
+  const surroundings = keep(createSurroundings({ scene, theme, doors: session, setup }));
   const { plan, den } = surroundings;
-  const television = createTelevision({ theme, scene, container });
+  const television = keep(createTelevision({ theme, scene, container }));
+  keep(loadArtwork({ canvas, surroundings, onKit: kit => avatars.setBodies(kit.character), onStatus }));
   const { place: screen } = television;
 
   const own = createOwnAvatar({ session, plan, sounds, onStatus });
   const ownPlace = () => own.place;
-  const camera = createRoomCamera({
-    canvas,
-    theme,
-    room: plan,
-    who: ownPlace,
-    screen,
-    onViewChange(view) {
-      surroundings.setOverview(view === 'overview');
-      setup.onViewChange?.(view);
-    },
-    onScreenFocusChange(isFocused) {
-      if (isFocused) visitor.release();
-      setup.onScreenFocusChange?.(isFocused);
-    },
-  });
+  const camera = keep(
+    createRoomCamera({
+      canvas,
+      theme,
+      room: plan,
+      who: ownPlace,
+      screen,
+      onViewChange(view) {
+        surroundings.setOverview(view === 'overview');
+        setup.onViewChange?.(view);
+      },
+      onScreenFocusChange(isFocused) {
+        if (isFocused) visitor.release();
+        setup.onScreenFocusChange?.(isFocused);
+      },
+    }),
+  );
   const sight = createSight(camera.camera, container);
   const { userInfo } = setup;
-  const avatars = createSceneAvatars({ scene, canvas, session, plan, camera, ownPlace, userInfo });
-  const markers = createSeatMarkers({ scene, plan, session, own, camera });
+  const avatars = keep(createSceneAvatars({ scene, canvas, session, plan, camera, ownPlace, userInfo }));
+  const markers = keep(createSeatMarkers({ scene, plan, session, own, camera }));
   const pointing = createPointing({ scene, camera, sight, avatars, markers, television });
-  const visitor = createVisitor({
-    setup,
-    theme,
-    canvas,
-    session,
-    surroundings,
-    own,
-    camera,
-    sight,
-    pointing,
-    sounds,
-  });
+  const visitor = keep(
+    createVisitor({
+      setup,
+      theme,
+      canvas,
+      session,
+      surroundings,
+      own,
+      camera,
+      sight,
+      pointing,
+      sounds,
+    }),
+  );
   const tvReach = createTvReach({
     theme,
     plan,
@@ -84,7 +90,6 @@ export const createLoungeScene: CreateLoungeScene = setup => {
     onAnchor: setup.onTvAnchor,
   });
   const mirrors = createMirrors({ camera, avatars, mirrors: () => den?.room.mirrors ?? [] });
-  const artwork = loadArtwork({ canvas, surroundings, avatars, onStatus });
 
   const diagnostics = createDiagnostics(canvas, () => {
     const { x, z, seat } = own.place ?? { x: '', z: '', seat: null };
@@ -112,25 +117,27 @@ export const createLoungeScene: CreateLoungeScene = setup => {
   });
   picture.onLost(() => onStatus(PICTURE_LOST));
 
-  const frames = createFrameLoop({
-    intervalMs: () => picture.intervalMs,
-    maxStepSeconds: MAX_STEP_SECONDS,
-    isMain: true,
-    draw(step) {
-      const now = performance.now();
-      surroundings.update(now, own.place);
-      visitor.move(step);
-      markers.update();
-      avatars.update(step, now);
-      camera.update(step, now);
-      visitor.offer(now);
-      tvReach.update();
-      television.update(camera.camera, tvReach.isShown(), tvReach.isHidden());
-      mirrors.update();
-      picture.draw(scene, camera.camera, now);
-      diagnostics.update(now);
-    },
-  });
+  keep(
+    createFrameLoop({
+      intervalMs: () => picture.intervalMs,
+      maxStepSeconds: MAX_STEP_SECONDS,
+      isMain: true,
+      draw(step) {
+        const now = performance.now();
+        surroundings.update(now, own.place);
+        visitor.move(step);
+        markers.update();
+        avatars.update(step, now);
+        camera.update(step, now);
+        visitor.offer(now);
+        tvReach.update();
+        television.update(camera.camera, tvReach.isShown(), tvReach.isHidden());
+        mirrors.update();
+        picture.draw(scene, camera.camera, now);
+        diagnostics.update(now);
+      },
+    }),
+  );
 
   return {
     pickAvatar: (clientX, clientY) => avatars.pick(pointing.aim(clientX, clientY))?.userId ?? null,
@@ -172,10 +179,24 @@ export const createLoungeScene: CreateLoungeScene = setup => {
     setInputEnabled: visitor.setInputEnabled,
     focus: () => canvas.focus({ preventScroll: true }),
     resumeMouseLook: visitor.resumeMouseLook,
-    dispose() {
-      for (const part of [frames, visitor, markers, avatars, artwork, television]) part.dispose();
-      for (const part of [camera, surroundings, atmosphere, sounds]) part.dispose();
-      picture.close();
-    },
   };
+}
+
+/** Opens the 3D view of a room. */
+export const createLoungeScene: CreateLoungeScene = setup => {
+  const kept: { dispose(): void }[] = [];
+  /** The last first: each may use those before it. */
+  function dispose(): void {
+    for (const part of kept.splice(0).reverse()) part.dispose();
+  }
+  try {
+    const scene = openScene(setup, part => {
+      kept.push(part);
+      return part;
+    });
+    return { ...scene, dispose };
+  } catch (failure) {
+    dispose();
+    throw failure;
+  }
 };

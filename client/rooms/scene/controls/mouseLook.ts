@@ -49,6 +49,9 @@ export function createMouseLook({ canvas, camera, own, onHint, onRelease }: Mous
   function release(): void {
     if (isCaptured()) document.exitPointerLock();
   }
+  function tellBlocked(): void {
+    if (!signal.aborted) tell('blocked');
+  }
   async function capture(): Promise<void> {
     if (!mayCapture() || isAsking || isCaptured()) return;
     isAsking = true;
@@ -57,7 +60,7 @@ export function createMouseLook({ canvas, camera, own, onHint, onRelease }: Mous
       await canvas.requestPointerLock();
       if (!mayCapture()) release();
     } catch {
-      if (!signal.aborted) tell('blocked');
+      tellBlocked();
     } finally {
       isAsking = false;
     }
@@ -83,6 +86,8 @@ export function createMouseLook({ canvas, camera, own, onHint, onRelease }: Mous
     },
     { signal },
   );
+  // Not every browser answers the request itself.
+  document.addEventListener('pointerlockerror', tellBlocked, { signal });
   document.addEventListener(
     'mousemove',
     ({ movementX, movementY }) => {

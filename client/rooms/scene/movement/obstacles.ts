@@ -11,7 +11,7 @@ export type Obstacle = FloorPoint & {
   readonly radius: number;
 };
 
-/** People step over what is lower, and walk under what begins higher. Both count from y = 0, also on raised ground. */
+/** People step over what is lower, and walk under what begins higher above the ground beneath it. */
 const STEP = 0.25;
 const HEAD = 1.7;
 const SEAT_RADIUS = 0.5;
@@ -19,14 +19,15 @@ const SEAT_RADIUS = 0.5;
 const PUSHES = 3;
 
 /** The outline of a box that stands upright; null for one that is in nobody's way. */
-export function obstacleOf(box: Mesh): Obstacle | null {
+export function obstacleOf(box: Mesh, ground: (x: number, z: number) => number = () => 0): Obstacle | null {
   box.updateWorldMatrix(true, false);
   box.geometry.computeBoundingBox();
   const { boundingBox } = box.geometry;
   if (!boundingBox) return null;
   const middle = boundingBox.getCenter(new Vector3()).applyMatrix4(box.matrixWorld);
   const size = boundingBox.getSize(new Vector3()).multiply(new Vector3().setFromMatrixScale(box.matrixWorld));
-  if (middle.y - size.y / 2 >= HEAD || middle.y + size.y / 2 <= STEP) return null;
+  const isOverhead = middle.y - size.y / 2 >= ground(middle.x, middle.z) + HEAD;
+  if (isOverhead || middle.y + size.y / 2 <= STEP) return null;
   const across = new Vector3().setFromMatrixColumn(box.matrixWorld, 0).setY(0).normalize();
   return {
     x: middle.x,

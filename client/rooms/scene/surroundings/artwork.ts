@@ -2,14 +2,14 @@ import {
   type LoungeFurnitureKit,
   loadLoungeFurnitureKit,
 } from '../../themes/furniture/loungeFurnitureKit.ts';
-import type { SceneAvatars } from '../avatars/sceneAvatars.ts';
 import type { Surroundings } from './surroundings.ts';
 
 type ArtworkOptions = {
   /** Tells how far the loading is. */
   readonly canvas: HTMLCanvasElement;
   readonly surroundings: Surroundings;
-  readonly avatars: SceneAvatars;
+  /** Bodies can be made now, with this kit's help. */
+  readonly onKit: (kit: LoungeFurnitureKit) => void;
   readonly onStatus: (text: string) => void;
 };
 
@@ -19,7 +19,7 @@ const NO_BODIES =
   'Room artwork could not load. Close and reopen the lounge to retry; voice is still connected.';
 
 /** Loads what is not there at once: the room's textures and people's bodies. The room can be used without them. */
-export function loadArtwork({ canvas, surroundings, avatars, onStatus }: ArtworkOptions) {
+export function loadArtwork({ canvas, surroundings, onKit, onStatus }: ArtworkOptions) {
   let isDisposed = false;
   let kit: LoungeFurnitureKit | null = null;
 
@@ -39,8 +39,8 @@ export function loadArtwork({ canvas, surroundings, avatars, onStatus }: Artwork
     const loaded = await loadLoungeFurnitureKit();
     if (isDisposed) return loaded.dispose();
     kit = loaded;
-    avatars.setBodies(kit.character);
     surroundings.furnish(kit);
+    onKit(kit);
   }
   if (surroundings.ready) void follow('environment', surroundings.ready, NO_SURROUNDINGS);
   void follow('artwork', loadBodies(), NO_BODIES);

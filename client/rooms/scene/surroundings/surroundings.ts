@@ -51,7 +51,7 @@ export function createSurroundings({ scene, theme, doors, setup }: SurroundingsO
   };
   function measure(): void {
     plan.obstacles = [
-      ...meshesIn(colliders).flatMap(box => obstacleOf(box) ?? []),
+      ...meshesIn(colliders).flatMap(box => obstacleOf(box, plan.seating.ground) ?? []),
       ...plan.seating.seats.map(seatObstacle),
     ];
     if (den) plan.furniture = den.measureFurniture();

@@ -1,5 +1,6 @@
+import type { Place } from '../../session/loungeSession.ts';
 import type { RoomCamera } from '../camera/roomCamera.ts';
-import type { ScenePrompt } from '../loungeScene.ts';
+import type { ScenePrompt, ViewPoint } from '../loungeScene.ts';
 import type { OwnAvatar } from '../movement/ownAvatar.ts';
 import { nearestFreeSeat } from '../movement/seatChoice.ts';
 import type { RoomPlan } from '../surroundings/roomPlan.ts';
@@ -13,7 +14,7 @@ const SIT_HEIGHT = 1.4;
 /** Buttons nearer to each other than this would overlap; the lower one then moves down. */
 const OVERLAP = { x: 170, y: 44, down: 42 };
 /** Buttons follow in steps of so many pixels, and not more often than this. */
-const GRID = 8;
+const MOVES_BY = 4;
 const EVERY_MS = 100;
 
 type PromptsOptions = {
@@ -28,7 +29,8 @@ type PromptsOptions = {
 };
 
 type Point = { x: number; y: number };
-const step = (pixels: number) => Math.round(pixels / GRID);
+const isSamePoint = (a: ViewPoint, b: ViewPoint) =>
+  Math.abs(a.x - b.x) < MOVES_BY && Math.abs(a.y - b.y) < MOVES_BY;
 
 /** What the user can do where they are, as buttons over the seat and over the thing beside them. */
 export function createPrompts(options: PromptsOptions) {
@@ -37,25 +39,23 @@ export function createPrompts(options: PromptsOptions) {
   const usePoint: Point = { x: 0, y: 0 };
   let current: PlacedUse | null = null;
   let isSeatShown = false;
-  let sentKey = '';
-  let sentAt = Number.NEGATIVE_INFINITY;
+  let shown: ScenePrompt | null = null;
+  let toldAt = Number.NEGATIVE_INFINITY;
+
+  const placeSeat = (x: number, z: number, height: number) =>
+    sight.placeButton(seatPoint, x, plan.seating.ground(x, z) + height, z);
 
   /** What E would do, with its place noted. */
-  function findSeatAction(): ScenePrompt['action'] {
-    const { place } = own;
-    if (!place) return 'none';
-    if (place.seat !== null)
-      return sight.placeButton(seatPoint, place.x, STAND_HEIGHT, place.z) ? 'stand' : 'none';
+  function findSeatAction(place: Place): ScenePrompt['action'] {
+    if (place.seat !== null) return placeSeat(place.x, place.z, STAND_HEIGHT) ? 'stand' : 'none';
     if (own.isChangingSeat) return 'none';
     const { seating } = plan;
     const seat = nearestFreeSeat(seating, place, own.taken);
     const at = seat === null ? undefined : seating.seats[seat];
-    if (seat === null || !at || !sight.placeButton(seatPoint, at[0], SIT_HEIGHT, at[1])) return 'none';
+    if (seat === null || !at || !placeSeat(at[0], at[1], SIT_HEIGHT)) return 'none';
     return seating.lying(seat) ? 'lie' : 'sit';
   }
-  function findUse(): PlacedUse | null {
-    const { place } = own;
-    if (!place) return null;
+  function findUse(place: Place): PlacedUse | null {
     let nearest: PlacedUse | null = null;
     let least = USE_REACH;
     for (const candidate of uses()) {
@@ -66,11 +66,14 @@ export function createPrompts(options: PromptsOptions) {
     }
     return nearest;
   }
-  function send(prompt: ScenePrompt | null, key: string, now: number): void {
-    if (key === sentKey || now - sentAt <= EVERY_MS) return;
-    sentKey = key;
-    sentAt = now;
-    onPrompt?.(prompt);
+  function separate(): void {
+    const isOverlapping =
+      Math.abs(seatPoint.y - usePoint.y) <= OVERLAP.y && Math.abs(seatPoint.x - usePoint.x) <= OVERLAP.x;
+    if (isOverlapping) usePoint.y += OVERLAP.down;
+  }
+  function isShown(action: ScenePrompt['action'], at: Point, label: string | undefined): boolean {
+    if (shown?.action !== action || shown.use?.label !== label || !isSamePoint(shown, at)) return false;
+    return !shown.use || isSamePoint(shown.use, usePoint);
   }
 
   return {
@@ -81,35 +84,26 @@ export function createPrompts(options: PromptsOptions) {
       return isSeatShown;
     },
     update(now: number): void {
-      if (!own.place || camera.isScreenFocused) {
-        current = null;
-        isSeatShown = false;
-        if (sentKey) onPrompt?.(null);
-        sentKey = '';
-        return;
-      }
-      const action = findSeatAction();
+      const place = camera.isScreenFocused ? null : own.place;
+      const action = place ? findSeatAction(place) : 'none';
       isSeatShown = action !== 'none';
-      current = findUse();
+      current = place && findUse(place);
       const isUseShown =
         current !== null && sight.placeButton(usePoint, current.x, current.height, current.z);
+      if (isSeatShown && isUseShown) separate();
       if (!isSeatShown && !isUseShown) {
-        send(null, '', now);
+        if (shown) onPrompt?.(null);
+        shown = null;
         return;
       }
-      const isOverlapping =
-        isSeatShown &&
-        isUseShown &&
-        Math.abs(seatPoint.y - usePoint.y) <= OVERLAP.y &&
-        Math.abs(seatPoint.x - usePoint.x) <= OVERLAP.x;
-      if (isOverlapping) usePoint.y += OVERLAP.down;
       const at = isSeatShown ? seatPoint : usePoint;
       const label = isUseShown ? current?.use.label() : undefined;
-      const key = `${action} ${step(at.x)} ${step(at.y)} ${label ?? ''} ${step(usePoint.x)} ${step(usePoint.y)}`;
-      if (key === sentKey) return;
+      if (now - toldAt < EVERY_MS || isShown(action, at, label)) return;
+      toldAt = now;
       const use =
         label === undefined ? {} : { use: { label, key: isSeatShown ? 'F' : 'E', ...usePoint } as const };
-      send({ action, ...at, ...use }, key, now);
+      shown = { action, ...at, ...use };
+      onPrompt?.(shown);
     },
   };
 }

@@ -3,8 +3,6 @@ import type { SceneAvatars } from '../avatars/sceneAvatars.ts';
 import type { RoomCamera } from '../camera/roomCamera.ts';
 import type { DenMirror } from '../denRoom.ts';
 
-/** A reflection is a second drawing of the room: only the nearest of the mirrors that one looks into have it. */
-const MOST = 2;
 const WITHIN = 9;
 const RADIUS = 1;
 
@@ -14,7 +12,10 @@ type MirrorsOptions = {
   readonly mirrors: () => readonly DenMirror[];
 };
 
-/** Decides which of a den's mirrors reflect. */
+/**
+ * Decides which of a den's mirrors reflect. Each reflection is a second drawing of the room: only the nearest two that one
+ * looks into have it.
+ */
 export function createMirrors({ camera: rig, avatars, mirrors }: MirrorsOptions) {
   const { camera } = rig;
   const known = new WeakSet<Object3D>();
@@ -51,23 +52,34 @@ export function createMirrors({ camera: rig, avatars, mirrors }: MirrorsOptions)
       : Number.POSITIVE_INFINITY;
   }
 
+  function show({ reflector, fallback }: DenMirror, isReflecting: boolean): void {
+    reflector.visible = isReflecting;
+    fallback.visible = !isReflecting;
+    if (isReflecting) prepare(reflector);
+  }
+
   return {
     update(): void {
-      const all = mirrors();
-      if (all.length === 0) return;
       frustum.setFromProjectionMatrix(
         matrix.multiplyMatrices(camera.projectionMatrix, camera.matrixWorldInverse),
       );
-      const distances = all.map(mirror =>
-        rig.view === 'follow' ? distanceTo(mirror) : Number.POSITIVE_INFINITY,
-      );
-      for (const [index, { reflector, fallback }] of all.entries()) {
-        const own = distances[index] ?? Number.POSITIVE_INFINITY;
-        const nearer = distances.filter((other, at) => other < own || (other === own && at < index)).length;
-        reflector.visible = Number.isFinite(own) && nearer < MOST;
-        fallback.visible = !reflector.visible;
-        if (reflector.visible) prepare(reflector);
+      let nearest: DenMirror | null = null;
+      let second: DenMirror | null = null;
+      let least = Number.POSITIVE_INFINITY;
+      let next = Number.POSITIVE_INFINITY;
+      for (const mirror of mirrors()) {
+        const distance = rig.view === 'follow' ? distanceTo(mirror) : Number.POSITIVE_INFINITY;
+        if (distance < least) {
+          second = nearest;
+          next = least;
+          nearest = mirror;
+          least = distance;
+        } else if (distance < next) {
+          second = mirror;
+          next = distance;
+        }
       }
+      for (const mirror of mirrors()) show(mirror, mirror === nearest || mirror === second);
     },
   };
 }

@@ -25,7 +25,11 @@ export function openPicture(container: HTMLElement, theme: SceneTheme) {
   let drawnAt = performance.now();
 
   return {
-    ...stage,
+    renderer,
+    canvas,
+    followSize: stage.followSize,
+    onLost: stage.onLost,
+    dispose: stage.close,
     intervalMs: 1000 / framesPerSecond,
     draw(scene: Scene, camera: Camera, now: number): void {
       const ratio = resolution(now - drawnAt, now);
