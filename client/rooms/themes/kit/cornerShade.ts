@@ -5,6 +5,7 @@ import {
   type BufferGeometry,
   CircleGeometry,
   CylinderGeometry,
+  Matrix4,
   type Mesh,
   PlaneGeometry,
   SphereGeometry,
@@ -75,9 +76,11 @@ const cellOf = (x: number, y: number, z: number) =>
 
 /**
  * Works out once, while a room is built, how little light reaches into its corners: a number for each corner of a
- * geometry, 0 in the open and 1 deep between things. It costs nothing afterwards.
+ * geometry, 0 in the open and 1 deep between things. It costs nothing afterwards. `frame` is where the geometry stands.
  */
-export function createCornerShade(meshes: readonly Mesh[]): (geometry: BufferGeometry) => void {
+export function createCornerShade(
+  meshes: readonly Mesh[],
+): (geometry: BufferGeometry, frame?: Matrix4) => void {
   const cells = new Map<number, Solid[]>();
   const solids = meshes.flatMap(mesh => solidOf(mesh) ?? []);
   const grounds = solids.filter(isGround);
@@ -108,7 +111,7 @@ export function createCornerShade(meshes: readonly Mesh[]): (geometry: BufferGeo
     return Math.min(1, shade);
   }
 
-  return geometry => {
+  return (geometry, frame = new Matrix4()) => {
     const places = geometry.getAttribute('position');
     const normals = geometry.getAttribute('normal');
     const shades = new Float32Array(places.count);
@@ -116,8 +119,8 @@ export function createCornerShade(meshes: readonly Mesh[]): (geometry: BufferGeo
     const out = new Vector3();
     for (let corner = 0; corner < places.count; corner++)
       shades[corner] = shadeAt(
-        at.fromBufferAttribute(places, corner),
-        out.fromBufferAttribute(normals, corner),
+        at.fromBufferAttribute(places, corner).applyMatrix4(frame),
+        out.fromBufferAttribute(normals, corner).transformDirection(frame),
       );
     geometry.setAttribute('shade', new BufferAttribute(shades, 1));
   };

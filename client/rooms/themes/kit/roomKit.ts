@@ -4,11 +4,13 @@ import {
   CanvasTexture,
   CylinderGeometry,
   Group,
+  InstancedMesh,
   type Material,
   Mesh,
   MeshBasicMaterial,
   MeshStandardMaterial,
   type MeshStandardMaterialParameters,
+  type Object3D,
   PlaneGeometry,
   RepeatWrapping,
   SphereGeometry,
@@ -57,6 +59,7 @@ export function createRoomKit(root: Group, colliders: Group, seed: number, air: 
   const materials = createCache<string, MeshStandardMaterial>();
   const batched = new Set<Mesh>();
   const solids: Mesh[] = [];
+  const units = new Map<Object3D, { readonly moves: boolean }>();
   let isDisposed = false;
 
   function track<Resource extends BufferGeometry | Material | Texture>(resource: Resource): Resource {
@@ -132,6 +135,13 @@ export function createRoomKit(root: Group, colliders: Group, seed: number, air: 
       steps: radius > FINE_RADIUS ? 2 : 1,
       puff: soft && size[2] < CUSHION_DEPTH ? CUSHION_PUFF : 0,
     });
+  }
+
+  /** The group whose parts are merged with this one. */
+  function unitOf(mesh: Mesh): Object3D {
+    let unit: Object3D = mesh;
+    while (unit.parent && unit !== root && !units.has(unit)) unit = unit.parent;
+    return unit;
   }
 
   return {
@@ -213,6 +223,11 @@ export function createRoomKit(root: Group, colliders: Group, seed: number, air: 
       root.add(group);
       return group;
     },
+    /** Has a group merged by itself, because it hides, moves or takes clicks later. What moves leaves no shade behind. */
+    keepTogether<Unit extends Object3D>(group: Unit, moves = false): Unit {
+      units.set(group, { moves });
+      return group;
+    },
     /**
      * Makes one mesh for each material out of all that stands still, when everything is in its place. Transparent
      * things stay as they are, and so does whatever `exclude` keeps because it moves or hides later. Corners are
@@ -223,23 +238,24 @@ export function createRoomKit(root: Group, colliders: Group, seed: number, air: 
       root.updateMatrixWorld(true);
       const still: Mesh[] = [];
       root.traverse(node => {
-        if (!(node instanceof Mesh) || Array.isArray(node.material)) return;
+        if (!(node instanceof Mesh) || node instanceof InstancedMesh || Array.isArray(node.material)) return;
         const isStill = !node.material.transparent || node.material === blobMaterial;
         if (isStill && !batched.has(node) && !exclude(node)) still.push(node);
       });
-      solids.push(...still.filter(isSolid));
+      solids.push(...still.filter(mesh => isSolid(mesh) && !units.get(unitOf(mesh))?.moves));
       const shade = createCornerShade(solids);
-      for (const [shared, meshes] of groupMeshes(still, mesh => mesh.material)) {
-        const geometry = mergeMeshes(meshes);
-        if (!geometry) throw new Error(`${label} furniture could not be batched.`);
-        for (const merged of meshes) merged.removeFromParent();
-        const batch = new Mesh(track(geometry), shared);
-        if (isSolid(batch)) shade(geometry);
-        batch.castShadow = castShadow && isSolid(batch) && meshes.some(mesh => mesh.castShadow);
-        batch.receiveShadow = true;
-        batched.add(batch);
-        root.add(batch);
-      }
+      for (const [unit, parts] of groupMeshes(still, unitOf))
+        for (const [shared, meshes] of groupMeshes(parts, mesh => mesh.material)) {
+          const geometry = mergeMeshes(meshes, unit.matrixWorld);
+          if (!geometry) throw new Error(`${label} furniture could not be batched.`);
+          for (const merged of meshes) merged.removeFromParent();
+          const batch = new Mesh(track(geometry), shared);
+          if (isSolid(batch)) shade(geometry, unit.matrixWorld);
+          batch.castShadow = castShadow && isSolid(batch) && meshes.some(mesh => mesh.castShadow);
+          batch.receiveShadow = true;
+          batched.add(batch);
+          unit.add(batch);
+        }
     },
     /** Gives a floor its textures, as soon as all of them are there. */
     async loadFloor(

@@ -1,0 +1,135 @@
+import { Group, type Mesh, type Object3D, type Scene } from 'three';
+import type { WallName } from '#contract/places/denLayout.ts';
+import { isReducedMotion } from '#core/settings/motion.ts';
+import type { BuildDenRoom, DenMarks, DenRoomController } from '#rooms/scene/denRoom.ts';
+import { createRoomKit } from '#rooms/themes/kit/roomKit.ts';
+import { denHalfSize } from '#rules/den/room/size.ts';
+import { DEN_MOODS } from '#rules/den/room/styles.ts';
+import { denWindows } from '#rules/den/room/windows.ts';
+import { furnish } from './furnish.ts';
+import { createDenLife } from './living/denLife.ts';
+import { createHints } from './living/hints.ts';
+import { skyColorAt } from './outside/sky.ts';
+import { createWindowView } from './outside/windowView.ts';
+import { createPropBuilders } from './props/propBuilders.ts';
+import { hangCeiling } from './shell/ceiling.ts';
+import { layFloor } from './shell/floor.ts';
+import { raiseInteriorWalls } from './shell/interiorWalls.ts';
+import { lightRoom } from './shell/lights.ts';
+import { raiseOuterWalls } from './shell/outerWalls.ts';
+import { type DenSite, WALL_HEIGHT } from './shell/site.ts';
+import { createWallpaper } from './shell/wallpaper.ts';
+import { createWindowWalls } from './shell/windowWall.ts';
+import { createShowcaseProps } from './showcase/showcaseProps.ts';
+import { type BuildMemory, createBuildMemory } from './toolkit/buildMemory.ts';
+import { createPropToolkit, DASHBOARD_SCREEN_NAME } from './toolkit/propToolkit.ts';
+
+const SEED = 7331;
+/** What lies on a game table. The table games hide it under a board, by this name and the table's number. */
+const TABLE_DECOR_NAME = 'table-decor-';
+
+/** The walls that can have windows, and how each is turned. */
+const SIDES: readonly (readonly [wall: WallName, turn: number])[] = [
+  ['S', 0],
+  ['E', Math.PI / 2],
+  ['N', Math.PI],
+  ['W', -Math.PI / 2],
+];
+
+/** What the builds of a den share, for as long as its scene is there. */
+const memories = new WeakMap<Scene, BuildMemory>();
+function memoryOf(scene: Scene): BuildMemory {
+  const memory = memories.get(scene) ?? createBuildMemory();
+  memories.set(scene, memory);
+  return memory;
+}
+
+/** Walls with windows, each in a frame of its own; the south wall is always among them. */
+function glazeWalls(site: DenSite, buildWall: ReturnType<typeof createWindowWalls>) {
+  const windows = denWindows(site.den);
+  return SIDES.flatMap(([side, turn], at) => {
+    const own = windows.filter(({ wall }) => wall === side);
+    if (own.length === 0 && side !== 'S') return [];
+    // A hair higher than the one before, where the land outside overlaps at the corners.
+    const wall = { frame: site.kit.group(0, 0, turn, at * 0.002), windows: own };
+    buildWall(wall);
+    return own.length > 0 ? [wall] : [];
+  });
+}
+
+/** A den's floor, walls, windows and ceiling. */
+function raiseShell(site: DenSite, hour: number) {
+  const { den, half, kit } = site;
+  const wallpaper = createWallpaper(site);
+  layFloor(site);
+  const crowns = raiseOuterWalls(site, wallpaper, new Set(denWindows(den).map(({ wall }) => wall)));
+  const interior = raiseInteriorWalls(site, wallpaper);
+  const glazed = glazeWalls(site, createWindowWalls(site, wallpaper, hour >= 7 && hour < 18));
+  for (const side of [-1, 1]) {
+    const [length, away] = [2 * half, side * (half + 0.1)];
+    kit.collider([length, WALL_HEIGHT, 0.2], [0, WALL_HEIGHT / 2, away]);
+    kit.collider([0.2, WALL_HEIGHT, length], [away, WALL_HEIGHT / 2, 0]);
+  }
+  return { ...interior, crowns, glazed, ceiling: hangCeiling(site) };
+}
+
+/** What moves, changes or is looked for by itself later. */
+const staysApart = ({ name, userData }: Mesh) =>
+  Boolean(userData.denAnimated || userData.denMirror) || name === DASHBOARD_SCREEN_NAME;
+
+/** Tells what a click does. Merging makes new meshes, so this comes after it. */
+const mark = (group: Group, marks: DenMarks) =>
+  group.traverse(part => {
+    Object.assign(part.userData, marks);
+  });
+
+/** Builds the 3D room of a den, furnished and alive. */
+export const buildDenRoom: BuildDenRoom = (scene, colliders, den, onError) => {
+  const root = new Group();
+  root.name = 'den';
+  const kit = createRoomKit(root, colliders, SEED);
+  const memory = memoryOf(scene);
+  let isDisposed = false;
+  const tools = createPropToolkit({ kit, den, memory, onError, isDisposed: () => isDisposed });
+  function dispose(): void {
+    isDisposed = true;
+    for (const { reflector } of tools.mirrors) reflector.dispose();
+    kit.dispose();
+  }
+
+  function build(): DenRoomController {
+    const site: DenSite = { den, half: denHalfSize(den), kit, tools };
+    const hour = new Date().getHours();
+    const { ceiling, crowns, walls, dressings, doors, glazed } = raiseShell(site, hour);
+    lightRoom(site);
+
+    const ceilingDecor: Object3D[] = [];
+    const showcase = createShowcaseProps(tools, { root, wallHeight: WALL_HEIGHT, ceilingDecor });
+    const hints = createHints(tools);
+    const furniture = furnish(site, { ...createPropBuilders(tools), ...showcase.builders }, hints);
+
+    for (const { spin, arm } of tools.turntables)
+      for (const part of [spin, arm]) kit.keepTogether(part, true);
+    root.traverse(part => {
+      if (part.name.startsWith(TABLE_DECOR_NAME)) kit.keepTogether(part);
+    });
+    kit.batch(staysApart, 'Den');
+    for (const { group, marks } of furniture.marked) mark(group, marks);
+    for (const { index, leaves } of doors) for (const leaf of leaves) mark(leaf, { denDoor: index });
+
+    const { sky } = DEN_MOODS[den.mood] ?? DEN_MOODS.warm;
+    const view = createWindowView(site, skyColorAt(hour, sky), glazed);
+    memory.endBuild();
+    scene.add(root);
+    const overhead = [ceiling, crowns, dressings, furniture.hung, ...ceilingDecor];
+    const parts = { site, root, colliders, doors, showcase, hints, view, walls, overhead };
+    return { ...createDenLife({ ...parts, isStill: isReducedMotion() }), dispose };
+  }
+
+  try {
+    return build();
+  } catch (failure) {
+    dispose();
+    throw failure;
+  }
+};

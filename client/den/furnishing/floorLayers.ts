@@ -1,0 +1,46 @@
+import type { DenItem } from '#contract/places/denLayout.ts';
+import { itemFootprint } from '#rules/den/furniture/itemFields.ts';
+
+/** What lies so close would flicker. */
+const HAIR = 0.0015;
+const FLAT_TOP = 0.022;
+const SHAG_TOP = 0.037;
+
+/** The top of what lies flat on the floor; 0 for all other pieces. */
+function rugTop({ type, variant }: DenItem): number {
+  if (type === 'bathMat') return FLAT_TOP;
+  if (type !== 'rugRound' && type !== 'rugRect') return 0;
+  return variant === 'shag' ? SHAG_TOP : FLAT_TOP;
+}
+
+function halvesOf({ type, rot }: DenItem): readonly [x: number, z: number] {
+  const { w, d } = itemFootprint(type);
+  return rot % 2 ? [d / 2, w / 2] : [w / 2, d / 2];
+}
+function isOver(one: DenItem, other: DenItem): boolean {
+  const [[x, z], [otherX, otherZ]] = [halvesOf(one), halvesOf(other)];
+  return Math.abs(one.x - other.x) < x + otherX && Math.abs(one.z - other.z) < z + otherZ;
+}
+
+type Layer = {
+  /** How far the piece is raised, so that a rug lies on the rugs that came before it. */
+  readonly lift: number;
+  /** The height of the piece's own shadow: over the rugs beneath, and never on the rug that throws it. */
+  readonly shadow: number;
+};
+
+/** In which order rugs and shadows lie on the floor, for each piece in turn. */
+export function floorLayers(items: readonly DenItem[]): readonly Layer[] {
+  const rugs: { readonly rug: DenItem; readonly top: number }[] = [];
+  const topUnder = (item: DenItem) =>
+    Math.max(0, ...rugs.map(({ rug, top }) => (isOver(item, rug) ? top : 0)));
+  const flat = items.map(item => {
+    const top = rugTop(item);
+    if (top === 0) return null;
+    const under = topUnder(item);
+    const lift = under > 0 ? Math.max(0, under + 2 * HAIR - top) : 0;
+    rugs.push({ rug: item, top: top + lift });
+    return { lift, shadow: under + HAIR };
+  });
+  return items.map((item, index) => flat[index] ?? { lift: 0, shadow: topUnder(item) + HAIR });
+}

@@ -1,0 +1,93 @@
+import type { Group, Object3D } from 'three';
+import type { DenRoomController } from '#rooms/scene/denRoom.ts';
+import type { WindowView } from '../outside/windowView.ts';
+import type { InteriorDoor } from '../shell/door.ts';
+import type { DenSite } from '../shell/site.ts';
+import type { ShowcaseProps } from '../showcase/showcaseProps.ts';
+import { DASHBOARD_SCREEN_NAME } from '../toolkit/propToolkit.ts';
+import { createDoorMotion } from './doors.ts';
+import { every } from './every.ts';
+import { burnFires } from './fires.ts';
+import type { Hints } from './hints.ts';
+import { paintDashboardScreen } from './paintDashboard.ts';
+import { createTurntables } from './turntables.ts';
+
+const START_TEXT = 'Your room, your people\nA private dashboard for the room owner';
+/** From above, the walls inside the room are as low as that. */
+const LOWERED = 0.12;
+
+type DenParts = {
+  readonly site: DenSite;
+  readonly root: Group;
+  readonly colliders: Group;
+  readonly doors: readonly InteriorDoor[];
+  readonly showcase: ShowcaseProps;
+  readonly hints: Hints;
+  readonly view: WindowView;
+  /** The walls inside the room: from above, people look over them. */
+  readonly walls: Group;
+  /** What would hide the room from above. */
+  readonly overhead: readonly Object3D[];
+  /** For people who want less motion, only what means something moves. */
+  readonly isStill: boolean;
+};
+
+/** Everything in a den that moves, and all that the room's scene asks of it after it is built. */
+export function createDenLife(parts: DenParts): Omit<DenRoomController, 'dispose'> {
+  const { site, root, showcase, hints, view, isStill } = parts;
+  const { tools } = site;
+  const doors = createDoorMotion(parts);
+  const turntables = createTurntables(tools, isStill);
+  let isMusicPlaying = false;
+  let frame = 0;
+  const paintArcades = () => {
+    frame++;
+    for (const paint of tools.arcadeScreens) paint(frame);
+  };
+
+  function setDashboard(text: string, canOpen: boolean): void {
+    for (const texture of tools.dashboardTextures) {
+      const context = (texture.image as HTMLCanvasElement).getContext('2d');
+      if (context) paintDashboardScreen(context, text, canOpen);
+      texture.needsUpdate = true;
+    }
+    root.traverse(part => {
+      if (part.name === DASHBOARD_SCREEN_NAME) part.userData.denDashboard = canOpen;
+    });
+    hints.showDashboard(canOpen);
+  }
+
+  const moving: readonly ((now: number) => void)[] = [
+    burnFires(tools, isStill),
+    every(isStill ? 1000 : 50, step => showcase.tick(performance.now() / 1000, step)),
+    every(130, () => isMusicPlaying && hints.paintMusic()),
+    every(0, turntables.update),
+    every(0, doors.update),
+    ...(isStill ? [] : [every(80, view.update), every(90, paintArcades), hints.bob]),
+  ];
+
+  showcase.tick(performance.now() / 1000, 0);
+  paintArcades();
+  setDashboard(START_TEXT, false);
+  return {
+    ready: Promise.resolve(),
+    mirrors: tools.mirrors,
+    update(now) {
+      for (const move of moving) move(now);
+    },
+    setDashboard,
+    setMusicPlaying(on) {
+      isMusicPlaying = on;
+      showcase.setMusicPlaying(on);
+      turntables.setPlaying(on);
+      hints.showMusic(on);
+    },
+    effect: showcase.effect,
+    setDoors: (closed, animate = true, from = null) => doors.set(closed, animate, from),
+    setOverview(on) {
+      parts.walls.scale.y = on ? LOWERED : 1;
+      for (const part of parts.overhead) part.visible = !on;
+      view.setOverview(on);
+    },
+  };
+}

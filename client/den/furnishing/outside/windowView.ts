@@ -1,0 +1,107 @@
+import { Group, type Material, Mesh, PlaneGeometry } from 'three';
+import { seededLcg } from '#rooms/themes/kit/seededLcg.ts';
+import type { WindowInWall } from '#rules/den/room/windows.ts';
+import type { DenSite } from '../shell/site.ts';
+import { PANE_HEIGHT, PANE_MIDDLE } from '../shell/windowWall.ts';
+import { plantGround } from './ground.ts';
+import { paintScenery, SCENERY_SIZE } from './paintScenery.ts';
+import { paintWeather, scatterParticles, WEATHER_SIZE } from './paintWeather.ts';
+import { daylightOf, isNightSky } from './sky.ts';
+
+/** Every window of every den looks out on the same trees. */
+const SEED = 4242;
+const BACKDROP_HEIGHT = 9;
+/** From the wall to the painting. */
+const DISTANCE = 3.5;
+/** The painting is finer than its own measure. */
+const DETAIL = 2;
+const [WIDTH, HEIGHT] = SCENERY_SIZE;
+
+type GlazedWall = { readonly frame: Group; readonly windows: readonly Pick<WindowInWall, 'x' | 'w'>[] };
+
+/**
+ * What the windows look out on. All walls share it: a painting, land in front of it, and over both what moves. From
+ * above, where none of it can be seen, the panes show it instead.
+ */
+export function createWindowView(
+  { den, half, kit, tools }: DenSite,
+  sky: string,
+  walls: readonly GlazedWall[],
+) {
+  const { view } = den;
+  const weather = den.weather ?? null;
+  const random = seededLcg(SEED);
+  const backdrop = tools.painted(`scenery ${view} ${sky}`, [DETAIL * WIDTH, DETAIL * HEIGHT], context => {
+    context.scale(DETAIL, DETAIL);
+    paintScenery(context, { view, sky, random });
+  });
+  backdrop.anisotropy = 4;
+  // Whether it was painted now or before, everything after it comes out the same.
+  random.state = SEED;
+  const ground = plantGround(tools, { view, light: daylightOf(view, sky), wall: half, random });
+  const particles = scatterParticles(random);
+
+  const started = performance.now();
+  const overlay = tools.canvasTexture(WEATHER_SIZE, () => undefined);
+  const context = (overlay.image as HTMLCanvasElement).getContext('2d');
+  function paint(t: number): void {
+    if (!context) return;
+    paintWeather(context, { t, view, weather, particles, isNight: isNightSky(sky), now: new Date() });
+    overlay.needsUpdate = true;
+  }
+  paint(0);
+
+  const width = Math.max(22, 2 * half + 10);
+  const layers = [
+    tools.unlit({ map: backdrop }),
+    tools.unlit({ map: overlay, transparent: true, depthWrite: false }),
+  ];
+  const sheet = kit.track(new PlaneGeometry(width, BACKDROP_HEIGHT));
+  const outside: Group[] = [];
+  const panes: Group[] = [];
+
+  /** A flat picture of the same land, on the pane itself. */
+  function paneShape(x: number, w: number): PlaneGeometry {
+    const pane = kit.track(new PlaneGeometry(w, PANE_HEIGHT));
+    const [places, uvs] = [pane.getAttribute('position'), pane.getAttribute('uv')];
+    for (let corner = 0; corner < places.count; corner++)
+      uvs.setX(corner, 0.5 - (x - places.getX(corner)) / ((width * 12) / 22));
+    return pane;
+  }
+  function addLayers(
+    parent: Group,
+    shape: PlaneGeometry,
+    [x, y, z]: readonly [number, number, number],
+    gap: number,
+  ) {
+    layers.forEach((material: Material, layer) => {
+      const mesh = new Mesh(shape, material);
+      mesh.position.set(x, y, z - layer * gap);
+      mesh.rotation.y = Math.PI;
+      parent.add(mesh);
+    });
+  }
+
+  for (const { frame, windows } of walls) {
+    const land = new Group();
+    addLayers(land, sheet, [0, 2.2, half + DISTANCE], 0.05);
+    land.add(...ground.map(mesh => mesh.clone()));
+    const glass = new Group();
+    glass.visible = false;
+    for (const { x, w } of windows) addLayers(glass, paneShape(x, w), [x, PANE_MIDDLE, half + 0.015], 0.002);
+    frame.add(land, glass);
+    outside.push(land);
+    panes.push(glass);
+  }
+
+  return {
+    /** Moves clouds, weather and whatever lives out there. */
+    update: () => paint((performance.now() - started) / 1000),
+    setOverview(on: boolean): void {
+      for (const land of outside) land.visible = !on;
+      for (const pane of panes) pane.visible = on;
+    },
+  };
+}
+
+export type WindowView = ReturnType<typeof createWindowView>;

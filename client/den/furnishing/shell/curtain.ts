@@ -1,0 +1,15 @@
+import { type BufferGeometry, PlaneGeometry } from 'three';
+
+const FOLDS = 7;
+
+/** A hanging cloth with seven folds, deeper at its foot. */
+export function curtainGeometry(width: number, height: number): BufferGeometry {
+  const cloth = new PlaneGeometry(width, height, 24, 4);
+  const places = cloth.getAttribute('position');
+  for (let corner = 0; corner < places.count; corner++) {
+    const [across, up] = [places.getX(corner) / width, places.getY(corner) / height];
+    places.setZ(corner, Math.sin(across * FOLDS * Math.PI) * 0.045 * (1.2 - 0.4 * (up + 0.5)));
+  }
+  cloth.computeVertexNormals();
+  return cloth;
+}

@@ -1,0 +1,30 @@
+import { PointLight, SpotLight } from 'three';
+import { denPendant } from '#rules/den/room/pendant.ts';
+import { denHalfSize } from '#rules/den/room/size.ts';
+import { DEN_MOODS } from '#rules/den/room/styles.ts';
+import { SIDES } from '#scene/pieces.ts';
+import type { DenSite } from './site.ts';
+
+const USUAL_HALF = denHalfSize({});
+const LAMP_HEIGHT = 2.25;
+
+/** The room's own light in the colour of its mood, and what falls from the hanging lamp. */
+export function lightRoom({ den, half, kit }: DenSite): void {
+  const { light, fill } = DEN_MOODS[den.mood] ?? DEN_MOODS.warm;
+  const lights = kit.group(0, 0, 0);
+  const addMoodLight = (intensity: number, x: number, z: number) => {
+    const lamp = new PointLight(light, intensity * fill, 14, 2);
+    lamp.position.set(x, 2.3, z);
+    lights.add(lamp);
+  };
+  addMoodLight(6, 0, 1.5);
+  if (half > USUAL_HALF)
+    for (const x of SIDES) for (const z of SIDES) addMoodLight(3.3, (x * half) / 2, (z * half) / 2);
+
+  const { x, z, hidden, brightness } = denPendant(den);
+  if (hidden) return;
+  const spot = new SpotLight('#ffd79a', 26 * fill * (brightness ?? 1), 7, 0.9, 0.7, 2);
+  spot.position.set(x, LAMP_HEIGHT, z);
+  spot.target.position.set(x, 0, z);
+  lights.add(spot, spot.target);
+}

@@ -1,0 +1,73 @@
+import type { DenWall } from '#contract/places/denLayout.ts';
+import { wallLength } from '#rules/den/room/walls.ts';
+import type { FloorPoint } from '#rules/rooms/floor.ts';
+
+/** How close two walls must come to meet. */
+const JOINT = 0.06;
+const TOUCH = 0.01;
+
+/** A wall inside the room, seen from a frame in its middle: it runs along that frame's x. */
+export type WallPlan = {
+  readonly x: number;
+  readonly z: number;
+  readonly turn: number;
+  readonly length: number;
+  /** The ends towards −x and +x of the frame. */
+  readonly ends: readonly [FloorPoint, FloorPoint];
+};
+
+const isUpright = ({ x1, x2 }: DenWall) => x1 === x2;
+
+export function planWall(wall: DenWall): WallPlan {
+  const { x1, z1, x2, z2 } = wall;
+  const [west, east] = [Math.min(x1, x2), Math.max(x1, x2)];
+  const [north, south] = [Math.min(z1, z2), Math.max(z1, z2)];
+  return {
+    x: (x1 + x2) / 2,
+    z: (z1 + z2) / 2,
+    turn: isUpright(wall) ? Math.PI / 2 : 0,
+    length: wallLength(wall),
+    ends: [
+      { x: west, z: south },
+      { x: east, z: north },
+    ],
+  };
+}
+
+const isAtOuterWall = ({ x, z }: FloorPoint, half: number) =>
+  Math.max(Math.abs(x), Math.abs(z)) >= half - TOUCH;
+
+/** Whether a solid wall runs through a point, or ends there. */
+function runsThrough(wall: DenWall, { x, z }: FloorPoint): boolean {
+  const { ends, length } = planWall(wall);
+  const [one, other] = ends;
+  const [off, along] = isUpright(wall) ? [x - one.x, z - other.z] : [z - one.z, x - one.x];
+  return wall.door !== true && Math.abs(off) <= JOINT && along >= -JOINT && along <= length + JOINT;
+}
+
+/** What each end of a solid wall does: it ends at an outer wall, runs into another wall, or stands free. */
+export type WallEnd = 'outer' | 'joined' | 'free';
+
+export const wallEnds = (walls: readonly DenWall[], index: number, half: number): readonly WallEnd[] => {
+  const wall = walls[index];
+  return (wall ? planWall(wall).ends : []).map(end => {
+    if (isAtOuterWall(end, half)) return 'outer';
+    return walls.some((other, at) => at !== index && runsThrough(other, end)) ? 'joined' : 'free';
+  });
+};
+
+/** To which side of its frame a sliding door opens: along the wall that carries on, and away from an outer wall. */
+export function slideSide(walls: readonly DenWall[], index: number, half: number): -1 | 1 {
+  const door = walls[index];
+  if (!door) return -1;
+  const [left, right] = planWall(door).ends;
+  const goesOn = (end: FloorPoint) =>
+    walls.some(
+      wall =>
+        wall.door !== true &&
+        isUpright(wall) === isUpright(door) &&
+        planWall(wall).ends.some(({ x, z }) => Math.hypot(x - end.x, z - end.z) <= TOUCH),
+    );
+  if (goesOn(left)) return -1;
+  return goesOn(right) || isAtOuterWall(left, half) ? 1 : -1;
+}

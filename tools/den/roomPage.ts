@@ -1,0 +1,119 @@
+import {
+  Color,
+  DirectionalLight,
+  Group,
+  HemisphereLight,
+  PerspectiveCamera,
+  Scene,
+  WebGLRenderer,
+} from 'three';
+import { wait } from '../../client/core/async.ts';
+import { buildDenRoom } from '../../client/den/furnishing/buildDenRoom.ts';
+import { filmGrade } from '../../client/rooms/themes/kit/filmGrade.ts';
+import type { DenLayout } from '../../contract/places/denLayout.ts';
+import { denHalfSize } from '../../rules/den/room/size.ts';
+import { styledDoorWalls } from '../../rules/den/room/walls.ts';
+
+type Place = readonly [x: number, y: number, z: number];
+type Sheet = {
+  readonly dens: readonly { readonly name: string; readonly layout: DenLayout }[];
+  readonly looks: readonly string[];
+  readonly hour: number;
+  readonly size: number;
+  readonly music: boolean;
+  readonly open: boolean;
+  readonly rebuilds: number;
+  readonly from?: Place;
+  readonly to?: Place;
+};
+
+/** Where the camera stands and what it looks at, in a den that reaches `half` metres from its middle. */
+const LOOKS: Readonly<Record<string, (half: number) => readonly [from: Place, to: Place]>> = {
+  room: half => [
+    [-half + 1.4, 2.2, half - 1.2],
+    [0.8, 0.9, -1.5],
+  ],
+  back: half => [
+    [half - 1.2, 2.1, -half + 1.4],
+    [-0.5, 1, 2],
+  ],
+  corner: half => [
+    [half - 1.5, 2, half - 1.2],
+    [-half, 1, -half],
+  ],
+  window: half => [
+    [-3, 1.6, half - 2.6],
+    [-3, 1.6, half],
+  ],
+  above: half => [
+    [0, 2.9 * half, 0.6 * half],
+    [0, 0, 0],
+  ],
+};
+
+/** Photographs each den from each place, under the lights that the room's scene gives it. */
+export async function drawDens({ dens, looks, ...sheet }: Sheet): Promise<void> {
+  Date.prototype.getHours = () => sheet.hour;
+  Date.prototype.getMinutes = () => 10;
+  const renderer = new WebGLRenderer({ antialias: true, preserveDrawingBuffer: true });
+  const height = Math.round(sheet.size * 0.625);
+  renderer.setSize(sheet.size, height);
+  renderer.setPixelRatio(1);
+  renderer.toneMapping = filmGrade();
+  renderer.toneMappingExposure = 1.1;
+  const camera = new PerspectiveCamera(55, sheet.size / height, 0.1, 100);
+
+  for (const { name, layout } of dens) {
+    const scene = new Scene();
+    scene.background = new Color('#202725');
+    const sun = new DirectionalLight('#fff1d9', 2.2);
+    sun.position.set(-9, 12, 8);
+    scene.add(sun, new HemisphereLight('#e4f0f3', '#64705a', 1.8));
+    const colliders = new Group();
+    const times: number[] = [];
+    const raise = () => {
+      const started = performance.now();
+      const room = buildDenRoom(scene, colliders, layout, console.log);
+      room.setDoors(sheet.open ? new Set() : styledDoorWalls(layout), false);
+      times.push(Math.round(performance.now() - started));
+      room.setMusicPlaying(sheet.music);
+      return room;
+    };
+    let room = raise();
+    for (let build = 1; build < sheet.rebuilds; build++) {
+      renderer.render(scene, camera);
+      const { geometries, textures } = renderer.info.memory;
+      console.log(
+        `${name}: build ${build}, ${geometries} geometries, ${textures} textures, ${colliders.children.length} colliders`,
+      );
+      room.dispose();
+      scene.getObjectByName('den')?.removeFromParent();
+      colliders.clear();
+      room = raise();
+    }
+    // Pictures come later.
+    await wait(100);
+    for (let time = 0; time < 2000; time += 16) room.update?.(time);
+
+    const places = looks.length > 0 ? looks : ['room', 'back'];
+    for (const look of sheet.from ? ['own'] : places) {
+      room.setOverview(look === 'above');
+      const [from, to] = LOOKS[look]?.(denHalfSize(layout)) ?? [
+        sheet.from ?? [0, 2, 5],
+        sheet.to ?? [0, 1, 0],
+      ];
+      camera.position.set(...from);
+      camera.lookAt(...to);
+      renderer.render(scene, camera);
+      const figure = document.createElement('figure');
+      const image = new Image(sheet.size, height);
+      image.src = renderer.domElement.toDataURL();
+      const label = document.createElement('div');
+      const { calls, triangles } = renderer.info.render;
+      label.append(`${name}, ${look} · ${times.join(', ')} ms · ${calls} draws, ${triangles} triangles`);
+      figure.append(image, label);
+      document.body.append(figure);
+    }
+    room.dispose();
+  }
+}
