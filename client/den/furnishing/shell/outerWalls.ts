@@ -27,7 +27,7 @@ const panelling = (length: number, offset: number): readonly Part[] => [
   ...panelPlaces(length).map(
     (x): Part => ['box', [0.7, 0.62, 0.03], [x, 0.5, 0.05], shade(WAINSCOT_COLOR, 0.97), { corner: 0.02 }],
   ),
-  ['box', [length, 0.06, 0.07], [0, 1.02 + offset, 0.04], TRIM_COLOR, { corner: 0.01 }],
+  ['box', [length, 0.06, 0.07], [0, 1.02 + offset, 0.04], TRIM_COLOR, { corner: 0.02 }],
 ];
 const skirting = (length: number, offset: number): Part => [
   'box',
@@ -37,8 +37,8 @@ const skirting = (length: number, offset: number): Part => [
   { corner: 0.01 },
 ];
 const crown = (length: number, offset: number): readonly Part[] => [
-  ['box', [length, 0.08, 0.1], [0, 3.36 - offset, 0.05], TRIM_COLOR, { corner: 0.01 }],
-  ['box', [length, 0.05, 0.14], [0, 3.3 - offset, 0.07], TRIM_COLOR, { corner: 0.01 }],
+  ['box', [length, 0.1, 0.1], [0, 3.37 - offset, 0.05], TRIM_COLOR, { corner: 0.02 }],
+  ['box', [length, 0.05, 0.14], [0, 3.3 - offset, 0.07], TRIM_COLOR, { corner: 0.02 }],
 ];
 
 /** The shade that lies along the foot of each wall. */

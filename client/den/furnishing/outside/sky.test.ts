@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest';
+import { flashAt } from './paintWeather.ts';
+import { isNightSky, skyColorAt, sunGlowAmount } from './sky.ts';
+
+test.each([
+  [4, '#f2c79a', '#141a33', true],
+  [5, '#f2c79a', '#e8a87c', false],
+  [12, '#f2c79a', '#8fc3e8', false],
+  [18, '#f2c79a', '#f0a868', false],
+  [20, '#f2c79a', '#4b3f6e', false],
+  [20, '#1c2340', '#1c2340', true],
+  [21, '#1c2340', '#141a33', true],
+])('at %i the sky of a den with %s is %s', (hour, mood, sky, isNight) => {
+  expect(skyColorAt(hour, mood)).toBe(sky);
+  expect(isNightSky(sky)).toBe(isNight);
+});
+
+test('the sun glows when it rises and sets', () => {
+  expect(sunGlowAmount(6.6)).toEqual({ amount: 1, rising: true });
+  expect(sunGlowAmount(12)).toEqual({ amount: 0, rising: false });
+  expect(sunGlowAmount(18.5)).toEqual({ amount: 1, rising: false });
+});
+
+test('lightning strikes twice every nine seconds, the second time weakly', () => {
+  expect([0.1, 9.1].map(flashAt)).toEqual([expect.closeTo(0.78, 2), expect.closeTo(0.78, 2)]);
+  expect(flashAt(0.15)).toBeLessThan(0.3);
+  expect(flashAt(5)).toBe(0);
+});
