@@ -5,9 +5,11 @@ import { useScrollEdges } from './useScrollEdges.ts';
 type TabsProps<Value extends string> = {
   /** What the tabs switch. */
   label: string;
-  value: Value;
+  /** Undefined while something else takes the panel's place. */
+  value: Value | undefined;
   onChange(value: NoInfer<Value>): void;
-  tabs: readonly (readonly [Value, ReactNode])[];
+  /** Each with what it says, and its name where that is not the same. */
+  tabs: readonly (readonly [Value, ReactNode, name?: string])[];
   className?: string;
 };
 
@@ -50,13 +52,14 @@ export function Tabs<Value extends string>({ label, value, onChange, tabs, class
       aria-label={label}
       onKeyDown={switchByKey}
     >
-      {tabs.map(([tab, text]) => (
+      {tabs.map(([tab, text, name], index) => (
         <button
           key={tab}
           type="button"
           role="tab"
+          aria-label={name}
           aria-selected={tab === value}
-          tabIndex={tab === value ? 0 : -1}
+          tabIndex={index === Math.max(selected, 0) ? 0 : -1}
           onClick={() => onChange(tab)}
         >
           {text}

@@ -1,4 +1,4 @@
-import type { DenItem, DenLayout } from '#contract/places/denLayout.ts';
+import type { DenItem, DenLayout, DenTvPlacement } from '#contract/places/denLayout.ts';
 
 /** What the inspector shows. */
 export type Selection =
@@ -20,3 +20,6 @@ export const replaceItem = (den: DenLayout, index: number, item: DenItem): DenLa
   ...den,
   items: den.items.with(index, item),
 });
+
+export const isSamePlace = (one: DenTvPlacement, other: DenTvPlacement): boolean =>
+  one.x === other.x && one.z === other.z && one.rot === other.rot;

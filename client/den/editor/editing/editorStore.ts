@@ -2,6 +2,7 @@ import { create } from 'zustand';
 import type { DenItem, DenItemType, DenLayout, WallName } from '#contract/places/denLayout.ts';
 import { denHalfSize } from '#rules/den/room/size.ts';
 import type { FloorPoint } from '#rules/rooms/floor.ts';
+import type { CatalogTabId } from '../catalogue/catalogTabs.ts';
 import { changeDen, type DenHistory, newHistory, redoDen, undoDen } from './denHistory.ts';
 import { type Edited, replaceItem, type Selection } from './edit.ts';
 import { placeItem } from './itemEdits.ts';
@@ -16,6 +17,9 @@ export type DenEditorState = {
   readonly history: DenHistory;
   readonly selection: Selection | null;
   readonly tool: PlanTool | null;
+  readonly tab: CatalogTabId;
+  /** While there are words to search for, what they find stands in the tab's place. */
+  readonly search: string;
   /** In the list of windows. */
   readonly windowIndex: number | null;
   readonly wallForWindows: WallName;
@@ -36,6 +40,8 @@ export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => voi
     history: newHistory(opened),
     selection: null,
     tool: null,
+    tab: 'furniture',
+    search: '',
     windowIndex: null,
     wallForWindows: 'S',
     notice: '',
@@ -61,13 +67,14 @@ export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => voi
       return false;
     }
     const { den, selection, windowIndex } = edited;
+    const isChanged = den !== getState().history.den;
     record(den);
     setState({
       notice: '',
       ...(selection !== undefined && { selection }),
       ...(windowIndex !== undefined && { windowIndex }),
     });
-    emit(den);
+    if (isChanged) emit(den);
     return true;
   }
 
@@ -113,6 +120,14 @@ export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => voi
     select: (selection: Selection | null) => setState({ selection, tool: null }),
     selectWindow: (windowIndex: number | null) => setState({ windowIndex }),
     chooseWallForWindows: (wallForWindows: WallName) => setState({ wallForWindows }),
+
+    /** A piece in hand stays there, so that it can be placed from any tab. */
+    openTab(tab: CatalogTabId): void {
+      const { tool } = getState();
+      const isDrawing = tool !== null && tool.kind !== 'place';
+      setState({ tab, search: '', tool: isDrawing && tab !== 'walls' ? null : tool });
+    },
+    searchFor: (search: string) => setState({ search }),
 
     /** Takes up a piece to place, or puts it away again. */
     arm(type: DenItemType): void {

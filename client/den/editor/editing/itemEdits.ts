@@ -5,7 +5,7 @@ import { placeDenItem } from '#rules/den/placement/placeDenItem.ts';
 import { quarterTurns } from '#rules/den/placement/quarterTurns.ts';
 import { wallArtOverlaps } from '#rules/den/placement/wallArtOverlaps.ts';
 import type { FloorPoint } from '#rules/rooms/floor.ts';
-import { type Edited, replaceItem } from './edit.ts';
+import { type Edited, isSamePlace, replaceItem } from './edit.ts';
 
 const FRAMES_OVERLAP = { notice: 'Place wall frames apart so they do not overlap.' };
 
@@ -37,7 +37,10 @@ export const placeItem = (den: DenLayout, type: DenItemType, point: FloorPoint):
 export function moveItem(den: DenLayout, index: number, point: FloorPoint): Edited {
   const item = den.items[index];
   if (!item) return null;
-  return putItem(den, index, { ...item, ...placeDenItem(den, { ...item, ...point }) });
+  const placed = placeDenItem(den, { ...item, ...point });
+  // A hand draws through many points that come to the same place.
+  if (isSamePlace(placed, item)) return { den };
+  return putItem(den, index, { ...item, ...placed });
 }
 
 /** A copy beside the piece. The photos stay on their own board. */

@@ -47,6 +47,28 @@ function nudged(den: DenLayout, item: DenItem, axis: NudgeAxis, direction: 1 | -
   return { ...item, heightOffset: clamp((item.heightOffset ?? 0) + STEP * direction, ...heightRange) };
 }
 
+export type NudgeWay = 'left' | 'right' | 'up' | 'down';
+
+/** What the four ways mean for a piece that hangs on a wall, and for one that stands on the floor. */
+const WAYS: Readonly<
+  Record<NudgeWay, readonly [hung: NudgeAxis, standing: NudgeAxis, hungBy: 1 | -1, by: 1 | -1]>
+> = {
+  left: ['along', 'x', -1, -1],
+  right: ['along', 'x', 1, 1],
+  up: ['height', 'z', 1, -1],
+  down: ['height', 'z', -1, 1],
+};
+
+/** Moves a piece by five centimetres: as seen by who faces its wall, or on the plan. */
+export function nudgeTowards(den: DenLayout, index: number, way: NudgeWay): Edited {
+  const item = den.items[index];
+  if (!item) return null;
+  const [hung, standing, hungBy, by] = WAYS[way];
+  return DEN_CATALOG[item.type].heightRange
+    ? nudgeItem(den, index, hung, hungBy)
+    : nudgeItem(den, index, standing, by);
+}
+
 /** Moves a piece by five centimetres. */
 export function nudgeItem(den: DenLayout, index: number, axis: NudgeAxis, direction: 1 | -1): Edited {
   const item = den.items[index];

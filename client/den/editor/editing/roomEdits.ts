@@ -4,8 +4,9 @@ import { resizeDen } from '#rules/den/placement/resizeDen.ts';
 import { DEN_PRESETS } from '#rules/den/presets.ts';
 import { denPendant } from '#rules/den/room/pendant.ts';
 import { DEFAULT_DEN_SIZE, denHalfSize, innerBound } from '#rules/den/room/size.ts';
+import { denTv } from '#rules/den/room/tv.ts';
 import type { FloorPoint } from '#rules/rooms/floor.ts';
-import type { Edited } from './edit.ts';
+import { type Edited, isSamePlace } from './edit.ts';
 
 export const changePendant = (den: DenLayout, change: Partial<DenPendant>): Edited => ({
   den: { ...den, pendant: { ...denPendant(den), ...change } },
@@ -13,12 +14,15 @@ export const changePendant = (den: DenLayout, change: Partial<DenPendant>): Edit
 
 export function movePendant(den: DenLayout, { x, z }: FloorPoint): Edited {
   const bound = innerBound(denHalfSize(den));
-  return changePendant(den, { x: snapCoordinate(x, bound), z: snapCoordinate(z, bound) });
+  const place = { x: snapCoordinate(x, bound), z: snapCoordinate(z, bound) };
+  const pendant = denPendant(den);
+  return place.x === pendant.x && place.z === pendant.z ? { den } : changePendant(den, place);
 }
 
-export const moveTv = (den: DenLayout, point: FloorPoint): Edited => ({
-  den: { ...den, tv: placeDenTv(den, point) },
-});
+export function moveTv(den: DenLayout, point: FloorPoint): Edited {
+  const tv = placeDenTv(den, point);
+  return { den: isSamePlace(tv, denTv(den)) ? den : { ...den, tv } };
+}
 
 /** Gives the room another size, or says what is in the way. */
 export function resizeRoom(den: DenLayout, size: number): Edited {

@@ -1,0 +1,40 @@
+import type { DenItemType } from '#contract/places/denLayout.ts';
+import { DEN_CATALOG } from '#rules/den/furniture/catalog.ts';
+import type { ItemGroup } from '#rules/den/furniture/catalogEntry.ts';
+
+export type CatalogTabId = 'furniture' | 'kitchen' | 'plants' | 'lighting' | 'decor' | 'walls' | 'style';
+
+type CatalogTab = {
+  readonly id: CatalogTabId;
+  readonly emoji: string;
+  readonly label: string;
+  /** Where the label says too little. */
+  readonly name?: string;
+  /** The furniture it shows; none where it shows tools. */
+  readonly groups: readonly ItemGroup[];
+};
+
+// biome-ignore format: a table reads best with a row on a line
+export const CATALOG_TABS: readonly CatalogTab[] = [
+  { id: 'furniture', emoji: '🛋️', label: 'Furniture', groups: ['Seating', 'Tables', 'Shelves', 'Living'] },
+  { id: 'kitchen', emoji: '🍳', label: 'Kitchen & bath', groups: ['Kitchen', 'Bathroom'] },
+  { id: 'plants', emoji: '🪴', label: 'Plants', groups: ['Plants'] },
+  { id: 'lighting', emoji: '💡', label: 'Lighting', groups: ['Lighting'] },
+  { id: 'decor', emoji: '🖼️', label: 'Decor', name: 'Walls & decor', groups: ['Rugs', 'Wall', 'Collectables'] },
+  { id: 'walls', emoji: '🧱', label: 'Rooms', name: 'Build rooms', groups: [] },
+  { id: 'style', emoji: '🎨', label: 'Style', name: 'Room style', groups: [] },
+];
+
+const ITEM_TYPES = Object.keys(DEN_CATALOG) as readonly DenItemType[];
+
+export const itemTypesIn = (group: ItemGroup): readonly DenItemType[] =>
+  ITEM_TYPES.filter(type => DEN_CATALOG[type].group === group);
+
+/** The furniture whose name, group or key holds the words. */
+export function searchCatalog(words: string): readonly DenItemType[] {
+  const query = words.trim().toLowerCase();
+  return ITEM_TYPES.filter(type => {
+    const { label, group } = DEN_CATALOG[type];
+    return `${label} ${group} ${type}`.toLowerCase().includes(query);
+  });
+}

@@ -1,0 +1,218 @@
+import { type KeyboardEvent, type PointerEvent, useEffect, useRef, useState } from 'react';
+import type { DenItemType, DenLayout } from '#contract/places/denLayout.ts';
+import { DEN_CATALOG } from '#rules/den/furniture/catalog.ts';
+import { placeDenItem } from '#rules/den/placement/placeDenItem.ts';
+import { denHalfSize } from '#rules/den/room/size.ts';
+import type { FloorPoint } from '#rules/rooms/floor.ts';
+import { classes } from '#ui/classes.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { useDenEditor, useEditedDen, useSelectedItem } from '../editing/editorContext.ts';
+import type { PlanTool } from '../editing/editorStore.ts';
+import { snapToGrid } from '../editing/wallEdits.ts';
+import { HangingThings } from './HangingThings.tsx';
+import { PlanItem } from './PlanItem.tsx';
+import { DrawnWall, PlanWalls, PlanWindows } from './PlanWalls.tsx';
+import styles from './plan.module.css';
+import { planPoint, planScale, toPlan, turnedFootprint } from './planPoint.ts';
+import { usePlanDrag } from './usePlanDrag.ts';
+
+const MIDDLE: FloorPoint = { x: 0, z: 0 };
+
+const STEPS: Partial<Record<string, FloorPoint>> = {
+  ArrowLeft: { x: -0.5, z: 0 },
+  ArrowRight: { x: 0.5, z: 0 },
+  ArrowUp: { x: 0, z: -0.5 },
+  ArrowDown: { x: 0, z: 0.5 },
+};
+
+const nameOf = (tool: PlanTool | null) => (tool?.kind === 'place' ? tool.type : tool?.kind);
+
+/** The den from above: where furniture is placed and moved, and walls are drawn. */
+export function FloorPlan() {
+  const editor = useDenEditor();
+  const den = useEditedDen();
+  const { selection, tool, tab, windowIndex } = editor.useState();
+  const plan = useRef<SVGSVGElement>(null);
+  const { hold, drag, letGo } = usePlanDrag(plan);
+  const toolName = nameOf(tool);
+  const half = denHalfSize(den);
+
+  // Where the tool would work: under the mouse, or where the arrow keys have taken it.
+  const [aimed, setAimed] = useState<{ readonly at: FloorPoint; readonly toolName: string | undefined }>();
+  const aim = tool && aimed?.toolName === toolName ? aimed.at : null;
+  const aimAt = (at: FloorPoint) => setAimed({ at, toolName });
+
+  useEffect(() => {
+    const { activeElement: opener } = document;
+    if (!toolName || !plan.current) return;
+    const { current: svg } = plan;
+    svg.scrollIntoView({ block: 'nearest' });
+    // Who has taken up a tool by keyboard goes on here, and comes back after it.
+    if (!(opener instanceof HTMLElement && opener.matches('button:focus-visible'))) return;
+    svg.focus({ preventScroll: true });
+    return () => {
+      if (document.activeElement === svg) opener.focus({ preventScroll: true });
+    };
+  }, [toolName]);
+
+  const pointAt = (event: PointerEvent) => {
+    const box = plan.current?.getBoundingClientRect();
+    return box ? planPoint(event, box, 2 * half) : MIDDLE;
+  };
+  const takeKey = (event: KeyboardEvent) => {
+    if (!tool) return;
+    const step = STEPS[event.key];
+    if (event.key === 'Enter') editor.pressPlan(aim ?? MIDDLE);
+    // What was placed last is selected, and moves by the same keys.
+    else if (step && !selection) {
+      const { x, z } = snapToGrid(den, aim ?? MIDDLE);
+      aimAt(snapToGrid(den, { x: x + step.x, z: z + step.z }));
+    } else return;
+    event.preventDefault();
+  };
+
+  const units = 2 * half * planScale;
+  return (
+    <>
+      {tool?.kind === 'place' && <PlacingBanner type={tool.type} onDone={editor.endTool} />}
+      <svg
+        ref={plan}
+        className={classes(styles.plan, tool && styles.aiming, tool && tool.kind !== 'place' && styles.drawing)}
+        viewBox={`0 0 ${units} ${units}`}
+        // What is written keeps its size in a large room.
+        style={{ '--floor': den.floor, '--far': half / 6 }}
+        role="application"
+        aria-label="Den floor plan"
+        // biome-ignore lint/a11y/noNoninteractiveTabindex: the keys place and move furniture
+        tabIndex={0}
+        onPointerMove={event => {
+          if (tool && event.pointerType === 'mouse') aimAt(pointAt(event));
+          drag(event);
+        }}
+        onPointerUp={letGo}
+        onPointerCancel={letGo}
+        onPointerLeave={() => setAimed(undefined)}
+        onKeyDown={takeKey}
+      >
+        <Ground units={units} onPress={event => editor.pressPlan(pointAt(event))} />
+        <PlanWindows den={den} selected={tab === 'walls' ? windowIndex : null} />
+        <PlanWalls den={den} selected={selection?.kind === 'wall' ? selection.index : null} onHold={hold} />
+        <g className={styles.items}>
+          {den.items.map((item, index) => (
+            <PlanItem
+              // biome-ignore lint/suspicious/noArrayIndexKey: the position is what names a piece
+              key={index}
+              item={item}
+              index={index}
+              half={half}
+              isSelected={selection?.kind === 'item' && selection.index === index}
+              onHold={hold}
+            />
+          ))}
+        </g>
+        <HangingThings den={den} selected={selection?.kind} onHold={hold} />
+        <SelectedName />
+        {aim && tool?.kind === 'place' && <Ghost den={den} type={tool.type} at={aim} />}
+        {tool && tool.kind !== 'place' && tool.start && (
+          <DrawnWall den={den} tool={tool.kind} start={tool.start} towards={aim && snapToGrid(den, aim)} />
+        )}
+        {tool && tool.kind !== 'place' && !tool.start && aim && <Aim den={den} at={aim} />}
+      </svg>
+      <Legend />
+    </>
+  );
+}
+
+function PlacingBanner({ type, onDone }: { type: DenItemType; onDone: () => void }) {
+  const { emoji, label } = DEN_CATALOG[type];
+  return (
+    <p className={styles.banner} role="status">
+      {emoji && <i aria-hidden="true">{emoji}</i>}
+      <span>
+        <b>Tap the plan</b> to place {label.toLowerCase()}
+      </span>
+      <Button size="small" onClick={onDone}>
+        Done
+      </Button>
+    </p>
+  );
+}
+
+/** The floor with a line every half metre. */
+function Ground({ units, onPress }: { units: number; onPress: (event: PointerEvent) => void }) {
+  const cell = planScale / 2;
+  const lines = Array.from({ length: units / cell - 1 }, (_, index) => (index + 1) * cell);
+  return (
+    <>
+      <rect
+        className={styles.ground}
+        width={units}
+        height={units}
+        onPointerDown={event => event.button === 0 && onPress(event)}
+      />
+      <path className={styles.grid} d={lines.map(at => `M${at} 0V${units}M0 ${at}H${units}`).join('')} />
+    </>
+  );
+}
+
+/** Where the piece in hand would land. */
+function Ghost({ den, type, at }: { den: DenLayout; type: DenItemType; at: FloorPoint }) {
+  const { x, z, rot } = placeDenItem(den, { type, ...at, rot: 0 });
+  const half = denHalfSize(den);
+  const [width, height] = turnedFootprint(DEN_CATALOG[type], rot);
+  return (
+    <rect
+      className={styles.ghost}
+      x={toPlan(half, x - width / 2)}
+      y={toPlan(half, z - height / 2)}
+      width={width * planScale}
+      height={height * planScale}
+      rx={3}
+    />
+  );
+}
+
+/** Where a wall would begin. */
+function Aim({ den, at }: { den: DenLayout; at: FloorPoint }) {
+  const { x, z } = snapToGrid(den, at);
+  const half = denHalfSize(den);
+  return (
+    <g className={styles.drawn}>
+      <circle cx={toPlan(half, x)} cy={toPlan(half, z)} r={4} />
+    </g>
+  );
+}
+
+/** Above the selected piece, or below it where there is no room above. */
+function SelectedName() {
+  const selected = useSelectedItem();
+  const half = denHalfSize(useEditedDen());
+  if (!selected) return null;
+  const { type, x, z, rot } = selected.item;
+  const { label } = DEN_CATALOG[type];
+  const scale = half / 6;
+  const units = 2 * half * planScale;
+  const [, depth] = turnedFootprint(DEN_CATALOG[type], rot);
+  const width = (label.length * 5.6 + 14) * scale;
+  const middle = Math.min(units - width / 2 - 2, Math.max(width / 2 + 2, toPlan(half, x)));
+  const above = toPlan(half, z - depth / 2) - 5 * scale;
+  const baseline = above < 13 * scale ? toPlan(half, z + depth / 2) + 16 * scale : above;
+  return (
+    <g className={styles.name}>
+      <rect x={middle - width / 2} y={baseline - 11 * scale} width={width} height={15 * scale} rx={5 * scale} />
+      <text x={middle} y={baseline}>
+        {label}
+      </text>
+    </g>
+  );
+}
+
+const Legend = () => (
+  <p className={styles.legend}>
+    <span data-sign="front">Dot = front</span>
+    <span data-sign="window">Windows</span>
+    <span data-sign="wall">Walls</span>
+    <span data-sign="grid">0.5 m grid</span>
+    <span>📺 Drag the TV to move it</span>
+  </p>
+);

@@ -1,0 +1,56 @@
+import type { PointerEvent } from 'react';
+import type { DenLayout } from '#contract/places/denLayout.ts';
+import { denPendant } from '#rules/den/room/pendant.ts';
+import { denHalfSize } from '#rules/den/room/size.ts';
+import { DEFAULT_TV_COLOR, denTv, TV_FOOTPRINT } from '#rules/den/room/tv.ts';
+import { classes } from '#ui/classes.ts';
+import type { Selection } from '../editing/edit.ts';
+import styles from './plan.module.css';
+import { planScale, toPlan, turnedFootprint } from './planPoint.ts';
+
+type HangingThingsProps = {
+  readonly den: DenLayout;
+  readonly selected: Selection['kind'] | undefined;
+  onHold(what: Selection, event: PointerEvent): void;
+};
+
+/** The TV and the lamp. They hang over what stands below them, so they are drawn last and can always be taken. */
+export function HangingThings({ den, selected, onHold }: HangingThingsProps) {
+  const half = denHalfSize(den);
+  const tv = denTv(den);
+  const lamp = denPendant(den);
+  const [width, height] = turnedFootprint({ w: TV_FOOTPRINT.w, d: 0.3 }, tv.rot);
+  return (
+    <g className={styles.hanging}>
+      <g
+        className={classes(selected === 'tv' && styles.selected)}
+        data-tip="TV: drag to another wall"
+        onPointerDown={event => onHold({ kind: 'tv' }, event)}
+      >
+        <rect
+          x={toPlan(half, tv.x - width / 2)}
+          y={toPlan(half, tv.z - height / 2)}
+          width={width * planScale}
+          height={height * planScale}
+          rx={2}
+          style={{ fill: den.tvColor ?? DEFAULT_TV_COLOR }}
+        />
+        <text x={toPlan(half, tv.x)} y={toPlan(half, tv.z)}>
+          📺
+        </text>
+      </g>
+      {!lamp.hidden && (
+        <g
+          className={classes(styles.lamp, selected === 'pendant' && styles.selected)}
+          data-tip="Hanging lamp: drag to move"
+          onPointerDown={event => onHold({ kind: 'pendant' }, event)}
+        >
+          <circle cx={toPlan(half, lamp.x)} cy={toPlan(half, lamp.z)} r={0.28 * planScale} />
+          <text x={toPlan(half, lamp.x)} y={toPlan(half, lamp.z)}>
+            💡
+          </text>
+        </g>
+      )}
+    </g>
+  );
+}

@@ -1,0 +1,54 @@
+import { memo, type PointerEvent } from 'react';
+import type { DenItem } from '#contract/places/denLayout.ts';
+import { classes } from '#ui/classes.ts';
+import { DEN_CATALOG } from '#rules/den/furniture/catalog.ts';
+import { itemColor } from '#rules/den/furniture/itemFields.ts';
+import type { Selection } from '../editing/edit.ts';
+import styles from './plan.module.css';
+import { planScale, toPlan, turnedFootprint } from './planPoint.ts';
+
+/** Pictures and the like are a few centimetres deep: they are drawn thicker, to be seen and taken. */
+const THIN = 0.2;
+
+type PlanItemProps = {
+  readonly item: DenItem;
+  readonly index: number;
+  readonly half: number;
+  readonly isSelected: boolean;
+  onHold(what: Selection, event: PointerEvent): void;
+};
+
+/** One piece from above, with a dot at its front. */
+export const PlanItem = memo(function PlanItem({ item, index, half, isSelected, onHold }: PlanItemProps) {
+  const { type, x, z, rot } = item;
+  const entry = DEN_CATALOG[type];
+  const [width, height] = turnedFootprint(entry, rot);
+  const extra = Math.min(width, height) < THIN ? 0.1 : 0;
+  const angle = (rot * Math.PI) / 2;
+  return (
+    <g
+      className={classes(styles.item, isSelected && styles.selected, entry.group === 'Rugs' && styles.flat)}
+      style={{ '--c': itemColor(item) }}
+      data-tip={entry.label}
+      onPointerDown={event => onHold({ kind: 'item', index }, event)}
+    >
+      {type === 'rugRound' ? (
+        <circle cx={toPlan(half, x)} cy={toPlan(half, z)} r={(width / 2) * planScale} />
+      ) : (
+        <rect
+          x={toPlan(half, x - width / 2 - extra)}
+          y={toPlan(half, z - height / 2 - extra)}
+          width={(width + 2 * extra) * planScale}
+          height={(height + 2 * extra) * planScale}
+          rx={3}
+        />
+      )}
+      <circle
+        className={styles.front}
+        cx={toPlan(half, x + (Math.sin(angle) * entry.d) / 2)}
+        cy={toPlan(half, z + (Math.cos(angle) * entry.d) / 2)}
+        r={2.5}
+      />
+    </g>
+  );
+});

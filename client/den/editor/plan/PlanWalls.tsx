@@ -1,0 +1,104 @@
+import type { PointerEvent } from 'react';
+import type { DenLayout, DenWall } from '#contract/places/denLayout.ts';
+import { denHalfSize } from '#rules/den/room/size.ts';
+import { wallLength } from '#rules/den/room/walls.ts';
+import { denWindows, wallToPlan, type WindowInWall } from '#rules/den/room/windows.ts';
+import type { FloorPoint } from '#rules/rooms/floor.ts';
+import { classes } from '#ui/classes.ts';
+import type { Selection } from '../editing/edit.ts';
+import { constrainWallEnd, type WallTool } from '../editing/wallEdits.ts';
+import styles from './plan.module.css';
+import { planScale, toPlan } from './planPoint.ts';
+
+const WINDOW_DEPTH = 5;
+
+/** A bar on the inside of an outer wall. */
+function windowBar({ wall, x, w }: WindowInWall, half: number) {
+  const middle = wallToPlan(wall, x, half);
+  const length = w * planScale;
+  const along = (at: number) => toPlan(half, at) - length / 2;
+  const across = wall === 'N' || wall === 'W' ? 0 : toPlan(half, half) - WINDOW_DEPTH;
+  return wall === 'N' || wall === 'S'
+    ? { x: along(middle.x), y: across, width: length, height: WINDOW_DEPTH }
+    : { x: across, y: along(middle.z), width: WINDOW_DEPTH, height: length };
+}
+
+export function PlanWindows({ den, selected }: { den: DenLayout; selected: number | null }) {
+  const half = denHalfSize(den);
+  return (
+    <g className={styles.windows}>
+      {denWindows(den).map((window, index) => (
+        <rect
+          key={`${window.wall}${window.x}`}
+          className={index === selected ? styles.selected : undefined}
+          {...windowBar(window, half)}
+          rx={1}
+        />
+      ))}
+    </g>
+  );
+}
+
+const lineOf = ({ x1, z1, x2, z2 }: DenWall, half: number) => ({
+  x1: toPlan(half, x1),
+  y1: toPlan(half, z1),
+  x2: toPlan(half, x2),
+  y2: toPlan(half, z2),
+});
+
+type PlanWallsProps = {
+  readonly den: DenLayout;
+  readonly selected: number | null;
+  onHold(what: Selection, event: PointerEvent): void;
+};
+
+/** The walls and doorways inside the room. */
+export function PlanWalls({ den, selected, onHold }: PlanWallsProps) {
+  const half = denHalfSize(den);
+  return (
+    <g className={styles.walls}>
+      {den.walls?.map((wall, index) => {
+        const line = lineOf(wall, half);
+        return (
+          <g
+            // biome-ignore lint/suspicious/noArrayIndexKey: two walls can be alike, and none has a state
+            key={index}
+            className={classes(wall.door === true && styles.door, index === selected && styles.selected)}
+            data-tip={`${wall.door ? 'Doorway' : 'Wall'} · ${wallLength(wall)} m`}
+            onPointerDown={event => onHold({ kind: 'wall', index }, event)}
+          >
+            <line className={styles.reach} {...line} />
+            <line {...line} style={{ stroke: (index !== selected && wall.color) || undefined }} />
+          </g>
+        );
+      })}
+    </g>
+  );
+}
+
+type DrawnWallProps = {
+  readonly den: DenLayout;
+  readonly tool: WallTool;
+  readonly start: FloorPoint;
+  /** On the grid; null while nothing points at the plan. */
+  readonly towards: FloorPoint | null;
+};
+
+/** The wall or doorway that the next press would add. */
+export function DrawnWall({ den, tool, start, towards }: DrawnWallProps) {
+  const half = denHalfSize(den);
+  const end = towards && constrainWallEnd(den, start, towards, tool);
+  const wall = end && { x1: start.x, z1: start.z, x2: end.x, z2: end.z };
+  const line = wall && lineOf(wall, half);
+  return (
+    <g className={styles.drawn}>
+      {line && <line {...line} />}
+      <circle cx={toPlan(half, start.x)} cy={toPlan(half, start.z)} r={4} />
+      {line && wallLength(wall) > 0 && (
+        <text x={(line.x1 + line.x2) / 2} y={(line.y1 + line.y2) / 2 - 6}>
+          {wallLength(wall)} m
+        </text>
+      )}
+    </g>
+  );
+}

@@ -1,0 +1,85 @@
+import { type PointerEvent, type RefObject, useCallback, useRef } from 'react';
+import type { DenLayout } from '#contract/places/denLayout.ts';
+import { DEN_CATALOG } from '#rules/den/furniture/catalog.ts';
+import { denPendant } from '#rules/den/room/pendant.ts';
+import { denHalfSize } from '#rules/den/room/size.ts';
+import type { FloorPoint } from '#rules/rooms/floor.ts';
+import type { Edited, Selection } from '../editing/edit.ts';
+import { useDenEditor } from '../editing/editorContext.ts';
+import { moveItem } from '../editing/itemEdits.ts';
+import { movePendant, moveTv } from '../editing/roomEdits.ts';
+import { planPoint } from './planPoint.ts';
+
+/** A press moves nothing until the pointer has gone this far. */
+const DRAG_PX = 4;
+
+/** What stands free is held where it was pressed. What hangs on a wall follows the pointer to the wall it is nearest. */
+function middleOf(den: DenLayout, what: Selection): FloorPoint | null {
+  if (what.kind === 'pendant') return denPendant(den);
+  const item = what.kind === 'item' ? den.items[what.index] : undefined;
+  return item && !DEN_CATALOG[item.type].wall ? item : null;
+}
+
+function moveTo(den: DenLayout, what: Selection, point: FloorPoint): Edited {
+  switch (what.kind) {
+    case 'item':
+      return moveItem(den, what.index, point);
+    case 'tv':
+      return moveTv(den, point);
+    case 'pendant':
+      return movePendant(den, point);
+    case 'wall':
+      return null;
+  }
+}
+
+type Held = {
+  readonly what: Selection;
+  readonly pointerId: number;
+  readonly clientX: number;
+  readonly clientY: number;
+  /** Where the plan lay: what stood above it may go with the same press. */
+  readonly box: DOMRect;
+  /** From the pointer to the middle of what it holds. */
+  readonly offset: FloorPoint;
+  isMoving: boolean;
+};
+
+/** Selects what is pressed on the plan, and moves it while the pointer is held. */
+export function usePlanDrag(plan: RefObject<SVGSVGElement | null>) {
+  const editor = useDenEditor();
+  const held = useRef<Held | null>(null);
+
+  const hold = useCallback(
+    (what: Selection, event: PointerEvent) => {
+      if (event.button !== 0 || !plan.current) return;
+      const { pointerId, clientX, clientY } = event;
+      const { den } = editor.useState.getState().history;
+      const box = plan.current.getBoundingClientRect();
+      const pressed = planPoint(event, box, 2 * denHalfSize(den));
+      const middle = middleOf(den, what) ?? pressed;
+      const offset = { x: middle.x - pressed.x, z: middle.z - pressed.z };
+      editor.select(what);
+      held.current = { what, pointerId, clientX, clientY, box, offset, isMoving: false };
+      // Beside the plan, too, until it is let go.
+      plan.current.setPointerCapture(pointerId);
+    },
+    [editor, plan],
+  );
+
+  const drag = (event: PointerEvent) => {
+    const now = held.current;
+    if (now?.pointerId !== event.pointerId) return;
+    now.isMoving ||= Math.hypot(event.clientX - now.clientX, event.clientY - now.clientY) >= DRAG_PX;
+    if (!now.isMoving) return;
+    editor.apply(den => {
+      const { x, z } = planPoint(event, now.box, 2 * denHalfSize(den));
+      return moveTo(den, now.what, { x: x + now.offset.x, z: z + now.offset.z });
+    });
+  };
+
+  const letGo = () => {
+    held.current = null;
+  };
+  return { hold, drag, letGo };
+}
