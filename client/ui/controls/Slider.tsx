@@ -35,11 +35,11 @@ export function Slider(props: SliderProps) {
         <i key={mark} className={mark <= value ? 'past' : undefined} style={{ left: placeOf(mark) }} />
       ))}
       <input
+        aria-valuetext={text}
         {...rest}
         ref={input}
         type="range"
         aria-label={label}
-        aria-valuetext={text}
         value={value}
         min={min}
         max={max}

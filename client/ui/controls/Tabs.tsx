@@ -10,19 +10,24 @@ type TabsProps<Value extends string> = {
   onChange(value: NoInfer<Value>): void;
   /** Each with what it says, and its name where that is not the same. */
   tabs: readonly (readonly [Value, ReactNode, name?: string])[];
+  /** One below the other, beside the panel. */
+  vertical?: boolean;
+  /** The look of another kind of tabs, in place of the bar's. */
+  look?: string;
   className?: string;
 };
 
 /** Which tab a key leads to. */
-const tabForKey = (key: string, current: number, count: number): number | undefined => {
-  if (key === 'ArrowLeft') return (current + count - 1) % count;
-  if (key === 'ArrowRight') return (current + 1) % count;
+const tabForKey = (key: string, current: number, count: number, vertical = false): number | undefined => {
+  if (key === (vertical ? 'ArrowUp' : 'ArrowLeft')) return (current + count - 1) % count;
+  if (key === (vertical ? 'ArrowDown' : 'ArrowRight')) return (current + 1) % count;
   if (key === 'Home') return 0;
   return key === 'End' ? count - 1 : undefined;
 };
 
 /** Tabs over the panel below them. The arrow keys switch; the Tab key goes on into the panel. What does not fit scrolls. */
-export function Tabs<Value extends string>({ label, value, onChange, tabs, className }: TabsProps<Value>) {
+export function Tabs<Value extends string>(props: TabsProps<Value>) {
+  const { label, value, onChange, tabs, vertical, look = 'segmented', className } = props;
   const line = useRef<HTMLDivElement>(null);
   useScrollEdges(line);
   const selected = tabs.findIndex(([tab]) => tab === value);
@@ -36,7 +41,7 @@ export function Tabs<Value extends string>({ label, value, onChange, tabs, class
   }, [selected]);
 
   const switchByKey = (event: KeyboardEvent<HTMLElement>) => {
-    const index = tabForKey(event.key, selected, tabs.length);
+    const index = tabForKey(event.key, selected, tabs.length, vertical);
     const next = index === undefined ? undefined : tabs[index];
     if (index === undefined || !next) return;
     event.preventDefault();
@@ -47,9 +52,10 @@ export function Tabs<Value extends string>({ label, value, onChange, tabs, class
   return (
     <div
       ref={line}
-      className={classes('segmented', className)}
+      className={classes(look, className)}
       role="tablist"
       aria-label={label}
+      aria-orientation={vertical ? 'vertical' : undefined}
       onKeyDown={switchByKey}
     >
       {tabs.map(([tab, text, name], index) => (

@@ -1,5 +1,6 @@
 const WEEK = 7 * 24 * 60 * 60 * 1000;
-const LAST_STAGE = 8;
+/** A fig tree grows no further. */
+export const LAST_FIG_STAGE = 8;
 
 /** A day on this machine's calendar, as a fig tree remembers when it was planted. */
 export function localDateText(date = new Date()): string {
@@ -16,5 +17,5 @@ export const isPlantingDay = (value: unknown): boolean =>
 /** How far a fig tree has grown: a stage a week, from 0 to 8. */
 export function figStage(planted: string | null | undefined, now = Date.now()): number {
   const weeks = Math.floor((now - midnight(planted ?? '')) / WEEK);
-  return Number.isNaN(weeks) ? 0 : Math.min(LAST_STAGE, Math.max(0, weeks));
+  return Number.isNaN(weeks) ? 0 : Math.min(LAST_FIG_STAGE, Math.max(0, weeks));
 }

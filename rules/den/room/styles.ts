@@ -1,5 +1,6 @@
 import type {
   CeilingStyle,
+  DenLayout,
   DenMoodId,
   DenView,
   DenWeather,
@@ -68,4 +69,10 @@ export const ceilingStyles: Readonly<Record<CeilingStyle, string>> = {
 };
 
 export const DEFAULT_CEILING_COLOR = '#f2e6d0';
+const WOODEN_CEILING_COLOR = '#9a6b43';
+
+/** Boards keep the colour of wood until their owner paints them. */
+export const denCeilingColor = (den: Pick<DenLayout, 'ceilingColor' | 'ceilingStyle'>): string =>
+  den.ceilingColor ?? (den.ceilingStyle === 'wood' ? WOODEN_CEILING_COLOR : DEFAULT_CEILING_COLOR);
+
 export const DEFAULT_PLANT_POT_COLOR = '#c4704a';

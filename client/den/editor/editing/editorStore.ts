@@ -27,7 +27,12 @@ export type DenEditorState = {
   readonly notice: string;
   readonly isUploading: boolean;
   readonly uploadError: string;
+  /** What is changed now would be lost: the saved den takes the edited one's place. */
+  readonly isSaving: boolean;
 };
+
+/** Nothing can be changed meanwhile. */
+export const isBusy = ({ isUploading, isSaving }: DenEditorState): boolean => isUploading || isSaving;
 
 const NOTHING_SELECTED = { selection: null, tool: null, windowIndex: null, notice: '' } as const;
 
@@ -47,9 +52,11 @@ export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => voi
     notice: '',
     isUploading: false,
     uploadError: '',
+    isSaving: false,
   }));
   const { getState, setState } = useState;
   const openedText = JSON.stringify(opened);
+  let isClosed = false;
   /** Comes back from outside a little later, when the den may have changed again. */
   const emitted = new WeakSet<DenLayout>([opened]);
 
@@ -60,29 +67,26 @@ export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => voi
 
   /** Makes an edit, or says why it cannot be. False when the den stays as it is. */
   function apply(edit: (den: DenLayout) => Edited): boolean {
-    const edited = edit(getState().history.den);
+    const { history, isSaving } = getState();
+    const edited = isSaving || isClosed ? null : edit(history.den);
     if (!edited) return false;
     if ('notice' in edited) {
       setState({ notice: edited.notice });
       return false;
     }
-    const { den, selection, windowIndex } = edited;
-    const isChanged = den !== getState().history.den;
-    record(den);
-    setState({
-      notice: '',
-      ...(selection !== undefined && { selection }),
-      ...(windowIndex !== undefined && { windowIndex }),
-    });
+    const { den, ...selected } = edited;
+    const isChanged = den !== history.den;
+    if (isChanged) record(den);
+    setState({ notice: '', ...selected });
     if (isChanged) emit(den);
     return true;
   }
 
   function travel(go: (history: DenHistory) => DenHistory) {
-    const { history } = getState();
+    const state = getState();
+    const { history, tool } = state;
     const next = go(history);
-    if (next === history) return;
-    const { tool } = getState();
+    if (next === history || isBusy(state)) return;
     // Drawing goes on; what was selected may not exist any more.
     setState({ ...NOTHING_SELECTED, history: next, tool: tool?.kind === 'place' ? null : tool });
     emitted.add(next.den);
@@ -92,6 +96,14 @@ export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => voi
   return {
     useState,
     apply,
+
+    /** Gives its end: what arrives after it, such as an upload, changes nothing. */
+    start() {
+      isClosed = false;
+      return () => {
+        isClosed = true;
+      };
+    },
 
     /** Takes over a den that was changed elsewhere. */
     receive(den: DenLayout): void {
@@ -173,7 +185,7 @@ export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => voi
       }
     },
 
-    notify: (notice: string) => setState({ notice }),
+    setSaving: (isSaving: boolean) => setState({ isSaving }),
     /** Everything else waits while a picture is uploaded. */
     beginUpload: () => setState({ isUploading: true, uploadError: '' }),
     endUpload: () => setState({ isUploading: false }),

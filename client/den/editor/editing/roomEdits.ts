@@ -8,7 +8,7 @@ import { denTv } from '#rules/den/room/tv.ts';
 import type { FloorPoint } from '#rules/rooms/floor.ts';
 import { type Edited, isSamePlace } from './edit.ts';
 
-export const changePendant = (den: DenLayout, change: Partial<DenPendant>): Edited => ({
+export const changePendant = (den: DenLayout, change: Partial<DenPendant>): { readonly den: DenLayout } => ({
   den: { ...den, pendant: { ...denPendant(den), ...change } },
 });
 

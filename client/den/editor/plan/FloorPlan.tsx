@@ -5,7 +5,6 @@ import { placeDenItem } from '#rules/den/placement/placeDenItem.ts';
 import { denHalfSize } from '#rules/den/room/size.ts';
 import type { FloorPoint } from '#rules/rooms/floor.ts';
 import { classes } from '#ui/classes.ts';
-import { Button } from '#ui/controls/Button.tsx';
 import { useDenEditor, useEditedDen, useSelectedItem } from '../editing/editorContext.ts';
 import type { PlanTool } from '../editing/editorStore.ts';
 import { snapToGrid } from '../editing/wallEdits.ts';
@@ -14,6 +13,7 @@ import { PlanItem } from './PlanItem.tsx';
 import { DrawnWall, PlanWalls, PlanWindows } from './PlanWalls.tsx';
 import styles from './plan.module.css';
 import { planPoint, planScale, toPlan, turnedFootprint } from './planPoint.ts';
+import { ToolBanner } from './ToolBanner.tsx';
 import { usePlanDrag } from './usePlanDrag.ts';
 
 const MIDDLE: FloorPoint = { x: 0, z: 0 };
@@ -39,7 +39,7 @@ export function FloorPlan() {
 
   // Where the tool would work: under the mouse, or where the arrow keys have taken it.
   const [aimed, setAimed] = useState<{ readonly at: FloorPoint; readonly toolName: string | undefined }>();
-  const aim = tool && aimed?.toolName === toolName ? aimed.at : null;
+  const aim = aimed && tool && aimed.toolName === toolName ? aimed.at : null;
   const aimAt = (at: FloorPoint) => setAimed({ at, toolName });
 
   useEffect(() => {
@@ -74,10 +74,18 @@ export function FloorPlan() {
   const units = 2 * half * planScale;
   return (
     <>
-      {tool?.kind === 'place' && <PlacingBanner type={tool.type} onDone={editor.endTool} />}
+      {tool?.kind === 'place' && (
+        <ToolBanner emoji={DEN_CATALOG[tool.type].emoji}>
+          <b>Tap the plan</b> to place {DEN_CATALOG[tool.type].label.toLowerCase()}
+        </ToolBanner>
+      )}
       <svg
         ref={plan}
-        className={classes(styles.plan, tool && styles.aiming, tool && tool.kind !== 'place' && styles.drawing)}
+        className={classes(
+          styles.plan,
+          tool !== null && styles.aiming,
+          tool !== null && tool.kind !== 'place' && styles.drawing,
+        )}
         viewBox={`0 0 ${units} ${units}`}
         // What is written keeps its size in a large room.
         style={{ '--floor': den.floor, '--far': half / 6 }}
@@ -120,21 +128,6 @@ export function FloorPlan() {
       </svg>
       <Legend />
     </>
-  );
-}
-
-function PlacingBanner({ type, onDone }: { type: DenItemType; onDone: () => void }) {
-  const { emoji, label } = DEN_CATALOG[type];
-  return (
-    <p className={styles.banner} role="status">
-      {emoji && <i aria-hidden="true">{emoji}</i>}
-      <span>
-        <b>Tap the plan</b> to place {label.toLowerCase()}
-      </span>
-      <Button size="small" onClick={onDone}>
-        Done
-      </Button>
-    </p>
   );
 }
 
@@ -199,7 +192,13 @@ function SelectedName() {
   const baseline = above < 13 * scale ? toPlan(half, z + depth / 2) + 16 * scale : above;
   return (
     <g className={styles.name}>
-      <rect x={middle - width / 2} y={baseline - 11 * scale} width={width} height={15 * scale} rx={5 * scale} />
+      <rect
+        x={middle - width / 2}
+        y={baseline - 11 * scale}
+        width={width}
+        height={15 * scale}
+        rx={5 * scale}
+      />
       <text x={middle} y={baseline}>
         {label}
       </text>

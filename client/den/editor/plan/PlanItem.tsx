@@ -1,8 +1,8 @@
 import { memo, type PointerEvent } from 'react';
 import type { DenItem } from '#contract/places/denLayout.ts';
-import { classes } from '#ui/classes.ts';
 import { DEN_CATALOG } from '#rules/den/furniture/catalog.ts';
 import { itemColor } from '#rules/den/furniture/itemFields.ts';
+import { classes } from '#ui/classes.ts';
 import type { Selection } from '../editing/edit.ts';
 import styles from './plan.module.css';
 import { planScale, toPlan, turnedFootprint } from './planPoint.ts';

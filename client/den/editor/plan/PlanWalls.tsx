@@ -2,7 +2,7 @@ import type { PointerEvent } from 'react';
 import type { DenLayout, DenWall } from '#contract/places/denLayout.ts';
 import { denHalfSize } from '#rules/den/room/size.ts';
 import { wallLength } from '#rules/den/room/walls.ts';
-import { denWindows, wallToPlan, type WindowInWall } from '#rules/den/room/windows.ts';
+import { denWindows, type WindowInWall, wallToPlan } from '#rules/den/room/windows.ts';
 import type { FloorPoint } from '#rules/rooms/floor.ts';
 import { classes } from '#ui/classes.ts';
 import type { Selection } from '../editing/edit.ts';

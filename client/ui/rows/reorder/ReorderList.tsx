@@ -22,6 +22,8 @@ type ReorderListProps<Item> = {
   /** Called once, when an item is let go at another place. `moveItem` gives the new list, which is to be shown at once. */
   onMove(from: number, to: number): void;
   disabled?: boolean;
+  /** What the handle shows in place of its dots, such as the item's picture. */
+  grip?(item: Item): ReactNode;
   /** One row, with the handle that moves it. */
   children(item: Item, handle: ReactNode): ReactNode;
 };
@@ -43,7 +45,7 @@ const EDGE_PX = 44;
  * and moved by the arrows. Nothing changes its place in the page until the row is dropped, so handle and focus stay.
  */
 export function ReorderList<Item>(props: ReorderListProps<Item>) {
-  const { label, items, idOf, nameOf, onMove, disabled, children } = props;
+  const { label, items, idOf, nameOf, onMove, disabled, grip, children } = props;
   const list = useRef<HTMLUListElement>(null);
   const pointerY = useRef(0);
   const [lifted, setLifted] = useState<Lifted>();
@@ -157,7 +159,7 @@ export function ReorderList<Item>(props: ReorderListProps<Item>) {
       onKeyDown={moveByKey}
       onBlur={() => lifted && !isDrawn && putBack()}
     >
-      <GripVertical />
+      {grip?.(item) ?? <GripVertical />}
     </IconButton>
   );
   const shiftOf = (index: number) => {

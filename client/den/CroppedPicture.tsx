@@ -1,0 +1,45 @@
+import { useEffect, useRef, useState } from 'react';
+import type { ImageCrop } from '#contract/places/denLayout.ts';
+import { mediaUrl } from '#core/platform/origins.ts';
+import { drawCroppedImage } from './drawCroppedImage.ts';
+
+type CroppedPictureProps = {
+  /** Its name for assistive technology. */
+  readonly label: string;
+  readonly url: string;
+  readonly crop: ImageCrop;
+  readonly width: number;
+  readonly height: number;
+  /** Called when the picture cannot load. */
+  onError(): void;
+};
+
+/** An uploaded picture in its frame, drawn as the 3D room draws it. */
+export function CroppedPicture({ label, url, crop, width, height, onError }: CroppedPictureProps) {
+  const canvas = useRef<HTMLCanvasElement>(null);
+  const [image, setImage] = useState<HTMLImageElement | null>(null);
+  const latestOnError = useRef(onError);
+  useEffect(() => {
+    latestOnError.current = onError;
+  });
+
+  useEffect(() => {
+    const loading = new Image();
+    loading.crossOrigin = 'anonymous';
+    loading.onload = () => setImage(loading);
+    loading.onerror = () => latestOnError.current();
+    loading.src = mediaUrl(url);
+    return () => {
+      loading.onload = null;
+      loading.onerror = null;
+      setImage(null);
+    };
+  }, [url]);
+
+  const { fit, zoom, x, y } = crop;
+  useEffect(() => {
+    const paint = canvas.current?.getContext('2d');
+    if (paint && image && width && height) drawCroppedImage(paint, image, { fit, zoom, x, y });
+  }, [image, width, height, fit, zoom, x, y]);
+  return <canvas ref={canvas} width={width} height={height} role="img" aria-label={label} />;
+}

@@ -1,0 +1,30 @@
+import { useState } from 'react';
+import type { PhotoPin } from '#contract/places/denLayout.ts';
+import { DEFAULT_PHOTO_CROP } from '#rules/den/pictures.ts';
+import { CroppedPicture } from './CroppedPicture.tsx';
+import styles from './pinThumbnail.module.css';
+
+/** A photo of a photo board, cut as it hangs there. */
+export function PinThumbnail({ pin, size = 96 }: { pin: PhotoPin; size?: number }) {
+  const [failed, setFailed] = useState('');
+  // As sharp as the screen.
+  const pixels = Math.round(size * Math.max(1, window.devicePixelRatio));
+  return (
+    <span className={styles.thumbnail} style={{ width: size, height: size }}>
+      {failed === pin.imageUrl ? (
+        <b role="img" aria-label="Photo could not load">
+          !
+        </b>
+      ) : (
+        <CroppedPicture
+          label={pin.caption || 'Pinned photo'}
+          url={pin.imageUrl}
+          crop={pin.imageCrop ?? DEFAULT_PHOTO_CROP}
+          width={pixels}
+          height={pixels}
+          onError={() => setFailed(pin.imageUrl)}
+        />
+      )}
+    </span>
+  );
+}

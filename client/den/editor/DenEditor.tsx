@@ -1,0 +1,110 @@
+import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import type { DenItem, DenLayout } from '#contract/places/denLayout.ts';
+import { useMediaQuery } from '#core/widths.ts';
+import { hear } from '#core/windowEvents.ts';
+import { CatalogSection } from './catalogue/CatalogSection.tsx';
+import { DenEditorContext } from './editing/editorContext.ts';
+import { takeEditorKey } from './editing/editorKeys.ts';
+import { createDenEditor, isBusy } from './editing/editorStore.ts';
+import { KeptFocus } from './editing/keptFocus.tsx';
+import styles from './editor.module.css';
+import { Inspector } from './inspectors/Inspector.tsx';
+import { DeleteAllAlert, LeaveAlert, SizeNote } from './notes/notes.tsx';
+import { Footer } from './panel/Footer.tsx';
+import { Guide, useGuide } from './panel/Guide.tsx';
+import { Header } from './panel/Header.tsx';
+import { Outline } from './panel/Outline.tsx';
+import { FloorPlan } from './plan/FloorPlan.tsx';
+import { Refusal } from './rows/Refusal.tsx';
+
+type DenEditorProps = {
+  /** The den as it is edited: its owner's own copy, which every change replaces by a new one. */
+  readonly data: DenLayout;
+  onChange(den: DenLayout): void;
+  /** Checks the copy and saves it; what went wrong comes back as `error`. */
+  onSave(): void;
+  /** Drops the copy and closes the editor. */
+  onCancel(): void;
+  readonly saving: boolean;
+  readonly error: string;
+  /** Further controls for the selected piece. */
+  renderItemExtras?(item: DenItem, replace: (item: DenItem) => void): ReactNode;
+};
+
+/** Where there is room for the catalogue beside the room. */
+const WIDE = '(min-width: 1100px)';
+
+/**
+ * The editor of one's own den. It stands beside the element that shows the room, and lays out their parent: the
+ * catalogue to the left of the room, and what is being changed to the right. Nothing that is unsaved is lost without a
+ * question, also when somebody raises `den:leave-request`.
+ */
+export function DenEditor(props: DenEditorProps) {
+  const { data, onSave, onCancel, saving, error, renderItemExtras } = props;
+  const latest = useRef(props);
+  const [editor] = useState(() => createDenEditor(data, den => latest.current.onChange(den)));
+  useEffect(() => editor.start(), [editor]);
+  useLayoutEffect(() => {
+    latest.current = props;
+    editor.receive(data);
+    editor.setSaving(saving);
+  });
+
+  const isWide = useMediaQuery(WIDE);
+  const isInert = editor.useState(isBusy);
+  const notice = editor.useState(state => (state.selection?.kind === 'item' ? '' : state.notice));
+  const guide = useGuide();
+  const frame = useRef<HTMLDivElement>(null);
+
+  const [leaving, setLeaving] = useState<{ proceed?(): void } | null>(null);
+  const [isDeletingAll, setIsDeletingAll] = useState(false);
+  useEffect(
+    () =>
+      hear('den:leave-request', event => {
+        if (!editor.isDirty()) return;
+        event.preventDefault();
+        setLeaving(event.detail);
+      }),
+    [editor],
+  );
+  const discard = () => {
+    setLeaving(null);
+    onCancel();
+    leaving?.proceed?.();
+  };
+  const save = () => {
+    setLeaving(null);
+    onSave();
+  };
+  return (
+    <DenEditorContext value={editor}>
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: the keys of what stands inside come by here */}
+      <div ref={frame} className={styles.editor} onKeyDown={event => takeEditorKey(editor, event)}>
+        {isWide && <CatalogSection isDrawer />}
+        <section className={`sheet ${styles.panel}`} aria-label="Decorate your den" tabIndex={-1}>
+          <Header isGuideShown={guide.isShown} onGuide={guide.toggle} />
+          <div className={`scroll ${styles.body}`} inert={isInert}>
+            {notice && <Refusal text={notice} />}
+            {guide.isShown && <Guide onDone={guide.toggle} />}
+            <FloorPlan />
+            <Inspector renderItemExtras={renderItemExtras} />
+            {!isWide && <CatalogSection isDrawer={false} />}
+            <Outline isOpen={isWide} onDeleteAll={() => setIsDeletingAll(true)} />
+          </div>
+          <Footer
+            error={error}
+            onCancel={() => (editor.isDirty() ? setLeaving({}) : onCancel())}
+            onSave={onSave}
+          />
+        </section>
+      </div>
+      <KeptFocus frame={frame} />
+      {leaving ? (
+        <LeaveAlert onStay={() => setLeaving(null)} onDiscard={discard} onSave={save} />
+      ) : (
+        <SizeNote />
+      )}
+      {isDeletingAll && <DeleteAllAlert onClose={() => setIsDeletingAll(false)} />}
+    </DenEditorContext>
+  );
+}

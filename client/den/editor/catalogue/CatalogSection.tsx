@@ -1,0 +1,117 @@
+import { memo } from 'react';
+import type { DenItemType } from '#contract/places/denLayout.ts';
+import { DEN_CATALOG } from '#rules/den/furniture/catalog.ts';
+import { classes } from '#ui/classes.ts';
+import { SearchField } from '#ui/controls/SearchField.tsx';
+import { Tabs } from '#ui/controls/Tabs.tsx';
+import { useDenEditor } from '../editing/editorContext.ts';
+import { isBusy } from '../editing/editorStore.ts';
+import { CATALOG_TABS, type CatalogTabId, itemTypesIn, searchCatalog } from './catalogTabs.ts';
+import styles from './catalogue.module.css';
+import { RoomsTab } from './rooms/RoomsTab.tsx';
+import { StyleTab } from './style/StyleTab.tsx';
+
+const TABS = CATALOG_TABS.map(
+  ({ id, emoji, label, name }) =>
+    [
+      id,
+      <span key={id} className={styles.tab} data-tip={label}>
+        <i aria-hidden="true">{emoji}</i>
+        {label}
+      </span>,
+      name,
+    ] as const,
+);
+
+/** Everything there is to place, and what builds and paints the room: beside the room, or inside the editor's panel. */
+export function CatalogSection({ isDrawer }: { isDrawer: boolean }) {
+  const editor = useDenEditor();
+  const tab = editor.useState(state => state.tab);
+  const search = editor.useState(state => state.search);
+  const isInert = editor.useState(isBusy);
+  const isSearching = search.trim() !== '';
+  return (
+    <section
+      className={classes(styles.catalogue, isDrawer && classes('sheet', styles.drawer))}
+      aria-label="Item catalogue"
+      inert={isInert}
+      // So that the keys reach the editor after a press beside its buttons.
+      tabIndex={-1}
+    >
+      {isDrawer && <h2 className="heading">Catalogue</h2>}
+      <SearchField
+        label="Search items"
+        placeholder="Search furniture, decor…"
+        className={styles.search}
+        value={search}
+        onChange={editor.searchFor}
+      />
+      <div className={styles.shop}>
+        <Tabs<CatalogTabId>
+          label="Catalogue"
+          look={styles.tabs}
+          vertical={isDrawer}
+          value={isSearching ? undefined : tab}
+          onChange={editor.openTab}
+          tabs={TABS}
+        />
+        <div
+          // What one tab was scrolled to says nothing about the next.
+          key={isSearching ? 'search' : tab}
+          className={classes(styles.panel, isDrawer && 'scroll')}
+          role="tabpanel"
+          aria-label={isSearching ? 'Search results' : undefined}
+        >
+          {isSearching ? <Found words={search} /> : <CatalogTabPanel tab={tab} />}
+        </div>
+      </div>
+    </section>
+  );
+}
+
+function Found({ words }: { words: string }) {
+  const found = searchCatalog(words);
+  return found.length > 0 ? (
+    <Pieces types={found} />
+  ) : (
+    <p className="empty">Nothing matches “{words.trim()}”.</p>
+  );
+}
+
+function CatalogTabPanel({ tab }: { tab: CatalogTabId }) {
+  if (tab === 'walls') return <RoomsTab />;
+  if (tab === 'style') return <StyleTab />;
+  return CATALOG_TABS.find(({ id }) => id === tab)?.groups.map(group => (
+    <section key={group} aria-label={group}>
+      <h3 className="heading">{group}</h3>
+      <Pieces types={itemTypesIn(group)} />
+    </section>
+  ));
+}
+
+const Pieces = ({ types }: { types: readonly DenItemType[] }) => (
+  <div className={styles.pieces}>
+    {types.map(type => (
+      <Piece key={type} type={type} />
+    ))}
+  </div>
+);
+
+/** A piece to take up and place on the plan. */
+const Piece = memo(function Piece({ type }: { type: DenItemType }) {
+  const { useState, arm } = useDenEditor();
+  const isArmed = useState(({ tool }) => tool?.kind === 'place' && tool.type === type);
+  const { emoji, label, color } = DEN_CATALOG[type];
+  return (
+    <button
+      type="button"
+      className={styles.piece}
+      style={{ '--c': color }}
+      aria-pressed={isArmed}
+      onClick={() => arm(type)}
+    >
+      <i aria-hidden="true">{emoji}</i>
+      <b>{label}</b>
+    </button>
+  );
+});

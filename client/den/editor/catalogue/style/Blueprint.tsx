@@ -1,0 +1,62 @@
+import { useState } from 'react';
+import { DEN_SIZES, denHalfSize } from '#rules/den/room/size.ts';
+import { classes } from '#ui/classes.ts';
+import { Segmented } from '#ui/controls/Segmented.tsx';
+import { useDenEditor, useEditedDen } from '../../editing/editorContext.ts';
+import { resizeRoom } from '../../editing/roomEdits.ts';
+import { Refusal } from '../../rows/Refusal.tsx';
+import styles from './style.module.css';
+
+/** The drawing's units a metre: the largest room nearly fills it. */
+const SCALE = 4.8;
+const MIDDLE = 60;
+
+const SIZES = DEN_SIZES.map(size => [`${size}`, size] as const);
+
+/** How large the room is, among all the sizes that it could have. */
+export function Blueprint() {
+  const { apply } = useDenEditor();
+  const den = useEditedDen();
+  const [refusal, setRefusal] = useState('');
+  const side = 2 * denHalfSize(den);
+
+  const resize = (size: number) => {
+    const resized = resizeRoom(den, size);
+    const isRefused = resized !== null && 'notice' in resized;
+    setRefusal(isRefused ? resized.notice : '');
+    if (!isRefused) apply(() => resized);
+  };
+  return (
+    <section className={styles.blueprint} aria-label="Room blueprint">
+      <h3 className="heading">Room blueprint</h3>
+      <svg viewBox="0 0 120 120" role="img" aria-label={`Blueprint: room is ${side} by ${side} metres`}>
+        {DEN_SIZES.map(size => (
+          <rect
+            key={size}
+            className={classes(size === side && styles.current)}
+            x={MIDDLE - (size * SCALE) / 2}
+            y={MIDDLE - (size * SCALE) / 2}
+            width={size * SCALE}
+            height={size * SCALE}
+            rx={1.5}
+          />
+        ))}
+        {den.items.map(({ x, z }, index) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: the position is what names a piece
+          <circle key={index} cx={MIDDLE + x * SCALE} cy={MIDDLE + z * SCALE} r={1.1} />
+        ))}
+      </svg>
+      <p className="hint">
+        {side} × {side} m · {side * side} m². Pick a size; wall pieces move with their wall.
+      </p>
+      <Segmented
+        label="Room size"
+        className={styles.sizes}
+        value={`${side}`}
+        onChange={size => resize(Number(size))}
+        choices={SIZES}
+      />
+      {refusal && <Refusal text={refusal} />}
+    </section>
+  );
+}

@@ -1,0 +1,78 @@
+import type { KeyboardEvent } from 'react';
+import type { DenEditor } from './editorStore.ts';
+import { isBusy } from './editorStore.ts';
+import { deleteItem, duplicateItem, rotateItem } from './itemEdits.ts';
+import { focusPlan } from './keptFocus.tsx';
+import { type NudgeWay, nudgeTowards } from './nudgeItem.ts';
+import { changePendant } from './roomEdits.ts';
+import { deleteWall } from './wallEdits.ts';
+
+const FIELDS = 'input, textarea, [role="combobox"]';
+
+const ARROWS: Partial<Record<string, NudgeWay>> = {
+  ArrowLeft: 'left',
+  ArrowRight: 'right',
+  ArrowUp: 'up',
+  ArrowDown: 'down',
+};
+
+/** The editor's shortcuts. What it takes does not reach the room around it, which closes on Escape. */
+export function takeEditorKey(editor: DenEditor, event: KeyboardEvent): void {
+  if (event.defaultPrevented || event.nativeEvent.isComposing) return;
+  if (isBusy(editor.useState.getState())) {
+    event.stopPropagation();
+    return;
+  }
+  const { target } = event;
+  if (!(target instanceof Element)) return;
+  if (target.matches(FIELDS) ? leaveField(editor, event, target) : press(editor, event, target)) {
+    event.preventDefault();
+    event.stopPropagation();
+  }
+}
+
+/** A field keeps its keys. Escape empties the search, and then leaves the field for the plan. */
+function leaveField(editor: DenEditor, { key, currentTarget }: KeyboardEvent, field: Element): boolean {
+  if (key !== 'Escape') return false;
+  if (field.matches('[type="search"]') && editor.useState.getState().search) editor.searchFor('');
+  else focusPlan(currentTarget);
+  return true;
+}
+
+/** False when the key means nothing here. */
+function press(editor: DenEditor, event: KeyboardEvent, target: Element): boolean {
+  const { key, ctrlKey, metaKey, altKey, shiftKey } = event;
+  const { selection } = editor.useState.getState();
+  const item = selection?.kind === 'item' ? selection.index : null;
+  if (ctrlKey || metaKey) {
+    const letter = altKey ? '' : key.toLowerCase();
+    if (letter === 'z') shiftKey ? editor.redo() : editor.undo();
+    else if (letter === 'y') editor.redo();
+    else if (letter === 'd' && item !== null) editor.apply(den => duplicateItem(den, item));
+    else return false;
+    return true;
+  }
+  if (key === 'Escape') return editor.letGo();
+  if (key === 'Delete' || key === 'Backspace') return deleteSelected(editor);
+  if (item === null) return false;
+  const way = target.closest('button') ? undefined : ARROWS[key];
+  if (way) editor.apply(den => nudgeTowards(den, item, way));
+  else if (key.toLowerCase() === 'r') editor.apply(den => rotateItem(den, item));
+  else return false;
+  return true;
+}
+
+/** The TV stays: every den has one. */
+export function deleteSelected(editor: DenEditor): boolean {
+  const { selection } = editor.useState.getState();
+  switch (selection?.kind) {
+    case 'item':
+      return editor.apply(den => deleteItem(den, selection.index));
+    case 'wall':
+      return editor.apply(den => deleteWall(den, selection.index));
+    case 'pendant':
+      return editor.apply(den => ({ ...changePendant(den, { hidden: true }), selection: null }));
+    default:
+      return false;
+  }
+}

@@ -1,0 +1,49 @@
+import { CircleQuestionMark, Redo2, Undo2 } from 'lucide-react';
+import { DEN_CATALOG } from '#rules/den/furniture/catalog.ts';
+import { denHalfSize } from '#rules/den/room/size.ts';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { useDenEditor } from '../editing/editorContext.ts';
+import { type DenEditorState, isBusy } from '../editing/editorStore.ts';
+import styles from './panel.module.css';
+
+/** What the owner is doing, in a few words. */
+function activityText({ history: { den }, selection, tool }: DenEditorState): string {
+  if (tool?.kind === 'door') return 'Adding doorways';
+  if (tool?.kind === 'wall') return 'Drawing walls';
+  if (selection?.kind === 'wall')
+    return `Editing: ${den.walls?.[selection.index]?.door ? 'Doorway' : 'Wall'}`;
+  if (tool?.kind === 'place') return `Placing: ${DEN_CATALOG[tool.type].label}`;
+  const item = selection?.kind === 'item' ? den.items[selection.index] : undefined;
+  if (item) return `Editing: ${DEN_CATALOG[item.type].label}`;
+  const { length } = den.items;
+  const side = 2 * denHalfSize(den);
+  return `Build your cosy room · ${length} ${length === 1 ? 'piece' : 'pieces'} · ${side}×${side} m`;
+}
+
+export function Header({ isGuideShown, onGuide }: { isGuideShown: boolean; onGuide: () => void }) {
+  const { useState, undo, redo } = useDenEditor();
+  const activity = useState(activityText);
+  const isWaiting = useState(isBusy);
+  const canUndo = useState(({ history }) => history.past.length > 0);
+  const canRedo = useState(({ history }) => history.future.length > 0);
+  return (
+    <header className={styles.header}>
+      <h2 className="heading">Decorate</h2>
+      <IconButton label="Undo" data-tip="Undo (Ctrl+Z)" disabled={!canUndo || isWaiting} onClick={undo}>
+        <Undo2 />
+      </IconButton>
+      <IconButton label="Redo" data-tip="Redo (Ctrl+Y)" disabled={!canRedo || isWaiting} onClick={redo}>
+        <Redo2 />
+      </IconButton>
+      <IconButton
+        label="How to decorate"
+        className={isGuideShown ? 'on' : undefined}
+        aria-expanded={isGuideShown}
+        onClick={onGuide}
+      >
+        <CircleQuestionMark />
+      </IconButton>
+      <small role="status">{activity}</small>
+    </header>
+  );
+}

@@ -1,0 +1,68 @@
+import type { DenItem } from '#contract/places/denLayout.ts';
+import { DEFAULT_FRAME_CROP, DEFAULT_POSTER_CROP } from '#rules/den/pictures.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { FileButton } from '#ui/controls/files/FileButton.tsx';
+import { useDenEditor } from '../editing/editorContext.ts';
+import { ImageCropControl } from './ImageCropControl.tsx';
+import styles from './pictures.module.css';
+import { uploadFrameImage } from './uploads.ts';
+
+/** As the file dialog wants it: some systems know the ending, others the type. */
+export const PICTURES = '.jpg,.jpeg,.png,.webp,image/jpeg,image/png,image/webp';
+
+const KINDS = {
+  wallArt: {
+    kind: 'frame',
+    choose: 'Choose image',
+    frame: { width: 530, height: 380, defaultCrop: DEFAULT_FRAME_CROP, label: 'Selected frame image' },
+  },
+  poster: {
+    kind: 'poster',
+    choose: 'Choose poster image',
+    frame: { width: 300, height: 444, defaultCrop: DEFAULT_POSTER_CROP, label: 'Selected poster image' },
+  },
+};
+
+type FrameImageProps = {
+  readonly item: DenItem;
+  readonly index: number;
+  onChange(part: Partial<DenItem>): void;
+};
+
+/** The owner's own picture in wall art or a poster. */
+export function FrameImage({ item, index, onChange }: FrameImageProps) {
+  const editor = useDenEditor();
+  const { kind, choose, frame } = KINDS[item.type === 'poster' ? 'poster' : 'wallArt'];
+  const { imageUrl } = item;
+  return (
+    <div className={styles.block}>
+      {imageUrl && (
+        <ImageCropControl
+          key={imageUrl}
+          {...frame}
+          url={imageUrl}
+          crop={item.imageCrop}
+          onChange={imageCrop => onChange({ imageCrop })}
+          onError={() => editor.failUpload(`The ${kind} image could not load. Upload it again.`)}
+        />
+      )}
+      <div className={styles.pair}>
+        <FileButton
+          fieldLabel="Frame image"
+          accept={PICTURES}
+          onPick={file => void uploadFrameImage(editor, file, index)}
+        >
+          🖼️ {imageUrl ? 'Replace image' : choose}
+        </FileButton>
+        {imageUrl && (
+          <Button kind="danger" onClick={() => onChange({ imageUrl: null, imageCrop: null })}>
+            Remove image
+          </Button>
+        )}
+      </div>
+      <p className="hint">
+        JPEG, PNG or WebP, up to 100 MB and 64 megapixels. Save the room to keep changes.
+      </p>
+    </div>
+  );
+}

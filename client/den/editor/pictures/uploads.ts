@@ -1,0 +1,65 @@
+import type { DenItem, ItemSlot } from '#contract/places/denLayout.ts';
+import { errorText } from '#core/errorText.ts';
+import { DEN_CATALOG } from '#rules/den/furniture/catalog.ts';
+import { itemSlots } from '#rules/den/furniture/itemFields.ts';
+import { MAX_PINS } from '#rules/den/pictures.ts';
+import type { DenEditor } from '../editing/editorStore.ts';
+import { uploadWallImage } from './uploadWallImage.ts';
+
+const NOT_UPLOADED = 'Could not upload this image.';
+
+async function uploading(editor: DenEditor, otherwise: string, work: () => Promise<void>): Promise<void> {
+  editor.beginUpload();
+  try {
+    await work();
+  } catch (failure) {
+    editor.failUpload(errorText(failure, otherwise));
+  } finally {
+    editor.endUpload();
+  }
+}
+
+/** Puts a picture into wall art or a poster, unless it has gone meanwhile. */
+export const uploadFrameImage = (editor: DenEditor, file: File, index: number): Promise<void> =>
+  uploading(editor, NOT_UPLOADED, async () => {
+    const imageUrl = await uploadWallImage(file);
+    editor.applyToLatestItem(index, item =>
+      DEN_CATALOG[item.type].content === 'picture' ? { ...item, imageUrl, imageCrop: null } : null,
+    );
+  });
+
+/** A piece with another thing in one of its places. */
+export const withSlot = (item: DenItem, place: number, slot: ItemSlot | null): DenItem => ({
+  ...item,
+  slots: itemSlots(item).with(place, slot),
+});
+
+/** Puts a picture on a card, unless something else stands there meanwhile. */
+export const uploadCardPicture = (
+  editor: DenEditor,
+  file: File,
+  { index, place }: { readonly index: number; readonly place: number },
+): Promise<void> =>
+  uploading(editor, 'Could not upload this picture.', async () => {
+    const imageUrl = await uploadWallImage(file);
+    editor.applyToLatestItem(index, item => {
+      const slot = itemSlots(item)[place];
+      return slot?.prop === 'card' ? withSlot(item, place, { ...slot, imageUrl, imageCrop: null }) : null;
+    });
+  });
+
+/** Pins photos to a board one by one, as many as it has room for. Those before a failure stay. */
+export const uploadBoardPhotos = (editor: DenEditor, files: readonly File[], index: number): Promise<void> =>
+  uploading(editor, NOT_UPLOADED, async () => {
+    for (const file of files) {
+      const board = editor.useState.getState().history.den.items[index];
+      if ((board?.pins?.length ?? 0) >= MAX_PINS) throw new Error(`A board holds up to ${MAX_PINS} photos.`);
+      const imageUrl = await uploadWallImage(file);
+      const isPinned = editor.applyToLatestItem(index, ({ type, pins, ...item }) =>
+        type === 'photoBoard' && (pins?.length ?? 0) < MAX_PINS
+          ? { ...item, type, pins: [...(pins ?? []), { imageUrl }] }
+          : null,
+      );
+      if (!isPinned) return;
+    }
+  });

@@ -1,0 +1,18 @@
+import type { ReactNode } from 'react';
+import { Button } from '#ui/controls/Button.tsx';
+import { useDenEditor } from '../editing/editorContext.ts';
+import styles from './toolBanner.module.css';
+
+/** What the next press on the plan does, and the way to end that. */
+export function ToolBanner({ emoji, children }: { emoji: string | undefined; children: ReactNode }) {
+  const { endTool } = useDenEditor();
+  return (
+    <div className={styles.banner} role="status">
+      {emoji && <i aria-hidden="true">{emoji}</i>}
+      <span>{children}</span>
+      <Button size="small" onClick={endTool}>
+        Done
+      </Button>
+    </div>
+  );
+}
