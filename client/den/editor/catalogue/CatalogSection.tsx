@@ -32,7 +32,7 @@ export function CatalogSection({ isDrawer }: { isDrawer: boolean }) {
   const isSearching = search.trim() !== '';
   return (
     <section
-      className={classes(styles.catalogue, isDrawer && classes('sheet', styles.drawer))}
+      className={classes(styles.catalogue, isDrawer ? classes('sheet', styles.drawer) : styles.inside)}
       aria-label="Item catalogue"
       inert={isInert}
       // So that the keys reach the editor after a press beside its buttons.
@@ -82,7 +82,7 @@ function CatalogTabPanel({ tab }: { tab: CatalogTabId }) {
   if (tab === 'walls') return <RoomsTab />;
   if (tab === 'style') return <StyleTab />;
   return CATALOG_TABS.find(({ id }) => id === tab)?.groups.map(group => (
-    <section key={group} aria-label={group}>
+    <section key={group} className={styles.group} aria-label={group}>
       <h3 className="heading">{group}</h3>
       <Pieces types={itemTypesIn(group)} />
     </section>

@@ -8,26 +8,37 @@ export function focusPlan(editor: Element | null): void {
 }
 
 /**
- * Keeps the focus in the editor. What has it may go with the piece it belongs to, be disabled, or be out of reach while
- * the editor waits: then the plan takes over, or the panel until the wait is over.
+ * Keeps the focus in the editor, so that its keys always reach it. What has the focus may go with the piece it belongs
+ * to, be disabled, or be out of reach while the editor waits for an upload.
  */
 export function KeptFocus({ frame }: { frame: RefObject<HTMLElement | null> }) {
   const { useState } = useDenEditor();
   const isWaiting = isBusy(useState());
-  const parked = useRef<{ readonly from: Element | null } | null>(null);
+  const isByKeys = useRef(false);
+  const parked = useRef<Element | null>(null);
+  useEffect(() => {
+    const note = ({ type }: Event) => {
+      isByKeys.current = type === 'keydown';
+    };
+    window.addEventListener('keydown', note, true);
+    window.addEventListener('pointerdown', note, true);
+    return () => {
+      window.removeEventListener('keydown', note, true);
+      window.removeEventListener('pointerdown', note, true);
+    };
+  }, []);
+
   useEffect(() => {
     const { activeElement: focused } = document;
     if (!isWaiting && parked.current) {
-      const { from } = parked.current;
+      if (parked.current instanceof HTMLElement) parked.current.focus({ preventScroll: true });
       parked.current = null;
-      if (from instanceof HTMLElement && from.isConnected) from.focus({ preventScroll: true });
-      else focusPlan(frame.current);
-      return;
     }
     if (focused !== document.body && !focused?.matches(':disabled, [inert] *')) return;
-    if (!isWaiting) return focusPlan(frame.current);
-    parked.current = { from: focused };
-    frame.current?.querySelector<HTMLElement>(':scope > :last-child')?.focus({ preventScroll: true });
+    if (isWaiting) parked.current = focused;
+    // The plan would show a ring, which says nothing to who uses a mouse; the panel has none.
+    if (isByKeys.current && !isWaiting) focusPlan(frame.current);
+    else frame.current?.querySelector<HTMLElement>(':scope > :last-child')?.focus({ preventScroll: true });
   });
   return null;
 }

@@ -1,3 +1,4 @@
+import { Check } from 'lucide-react';
 import { useState } from 'react';
 import type { DenItem, ItemSlot, ShelfPropId } from '#contract/places/denLayout.ts';
 import { itemSlots } from '#rules/den/furniture/itemFields.ts';
@@ -135,7 +136,9 @@ function SlotFields({ slot, onChange }: SlotProps) {
               aria-pressed={finish === color}
               data-tip={name}
               onClick={() => onChange({ ...slot, color: finish })}
-            />
+            >
+              {finish === color && <Check className="icon-small" />}
+            </button>
           ))}
         </fieldset>
       )}

@@ -36,7 +36,7 @@ const Note = ({ sign, title, children }: NoteProps) => (
   <>
     <i aria-hidden="true">{sign}</i>
     <div>
-      <b className="heading">{title}</b>
+      <b className={`heading ${styles.title}`}>{title}</b>
       <p>{children}</p>
     </div>
   </>

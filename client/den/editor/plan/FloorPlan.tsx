@@ -60,7 +60,7 @@ export function FloorPlan() {
     return box ? planPoint(event, box, 2 * half) : MIDDLE;
   };
   const takeKey = (event: KeyboardEvent) => {
-    if (!tool) return;
+    if (!tool || event.defaultPrevented) return;
     const step = STEPS[event.key];
     if (event.key === 'Enter') editor.pressPlan(aim ?? MIDDLE);
     // What was placed last is selected, and moves by the same keys.
@@ -104,7 +104,12 @@ export function FloorPlan() {
       >
         <Ground units={units} onPress={event => editor.pressPlan(pointAt(event))} />
         <PlanWindows den={den} selected={tab === 'walls' ? windowIndex : null} />
-        <PlanWalls den={den} selected={selection?.kind === 'wall' ? selection.index : null} onHold={hold} />
+        <PlanWalls
+          den={den}
+          selected={selection?.kind === 'wall' ? selection.index : null}
+          hasKeys={tab === 'walls' && !tool}
+          onHold={hold}
+        />
         <g className={styles.items}>
           {den.items.map((item, index) => (
             <PlanItem

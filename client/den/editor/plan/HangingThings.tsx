@@ -1,21 +1,23 @@
-import type { PointerEvent } from 'react';
 import type { DenLayout } from '#contract/places/denLayout.ts';
 import { denPendant } from '#rules/den/room/pendant.ts';
 import { denHalfSize } from '#rules/den/room/size.ts';
 import { DEFAULT_TV_COLOR, denTv, TV_FOOTPRINT } from '#rules/den/room/tv.ts';
 import { classes } from '#ui/classes.ts';
 import type { Selection } from '../editing/edit.ts';
+import { useDenEditor } from '../editing/editorContext.ts';
 import styles from './plan.module.css';
 import { planScale, toPlan, turnedFootprint } from './planPoint.ts';
+import { type OnHold, takeable } from './takeable.ts';
 
 type HangingThingsProps = {
   readonly den: DenLayout;
   readonly selected: Selection['kind'] | undefined;
-  onHold(what: Selection, event: PointerEvent): void;
+  readonly onHold: OnHold;
 };
 
 /** The TV and the lamp. They hang over what stands below them, so they are drawn last and can always be taken. */
 export function HangingThings({ den, selected, onHold }: HangingThingsProps) {
+  const { select: onSelect } = useDenEditor();
   const half = denHalfSize(den);
   const tv = denTv(den);
   const lamp = denPendant(den);
@@ -23,9 +25,9 @@ export function HangingThings({ den, selected, onHold }: HangingThingsProps) {
   return (
     <g className={styles.hanging}>
       <g
+        {...takeable({ what: { kind: 'tv' }, label: 'TV', isSelected: selected === 'tv', onHold, onSelect })}
         className={classes(selected === 'tv' && styles.selected)}
         data-tip="TV: drag to another wall"
-        onPointerDown={event => onHold({ kind: 'tv' }, event)}
       >
         <rect
           x={toPlan(half, tv.x - width / 2)}
@@ -41,9 +43,15 @@ export function HangingThings({ den, selected, onHold }: HangingThingsProps) {
       </g>
       {!lamp.hidden && (
         <g
+          {...takeable({
+            what: { kind: 'pendant' },
+            label: 'Hanging lamp',
+            isSelected: selected === 'pendant',
+            onHold,
+            onSelect,
+          })}
           className={classes(styles.lamp, selected === 'pendant' && styles.selected)}
           data-tip="Hanging lamp: drag to move"
-          onPointerDown={event => onHold({ kind: 'pendant' }, event)}
         >
           <circle cx={toPlan(half, lamp.x)} cy={toPlan(half, lamp.z)} r={0.28 * planScale} />
           <text x={toPlan(half, lamp.x)} y={toPlan(half, lamp.z)}>

@@ -1,11 +1,11 @@
-import { memo, type PointerEvent } from 'react';
+import { memo } from 'react';
 import type { DenItem } from '#contract/places/denLayout.ts';
 import { DEN_CATALOG } from '#rules/den/furniture/catalog.ts';
 import { itemColor } from '#rules/den/furniture/itemFields.ts';
 import { classes } from '#ui/classes.ts';
-import type { Selection } from '../editing/edit.ts';
 import styles from './plan.module.css';
 import { planScale, toPlan, turnedFootprint } from './planPoint.ts';
+import type { OnHold } from './takeable.ts';
 
 /** Pictures and the like are a few centimetres deep: they are drawn thicker, to be seen and taken. */
 const THIN = 0.2;
@@ -15,7 +15,7 @@ type PlanItemProps = {
   readonly index: number;
   readonly half: number;
   readonly isSelected: boolean;
-  onHold(what: Selection, event: PointerEvent): void;
+  readonly onHold: OnHold;
 };
 
 /** One piece from above, with a dot at its front. */

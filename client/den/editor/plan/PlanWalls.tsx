@@ -1,14 +1,14 @@
-import type { PointerEvent } from 'react';
 import type { DenLayout, DenWall } from '#contract/places/denLayout.ts';
 import { denHalfSize } from '#rules/den/room/size.ts';
 import { wallLength } from '#rules/den/room/walls.ts';
 import { denWindows, type WindowInWall, wallToPlan } from '#rules/den/room/windows.ts';
 import type { FloorPoint } from '#rules/rooms/floor.ts';
 import { classes } from '#ui/classes.ts';
-import type { Selection } from '../editing/edit.ts';
+import { useDenEditor } from '../editing/editorContext.ts';
 import { constrainWallEnd, type WallTool } from '../editing/wallEdits.ts';
 import styles from './plan.module.css';
 import { planScale, toPlan } from './planPoint.ts';
+import { type OnHold, takeable } from './takeable.ts';
 
 const WINDOW_DEPTH = 5;
 
@@ -49,26 +49,33 @@ const lineOf = ({ x1, z1, x2, z2 }: DenWall, half: number) => ({
 type PlanWallsProps = {
   readonly den: DenLayout;
   readonly selected: number | null;
-  onHold(what: Selection, event: PointerEvent): void;
+  /** Only where walls are built: elsewhere the Tab key would have a long way to go. */
+  readonly hasKeys: boolean;
+  readonly onHold: OnHold;
 };
 
 /** The walls and doorways inside the room. */
-export function PlanWalls({ den, selected, onHold }: PlanWallsProps) {
+export function PlanWalls({ den, selected, hasKeys, onHold }: PlanWallsProps) {
+  const { select: onSelect } = useDenEditor();
   const half = denHalfSize(den);
   return (
     <g className={styles.walls}>
       {den.walls?.map((wall, index) => {
         const line = lineOf(wall, half);
+        const label = `${wall.door ? 'Doorway' : 'Wall'} · ${wallLength(wall)} m`;
+        const isSelected = index === selected;
         return (
           <g
             // biome-ignore lint/suspicious/noArrayIndexKey: two walls can be alike, and none has a state
             key={index}
-            className={classes(wall.door === true && styles.door, index === selected && styles.selected)}
-            data-tip={`${wall.door ? 'Doorway' : 'Wall'} · ${wallLength(wall)} m`}
-            onPointerDown={event => onHold({ kind: 'wall', index }, event)}
+            {...takeable({ what: { kind: 'wall', index }, label, isSelected, onHold, onSelect })}
+            tabIndex={hasKeys ? 0 : -1}
+            className={classes(isSelected && styles.selected)}
+            style={{ '--wall': isSelected ? undefined : wall.color }}
+            data-tip={label}
           >
             <line className={styles.reach} {...line} />
-            <line {...line} style={{ stroke: (index !== selected && wall.color) || undefined }} />
+            <line className={classes(styles.wall, wall.door === true && styles.doorway)} {...line} />
           </g>
         );
       })}

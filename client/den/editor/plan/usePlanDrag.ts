@@ -1,4 +1,4 @@
-import { type PointerEvent, type RefObject, useCallback, useRef } from 'react';
+import { type PointerEvent, type RefObject, useCallback, useLayoutEffect, useRef } from 'react';
 import type { DenLayout } from '#contract/places/denLayout.ts';
 import { DEN_CATALOG } from '#rules/den/furniture/catalog.ts';
 import { denPendant } from '#rules/den/room/pendant.ts';
@@ -38,10 +38,10 @@ type Held = {
   readonly pointerId: number;
   readonly clientX: number;
   readonly clientY: number;
-  /** Where the plan lay: what stood above it may go with the same press. */
-  readonly box: DOMRect;
   /** From the pointer to the middle of what it holds. */
   readonly offset: FloorPoint;
+  /** Where the plan began on the screen. */
+  readonly top: number;
   isMoving: boolean;
 };
 
@@ -60,26 +60,35 @@ export function usePlanDrag(plan: RefObject<SVGSVGElement | null>) {
       const middle = middleOf(den, what) ?? pressed;
       const offset = { x: middle.x - pressed.x, z: middle.z - pressed.z };
       editor.select(what);
-      held.current = { what, pointerId, clientX, clientY, box, offset, isMoving: false };
+      held.current = { what, pointerId, clientX, clientY, offset, top: box.top, isMoving: false };
       // Beside the plan, too, until it is let go.
       plan.current.setPointerCapture(pointerId);
     },
     [editor, plan],
   );
 
+  // What stands above the plan may go with the same press. The plan follows only once it is let go.
+  useLayoutEffect(() => {
+    if (!held.current || !plan.current) return;
+    const gone = held.current.top - plan.current.getBoundingClientRect().top;
+    if (gone > 1 && !held.current.isMoving) plan.current.style.marginTop = `${gone}px`;
+  });
+
   const drag = (event: PointerEvent) => {
     const now = held.current;
-    if (now?.pointerId !== event.pointerId) return;
+    const box = plan.current?.getBoundingClientRect();
+    if (!box || now?.pointerId !== event.pointerId) return;
     now.isMoving ||= Math.hypot(event.clientX - now.clientX, event.clientY - now.clientY) >= DRAG_PX;
     if (!now.isMoving) return;
     editor.apply(den => {
-      const { x, z } = planPoint(event, now.box, 2 * denHalfSize(den));
+      const { x, z } = planPoint(event, box, 2 * denHalfSize(den));
       return moveTo(den, now.what, { x: x + now.offset.x, z: z + now.offset.z });
     });
   };
 
   const letGo = () => {
     held.current = null;
+    plan.current?.style.removeProperty('margin-top');
   };
   return { hold, drag, letGo };
 }
