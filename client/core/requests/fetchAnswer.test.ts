@@ -63,3 +63,19 @@ test('an answer whose body never ends fails as well; one that is only slow is no
   await outcome;
   expect(asked).toHaveBeenCalledTimes(1);
 });
+
+test('a slow server is asked only once for each thing', async () => {
+  const asked = vi.fn(async () => {
+    await new Promise(answered => setTimeout(answered, 5_000));
+    return new Response('late');
+  });
+  vi.stubGlobal('fetch', asked);
+  const ask = () => fetchAnswer('/', {}, { againAfterMs: 3_000 });
+  const start = Promise.all(Array.from({ length: 12 }, ask));
+  await vi.advanceTimersByTimeAsync(5_000);
+  await start;
+  const one = ask();
+  await vi.advanceTimersByTimeAsync(5_000);
+  await one;
+  expect(asked).toHaveBeenCalledTimes(13);
+});

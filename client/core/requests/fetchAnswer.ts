@@ -29,11 +29,23 @@ type Asking = {
   readonly againAfterMs?: number;
 };
 
+/** How long answers take at present. Asking a slow server ever more would only make it slower. */
+let usualMs = 0;
+const noteDuration = (ms: number) => {
+  usualMs = (usualMs + Math.min(ms, 10_000)) / 2;
+};
+
+/** All that the page waits for now: more than a browser has connections for would only queue. */
+let waiting = 0;
+
 /** Sends a request and waits for its whole answer, but not for ever. Fails like `fetch` when there is none. */
 export function fetchAnswer(url: string, options: RequestInit, { againAfterMs }: Asking = {}) {
   const attempts = new Set<AbortController>();
-  const timers: ReturnType<typeof setTimeout>[] = [];
-  const later = (ms: number, run: () => void) => timers.push(setTimeout(run, ms));
+  const timers = new Set<ReturnType<typeof setTimeout>>();
+  const startedAt = performance.now();
+  let isAnswered = false;
+
+  const later = (ms: number, run: () => void) => timers.add(setTimeout(run, ms));
   const keepOnly = (kept?: AbortController) => {
     for (const attempt of attempts) if (attempt !== kept) attempt.abort();
   };
@@ -41,31 +53,52 @@ export function fetchAnswer(url: string, options: RequestInit, { againAfterMs }:
   const answer = new Promise<ServerAnswer>((resolve, reject) => {
     async function ask(): Promise<void> {
       const attempt = new AbortController();
+      const askedAt = performance.now();
       attempts.add(attempt);
+      waiting += 1;
       try {
         // From its cache a browser would let the second request wait for the first.
         const response = await fetch(url, { ...options, cache: 'no-store', signal: attempt.signal });
         if (attempt.signal.aborted) return;
-        for (const timer of timers.splice(1)) clearTimeout(timer);
+        isAnswered = true;
+        noteDuration(performance.now() - askedAt);
         keepOnly(attempt);
         const { status, ok, statusText } = response;
         resolve({ status, ok, statusText, body: await response.text() });
       } catch (error) {
         if (!attempt.signal.aborted) reject(error);
+      } finally {
+        waiting -= 1;
       }
+    }
+
+    /** Runs once that many waits have passed without an answer, however long a wait is by then. */
+    function afterWaits(count: number, run: () => void): void {
+      const left = count * Math.max(againAfterMs ?? 0, 2 * usualMs) - (performance.now() - startedAt);
+      if (left > 0) later(left, () => afterWaits(count, run));
+      else if (!isAnswered) run();
+    }
+    function keepAsking(waits: number): void {
+      afterWaits(waits, () => {
+        void ask();
+        keepAsking(waits + 2);
+      });
     }
 
     later(LIMIT_MS, () => reject(new TypeError('Failed to fetch: the server did not answer in time.')));
     if (againAfterMs !== undefined) {
+      // To doubt the live connection costs the server next to nothing, so this does not wait for longer answers.
       later(againAfterMs, () => {
-        while (attempts.size < KEPT_CONNECTIONS) void ask();
-        silence.call();
+        if (!isAnswered) silence.call();
       });
-      later(2 * againAfterMs, () => {
+      afterWaits(1, () => {
+        while (waiting < KEPT_CONNECTIONS) void ask();
+      });
+      afterWaits(2, () => {
         keepOnly();
         void ask();
+        keepAsking(4);
       });
-      for (let ms = 4 * againAfterMs; ms < LIMIT_MS; ms += 2 * againAfterMs) later(ms, ask);
     }
     void ask();
   });
