@@ -14,15 +14,12 @@ type VoiceSide = {
   readonly channelControls: () => VoiceControls | null;
   /** Of the direct call; null unless one is active. */
   readonly callControls: () => VoiceControls | null;
-  /** Asks the server whether the user's call runs on another device. Never fails. */
-  readonly refreshElsewhere: () => void;
 };
 
 let voiceSide: VoiceSide = {
   joinedChannelId: () => null,
   channelControls: () => null,
   callControls: () => null,
-  refreshElsewhere: () => undefined,
 };
 
 export function registerVoice(side: VoiceSide): void {

@@ -15,6 +15,7 @@ import { startEvents } from '#core/servers/events.ts';
 import { useServerLists } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { useAuth } from '#core/session/auth.ts';
+import { startMutedSync } from '#core/settings/mutedSync.ts';
 import { useSuggestions } from '#core/suggestions/suggestions.ts';
 import { raise } from '#core/windowEvents.ts';
 import { startVoice } from '#voice/stores/startVoice.ts';
@@ -38,6 +39,7 @@ const STARTS: readonly (() => () => void)[] = [
   startVoice,
   passOn,
   () => useChat.getState().start(),
+  startMutedSync,
   () => useBuzz.getState().start(),
   () => useMusic.getState().start(),
   () => useSuggestions.getState().start(),

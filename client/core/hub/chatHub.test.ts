@@ -99,11 +99,11 @@ test('the waits between retries grow to 30 s and stay there', () => {
 });
 
 test('after a sleep, a connection that still answers stays and a dead one is replaced', async () => {
-  const chat = { setConnected: vi.fn(), resync: vi.fn(async () => undefined) };
+  const setConnected = vi.fn();
   const reconnected = vi.fn();
   hub.subscribeHubReconnected(reconnected);
   await hub.startHub();
-  supervision.superviseHub(chat);
+  supervision.superviseHub(setConnected);
   const { connectionId } = hub.getHub();
   const sleep = async () => {
     vi.setSystemTime(Date.now() + 3_600_000);
@@ -111,9 +111,9 @@ test('after a sleep, a connection that still answers stays and a dead one is rep
   };
 
   await vi.advanceTimersByTimeAsync(20_000);
-  expect(chat.setConnected).not.toHaveBeenCalled();
+  expect(setConnected).not.toHaveBeenCalled();
   await sleep();
-  await vi.waitFor(() => expect(chat.setConnected.mock.calls).toEqual([[true]]));
+  await vi.waitFor(() => expect(setConnected.mock.calls).toEqual([[true]]));
   expect(hub.getHub().connectionId).toBe(connectionId);
 
   // What a socket does whose other end is gone: nothing.
@@ -121,7 +121,7 @@ test('after a sleep, a connection that still answers stays and a dead one is rep
   await sleep();
   await vi.advanceTimersByTimeAsync(6_000);
   await vi.waitFor(() => expect(reconnected).toHaveBeenCalledTimes(1));
-  expect(chat.setConnected).toHaveBeenLastCalledWith(false);
+  expect(setConnected).toHaveBeenLastCalledWith(false);
   expect(hub.getHub().connectionId).not.toBe(connectionId);
 });
 
@@ -140,7 +140,7 @@ test('a connection that leaves an answer out is replaced in seconds', async () =
 
 test('a request without an answer finds out a connection that died with it, once for all who doubt it', async () => {
   await hub.startHub();
-  const end = supervision.superviseHub({ setConnected: vi.fn(), resync: vi.fn(async () => undefined) });
+  const end = supervision.superviseHub(vi.fn());
   const { connectionId } = hub.getHub();
   const reconnected = vi.fn();
   hub.subscribeHubReconnected(reconnected);
@@ -158,14 +158,16 @@ test('a request without an answer finds out a connection that died with it, once
 });
 
 test('a page that comes back to the front catches up, but not at every glance', async () => {
-  const chat = { setConnected: vi.fn(), resync: vi.fn(async () => undefined) };
+  const setConnected = vi.fn();
+  const missed = vi.fn();
+  hub.subscribeMissed(missed);
   const woke = vi.fn();
   hub.subscribeWake(woke);
-  supervision.superviseHub(chat);
+  supervision.superviseHub(setConnected);
   const hidden = vi.spyOn(document, 'hidden', 'get');
   const after = (target: EventTarget, event: string) => {
     target.dispatchEvent(new Event(event));
-    return [woke.mock.calls.length, chat.resync.mock.calls.length];
+    return [woke.mock.calls.length, missed.mock.calls.length];
   };
 
   expect(after(window, 'focus')).toEqual([1, 1]);
@@ -175,5 +177,5 @@ test('a page that comes back to the front catches up, but not at every glance', 
   expect(after(document, 'visibilitychange')).toEqual([2, 1]);
   expect(after(window, 'quorvel:native-wake')).toEqual([3, 2]);
   after(window, 'offline');
-  expect(chat.setConnected).toHaveBeenLastCalledWith(false);
+  expect(setConnected).toHaveBeenLastCalledWith(false);
 });

@@ -12,13 +12,13 @@ const hubReconnected = listeners();
 const hubUp = listeners();
 const hubLost = listeners();
 const wake = listeners();
+const missed = listeners<[Missed]>();
 
 /**
  * Calls back each time the hub is up again after it was lost or had failed to start, whoever brought it up. The server
  * then knows nothing of this connection: join again, load again. Gives the function that stops it.
  */
 export const subscribeHubReconnected = hubReconnected.add;
-const emitHubReconnected = hubReconnected.call;
 
 /** Calls back at every new connection, the first one too. Gives the function that stops it. */
 export const subscribeHubUp = hubUp.add;
@@ -31,6 +31,16 @@ export const emitHubLost = hubLost.call;
 /** Calls back when the device may have slept or changed its network. Gives the function that stops it. */
 export const subscribeWake = wake.add;
 export const emitWake = wake.call;
+
+/** Why something may have been missed: nothing came live before, the connection was away, or the device may have slept. */
+export type Missed = 'start' | 'return' | 'sleep';
+
+/**
+ * Calls back when what the server holds may have changed without a word: whoever keeps some of it loads it again. Gives
+ * the function that stops it.
+ */
+export const subscribeMissed = missed.add;
+export const emitMissed = missed.call;
 
 /** The page's one connection; none before its first use and after `stopHub`. */
 let pageHub: ChatHub | null = null;
@@ -101,7 +111,7 @@ function createHub(): ChatHub {
   // The listeners take no arguments, and get none: the new connection's id stays here.
   hub.onreconnected(() => {
     hubUp.call();
-    emitHubReconnected();
+    comeBack();
   });
   hub.onreconnecting(() => emitHubLost());
   hub.onclose(() => {
@@ -120,10 +130,14 @@ async function start(hub: ChatHub): Promise<void> {
     throw error;
   }
   hubUp.call();
-  if (lost) {
-    lost = false;
-    emitHubReconnected();
-  }
+  if (lost) comeBack();
+  else emitMissed('start');
+}
+
+function comeBack(): void {
+  lost = false;
+  hubReconnected.call();
+  emitMissed('return');
 }
 
 function restartLater(hub: ChatHub): void {

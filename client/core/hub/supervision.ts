@@ -1,9 +1,10 @@
 import { HubConnectionState } from '@microsoft/signalr';
 import { retry, singleFlight, wait } from '../async.ts';
 import { together } from '../listeners.ts';
+import { msSince } from '../msSince.ts';
 import { onSilence } from '../requests/fetchAnswer.ts';
 import { hear } from '../windowEvents.ts';
-import { emitWake, getHub, pingHub, startHub } from './chatHub.ts';
+import { emitMissed, emitWake, getHub, pingHub, startHub } from './chatHub.ts';
 
 /** Tears the connection down and builds it up again. Finishes when it is up; calls meanwhile share the same attempt. */
 const hardReconnect = singleFlight(async () => {
@@ -44,25 +45,18 @@ export async function answered<Answer>(answer: Promise<Answer>): Promise<Answer>
   }
 }
 
-/** The chat store's part in the supervision. */
-type SupervisedChat = {
-  /** Tells the views whether the hub is usable. */
-  setConnected(connected: boolean): void;
-  /** Loads what may have been missed. */
-  resync(): Promise<void>;
-};
-
 /**
  * Watches over the hub: finds connections that died while the device slept, and follows the network. What has to happen
- * once the hub is back belongs into `subscribeHubReconnected`. Gives the function that ends it.
+ * once the hub is back belongs into `subscribeHubReconnected`. `setConnected` tells the views whether the hub is usable.
+ * Gives the function that ends it.
  */
-export function superviseHub({ setConnected, resync }: SupervisedChat): () => void {
+export function superviseHub(setConnected: (connected: boolean) => void): () => void {
   let lastCheck = Date.now();
-  let lastResync = 0;
+  let lastReload = 0;
 
   /** No timer and no wake event for this long: the device slept, or the page was frozen. */
   const hasSlept = () => {
-    const gap = Date.now() - lastCheck;
+    const gap = msSince(lastCheck);
     lastCheck = Date.now();
     return gap > 25_000;
   };
@@ -76,9 +70,9 @@ export function superviseHub({ setConnected, resync }: SupervisedChat): () => vo
   const onWake = () => {
     emitWake();
     if (hasSlept()) void probe();
-    if (Date.now() - lastResync < 8_000) return;
-    lastResync = Date.now();
-    void resync();
+    if (msSince(lastReload) < 8_000) return;
+    lastReload = Date.now();
+    emitMissed('sleep');
   };
   const onVisibleWake = () => {
     if (!document.hidden) onWake();

@@ -1,16 +1,12 @@
 import { HubConnectionState } from '@microsoft/signalr';
 import { create } from 'zustand';
 import { ignoreFailure, inTurn, latestOnly, oneAtATime } from '../async.ts';
-import { getHub, startHub, subscribeHubLost, subscribeHubReconnected } from '../hub/chatHub.ts';
+import { getHub, type Missed, startHub, subscribeHubLost, subscribeMissed } from '../hub/chatHub.ts';
 import { command, quietCommand } from '../hub/commands.ts';
 import { hearHub } from '../hub/hearHub.ts';
 import { answered, superviseHub } from '../hub/supervision.ts';
 import { together } from '../listeners.ts';
 import { api } from '../requests/api.ts';
-import { outdateLists } from '../servers/serverLists.ts';
-import { useServers } from '../servers/servers.ts';
-import { syncMutedChannels } from '../settings/mutedSync.ts';
-import { voice } from '../voiceLink.ts';
 import type { ChatData, ChatParts, ChatState } from './chatState.ts';
 import { messageHistories } from './histories.ts';
 import { hearChannelMessages } from './hubEvents/channelMessages.ts';
@@ -92,16 +88,9 @@ export const useChat = create<ChatState>()((set, get) => {
     return joining;
   }
 
-  async function goLive(): Promise<void> {
-    await startHub();
-    const joining = connectionIsNew();
-    void get().seedUnread();
-    void syncMutedChannels();
-    voice().refreshElsewhere();
-    // Channels and conversations may have been opened before their messages came live.
-    void useSocial.getState().resyncDms();
-    await joining;
-    await histories.refreshAll(openChannelId);
+  async function catchUp(cause: Missed): Promise<void> {
+    if (cause !== 'sleep') await connectionIsNew();
+    await get().resync();
   }
 
   return {
@@ -114,14 +103,11 @@ export const useChat = create<ChatState>()((set, get) => {
         hearChannelMessages(parts),
         hearHub({ ChannelsChanged: forgetGoneChannels, ServersChanged: forgetGoneChannels }),
         subscribeHubLost(connectionLost),
-        // Also after a first start that failed: then this is what `goLive` could not finish.
-        subscribeHubReconnected(async () => {
-          await connectionIsNew();
-          await get().resync();
-        }),
-        superviseHub({ setConnected: connected => set({ connected }), resync: () => get().resync() }),
+        subscribeMissed(cause => void catchUp(cause)),
+        superviseHub(connected => set({ connected })),
       ]);
-      void ignoreFailure(goLive(), 'the hub goes on trying by itself');
+      if (getHub().state === HubConnectionState.Connected) void catchUp('start');
+      else void ignoreFailure(startHub(), 'the hub goes on trying by itself');
       return () => {
         stop();
         set({ connected: false, ready: false });
@@ -174,7 +160,7 @@ export const useChat = create<ChatState>()((set, get) => {
     markChannelAsRead: unread.markSeen,
     async seedUnread() {
       const isLatest = beginSeed();
-      const askedAt = Date.now();
+      const askedAt = performance.now();
       const counted = await api.getUnread().catch(() => null);
       if (!counted || !isLatest()) return;
       const areChannelsRight = unread.takeOver(counted.channels, askedAt, get().activeChannelId);
@@ -184,18 +170,8 @@ export const useChat = create<ChatState>()((set, get) => {
     },
 
     async resync() {
-      ignoreFailure(useServers.getState().load(), 'the list shown stays the last one known');
-      outdateLists('channels', 'members', 'roles');
-      if (getHub().state === HubConnectionState.Connected) {
-        void quietCommand('RequestPresence')();
-        const voiceChannelId = voice().joinedChannelId();
-        if (voiceChannelId) void quietCommand('RequestMusicState')(voiceChannelId);
-      }
-      void useSocial.getState().resyncDms();
-      voice().refreshElsewhere();
-      void syncMutedChannels();
+      void get().seedUnread();
       await histories.refreshAll(openChannelId);
-      await get().seedUnread();
     },
   };
 });

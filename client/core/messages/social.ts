@@ -3,7 +3,7 @@ import { create } from 'zustand';
 import type { DirectConversation } from '#contract/talk/direct.ts';
 import { ignoreFailure, latestOnly, oneAtATime } from '../async.ts';
 import { errorText } from '../errorText.ts';
-import { getHub, subscribeHubReconnected } from '../hub/chatHub.ts';
+import { getHub, subscribeMissed } from '../hub/chatHub.ts';
 import { command, quietCommand } from '../hub/commands.ts';
 import { hearHub } from '../hub/hearHub.ts';
 import { answered } from '../hub/supervision.ts';
@@ -109,10 +109,10 @@ export const useSocial = create<SocialState>()((set, get) => {
               target: { type: 'friend-request' },
             }),
         }),
-        subscribeHubReconnected(async () => {
-          histories.connectionIsBack();
-          await get().resyncDms();
-          await get().load();
+        subscribeMissed(cause => {
+          if (cause !== 'sleep') histories.connectionIsBack();
+          if (cause === 'return') void get().load();
+          void get().resyncDms();
         }),
       ]);
       void get().load();

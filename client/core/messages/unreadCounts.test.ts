@@ -27,18 +27,18 @@ test('a place that was read does not count again because the server hears of it 
   vi.advanceTimersByTime(1_000);
   counts.raise('hall');
   vi.advanceTimersByTime(1_000);
-  counts.takeOver({ hall: 6, den: 3 }, Date.now(), null);
+  counts.takeOver({ hall: 6, den: 3 }, performance.now(), null);
   expect(shown).toEqual({ hall: 1, den: 3 });
 
   take();
   await reading;
   vi.advanceTimersByTime(1);
-  counts.takeOver({ hall: 4 }, Date.now(), null);
+  counts.takeOver({ hall: 4 }, performance.now(), null);
   expect(shown).toEqual({ hall: 4 });
 });
 
 test('messages marked unread stay so, whatever the server counted before', async () => {
-  const askedAt = Date.now();
+  const askedAt = performance.now();
   await counts.markUnread('den', 3, Promise.resolve());
   counts.takeOver({ hall: 5 }, askedAt, null);
   expect(shown).toEqual({ hall: 5, den: 3 });
@@ -46,6 +46,6 @@ test('messages marked unread stay so, whatever the server counted before', async
 
 test('counts that are as they were stay the same object', () => {
   const before = shown;
-  counts.takeOver({ hall: 5, den: 2 }, Date.now(), null);
+  counts.takeOver({ hall: 5, den: 2 }, performance.now(), null);
   expect(shown).toBe(before);
 });

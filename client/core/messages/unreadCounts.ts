@@ -16,6 +16,7 @@ type Source = {
 
 /** Keeps a store's unread counts right while messages arrive, are read, and the server counts as well. */
 export function unreadCounts({ get, set, tellServer }: Source) {
+  // Times of the page's own clock: only their order counts, and nobody puts that clock back.
   /** When the server learned what was read in each place; infinite until it has. Its counts from before are wrong. */
   const toldAt = new Map<string, number>();
   /** When something last arrived in each place: the server may have counted before that. */
@@ -28,7 +29,7 @@ export function unreadCounts({ get, set, tellServer }: Source) {
   async function whileTelling(placeId: string, telling: Promise<void>): Promise<void> {
     toldAt.set(placeId, Number.POSITIVE_INFINITY);
     await telling;
-    toldAt.set(placeId, Date.now());
+    toldAt.set(placeId, performance.now());
   }
   const markRead = (placeId: string) => whileTelling(placeId, report(placeId));
 
@@ -50,7 +51,7 @@ export function unreadCounts({ get, set, tellServer }: Source) {
     },
 
     raise(placeId: string): void {
-      arrivedAt.set(placeId, Date.now());
+      arrivedAt.set(placeId, performance.now());
       show(placeId, (get()[placeId] ?? 0) + 1);
     },
 

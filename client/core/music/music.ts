@@ -1,7 +1,10 @@
 import { create } from 'zustand';
 import type { MusicState } from '#contract/talk/music.ts';
+import { subscribeMissed } from '../hub/chatHub.ts';
 import { type HubCommand, quietCommand } from '../hub/commands.ts';
 import { hearHub } from '../hub/hearHub.ts';
+import { together } from '../listeners.ts';
+import { voice } from '../voiceLink.ts';
 import { type PlayClock, playedSeconds, updatedClock } from './musicClock.ts';
 
 type MusicError = {
@@ -41,19 +44,25 @@ export const useMusic = create<MusicStore>()((set, get) => ({
   errors: {},
 
   start: () =>
-    hearHub({
-      MusicStateChanged(state) {
-        const { channelId, active, current, queue } = state;
-        if (!channelId) return;
-        updateClock(state);
-        const { [channelId]: _, ...others } = get().byChannel;
-        const isGone = !active && !current && !queue?.length;
-        set({ byChannel: isGone ? others : { ...others, [channelId]: state } });
-      },
-      MusicError({ channelId, message }) {
-        if (channelId) set({ errors: { ...get().errors, [channelId]: { message, at: Date.now() } } });
-      },
-    }),
+    together([
+      subscribeMissed(() => {
+        const channelId = voice().joinedChannelId();
+        if (channelId) void quietCommand('RequestMusicState')(channelId);
+      }),
+      hearHub({
+        MusicStateChanged(state) {
+          const { channelId, active, current, queue } = state;
+          if (!channelId) return;
+          updateClock(state);
+          const { [channelId]: _, ...others } = get().byChannel;
+          const isGone = !active && !current && !queue?.length;
+          set({ byChannel: isGone ? others : { ...others, [channelId]: state } });
+        },
+        MusicError({ channelId, message }) {
+          if (channelId) set({ errors: { ...get().errors, [channelId]: { message, at: Date.now() } } });
+        },
+      }),
+    ]),
 
   control: quietCommand('MusicControl'),
 }));

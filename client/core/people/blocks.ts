@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import type { PublicUser } from '#contract/people/session.ts';
 import { ignoreFailure, latestOnly, retry } from '../async.ts';
-import { subscribeWake } from '../hub/chatHub.ts';
+import { subscribeMissed } from '../hub/chatHub.ts';
 import { api } from '../requests/api.ts';
 
 const RETRY_MS = 10_000;
@@ -36,7 +36,7 @@ export const useBlocks = create<Blocks>()((set, get) => {
         return isEnded || get().loaded;
       });
       // Another window may have blocked somebody.
-      const stop = subscribeWake(get().load);
+      const stop = subscribeMissed(get().load);
       return () => {
         isEnded = true;
         stop();

@@ -3,7 +3,8 @@ import { create } from 'zustand';
 import type { ActivityMap, PresenceStatus, SpotifyActivityMap } from '#contract/people/presence.ts';
 import type { ChosenStatus, PublicUser } from '#contract/people/session.ts';
 import { ignoreFailure } from '../async.ts';
-import { getHub, subscribeHubLost } from '../hub/chatHub.ts';
+import { getHub, subscribeHubLost, subscribeMissed } from '../hub/chatHub.ts';
+import { quietCommand } from '../hub/commands.ts';
 import { hearHub } from '../hub/hearHub.ts';
 import { together } from '../listeners.ts';
 import { useSocial } from '../messages/social.ts';
@@ -49,6 +50,8 @@ export const usePresence = create<Presence>()((set, get) => {
     start: () =>
       together([
         subscribeHubLost(() => set({ denUsers: [] })),
+        // A first connection is told by itself.
+        subscribeMissed(cause => cause !== 'start' && void quietCommand('RequestPresence')()),
         hearHub({
           PresenceChanged: replace('online'),
           AwayChanged: replace('away'),

@@ -71,8 +71,8 @@ test('lists that arrive after the user has gone on do not stand under the next s
   expect(lists.listsOf(household).channels?.map(({ name }) => name)).not.toContain('roses');
 });
 
-test('a failed load is shown, keeps what is known and is tried again with the next change or network', async () => {
-  const { emitWake, startHub } = await import('../hub/chatHub.ts');
+test('a failed load is shown, keeps what is known and is tried again with the next change or return', async () => {
+  const { emitMissed, startHub } = await import('../hub/chatHub.ts');
   await startHub();
   lists.useServerLists.getState().start();
   const channels = intercept(`/api/servers/${household}/channels`, async send =>
@@ -80,7 +80,7 @@ test('a failed load is shown, keeps what is known and is tried again with the ne
   );
   const change = () => lists.outdateLists('channels');
   const failed = () => lists.useServerLists.getState().failed;
-  for (const tryAgain of [change, emitWake]) {
+  for (const tryAgain of [change, () => emitMissed('sleep')]) {
     const known = lists.listsOf(household).channels;
     change();
     await vi.waitFor(() => expect(failed()).toHaveLength(1));

@@ -3,8 +3,7 @@ import { useEffect } from 'react';
 import { create } from 'zustand';
 import type { ServerRole } from '#contract/places/roles.ts';
 import type { Channel, ChannelCategory, ServerMember } from '#contract/places/servers.ts';
-import { ignoreFailure } from '../async.ts';
-import { getHub, startHub, subscribeWake } from '../hub/chatHub.ts';
+import { getHub, subscribeMissed } from '../hub/chatHub.ts';
 import { hearHub } from '../hub/hearHub.ts';
 import { listeners, together } from '../listeners.ts';
 import { api } from '../requests/api.ts';
@@ -47,6 +46,9 @@ const REQUESTS: Readonly<Record<Part, (serverId: string) => Promise<Partial<Serv
   roles: async serverId => ({ roles: await api.serverRoles(serverId) }),
 };
 
+/** What could not be loaded is asked for again by itself. */
+const RETRY_MS = 5_000;
+
 /** Rises when what was loaded before is out of date. */
 const versions: Record<Part, number> = { channels: 0, members: 0, roles: 0 };
 /** Calls all who keep a list fresh. */
@@ -57,7 +59,7 @@ type Request = { readonly version: number; readonly done: Promise<void> };
 const requests = new Map<string, Request>();
 
 /** The lists of all servers: loaded when somebody needs them, and again when what they tell of has changed. */
-export const useServerLists = create<ServerListsState>()(set => ({
+export const useServerLists = create<ServerListsState>()((set, get) => ({
   byServer: {},
   failed: [],
   start() {
@@ -76,17 +78,28 @@ export const useServerLists = create<ServerListsState>()(set => ({
       useServers.subscribe((now, before) => {
         if (now.servers !== before.servers) loadAllChannels();
       }),
-      // What could not be loaded may come now.
-      subscribeWake(lookAgain.call),
+      subscribeMissed(cause => {
+        if (cause === 'return') outdateLists('channels', 'members', 'roles');
+        else if (cause === 'sleep') reloadShown();
+        else loadAllChannels();
+      }),
     ]);
-    void ignoreFailure(startHub().then(loadAllChannels), 'they are loaded when it is back');
+    const again = setInterval(() => get().failed.length > 0 && lookAgain.call(), RETRY_MS);
     return () => {
       stop();
+      clearInterval(again);
       requests.clear();
       set({ byServer: {}, failed: [] });
     };
   },
 }));
+
+/** A live connection tells of changes: after a mere sleep, only what is before the user's eyes is asked for again. */
+function reloadShown(): void {
+  const { currentId } = useServers.getState();
+  for (const name of ['channels', 'members', 'roles'] as const) requests.delete(`${name} ${currentId}`);
+  lookAgain.call();
+}
 
 /**
  * What was written in a server counts before the user has been there, so all channels are known. That waits for the live

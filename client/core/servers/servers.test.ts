@@ -68,6 +68,8 @@ test('after a failure, a slow answer is waited for', async () => {
   });
   servers.setState({ failed: true });
   const end = state().start();
+  const { startHub } = await import('../hub/chatHub.ts');
+  await startHub();
   // At once, and when the hub is up.
   await vi.waitFor(() => expect(list).toHaveBeenCalledTimes(2));
   vi.advanceTimersByTime(20_000);

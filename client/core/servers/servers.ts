@@ -1,8 +1,9 @@
 import { create } from 'zustand';
 import type { Server, ServerUpdate } from '#contract/places/servers.ts';
 import { ignoreFailure, latestOnly, singleFlight } from '../async.ts';
-import { startHub } from '../hub/chatHub.ts';
+import { subscribeMissed } from '../hub/chatHub.ts';
 import { hearHub } from '../hub/hearHub.ts';
+import { together } from '../listeners.ts';
 import { api } from '../requests/api.ts';
 import { keepSame } from '../sameRecords.ts';
 
@@ -65,13 +66,11 @@ export const useServers = create<ServersState & ServersActions>()((set, get) => 
 
     start() {
       const load = () => ignoreFailure(get().load(), 'the next change or connection loads them again');
-      const stop = hearHub({ ServersChanged: load });
+      const stop = together([hearHub({ ServersChanged: load }), subscribeMissed(load)]);
       // One after the other: only the newest load counts, so another would make a slow answer worthless.
       const loadAgain = singleFlight(load);
       const again = setInterval(() => get().failed && loadAgain(), RETRY_MS);
       void load();
-      // Once more with the hub: nothing told of what changed before that.
-      void ignoreFailure(startHub().then(load), 'its return loads them again');
       return () => {
         stop();
         clearInterval(again);

@@ -48,7 +48,6 @@ registerVoice({
   joinedChannelId: () => null,
   channelControls: () => sessions.channel,
   callControls: () => sessions.call,
-  refreshElsewhere: () => undefined,
 });
 
 const workspace = renderHook(useKeybinds);

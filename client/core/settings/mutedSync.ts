@@ -1,4 +1,5 @@
 import { debounce, ignoreFailure, inTurn } from '../async.ts';
+import { subscribeMissed } from '../hub/chatHub.ts';
 import { withWindowLock } from '../platform/windowLock.ts';
 import { api } from '../requests/api.ts';
 import { readStored, writeStored } from '../storage.ts';
@@ -52,7 +53,10 @@ async function reconcile() {
   writeStored(SYNCED, '1');
 }
 
-/** Brings this device and the server to one list, after the hub has started and on every resync. Never fails. */
+/** Brings this device and the server to one list. Never fails. */
 export function syncMutedChannels(): Promise<void> {
-  return ignoreFailure(reconcile(), 'the next resync tries again');
+  return ignoreFailure(reconcile(), 'the next time tries again');
 }
+
+/** Does so whenever the other list may have changed unheard. Gives the function that ends it. */
+export const startMutedSync = () => subscribeMissed(() => void syncMutedChannels());

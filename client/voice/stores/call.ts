@@ -1,7 +1,13 @@
 import { create } from 'zustand';
 import type { IncomingCallEvent } from '#contract/talk/calls.ts';
 import { ignoreFailure, latestOnly } from '#core/async.ts';
-import { getHub, startHub, subscribeHubReconnected, subscribeWake } from '#core/hub/chatHub.ts';
+import {
+  getHub,
+  startHub,
+  subscribeHubReconnected,
+  subscribeMissed,
+  subscribeWake,
+} from '#core/hub/chatHub.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { refusalText } from '#core/hub/refusalText.ts';
 import { validEvent } from '#core/hub/validEvent.ts';
@@ -217,6 +223,8 @@ export const useCall = create<CallState & CallActions>()((set, get) => {
         () => window.removeEventListener('pagehide', hearPageHide),
         subscribeHubReconnected(() => void hearReconnected()),
         subscribeWake(hearWake),
+        // A call of this device has to come back first.
+        subscribeMissed(cause => cause !== 'return' && void get().refreshElsewhere()),
         hearHub({
           IncomingCall: hearIncoming,
           CallAccepted({ conversationId }) {

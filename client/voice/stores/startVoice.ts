@@ -43,7 +43,6 @@ export function startVoice(): () => void {
       const { status, endCall, ...controls } = useCall.getState();
       return status === 'active' ? { ...controls, ...ownSound, disconnect: () => void endCall() } : null;
     },
-    refreshElsewhere: () => void useCall.getState().refreshElsewhere(),
   });
   useDirectCalls.setState({
     ...shownOf(useCall.getState()),

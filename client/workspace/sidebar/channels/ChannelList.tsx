@@ -1,7 +1,9 @@
 import { memo } from 'react';
-import { useCurrentList, useHasFailed, useIsServerKnown } from '#core/servers/serverLists.ts';
+import { ignoreFailure } from '#core/async.ts';
+import { reloadLists, useCurrentList, useHasFailed, useIsServerKnown } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { useSettings } from '#core/settings/settings.ts';
+import { Button } from '#ui/controls/Button.tsx';
 import { FoldingLabel } from '#ui/rows/SectionLabel.tsx';
 import styles from '../sidebar.module.css';
 import { channelGroups } from './channelGroups.ts';
@@ -27,7 +29,10 @@ export const ChannelList = memo(function ChannelList({ search }: { search: strin
     <>
       {(failed || hasNoServers) && (
         <p className={styles.note} role="alert">
-          Couldn’t load channels.
+          Couldn’t load channels.{' '}
+          <Button size="small" onClick={() => void tryAgain(serverId)}>
+            Retry
+          </Button>
         </p>
       )}
       {!isKnown && !failed && !hasNoServers && <LoadingRows />}
@@ -60,6 +65,11 @@ export const ChannelList = memo(function ChannelList({ search }: { search: strin
     </>
   );
 });
+
+const tryAgain = (serverId: string | null) =>
+  serverId === null
+    ? ignoreFailure(useServers.getState().load(), 'the note stays')
+    : reloadLists(serverId, 'channels');
 
 function LoadingRows() {
   return (
