@@ -2,14 +2,21 @@ import { ApiError, WENT_WRONG } from './requests/apiError.ts';
 
 export const UNREACHABLE = 'Cannot reach the Quorvel server.';
 
+/** What browsers and the hub's library say when the server is out of reach. Safari's words are "Load failed". */
+const isUnreachable = ({ message }: Error) =>
+  !message.includes('HubException: ') &&
+  /fetch|Load failed|not in the 'Connected' State|connection being closed|WebSocket closed|Server timeout/.test(
+    message,
+  );
+
 /** An error's own words, or others where it has none. What a hub refuses comes with its library's words in front. */
-export const errorText = (error: unknown, otherwise = WENT_WRONG): string =>
-  (error instanceof Error && error.message.split('HubException: ').at(-1)) || otherwise;
+export function errorText(error: unknown, otherwise = WENT_WRONG): string {
+  if (!(error instanceof Error)) return otherwise;
+  return isUnreachable(error) ? UNREACHABLE : error.message.split('HubException: ').at(-1) || otherwise;
+}
 
 /** The same for what a browser may have failed at: its own words for that are nothing to show. */
 export function userErrorText(error: unknown, otherwise = WENT_WRONG): string {
   if (error instanceof ApiError) return error.message;
-  // Each browser has words of its own for a server that was not reached; Safari's are "Load failed".
-  const unreachable = error instanceof Error && /fetch|Load failed/.test(error.message);
-  return unreachable ? UNREACHABLE : otherwise;
+  return error instanceof Error && isUnreachable(error) ? UNREACHABLE : otherwise;
 }

@@ -4,6 +4,7 @@ import type { User } from '#contract/people/session.ts';
 import { isBuilt, screenOf, useOpenDialogs } from '#core/navigation/screens.ts';
 import { APP_VERSION } from '#core/platform/appVersion.ts';
 import { useAuth } from '#core/session/auth.ts';
+import { useSettings } from '#core/settings/settings.ts';
 import ImageCropDialog from '#parts/pictures/ImageCropDialog.tsx';
 import { ConfirmDialog } from '#ui/layers/ConfirmDialog.tsx';
 import { Tag } from '#ui/marks/Tag.tsx';
@@ -55,6 +56,7 @@ function Settings({ page: opened, user, onClose }: SettingsProps & { user: User 
     setGranted(wish);
     if (wish.page) setPage(wish.page);
   }
+  const isStored = useSettings(state => state.isStored);
   const [isRestarting, setIsRestarting] = useState(false);
   // What is half done on one page is still there after a look at another.
   const profile = useProfileForm(user);
@@ -143,6 +145,11 @@ function Settings({ page: opened, user, onClose }: SettingsProps & { user: User 
           <>
             {tab && <SettingsHero title={tab.label} description={SETTINGS_TAB_HINTS[page]} icon={tab.icon} />}
             <PageBody>
+              {!isStored && (
+                <p className="hint error" role="alert">
+                  This device’s storage is full: changes made here last until Quorvel is closed.
+                </p>
+              )}
               {images.error && (
                 <p className="hint error" role="alert">
                   {images.error}

@@ -9,18 +9,15 @@ import { conversationToWriteIn } from './access.ts';
 import { checkMessage, postDirect, postInChannel } from './post.ts';
 import { LONGEST_TEXT } from './store.ts';
 
-/** Posts the message, or refuses when its author may not write there any more. */
-function post(database: Database, author: Account, target: ScheduledTarget, content: string) {
+/** Where the author may write, or a refusal. Gives what posts there. */
+function openTarget(database: Database, author: Account, target: ScheduledTarget): (content: string) => void {
   const authorId = author.id;
   if ('conversationId' in target) {
-    postDirect(database, conversationToWriteIn(database, author, target.conversationId), {
-      authorId,
-      content,
-    });
-  } else {
-    const { server } = channelFor(database, author, target.channelId, 'SendMessages');
-    postInChannel(database, server, { placeId: target.channelId, authorId, content });
+    const conversation = conversationToWriteIn(database, author, target.conversationId);
+    return content => postDirect(database, conversation, { authorId, content });
   }
+  const { server } = channelFor(database, author, target.channelId, 'SendMessages');
+  return content => postInChannel(database, server, { placeId: target.channelId, authorId, content });
 }
 
 export function postDueMessages(database: Database, now: number) {
@@ -28,7 +25,7 @@ export function postDueMessages(database: Database, now: number) {
     if (Date.parse(message.sendAt) > now) continue;
     database.scheduled.delete(id);
     try {
-      post(database, accountById(database, authorId), message, message.content);
+      openTarget(database, accountById(database, authorId), message)(message.content);
       database.hub.tellPeople([authorId], 'ScheduledSent');
     } catch (failure) {
       if (!(failure instanceof Refusal)) throw failure;
@@ -62,6 +59,7 @@ export const scheduledHandlers = {
       either(record({ channelId: text(), ...planned }), record({ conversationId: text(), ...planned })),
     );
     checkMessage(content, null);
+    openTarget(database, user, target);
     const id = randomUUID();
     database.scheduled.set(id, { authorId: user.id, message: { id, content, sendAt, ...target } });
   },

@@ -25,7 +25,9 @@ let ahead = new Map<string, Promise<unknown>>();
 export function askAhead(): void {
   const paths = readStoredJson(KEY);
   if (!Array.isArray(paths)) return;
-  ahead = new Map(paths.slice(0, CHAIN.size).map(path => [path, apiRequest(String(path))]));
+  // Whoever can write into the storage shall not choose where the session's token goes.
+  const own = paths.filter((path): path is string => typeof path === 'string' && path.startsWith('/api/'));
+  ahead = new Map(own.slice(0, CHAIN.size).map(path => [path, apiRequest(path)]));
   // Nobody may ever want them.
   for (const answer of ahead.values()) answer.catch(() => undefined);
   setTimeout(() => ahead.clear(), FRESH_MS);

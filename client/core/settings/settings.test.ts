@@ -101,8 +101,11 @@ test('a change that the browser refuses to store lasts while the page is open', 
   const refuse = vi.spyOn(localStorage, 'setItem').mockImplementation(() => {
     throw new Error('Full.');
   });
-  expect(() => settings().toggleUserMute('tom')).toThrow('Full.');
+  settings().toggleUserMute('tom');
+  settings().update({ theme: 'amoled' });
+  expect(document.documentElement.dataset.theme).toBe('amoled');
+  expect(settings().isStored).toBe(false);
   refuse.mockRestore();
   settings().toggleUserMute('mira');
-  expect(settings().mutedUsers).toEqual(['tom', 'mira']);
+  expect(settings()).toMatchObject({ mutedUsers: ['tom', 'mira'], isStored: true });
 });

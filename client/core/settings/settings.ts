@@ -14,6 +14,8 @@ export const SETTINGS_KEY = 'quorvel.settings';
 const KNOWN_ACTIVITIES_KEPT = 50;
 
 type SettingsActions = {
+  /** False: the browser refused the last change, which is gone with the page. The settings say so. */
+  readonly isStored: boolean;
   readonly update: (change: Partial<SettingsRecord>) => void;
   readonly setCustomColor: (variable: string, color: string) => void;
   readonly toggleMuteChannel: (id: string) => void;
@@ -58,12 +60,17 @@ export function currentSettings(): SettingsRecord {
   return useSettings.getState();
 }
 
-/** Merges a change in and stores the record, without touching the look. A refused write is the caller's to report. */
+/** Merges a change in and stores the record, without touching the look. */
 export function storeSettings(change: Partial<SettingsRecord>): void {
   const text = JSON.stringify(persistedSettings({ ...currentSettings(), ...change }));
   useSettings.setState(change);
-  localStorage.setItem(SETTINGS_KEY, text);
-  knownText = text;
+  try {
+    localStorage.setItem(SETTINGS_KEY, text);
+    knownText = text;
+    useSettings.setState({ isStored: true });
+  } catch {
+    useSettings.setState({ isStored: false });
+  }
 }
 
 function storeAndApply(change: Partial<SettingsRecord>) {
@@ -74,6 +81,7 @@ function storeAndApply(change: Partial<SettingsRecord>) {
 /** The user's preferences on this device. */
 export const useSettings = create<SettingsRecord & SettingsActions>()((_set, get) => ({
   ...loadSettings(readStored(SETTINGS_KEY)),
+  isStored: true,
   update: storeAndApply,
   setCustomColor: (variable, color) =>
     storeAndApply({ customColors: { ...currentSettings().customColors, [variable]: color } }),
