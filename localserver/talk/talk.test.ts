@@ -68,12 +68,14 @@ test('a scheduled message is posted at its time, and one that may not be posted 
   await sent;
   expect((await message).content).toBe('Now');
 
+  const { id: server } = (await sam.ask('POST', '/api/servers', { name: 'Attic', iconColor: '#ff8552' }))
+    .body;
+  const { id: channelId } = (await sam.ask('GET', `/api/servers/${server}/channels`)).body[0];
+  const soon = { channelId, content: 'Hello?', sendAt: new Date(Date.now() + 1_000).toISOString() };
+  expect((await maya.ask('POST', '/api/me/scheduled', soon)).status).toBe(403);
+  await sam.ask('POST', '/api/me/scheduled', soon);
   const failed = sam.next('ScheduledFailed');
-  await sam.ask('POST', '/api/me/scheduled', {
-    channelId: 'gone',
-    content: 'Hello?',
-    sendAt: new Date().toISOString(),
-  });
+  await sam.ask('DELETE', `/api/servers/${server}`);
   await failed;
 });
 

@@ -1,9 +1,9 @@
 import { memo, type ReactNode, useDeferredValue, useMemo } from 'react';
 import type { WatchEntry } from '#contract/library/watch.ts';
 import { Count } from '#ui/marks/Count.tsx';
+import { LazyItem } from '#ui/rows/LazyItem.tsx';
 import type { WatchFilters } from '../watchTables.ts';
 import { filterWatchLibrary, groupByGenre } from './filterWatchLibrary.ts';
-import { LazyItem } from './LazyItem.tsx';
 import styles from './library.module.css';
 
 type WatchLibraryGridProps = {

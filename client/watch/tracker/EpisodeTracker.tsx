@@ -4,8 +4,8 @@ import type { TrackedEpisode, TvEpisode, TvSeason, WatchEntry } from '#contract/
 import { Button } from '#ui/controls/Button.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
 import { Progress } from '#ui/marks/Progress.tsx';
+import { LazyItem } from '#ui/rows/LazyItem.tsx';
 import { Failure } from '../kit/Failure.tsx';
-import { LazyItem } from '../library/LazyItem.tsx';
 import { useAnswer } from '../useAnswer.ts';
 import { useSteady } from '../useSteady.ts';
 import { watchApi } from '../watchApi.ts';

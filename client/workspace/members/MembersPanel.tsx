@@ -17,6 +17,7 @@ import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Tabs } from '#ui/controls/Tabs.tsx';
 import { LiveDot } from '#ui/marks/LiveSigns.tsx';
 import { Skeleton } from '#ui/notices/Skeleton.tsx';
+import { LazyItem } from '#ui/rows/LazyItem.tsx';
 import { FoldingLabel } from '#ui/rows/SectionLabel.tsx';
 import { HangingOut } from './HangingOut.tsx';
 import { MemberRow } from './MemberRow.tsx';
@@ -140,13 +141,7 @@ function People({ members, presence }: PeopleProps) {
     [members, online],
   );
   const bots = useMemo(() => members.filter(({ isBot }) => isBot).sort(byName), [members]);
-  const row = (member: ServerMember) => (
-    <MemberRow
-      key={member.id}
-      member={member}
-      status={member.isBot ? 'online' : presenceOf(member.id, presence)}
-    />
-  );
+  const rows = (listed: readonly ServerMember[]) => <Rows members={listed} presence={presence} />;
   return (
     <>
       {groups.length === 0 && (
@@ -167,13 +162,35 @@ function People({ members, presence }: PeopleProps) {
             )}
             {` · ${group.members.length}`}
           </h3>
-          {group.members.map(row)}
+          {rows(group.members)}
         </section>
       ))}
-      {offline.length > 0 && <Folding label={`Offline · ${offline.length}`}>{offline.map(row)}</Folding>}
-      {bots.length > 0 && <Folding label={`Apps & helpers · ${bots.length}`}>{bots.map(row)}</Folding>}
+      {offline.length > 0 && <Folding label={`Offline · ${offline.length}`}>{rows(offline)}</Folding>}
+      {bots.length > 0 && <Folding label={`Apps & helpers · ${bots.length}`}>{rows(bots)}</Folding>}
     </>
   );
+}
+
+/** Rows of about this height, in pixels, are drawn so many at a time, as far as they are in sight. */
+const ROW_HEIGHT = 46;
+const DRAWN_TOGETHER = 25;
+
+function Rows({ members, presence }: PeopleProps) {
+  const parts = Math.ceil(members.length / DRAWN_TOGETHER);
+  return Array.from({ length: parts }, (_, part) => part * DRAWN_TOGETHER).map(from => {
+    const drawn = members.slice(from, from + DRAWN_TOGETHER);
+    return (
+      <LazyItem key={from} as="div" startsShown={from === 0} height={`${drawn.length * ROW_HEIGHT}px`}>
+        {drawn.map(member => (
+          <MemberRow
+            key={member.id}
+            member={member}
+            status={member.isBot ? 'online' : presenceOf(member.id, presence)}
+          />
+        ))}
+      </LazyItem>
+    );
+  });
 }
 
 function Folding({ label, children }: { label: string; children: ReactNode }) {

@@ -9,7 +9,9 @@ type RoleGroup = {
   readonly members: readonly ServerMember[];
 };
 
-export const byName = (a: ServerMember, b: ServerMember) => a.displayName.localeCompare(b.displayName);
+/** Made once: a comparison that looks up the language each time is what sorting thousands of people waits for. */
+const { compare } = new Intl.Collator();
+export const byName = (a: ServerMember, b: ServerMember) => compare(a.displayName, b.displayName);
 
 const NO_ROLE = { id: 'online', name: 'Online', color: null, position: -1 };
 

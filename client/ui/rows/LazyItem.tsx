@@ -35,8 +35,12 @@ function watchNear(element: Element, watcher: Watcher): () => void {
 }
 
 type LazyItemProps = {
+  /** Outside of lists, several rows may be one item. */
+  as?: 'li' | 'div';
   /** The first ones are there at once. */
   startsShown: boolean;
+  /** Roughly how high it will be, where an empty one has no height by itself. */
+  height?: string | undefined;
   className?: string;
   children: ReactNode;
 };
@@ -45,8 +49,14 @@ type LazyItemProps = {
  * An item of a long list that is empty while it is far away, and keeps its height then. So a shelf of thousands costs
  * what is in sight.
  */
-export function LazyItem({ startsShown, className, children }: LazyItemProps) {
-  const item = useRef<HTMLLIElement>(null);
+export function LazyItem({
+  as: Item = 'li',
+  startsShown,
+  height: expected,
+  className,
+  children,
+}: LazyItemProps) {
+  const item = useRef<HTMLElement>(null);
   const [isShown, setIsShown] = useState(startsShown);
   const [height, setHeight] = useState<number>();
   useEffect(() => {
@@ -60,8 +70,14 @@ export function LazyItem({ startsShown, className, children }: LazyItemProps) {
     });
   }, []);
   return (
-    <li ref={item} className={className} style={isShown ? undefined : { height }}>
+    <Item
+      ref={(element: HTMLElement | null) => {
+        item.current = element;
+      }}
+      className={className}
+      style={isShown ? undefined : { height: height ?? expected }}
+    >
       {isShown && children}
-    </li>
+    </Item>
   );
 }
