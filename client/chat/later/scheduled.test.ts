@@ -24,8 +24,8 @@ test('a message that the server cannot post when it is due comes back to its wri
   await schedule('Good morning!');
   await vi.waitFor(async () => expect(await api.dmHistory(place.id)).toHaveLength(1), 5_000);
   const { id } = await api.me();
-  await sam.ask('POST', `/api/blocks/${id}`);
   await schedule('Still asleep?');
+  await sam.ask('POST', `/api/blocks/${id}`);
   await vi.waitFor(() => expect(draftIn(place.id).text).toBe('Still asleep?'), 5_000);
 
   // It came back to the writer's other window, too, which sends it.

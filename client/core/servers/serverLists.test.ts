@@ -81,3 +81,20 @@ test('an answer that a change has overtaken shows nowhere, and who waited for it
   await waiting;
   expect(names(household)).toContain('attic');
 });
+
+test('a channel whose making got no answer is not made twice', async () => {
+  let isLost = true;
+  intercept(`/api/servers/${household}/channels`, async send => {
+    const answer = await send();
+    const isList = Array.isArray(await answer.clone().json());
+    if (isList || !isLost) return answer;
+    isLost = false;
+    throw new TypeError('Failed to fetch');
+  });
+  const make = () => lists.createChannel(household, { name: 'cellar', type: 'Text' });
+  await expect(make()).rejects.toThrow('Failed to fetch');
+  await make();
+  expect(names(household)?.filter(name => name === 'cellar')).toHaveLength(1);
+  await make();
+  expect(names(household)?.filter(name => name === 'cellar')).toHaveLength(2);
+});

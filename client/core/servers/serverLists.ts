@@ -7,6 +7,7 @@ import { getHub, subscribeMissed } from '../hub/chatHub.ts';
 import { hearHub } from '../hub/hearHub.ts';
 import { listeners, together } from '../listeners.ts';
 import { api } from '../requests/api.ts';
+import { ApiError } from '../requests/apiError.ts';
 import { keepEqual, keepSame } from '../sameRecords.ts';
 import { sounds } from '../sounds/sounds.ts';
 import { useServers } from './servers.ts';
@@ -205,10 +206,31 @@ export function useIsServerKnown(name: ListName = 'channels'): boolean {
 export const useHasFailed = (serverId: string | null, name: ListName): boolean =>
   useServerLists(({ failed }) => serverId !== null && failed.includes(keyOf(serverId, name)));
 
-/** Shows a channel that was just made, before the list is loaded again. */
-export function addChannel(serverId: string, channel: Channel): void {
-  const { channels = [] } = listsOf(serverId);
-  if (!channels.some(({ id }) => id === channel.id)) keep(serverId, { channels: [...channels, channel] });
+type NewChannel = Pick<Channel, 'name' | 'type'> & { readonly categoryId?: string | null };
+
+/** The channels that were known when the making of a new one got no answer: it may have been made. */
+const knownBefore = new Map<string, ReadonlySet<string>>();
+
+/** Makes a channel and shows it at once. A failure reaches the caller; whoever then tries again makes no second one. */
+export async function createChannel(serverId: string, { name, type, categoryId }: NewChannel): Promise<void> {
+  const attempt = JSON.stringify([serverId, name, type, categoryId]);
+  const before = knownBefore.get(attempt);
+  knownBefore.delete(attempt);
+  if (before) {
+    await reloadLists(serverId, 'channels');
+    const isThere = (channel: Channel) =>
+      channel.name === name && channel.type === type && !before.has(channel.id);
+    if (listsOf(serverId).channels?.some(isThere)) return;
+  }
+  const known = new Set(listsOf(serverId).channels?.map(({ id }) => id));
+  try {
+    const made = await api.createChannel(serverId, name, type, undefined, categoryId);
+    const { channels = [] } = listsOf(serverId);
+    if (!channels.some(({ id }) => id === made.id)) keep(serverId, { channels: [...channels, made] });
+  } catch (failure) {
+    if (!(failure instanceof ApiError)) knownBefore.set(attempt, before ?? known);
+    throw failure;
+  }
 }
 
 /** Shows the channels and categories as they were just arranged, before the server has said so. */

@@ -27,8 +27,7 @@ export function useEmailForm() {
   const save = () =>
     run('Could not update email.', async () => {
       if (isPending) {
-        const user = await api.confirmEmailChange(code);
-        if (useAuth.getState().user?.id === user.id) useAuth.setState({ user });
+        await confirm(address, code);
         showSaved();
         return 'Email updated and verified.';
       }
@@ -61,6 +60,16 @@ export function useEmailForm() {
       setNotice(null);
     },
   };
+}
+
+/** Where the answer to an earlier press got lost, the code is used up and the address is the new one already. */
+async function confirm(address: string, code: string): Promise<void> {
+  const user = await api.confirmEmailChange(code).catch(async failure => {
+    const now = await api.me().catch(() => null);
+    if (now?.email?.toLowerCase() !== address.toLowerCase()) throw failure;
+    return now;
+  });
+  if (useAuth.getState().user?.id === user.id) useAuth.setState({ user });
 }
 
 const CODE_LENGTH = 6;

@@ -68,7 +68,8 @@ export function useProfileForm(user: User) {
     /** Null until they are loaded. */
     extras,
     editExtras(edited: EditedExtras) {
-      if (savedExtras) setExtrasEdit(changedFields(edited, savedExtras));
+      // Against what stands there, not against what is saved: that may change while this is typed.
+      if (extras) setExtrasEdit(edit => ({ ...edit, ...changedFields(edited, extras) }));
       setError(null);
     },
     extrasError: loaded.error,
@@ -77,7 +78,8 @@ export function useProfileForm(user: User) {
     isDirty,
     isSongValid,
     isSaving,
-    error,
+    /** A save whose answer got lost has worked when nothing is left to save. */
+    error: isDirty ? error : null,
     save,
     revert() {
       setBasicsEdit({});

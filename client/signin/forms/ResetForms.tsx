@@ -1,5 +1,7 @@
+import { useRef } from 'react';
 import { userErrorText } from '#core/errorText.ts';
 import { api } from '#core/requests/api.ts';
+import { ApiError } from '#core/requests/apiError.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { CardForm } from '../card/CardForm.tsx';
 import { LinkButton } from '../card/LinkButton.tsx';
@@ -25,16 +27,23 @@ export function ForgotForm({ card }: FormProps) {
 }
 
 export function ResetForm({ card }: FormProps) {
+  /** The last press got no answer: it may have changed the password and used the code up. */
+  const isUnanswered = useRef(false);
   const reset = async () => {
     const userName = card.typed.userName.trim();
     const { password } = card.typed;
+    const { login, clearError } = useAuth.getState();
     try {
       await api.resetWithOtp(userName, card.typed.code.trim(), password);
     } catch (error) {
+      const mayBeDone = isUnanswered.current && error instanceof ApiError;
+      isUnanswered.current = !(error instanceof ApiError);
+      if (mayBeDone && ((await login(userName, password)) || useAuth.getState().pendingMfaChallenge)) return;
+      clearError();
       card.fail(userErrorText(error) || 'Invalid or expired code.');
       return;
     }
-    const isIn = await useAuth.getState().login(userName, password);
+    const isIn = await login(userName, password);
     if (!isIn) card.show('login', 'Password reset. You can log in now.');
   };
   return (

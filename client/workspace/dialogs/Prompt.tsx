@@ -2,8 +2,7 @@ import { useState } from 'react';
 import type { ChannelType } from '#contract/places/servers.ts';
 import { userErrorText } from '#core/errorText.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
-import { api } from '#core/requests/api.ts';
-import { addChannel } from '#core/servers/serverLists.ts';
+import { createChannel } from '#core/servers/serverLists.ts';
 import { SERVER_COLOR, useServers } from '#core/servers/servers.ts';
 import { ChannelTypeChoice } from '#parts/ChannelTypeChoice.tsx';
 import { Button } from '#ui/controls/Button.tsx';
@@ -44,7 +43,7 @@ async function carryOut(kind: keyof typeof PROMPTS, text: string, type: ChannelT
       return;
     case 'create-channel':
       if (currentId === null) throw new Error('The server is gone.');
-      addChannel(currentId, await api.createChannel(currentId, text, type));
+      await createChannel(currentId, { name: text, type });
   }
 }
 

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import type { Channel, ChannelCategory, ChannelType, RoomTheme } from '#contract/places/servers.ts';
 import { api } from '#core/requests/api.ts';
 import { ApiError, WENT_WRONG } from '#core/requests/apiError.ts';
-import { reloadLists, showArranged } from '#core/servers/serverLists.ts';
+import { createChannel, reloadLists, showArranged } from '#core/servers/serverLists.ts';
 import {
   type Arrangement,
   moveCategoryStep,
@@ -56,7 +56,7 @@ export function useOrganizer(serverId: string, arrangement: Arrangement) {
 
     createCategory: (name: string) => change(() => api.createCategory(serverId, name)),
     createChannel: (name: string, type: ChannelType, categoryId: string | null) =>
-      change(() => api.createChannel(serverId, name, type, undefined, categoryId)),
+      change(() => createChannel(serverId, { name, type, categoryId })),
 
     /** A refused name stands in its field again, unless another one is being written there. */
     async saveCategory(edit: CategoryEdit) {
