@@ -83,13 +83,12 @@ test('an answer that a change has overtaken shows nowhere, and who waited for it
 });
 
 test('a channel whose making got no answer is not made twice', async () => {
-  let isLost = true;
-  intercept(`/api/servers/${household}/channels`, async send => {
+  await lists.loadList(household, 'channels');
+  const asked = intercept(`/api/servers/${household}/channels`, async send => {
+    const isFirst = asked.mock.calls.length === 1;
     const answer = await send();
-    const isList = Array.isArray(await answer.clone().json());
-    if (isList || !isLost) return answer;
-    isLost = false;
-    throw new TypeError('Failed to fetch');
+    if (isFirst) throw new TypeError('Failed to fetch');
+    return answer;
   });
   const make = () => lists.createChannel(household, { name: 'cellar', type: 'Text' });
   await expect(make()).rejects.toThrow('Failed to fetch');
