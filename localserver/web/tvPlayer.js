@@ -41,7 +41,7 @@ function openTestVideo({ seconds, fails, blocked }) {
   let hasEnded = false;
   const picture = document.body.appendChild(document.createElement('main'));
   const show = () => {
-    if (isBlocked || !state) return;
+    if (isBlocked || fails || !state) return;
     const position = Math.min(seconds, positionNow());
     const clock = `${Math.floor(position / 60)}:${String(Math.floor(position % 60)).padStart(2, '0')}`;
     const sign = state.playing ? '▶' : '⏸';

@@ -108,29 +108,29 @@ export function RoomFrame(props: LoungeProps) {
       />
       <SharedScreens tv={tv} userId={userId} people={usersById} />
       <StatusLine />
-      <HintLine />
       <TvBox userId={userId} isShared={tv.isShown} onWatch={tv.takeOff} />
       {TableGames && session && scene && tables.length > 0 && (
         <TableGames session={session} scene={scene} usersById={usersById} tables={tables} />
       )}
-      <div className={styles.chat}>
+      <footer className={styles.foot}>
         <RoomChatPanel session={session} messages={messages} usersById={usersById} userId={userId} />
-      </div>
-      <RoomToolbar
-        tablet={tablet}
-        onClose={onClose}
-        onDisconnect={disconnect}
-        memories={
-          den && {
-            isOpen: memories !== null,
-            toggle() {
-              if (!memories) den.onBoard(-1);
-              setMemories(memories ? null : 'panel');
-            },
+        <HintLine />
+        <RoomToolbar
+          tablet={tablet}
+          onClose={onClose}
+          onDisconnect={disconnect}
+          memories={
+            den && {
+              isOpen: memories !== null,
+              toggle() {
+                if (!memories) den.onBoard(-1);
+                setMemories(memories ? null : 'panel');
+              },
+            }
           }
-        }
-      />
-      <CameraViews />
+        />
+        <CameraViews />
+      </footer>
       {memories && (
         <Memories
           key={memories}

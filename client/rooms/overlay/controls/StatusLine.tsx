@@ -31,7 +31,7 @@ export function HintLine() {
   const hint = useRoomView(view => view.hint);
   return (
     <p className={styles.hint} role="status">
-      {hint}
+      {hint && <span>{hint}</span>}
     </p>
   );
 }
