@@ -21,6 +21,7 @@ export function HeaderWriter() {
       conversations.find(({ id }) => id === activeConvoId)?.user.displayName,
   );
   const isInSettings = useOpenDialogs(({ settings }) => settings !== undefined);
+  const isInConsole = useOpenDialogs(({ admin }) => admin !== undefined);
   const section = useNavigation(state => state.section);
   const homeTitle = section === 'friends' ? 'Friends & Direct Messages' : SECTION_TITLES[section];
   const homeNotif = useSocial(waitingAtHome);
@@ -29,14 +30,16 @@ export function HeaderWriter() {
     useHeader.getState().set({
       view: isInSettings
         ? { kind: 'settings', title: 'Settings' }
-        : homeView
-          ? { kind: 'home', title: personName ?? homeTitle }
-          : { kind: 'server', title: serverName },
-      onBack: homeView && !isInSettings ? leaveHome : null,
+        : isInConsole
+          ? { kind: 'admin', title: 'Admin console' }
+          : homeView
+            ? { kind: 'home', title: personName ?? homeTitle }
+            : { kind: 'server', title: serverName },
+      onBack: homeView && !isInSettings && !isInConsole ? leaveHome : null,
       onWhatsNew: isBuilt('whatsNew') ? () => openDialog('whatsNew') : null,
       homeNotif,
     });
-  }, [isInSettings, homeView, personName, homeTitle, serverName, homeNotif]);
+  }, [isInSettings, isInConsole, homeView, personName, homeTitle, serverName, homeNotif]);
   useEffect(() => useHeader.getState().reset, []);
   return null;
 }

@@ -17,6 +17,7 @@ import type { Visitor } from '../rooms/room.ts';
 import { storeFile, storePoster } from '../web/uploads.ts';
 import { furnishDens } from './dens/furnishDens.ts';
 import { fillStore } from './games/fillStore.ts';
+import { rememberPast } from './past.ts';
 import { neighbours } from './people.ts';
 import { plan } from './plans.ts';
 import { type Blueprint, blueprints, seats } from './servers.ts';
@@ -168,4 +169,5 @@ export async function addDemoData(database: Database) {
   plan(database, pictureUrl);
   fillWatchLibrary(database);
   furnishDens(database, pictureUrl);
+  rememberPast(database);
 }

@@ -122,7 +122,7 @@ test('whoever is disabled is out at once, and comes back only when the account i
 
   expect((await console('POST', `users/${maya.id}/disable`, {})).status).toBe(409);
   expect((await console('GET', 'users/nobody')).status).toBe(409);
-  const { events } = (await console('GET', 'events?type=actions')).body;
+  const { events } = (await console('GET', `events?type=actions&user=${sam.id}`)).body;
   expect(events.map(({ type, detail }: { type: string; detail: string }) => [type, detail])).toEqual([
     ['admin.user_enabled', null],
     ['admin.user_disabled', 'Loud'],
@@ -169,7 +169,8 @@ test('a reported message goes with its file, and its copy stays with the owner',
   expect(flagged.files).toMatchObject([
     { originalName: 'soup.png', flag: 'type_mismatch', userName: 'theo' },
   ]);
-  const [report] = (await console('GET', 'reports?status=open')).body.reports;
+  const waiting = (await console('GET', 'reports?status=open')).body;
+  const [report] = waiting.reports;
   expect(report).toMatchObject({ content: 'Free soup', contentLive: true, targetName: 'theo' });
   const deleted = sam.next('DirectMessageDeleted');
   const closing = { outcome: 'resolved', note: '', removeContent: true };
@@ -179,7 +180,7 @@ test('a reported message goes with its file, and its copy stays with the owner',
   expect((await console('POST', `reports/${report.id}/close`, closing)).status).toBe(409);
   const { reports, open } = (await console('GET', 'reports?status=closed')).body;
   expect([open, reports]).toMatchObject([
-    0,
+    waiting.open - 1,
     [{ content: 'Free soup', contentLive: false, closedBy: 'maya' }],
   ]);
 });

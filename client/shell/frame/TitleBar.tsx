@@ -1,4 +1,15 @@
-import { ArrowLeft, Copy, House, Minus, Settings, Sparkles, Square, Volume2, X } from 'lucide-react';
+import {
+  ArrowLeft,
+  Copy,
+  House,
+  Minus,
+  Settings,
+  ShieldCheck,
+  Sparkles,
+  Square,
+  Volume2,
+  X,
+} from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { useHeader } from '#core/navigation/header.ts';
 import { type DesktopBridge, desktopBridge } from '#core/platform/desktopBridge.ts';
@@ -57,6 +68,8 @@ function ViewIcon({ kind }: { kind: string }) {
       return <House className="icon-small" aria-hidden="true" />;
     case 'settings':
       return <Settings className="icon-small" aria-hidden="true" />;
+    case 'admin':
+      return <ShieldCheck className="icon-small" aria-hidden="true" />;
     case 'text':
       return <span aria-hidden="true">#</span>;
     default:

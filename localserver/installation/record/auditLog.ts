@@ -12,6 +12,7 @@ type Happening = {
   readonly target?: Account;
   readonly detail?: string;
   readonly client?: ClientInfo;
+  /** For what happened before the server ran. Nobody is told of it any more. */
   readonly at?: string;
 };
 
@@ -32,15 +33,15 @@ function mailAlert(database: Database) {
 export function noteEvent(
   database: Database,
   type: AuditType,
-  { actor, target, detail, client, at = new Date().toISOString() }: Happening,
+  { actor, target, detail, client, at }: Happening,
 ) {
-  if (ALERTS.has(type)) mailAlert(database);
+  if (ALERTS.has(type) && !at) mailAlert(database);
   const { installation } = database;
   installation.newestEventId += 1;
   installation.auditLog.push({
     id: installation.newestEventId,
     type,
-    at,
+    at: at ?? new Date().toISOString(),
     actorId: actor?.id ?? null,
     targetId: target?.id ?? null,
     detail: detail || null,

@@ -10,11 +10,12 @@ type Uploaded = {
   readonly name: string;
   readonly type: string;
   readonly bytes: Uint8Array;
+  readonly at?: string;
 };
 
 /** Keeps who uploaded a file and what was found in it. */
 export function noteUpload(database: Database, user: Account, client: ClientInfo, file: Uploaded) {
-  const { bytes, ...named } = file;
+  const { bytes, at, ...named } = file;
   const { uploads } = database.installation;
   const { flag, flagDetail } = checkFile(file.type, bytes);
   uploads.set(file.path, {
@@ -22,7 +23,7 @@ export function noteUpload(database: Database, user: Account, client: ClientInfo
     id: uploads.size + 1,
     userId: user.id,
     size: bytes.length,
-    createdAt: new Date().toISOString(),
+    createdAt: at ?? new Date().toISOString(),
     sha256: createHash('sha256').update(bytes).digest('hex'),
     flag,
     flagDetail,
@@ -30,7 +31,7 @@ export function noteUpload(database: Database, user: Account, client: ClientInfo
     deletedAt: null,
   });
   if (flag === 'type_mismatch' || flag === 'archive_executable')
-    noteEvent(database, `upload.${flag}`, { actor: user, client, detail: file.name });
+    noteEvent(database, `upload.${flag}`, { actor: user, client, detail: file.name, at });
 }
 
 /** Whether the file is kept but given to nobody. */
