@@ -2,7 +2,7 @@ import { create } from 'zustand';
 
 /** What the title bar shows of the workspace, which writes it with every change of view. */
 type HeaderState = {
-  readonly view: { readonly kind: 'home' | 'server' | 'settings'; readonly title: string } | null;
+  readonly view: { readonly kind: 'home' | 'server' | 'settings' | 'admin'; readonly title: string } | null;
   readonly onBack: (() => void) | null;
   readonly onWhatsNew: (() => void) | null;
   /** Unread direct messages and incoming friend requests. */
