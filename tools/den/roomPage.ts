@@ -80,11 +80,16 @@ export async function drawDens({ dens, looks, ...sheet }: Sheet): Promise<void> 
       return room;
     };
     let room = raise();
+    camera.position.set(-4, 2, 5);
+    camera.lookAt(1, 1, -1);
     for (let build = 1; build < sheet.rebuilds; build++) {
+      const started = performance.now();
       renderer.render(scene, camera);
+      renderer.getContext().finish();
+      const drawn = Math.round(performance.now() - started);
       const { geometries, textures } = renderer.info.memory;
       console.log(
-        `${name}: build ${build}, ${geometries} geometries, ${textures} textures, ${colliders.children.length} colliders`,
+        `${name}: build ${build}, first drawn in ${drawn} ms, ${renderer.info.programs?.length} shaders, ${geometries} geometries, ${textures} textures, ${colliders.children.length} colliders`,
       );
       room.dispose();
       scene.getObjectByName('den')?.removeFromParent();

@@ -28,6 +28,9 @@ const SEED = 7331;
 /** What lies on a game table. The table games hide it under a board, by this name and the table's number. */
 const TABLE_DECOR_NAME = 'table-decor-';
 
+/** By then the next build of a den has been drawn. */
+const NEXT_DRAWN_MS = 1000;
+
 /** The walls that can have windows, and how each is turned. */
 const SIDES: readonly (readonly [wall: WallName, turn: number])[] = [
   ['S', 0],
@@ -94,7 +97,8 @@ export const buildDenRoom: BuildDenRoom = (scene, colliders, den, onError) => {
   function dispose(): void {
     isDisposed = true;
     for (const { reflector } of tools.mirrors) reflector.dispose();
-    kit.dispose();
+    kit.disposeShapes();
+    setTimeout(kit.disposeLooks, NEXT_DRAWN_MS);
   }
 
   function build(): DenRoomController {

@@ -1,10 +1,19 @@
+import { CanvasTexture } from 'three';
 import type { SeededRandom } from '#rooms/themes/kit/seededLcg.ts';
 
 type Painting = {
   readonly canvas: HTMLCanvasElement;
+  readonly source: CanvasTexture['source'];
   /** Where it left the random numbers; null if it used none. */
   readonly stateAfter: number | null;
 };
+
+/** One more texture of a painting. What they share, the graphics card gets only once. */
+function textureOf({ canvas, source }: Painting): CanvasTexture {
+  const texture = new CanvasTexture(canvas);
+  texture.source = source;
+  return texture;
+}
 
 /**
  * What one build of a den hands to the next, since every edit builds the whole room: painted canvases, and pictures that
@@ -17,7 +26,7 @@ export function createBuildMemory() {
 
   return {
     /** `key` names everything that the painting depends on, except for the random numbers. */
-    painting(key: string, random: SeededRandom, paint: () => HTMLCanvasElement): HTMLCanvasElement {
+    painting(key: string, random: SeededRandom, paint: () => CanvasTexture): CanvasTexture {
       const before = random.state;
       const drawnKey = `${key} ${before}`;
       const knownKey = paintings.has(key) ? key : drawnKey;
@@ -25,14 +34,15 @@ export function createBuildMemory() {
       if (known) {
         used.add(knownKey);
         random.state = known.stateAfter ?? before;
-        return known.canvas;
+        return textureOf(known);
       }
-      const canvas = paint();
+      const texture = paint();
       const isDrawn = random.state !== before;
       const ownKey = isDrawn ? drawnKey : key;
       used.add(ownKey);
-      paintings.set(ownKey, { canvas, stateAfter: isDrawn ? random.state : null });
-      return canvas;
+      const { image: canvas, source } = texture;
+      paintings.set(ownKey, { canvas, source, stateAfter: isDrawn ? random.state : null });
+      return texture;
     },
     /** The picture at an address, loading or loaded. One that failed is tried again by the next build. */
     picture(address: string): HTMLImageElement {

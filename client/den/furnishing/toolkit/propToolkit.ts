@@ -1,6 +1,6 @@
 import {
   type BufferGeometry,
-  CanvasTexture,
+  type CanvasTexture,
   Group,
   type Material,
   MeshBasicMaterial,
@@ -71,12 +71,8 @@ export function createPropToolkit({ kit, den, memory, onError, isDisposed }: Opt
    * everything that `paint` reads, except for `random`.
    */
   function painted(key: string, [width, height]: Size, paint: (context: Context) => void): CanvasTexture {
-    const canvas = memory.painting(
-      `${key} ${width}x${height}`,
-      kit.random,
-      () => kit.canvasTexture(width, paint, height).image as HTMLCanvasElement,
-    );
-    const texture = kit.track(new CanvasTexture(canvas));
+    const paintNew = () => kit.canvasTexture(width, paint, height);
+    const texture = kit.track(memory.painting(`${key} ${width}x${height}`, kit.random, paintNew));
     texture.colorSpace = SRGBColorSpace;
     return texture;
   }

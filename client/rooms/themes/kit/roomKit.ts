@@ -1,6 +1,6 @@
 import {
   BoxGeometry,
-  type BufferGeometry,
+  BufferGeometry,
   CanvasTexture,
   CylinderGeometry,
   Group,
@@ -144,6 +144,23 @@ export function createRoomKit(root: Group, colliders: Group, seed: number, air: 
     return unit;
   }
 
+  function disposeOwned(isMine: (resource: Disposable) => boolean): void {
+    isDisposed = true;
+    for (const resource of owned) {
+      if (!isMine(resource)) continue;
+      resource.dispose();
+      owned.delete(resource);
+    }
+  }
+  function disposeShapes(): void {
+    disposeOwned(resource => resource instanceof BufferGeometry);
+    geometries.dispose();
+  }
+  function disposeLooks(): void {
+    disposeOwned(resource => !(resource instanceof BufferGeometry));
+    materials.dispose();
+  }
+
   return {
     random,
     /** Has something disposed together with the room. */
@@ -272,10 +289,15 @@ export function createRoomKit(root: Group, colliders: Group, seed: number, air: 
       floor.needsUpdate = true;
     },
     dispose(): void {
-      isDisposed = true;
-      for (const resource of [...owned, geometries, materials]) resource.dispose();
-      owned.clear();
+      disposeShapes();
+      disposeLooks();
     },
+    /**
+     * For a room that is built anew again and again. What its materials have on the graphics card is used by the next
+     * room's, which would take seconds to make again: the looks go when that room has been drawn.
+     */
+    disposeShapes,
+    disposeLooks,
   };
 }
 
