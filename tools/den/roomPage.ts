@@ -114,6 +114,7 @@ export async function drawDens({ dens, looks, ...sheet }: Sheet): Promise<void> 
       const image = new Image(sheet.size, height);
       image.src = renderer.domElement.toDataURL();
       const label = document.createElement('div');
+      label.style.width = `${sheet.size}px`;
       const { calls, triangles } = renderer.info.render;
       label.append(`${name}, ${look} · ${times.join(', ')} ms · ${calls} draws, ${triangles} triangles`);
       figure.append(image, label);

@@ -71,15 +71,26 @@ function bush({ x, z, size }: Spot, random: Random): readonly Row[] {
   ];
 }
 
+const FLOORS = [0, 1, 2];
+const AXES = [-1, 0, 1];
+
+/** Its roof stays below the skyline. The windows look at the den. */
 function house({ x, z, size }: Spot, light: Daylight, random: Random): readonly Row[] {
-  const height = 1.5 + 2.5 * size;
-  const body: Row = ['box', HOUSES[light], [x, GROUND + height / 2, z + 1], [0.9 + 0.6 * size, height, 0.9]];
-  if (light !== 'night') return [body];
-  const lamps = each(4, () => {
-    const at = [x + 0.6 * (random() - 0.5), 0.3 + random() * height, z + 0.54] as const;
-    return [['sheet', random() > 0.3 ? '#ffd68c' : '#aad7ff', at, [0.12, 0.16, 1], [0, Math.PI, 0]]];
-  });
-  return [body, ...lamps];
+  const [width, height] = [0.9 + 0.6 * size, 0.7 + 0.8 * size];
+  const color = shade(HOUSES[light], 0.8 + 0.4 * random());
+  return [
+    ['box', color, [x, GROUND + height / 2, z + 1], [width, height, 0.9]],
+    ['box', shade(color, 0.7), [x, GROUND + height, z + 1], [width + 0.08, 0.06, 0.98]],
+    ['box', shade(color, 0.7), [x + 0.25 * width, GROUND + height + 0.12, z + 0.8], [0.16, 0.24, 0.16]],
+    ...FLOORS.flatMap(floor =>
+      AXES.map((axis): Row => {
+        const isLit = random() < (light === 'night' ? 0.6 : 0.25);
+        const lamp = random() > 0.3 ? '#ffd68c' : '#aad7ff';
+        const at = [x + 0.28 * width * axis, GROUND + height - 0.2 - 0.26 * floor, z + 0.54] as const;
+        return ['sheet', isLit ? lamp : shade(color, 0.55), at, [0.12, 0.16, 1], [0, Math.PI, 0]];
+      }),
+    ),
+  ];
 }
 
 function rowsOf(view: DenView, light: Daylight, wall: number, random: Random): readonly Row[] {

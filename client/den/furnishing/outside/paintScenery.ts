@@ -14,6 +14,11 @@ import {
 export const SCENERY_SIZE = [1024, 420] as const;
 const [WIDTH, HEIGHT] = SCENERY_SIZE;
 
+/** How far down the sky ends. */
+export const horizonOf = (view: DenView) => (view === 'sea' ? 250 : 300);
+/** Where the sun stands, as shares of the painting's width and height. */
+export const sunPlace = (view: DenView) => [0.72, (horizonOf(view) - 70) / HEIGHT] as const;
+
 type Scenery = { readonly view: DenView; readonly sky: string; readonly random: Random };
 type Stops = readonly (readonly [at: number, color: string])[];
 
@@ -48,7 +53,8 @@ function paintSky(context: Context, { view, sky, random }: Scenery, horizon: num
       context.fillRect(x, y, random() < 0.1 ? 2 : 1, random() < 0.1 ? 2 : 1);
     }
   if (view === 'rain') return;
-  const [x, y] = [737.28, isNight ? 70 : horizon - 70];
+  const [sunX, sunY] = sunPlace(view);
+  const [x, y] = [sunX * WIDTH, isNight ? 70 : sunY * HEIGHT];
   const halo = context.createRadialGradient(x, y, 4, x, y, 120);
   const shine = isNight ? '240,240,255' : '255,230,170';
   halo.addColorStop(0, `rgba(${shine},${isNight ? 0.55 : 0.75})`);
@@ -193,7 +199,7 @@ function paintPath(context: Context): void {
 /** What lies far behind the windows. Everything that moves is drawn over it. */
 export function paintScenery(context: Context, scenery: Scenery): void {
   const { view, sky } = scenery;
-  const horizon = view === 'sea' ? 250 : 300;
+  const horizon = horizonOf(view);
   paintSky(context, scenery, horizon);
   if (view === 'city') paintCity(context, scenery);
   else if (view === 'sea') paintSea(context, scenery, horizon);

@@ -1,6 +1,7 @@
 import { MathUtils } from 'three';
 import type { DenView, DenWeather } from '#contract/places/denLayout.ts';
 import type { Context, Random } from '../surfaces/strokes.ts';
+import { horizonOf, sunPlace } from './paintScenery.ts';
 import { flowerColor, sunGlowAmount } from './sky.ts';
 
 export const WEATHER_SIZE = [512, 210] as const;
@@ -55,7 +56,7 @@ function drawRain(
   { t, particles }: Moment,
   [fall, drift, length]: readonly [number, number, number],
 ) {
-  context.lineWidth = 1;
+  context.lineWidth = 0.7;
   context.beginPath();
   for (const { x, y, s } of particles) {
     const [left, top] = [wrap(x - drift * t * s, WIDTH), wrap(y + fall * t * s, HEIGHT)];
@@ -151,21 +152,24 @@ const LIVES: Readonly<Record<DenView, Life>> = {
 };
 
 /** A low sun colours the air. */
-function drawSunGlow(context: Context, now: Date): void {
+function drawSunGlow(context: Context, view: DenView, now: Date): void {
   const { amount, rising } = sunGlowAmount(now.getHours() + now.getMinutes() / 60);
   if (amount === 0) return;
   const tone = rising ? '255,170,140' : '255,140,60';
-  const band = context.createLinearGradient(0, 40.2, 0, 140.2);
+  const horizon = horizonOf(view) / 2;
+  const band = context.createLinearGradient(0, horizon - 100, 0, horizon);
   band.addColorStop(0, `rgba(${tone},0)`);
   band.addColorStop(1, `rgba(${tone},${0.5 * amount})`);
   context.fillStyle = band;
-  context.fillRect(0, 40.2, WIDTH, 100);
-  const disc = context.createRadialGradient(317.44, 130.2, 0, 317.44, 130.2, 46);
+  context.fillRect(0, horizon - 100, WIDTH, 100);
+  const [across, down] = sunPlace(view);
+  const [x, y] = [across * WIDTH, down * HEIGHT];
+  const disc = context.createRadialGradient(x, y, 0, x, y, 46);
   disc.addColorStop(0, `rgba(255,235,190,${0.95 * amount})`);
   disc.addColorStop(0.35, `rgba(255,190,110,${0.55 * amount})`);
   disc.addColorStop(1, 'rgba(255,190,110,0)');
   context.fillStyle = disc;
-  context.fillRect(271.44, 84.2, 92, 92);
+  context.fillRect(x - 46, y - 46, 92, 92);
 }
 
 const STORM_SECONDS = 9;
@@ -214,6 +218,6 @@ export function paintWeather(context: Context, { view, weather, now, ...moment }
   drawClouds(context, moment);
   // Where it usually rains, clear weather brings out the butterflies.
   LIVES[view === 'rain' && weather === 'clear' ? 'garden' : view](context, moment);
-  drawSunGlow(context, now);
+  drawSunGlow(context, view, now);
   if (weather) drawWeather(context, weather, moment);
 }

@@ -13,7 +13,7 @@ const SEED = 4242;
 const BACKDROP_HEIGHT = 9;
 /** From the wall to the painting. */
 const DISTANCE = 3.5;
-/** The painting is finer than its own measure. */
+/** Both paintings are finer than their own measure. */
 const DETAIL = 2;
 const [WIDTH, HEIGHT] = SCENERY_SIZE;
 
@@ -42,7 +42,10 @@ export function createWindowView(
   const particles = scatterParticles(random);
 
   const started = performance.now();
-  const overlay = tools.canvasTexture(WEATHER_SIZE, () => undefined);
+  const [overlayWidth, overlayHeight] = WEATHER_SIZE;
+  const overlay = tools.canvasTexture([DETAIL * overlayWidth, DETAIL * overlayHeight], painting =>
+    painting.scale(DETAIL, DETAIL),
+  );
   const context = (overlay.image as HTMLCanvasElement).getContext('2d');
   function paint(t: number): void {
     if (!context) return;
