@@ -2,7 +2,7 @@ import { HubConnectionBuilder, LogLevel } from '@microsoft/signalr';
 import type { ChatHubEvents, ChatHubMethods } from '#contract/chatHub.ts';
 import type { LoungeHubEvents, LoungeHubMethods } from '#contract/loungeHub.ts';
 import type { SessionAnswer } from '#contract/people/session.ts';
-import type { TypedHub } from '#core/hub/typedHub.ts';
+import type { TypedHub } from '#contract/typedHub.ts';
 import { DEMO_PASSWORD } from './demoData/addDemoData.ts';
 import { totpCode } from './people/totp.ts';
 import type { LocalServer } from './server.ts';

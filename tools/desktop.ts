@@ -11,6 +11,11 @@ const root = resolve(import.meta.dirname, '..');
 /** All that is installed: the program, the page, the bridge between them, and the icons. */
 const target = join(root, 'dist/desktop');
 
+const isToPackage = process.argv.includes('--package');
+if (isToPackage && !process.env.VITE_API_BASE) {
+  console.error('Installers need VITE_API_BASE: the server that everybody who installs them signs in at.');
+  process.exit(1);
+}
 process.env.VITE_API_BASE ||= `http://localhost:${process.env.PORT ?? 4400}`;
 
 /** Everything but Electron becomes part of one script: the program brings no packages along. */
@@ -50,7 +55,6 @@ async function buildProgram(): Promise<void> {
 }
 
 await buildProgram();
-const isToPackage = process.argv.includes('--package');
 const command = isToPackage
   ? ['electron-builder', '--config', 'desktop/installers.json']
   : ['electron', target];

@@ -1,5 +1,5 @@
+import type { NavTarget } from '#contract/navTarget.ts';
 import type { CharacterAppearance } from '#contract/people/character.ts';
-import type { NavTarget } from './notices/navTarget.ts';
 
 /** What parts of the page that don't know each other tell the whole window, each with its detail. */
 type WindowEvents = {

@@ -1,7 +1,8 @@
 import { useEffect, useState } from 'react';
+import type { UpdateStatus } from '#contract/desktop.ts';
 import { ignoreFailure } from '#core/async.ts';
 import { APP_VERSION } from '#core/platform/appVersion.ts';
-import { desktopBridge, type UpdateStatus } from '#core/platform/desktopBridge.ts';
+import { desktopBridge } from '#core/platform/desktopBridge.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Card } from '#ui/rows/Card.tsx';
 import styles from './settings.module.css';

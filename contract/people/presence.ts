@@ -10,10 +10,10 @@ export type ActivityMap = Readonly<Record<string, string>>;
 /** The track that plays. */
 export type SpotifyActivity = {
   readonly title: string;
-  readonly artist: string;
-  readonly album?: string;
+  readonly artist?: string | null;
+  readonly album?: string | null;
   /** An image address. */
-  readonly artwork?: string;
+  readonly artwork?: string | null;
 };
 
 /** User id → the track that user shares. */

@@ -1,4 +1,4 @@
-import type { DesktopBridge } from '#core/platform/desktopBridge.ts';
+import type { DesktopBridge } from '#contract/desktop.ts';
 import type { AnswerOf, ArgsOf, News, Orders, Questions } from './messages.ts';
 
 /** How the page's messages reach the program, and the program's the page. */
@@ -45,8 +45,8 @@ export function makeBridge(wire: Wire, platform: string) {
     deepLink: { on: hear('deeplink') },
     app: {
       restart: tell('app:restart'),
-      setBadge: (unread: number, image?: string | null) => tell('app:badge')(unread, image),
-      setTrayBadge: (unread: number, image?: string | null) => tell('app:tray-badge')(unread, image),
+      setBadge: (unread: number, image?: string | null) => tell('app:badge')(unread, image ?? null),
+      setTrayBadge: (unread: number, image?: string | null) => tell('app:tray-badge')(unread, image ?? null),
       version: ask('app:version'),
     },
     startup: { get: ask('startup:get'), set: ask('startup:set') },

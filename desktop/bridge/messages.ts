@@ -1,17 +1,33 @@
-import type { SpotifyActivity } from '#contract/people/presence.ts';
-import type { NavTarget, NotificationRequest } from '#core/notices/navTarget.ts';
 import type {
   MemoryReport,
+  NotificationRequest,
   PerformanceInfo,
   ScreenSource,
   UpdateStatus,
-} from '#core/platform/desktopBridge.ts';
-import { type Check, type Checked, count, oneOf, optional, orNull, record, text, truth } from './checks.ts';
+} from '#contract/desktop.ts';
+import type { NavTarget } from '#contract/navTarget.ts';
+import type { SpotifyActivity } from '#contract/people/presence.ts';
+import {
+  type Check,
+  count,
+  flag,
+  Invalid,
+  oneOf,
+  optional,
+  orNull,
+  record,
+  text,
+  validOr,
+} from '#rules/checks.ts';
 
 /**
  * Everything that the page and the program behind it say to each other. A line here, and the compiler asks both sides
  * for it: the page's half is made in `makeBridge.ts`, the program's handlers in `main/`.
  */
+
+type Checked<Checks extends readonly Check<unknown>[]> = {
+  [Index in keyof Checks]: Checks[Index] extends Check<infer Value> ? Value : never;
+};
 
 type Question<Checks extends readonly Check<unknown>[], Answer> = {
   readonly checks: Checks;
@@ -23,13 +39,15 @@ const asks = <const Checks extends readonly Check<unknown>[]>(...checks: Checks)
   answers: <Answer>(): Question<Checks, Answer> => ({ checks }),
 });
 
-const optionalText = optional(text);
+/** Of any length: it comes from our own page. */
+const anyText = text(Number.POSITIVE_INFINITY);
+const optionalText = optional(anyText);
 
 const notificationRequest = record<NotificationRequest>({
-  title: text,
-  body: text,
-  silent: truth,
-  target: optional(
+  title: optionalText,
+  body: optionalText,
+  silent: optional(flag),
+  target: orNull(
     record<NavTarget>({
       type: oneOf('channel', 'voice', 'dm', 'call', 'friend-request'),
       serverId: optionalText,
@@ -40,9 +58,11 @@ const notificationRequest = record<NotificationRequest>({
 });
 
 /** A picture that the page has drawn. */
-const picture = optional(
-  orNull((value: unknown): value is string => text(value) && value.startsWith('data:image/png;base64,')),
-);
+const picture = orNull<string>((value, name) => {
+  const address = anyText(value, name);
+  if (!address.startsWith('data:image/png;base64,')) throw new Invalid(`${name} must be a picture.`);
+  return address;
+});
 
 export type AppAudioStart = {
   readonly started: boolean;
@@ -52,20 +72,20 @@ export type AppAudioStart = {
 
 /** The page asks, and the program answers. */
 export const questions = {
-  'secure:get': asks(text).answers<string | null>(),
-  'secure:set': asks(text, text).answers<void>(),
-  'secure:delete': asks(text).answers<void>(),
+  'secure:get': asks(anyText).answers<string | null>(),
+  'secure:set': asks(anyText, anyText).answers<void>(),
+  'secure:delete': asks(anyText).answers<void>(),
   'win:is-maximized': asks().answers<boolean>(),
   'app:version': asks().answers<string>(),
   'startup:get': asks().answers<boolean>(),
-  'startup:set': asks(truth).answers<boolean>(),
+  'startup:set': asks(flag).answers<boolean>(),
   'releases:history': asks().answers<readonly unknown[]>(),
   'updates:status': asks().answers<UpdateStatus | null>(),
   'updates:check': asks().answers<UpdateStatus>(),
   'updates:install': asks().answers<void>(),
   'app-audio:start': asks().answers<AppAudioStart>(),
   'perf:get': asks().answers<PerformanceInfo>(),
-  'perf:setHardwareAcceleration': asks(truth).answers<boolean>(),
+  'perf:setHardwareAcceleration': asks(flag).answers<boolean>(),
   'perf:memory': asks().answers<MemoryReport>(),
   'perf:clearCache': asks().answers<number>(),
   'activity:current': asks().answers<string | null>(),
@@ -82,10 +102,10 @@ export const orders = {
   'app:tray-badge': asks(count, picture).answers<void>(),
   'notify:show': asks(notificationRequest).answers<void>(),
   /** Null cancels. */
-  'screen:pick': asks(orNull(text)).answers<void>(),
+  'screen:pick': asks(orNull(anyText)).answers<void>(),
   'app-audio:stop': asks().answers<void>(),
-  'perf:setBackgroundThrottling': asks(truth).answers<void>(),
-  'activity:enable': asks(truth).answers<void>(),
+  'perf:setBackgroundThrottling': asks(flag).answers<void>(),
+  'activity:enable': asks(flag).answers<void>(),
   /** Seconds. */
   'activity:interval': asks(oneOf(8, 30, 60)).answers<void>(),
 };
@@ -121,11 +141,15 @@ export type Handlers = {
 
 export type TellPage = <Name extends keyof News>(name: Name, ...news: News[Name]) => void;
 
+const ODD = Symbol('odd');
+
 const said = { ...questions, ...orders };
 
 /** Whether a page may say this. Whatever is not in the tables, or not of their types, never reaches a handler. */
 export function isWellSaid(name: string, args: readonly unknown[]): name is keyof Said {
   if (!Object.hasOwn(said, name)) return false;
   const { checks }: { readonly checks: readonly Check<unknown>[] } = said[name as keyof Said];
-  return args.length <= checks.length && checks.every((check, index) => check(args[index]));
+  return (
+    args.length <= checks.length && checks.every((check, index) => validOr(check, args[index], ODD) !== ODD)
+  );
 }

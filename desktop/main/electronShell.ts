@@ -50,6 +50,10 @@ const PERMISSIONS = [
   'notifications',
   'clipboard-sanitized-write',
   'speaker-selection',
+  // The server may stand in the same house, or on this computer.
+  'local-network-access',
+  'local-network',
+  'loopback-network',
 ];
 
 const run = promisify(execFile);
@@ -61,7 +65,11 @@ export function electronShell(settings: Settings): Shell<ElectronSource> {
   const start = settings.devServer ? new URL('/', settings.devServer).href : `${PAGE_ORIGIN}/`;
   const icon = join(settings.files, isWindows ? 'icon.ico' : 'icon.png');
   const isOurs = (url: string) => url.startsWith(start);
+  /** The page itself, which may load itself again, whatever stands behind its address. */
+  const isStart = (url: string) => url.replace(/[?#].*/s, '') === start;
   const picture = (address: string) => nativeImage.createFromDataURL(address);
+  const trayPicture = (image: Electron.NativeImage) =>
+    image.isEmpty() ? image : image.resize({ height: process.platform === 'darwin' ? 18 : 32 });
 
   // Before the system is ready, or the page could keep nothing and reach no server.
   protocol.registerSchemesAsPrivileged([
@@ -94,7 +102,7 @@ export function electronShell(settings: Settings): Shell<ElectronSource> {
       return { action: 'deny' };
     });
     contents.on('will-navigate', event => {
-      if (!settings.devServer || !isOurs(event.url)) event.preventDefault();
+      if (!isStart(event.url) && !(settings.devServer && isOurs(event.url))) event.preventDefault();
     });
     contents.on('will-attach-webview', event => event.preventDefault());
   }
@@ -102,7 +110,8 @@ export function electronShell(settings: Settings): Shell<ElectronSource> {
   function prepareSession(): void {
     const page = session.defaultSession;
     page.setPermissionRequestHandler((_contents, permission, answer, { requestingUrl }) =>
-      answer(PERMISSIONS.includes(permission) && isOurs(requestingUrl)),
+      // Videos of other sites play in our page, and may fill the screen.
+      answer(PERMISSIONS.includes(permission) && (permission === 'fullscreen' || isOurs(requestingUrl))),
     );
     page.setPermissionCheckHandler(
       (_contents, permission, origin) => PERMISSIONS.includes(permission) && isOurs(`${origin}/`),
@@ -188,9 +197,16 @@ export function electronShell(settings: Settings): Shell<ElectronSource> {
       const { webContents } = window;
       guard(webContents);
       if (process.platform !== 'darwin') {
+        const showIcon = () => {
+          try {
+            window.setIcon(icon);
+          } catch (error) {
+            console.error('Could not show the icon', error);
+          }
+        };
         // Some taskbars forget the first one.
-        window.setIcon(icon);
-        window.once('ready-to-show', () => window.setIcon(icon));
+        showIcon();
+        window.once('ready-to-show', showIcon);
       }
       webContents.on('did-navigate', events.pageChanged);
       window.on('focus', events.focus);
@@ -236,11 +252,7 @@ export function electronShell(settings: Settings): Shell<ElectronSource> {
       } satisfies ShellWindow;
     },
     openTray(events) {
-      const logo = nativeImage.createFromPath(join(settings.files, 'icon.png'));
-      const trayIcon = logo.isEmpty()
-        ? logo
-        : logo.resize({ height: process.platform === 'darwin' ? 18 : 32 });
-      const tray = new Tray(trayIcon);
+      const tray = new Tray(trayPicture(nativeImage.createFromPath(join(settings.files, 'icon.png'))));
       tray.setToolTip('Quorvel');
       tray.on('click', events.open);
       tray.setContextMenu(
@@ -251,12 +263,16 @@ export function electronShell(settings: Settings): Shell<ElectronSource> {
         ]),
       );
       return {
-        setImage: address => tray.setImage(picture(address)),
+        setImage: address => tray.setImage(trayPicture(picture(address))),
         setTooltip: text => tray.setToolTip(text),
       };
     },
     quit: () => app.quit(),
-    relaunch: () => app.relaunch(),
+    relaunch() {
+      // Such a program runs from a folder that goes with it: what starts again is the file it came in.
+      const { APPIMAGE: execPath } = process.env;
+      app.relaunch(execPath ? { execPath, args: process.argv.slice(1) } : undefined);
+    },
 
     async listSources(thumbnailSize) {
       const sources = await desktopCapturer.getSources({ types: ['screen', 'window'], thumbnailSize });

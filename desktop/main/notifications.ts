@@ -1,4 +1,5 @@
-import type { NavTarget, NotificationRequest } from '#core/notices/navTarget.ts';
+import type { NotificationRequest } from '#contract/desktop.ts';
+import type { NavTarget } from '#contract/navTarget.ts';
 
 /** Notices of one conversation that follow each other within this time become one that counts them. */
 const RUN_MS = 6_000;
@@ -18,7 +19,7 @@ type Shell = {
 type Run = { readonly count: number; readonly timer: NodeJS.Timeout; readonly notice: ShownNotice };
 
 /** What has no conversation of its own shares one run. */
-function runOf(target: NavTarget | undefined): string {
+function runOf(target: NavTarget | null | undefined): string {
   if (target?.type === 'channel' && target.channelId) return `channel:${target.channelId}`;
   if (target?.type === 'dm' && target.conversationId) return `dm:${target.conversationId}`;
   return 'misc';
@@ -47,8 +48,8 @@ export function notifications(shell: Shell, activate: (target: NavTarget | null)
     try {
       const notice = shell.show({
         title: title || 'Quorvel',
-        body: count > 1 ? `${count} new messages` : body,
-        silent: silent || count > 1,
+        body: count > 1 ? `${count} new messages` : (body ?? ''),
+        silent: silent === true || count > 1,
         onClick: () => activate(target ?? null),
       });
       runs.set(key, { count, notice, timer: setTimeout(() => runs.delete(key), RUN_MS) });

@@ -69,6 +69,8 @@ export function startProgram<Source extends SystemSource>(shell: Shell<Source>):
   const own = (file: string) => join(shell.userData, file);
   let isQuitting = false;
   let isRestarting = false;
+  /** The system may ask for the window before it can have one; it opens by itself then. */
+  let isUp = false;
   let tray: Tray | null = null;
 
   const acceleration = accelerationChoice(own('performance.json'));
@@ -171,7 +173,11 @@ export function startProgram<Source extends SystemSource>(shell: Shell<Source>):
   /** A link that comes before the page listens is lost; the window is shown all the same. */
   function followLink(url: string | undefined): void {
     if (url && isDeepLink(url)) window.tell('deeplink', url);
-    window.show();
+    showWindow();
+  }
+
+  function showWindow(): void {
+    if (isUp) window.show();
   }
 
   function quit(): void {
@@ -182,6 +188,7 @@ export function startProgram<Source extends SystemSource>(shell: Shell<Source>):
   async function openUp(): Promise<void> {
     await shell.whenReady();
     startup.apply();
+    isUp = true;
     window.create();
     tray = shell.openTray({ open: window.show, quit });
     scanner.start();
@@ -196,7 +203,7 @@ export function startProgram<Source extends SystemSource>(shell: Shell<Source>):
   shell.hear({
     secondInstance: args => followLink(args.find(isDeepLink)),
     openUrl: followLink,
-    activate: window.show,
+    activate: showWindow,
     beforeQuit() {
       isQuitting = true;
       audio.stop();

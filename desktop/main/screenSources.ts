@@ -1,4 +1,4 @@
-import type { ScreenSource } from '#core/platform/desktopBridge.ts';
+import type { ScreenSource } from '#contract/desktop.ts';
 
 /** A screen or window as the system lists it, with its picture as a data address. */
 export type SystemSource = { readonly id: string; readonly name: string; readonly thumbnail: string };

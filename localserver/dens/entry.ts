@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { DenEntryRequest, DenHubMethods } from '#contract/places/dens.ts';
-import { flag, Refusal, text } from '../checks.ts';
+import { flag, text } from '#rules/checks.ts';
+import { Refusal } from '../checks.ts';
 import type { Account, Database } from '../database.ts';
 import { type HubMethods, hubMethod } from '../hub/methods.ts';
 import { accountById } from '../people/directory.ts';

@@ -1,7 +1,8 @@
 import { randomUUID } from 'node:crypto';
 import type { denEndpoints } from '#contract/places/dens.ts';
+import { oneOf, orNull, record, text } from '#rules/checks.ts';
 import { GUESTBOOK_GIFTS, GUESTBOOK_NOTE_MAX } from '#rules/den/guestbook.ts';
-import { oneOf, orNull, Refusal, record, text } from '../checks.ts';
+import { Refusal } from '../checks.ts';
 import { accountById } from '../people/directory.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { denFor } from './den.ts';

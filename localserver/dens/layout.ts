@@ -1,7 +1,8 @@
 import type { DenLayout } from '#contract/places/denLayout.ts';
 import type { denEndpoints } from '#contract/places/dens.ts';
+import type { Check } from '#rules/checks.ts';
 import { isValidDen } from '#rules/den/validateDen.ts';
-import { type Check, Refusal } from '../checks.ts';
+import { Refusal } from '../checks.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { changeLayout } from './changeLayout.ts';
 import { denFor, denOf } from './den.ts';

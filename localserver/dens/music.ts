@@ -1,5 +1,6 @@
 import type { DenHubMethods } from '#contract/places/dens.ts';
-import { filled, number, Refusal } from '../checks.ts';
+import { filled, number } from '#rules/checks.ts';
+import { Refusal } from '../checks.ts';
 import { type Caller, type HubMethods, hubMethod } from '../hub/methods.ts';
 import { checkListener, play, songCalled } from '../talk/music.ts';
 import { denOf } from './den.ts';

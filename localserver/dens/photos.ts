@@ -1,8 +1,9 @@
 import type { DenLayout, PhotoPin } from '#contract/places/denLayout.ts';
 import type { denEndpoints } from '#contract/places/dens.ts';
 import type { RoomPhoto } from '#contract/places/rooms.ts';
+import { record, text } from '#rules/checks.ts';
 import { MAX_CAPTION_LENGTH, MAX_PINS, PIN_IMAGE_PATTERN } from '#rules/den/pictures.ts';
-import { Refusal, record, text } from '../checks.ts';
+import { Refusal } from '../checks.ts';
 import type { Account, Database } from '../database.ts';
 import { accountById } from '../people/directory.ts';
 import type { Handlers } from '../web/handlers.ts';

@@ -1,5 +1,6 @@
 import type { DenStats, denEndpoints } from '#contract/places/dens.ts';
-import { Refusal, record, text } from '../checks.ts';
+import { record, text } from '#rules/checks.ts';
+import { Refusal } from '../checks.ts';
 import type { Account, Database } from '../database.ts';
 import { accountById } from '../people/directory.ts';
 import { befriend } from '../people/friends.ts';

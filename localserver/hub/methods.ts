@@ -1,4 +1,4 @@
-import type { Check } from '../checks.ts';
+import type { Check } from '#rules/checks.ts';
 import type { Account, Database } from '../database.ts';
 import type { HubNotBuilt } from '../notBuilt.ts';
 import type { Connection } from './connections.ts';

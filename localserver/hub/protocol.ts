@@ -1,5 +1,5 @@
 import type { WebSocket } from 'ws';
-import { Refusal } from '../checks.ts';
+import { refusalOf } from '../checks.ts';
 
 /** Ends every message of the SignalR JSON protocol; a frame may hold several. */
 const END = '\u001e';
@@ -39,8 +39,9 @@ export function speakHubProtocol(socket: WebSocket, { ready, run, closed }: HubE
     try {
       completion = { result: await run(target, args) };
     } catch (failure) {
-      if (!(failure instanceof Refusal)) console.error('[hub]', failure);
-      const text = failure instanceof Refusal ? failure.message : 'Something went wrong on the server.';
+      const refusal = refusalOf(failure);
+      if (!refusal) console.error('[hub]', failure);
+      const text = refusal?.message ?? 'Something went wrong on the server.';
       completion = { error: `HubException: ${text}` };
     }
     if (invocationId !== undefined) write({ type: 3, invocationId, ...completion });

@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto';
 import type { WebSocket } from 'ws';
-import { type Check, Refusal } from '../checks.ts';
+import type { Check } from '#rules/checks.ts';
+import { Refusal } from '../checks.ts';
 import type { Account, Database } from '../database.ts';
 import { noteFault } from '../installation/record/faults.ts';
 import { newToken } from '../people/tokens.ts';

@@ -1,5 +1,5 @@
 import type { Report, reportEndpoints } from '#contract/installation/reports.ts';
-import { either, number, oneOf, optional, record, text } from '../checks.ts';
+import { either, number, oneOf, optional, record, text } from '#rules/checks.ts';
 import type { Account, Database, StoredMessage, StoredReport } from '../database.ts';
 import { accountById } from '../people/directory.ts';
 import { findChannel } from '../places/membership.ts';

@@ -1,12 +1,13 @@
 import { randomUUID } from 'node:crypto';
 import type { SuggestionStatus, suggestionEndpoints } from '#contract/installation/suggestions.ts';
+import { type Check, filled, list, record, text } from '#rules/checks.ts';
 import {
   STATUS_NOTE_MAX,
   SUGGESTION_BODY_MAX,
   SUGGESTION_MAX_IMAGES,
   SUGGESTION_TITLE_MAX,
 } from '#rules/suggestionLimits.ts';
-import { type Check, filled, list, ownUpload, Refusal, record, text } from '../checks.ts';
+import { ownUpload, Refusal } from '../checks.ts';
 import type { Account, Database, StoredSuggestion } from '../database.ts';
 import { accountById } from '../people/directory.ts';
 import type { Handlers } from '../web/handlers.ts';

@@ -6,7 +6,8 @@ import {
   type SteamGameCard,
   type SteamRegion,
 } from '#contract/library/games.ts';
-import { oneOf, Refusal } from '../checks.ts';
+import { oneOf } from '#rules/checks.ts';
+import { Refusal } from '../checks.ts';
 import type { Database, StoredGame } from '../database.ts';
 import type { Handlers } from '../web/handlers.ts';
 

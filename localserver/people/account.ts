@@ -1,6 +1,7 @@
 import type { accountEndpoints } from '#contract/people/account.ts';
 import type { User } from '#contract/people/session.ts';
-import { filled, list, optional, ownUpload, Refusal, record, text } from '../checks.ts';
+import { filled, list, optional, record, text } from '#rules/checks.ts';
+import { ownUpload, Refusal } from '../checks.ts';
 import type { Account, Database } from '../database.ts';
 import { noteEvent } from '../installation/record/auditLog.ts';
 import { channelIdsSeenBy } from '../places/membership.ts';

@@ -1,5 +1,6 @@
 import type { friendEndpoints } from '#contract/people/friends.ts';
-import { Refusal, record, text } from '../checks.ts';
+import { record, text } from '#rules/checks.ts';
+import { Refusal } from '../checks.ts';
 import type { Account, Database } from '../database.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { accountById, findByName, publicUser } from './directory.ts';

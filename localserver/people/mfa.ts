@@ -1,6 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import type { accountEndpoints } from '#contract/people/account.ts';
-import { Refusal, record, text } from '../checks.ts';
+import { record, text } from '#rules/checks.ts';
+import { Refusal } from '../checks.ts';
 import type { Account, Database, SecondFactor } from '../database.ts';
 import { noteEvent } from '../installation/record/auditLog.ts';
 import type { Handlers } from '../web/handlers.ts';

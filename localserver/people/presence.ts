@@ -1,6 +1,6 @@
 import type { ActivityHubMethods } from '#contract/people/activity.ts';
 import type { ChannelUsers, PresenceHubMethods, SpotifyActivity } from '#contract/people/presence.ts';
-import { type Check, flag, list, oneOf, optional, orNull, record, text } from '../checks.ts';
+import { type Check, flag, list, oneOf, orNull, record, text } from '#rules/checks.ts';
 import type { Database } from '../database.ts';
 import type { Connection } from '../hub/connections.ts';
 import { type HubMethods, hubMethod } from '../hub/methods.ts';
@@ -105,9 +105,9 @@ export function tellWhatHappens(database: Database, connection: Connection) {
 
 const trackCheck: Check<SpotifyActivity> = record({
   title: text(300),
-  artist: text(300),
-  album: optional(text(300)),
-  artwork: optional(text(500)),
+  artist: orNull(text(300)),
+  album: orNull(text(300)),
+  artwork: orNull(text(500)),
 });
 
 export const presenceMethods = {

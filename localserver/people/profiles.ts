@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { profileEndpoints } from '#contract/people/profiles.ts';
-import { filled, oneOf, orNull, Refusal, record, text } from '../checks.ts';
+import { filled, oneOf, orNull, record, text } from '#rules/checks.ts';
+import { Refusal } from '../checks.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { accountById } from './directory.ts';
 

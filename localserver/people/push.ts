@@ -1,6 +1,6 @@
 import { createECDH } from 'node:crypto';
 import type { accountEndpoints } from '#contract/people/account.ts';
-import { oneOf, record, text } from '../checks.ts';
+import { oneOf, record, text } from '#rules/checks.ts';
 import type { Account, Database } from '../database.ts';
 import type { Push } from '../outbox.ts';
 import type { Handlers } from '../web/handlers.ts';

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { ApprovalAnswer, SessionAnswer, sessionEndpoints } from '#contract/people/session.ts';
-import { flag, optional, orNull, Refusal, record, text } from '../checks.ts';
+import { flag, optional, orNull, record, text } from '#rules/checks.ts';
+import { Refusal } from '../checks.ts';
 import type { Account, Database } from '../database.ts';
 import { noteRefusedSignIn, noteSignIn } from '../installation/record/alerts.ts';
 import { noteEvent } from '../installation/record/auditLog.ts';

@@ -1,6 +1,7 @@
 import type { botEndpoints } from '#contract/places/bots.ts';
+import { flag, record } from '#rules/checks.ts';
 import { SYSTEM_BOT_IDS } from '#rules/systemBot.ts';
-import { flag, Refusal, record } from '../checks.ts';
+import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import { accountById, addAccount } from '../people/directory.ts';
 import type { Handlers } from '../web/handlers.ts';

@@ -1,17 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { Channel, ChannelCategory, channelEndpoints } from '#contract/places/servers.ts';
-import {
-  type Check,
-  filled,
-  list,
-  oneOf,
-  optional,
-  orNull,
-  ownUpload,
-  Refusal,
-  record,
-  text,
-} from '../checks.ts';
+import { type Check, filled, list, oneOf, optional, orNull, record, text } from '#rules/checks.ts';
+import { ownUpload, Refusal } from '../checks.ts';
 import type { Account, Database, StoredServer } from '../database.ts';
 import { rearrangeRoom } from '../rooms/rearrange.ts';
 import type { Handlers } from '../web/handlers.ts';

@@ -5,7 +5,8 @@ import type {
   ServerEvent,
   ServerEventInput,
 } from '#contract/places/events.ts';
-import { type Check, flag, moment, oneOf, orNull, ownUpload, Refusal, record, text } from '../checks.ts';
+import { type Check, flag, moment, oneOf, orNull, record, text } from '#rules/checks.ts';
+import { ownUpload, Refusal } from '../checks.ts';
 import type { Account, Database, StoredEvent, StoredServer } from '../database.ts';
 import { accountById, publicUser } from '../people/directory.ts';
 import type { Handlers } from '../web/handlers.ts';

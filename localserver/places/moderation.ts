@@ -1,5 +1,6 @@
 import type { moderationEndpoints, PermissionName } from '#contract/places/roles.ts';
-import { number, optional, Refusal, record, text } from '../checks.ts';
+import { number, optional, record, text } from '#rules/checks.ts';
+import { Refusal } from '../checks.ts';
 import type { Account, Database, StoredServer } from '../database.ts';
 import { accountById } from '../people/directory.ts';
 import { endAllSessions } from '../people/tokens.ts';

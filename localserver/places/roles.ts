@@ -5,9 +5,10 @@ import {
   type roleEndpoints,
   type ServerRole,
 } from '#contract/places/roles.ts';
+import { filled, flag, list, number, optional, orNull, record, text } from '#rules/checks.ts';
 import { hasPermission, hasPermissionBit, permissionMask } from '#rules/permissions.ts';
 import { DEFAULT_MEMBER_PERMISSIONS } from '#rules/roleTemplates.ts';
-import { filled, flag, list, number, optional, orNull, Refusal, record, text } from '../checks.ts';
+import { Refusal } from '../checks.ts';
 import type { Account, Database, StoredRole, StoredServer } from '../database.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { endLostAccess } from './lostAccess.ts';

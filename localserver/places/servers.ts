@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { Server, ServerMember, serverEndpoints } from '#contract/places/servers.ts';
-import { filled, optional, ownUpload, Refusal, record, text } from '../checks.ts';
+import { filled, optional, record, text } from '#rules/checks.ts';
+import { ownUpload, Refusal } from '../checks.ts';
 import type { Account, Database, StoredServer } from '../database.ts';
 import { makeInvite, openInvite } from '../installation/record/invites.ts';
 import { accountById, publicUser } from '../people/directory.ts';

@@ -1,6 +1,7 @@
 import type { LoungeHubEvents, RoomAvatar } from '#contract/loungeHub.ts';
 import { EMOTES } from '#rules/appearance/emotes.ts';
-import { flag, number, oneOf, orNull, Refusal, text } from '../checks.ts';
+import { flag, number, oneOf, orNull, text } from '#rules/checks.ts';
+import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import { endDenVisit } from '../dens/entry.ts';
 import { floorPlanOf } from './floorPlan.ts';

@@ -1,4 +1,5 @@
-import { filled, list, number, Refusal } from '../checks.ts';
+import { filled, list, number } from '#rules/checks.ts';
+import { Refusal } from '../checks.ts';
 import { accountById } from '../people/directory.ts';
 import { roomMethod, visitOf } from './methods.ts';
 import type { Room } from './room.ts';

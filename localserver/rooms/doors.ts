@@ -1,5 +1,6 @@
 import type { ClosedDoors } from '#contract/loungeHub.ts';
-import { flag, number, Refusal } from '../checks.ts';
+import { flag, number } from '#rules/checks.ts';
+import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import { floorPlanOf } from './floorPlan.ts';
 import { roomMethod, visitOf } from './methods.ts';

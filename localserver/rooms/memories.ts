@@ -1,5 +1,6 @@
 import type { RoomMemory, roomEndpoints } from '#contract/places/rooms.ts';
-import { filled, optional, ownUpload, Refusal, record, text } from '../checks.ts';
+import { filled, optional, record, text } from '#rules/checks.ts';
+import { ownUpload, Refusal } from '../checks.ts';
 import type { Account, Database } from '../database.ts';
 import { addPhoto, photosOf } from '../dens/photos.ts';
 import { accountById } from '../people/directory.ts';

@@ -1,7 +1,8 @@
 import type { GameMove, GameResult } from '#contract/places/tableGames.ts';
+import { type Check, flag, number, oneOf } from '#rules/checks.ts';
 import { tableIndexForSeat } from '#rules/rooms/roomTable.ts';
 import { engineFor, GAME_ENGINES, GAME_ORDER, MOVE_SECONDS } from '#rules/tablegames/gameEngines.ts';
-import { type Check, flag, number, oneOf, Refusal } from '../checks.ts';
+import { Refusal } from '../checks.ts';
 import { abandon, changeTable, followSeats, idleTable, snapshotOf } from './gameTables.ts';
 import { type RoomCaller, roomMethod, visitOf } from './methods.ts';
 import type { GameTable } from './room.ts';

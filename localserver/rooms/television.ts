@@ -1,7 +1,8 @@
 import { randomUUID } from 'node:crypto';
 import type { RoomVideoEnvelope, RoomVideoState, VideoAction } from '#contract/loungeHub.ts';
 import type { Opaque } from '#contract/opaque.ts';
-import { type Check, list, number, oneOf, orNull, Refusal, text } from '../checks.ts';
+import { type Check, list, number, oneOf, orNull, text } from '#rules/checks.ts';
+import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import { roomMethod, visitOf } from './methods.ts';
 import type { Room } from './room.ts';

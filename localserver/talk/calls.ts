@@ -1,5 +1,6 @@
 import type { ActiveCall, CallHubMethods, callEndpoints } from '#contract/talk/calls.ts';
-import { flag, orNull, Refusal, text } from '../checks.ts';
+import { flag, orNull, text } from '#rules/checks.ts';
+import { Refusal } from '../checks.ts';
 import type { Database, StoredCall, StoredConversation } from '../database.ts';
 import type { Connection } from '../hub/connections.ts';
 import { type Caller, type HubMethods, hubMethod } from '../hub/methods.ts';

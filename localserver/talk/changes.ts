@@ -1,5 +1,6 @@
 import type { Poll } from '#contract/talk/messages.ts';
-import { flag, list, number, orNull, Refusal, record, text } from '../checks.ts';
+import { flag, list, number, orNull, record, text } from '#rules/checks.ts';
+import { Refusal } from '../checks.ts';
 import type { Account, Database } from '../database.ts';
 import { hubMethod } from '../hub/methods.ts';
 import { accountById } from '../people/directory.ts';

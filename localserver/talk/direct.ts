@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { DirectConversation, DirectHubMethods, directEndpoints } from '#contract/talk/direct.ts';
-import { flag, list, number, orNull, Refusal, record, text } from '../checks.ts';
+import { flag, list, number, orNull, record, text } from '#rules/checks.ts';
+import { Refusal } from '../checks.ts';
 import type { Account, Database, StoredConversation, StoredMessage } from '../database.ts';
 import { type HubMethods, hubMethod } from '../hub/methods.ts';
 import { accountById, publicUser } from '../people/directory.ts';

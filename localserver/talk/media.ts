@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { mediaEndpoints, UploadResult } from '#contract/talk/media.ts';
-import { type Check, Refusal, record, text } from '../checks.ts';
+import { type Check, record, text } from '#rules/checks.ts';
+import { Refusal } from '../checks.ts';
 import type { Account, Database, StoredServer } from '../database.ts';
 import { noteUpload } from '../installation/record/uploads.ts';
 import { may, serverFor } from '../places/membership.ts';

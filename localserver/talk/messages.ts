@@ -4,7 +4,7 @@ import type {
   messageEndpoints,
   OutgoingAttachment,
 } from '#contract/talk/messages.ts';
-import { flag, list, number, orNull, record, text } from '../checks.ts';
+import { flag, list, number, orNull, record, text } from '#rules/checks.ts';
 import type { Account, Database, StoredServer } from '../database.ts';
 import { type Caller, type HubMethods, hubMethod } from '../hub/methods.ts';
 import { MUSIC_BOT_ID } from '../places/bots.ts';

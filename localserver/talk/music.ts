@@ -1,5 +1,6 @@
 import type { MusicAction, MusicHubMethods, MusicTrack } from '#contract/talk/music.ts';
-import { oneOf, Refusal, text } from '../checks.ts';
+import { oneOf, text } from '#rules/checks.ts';
+import { Refusal } from '../checks.ts';
 import type { Account, Database, StoredMusic, StoredServer } from '../database.ts';
 import { mayBeInDen, peopleOfDen } from '../dens/entry.ts';
 import { newConnection } from '../hub/connections.ts';

@@ -1,6 +1,7 @@
 import type { ChatHubEvents } from '#contract/chatHub.ts';
 import type { SignalPayload } from '#contract/talk/calls.ts';
-import { type Check, Refusal } from '../checks.ts';
+import type { Check } from '#rules/checks.ts';
+import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import type { Connection, PeerSound } from '../hub/connections.ts';
 import type { Caller } from '../hub/methods.ts';

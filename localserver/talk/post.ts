@@ -1,7 +1,8 @@
 import type { OutgoingAttachment } from '#contract/talk/messages.ts';
+import { type Check, flag, number, optional, record, text } from '#rules/checks.ts';
 import { mentions } from '#rules/mentions.ts';
 import { messagePreview } from '#rules/messagePreview.ts';
-import { type Check, flag, number, optional, Refusal, record, text } from '../checks.ts';
+import { Refusal } from '../checks.ts';
 import type { Account, Database, StoredConversation, StoredMessage, StoredServer } from '../database.ts';
 import { watchForFlood } from '../installation/record/alerts.ts';
 import { accountById } from '../people/directory.ts';

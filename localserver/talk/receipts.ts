@@ -1,5 +1,5 @@
 import type { messageEndpoints } from '#contract/talk/messages.ts';
-import { list, number, record } from '../checks.ts';
+import { list, number, record } from '#rules/checks.ts';
 import type { Account, Database, StoredMessage } from '../database.ts';
 import { accountById } from '../people/directory.ts';
 import type { Handlers } from '../web/handlers.ts';

@@ -1,7 +1,8 @@
 import { randomUUID } from 'node:crypto';
 import type { accountEndpoints } from '#contract/people/account.ts';
 import type { ChannelMessage } from '#contract/talk/messages.ts';
-import { number, Refusal, record } from '../checks.ts';
+import { number, record } from '#rules/checks.ts';
+import { Refusal } from '../checks.ts';
 import type { Account, Database } from '../database.ts';
 import { accountById } from '../people/directory.ts';
 import type { Handlers } from '../web/handlers.ts';

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { accountEndpoints, ScheduledTarget } from '#contract/people/account.ts';
-import { either, moment, Refusal, record, text } from '../checks.ts';
+import { either, moment, record, text } from '#rules/checks.ts';
+import { Refusal } from '../checks.ts';
 import type { Account, Database, StoredSchedule } from '../database.ts';
 import { accountById } from '../people/directory.ts';
 import { channelFor } from '../places/membership.ts';

@@ -9,7 +9,8 @@ import {
   type TableConfig,
   type TableRow,
 } from '#contract/talk/channelTables.ts';
-import { type Check, either, filled, flag, list, number, oneOf, Refusal, record, text } from '../checks.ts';
+import { type Check, either, filled, flag, list, number, oneOf, record, text } from '#rules/checks.ts';
+import { Refusal } from '../checks.ts';
 import type { Account, Database, StoredTable, StoredTableRow } from '../database.ts';
 import { channelFor, demand, may, type Place } from '../places/membership.ts';
 import type { Handlers } from '../web/handlers.ts';

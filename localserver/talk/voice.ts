@@ -1,6 +1,7 @@
 import type { PermissionName } from '#contract/places/roles.ts';
 import type { VoiceHubMethods } from '#contract/talk/calls.ts';
-import { flag, orNull, Refusal, text } from '../checks.ts';
+import { flag, orNull, text } from '#rules/checks.ts';
+import { Refusal } from '../checks.ts';
 import type { Account, Database } from '../database.ts';
 import { mayBeInDen } from '../dens/entry.ts';
 import type { Connection } from '../hub/connections.ts';

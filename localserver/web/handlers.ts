@@ -1,5 +1,5 @@
 import type { AnyEndpoint } from '#contract/endpoint.ts';
-import type { Check } from '../checks.ts';
+import type { Check } from '#rules/checks.ts';
 import type { Account, Database } from '../database.ts';
 import type { NotBuilt } from '../notBuilt.ts';
 import type { ClientInfo } from './http.ts';

@@ -1,5 +1,5 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
-import { Refusal } from '../checks.ts';
+import { Refusal, refusalOf } from '../checks.ts';
 
 const LARGEST_JSON = 2_000_000;
 const LARGEST_FORM = 1_100_000_000;
@@ -37,10 +37,11 @@ export function answerJson(response: ServerResponse, value: unknown, status = 20
 }
 
 export function answerFailure(response: ServerResponse, failure: unknown) {
+  const refusal = refusalOf(failure);
   if (response.headersSent) {
     response.destroy();
-  } else if (failure instanceof Refusal) {
-    answerJson(response, { error: failure.message }, failure.status);
+  } else if (refusal) {
+    answerJson(response, { error: refusal.message }, refusal.status);
   } else if (failure instanceof URIError) {
     answerJson(response, { error: 'The address cannot be read.' }, 400);
   } else {

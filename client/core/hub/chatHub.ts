@@ -1,10 +1,10 @@
 import { HubConnectionState } from '@microsoft/signalr';
 import type { ChatHubEvents, ChatHubMethods } from '#contract/chatHub.ts';
+import type { TypedHub } from '#contract/typedHub.ts';
 import { ignoreFailure, within } from '../async.ts';
 import { listeners } from '../listeners.ts';
 import { isPhone } from '../platform/platform.ts';
 import { openHub } from './openHub.ts';
-import type { TypedHub } from './typedHub.ts';
 
 export type ChatHub = TypedHub<ChatHubMethods, ChatHubEvents>;
 

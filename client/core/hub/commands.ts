@@ -1,8 +1,8 @@
 import type { ChatHubMethods } from '#contract/chatHub.ts';
+import type { Arguments } from '#contract/typedHub.ts';
 import { ignoreFailure } from '../async.ts';
 import { getHub } from './chatHub.ts';
 import { answered } from './supervision.ts';
-import type { Arguments } from './typedHub.ts';
 
 /** Asks the server for something. It shows here only when the server's own event comes back. */
 export type HubCommand<Name extends keyof ChatHubMethods> = (

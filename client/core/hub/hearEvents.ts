@@ -1,7 +1,7 @@
 import type { Like, Model } from '#contract/like.ts';
+import type { TypedHub } from '#contract/typedHub.ts';
 import { together } from '../listeners.ts';
 import { validPart } from '../validPart.ts';
-import type { TypedHub } from './typedHub.ts';
 
 type AnyEvents<Events> = Record<keyof Events, readonly unknown[]>;
 

@@ -1,8 +1,8 @@
 import { HubConnectionBuilder, LogLevel } from '@microsoft/signalr';
+import type { TypedHub } from '#contract/typedHub.ts';
 import { API_BASE } from '../platform/origins.ts';
 import { connectionToken } from '../requests/refresh.ts';
 import { ConnectionRequests, socketOptions } from './connectionRequests.ts';
-import type { TypedHub } from './typedHub.ts';
 
 /**
  * A connection to one of the server's hubs, not started yet. When it breaks it reconnects by itself, for ever;

@@ -25,7 +25,7 @@ const MODELS: EventModels<ChatHubEvents> = {
   DenPresenceState: TEXTS,
   DenPresenceChanged: { userId: '' },
   ActivityChanged: { '*': '' },
-  SpotifyActivityChanged: { '*': { title: '', artist: '' } },
+  SpotifyActivityChanged: { '*': { title: '' } },
   ActivitySharingChanged: { serverIds: TEXTS },
   LoungePresenceState: [inChannel],
   LoungePresenceChanged: inChannel,

@@ -1,6 +1,6 @@
+import type { NavTarget } from '#contract/navTarget.ts';
 import { together } from '../listeners.ts';
 import { useSocial } from '../messages/social.ts';
-import type { NavTarget } from '../notices/navTarget.ts';
 import { desktopBridge } from '../platform/desktopBridge.ts';
 import { listsOf } from '../servers/serverLists.ts';
 import { useServers } from '../servers/servers.ts';

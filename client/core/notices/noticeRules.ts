@@ -1,5 +1,5 @@
+import type { NavTarget } from '#contract/navTarget.ts';
 import type { SettingsRecord } from '../settings/settingsRecord.ts';
-import type { NavTarget } from './navTarget.ts';
 
 /** Something worth telling the user. */
 export type AppNotification = {

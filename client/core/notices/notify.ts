@@ -1,9 +1,10 @@
+import type { NotificationRequest } from '#contract/desktop.ts';
+import type { NavTarget } from '#contract/navTarget.ts';
 import { desktopBridge } from '../platform/desktopBridge.ts';
 import { useSettings } from '../settings/settings.ts';
 import { slidingTimers } from '../slidingTimers.ts';
 import { sounds } from '../sounds/sounds.ts';
 import { isForceNotify, isWindowFocused } from './focus.ts';
-import type { NavTarget, NotificationRequest } from './navTarget.ts';
 import {
   type AppNotification,
   addToGroup,

@@ -1,5 +1,5 @@
+import type { NavTarget } from '#contract/navTarget.ts';
 import { raise } from '../windowEvents.ts';
-import type { NavTarget } from './navTarget.ts';
 
 /** The window event, and the service worker's message to a page, that lead into the app. */
 export const PUSH_NAV = 'quorvel:push-nav';

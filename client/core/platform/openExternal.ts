@@ -2,6 +2,7 @@ import { isNative } from './platform.ts';
 
 /** Opens a page outside the app. The desktop application hands what is opened this way to the system's browser. */
 export function openExternal(url: string): void {
-  if (isNative) void import('@capacitor/browser').then(({ Browser }) => Browser.open({ url }));
-  else window.open(url, '_blank', 'noopener');
+  const openWindow = () => void window.open(url, '_blank', 'noopener');
+  if (!isNative) openWindow();
+  else import('@capacitor/browser').then(({ Browser }) => Browser.open({ url })).catch(openWindow);
 }

@@ -1,4 +1,5 @@
 import { wait } from '../async.ts';
+import { reloadApp } from '../platform/reloadApp.ts';
 
 type Session = { readonly user: { readonly id: string } | null };
 
@@ -18,5 +19,5 @@ async function restartPage(): Promise<void> {
   // Imported here, so that signing in does not wait for the download of the hub's client.
   const hubStopped = import('../hub/chatHub.ts').then(({ stopHub }) => stopHub()).catch(() => undefined);
   await Promise.race([hubStopped, wait(3_000)]);
-  location.reload();
+  reloadApp();
 }

@@ -73,11 +73,7 @@ function Options({ at, isHidden, onClose }: OptionsProps) {
           onChange={() => useSettings.getState().toggleHiddenActivity(game)}
         />
       )}
-      {spotify && (
-        <p>
-          Spotify: {spotify.title} · {spotify.artist}
-        </p>
-      )}
+      {spotify && <p>Spotify: {[spotify.title, spotify.artist].filter(Boolean).join(' · ')}</p>}
     </Popover>
   );
 }

@@ -14,7 +14,7 @@ import type {
 } from '#contract/loungeHub.ts';
 import type { Opaque } from '#contract/opaque.ts';
 import type { GameId, GameMove, TableSnapshot } from '#contract/places/tableGames.ts';
-import type { TypedHub } from '#core/hub/typedHub.ts';
+import type { TypedHub } from '#contract/typedHub.ts';
 import type { TableReplica } from '#rules/tablegames/tableReplica.ts';
 import type { MotionSample } from './motion.ts';
 

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
+import type { DesktopBridge } from '#contract/desktop.ts';
 import { ignoreFailure } from '#core/async.ts';
-import type { DesktopBridge } from '#core/platform/desktopBridge.ts';
 import { SwitchRow } from '#ui/rows/SettingRow.tsx';
 import { restartApp } from '../restartApp.ts';
 import styles from './performance.module.css';

@@ -11,8 +11,9 @@ import {
   X,
 } from 'lucide-react';
 import { useEffect, useState } from 'react';
+import type { DesktopBridge } from '#contract/desktop.ts';
 import { useHeader } from '#core/navigation/header.ts';
-import { type DesktopBridge, desktopBridge } from '#core/platform/desktopBridge.ts';
+import { desktopBridge } from '#core/platform/desktopBridge.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { themePalette } from '#core/settings/themes.ts';

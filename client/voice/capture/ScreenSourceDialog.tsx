@@ -1,5 +1,5 @@
 import { X } from 'lucide-react';
-import type { ScreenSource } from '#core/platform/desktopBridge.ts';
+import type { ScreenSource } from '#contract/desktop.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import { CardButton } from '#ui/rows/Card.tsx';

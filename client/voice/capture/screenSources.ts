@@ -1,6 +1,7 @@
 import { create } from 'zustand';
+import type { ScreenSource } from '#contract/desktop.ts';
 import { once } from '#core/async.ts';
-import { desktopBridge, type ScreenSource } from '#core/platform/desktopBridge.ts';
+import { desktopBridge } from '#core/platform/desktopBridge.ts';
 
 type ScreenSources = {
   /** What the user can share; null while nothing asks for it. */

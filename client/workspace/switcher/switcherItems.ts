@@ -1,6 +1,6 @@
+import type { NavTarget } from '#contract/navTarget.ts';
 import type { Server } from '#contract/places/servers.ts';
 import type { DirectConversation } from '#contract/talk/direct.ts';
-import type { NavTarget } from '#core/notices/navTarget.ts';
 import type { ServerLists } from '#core/servers/serverLists.ts';
 
 export type SwitcherItem = {

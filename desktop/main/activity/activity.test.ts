@@ -33,9 +33,9 @@ test.each<[what: string, programs: readonly ProcessEntry[], activity: string | n
 test('Windows lists names, paths and what java runs; its older command fills in', async () => {
   const answers: Record<string, string> = {
     'powershell.exe': 'javaw.exe|C:\\java|a | b\r\n|C:\\nameless|\r\nCelest\u00e9.exe||\r\n',
-    tasklist: '"CS2.exe","1234"\r\n\r\n',
+    'tasklist.exe': '"CS2.exe","1234"\r\n\r\n',
   };
-  const run = (command: string) => Promise.resolve(answers[command] ?? '');
+  const run = (command: string) => Promise.resolve(answers[command.split('\\').at(-1) ?? ''] ?? '');
   expect(await listProcesses('win32', run)).toEqual([
     { name: 'javaw.exe', path: 'C:\\java', commandLine: 'a | b' },
     { name: 'celest\u00e9.exe', path: null, commandLine: '' },

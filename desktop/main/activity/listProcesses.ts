@@ -12,6 +12,9 @@ Get-CimInstance Win32_Process | ForEach-Object {
   "$($_.Name)|$($_.ExecutablePath)|$line"
 }`;
 
+/** By its whole path: another program of the same name may lie nearer. */
+const windowsProgram = (path: string) => `${process.env.SystemRoot ?? 'C:\\Windows'}\\System32\\${path}`;
+
 const linesOf = (text: string) =>
   text
     .split('\n')
@@ -52,9 +55,9 @@ export async function listProcesses(platform: string, run: Run): Promise<readonl
   return (
     (await entries(
       parseWindowsProcesses,
-      'powershell.exe',
+      windowsProgram('WindowsPowerShell\\v1.0\\powershell.exe'),
       [...options, '-Command', WINDOWS_PROCESSES],
       32 * MEGABYTE,
-    )) ?? (await entries(parseTaskList, 'tasklist', ['/fo', 'csv', '/nh'], 16 * MEGABYTE))
+    )) ?? (await entries(parseTaskList, windowsProgram('tasklist.exe'), ['/fo', 'csv', '/nh'], 16 * MEGABYTE))
   );
 }

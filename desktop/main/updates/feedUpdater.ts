@@ -5,6 +5,8 @@ import type { AutoUpdater } from './updater.ts';
 /** Reads the feed that is named in the installed program's own settings, and checks the hash of what it loads. */
 export const feedUpdater = (feed: AppUpdater): AutoUpdater => ({
   start(heard, log) {
+    // Installed unasked at a quit, nobody would notice that it failed.
+    feed.autoInstallOnAppQuit = false;
     feed.logger = {
       info: text => log('info', text),
       warn: text => log('warn', text),

@@ -1,6 +1,6 @@
 import { rmSync } from 'node:fs';
+import type { UpdateStatus } from '#contract/desktop.ts';
 import { ignoreFailure } from '#core/async.ts';
-import type { UpdateStatus } from '#core/platform/desktopBridge.ts';
 import type { TellPage } from '../../bridge/messages.ts';
 import { readRecord, triesToWrite } from '../ownFile.ts';
 import type { WriteLog } from './updaterLog.ts';

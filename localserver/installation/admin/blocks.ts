@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { adminEndpoints } from '#contract/installation/admin.ts';
-import { number, orNull, Refusal, record, text } from '../../checks.ts';
+import { number, orNull, record, text } from '#rules/checks.ts';
+import { Refusal } from '../../checks.ts';
 import type { Handlers } from '../../web/handlers.ts';
 import { noteEvent } from '../record/auditLog.ts';
 import { checkBlock, isInForce } from '../record/blocking.ts';

@@ -1,5 +1,5 @@
 import type { adminEndpoints } from '#contract/installation/admin.ts';
-import { oneOf } from '../../checks.ts';
+import { oneOf } from '#rules/checks.ts';
 import type { Handlers } from '../../web/handlers.ts';
 import { auditEvent, newestEvents } from '../record/auditLog.ts';
 import { typesOf } from '../record/auditTypes.ts';

@@ -1,6 +1,7 @@
 import type { adminEndpoints } from '#contract/installation/admin.ts';
 import type { AdminFile, AdminFileFilter } from '#contract/installation/adminRecords.ts';
-import { flag, oneOf, optional, Refusal, record } from '../../checks.ts';
+import { flag, oneOf, optional, record } from '#rules/checks.ts';
+import { Refusal } from '../../checks.ts';
 import type { Database } from '../../database.ts';
 import type { Handlers } from '../../web/handlers.ts';
 import type { StoredUpload } from '../installation.ts';

@@ -1,7 +1,7 @@
 import { readFileSync, statfsSync } from 'node:fs';
 import { join, parse } from 'node:path';
 import type { adminEndpoints } from '#contract/installation/admin.ts';
-import { number, oneOf, orNull, record, text } from '../../checks.ts';
+import { number, oneOf, orNull, record, text } from '#rules/checks.ts';
 import { peopleWith } from '../../people/presence.ts';
 import type { Handlers } from '../../web/handlers.ts';
 import { announce } from '../announcement.ts';

@@ -1,6 +1,7 @@
 import type { adminEndpoints } from '#contract/installation/admin.ts';
 import type { AdminInvite } from '#contract/installation/adminRecords.ts';
-import { flag, oneOf, Refusal, record } from '../../checks.ts';
+import { flag, oneOf, record } from '#rules/checks.ts';
+import { Refusal } from '../../checks.ts';
 import type { Database } from '../../database.ts';
 import type { Handlers } from '../../web/handlers.ts';
 import { noteEvent } from '../record/auditLog.ts';

@@ -1,6 +1,7 @@
 import type { adminEndpoints } from '#contract/installation/admin.ts';
 import type { AdminReport } from '#contract/installation/adminRecords.ts';
-import { flag, oneOf, Refusal, record, text } from '../../checks.ts';
+import { flag, oneOf, record, text } from '#rules/checks.ts';
+import { Refusal } from '../../checks.ts';
 import type { Database, StoredReport } from '../../database.ts';
 import { accountById } from '../../people/directory.ts';
 import { removeMessage } from '../../talk/store.ts';

@@ -1,5 +1,6 @@
 import type { adminEndpoints } from '#contract/installation/admin.ts';
-import { Refusal, record, text } from '../../checks.ts';
+import { record, text } from '#rules/checks.ts';
+import { Refusal } from '../../checks.ts';
 import type { Database, StoredServer } from '../../database.ts';
 import { accountById } from '../../people/directory.ts';
 import { removeServer } from '../../places/servers.ts';

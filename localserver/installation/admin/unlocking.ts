@@ -1,5 +1,6 @@
 import type { adminEndpoints } from '#contract/installation/admin.ts';
-import { Refusal, record, text } from '../../checks.ts';
+import { record, text } from '#rules/checks.ts';
+import { Refusal } from '../../checks.ts';
 import { redeemAppCode, showNextCode } from '../../people/mfa.ts';
 import { passwordMatches } from '../../people/passwords.ts';
 import { newToken } from '../../people/tokens.ts';

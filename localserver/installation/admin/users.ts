@@ -1,6 +1,7 @@
 import type { adminEndpoints } from '#contract/installation/admin.ts';
 import type { AdminUserFilter, AdminUserSummary } from '#contract/installation/adminRecords.ts';
-import { flag, oneOf, optional, Refusal, record, text } from '../../checks.ts';
+import { flag, oneOf, optional, record, text } from '#rules/checks.ts';
+import { Refusal } from '../../checks.ts';
 import type { Account, Database } from '../../database.ts';
 import { accountById } from '../../people/directory.ts';
 import { peopleWith, tellWhoIsHere } from '../../people/presence.ts';

@@ -11,10 +11,10 @@ import {
   oneOf,
   optional,
   orNull,
-  Refusal,
   record,
   text,
-} from '../../checks.ts';
+} from '#rules/checks.ts';
+import { Refusal } from '../../checks.ts';
 import type { StoredWatchCollection } from '../../database.ts';
 import type { Handlers } from '../../web/handlers.ts';
 import { catalogFields, KINDS, titleFor } from './catalog.ts';

@@ -1,5 +1,6 @@
 import type { WatchBookmark, WatchHubMethods, watchEndpoints } from '#contract/library/watch.ts';
-import { filled, oneOf, Refusal, text } from '../../checks.ts';
+import { filled, oneOf, text } from '#rules/checks.ts';
+import { Refusal } from '../../checks.ts';
 import type { Account, Database } from '../../database.ts';
 import { type HubMethods, hubMethod } from '../../hub/methods.ts';
 import { accountById } from '../../people/directory.ts';

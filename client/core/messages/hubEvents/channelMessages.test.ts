@@ -23,7 +23,7 @@ beforeEach(() => {
     histories: { change: vi.fn(), append: vi.fn(), remove: vi.fn() } as never,
   });
   shown = [];
-  globalThis.quorvel = { notifications: { show: ({ title }) => shown.push(title) } };
+  globalThis.quorvel = { notifications: { show: ({ title }) => shown.push(title ?? '') } };
   window.dispatchEvent(new Event('blur'));
 });
 afterEach(() => {

@@ -1,8 +1,8 @@
+import type { NavTarget } from '#contract/navTarget.ts';
 import type { TableEntryNotice } from '#contract/talk/channelTables.ts';
 import type { BotRoleAlert, ChannelMessage, ReactionNotice } from '#contract/talk/messages.ts';
 import { messagePreview } from '#rules/messagePreview.ts';
 import { isSystemBot } from '#rules/systemBot.ts';
-import type { NavTarget } from '../../notices/navTarget.ts';
 import type { AppNotification } from '../../notices/noticeRules.ts';
 
 /** How the events of server channels are told to the user. */

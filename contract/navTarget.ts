@@ -7,11 +7,3 @@ export type NavTarget = {
   /** The direct conversation of `dm` and `call`. */
   readonly conversationId?: string;
 };
-
-/** What the desktop application shows as a notification of the operating system. */
-export type NotificationRequest = {
-  readonly title: string;
-  readonly body: string;
-  readonly silent: boolean;
-  readonly target?: NavTarget;
-};

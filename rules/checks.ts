@@ -1,0 +1,116 @@
+/** What is wrong with a value from outside, in words for whoever sent it. */
+export class Invalid extends Error {}
+
+/** Gives a value from outside with its type, or throws `Invalid`. `name` is what the sender calls it. */
+export type Check<T> = (value: unknown, name: string) => T;
+
+const wrong = (name: string, what: string) => new Invalid(`${name} ${what}.`);
+
+export function text(longest = 200): Check<string> {
+  return (value, name) => {
+    if (typeof value !== 'string') throw wrong(name, 'must be a text');
+    // The one of these that people can run into.
+    if (value.length > longest) throw new Invalid(`That is too long: ${longest} characters at most.`);
+    return value;
+  };
+}
+
+/** A text with something in it, without the blanks around it. Otherwise the person reads `refusal`. */
+export function filled(longest: number, refusal: string): Check<string> {
+  return (value, name) => {
+    const given = text(longest)(value, name).trim();
+    if (!given) throw new Invalid(refusal);
+    return given;
+  };
+}
+
+export const number: Check<number> = (value, name) => {
+  if (typeof value !== 'number' || !Number.isFinite(value)) throw wrong(name, 'must be a number');
+  return value;
+};
+
+/** How many there are of something. */
+export const count: Check<number> = (value, name) => {
+  if (!Number.isSafeInteger(value) || Number(value) < 0) throw wrong(name, 'must be a count');
+  return Number(value);
+};
+
+export const flag: Check<boolean> = (value, name) => {
+  if (typeof value !== 'boolean') throw wrong(name, 'must be true or false');
+  return value;
+};
+
+/** A date and time, as ISO text. */
+export const moment: Check<string> = (value, name) => {
+  if (typeof value !== 'string' || Number.isNaN(Date.parse(value)))
+    throw wrong(name, 'must be a date and time');
+  return new Date(value).toISOString();
+};
+
+export function oneOf<const T extends string | number>(...allowed: readonly T[]): Check<T> {
+  return (value, name) => {
+    const found = allowed.find(one => one === value);
+    if (found === undefined) throw wrong(name, `must be one of ${allowed.join(', ')}`);
+    return found;
+  };
+}
+
+export function orNull<T>(check: Check<T>): Check<T | null> {
+  return (value, name) => (value === null || value === undefined ? null : check(value, name));
+}
+
+export function optional<T>(check: Check<T>): Check<T | undefined> {
+  return (value, name) => (value === undefined ? undefined : check(value, name));
+}
+
+export function either<One, Other>(one: Check<One>, other: Check<Other>): Check<One | Other> {
+  return (value, name) => {
+    try {
+      return one(value, name);
+    } catch {
+      return other(value, name);
+    }
+  };
+}
+
+export function list<T>(check: Check<T>, longest = 1000): Check<readonly T[]> {
+  return (value, name) => {
+    if (!Array.isArray(value)) throw wrong(name, 'must be a list');
+    if (value.length > longest) throw wrong(name, `must have at most ${longest} entries`);
+    return value.map((one, index) => check(one, `${name}[${index}]`));
+  };
+}
+
+/** Only the entries that are valid: for what was stored by other versions, or comes from many hands. */
+export function listOfValid<T>(check: Check<T>): Check<readonly T[]> {
+  return (value, name) => {
+    if (!Array.isArray(value)) throw wrong(name, 'must be a list');
+    return value.flatMap(one => {
+      const valid = validOr(check, one, undefined);
+      return valid === undefined ? [] : [valid];
+    });
+  };
+}
+
+/** Takes the named fields and leaves everything else behind. Absent optional fields stay absent. */
+export function record<T extends object>(fields: { readonly [Name in keyof T]-?: Check<T[Name]> }): Check<T> {
+  return (value, name) => {
+    if (typeof value !== 'object' || value === null || Array.isArray(value))
+      throw wrong(name, 'must be a record');
+    const given = new Map<string, unknown>(Object.entries(value));
+    const taken = Object.entries<Check<unknown>>(fields)
+      .map(([field, check]) => [field, check(given.get(field), field)] as const)
+      .filter(([, one]) => one !== undefined);
+    return Object.fromEntries(taken) as T;
+  };
+}
+
+/** The value with its type, or `otherwise` where it is not valid: for what nobody can be told to mend. */
+export function validOr<T, Otherwise>(check: Check<T>, value: unknown, otherwise: Otherwise): T | Otherwise {
+  try {
+    return check(value, 'value');
+  } catch (failure) {
+    if (failure instanceof Invalid) return otherwise;
+    throw failure;
+  }
+}
