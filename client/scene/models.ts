@@ -1,5 +1,6 @@
-import { Bone, type Material, Mesh, type Object3D, SkinnedMesh, Texture } from 'three';
+import { Bone, type Material, Mesh, type Object3D, type Skeleton, SkinnedMesh, Texture } from 'three';
 import { type GLTF, GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
+import { clone } from 'three/addons/utils/SkeletonUtils.js';
 import { within } from '#core/async.ts';
 
 /** Long enough for a slow phone; after it, whoever waits shows something else. */
@@ -20,6 +21,26 @@ export const meshesIn = (root: Object3D): Mesh[] => nodesIn(root).filter(node =>
 export const bonesIn = (root: Object3D): Bone[] => nodesIn(root).filter(node => node instanceof Bone);
 
 export const materialsOf = (mesh: Mesh): readonly Material[] => [mesh.material].flat();
+
+/** A copy with whatever was added to the shader: copies leave that behind. */
+export function copyMaterial<Kind extends Material>(material: Kind): Kind {
+  const copy = material.clone();
+  copy.onBeforeCompile = material.onBeforeCompile;
+  copy.customProgramCacheKey = material.customProgramCacheKey;
+  return copy;
+}
+
+/** A copy with bones of its own, all of whose meshes follow the same ones. */
+export function cloneWithBones(model: Object3D): Object3D {
+  const copy = clone(model);
+  let skeleton: Skeleton | undefined;
+  for (const mesh of meshesIn(copy)) {
+    if (!(mesh instanceof SkinnedMesh)) continue;
+    skeleton ??= mesh.skeleton;
+    mesh.skeleton = skeleton;
+  }
+  return copy;
+}
 
 /** Gives a model its own copies of materials, where `copyOf` makes one. Whoever asked for them disposes them. */
 export function ownMaterials(model: Object3D, copyOf: (material: Material) => Material | null): Material[] {

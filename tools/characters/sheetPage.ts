@@ -1,4 +1,5 @@
 import {
+  BoxGeometry,
   Mesh,
   MeshStandardMaterial,
   PerspectiveCamera,
@@ -17,7 +18,8 @@ import type { Sheet } from './sitters.ts';
 const WIDTH = 260;
 const HEIGHT = 340;
 const FRAME_SECONDS = 0.05;
-const SEAT = 0.45;
+const SEAT = 0.55;
+const MATTRESS = 0.5;
 const WALK_SPEED = 3;
 
 /** Draws everybody of a sheet as the client shows them, one after the other. */
@@ -28,9 +30,18 @@ export async function drawSheet({ sitters, closer, turn, platform }: Sheet): Pro
   const camera = new PerspectiveCamera(28, WIDTH / HEIGHT, 0.1, 25);
   const floor = new Mesh(new PlaneGeometry(8, 8), new MeshStandardMaterial({ color: '#4a3f78' }));
   floor.rotation.x = -Math.PI / 2;
-  for (const { label, look, pose, emote, seconds, tablet } of sitters) {
+  const wood = new MeshStandardMaterial({ color: '#8f7fd0' });
+  const seat = new Mesh(new BoxGeometry(0.65, 0.1, 0.6), wood);
+  seat.position.y = SEAT - 0.05;
+  const bed = new Mesh(new BoxGeometry(1, 0.25, 2.1), wood);
+  bed.position.set(0, MATTRESS - 0.125, -0.9);
+  for (const { label, look, pose: given, emote, seconds, tablet } of sitters) {
+    const isLying = given === 'lie';
+    const pose = isLying ? 'idle' : given;
     const scene = new Scene();
     lightScene(scene);
+    if (isLying) scene.add(bed);
+    if (pose === 'sit') scene.add(seat);
     scene.add(platform ? createPlatformKit().create(platform) : floor);
     const body = kit.create(look, { tablet, petStageRadius: platform });
     scene.add(body.object);
@@ -40,6 +51,10 @@ export async function drawSheet({ sitters, closer, turn, platform }: Sheet): Pro
     pet?.dispose();
     while (meshesIn(body.object).length === 0) await wait(50);
     if (pose === 'sit') body.object.position.y = SEAT;
+    if (isLying) {
+      body.object.rotation.x = -Math.PI / 2;
+      body.object.position.y = MATTRESS;
+    }
     body.animate(pose, 0.2);
     if (emote) body.emote(emote);
     for (let time = 0; time < seconds - 0.001; time += FRAME_SECONDS) {
@@ -48,9 +63,9 @@ export async function drawSheet({ sitters, closer, turn, platform }: Sheet): Pro
     }
     const head = body.object.getObjectByName('Head') ?? body.object.getObjectByName('J_Bip_C_Head');
     const { y: neck } = head?.getWorldPosition(new Vector3()) ?? new Vector3(0, 1.4, 0);
-    const middle = closer >= 2 ? neck + 0.24 : platform ? 0.7 : 0.95;
+    const middle = isLying ? 0.5 : closer >= 2 ? neck + 0.24 : platform ? 0.7 : 0.95;
     const away = 4.2 / closer;
-    const { z } = body.object.position;
+    const z = isLying ? -0.8 : body.object.position.z;
     camera.position.set(Math.sin(turn) * away, middle + 0.35 / closer, z + Math.cos(turn) * away);
     camera.lookAt(0, middle, z);
     floor.position.z = z;

@@ -15,7 +15,7 @@ type Look = Partial<CharacterAppearance>;
 type Sitter = {
   readonly label: string;
   readonly look: Look;
-  readonly pose: CharacterPose;
+  readonly pose: CharacterPose | 'lie';
   readonly emote?: string;
   /** How long it has been there, or has made its gesture, when it is drawn. */
   readonly seconds: number;
@@ -122,7 +122,7 @@ export function readSheet(words: readonly string[]): Sheet {
         view('seconds', '1').map(seconds => ({
           label: [label, pose === 'idle' ? '' : pose, emote, given.has('seconds') ? seconds : ''].join(' '),
           look,
-          pose: pose as CharacterPose,
+          pose: pose as Sitter['pose'],
           emote: String(emote),
           seconds: Number(seconds),
           tablet: given.has('tablet'),

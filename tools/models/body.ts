@@ -128,14 +128,17 @@ export function arms(
       [c[0] - s * hand * 0.35, c[1] - hand * 0.6, c[2] + hand * 1.05, hand * 0.34],
     ]);
     const band = cuff
-      ? cord(
-          cuff,
-          [
-            [...on(-hand * 0.62), wrist * 1.06],
-            [...on(hand * 0.04), wrist * 1.06],
-          ],
-          { blunt: true },
-        )
+      ? {
+          ...cord(
+            cuff,
+            [
+              [...on(-hand * 0.62), wrist * 1.09],
+              [...on(hand * 0.04), wrist * 1.09],
+            ],
+            { blunt: true },
+          ),
+          lift: 0.06 * wrist,
+        }
       : [];
     return [
       tag(
@@ -183,14 +186,17 @@ export function legs(joints: Joints, cloth: Paint, radii: Row, options: LegOptio
     const foot = jointAt(joints, `${name}Foot`);
     const x = b[0] + ((foot[0] - b[0]) * (hem - b[1])) / (foot[1] - b[1]);
     const turnUp = cuff
-      ? cord(
-          cuff,
-          [
-            [x, hem + fold, 0, end * 1.07],
-            [x, hem - 0.004, 0, end * 1.07],
-          ],
-          { sides: 24, blunt: true },
-        )
+      ? {
+          ...cord(
+            cuff,
+            [
+              [x, hem + fold, 0, end * 1.09],
+              [x, hem - 0.004, 0, end * 1.09],
+            ],
+            { sides: 24, blunt: true },
+          ),
+          lift: 0.07 * end,
+        }
       : [];
     return [
       tag(

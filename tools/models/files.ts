@@ -7,6 +7,12 @@ import type { Pet } from './pets.ts';
 import { PERSON, type Rig, rigged, sharesOfPerson } from './rig.ts';
 import { sharesOfStudio } from './studio.ts';
 
+/** How much models may lose by thinning: far less than these metres is seen of it. */
+const PERSON_ERROR = 0.0042;
+const PET_ERROR = 0.0008;
+/** Where the clothes of studio people are cut. */
+const CUTS = [0.365, 0.625, 0.969];
+
 /** Which of the four parts that change places a bone belongs to. */
 const partOf = (bone: string) =>
   /Foot$/.test(bone) ? 'Feet' : /hips|Leg$/.test(bone) ? 'Legs' : /neck|head/.test(bone) ? 'Head' : 'Body';
@@ -32,6 +38,7 @@ export function classicModel(figure: Figure): Model {
       meshOf: piece => `${name}_${partOf(piece.bone)}`,
       armature: 'CharacterArmature',
       blinks: true,
+      thinning: { error: PERSON_ERROR },
     }),
     ...(isBase && { clips: classicClips(joints) }),
   };
@@ -56,6 +63,7 @@ function avatar(
     armature: 'Root',
     turnedRound: true,
     blinks: true,
+    thinning: { error: PERSON_ERROR, ...(exact && { edges: CUTS }) },
   });
   const binds = model.meshes.flatMap(({ surfaces }, mesh) =>
     surfaces.some(({ closing }) => closing) ? [{ mesh, index: 0, weight: 100 }] : [],
@@ -90,6 +98,7 @@ export function petModel(pet: Pet): Model {
       shares: bone => [[bone, 1]],
       meshOf: () => `${pet.figure.name}_Coat`,
       armature: 'PetArmature',
+      thinning: { error: PET_ERROR },
       // The client turns the cat, and only the cat, a quarter back.
       ...(pet.figure.name === 'cat' && { armatureTurn: new Quaternion(0, Math.SQRT1_2, 0, Math.SQRT1_2) }),
     }),

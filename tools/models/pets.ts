@@ -2,7 +2,20 @@ import { type Figure, figure, type Joints, sized } from './body.ts';
 import { face, INK, pointed, skull } from './head.ts';
 import { both, clay, coat, cord, egg, hoop, type Paint, type Pieces, paint, tag } from './pieces.ts';
 import type { Family } from './rig.ts';
-import { above, ball, band, common, flat, melt, type Row, rope, type Solid, slab, twin } from './solids.ts';
+import {
+  above,
+  ball,
+  band,
+  common,
+  flat,
+  grow,
+  melt,
+  type Row,
+  rope,
+  type Solid,
+  slab,
+  twin,
+} from './solids.ts';
 
 /** A leg of round pieces from joint to joint, ending in a paw. */
 type Leg = {
@@ -313,6 +326,8 @@ function dog(): Pet {
         eye: 1.25,
         brow: brown,
         lift: 0.27,
+        // One eye lies on the patch.
+        on: grow(0.001, head.solid),
       }),
     ),
     tag(

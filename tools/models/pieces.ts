@@ -10,10 +10,6 @@ import { barrel, curve, profile, type Row, ringAt, type Solid, solid } from './s
 
 const { abs, min, max, hypot, sin, cos, PI, ceil, round } = Math;
 
-/** How coarse the facets are: 1 is as fine as they were drawn, and a larger number makes smaller files. */
-const GRAIN = 1.95;
-const facets = (n: number) => max(4, round(n / GRAIN));
-
 /** A colour of a figure, under the name that the client finds it by. */
 export type Paint = {
   readonly name: string;
@@ -36,6 +32,8 @@ export type Piece = {
   readonly paint: Paint;
   readonly geometry: BufferGeometry;
   bone: string;
+  /** How far it lies above what it covers. */
+  readonly lift?: number;
 };
 export type Pieces = Piece | readonly Pieces[];
 
@@ -69,7 +67,7 @@ export function clay(
   hidden?: (x: number, y: number, z: number) => boolean,
 ): Piece {
   const [x0 = 0, y0 = 0, z0 = 0, x1 = 0, y1 = 0, z1 = 0] = f.box;
-  const h = GRAIN * (cell || max(x1 - x0, y1 - y0, z1 - z0) / 30);
+  const h = cell || max(x1 - x0, y1 - y0, z1 - z0) / 30;
   const [ox, oy, oz] = [x0 - 1.5 * h, y0 - 1.5 * h, z0 - 1.5 * h];
   const [nx, ny, nz] = [x1 - x0, y1 - y0, z1 - z0].map(size => ceil(size / h) + 4) as [
     number,
@@ -236,7 +234,10 @@ export function coat(color: Paint, f: Solid, region: Solid, thick = 0.003, cell?
     solid(box, (x, y, z) => f(x, y, z)),
     cell || max(x1 - x0, y1 - y0, z1 - z0) / 24,
   );
-  return cut(under, region, { lift: depth => thick * (0.35 + 0.65 * min(1, max(0, depth / thick / 2))) });
+  const on = cut(under, region, {
+    lift: depth => thick * (0.35 + 0.65 * min(1, max(0, depth / thick / 2))),
+  });
+  return { ...on, lift: thick };
 }
 
 /** Rings of corners, one after the other, as a closed strip. */
@@ -274,7 +275,7 @@ const BLUNT = [
 /** A tube with round ends through points [x, y, z, radius]. */
 export function cord(color: Paint, points: readonly Row[], options: CordOptions = {}): Piece {
   const { steps = 5, flat = 1, blunt, tuck } = options;
-  const sides = facets(options.sides ?? 20);
+  const sides = options.sides ?? 20;
   const [first = [], second = []] = points;
   const between = (t: number) => first.map((a, i) => a + ((second[i] ?? 0) - a) * t);
   const way = points.length > 2 ? curve(points, steps) : [0, 0.04, 0.96, 1].map(between);
@@ -336,8 +337,8 @@ type LoftOptions = {
 };
 /** Cloth turned on a lathe from rings [y, half width, half depth, z, x], bottom to top. */
 export function loft(color: Paint, rings: readonly Row[], options: LoftOptions = {}): Piece {
-  const { folds, steps = facets(5) - 1 } = options;
-  const sides = facets(options.sides ?? (folds ? folds[0] * 8 : 36));
+  const { folds, steps = 4 } = options;
+  const sides = options.sides ?? (folds ? folds[0] * 8 : 36);
   const position: number[] = [];
   const index: number[] = [];
   const rows = profile(rings, steps);
@@ -360,11 +361,14 @@ export function stripe(color: Paint, rings: readonly Row[], y0: number, y1: numb
     return [y, w + out, d + out, z, x];
   };
   const middle = [1, 2, 3].map(i => ring(y0 + ((y1 - y0) * i) / 4, thick));
-  return loft(
-    color,
-    [ring(y0, -thick), ring(y0 + thick / 2, thick), ...middle, ring(y1 - thick / 2, thick), ring(y1, -thick)],
-    { steps: 1 },
-  );
+  const band = [
+    ring(y0, -thick),
+    ring(y0 + thick / 2, thick),
+    ...middle,
+    ring(y1 - thick / 2, thick),
+    ring(y1, -thick),
+  ];
+  return { ...loft(color, band, { steps: 1 }), lift: thick };
 }
 
 type HoopOptions = {
@@ -384,7 +388,7 @@ export function hoop(
   options: HoopOptions = {},
 ): Piece {
   const { x = 0, z = 0, tall = 1, tilt = 0, sides = 40 } = options;
-  const n = facets(12);
+  const n = 12;
   const rings = Array.from({ length: n + 1 }, (_, i) => {
     const a = PI + (i / n) * 2 * PI;
     return [sin(a) * thick * tall, w + cos(a) * thick, d + cos(a) * thick];
@@ -399,7 +403,7 @@ export function egg(color: Paint, center: Row, radii: Row, tilt: Row = [], fine 
   const [x = 0, y = 0, z = 0] = center;
   const [rx = 1, ry = rx, rz = rx] = radii;
   const [a = 0, b = 0, c = 0] = tilt;
-  const geometry = new SphereGeometry(1, facets(fine), facets(fine * 0.7)).scale(rx, ry, rz);
+  const geometry = new SphereGeometry(1, fine, round(fine * 0.7)).scale(rx, ry, rz);
   geometry.rotateX(a).rotateY(b).rotateZ(c).translate(x, y, z);
   return { paint: color, geometry, bone: '' };
 }
@@ -413,7 +417,7 @@ export type Spot = {
 /** A flat round thing lying on a surface: half width, half height, thickness. */
 export function dot(color: Paint, { p, n }: Spot, w: number, h: number, d: number): Piece {
   const turn = new Quaternion().setFromUnitVectors(new Vector3(0, 0, 1), new Vector3(...n).normalize());
-  const geometry = new SphereGeometry(1, facets(20), facets(14)).scale(w, h, d);
+  const geometry = new SphereGeometry(1, 20, 14).scale(w, h, d);
   geometry.applyQuaternion(turn).translate(...p);
   return { paint: color, geometry, bone: '' };
 }
@@ -438,7 +442,7 @@ export function blade(
   const bend = new QuadraticBezierCurve3(a, b, c);
   bend.v1.multiplyScalar(2).addScaledVector(bend.v0, -0.5).addScaledVector(bend.v2, -0.5);
   const up = new Vector3(...face);
-  const [rings, sides] = [facets(16), facets(16)];
+  const [rings, sides] = [16, 16];
   const position: number[] = [];
   const index: number[] = [];
   for (let i = 0; i <= rings; i++) {

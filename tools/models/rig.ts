@@ -2,6 +2,7 @@ import { Box3, Matrix4, Quaternion, Vector3 } from 'three';
 import { type Figure, type Joints, jointAt } from './body.ts';
 import type { Model, ModelMesh, ModelNode, ModelSurface } from './glb.ts';
 import type { Piece } from './pieces.ts';
+import { type Thinning, thinned } from './thin.ts';
 
 /** Bones by name, each with its parent; parents stand before their children. */
 export type Family = Readonly<Record<string, string | null>>;
@@ -107,6 +108,7 @@ export type Rig = {
   readonly turnedRound?: boolean;
   /** Its eyes can close. */
   readonly blinks?: boolean;
+  readonly thinning: Thinning;
 };
 
 /** A figure's bones and skin as they stand in the file. */
@@ -132,44 +134,33 @@ export function rigged(rig: Rig): Pick<Model, 'nodes' | 'skin' | 'meshes'> {
     }),
   ];
 
-  const surfaces = new Map<string, Map<string, Writable>>();
+  const surfaces = new Map<string, Map<string, ModelSurface>>();
   for (const piece of figure.pieces) {
     const mesh = rig.meshOf(piece);
-    const ofMesh = surfaces.get(mesh) ?? new Map<string, Writable>();
+    const ofMesh = surfaces.get(mesh) ?? new Map<string, ModelSurface>();
     surfaces.set(mesh, ofMesh);
     const key = `${piece.paint.name} ${piece.paint.color}`;
-    const surface = ofMesh.get(key) ?? {
-      paint: piece.paint,
-      positions: [],
-      normals: [],
-      joints: [],
-      weights: [],
-      index: [],
-      shades: [],
-      closing: [],
-    };
-    ofMesh.set(key, surface);
-    addPiece(surface, piece);
+    const added = thinned(surfaceOf(piece), { ...rig.thinning, lift: piece.lift });
+    const before = ofMesh.get(key);
+    ofMesh.set(key, before ? joined(before, added) : added);
   }
 
-  function addPiece(surface: Writable, { geometry, bone, paint }: Piece) {
+  function surfaceOf({ geometry, bone, paint }: Piece): ModelSurface {
+    const positions: number[] = [];
+    const normals: number[] = [];
+    const joints: number[] = [];
+    const weights: number[] = [];
+    const closing: number[] = [];
     const lidAt = rig.blinks && /^Eye(Iris|Shine)?$/.test(paint.name) ? middle(geometry) : null;
-    const shade = paint.shade ?? 1;
-    const offset = surface.positions.length / 3;
     const position = geometry.getAttribute('position');
     const normal = geometry.getAttribute('normal');
     for (let i = 0; i < position.count; i++) {
       const at = new Vector3().fromBufferAttribute(position, i);
-      surface.positions.push(at.x * facing, at.y, at.z * facing);
-      surface.normals.push(normal.getX(i) * facing, normal.getY(i), normal.getZ(i) * facing);
-      surface.shades.push(shade);
+      positions.push(at.x * facing, at.y, at.z * facing);
+      normals.push(normal.getX(i) * facing, normal.getY(i), normal.getZ(i) * facing);
       // A closed eye is a dark line; what shines in it sinks behind.
       if (lidAt)
-        surface.closing.push(
-          0,
-          (lidAt.y - at.y) * 0.88,
-          paint.name === 'Eye' ? 0 : -0.1 * lidAt.depth * facing,
-        );
+        closing.push(0, (lidAt.y - at.y) * 0.88, paint.name === 'Eye' ? 0 : -0.1 * lidAt.depth * facing);
       const shares = bone.includes('+')
         ? alongChain(figure.joints, bone.split('+'), at)
         : rig.shares(bone, at);
@@ -177,17 +168,18 @@ export function rigged(rig: Rig): Pick<Model, 'nodes' | 'skin' | 'meshes'> {
       for (let k = 0; k < 4; k++) {
         const [name, share] = four[k] ?? [bones[0] ?? '', 0];
         if (!bones.includes(name)) throw new Error(`${figure.name} has no bone called ${name}.`);
-        surface.joints.push(share ? bones.indexOf(name) : 0);
-        surface.weights.push(share);
+        joints.push(share ? bones.indexOf(name) : 0);
+        weights.push(share);
       }
     }
-    for (const i of geometry.getIndex()?.array ?? []) surface.index.push(i + offset);
+    const shades = Array.from({ length: position.count }, () => paint.shade ?? 1);
+    const index = Array.from(geometry.getIndex()?.array ?? []);
+    return { paint, positions, normals, joints, weights, index, shades, ...(lidAt && { closing }) };
   }
 
-  const finished = ({ shades, closing, ...surface }: Writable): ModelSurface => ({
+  const finished = ({ shades, ...surface }: ModelSurface): ModelSurface => ({
     ...surface,
-    ...(shades.some(shade => shade !== 1) && { shades }),
-    ...(closing.length && { closing }),
+    ...(shades?.some(shade => shade !== 1) && { shades }),
   });
   const meshes: ModelMesh[] = [...surfaces].map(([name, ofMesh]) => ({
     name,
@@ -197,9 +189,21 @@ export function rigged(rig: Rig): Pick<Model, 'nodes' | 'skin' | 'meshes'> {
   return { nodes, skin: rest.map((matrix, i) => ({ node: i + 1, rest: matrix })), meshes };
 }
 
-type Writable = {
-  -readonly [K in 'positions' | 'normals' | 'joints' | 'weights' | 'index' | 'shades' | 'closing']: number[];
-} & Pick<ModelSurface, 'paint'>;
+/** Two surfaces of one colour as one. */
+function joined(a: ModelSurface, b: ModelSurface): ModelSurface {
+  const corners = a.positions.length / 3;
+  const both = (name: 'closing' | 'shades') => [...(a[name] ?? []), ...(b[name] ?? [])];
+  return {
+    paint: a.paint,
+    positions: [...a.positions, ...b.positions],
+    normals: [...a.normals, ...b.normals],
+    joints: [...a.joints, ...b.joints],
+    weights: [...a.weights, ...b.weights],
+    index: [...a.index, ...b.index.map(corner => corner + corners)],
+    shades: both('shades'),
+    ...(a.closing && { closing: both('closing') }),
+  };
+}
 
 /** The four largest shares, added up to one. */
 function strongest(shares: Shares): Shares {

@@ -1,6 +1,6 @@
 import type { Material, Object3D } from 'three';
 import type { CharacterAppearance } from '#contract/people/character.ts';
-import { ownMaterials } from '#scene/models.ts';
+import { copyMaterial, ownMaterials } from '#scene/models.ts';
 import { applyColorGrade, hasColorGrade } from '../body/colorGrade.ts';
 import type { AccessoryKit, DressedBody } from './accessoryKit.ts';
 
@@ -36,10 +36,7 @@ export const dressCharacter =
 /** Gives a model graded copies of its materials. */
 const gradeColors = (model: Object3D, appearance: CharacterAppearance): readonly Material[] =>
   ownMaterials(model, material => {
-    const own = material.clone();
-    // Copies leave these behind.
-    own.onBeforeCompile = material.onBeforeCompile;
-    own.customProgramCacheKey = material.customProgramCacheKey;
+    const own = copyMaterial(material);
     applyColorGrade(own, appearance);
     return own;
   });

@@ -1,7 +1,6 @@
-import { type Object3D, SkinnedMesh } from 'three';
+import type { Object3D } from 'three';
 import type { GLTF } from 'three/addons/loaders/GLTFLoader.js';
-import { clone } from 'three/addons/utils/SkeletonUtils.js';
-import { nodesIn } from '#scene/models.ts';
+import { cloneWithBones, materialsOf, meshesIn, nodesIn } from '#scene/models.ts';
 import type { DressAnyHead } from '../accessories/dress.ts';
 import type { CharacterBody } from '../body/characterBody.ts';
 import type { MotionStyles } from '../body/limbPoses.ts';
@@ -13,8 +12,6 @@ export type FittingRoom = {
   readonly model: Object3D;
   /** By the names that joints have in every such file. */
   readonly bones: ReadonlyMap<string, Object3D>;
-  /** Whatever is made for this body goes with it. */
-  readonly own: (thing: { dispose(): void }) => void;
 };
 
 type FittedOptions = {
@@ -28,7 +25,7 @@ type FittedOptions = {
 
 /** Brings a model to life that is changed for each body. */
 export function prepareFittedAvatar({ file, height, tailor, styles, dress }: FittedOptions): CharacterBody {
-  const model = clone(file.scene);
+  const model = cloneWithBones(file.scene);
   const nodes = nodesIn(model);
   const { associations } = file.parser;
   const own = new Map(
@@ -37,24 +34,16 @@ export function prepareFittedAvatar({ file, height, tailor, styles, dress }: Fit
       return copy && reference ? [[copy, reference]] : [];
     }),
   );
-  const owned: { dispose(): void }[] = [];
-  const disposeOwned = () => {
-    for (const thing of owned) thing.dispose();
+  tailor({ model, bones: humanoidNodes(file, nodes, own) });
+  const rig = analyseVrmRig(file, height, model, own);
+  // What it is drawn with was joined from pieces for it alone.
+  const drawn = meshesIn(model).flatMap(mesh => [mesh.geometry, ...materialsOf(mesh)]);
+  const body = createVrmAnimator({ rig, styles, dress, model });
+  return {
+    ...body,
+    dispose() {
+      body.dispose();
+      for (const thing of drawn) thing.dispose();
+    },
   };
-  try {
-    tailor({ model, bones: humanoidNodes(file, nodes, own), own: thing => owned.push(thing) });
-    const rig = analyseVrmRig(file, height, model, own);
-    const body = createVrmAnimator({ rig, styles, dress, model });
-    return {
-      ...body,
-      dispose() {
-        body.dispose();
-        disposeOwned();
-      },
-    };
-  } catch (error) {
-    disposeOwned();
-    for (const node of nodesIn(model)) if (node instanceof SkinnedMesh) node.skeleton.dispose();
-    throw error;
-  }
 }

@@ -1,6 +1,5 @@
 import { Bone, Euler, Group, Mesh, type Object3D, Quaternion, SkinnedMesh, Vector3 } from 'three';
-import { clone } from 'three/addons/utils/SkeletonUtils.js';
-import { nodesIn } from '#scene/models.ts';
+import { cloneWithBones, nodesIn } from '#scene/models.ts';
 import type { DressAnyHead } from '../accessories/dress.ts';
 import { createBlinking } from '../body/blinking.ts';
 import { type CharacterBody, type CharacterPose, EMOTE_DURATIONS, isEmoteId } from '../body/characterBody.ts';
@@ -40,7 +39,7 @@ export function createVrmAnimator({
   rig,
   styles: given,
   dress,
-  model = clone(rig.scene),
+  model = cloneWithBones(rig.scene),
 }: AnimatorOptions): CharacterBody {
   const styles = namedStyles(given);
   const gait = gaitOf(styles.walk, rig.hipY);

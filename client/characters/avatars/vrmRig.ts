@@ -1,6 +1,7 @@
-import { Box3, Mesh, MeshStandardMaterial, type Object3D, Quaternion, SkinnedMesh, Vector3 } from 'three';
+import { Mesh, type Object3D, Quaternion, SkinnedMesh, Vector3 } from 'three';
 import type { GLTF } from 'three/addons/loaders/GLTFLoader.js';
-import { materialsOf, nodesIn } from '#scene/models.ts';
+import { nodesIn } from '#scene/models.ts';
+import { joinMeshes } from '../body/joinMeshes.ts';
 
 /** The bones that are posed, parents first. */
 const HUMANOID_BONES = [
@@ -130,8 +131,7 @@ export function analyseVrmRig(
   scene: Object3D = file.scene,
   associations: GLTF['parser']['associations'] = file.parser.associations,
 ): VrmRig {
-  const nodes = nodesIn(scene);
-  const bones = humanoidNodes(file, nodes, associations);
+  const bones = humanoidNodes(file, nodesIn(scene), associations);
   const bone = (name: string): Object3D => {
     const found = bones.get(name);
     if (!found) throw new Error('Avatar is missing humanoid bones.');
@@ -139,8 +139,25 @@ export function analyseVrmRig(
   };
   for (const name of HUMANOID_BONES) if (!OPTIONAL_BONES.includes(name)) bone(name);
 
+  const vrm: VrmExtension | undefined = file.userData.gltfExtensions?.VRM;
+  const blinks = vrm?.blendShapeMaster?.blendShapeGroups?.filter(({ presetName }) => presetName === 'blink');
+  const binds = blinks?.flatMap(group => group.binds ?? []) ?? [];
+  const { box } = joinMeshes(scene, {
+    roughness: 0.9,
+    closingOf: mesh =>
+      binds.find(
+        bind =>
+          associations.get(mesh)?.meshes === bind.mesh &&
+          bind.index < (mesh.morphTargetInfluences?.length ?? 0),
+      )?.index,
+  });
+  const nodes = nodesIn(scene);
+  const weight = Math.min(1, (binds[0]?.weight ?? 100) / 100);
+  const blink = nodes.flatMap((node, index) =>
+    node instanceof Mesh && node.morphTargetInfluences ? [{ index, morph: 0, weight }] : [],
+  );
+
   scene.updateMatrixWorld(true);
-  const box = new Box3().setFromObject(scene, true);
   const scale = height / Math.max(0.1, box.max.y - box.min.y);
   scene.scale.multiplyScalar(scale);
   scene.position.y = (scene.position.y - box.min.y) * scale;
@@ -157,32 +174,6 @@ export function analyseVrmRig(
       parentWorld: node.parent?.getWorldQuaternion(new Quaternion()) ?? new Quaternion(),
       dir: child ? placeOf(child).sub(placeOf(node)).normalize() : new Vector3(0, 1, 0),
     });
-  }
-
-  const vrm: VrmExtension | undefined = file.userData.gltfExtensions?.VRM;
-  const blinks = vrm?.blendShapeMaster?.blendShapeGroups?.filter(({ presetName }) => presetName === 'blink');
-  const binds = blinks?.flatMap(group => group.binds ?? []) ?? [];
-  const blink = nodes.flatMap((node, index) =>
-    binds
-      .filter(
-        bind =>
-          node instanceof Mesh &&
-          associations.get(node)?.meshes === bind.mesh &&
-          bind.index < (node.morphTargetInfluences?.length ?? 0),
-      )
-      .map(bind => ({ index, morph: bind.index, weight: Math.min(1, bind.weight / 100) })),
-  );
-
-  for (const mesh of nodes) {
-    if (!(mesh instanceof Mesh)) continue;
-    mesh.castShadow = true;
-    // Its bounds are those of its first pose.
-    mesh.frustumCulled = false;
-    for (const material of materialsOf(mesh))
-      if (material instanceof MeshStandardMaterial) {
-        material.roughness = 0.9;
-        material.metalness = 0;
-      }
   }
 
   const arms = (['left', 'right'] as const).map(side => {

@@ -48,7 +48,7 @@ export function applyColorGrade(material: Material, grade: Grade): boolean {
       );
     };
     after('common', `uniform vec3 gradeShift;\nuniform vec3 gradeRim;\n${HSV}`);
-    after('map_fragment', SHIFT);
+    after('color_fragment', SHIFT);
     if (isEmissive) after('emissivemap_fragment', RIM);
   };
   material.customProgramCacheKey = () => `${keyBefore}:grade:${isEmissive}`;

@@ -1,9 +1,9 @@
-import { Box3, type Color, type MeshStandardMaterial, type Object3D, Vector3 } from 'three';
+import { Box3, Color, type Object3D, Vector3 } from 'three';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { EMOTES } from '#rules/appearance/emotes.ts';
-import { meshesIn } from '#scene/models.ts';
 import type { CharacterBody, CharacterKit, CharacterPose } from '../body/characterBody.ts';
 import { createCharacterKit } from '../characterKit.ts';
+import { coloredBox } from '../testing/colored.ts';
 import { serveShippedModels } from '../testing/shippedModels.ts';
 
 let kit: CharacterKit;
@@ -26,11 +26,6 @@ function node(body: CharacterBody, name: string): Object3D {
 const place = (body: CharacterBody, name: string) =>
   body.object.worldToLocal(node(body, name).getWorldPosition(new Vector3()));
 
-const colorOf = (body: CharacterBody, material: string): Color | undefined =>
-  meshesIn(body.object)
-    .map(mesh => mesh.material as MeshStandardMaterial)
-    .find(({ name }) => name === material)?.color;
-
 const near = ({ x, y, z }: Vector3, digits = 3) => ({
   x: expect.closeTo(x, digits),
   y: expect.closeTo(y, digits),
@@ -52,18 +47,16 @@ test('anything at all gives somebody who stands on the floor and looks ahead', (
 test('each part comes from the outfit that was chosen for it, in the colours that were chosen', () => {
   const look = { head: 2, top: 0, bottom: 1, shoes: 2, skinColor: '#8d5a3d', hairColor: '#5b6c8f' };
   const body = kit.create(look);
-  const parts = node(body, 'CharacterArmature').children.map(({ name }) => name);
-  expect(parts.slice(1)).toEqual([
-    'masculine-punk_Head',
-    'masculine-casual-2_Body',
-    'masculine-casual-hoodie_Legs',
-    'masculine-punk_Feet',
-  ]);
-  expect(colorOf(body, 'Red')?.getHexString()).toBe('5b6c8f');
-  expect(colorOf(body, 'Skin')?.getHexString()).toBe('8d5a3d');
-  expect(colorOf(body, 'Red_Dark')?.r).toBeLessThan(colorOf(body, 'Red')?.r ?? 0);
-  const other = kit.create(null);
-  expect(colorOf(other, 'Skin')?.getHexString()).toBe('d6a17e');
+  const highest = (color: string, from = body) => coloredBox(from, color).max.y;
+  expect(highest('#5b6c8f')).toBeGreaterThan(1.8);
+  expect(highest('#8d5a3d')).toBeGreaterThan(1.7);
+  // The crest stands on hair of a darker shade, and nothing is left of the model's own red.
+  const shade = new Color('#5b6c8f').multiplyScalar(0.82).getHexString();
+  expect(highest(`#${shade}`)).toBeGreaterThan(1.7);
+  expect(highest('#f0485c')).toBe(-Infinity);
+  // The sweater's stripes, the joggers' cuffs and the boots' soles keep theirs.
+  for (const color of ['#f6e7d2', '#2f7a72', '#f2c14e']) expect(highest(color)).toBeGreaterThan(0);
+  expect(highest('#d6a17e', kit.create(null))).toBeGreaterThan(1.7);
 });
 
 test.each(['masculine', 'feminine'])(

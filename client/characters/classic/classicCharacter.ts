@@ -1,4 +1,4 @@
-import { AnimationMixer, Box3, Group, LoopOnce, type Object3D, Quaternion, Vector3 } from 'three';
+import { AnimationMixer, Group, LoopOnce, type Object3D, Quaternion, Vector3 } from 'three';
 import type { EmoteId } from '#contract/loungeHub.ts';
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import { meshesIn } from '#scene/models.ts';
@@ -64,7 +64,7 @@ export function buildClassicCharacter({
 }: ClassicOptions): CharacterBody {
   const styles = namedStyles(given);
   const figure = assembleClassic(models, appearance);
-  const { model, bone } = figure;
+  const { model, bone, height: topHeight } = figure;
   const limb = (side: 'L' | 'R') => ({
     out: side === 'L' ? 1 : -1,
     upperArm: bone(`UpperArm${side}`),
@@ -93,7 +93,6 @@ export function buildClassicCharacter({
   actions.wave.clampWhenFinished = true;
   let playing = actions.idle;
   mixer.update(0);
-  const topHeight = new Box3().setFromObject(model, true).max.y;
   const shoulderSpan = 2 * bone('UpperArmL').getWorldPosition(new Vector3()).x;
   const armReach = [left.lowerArm, left.wrist].reduce((sum, { position }) => sum + position.length(), 0);
   const handSize = handSizeFor(styles.held, { height: topHeight, shoulderSpan, armReach });

@@ -1,9 +1,9 @@
-import { Bone, type Material, MeshStandardMaterial, type Object3D, Skeleton, SkinnedMesh } from 'three';
+import { Bone, MeshStandardMaterial, type Object3D, Skeleton, SkinnedMesh } from 'three';
 import type { GLTF } from 'three/addons/loaders/GLTFLoader.js';
-import { clone as cloneSkinned } from 'three/addons/utils/SkeletonUtils.js';
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import { CLASSIC_OUTFITS } from '#rules/appearance/bodies.ts';
-import { bonesIn, meshesIn } from '#scene/models.ts';
+import { bonesIn, cloneWithBones, meshesIn } from '#scene/models.ts';
+import { joinMeshes } from '../body/joinMeshes.ts';
 
 export type ClassicModels = ReadonlyMap<string, GLTF>;
 
@@ -11,6 +11,8 @@ type ClassicFigure = {
   readonly model: Object3D;
   readonly clips: GLTF['animations'];
   readonly bone: (name: string) => Bone;
+  /** Of the highest point, in metres. */
+  readonly height: number;
   readonly dispose: () => void;
 };
 
@@ -40,7 +42,7 @@ export function assembleClassic(models: ClassicModels, appearance: CharacterAppe
     return model;
   };
   const base = modelOf(outfits[0].file);
-  const model = cloneSkinned(base.scene);
+  const model = cloneWithBones(base.scene);
   const armature = armatureOf(model);
   armature.remove(...armature.children.filter(child => !(child instanceof Bone)));
 
@@ -51,7 +53,7 @@ export function assembleClassic(models: ClassicModels, appearance: CharacterAppe
     return found;
   };
 
-  const owned: (Material | Skeleton)[] = [];
+  let skeleton: Skeleton | undefined;
   for (const { part, outfit: slot, color } of SLOTS) {
     const outfit = outfits[appearance[slot]] ?? outfits[0];
     const source = armatureOf(modelOf(outfit.file).scene).children.find(child =>
@@ -59,41 +61,36 @@ export function assembleClassic(models: ClassicModels, appearance: CharacterAppe
     );
     if (!source) throw new Error(`Missing character part: ${outfit.file}_${part}`);
     const piece = source.clone();
-
-    const skeletons = new Map<Skeleton, Skeleton>();
-    const ownSkeleton = (shared: Skeleton) => {
-      const inverses = shared.boneInverses.map(inverse => inverse.clone());
-      const own = new Skeleton(
-        shared.bones.map(({ name }) => bone(name)),
-        inverses,
-      );
-      owned.push(own);
-      skeletons.set(shared, own);
-      return own;
-    };
     const paint = painter({
       skin: appearance.skinColor,
       chosen: appearance[color],
       takesChosen: part === 'Head' ? name => outfit.hairMaterials.some(hair => hair === name) : firstName(),
     });
     for (const mesh of meshesIn(piece)) {
-      if (mesh instanceof SkinnedMesh)
-        mesh.bind(skeletons.get(mesh.skeleton) ?? ownSkeleton(mesh.skeleton), mesh.bindMatrix);
-      if (mesh.material instanceof MeshStandardMaterial) {
-        mesh.material = paint(mesh.material);
-        owned.push(mesh.material);
+      if (mesh instanceof SkinnedMesh) {
+        const own = mesh.skeleton.bones.map(({ name }) => bone(name));
+        skeleton ??= new Skeleton(own, mesh.skeleton.boneInverses);
+        if (own.some((node, at) => node !== skeleton?.bones[at]))
+          throw new Error(`The bones of ${outfit.file} stand in another order.`);
+        mesh.bind(skeleton, mesh.bindMatrix);
       }
-      mesh.castShadow = true;
+      if (mesh.material instanceof MeshStandardMaterial) mesh.material = paint(mesh.material);
       mesh.receiveShadow = true;
-      // Its bounds are those of the pose it was modelled in.
-      mesh.frustumCulled = false;
     }
     armature.add(piece);
   }
+  const { meshes, box } = joinMeshes(armature, {
+    roughness: 0.86,
+    closingOf: mesh => (mesh.morphTargetInfluences ? 0 : undefined),
+  });
   const dispose = () => {
-    for (const thing of owned) thing.dispose();
+    skeleton?.dispose();
+    for (const { geometry, material } of meshes) {
+      geometry.dispose();
+      material.dispose();
+    }
   };
-  return { model, clips: base.animations, bone, dispose };
+  return { model, clips: base.animations, bone, height: box.max.y, dispose };
 }
 
 /** True for the first name asked about, which is a garment's main cloth, and again for that name. */
@@ -117,7 +114,5 @@ const painter =
     const own = shared.clone();
     const color = own.name.startsWith('Skin') ? skin : takesChosen(own.name) ? chosen : null;
     if (color) own.color.set(color).multiplyScalar(SHADES.includes(own.name) ? SHADE : 1);
-    own.roughness = 0.86;
-    own.metalness = 0;
     return own;
   };

@@ -11,11 +11,11 @@ import {
   SkinnedMesh,
   Vector3,
 } from 'three';
-import { clone as cloneWithBones } from 'three/addons/utils/SkeletonUtils.js';
 import { DEFAULT_PET_COLOR } from '#rules/appearance/extras.ts';
 import { createContactShadows } from '#scene/contactShadows.ts';
 import { createModelStore } from '#scene/modelStore.ts';
-import { disposeModels, loadModel, meshesIn, ownMaterials } from '#scene/models.ts';
+import { cloneWithBones, disposeModels, loadModel, meshesIn, ownMaterials } from '#scene/models.ts';
+import { joinMeshes } from '../body/joinMeshes.ts';
 import type { PetModel, PetStep } from '../body/petModel.ts';
 import { createBuiltPets } from './builtPet.ts';
 import { addCatFace } from './catFace.ts';
@@ -79,7 +79,7 @@ type LoadedPet = {
   readonly clips: readonly AnimationClip[];
 };
 
-async function loadPet({ file, height, yaw }: PetModelFile): Promise<LoadedPet> {
+async function loadPet({ file, height, yaw, isCoat }: PetModelFile): Promise<LoadedPet> {
   const { scene, animations } = await loadModel(`pets/${file}`);
   const model = new Group().add(scene);
   try {
@@ -90,11 +90,8 @@ async function loadPet({ file, height, yaw }: PetModelFile): Promise<LoadedPet> 
     const middle = box.getCenter(new Vector3());
     scene.scale.multiplyScalar(scale);
     scene.position.sub(middle.setY(box.min.y)).multiplyScalar(scale);
+    joinMeshes(scene, { isTinted: isCoat });
     if (file === 'cat') addCatFace(model);
-    for (const mesh of meshesIn(model)) {
-      mesh.castShadow = true;
-      mesh.frustumCulled = false;
-    }
     return { model, clips: [...animations, ...buildPetRestPoses(model, file)] };
   } catch (error) {
     disposeModels([model]);

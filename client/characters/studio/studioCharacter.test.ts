@@ -1,9 +1,9 @@
-import { Box3, type Object3D, SkinnedMesh, Vector3 } from 'three';
+import { Box3, type Object3D, Vector3 } from 'three';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { STUDIO_STYLES } from '#rules/appearance/bodies.ts';
-import { meshesIn } from '#scene/models.ts';
 import type { CharacterBody, CharacterKit } from '../body/characterBody.ts';
 import { createCharacterKit } from '../characterKit.ts';
+import { coloredBox, coloredCorners } from '../testing/colored.ts';
 import { serveShippedModels } from '../testing/shippedModels.ts';
 
 let kit: CharacterKit;
@@ -13,17 +13,12 @@ beforeAll(async () => {
 });
 afterAll(() => kit.dispose());
 
-const make = (look: object) => kit.create({ family: 'studio', ...look });
+const COLORS = { hairColor: '#aa0000', topColor: '#00aa00', bottomColor: '#0000aa' };
+const make = (look: object) => kit.create({ family: 'studio', ...COLORS, ...look });
 const { head, top, bottom, shoes } = STUDIO_STYLES;
 const BODIES = ['masculine', 'feminine'] as const;
-
-function part(body: CharacterBody, slot: string): Box3 {
-  const box = new Box3();
-  body.object.updateMatrixWorld(true);
-  for (const mesh of meshesIn(body.object))
-    if (mesh.name === `anime-${slot}`) box.union(new Box3().setFromObject(mesh, true));
-  return box;
-}
+const part = (body: CharacterBody, slot: 'hair' | 'top' | 'bottom') =>
+  coloredBox(body, COLORS[`${slot}Color`]);
 const widthOf = (box: Box3) => box.getSize(new Vector3()).x;
 
 const outfits = BODIES.flatMap(body =>
@@ -67,13 +62,14 @@ test.each(BODIES)('each half of a skirt on a %s body swings with the leg under i
     if (!found) throw new Error(`No ${name}.`);
     return found;
   };
-  const skirt = meshesIn(person.object).find(({ name }) => name === 'anime-bottom');
-  if (!(skirt instanceof SkinnedMesh)) throw new Error('No skirt.');
-  const { position, skinIndex, skinWeight } = skirt.geometry.attributes;
+  const [skirt] = coloredCorners(person, COLORS.bottomColor);
+  if (!skirt) throw new Error('No skirt.');
+  const { skeleton, geometry } = skirt.mesh;
+  const { position, skinIndex, skinWeight } = geometry.attributes;
   const sides = { left: new Set<boolean>(), right: new Set<boolean>() };
   for (const side of ['left', 'right'] as const) {
-    const joint = skirt.skeleton.bones.findIndex(({ name }) => name === `anime-skirt-${side}UpperLeg`);
-    for (let i = 0; i < (position?.count ?? 0); i += 1)
+    const joint = skeleton.bones.findIndex(({ name }) => name === `anime-skirt-${side}UpperLeg`);
+    for (const i of skirt.corners)
       for (let slot = 0; slot < 4; slot += 1)
         if (skinIndex?.getComponent(i, slot) === joint && (skinWeight?.getComponent(i, slot) ?? 0) > 0.6)
           sides[side].add((position?.getX(i) ?? 0) < 0);

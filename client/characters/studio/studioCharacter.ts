@@ -97,7 +97,7 @@ export function buildStudioCharacter({
   const skirt: { readonly bone: Object3D; readonly thigh: Object3D; readonly rest: Quaternion }[] = [];
   let fitted: Object3D | null = null;
 
-  function tailor({ model, bones, own }: FittingRoom): void {
+  function tailor({ model, bones }: FittingRoom): void {
     fitted = model;
     const body = landmarksOf(bones);
     const bareSkin = removeClothes(model);
@@ -136,7 +136,6 @@ export function buildStudioCharacter({
     const materialOf = (source: Material, slot: StudioSlot) => {
       const material = slotMaterial(source, slot, appearance);
       if (slot === 'top' && styles.top === 'Jacket') addJacketPattern(material, body.hips);
-      own(material);
       return material;
     };
     const skeleton = new Skeleton(skeletonBones);
@@ -152,7 +151,6 @@ export function buildStudioCharacter({
     }
     for (const { slot, source, cloth } of [...skin, ...garments]) {
       const geometry = geometryOf(cloth, names, at => shapeStudioBody(at, body, appearance));
-      own(geometry);
       const [material] = materialsOf(source);
       if (!material) continue;
       const mesh = new SkinnedMesh(geometry, materialOf(material, slot));

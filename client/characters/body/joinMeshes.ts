@@ -1,0 +1,234 @@
+import {
+  Box3,
+  BufferAttribute,
+  BufferGeometry,
+  MeshStandardMaterial,
+  type Object3D,
+  SkinnedMesh,
+  Sphere,
+  Vector3,
+} from 'three';
+import { copyMaterial, materialsOf, meshesIn } from '#scene/models.ts';
+
+/** For a body's shadow, corners are one that lie within this share of its height and go with the same bone. */
+const SHADOW_CELL = 0.04;
+/** No pose takes a body farther from its middle than this share of its height. */
+const REACH = 0.85;
+
+type Options = {
+  /** Of everything, however it was modelled. */
+  readonly roughness?: number;
+  /** The morph that closes the eyes, where a mesh has one. */
+  readonly closingOf?: (mesh: SkinnedMesh) => number | undefined;
+  /** Materials that may take another colour later: theirs stays in the material, and so does the name. */
+  readonly isTinted?: (material: string) => boolean;
+};
+
+type Joined = {
+  readonly meshes: readonly SkinnedMesh<BufferGeometry, MeshStandardMaterial>[];
+  /** Around the model at rest, in its own units. */
+  readonly box: Box3;
+};
+
+type Part = {
+  readonly mesh: SkinnedMesh;
+  readonly material: MeshStandardMaterial;
+  readonly closing: number | undefined;
+  readonly isTinted: boolean;
+};
+
+const isGlossy = ({ roughness }: MeshStandardMaterial) => roughness < 0.5;
+
+/** Equal for parts that can be drawn at once: they differ in their colours only. */
+const drawingOf = ({ material, closing, isTinted }: Part): string =>
+  [
+    closing !== undefined,
+    material.opacity,
+    material.emissive.getHex(),
+    material.side,
+    isGlossy(material),
+    isTinted && material.name,
+    material.customProgramCacheKey(),
+  ].join();
+
+/** Nobody counts the corners of a shadow: it is drawn with a few large triangles. */
+class BodyMesh extends SkinnedMesh<BufferGeometry, MeshStandardMaterial> {
+  override onBeforeShadow(...[, , , , { drawRange }]: Parameters<SkinnedMesh['onBeforeShadow']>): void {
+    drawRange.start = drawRange.count;
+    drawRange.count = Infinity;
+  }
+  override onAfterShadow(...[, , , , { drawRange }]: Parameters<SkinnedMesh['onAfterShadow']>): void {
+    drawRange.count = drawRange.start;
+    drawRange.start = 0;
+  }
+}
+
+/**
+ * Draws a body with as few meshes as possible, on one skeleton: colours become those of its corners. What is joined goes
+ * out of the model; the new meshes belong to the caller, with their shapes and materials.
+ */
+export function joinMeshes(model: Object3D, { roughness, closingOf, isTinted }: Options): Joined {
+  const parts = meshesIn(model).flatMap((mesh): Part[] => {
+    const [material] = materialsOf(mesh);
+    if (!(mesh instanceof SkinnedMesh && material instanceof MeshStandardMaterial)) return [];
+    material.roughness = roughness ?? material.roughness;
+    return [{ mesh, material, closing: closingOf?.(mesh), isTinted: isTinted?.(material.name) ?? false }];
+  });
+  const alike = new Map<string, [Part, ...Part[]]>();
+  for (const part of parts) {
+    const group = alike.get(drawingOf(part));
+    if (group) group.push(part);
+    else alike.set(drawingOf(part), [part]);
+  }
+  const box = new Box3();
+  for (const { mesh } of parts) {
+    if (!mesh.geometry.boundingBox) mesh.geometry.computeBoundingBox();
+    box.union(mesh.geometry.boundingBox ?? box);
+  }
+  const height = box.max.y - box.min.y;
+  const reach = new Sphere(box.getCenter(new Vector3()), REACH * height);
+  const skeleton = parts[0]?.mesh.skeleton;
+  const meshes = [...alike.values()].map(group => {
+    const [{ mesh: like, material, closing, isTinted }] = group;
+    // Eyes, cheeks and bells would cast theirs on what they lie on.
+    const castsShadow = closing === undefined && !material.transparent && !isGlossy(material);
+    const joined = new BodyMesh(
+      joinedGeometry(group, castsShadow ? SHADOW_CELL * height : 0),
+      copyMaterial(material),
+    );
+    if (!isTinted) joined.material.color.set('#ffffff');
+    joined.material.vertexColors = true;
+    joined.name = like.name;
+    joined.boundingSphere = reach;
+    joined.receiveShadow = like.receiveShadow;
+    joined.castShadow = castsShadow;
+    like.parent?.add(joined);
+    joined.bind(skeleton ?? like.skeleton, like.bindMatrix);
+    for (const { mesh } of group) mesh.removeFromParent();
+    return joined;
+  });
+  return { meshes, box };
+}
+
+/** A shape's numbers, each kind in a list without gaps. */
+type Plain = {
+  readonly corners: number;
+  readonly position: Float32Array;
+  readonly normal: Float32Array;
+  readonly skinIndex: Uint16Array;
+  readonly skinWeight: Float32Array;
+  readonly shades: Float32Array | null;
+  readonly index: Uint32Array;
+  /** The large triangles that cast its shadow. */
+  readonly coarse: Uint32Array;
+};
+
+/** Shapes that come from files are worn by many. */
+const plainShapes = new WeakMap<BufferGeometry, Plain>();
+
+function plainOf(geometry: BufferGeometry, shadowCell: number): Plain {
+  const known = plainShapes.get(geometry);
+  if (known) return known;
+  const { position, normal, skinIndex, skinWeight, color } = geometry.attributes;
+  const corners = position?.count ?? 0;
+  const shape = {
+    corners,
+    position: listed(position, new Float32Array(3 * corners)),
+    normal: listed(normal, new Float32Array(3 * corners)),
+    skinIndex: listed(skinIndex, new Uint16Array(4 * corners)),
+    skinWeight: listed(skinWeight, new Float32Array(4 * corners)),
+    shades: color ? listed(color, new Float32Array(3 * corners)) : null,
+    index: Uint32Array.from(geometry.index?.array ?? []),
+  };
+  const plain = { ...shape, coarse: shadowCell > 0 ? coarseTriangles(shape, shadowCell) : new Uint32Array() };
+  plainShapes.set(geometry, plain);
+  return plain;
+}
+
+type Values = BufferGeometry['attributes'][string] | undefined;
+
+function listed<List extends Float32Array | Uint16Array>(values: Values, into: List): List {
+  const size = into.length / (values?.count || 1);
+  for (let at = 0; at < (values?.count ?? 0); at += 1)
+    for (let part = 0; part < size; part += 1) into[at * size + part] = values?.getComponent(at, part) ?? 0;
+  return into;
+}
+
+function coarseTriangles(
+  { corners, position, skinIndex, index }: Omit<Plain, 'coarse'>,
+  size: number,
+): Uint32Array {
+  const leaders = new Map<number, number>();
+  const leaderOf = new Uint32Array(corners);
+  const cell = (at: number) => Math.round((position[at] ?? 0) / size) + 128;
+  for (let at = 0; at < corners; at += 1) {
+    const place = (cell(3 * at) * 256 + cell(3 * at + 1)) * 256 + cell(3 * at + 2);
+    const key = place * 256 + (skinIndex[4 * at] ?? 0);
+    const leader = leaders.get(key) ?? at;
+    if (leader === at) leaders.set(key, at);
+    leaderOf[at] = leader;
+  }
+  const triangles: number[] = [];
+  for (let at = 0; at < index.length; at += 3) {
+    const a = leaderOf[index[at] ?? 0] ?? 0;
+    const b = leaderOf[index[at + 1] ?? 0] ?? 0;
+    const c = leaderOf[index[at + 2] ?? 0] ?? 0;
+    if (a !== b && b !== c && c !== a) triangles.push(a, b, c);
+  }
+  return Uint32Array.from(triangles);
+}
+
+/** The triangles of a shadow come after the others, and are drawn only by it. */
+function joinedGeometry(parts: readonly Part[], shadowCell: number): BufferGeometry {
+  const shaped = parts.map(part => ({ ...part, shape: plainOf(part.mesh.geometry, shadowCell) }));
+  const sum = (count: (shape: Plain) => number) =>
+    shaped.reduce((total, { shape }) => total + count(shape), 0);
+  const corners = sum(shape => shape.corners);
+  const fine = sum(({ index }) => index.length);
+  const position = new Float32Array(3 * corners);
+  const normal = new Float32Array(3 * corners);
+  const color = new Float32Array(3 * corners);
+  const skinIndex = new Uint16Array(4 * corners);
+  const skinWeight = new Float32Array(4 * corners);
+  const closed = new Float32Array(parts[0]?.closing === undefined ? 0 : 3 * corners);
+  const index = new Uint32Array(fine + sum(({ coarse }) => coarse.length));
+  let from = 0;
+  let fromFine = 0;
+  let fromCoarse = fine;
+  const addTriangles = (triangles: Uint32Array, at: number) => {
+    for (let corner = 0; corner < triangles.length; corner += 1)
+      index[at + corner] = from + (triangles[corner] ?? 0);
+    return at + triangles.length;
+  };
+  for (const { mesh, material, closing, isTinted, shape } of shaped) {
+    position.set(shape.position, 3 * from);
+    normal.set(shape.normal, 3 * from);
+    skinIndex.set(shape.skinIndex, 4 * from);
+    skinWeight.set(shape.skinWeight, 4 * from);
+    if (closing !== undefined)
+      closed.set(
+        listed(mesh.geometry.morphAttributes.position?.[closing], new Float32Array(3 * shape.corners)),
+        3 * from,
+      );
+    const shades = material.vertexColors ? shape.shades : null;
+    const rgb = isTinted ? [1, 1, 1] : material.color.toArray();
+    for (let channel = 0; channel < 3 * shape.corners; channel += 1)
+      color[3 * from + channel] = (rgb[channel % 3] ?? 0) * (shades?.[channel] ?? 1);
+    fromFine = addTriangles(shape.index, fromFine);
+    fromCoarse = addTriangles(shape.coarse, fromCoarse);
+    from += shape.corners;
+  }
+  const geometry = new BufferGeometry()
+    .setAttribute('position', new BufferAttribute(position, 3))
+    .setAttribute('normal', new BufferAttribute(normal, 3))
+    .setAttribute('color', new BufferAttribute(color, 3))
+    .setAttribute('skinIndex', new BufferAttribute(skinIndex, 4))
+    .setAttribute('skinWeight', new BufferAttribute(skinWeight, 4))
+    .setIndex(new BufferAttribute(index, 1));
+  geometry.setDrawRange(0, fine);
+  if (closed.length > 0) {
+    geometry.morphAttributes.position = [new BufferAttribute(closed, 3)];
+    geometry.morphTargetsRelative = true;
+  }
+  return geometry;
+}
