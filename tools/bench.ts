@@ -3,7 +3,9 @@ import { gzipSync } from 'node:zlib';
 import type { Page } from 'playwright-core';
 import { startLocalServer } from '../localserver/server.ts';
 import { type Person, signIn } from '../localserver/testPerson.ts';
+import type { Gathering } from './characters/gathering.ts';
 import { launchChromium } from './chromium.ts';
+import { inPage } from './drawPage.ts';
 
 const MESSAGES = 1_000;
 const CHANNELS = 50;
@@ -231,3 +233,15 @@ show(
 await maya.hub.stop();
 await browser.close();
 await server.close();
+
+const script = `import { gather } from '/tools/characters/gathering.ts';
+  document.body.dataset.figures = JSON.stringify(await gather());`;
+const figures = await inPage({ script, width: 800 }, body =>
+  body.locator('body').getAttribute('data-figures'),
+);
+const people: Gathering = JSON.parse(figures ?? '');
+show(
+  'A frame with 12 people and 8 pets, shadows included',
+  `${people.calls} draw calls, ${Math.round(people.triangles / 1000)},000 triangles, ${people.moving.toFixed(1)} ms of script`,
+);
+show('Longest halt when one of them arrives', `${people.longestArrival.toFixed(0)} ms`);

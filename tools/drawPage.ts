@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core';
 import { createServer } from 'vite';
 import { launchChromium, SOFTWARE_GRAPHICS } from './chromium.ts';
 
@@ -5,15 +6,16 @@ const STYLE = `body { display: flex; flex-wrap: wrap; margin: 0; background: #24
   font: 500 14px system-ui } figure { margin: 0; text-align: center } img { display: block }`;
 
 type Options = {
-  /** Where to write what the page shows. */
-  readonly picture: string;
   /** A module's text that fills the page with figures. Our own modules have their path in the repository. */
   readonly script: string;
   readonly width: number;
 };
 
-/** Runs a module in a browser that draws in three dimensions, and photographs the page when it is done. */
-export async function drawPage({ picture, script, width }: Options): Promise<void> {
+/** Runs a module in a browser that draws in three dimensions, and looks at the page when it is done. */
+export async function inPage<Result>(
+  { script, width }: Options,
+  look: (page: Page) => Promise<Result>,
+): Promise<Result> {
   const vite = await createServer({
     configFile: false,
     root: '.',
@@ -34,9 +36,13 @@ export async function drawPage({ picture, script, width }: Options): Promise<voi
     await page.route(address, route => route.fulfill({ contentType: 'text/html', body }));
     await page.goto(address);
     await page.waitForSelector('body[data-ready]', { timeout: 600_000 });
-    await page.screenshot({ path: picture, fullPage: true });
+    return await look(page);
   } finally {
     await browser.close();
     await vite.close();
   }
 }
+
+/** Photographs what a module shows; `picture` is the file to write. */
+export const drawPage = ({ picture, ...options }: Options & { readonly picture: string }): Promise<unknown> =>
+  inPage(options, page => page.screenshot({ path: picture, fullPage: true }));

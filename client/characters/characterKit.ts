@@ -1,5 +1,6 @@
 import type { GLTF } from 'three/addons/loaders/GLTFLoader.js';
 import type { CharacterAppearance } from '#contract/people/character.ts';
+import { wait } from '#core/async.ts';
 import { CLASSIC_OUTFITS, STYLIZED_LOOKS } from '#rules/appearance/bodies.ts';
 import { normalizeAppearance } from '#rules/appearance/normalize.ts';
 import { createModelStore } from '#scene/modelStore.ts';
@@ -11,7 +12,7 @@ import type { CharacterBody, CharacterKit } from './body/characterBody.ts';
 import { buildClassicCharacter } from './classic/classicCharacter.ts';
 import { createCharacterEffects } from './effects/characterEffects.ts';
 import { createPetFactory } from './pets/petFactory.ts';
-import { buildStudioCharacter, prepareStudioCharacter, STUDIO_BASES } from './studio/studioCharacter.ts';
+import { buildStudioCharacter, STUDIO_BASES, studioSteps } from './studio/studioCharacter.ts';
 
 /** Whoever holds the tablet holds it like a book, and sits and stands still with it. */
 const motionOf = ({ walkStyle, idleStyle, sitStyle, heldItem }: CharacterAppearance, tablet: boolean) =>
@@ -62,7 +63,18 @@ export async function createCharacterKit(): Promise<CharacterKit> {
       return effects.wrap({ body, appearance, pet, stageRadius: options?.petStageRadius });
     },
     async prepare(appearance) {
-      if (appearance.family === 'studio') await prepareStudioCharacter(models, appearance);
+      const { family, look, pet } = appearance;
+      const avatar = family === 'cute' || family === 'anime' ? STYLIZED_LOOKS[family][look] : null;
+      // What cannot be had is replaced when the character is made.
+      await Promise.allSettled([pets.load(pet), avatar && avatars.load(avatar)]);
+      const steps = [
+        ...accessories.steps(appearance),
+        ...(family === 'studio' ? studioSteps(models, appearance) : []),
+      ];
+      for (const step of steps) {
+        step();
+        await wait(0);
+      }
     },
     pet: pets.build,
     dispose,

@@ -1,4 +1,14 @@
-import { type BufferGeometry, Euler, type Material, Matrix4, Mesh, Quaternion, Vector3 } from 'three';
+import {
+  BufferAttribute,
+  type BufferGeometry,
+  type Color,
+  Euler,
+  type Material,
+  Matrix4,
+  Mesh,
+  Quaternion,
+  Vector3,
+} from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import { createCache } from './cacheByKey.ts';
 
@@ -17,6 +27,13 @@ export const SIDES = [-1, 1] as const;
 
 /** The same on the left (-1) and on the right (1). */
 export const bothSides = <Result>(make: (side: -1 | 1) => readonly Result[]): Result[] => SIDES.flatMap(make);
+
+/** Gives every corner of a shape one colour. */
+export function colored(shape: BufferGeometry, color: Color): BufferGeometry {
+  const corners = new Float32Array(3 * (shape.attributes.position?.count ?? 0));
+  for (let at = 0; at < corners.length; at += 3) color.toArray(corners, at);
+  return shape.setAttribute('color', new BufferAttribute(corners, 3));
+}
 
 function merge(parts: BufferGeometry[]): BufferGeometry {
   const isIndexed = parts.every(part => part.index);
@@ -56,6 +73,23 @@ export function createPieceBuilder<Shape extends string>(
           merge(pieces.filter(piece => piece[1] === paint).map(placed)),
         );
         const mesh = new Mesh(geometry, materialOf(paint));
+        mesh.castShadow = true;
+        return mesh;
+      });
+    },
+    /** The same as one mesh for each material: paints become colours of the corners, which the materials must show. */
+    buildColored<Paint extends string>(
+      key: string,
+      pieces: readonly Piece<Shape, Paint>[],
+      lookOf: (paint: Paint) => { readonly color: Color; readonly material: Material },
+    ): Mesh[] {
+      const materials = [...new Set(pieces.map(([, paint]) => lookOf(paint).material))];
+      return materials.map((material, at) => {
+        const geometry = merged.get(`${key}:${at}`, () => {
+          const own = pieces.filter(([, paint]) => lookOf(paint).material === material);
+          return merge(own.map(piece => colored(placed(piece), lookOf(piece[1]).color)));
+        });
+        const mesh = new Mesh(geometry, material);
         mesh.castShadow = true;
         return mesh;
       });

@@ -55,14 +55,31 @@ type Mount = {
   readonly size: Vector3;
 };
 
-type ToWear = {
+type Item = {
   /** Equal names share their shapes. */
   readonly name: string;
-  readonly item: { readonly pieces: AccessoryPieces; readonly press?: Press } | undefined;
+  readonly pieces: AccessoryPieces;
+  readonly press?: Press | undefined;
+  /** How far above the hand it goes over whatever is on the head, in its own units. */
+  readonly overhead?: number | undefined;
   readonly color: string;
-  readonly on: Object3D;
-  readonly frame: AttachFrames['headFrame'];
 };
+
+/** What an appearance puts on a body and into its hand. */
+const itemsOf = (look: CharacterAppearance): Record<'head' | 'face' | 'back' | 'held', Item> => {
+  const nothing = { pieces: [] };
+  return {
+    head: { name: `h${look.headItem}`, color: look.headColor, ...(HEAD_ITEMS[look.headItem] ?? nothing) },
+    face: { name: `f${look.faceItem}`, color: look.faceColor, ...(FACE_ITEMS[look.faceItem] ?? nothing) },
+    back: { name: `b${look.backItem}`, color: look.backColor, ...(BACK_ITEMS[look.backItem] ?? nothing) },
+    held: {
+      name: `held${look.heldItem}`,
+      color: look.heldColor,
+      ...(HELD_ITEMS_MADE[look.heldItem] ?? nothing),
+    },
+  };
+};
+const TABLET: Item = { name: 'room-tablet', pieces: TABLET_PIECES, color: '#566b92' };
 
 type Worn = {
   readonly items: readonly Group[];
@@ -86,9 +103,9 @@ export function createAccessoryKit() {
     return material;
   }
 
-  const make = (key: string, pieces: AccessoryPieces, color: string): Group =>
+  const make = ({ name, pieces, color }: Item): Group =>
     new Group().add(
-      ...builder.build(key, pieces, paint => materialOf(paint === 'main' ? color : ACCESSORY_PAINTS[paint])),
+      ...builder.build(name, pieces, paint => materialOf(paint === 'main' ? color : ACCESSORY_PAINTS[paint])),
     );
 
   /** Fastens an item to a bone so that it looks where the root looks. */
@@ -105,36 +122,33 @@ export function createAccessoryKit() {
   const placeOf = (root: Object3D, bone: Object3D) => root.worldToLocal(bone.getWorldPosition(new Vector3()));
 
   return {
+    /** Makes the shapes of an appearance beforehand, one in each step. */
+    steps: (look: CharacterAppearance): (() => unknown)[] =>
+      [...Object.values(itemsOf(look)), TABLET]
+        .filter(({ pieces }) => pieces.length > 0)
+        .map(item => () => make(item)),
     /** Puts on what the head, the face and the back wear. */
     attach({ root, head, chest, frames }: DressedBody, look: CharacterAppearance): Worn {
       root.updateWorldMatrix(true, true);
       const joint = placeOf(root, head);
-      const put = ({ name, item, color, on, frame }: ToWear): Worn => {
-        if (!item || item.pieces.length === 0) return NOTHING;
+      const put = (item: Item, on: Object3D, frame: AttachFrames['headFrame']): Worn => {
+        const { pieces, press } = item;
+        if (pieces.length === 0) return NOTHING;
         const point = joint.clone().add(new Vector3(...frame.offset));
         const size = new Vector3(frame.wide ?? 1, frame.high ?? 1, 1).multiplyScalar(frame.radius);
-        const worn = mount(make(name, item.pieces, color), root, { bone: on, point, size });
+        const worn = mount(make(item), root, { bone: on, point, size });
         worn.rotateX(frame.tilt ?? 0);
-        const { press } = item;
         const givesWay = press && !(frames.isHairless && 'room' in press && press.onlyHair);
         const pressed = givesWay ? pressHead({ root, head, worn }, press) : [];
         const { max } = new Box3().setFromObject(worn);
         return { items: [worn], pressed, top: root.worldToLocal(max).y };
       };
-      const { headItem, faceItem, backItem, headColor, faceColor, backColor } = look;
-      const { headFrame, faceFrame, mouthFrame, backFrame } = frames;
-      const face = FACE_ITEMS[faceItem];
+      const items = itemsOf(look);
       const parts = [
-        { name: `h${headItem}`, item: HEAD_ITEMS[headItem], color: headColor, on: head, frame: headFrame },
-        {
-          name: `f${faceItem}`,
-          item: face,
-          color: faceColor,
-          on: head,
-          frame: face?.press ? mouthFrame : faceFrame,
-        },
-        { name: `b${backItem}`, item: BACK_ITEMS[backItem], color: backColor, on: chest, frame: backFrame },
-      ].map(put);
+        put(items.head, head, frames.headFrame),
+        put(items.face, head, items.face.press ? frames.mouthFrame : frames.faceFrame),
+        put(items.back, chest, frames.backFrame),
+      ];
       return {
         items: parts.flatMap(({ items }) => items),
         pressed: parts.flatMap(({ pressed }) => pressed),
@@ -144,9 +158,9 @@ export function createAccessoryKit() {
     /** Puts something into the right hand; what is worn comes first, as some things go over the hat. */
     attachHeld(body: DressedBody, look: CharacterAppearance): Group | null {
       const { root, head, hand, handSize, frames } = body;
-      const held = HELD_ITEMS_MADE[look.heldItem];
-      if (!held?.pieces.length) return null;
-      const item = make(`held${look.heldItem}`, held.pieces, look.heldColor);
+      const { held } = itemsOf(look);
+      if (held.pieces.length === 0) return null;
+      const item = make(held);
       const wrist = placeOf(root, hand);
       if (!held.overhead) return mount(item, root, { bone: hand, point: wrist, size: allAround(handSize) });
       const size = Math.max(handSize, (body.topHeight - wrist.y) / held.overhead);
@@ -159,7 +173,7 @@ export function createAccessoryKit() {
       return item;
     },
     attachTablet({ root, hand, handSize }: DressedBody): Group {
-      const tablet = make('room-tablet', TABLET_PIECES, '#566b92');
+      const tablet = make(TABLET);
       tablet.name = 'personal-tablet';
       return mount(tablet, root, { bone: hand, point: placeOf(root, hand), size: allAround(handSize) });
     },

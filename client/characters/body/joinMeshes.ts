@@ -148,6 +148,8 @@ function plainOf(geometry: BufferGeometry, shadowCell: number): Plain {
 type Values = BufferGeometry['attributes'][string] | undefined;
 
 function listed<List extends Float32Array | Uint16Array>(values: Values, into: List): List {
+  if (values instanceof BufferAttribute && values.array.constructor === into.constructor)
+    if (values.array.length === into.length) return values.array as List;
   const size = into.length / (values?.count || 1);
   for (let at = 0; at < (values?.count ?? 0); at += 1)
     for (let part = 0; part < size; part += 1) into[at * size + part] = values?.getComponent(at, part) ?? 0;

@@ -16,9 +16,17 @@ import { BUILT_PETS, type BuiltPet, type PetPaint, type PetPiece } from './built
 
 const SHAPES = {
   sphere: () => new SphereGeometry(1, 24, 16),
+  bead: () => new SphereGeometry(1, 12, 8),
   cone: () => new ConeGeometry(1, 1, 16),
   cylinder: () => new CylinderGeometry(1, 1, 1, 10),
   hemisphere: () => new SphereGeometry(1, 24, 12, 0, 2 * Math.PI, 0, Math.PI / 2),
+};
+
+/** Metres. Nobody sees the corners of smaller balls. */
+const SMALL = 0.045;
+const coarseIfSmall = (piece: PetPiece): PetPiece => {
+  const [shape, paint, at, size = [1, 1, 1], ...turn] = piece;
+  return shape === 'sphere' && Math.max(...size) < SMALL ? ['bead', paint, at, size, ...turn] : piece;
 };
 
 const PAINTS = { pink: '#ff9fb5', dark: '#2a2230', white: '#ffffff', gold: '#ffb84a', whisker: '#f5efe6' };
@@ -61,32 +69,36 @@ const group = ([x, y, z]: Triple, ...children: Object3D[]) => {
 export function createBuiltPets(contactShadow: () => Object3D) {
   const builder = createPieceBuilder(SHAPES);
   const materials = new Map<string, MeshPhysicalMaterial>();
-  let fur: Texture | null = null;
 
-  function materialOf(paint: PetPaint, petColor: string, isGlossy: boolean): MeshPhysicalMaterial {
-    const isCoat = paint === 'main' || paint === 'light';
-    const color = new Color(isCoat ? petColor : PAINTS[paint]);
-    if (paint === 'light') color.lerp(new Color('#fffaf2'), 0.6);
-    const key = `${paint}:${color.getHexString()}:${isGlossy}`;
-    const known = materials.get(key);
+  function materialOf(kind: 'coat' | 'eye' | 'jelly'): MeshPhysicalMaterial {
+    const known = materials.get(kind);
     if (known) return known;
-    const isEye = paint === 'dark' || paint === 'white';
-    const material = new MeshPhysicalMaterial({ color, roughness: isGlossy ? 0.25 : isEye ? 0.3 : 0.85 });
-    if (isCoat && !isGlossy) {
-      fur ??= paintFur();
-      material.map = fur;
-    }
-    if (paint === 'main' && isGlossy) {
+    const roughness = { coat: 0.85, eye: 0.3, jelly: 0.25 }[kind];
+    const material = new MeshPhysicalMaterial({ roughness, vertexColors: true });
+    if (kind === 'coat') material.map = paintFur();
+    if (kind === 'jelly') {
       material.transparent = true;
       material.opacity = 0.88;
     }
-    materials.set(key, material);
+    materials.set(kind, material);
     return material;
+  }
+  function lookOf(paint: PetPaint, petColor: string, isGlossy: boolean) {
+    const isCoat = paint === 'main' || paint === 'light';
+    const color = new Color(isCoat ? petColor : PAINTS[paint]);
+    if (paint === 'light') color.lerp(new Color('#fffaf2'), 0.6);
+    const isEye = paint === 'dark' || paint === 'white';
+    return { color, material: materialOf(isEye ? 'eye' : isGlossy && paint === 'main' ? 'jelly' : 'coat') };
   }
 
   function assemble(kind: number, pet: BuiltPet, color: string) {
-    const part = (name: string, pieces: readonly PetPiece[]) =>
-      builder.build(`${kind}:${name}`, pieces, paint => materialOf(paint, color, pet.glossy === true));
+    const part = (name: string, pieces: readonly PetPiece[]) => {
+      const meshes = builder.buildColored(`${kind}:${name}:${color}`, pieces.map(coarseIfSmall), paint =>
+        lookOf(paint, color, pet.glossy === true),
+      );
+      for (const mesh of meshes) mesh.castShadow = mesh.material !== materials.get('eye');
+      return meshes;
+    };
     const [headX, headY, headZ] = pet.head.at;
     const fromHead = ([x, y, z]: Triple): Triple => [x - headX, y - headY, z - headZ];
 
@@ -168,10 +180,11 @@ export function createBuiltPets(contactShadow: () => Object3D) {
     },
     dispose(): void {
       builder.dispose();
-      for (const material of materials.values()) material.dispose();
+      for (const material of materials.values()) {
+        material.map?.dispose();
+        material.dispose();
+      }
       materials.clear();
-      fur?.dispose();
-      fur = null;
     },
   };
 }

@@ -1,6 +1,6 @@
 import { bothSides, type Piece, SIDES, type Triple } from '#scene/pieces.ts';
 
-type PetShape = 'sphere' | 'cone' | 'cylinder' | 'hemisphere';
+type PetShape = 'sphere' | 'bead' | 'cone' | 'cylinder' | 'hemisphere';
 export type PetPaint = 'main' | 'light' | 'pink' | 'dark' | 'white' | 'gold' | 'whisker';
 export type PetPiece = Piece<PetShape, PetPaint>;
 

@@ -1,5 +1,4 @@
 import {
-  BufferAttribute,
   type BufferGeometry,
   Color,
   Euler,
@@ -14,7 +13,7 @@ import {
   Vector3,
 } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
-import { SIDES, type Triple } from '#scene/pieces.ts';
+import { colored, SIDES, type Triple } from '#scene/pieces.ts';
 
 const MIDDLE = 0.00072;
 const COLORS = {
@@ -28,23 +27,16 @@ const COLORS = {
 } as const;
 type Paint = keyof typeof COLORS;
 
-function colored(shape: BufferGeometry, paint: Paint): BufferGeometry {
-  const color = new Color(COLORS[paint]);
-  const corners = new Float32Array(3 * (shape.attributes.position?.count ?? 0));
-  for (let at = 0; at < corners.length; at += 3) color.toArray(corners, at);
-  return shape.setAttribute('color', new BufferAttribute(corners, 3));
-}
-
 function ball(paint: Paint, at: Triple, size: Triple, turn = 0): BufferGeometry {
   const rotation = new Quaternion().setFromEuler(new Euler(0, turn, 0));
   const place = new Matrix4().compose(new Vector3(...at), rotation, new Vector3(...size));
-  return colored(new SphereGeometry(1, 12, 8).applyMatrix4(place), paint);
+  return colored(new SphereGeometry(1, 12, 8).applyMatrix4(place), new Color(COLORS[paint]));
 }
 
 function line(paint: Paint, radius: number, points: readonly [Triple, Triple, Triple]): BufferGeometry {
   const [from, over, to] = points;
   const curve = new QuadraticBezierCurve3(new Vector3(...from), new Vector3(...over), new Vector3(...to));
-  return colored(new TubeGeometry(curve, 8, radius, 4), paint);
+  return colored(new TubeGeometry(curve, 8, radius, 4), new Color(COLORS[paint]));
 }
 
 /** Eyes, muzzle, mouth and whiskers, as the whole cat sees them. */

@@ -220,6 +220,11 @@ export function createPetFactory() {
       const kind = PET_MODELS[index];
       return kind ? buildModelPet(index, kind, color) : built.build(index, color);
     },
+    /** Has its model here before somebody brings such a pet. */
+    async load(index: number): Promise<void> {
+      const kind = PET_MODELS[index];
+      if (kind) await pets.acquire(user, kind);
+    },
     /** After all its pets. */
     dispose(): void {
       isDisposed = true;

@@ -1,6 +1,5 @@
 import { MathUtils, type Mesh, type Object3D, SkinnedMesh, Vector3 } from 'three';
 import type { CharacterAppearance } from '#contract/people/character.ts';
-import { wait } from '#core/async.ts';
 import { STUDIO_STYLES } from '#rules/appearance/bodies.ts';
 import { materialsOf, meshesIn } from '#scene/models.ts';
 import {
@@ -52,10 +51,10 @@ export type Garment = {
   readonly source: SkinnedMesh;
 };
 
-type Fitting = {
+export type Fitting = {
   readonly male: Object3D;
   readonly female: Object3D;
-  /** The skeleton that everything is worn on. */
+  /** The one of the two whose skeleton everything is worn on. */
   readonly wearer: Object3D;
   readonly isFeminine: boolean;
   readonly body: Landmarks;
@@ -137,44 +136,24 @@ const hungAsSkirt = (cloth: Cloth, { hips, unit }: Landmarks): Cloth =>
     return { ...point, pull };
   });
 
-const PARTS = ['hair', 'top', 'bottom', 'shoes'] as const;
+export const PARTS = ['hair', 'top', 'bottom', 'shoes'] as const;
 type Part = (typeof PARTS)[number];
 type Cut = { readonly style: string; readonly garments: readonly Garment[] };
 
-/** Somebody who tries on colours and proportions keeps the same cuts. One of each part is kept for that, for each base. */
+/** Somebody who tries on proportions keeps the same cuts. One of each part is kept for that, for each wearer. */
 const lastCuts = new WeakMap<Object3D, Map<Part, Cut>>();
 
-function cutOf(part: Part, fitting: Fitting): readonly Garment[] {
-  const base = fitting.isFeminine ? fitting.female : fitting.male;
-  const cuts = lastCuts.get(base) ?? new Map<Part, Cut>();
-  lastCuts.set(base, cuts);
+/** One part of what is worn, cut out of the clothes of the two bases and fitted to the wearer. */
+export function garmentsFor(fitting: Fitting, part: Part): readonly Garment[] {
+  const { wearer } = fitting;
+  const cuts = lastCuts.get(wearer) ?? new Map<Part, Cut>();
+  lastCuts.set(wearer, cuts);
   const style = fitting.styles[part];
   const last = cuts.get(part);
   if (last?.style === style) return last.garments;
   const garments = tailor(fitting)[part]();
   cuts.set(part, { style, garments });
   return garments;
-}
-
-/** Everything that is worn, cut out of the clothes of the two bases and fitted to the wearer. */
-export const garmentsFor = (fitting: Fitting): readonly Garment[] =>
-  PARTS.flatMap(part => cutOf(part, fitting));
-
-/** Does the cutting beforehand, and leaves the page time for other things between its steps. */
-export async function cutAhead(fitting: Fitting): Promise<void> {
-  const { male, wearer } = fitting;
-  const largest = [
-    ...meshesIn(male).filter(mesh => studioSlotOf(mesh) === 'top'),
-    ...meshesIn(wearer).filter(mesh => studioSlotOf(mesh) === 'skin'),
-  ];
-  for (const mesh of largest) {
-    if (mesh instanceof SkinnedMesh) clothOf(mesh);
-    await wait(0);
-  }
-  for (const part of PARTS) {
-    cutOf(part, fitting);
-    await wait(0);
-  }
 }
 
 function tailor({ male, female, wearer, isFeminine, body, styles }: Fitting): Record<Part, () => Garment[]> {

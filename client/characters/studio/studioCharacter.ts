@@ -1,6 +1,5 @@
 import {
   Bone,
-  Box3,
   DoubleSide,
   type Material,
   MeshStandardMaterial,
@@ -20,18 +19,10 @@ import { humanoidNodes } from '../avatars/vrmRig.ts';
 import type { CharacterBody } from '../body/characterBody.ts';
 import type { MotionStyles } from '../body/limbPoses.ts';
 import { setWorldPlace } from '../body/turnBones.ts';
-import { type Cloth, clothOf, geometryOf, pointsOf } from './cloth.ts';
-import {
-  cutAhead,
-  type Garment,
-  garmentsFor,
-  SKIRT_BONES,
-  type StudioSlot,
-  studioSlotOf,
-  stylesOf,
-} from './garments.ts';
+import { type Fitting, SKIRT_BONES, type StudioSlot, studioSlotOf, stylesOf } from './garments.ts';
 import { addJacketPattern } from './jacketPattern.ts';
-import { type Landmarks, landmarksOf, shapeStudioBody } from './studioBody.ts';
+import { landmarksOf, shapeStudioBody } from './studioBody.ts';
+import { studioShapeSteps } from './studioShapes.ts';
 
 /** How much of a thigh's turn the skirt over it takes. */
 const SKIRT_SHARE = 0.7;
@@ -62,20 +53,23 @@ function basesOf(models: Models) {
   return { male: modelOf(STUDIO_BASES.male), female: modelOf(STUDIO_BASES.female) };
 }
 
-/** Makes building this character short, so that nobody who is typing notices. */
-export function prepareStudioCharacter(models: Models, appearance: CharacterAppearance): Promise<void> {
+function fittingFor(models: Models, appearance: CharacterAppearance): Fitting {
   const { male, female } = basesOf(models);
   const isFeminine = appearance.body === 'feminine';
   const base = isFeminine ? female : male;
-  return cutAhead({
+  return {
     male: male.scene,
     female: female.scene,
     wearer: base.scene,
     isFeminine,
     body: landmarksOf(humanoidNodes(base, nodesIn(base.scene), base.parser.associations)),
     styles: stylesOf(appearance),
-  });
+  };
 }
+
+/** The slow part of building this character, in steps too short to be felt by somebody who types. */
+export const studioSteps = (models: Models, appearance: CharacterAppearance): (() => unknown)[] =>
+  studioShapeSteps(fittingFor(models, appearance), appearance);
 
 type StudioOptions = {
   readonly models: Models;
@@ -92,32 +86,14 @@ export function buildStudioCharacter({
   dress,
 }: StudioOptions): CharacterBody {
   const { male, female } = basesOf(models);
-  const styles = stylesOf(appearance);
-  const isFeminine = appearance.body === 'feminine';
+  const fitting = fittingFor(models, appearance);
+  const { styles, isFeminine, body } = fitting;
   const skirt: { readonly bone: Object3D; readonly thigh: Object3D; readonly rest: Quaternion }[] = [];
   let fitted: Object3D | null = null;
 
   function tailor({ model, bones }: FittingRoom): void {
     fitted = model;
-    const body = landmarksOf(bones);
-    const bareSkin = removeClothes(model);
-    const garments = garmentsFor({
-      male: male.scene,
-      female: female.scene,
-      wearer: model,
-      isFeminine,
-      body,
-      styles,
-    });
-    const skin = bareSkin.map(
-      (source): Garment => ({
-        slot: 'skin',
-        source,
-        cloth: visibleSkin(clothOf(source), { garments, body, isInTrousers: styles.bottom === 'Trousers' }),
-      }),
-    );
-
-    const skeletonBones = [...(bareSkin[0]?.skeleton.bones ?? [])];
+    const skeletonBones = [...(skinnedIn(model)[0]?.skeleton.bones ?? [])];
     if (styles.bottom === 'Skirt')
       for (const side of ['left', 'right'] as const) {
         const thigh = bones.get(`${side}UpperLeg`);
@@ -132,29 +108,27 @@ export function buildStudioCharacter({
         skirt.push({ bone, thigh, rest: thigh.quaternion.clone() });
       }
     shapeBones(model, at => shapeStudioBody(at, body, appearance));
+    const skeleton = new Skeleton(skeletonBones);
 
     const materialOf = (source: Material, slot: StudioSlot) => {
       const material = slotMaterial(source, slot, appearance);
       if (slot === 'top' && styles.top === 'Jacket') addJacketPattern(material, body.hips);
       return material;
     };
-    const skeleton = new Skeleton(skeletonBones);
-    const names = skeletonBones.map(({ name }) => name);
-    for (const mesh of meshesIn(model)) {
+    // The face stays; all else was cut to fit.
+    for (const mesh of skinnedIn(model)) {
       const slot = studioSlotOf(mesh);
       const [source] = materialsOf(mesh);
-      if (source) mesh.material = materialOf(source, slot);
-      mesh.name = `anime-${slot}`;
-      if (!(mesh instanceof SkinnedMesh)) continue;
       mesh.skeleton.dispose();
-      mesh.bind(skeleton, mesh.matrixWorld);
+      if (source && (slot === 'eyes' || slot === 'detail')) {
+        mesh.material = materialOf(source, slot);
+        mesh.bind(skeleton, mesh.matrixWorld);
+      } else mesh.removeFromParent();
     }
-    for (const { slot, source, cloth } of [...skin, ...garments]) {
-      const geometry = geometryOf(cloth, names, at => shapeStudioBody(at, body, appearance));
+    for (const { slot, source, geometry } of studioShapeSteps(fitting, appearance).flatMap(make => make())) {
       const [material] = materialsOf(source);
       if (!material) continue;
       const mesh = new SkinnedMesh(geometry, materialOf(material, slot));
-      mesh.name = `anime-${slot}`;
       model.add(mesh);
       mesh.bind(skeleton);
     }
@@ -185,46 +159,8 @@ export function buildStudioCharacter({
   return { ...avatar, animate };
 }
 
-/** Leaves a face without a body, and gives the skin that was taken off it. */
-function removeClothes(model: Object3D): SkinnedMesh[] {
-  const skin: SkinnedMesh[] = [];
-  for (const mesh of meshesIn(model)) {
-    const slot = studioSlotOf(mesh);
-    if (slot === 'eyes' || slot === 'detail') continue;
-    if (slot === 'skin' && mesh instanceof SkinnedMesh) skin.push(mesh);
-    mesh.removeFromParent();
-  }
-  return skin;
-}
-
-type Clothing = {
-  readonly garments: readonly Garment[];
-  readonly body: Landmarks;
-  readonly isInTrousers: boolean;
-};
-
-/** Skin under clothes would come through them when they bend. */
-function visibleSkin(skin: Cloth, { garments, body, isInTrousers }: Clothing): Cloth {
-  const boxOf = (slot: StudioSlot): Box3 => {
-    const points = garments
-      .filter(garment => garment.slot === slot)
-      .flatMap(({ cloth }) => [...pointsOf(cloth)]);
-    if (points.length === 0) throw new Error(`Anime outfit is missing anime-${slot}.`);
-    return new Box3().setFromPoints(points.map(({ at }) => at));
-  };
-  const { hips, neck, unit, armLimit, thighTop } = body;
-  const top = boxOf('top');
-  const legLine = isInTrousers ? boxOf('bottom').min.y + 0.04 * unit : thighTop;
-  const shoeTop = boxOf('shoes').max.y - 0.025 * unit;
-  const isBare = ({ x, y }: Vector3) =>
-    y > neck.y - 0.09 * unit || (Math.abs(x) > armLimit && y > hips + 0.12) || y < legLine;
-  const isSeen = ({ x, y }: Vector3) =>
-    y > shoeTop &&
-    (y > neck.y - 0.045 * unit || y < legLine || x < top.min.x + 0.04 * unit || x > top.max.x - 0.04 * unit);
-  return skin.filter(
-    corners => corners.every(({ at }) => isBare(at)) && corners.some(({ at }) => isSeen(at)),
-  );
-}
+const skinnedIn = (model: Object3D): SkinnedMesh[] =>
+  meshesIn(model).flatMap(mesh => (mesh instanceof SkinnedMesh ? [mesh] : []));
 
 /** Moves the joints to where a field has them. */
 function shapeBones(model: Object3D, shape: (at: Vector3) => Vector3): void {
@@ -236,7 +172,6 @@ function shapeBones(model: Object3D, shape: (at: Vector3) => Vector3): void {
 
 function slotMaterial(source: Material, slot: StudioSlot, appearance: CharacterAppearance): Material {
   const material = source.clone();
-  material.name = `anime-${slot}`;
   if (slot === 'detail' || !(material instanceof MeshStandardMaterial)) return material;
   const colors = {
     skin: appearance.skinColor,

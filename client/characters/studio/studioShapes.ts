@@ -1,0 +1,86 @@
+import { Box3, type BufferGeometry, SkinnedMesh, type Vector3 } from 'three';
+import type { CharacterAppearance } from '#contract/people/character.ts';
+import { meshesIn } from '#scene/models.ts';
+import { type Cloth, clothOf, geometryOf, pointsOf } from './cloth.ts';
+import {
+  type Fitting,
+  type Garment,
+  garmentsFor,
+  PARTS,
+  SKIRT_BONES,
+  type StudioSlot,
+  studioSlotOf,
+} from './garments.ts';
+import { type Landmarks, shapeStudioBody } from './studioBody.ts';
+
+/** Something that a studio person wears, or shows of their skin, as it is drawn. */
+type StudioShape = {
+  readonly slot: StudioSlot;
+  /** Whose material it is made of. */
+  readonly source: SkinnedMesh;
+  readonly geometry: BufferGeometry;
+};
+
+/** Enough for a room full of people who all wear something else. */
+const KEPT = 72;
+const shapes = new Map<string, readonly StudioShape[]>();
+
+/** What was asked for long ago makes room. */
+function remembered(key: string, make: () => readonly StudioShape[]): readonly StudioShape[] {
+  const known = shapes.get(key) ?? make();
+  shapes.delete(key);
+  shapes.set(key, known);
+  const [oldest] = shapes.keys();
+  if (shapes.size > KEPT && oldest !== undefined) shapes.delete(oldest);
+  return known;
+}
+
+/**
+ * Cuts, fits and bends all that somebody wears, in steps: each is short, gives a part of it, and costs nothing for
+ * somebody of the same style and proportions.
+ */
+export function studioShapeSteps(
+  fitting: Fitting,
+  look: CharacterAppearance,
+): (() => readonly StudioShape[])[] {
+  const { body, isFeminine, styles, wearer } = fitting;
+  const skin = meshesIn(wearer).flatMap(mesh =>
+    mesh instanceof SkinnedMesh && studioSlotOf(mesh) === 'skin' ? [mesh] : [],
+  );
+  const bones = [...(skin[0]?.skeleton.bones.map(({ name }) => name) ?? []), ...Object.values(SKIRT_BONES)];
+  const proportions = [isFeminine, look.build, look.chest, look.hips, look.glutes];
+  const bend = ({ cloth, ...garment }: Garment): StudioShape => ({
+    ...garment,
+    geometry: geometryOf(cloth, bones, at => shapeStudioBody(at, body, look)),
+  });
+  const clothes = PARTS.map(
+    part => () =>
+      remembered([part, styles[part], ...proportions].join(), () => garmentsFor(fitting, part).map(bend)),
+  );
+  const bareSkin = () =>
+    remembered(['skin', styles.top, styles.bottom, styles.shoes, ...proportions].join(), () =>
+      skin.map(source => bend({ slot: 'skin', source, cloth: visibleSkin(clothOf(source), fitting) })),
+    );
+  return [...clothes, bareSkin];
+}
+
+/** Skin under clothes would come through them when they bend. */
+function visibleSkin(skin: Cloth, fitting: Fitting): Cloth {
+  const boxOf = (part: 'top' | 'bottom' | 'shoes'): Box3 => {
+    const points = garmentsFor(fitting, part).flatMap(({ cloth }) => [...pointsOf(cloth)]);
+    if (points.length === 0) throw new Error(`Anime outfit is missing anime-${part}.`);
+    return new Box3().setFromPoints(points.map(({ at }) => at));
+  };
+  const { hips, neck, unit, armLimit, thighTop }: Landmarks = fitting.body;
+  const top = boxOf('top');
+  const legLine = fitting.styles.bottom === 'Trousers' ? boxOf('bottom').min.y + 0.04 * unit : thighTop;
+  const shoeTop = boxOf('shoes').max.y - 0.025 * unit;
+  const isBare = ({ x, y }: Vector3) =>
+    y > neck.y - 0.09 * unit || (Math.abs(x) > armLimit && y > hips + 0.12) || y < legLine;
+  const isSeen = ({ x, y }: Vector3) =>
+    y > shoeTop &&
+    (y > neck.y - 0.045 * unit || y < legLine || x < top.min.x + 0.04 * unit || x > top.max.x - 0.04 * unit);
+  return skin.filter(
+    corners => corners.every(({ at }) => isBare(at)) && corners.some(({ at }) => isSeen(at)),
+  );
+}

@@ -1,0 +1,89 @@
+import {
+  DirectionalLight,
+  HemisphereLight,
+  Mesh,
+  MeshStandardMaterial,
+  PerspectiveCamera,
+  PlaneGeometry,
+  Scene,
+  WebGLRenderer,
+} from 'three';
+import { createCharacterKit } from '../../client/characters/characterKit.ts';
+import { wait } from '../../client/core/async.ts';
+import { normalizeAppearance } from '../../rules/appearance/normalize.ts';
+
+/** Twelve people of every kind, as friends dress; eight of them brought a pet. */
+const GUESTS = [
+  { pet: 1 },
+  { body: 'feminine', heldItem: 2, pet: 2 },
+  { head: 1, top: 1, bottom: 1, shoes: 1, headItem: 9, pet: 3 },
+  { body: 'feminine', head: 2, top: 2, bottom: 2, shoes: 2, backItem: 1, pet: 4 },
+  { family: 'studio', pet: 5 },
+  { family: 'studio', body: 'feminine', head: 1, top: 2, bottom: 2, shoes: 1, heldItem: 4, pet: 6 },
+  { family: 'cute', look: 1, pet: 7 },
+  { family: 'cute', look: 3, faceItem: 1, pet: 8 },
+  { family: 'cute', look: 7 },
+  { family: 'anime', look: 0 },
+  { family: 'anime', look: 5 },
+  { family: 'anime', look: 8, headItem: 1 },
+].map(normalizeAppearance);
+
+const FRAMES = 300;
+const FRAME_SECONDS = 1 / 30;
+
+export type Gathering = {
+  /** Of one frame, shadows included. */
+  readonly calls: number;
+  readonly triangles: number;
+  /** Milliseconds of script that move everybody by one frame. */
+  readonly moving: number;
+  /** The longest that the arrival of somebody has held up the page, in milliseconds. */
+  readonly longestArrival: number;
+};
+
+/** Has twelve people and eight pets walk in and walk about, and counts what that takes. */
+export async function gather(): Promise<Gathering> {
+  const kit = await createCharacterKit();
+  const renderer = new WebGLRenderer();
+  renderer.setSize(320, 200);
+  renderer.shadowMap.enabled = true;
+  renderer.info.autoReset = false;
+  const scene = new Scene();
+  const sun = new DirectionalLight('#fff1d9', 2.2);
+  sun.position.set(-9, 12, 8);
+  sun.castShadow = true;
+  Object.assign(sun.shadow.camera, { left: -15, right: 15, top: 15, bottom: -15, far: 40 });
+  const floor = new Mesh(new PlaneGeometry(30, 30), new MeshStandardMaterial());
+  floor.rotation.x = -Math.PI / 2;
+  floor.receiveShadow = true;
+  scene.add(new HemisphereLight(), sun, floor);
+  const camera = new PerspectiveCamera(50, 1.6, 0.1, 60);
+  camera.position.set(0, 6, 11);
+  camera.lookAt(0, 0.5, 0);
+
+  let longestArrival = 0;
+  const people = [];
+  for (const [at, guest] of GUESTS.entries()) {
+    await kit.prepare(guest);
+    await wait(20);
+    const start = performance.now();
+    const body = kit.create(guest);
+    scene.add(body.object);
+    body.animate('idle', 0);
+    longestArrival = Math.max(longestArrival, performance.now() - start);
+    body.object.position.set(((at % 4) - 1.5) * 2, 0, (Math.floor(at / 4) - 1) * 2.2);
+    people.push(body);
+  }
+  await wait(1000);
+  const start = performance.now();
+  for (let frame = 0; frame < FRAMES; frame += 1)
+    for (const [at, body] of people.entries()) body.animate(at % 3 === 0 ? 'walk' : 'idle', FRAME_SECONDS);
+  const moving = (performance.now() - start) / FRAMES;
+
+  renderer.render(scene, camera);
+  renderer.info.reset();
+  renderer.render(scene, camera);
+  const { calls, triangles } = renderer.info.render;
+  // The floor is the room's.
+  return { calls: calls - 1, triangles: triangles - 2, moving, longestArrival };
+}
