@@ -1,6 +1,7 @@
 import type { Overlays } from '#core/navigation/screens.ts';
 import { GameDetailsModal } from '#games/details/GameDetailsModal.tsx';
 import { RoomSwitchDialog } from '#rooms/host/RoomSwitchDialog.tsx';
+import { ServerRoomHost } from '#rooms/host/ServerRoomHost.tsx';
 import { CallOverlay, CallRingOverlay, PictureInPictureOverlay } from '#voice/CallOverlays.tsx';
 import { ScreenSourcePicker } from '#voice/capture/ScreenSourcePicker.tsx';
 import { WatchDialog } from '#watch/WatchDialog.tsx';
@@ -16,7 +17,7 @@ export const overlays: Overlays = {
   announcement: AnnouncementBanner,
 
   /** The 3D room of a voice channel. */
-  serverRoom: null,
+  serverRoom: ServerRoomHost,
 
   den: null,
 

@@ -2,7 +2,7 @@ import type { ComponentType } from 'react';
 import type { People } from '#chat/people.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import type { RoomTable } from '#rules/rooms/roomTable.ts';
-import type { CreateLoungeScene, LoungeScene } from '../scene/loungeScene.ts';
+import type { LoungeScene } from '../scene/loungeScene.ts';
 import type { LoungeSession } from '../session/loungeSession.ts';
 
 /** What the games at a room's tables are given. */
@@ -17,10 +17,6 @@ export type TableGamesProps = {
 
 /** What an open room shows only now and then, and so loads late. Null: not built yet. */
 export const lateParts = {
-  createScene: (() => {
-    throw new Error('There is no 3D view of rooms yet.');
-  }) as CreateLoungeScene,
-
   /** The games at its tables, for whoever sits at one. */
   tableGames: null as ComponentType<TableGamesProps> | null,
 

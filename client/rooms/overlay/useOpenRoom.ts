@@ -1,8 +1,8 @@
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { useRoom } from '#core/navigation/room.ts';
+import { createLoungeScene } from '../scene/createLoungeScene.ts';
 import { denServices } from './denInRoom.ts';
 import type { LoungeProps } from './Lounge.tsx';
-import { lateParts } from './lateParts.ts';
 import { openRoom } from './openRoom.ts';
 import { useRoomViewStore } from './roomView.ts';
 
@@ -45,7 +45,7 @@ export function useOpenRoom(props: LoungeProps, { stage, tablet, setMemories }: 
       userId,
       theme: roomTheme,
       den: den && denServices(den, { den: () => now().den, openMemories, closeMemories }),
-      createScene: lateParts.createScene,
+      createScene: createLoungeScene,
       people: () => now().usersById,
       onSession: session => now().onSession?.(session),
       onOver: () => now().onClose(),

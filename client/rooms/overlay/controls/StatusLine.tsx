@@ -28,7 +28,8 @@ export function StatusLine() {
 
 /** How mouse and keys work now. */
 export function HintLine() {
-  const hint = useRoomView(view => view.hint);
+  // Whoever looks at nothing but the television knows how that works.
+  const hint = useRoomView(view => (view.isTvFocused ? '' : view.hint));
   return (
     <p className={styles.hint} role="status">
       {hint && <span>{hint}</span>}
