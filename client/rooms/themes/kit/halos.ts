@@ -34,7 +34,8 @@ const FRAGMENT = `varying vec2 at;
 varying vec3 shine;
 void main() {
   float near = clamp(1.0 - length(at), 0.0, 1.0);
-  gl_FragColor = vec4(shine * near * near * (0.35 + 0.65 * near), 1.0);
+  // Where there is no light, the canvas must stay as clear as it is: a page may be seen through it.
+  gl_FragColor = vec4(shine, near * near * (0.35 + 0.65 * near));
 }`;
 
 /** The soft light in the air around lamps, all of it in one draw. Whoever asks for it disposes geometry and material. */
