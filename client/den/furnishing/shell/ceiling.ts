@@ -2,7 +2,7 @@ import { CylinderGeometry, DoubleSide, type Group, RepeatWrapping } from 'three'
 import { addSheet, FACING_DOWN } from '#rooms/themes/kit/sheets.ts';
 import { denPendant } from '#rules/den/room/pendant.ts';
 import { denHalfSize } from '#rules/den/room/size.ts';
-import { DEFAULT_CEILING_COLOR } from '#rules/den/room/styles.ts';
+import { DEFAULT_CEILING_COLOR, DEN_MOODS } from '#rules/den/room/styles.ts';
 import { paintCeiling } from '../surfaces/paintCeiling.ts';
 import { shade } from '../toolkit/colors.ts';
 import type { Part } from '../toolkit/parts.ts';
@@ -58,7 +58,19 @@ export function hangCeiling(site: DenSite): Group {
   );
   map.wrapS = map.wrapT = RepeatWrapping;
   map.repeat.setScalar((REPEAT * half) / USUAL_HALF);
-  const material = kit.surface({ map, bumpMap: map, bumpScale: 0.3, roughness: 1 }, 0);
+  const material = kit.surface(
+    {
+      map,
+      bumpMap: map,
+      bumpScale: 0.3,
+      roughness: 1,
+      // What the floor throws back of the lamps.
+      emissive: DEN_MOODS[den.mood].light,
+      emissiveMap: map,
+      emissiveIntensity: 0.16 * DEN_MOODS[den.mood].fill,
+    },
+    0,
+  );
   addSheet(kit, {
     size: [2 * half, 2 * half],
     material,

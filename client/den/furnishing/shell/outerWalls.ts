@@ -25,7 +25,7 @@ const WALLS: readonly (readonly [name: WallName, turn: number, offset: number])[
 const panelling = (length: number, offset: number): readonly Part[] => [
   ['box', [length, 1, 0.04], [0, 0.5, 0.02], WAINSCOT_COLOR],
   ...panelPlaces(length).map(
-    (x): Part => ['box', [0.7, 0.62, 0.03], [x, 0.5, 0.05], shade(WAINSCOT_COLOR, 0.97), { corner: 0.02 }],
+    (x): Part => ['box', [0.7, 0.62, 0.03], [x, 0.5, 0.05], shade(WAINSCOT_COLOR, 0.97)],
   ),
   ['box', [length, 0.06, 0.07], [0, 1.02 + offset, 0.04], TRIM_COLOR, { corner: 0.02 }],
 ];

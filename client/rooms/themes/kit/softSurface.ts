@@ -21,6 +21,7 @@ export function softenSurface<Surface extends Material>(
   fuzz = 0.5,
 ): Surface {
   const uniforms = { dusk: { value: new Color(dusk) }, air: { value: new Color(air).multiplyScalar(fuzz) } };
+  // At the edge of a shape, its shade is guessed from beyond the edge: it must stay within bounds.
   material.onBeforeCompile = shader => {
     Object.assign(shader.uniforms, uniforms);
     shader.vertexShader = shader.vertexShader
@@ -33,7 +34,7 @@ export function softenSurface<Surface extends Material>(
       )
       .replace(
         '#include <color_fragment>',
-        `#include <color_fragment>\ndiffuseColor.rgb *= mix(vec3(1.0), dusk, vShade * ${SHADE_DEPTH});`,
+        `#include <color_fragment>\ndiffuseColor.rgb *= mix(vec3(1.0), dusk, saturate(vShade) * ${SHADE_DEPTH});`,
       )
       .replace(
         '#include <emissivemap_fragment>',
