@@ -1,5 +1,5 @@
 import { Lock, X } from 'lucide-react';
-import { type ReactNode, useEffect, useId, useRef, useState } from 'react';
+import { type ReactNode, useCallback, useEffect, useId, useRef, useState } from 'react';
 import type { AdminStatus } from '#contract/installation/adminRecords.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import { ApiError } from '#core/requests/apiError.ts';
@@ -67,6 +67,11 @@ function Console({ onClose }: ConsoleProps) {
   const isUnlocked = useConsole(({ session }) => session !== null);
   const note = useConsole(state => state.note);
   const [counts, setCounts] = useState<AdminNavCounts | null>(null);
+  // The same one for as long as the console is open: the tab loads again whenever it is another.
+  const setOpenReports = useCallback(
+    (reports: number) => setCounts(known => ({ files: known?.files ?? 0, reports })),
+    [],
+  );
   const [{ target, start }, setShown] = useState<{ target: AdminTarget; start: number }>({
     target: { tab: 'overview' },
     start: 0,
@@ -164,7 +169,7 @@ function Console({ onClose }: ConsoleProps) {
                 onIp={onIp}
                 onHistory={user => go({ tab: 'events', events: { filter: 'all', user } })}
                 onCounts={setCounts}
-                onOpen={reports => setCounts(known => ({ files: known?.files ?? 0, reports }))}
+                onOpen={setOpenReports}
               />
             </div>
           </>

@@ -16,10 +16,14 @@ const CLOUDFLARE = [
   ...['2a06:98c0::/29', '2c0f:f248::/32'],
 ].map(parseRange);
 
+/** Who sits at the server itself comes from the one today and from the other tomorrow. */
+const LOOPBACK = ['127.0.0.1', '::1'];
+
 /** Refuses a block that would shut out its own maker, or too many others. */
 export function checkBlock(range: Range, { ip }: ClientInfo) {
   if (range.bits < WIDEST) throw new Refusal(400, `A range wider than a /${WIDEST} cannot be blocked.`);
-  if (range.holds(ip)) throw new Refusal(400, 'Your own address cannot be blocked.');
+  if ((LOOPBACK.includes(ip) ? LOOPBACK : [ip]).some(range.holds))
+    throw new Refusal(400, 'Your own address cannot be blocked.');
   if (CLOUDFLARE.some(one => doOverlap(one, range)))
     throw new Refusal(400, 'Cloudflare’s addresses cannot be blocked.');
 }
