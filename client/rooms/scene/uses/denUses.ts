@@ -94,7 +94,7 @@ export function createDenUses({ services, isDoorClosed, toggleDoor }: DenUsesOpt
 
   return {
     /** Everything that one can walk up to. */
-    placedIn({ items, walls }: DenLayout): readonly PlacedUse[] {
+    placedIn({ items, walls }: Pick<DenLayout, 'items' | 'walls'>): readonly PlacedUse[] {
       return [
         ...items.flatMap((item, index) => {
           const [height, use] = placedUse(item, index);

@@ -19,9 +19,9 @@ const EVERY_MS = 100;
 
 type PromptsOptions = {
   readonly plan: RoomPlan;
-  readonly own: OwnAvatar;
-  readonly camera: RoomCamera;
-  readonly sight: Sight;
+  readonly own: Pick<OwnAvatar, 'place' | 'taken' | 'isChangingSeat'>;
+  readonly camera: Pick<RoomCamera, 'isScreenFocused'>;
+  readonly sight: Pick<Sight, 'placeButton'>;
   /** What one can walk up to. */
   readonly uses: () => readonly PlacedUse[];
   readonly canOpenDashboard: () => boolean;
