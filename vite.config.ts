@@ -50,6 +50,8 @@ export default defineConfig({
   },
   test: {
     root: import.meta.dirname,
+    // What a passing test prints is of no use to anybody.
+    silent: 'passed-only',
     projects: [
       {
         test: {

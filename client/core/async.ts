@@ -99,10 +99,10 @@ export async function retry(pauseMs: number, attempt: () => Promise<boolean>): P
   while (!(await attempt())) await wait(pauseMs);
 }
 
-/** For a failure that nobody needs to hear of. `_why` tells the reader. */
-export function ignoreFailure(promise: Promise<unknown>, _why: string): Promise<void> {
+/** For a failure that nobody needs to hear of. `why` tells the reader, and whoever looks into the console. */
+export function ignoreFailure(promise: Promise<unknown>, why: string): Promise<void> {
   return promise.then(
     () => undefined,
-    () => undefined,
+    error => console.debug(`Ignored, since ${why}:`, error),
   );
 }

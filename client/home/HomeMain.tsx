@@ -14,9 +14,6 @@ import styles from './home.module.css';
 import { HomeHub } from './hub/HomeHub.tsx';
 import { SECTION_TITLES } from './sections.ts';
 
-/** Home is the first picture: what one opens from there follows right after it. */
-const DmChat = lazyComponent(() => import('#chat/DmChat.tsx'), 'next');
-
 const FriendsPage = lazyComponent(() => import('./friends/FriendsPage.tsx'), 'soon');
 
 /** The open conversation, else the chosen section. */
@@ -34,11 +31,14 @@ export function HomeMain() {
 function OpenConversation({ conversation: { id, user } }: { conversation: DirectConversation }) {
   const isPhone = useMediaQuery();
   const isBesideCall = useCall(conversationBesideCall) === id;
+  const DirectChat = screenOf('directChat');
   return (
     <>
       <CallElsewhere conversationId={id} />
       <CallSlot conversationId={id} />
-      {!isBesideCall && <DmChat conversationId={id} other={user} lead={isPhone && <BackButton />} />}
+      {!isBesideCall && DirectChat && (
+        <DirectChat conversationId={id} other={user} lead={isPhone && <BackButton />} />
+      )}
     </>
   );
 }

@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect, useState } from 'react';
+import { parseWatchLink } from '#core/navigation/watchLinks.ts';
 import { useWatchTarget } from '#core/navigation/watchTarget.ts';
 import { WEB_APP_ORIGIN } from '#core/platform/origins.ts';
 import { useAuth } from '#core/session/auth.ts';
@@ -6,7 +7,6 @@ import { readStored, writeStored } from '#core/storage.ts';
 import { AuthScreen } from '#signin/AuthScreen.tsx';
 import { EmailVerifyGate, OnboardingTour } from '#signin/gates/lateGates.ts';
 import { Tooltips } from '#ui/layers/Tooltips.tsx';
-import { parseWatchLink } from '#watch/watchLinks.ts';
 import { BootSplash } from './BootSplash.tsx';
 import { clearCrashCount } from './crashRestart.ts';
 import { TitleBar } from './frame/TitleBar.tsx';

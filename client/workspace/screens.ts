@@ -12,6 +12,8 @@ import { QuickSwitcher } from './switcher/QuickSwitcher.tsx';
 export const screens: Screens = {
   home: HomeView,
 
+  directChat: lazyComponent(() => import('#chat/DmChat.tsx'), 'next'),
+
   bots: lazyComponent(() => import('#home/bots/BotsPanel.tsx')),
 
   games: lazyComponent(() => import('#games/GamesPanel.tsx')),

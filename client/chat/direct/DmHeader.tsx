@@ -1,7 +1,7 @@
 import { Phone, Pin, Video, X } from 'lucide-react';
-import { type ReactNode, useState } from 'react';
-import type { PublicUser } from '#contract/people/session.ts';
+import { useState } from 'react';
 import { lazyComponent } from '#core/lazyComponent.ts';
+import type { PlaceProps } from '#core/navigation/screens.ts';
 import { useIsBlocked } from '#core/people/blocks.ts';
 import { useDirectCalls } from '#core/people/directCalls.ts';
 import { PRESENCE_LABELS, usePresenceStatus } from '#core/people/presence.ts';
@@ -14,14 +14,7 @@ import styles from './direct.module.css';
 
 const DmPinsPanel = lazyComponent(() => import('./DmPinsPanel.tsx'));
 
-export type DmHeaderProps = {
-  readonly conversationId: string;
-  readonly other: PublicUser;
-  /** Stands before the person's name, such as the way back on phones. */
-  readonly lead?: ReactNode;
-  /** Given where the conversation lies beside a call. */
-  onClose?(): void;
-};
+export type DmHeaderProps = PlaceProps['directChat'];
 
 type HeaderProps = DmHeaderProps & DmBackgroundControlProps;
 

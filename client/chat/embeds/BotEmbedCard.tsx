@@ -1,8 +1,8 @@
 import { ArrowUpRight } from 'lucide-react';
 import type { ComponentProps } from 'react';
 import type { MessageEmbed } from '#contract/talk/messages.ts';
+import { safeHttpUrl } from '#core/messages/linkPreviews.ts';
 import styles from './embeds.module.css';
-import { safeHttpUrl } from './linkPreviews.ts';
 
 const USUAL_COLOR = '#f2a900';
 

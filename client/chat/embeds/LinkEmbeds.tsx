@@ -1,11 +1,11 @@
 import { Play } from 'lucide-react';
 import { useState } from 'react';
+import { hasPreviewContent, safeHttpUrl, useLinkPreview } from '#core/messages/linkPreviews.ts';
 import { screenOf } from '#core/navigation/screens.ts';
+import { parseWatchLink } from '#core/navigation/watchLinks.ts';
 import { type LinkedVideo, parseYoutubeLink } from '#core/youTubeLinks.ts';
 import { classes } from '#ui/classes.ts';
-import { parseWatchLink } from '#watch/watchLinks.ts';
 import styles from './embeds.module.css';
-import { hasPreviewContent, safeHttpUrl, useLinkPreview } from './linkPreviews.ts';
 import { YouTubeCard } from './YouTubeCard.tsx';
 
 /** What the links of a message lead to. */

@@ -1,13 +1,13 @@
 import { ArrowUpRight, Play } from 'lucide-react';
 import { useState } from 'react';
 import { errorText } from '#core/errorText.ts';
+import { useLinkPreview } from '#core/messages/linkPreviews.ts';
 import { useRoom } from '#core/navigation/room.ts';
 import { API_BASE } from '#core/platform/origins.ts';
 import { type RoomTvHandle, useRoomTv } from '#core/roomTv.ts';
 import type { LinkedVideo } from '#core/youTubeLinks.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import styles from './embeds.module.css';
-import { useLinkPreview } from './linkPreviews.ts';
 
 type YouTubeCardProps = LinkedVideo & {
   readonly url: string;

@@ -9,10 +9,10 @@ import {
 } from 'react';
 import type { PublicUser } from '#contract/people/session.ts';
 import { isBuilt } from '#core/navigation/screens.ts';
+import { parseWatchLink } from '#core/navigation/watchLinks.ts';
 import { useWatchTarget } from '#core/navigation/watchTarget.ts';
 import { ProfileHover } from '#parts/profile/ProfileHover.tsx';
 import { classes } from '#ui/classes.ts';
-import { parseWatchLink } from '#watch/watchLinks.ts';
 import styles from './markup.module.css';
 import type { Piece } from './parseMessage.ts';
 import { parseMessage, withEmoji, withMentions } from './parseMessage.ts';

@@ -116,6 +116,16 @@ export type PlaceProps = {
   /** Friends, direct messages and the home hub, in place of a server's columns. `userPanel` is the user's own chip. */
   readonly home: { readonly userPanel: ReactNode };
 
+  /** What two people say to each other, at Home and beside their call. Its key is the conversation's id. */
+  readonly directChat: {
+    readonly conversationId: string;
+    readonly other: PublicUser;
+    /** Stands before the person's name, such as the way back on phones. */
+    readonly lead?: ReactNode;
+    /** Given where the conversation lies beside a call. */
+    onClose?(): void;
+  };
+
   /** In place of the messages, for a voice channel. It joins the channel. */
   readonly voice: { readonly channel: Channel };
 

@@ -7,7 +7,7 @@ import { canVisitDens, visitOwnDen } from '#core/navigation/denVisit.ts';
 import { isBuilt, openDialog } from '#core/navigation/screens.ts';
 import { usePresence } from '#core/people/presence.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { ROOM_THEME_LABELS } from '#rooms/roomThemes.ts';
+import { ROOM_THEME_LABELS } from '#parts/roomThemes.ts';
 import type { HeroContext } from '../hero/bubbleLines.ts';
 import { HomeHero } from '../hero/HomeHero.tsx';
 import { bumpHomeStreak } from '../homeStreak.ts';

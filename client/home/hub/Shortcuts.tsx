@@ -16,8 +16,8 @@ import {
 } from 'lucide-react';
 import { canVisitDens, visitOwnDen } from '#core/navigation/denVisit.ts';
 import { navigateTo } from '#core/navigation/goTo.ts';
+import { showInviteCode } from '#core/navigation/inviteCode.ts';
 import { isBuilt, openDialog } from '#core/navigation/screens.ts';
-import { showInviteCode } from '#core/servers/inviteCode.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { useVoice } from '#voice/stores/voice.ts';
 import { addFriend } from '../friends/friendsPage.ts';

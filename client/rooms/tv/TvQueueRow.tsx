@@ -1,6 +1,6 @@
 import { X } from 'lucide-react';
-import { useLinkPreview } from '#chat/embeds/linkPreviews.ts';
 import type { TvQueueItem } from '#contract/loungeHub.ts';
+import { useLinkPreview } from '#core/messages/linkPreviews.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import styles from './tv.module.css';

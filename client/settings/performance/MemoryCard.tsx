@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { clearLinkPreviewCache } from '#chat/embeds/linkPreviews.ts';
+import { clearLinkPreviewCache } from '#core/messages/linkPreviews.ts';
 import { desktopBridge } from '#core/platform/desktopBridge.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Card } from '#ui/rows/Card.tsx';

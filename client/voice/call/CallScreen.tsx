@@ -1,8 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
-import DmChat from '#chat/DmChat.tsx';
 import type { PublicUser } from '#contract/people/session.ts';
 import { useSocial } from '#core/messages/social.ts';
+import { screenOf } from '#core/navigation/screens.ts';
 import { PHONE, useMediaQuery } from '#core/widths.ts';
 import { CallFocus } from '../callFocus.ts';
 import { usePickedTile, useTalkTiles } from '../stage/useTalkTiles.ts';
@@ -65,14 +65,17 @@ type CallChatProps = {
 /** What the two write to each other, beside their call. */
 function CallChat({ conversationId, other }: CallChatProps) {
   useEffect(() => void useSocial.getState().selectConvo(conversationId), [conversationId]);
+  const DirectChat = screenOf('directChat');
   return (
     <aside className={`sheet ${styles.chat}`} aria-label="Call chat">
-      <DmChat
-        key={conversationId}
-        conversationId={conversationId}
-        other={other}
-        onClose={useCall.getState().toggleChat}
-      />
+      {DirectChat && (
+        <DirectChat
+          key={conversationId}
+          conversationId={conversationId}
+          other={other}
+          onClose={useCall.getState().toggleChat}
+        />
+      )}
     </aside>
   );
 }

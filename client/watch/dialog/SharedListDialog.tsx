@@ -1,6 +1,7 @@
 import { Bookmark, Check, ChevronRight, CircleAlert, Share2 } from 'lucide-react';
 import { useState } from 'react';
 import type { WatchEntry } from '#contract/library/watch.ts';
+import { watchListLink } from '#core/navigation/watchLinks.ts';
 import { useWatchTarget } from '#core/navigation/watchTarget.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Banner } from '#ui/notices/Banner.tsx';
@@ -15,7 +16,6 @@ import { WatchLibraryGrid } from '../library/WatchLibraryGrid.tsx';
 import { useAnswer } from '../useAnswer.ts';
 import { useSteady } from '../useSteady.ts';
 import { watchApi } from '../watchApi.ts';
-import { watchListLink } from '../watchLinks.ts';
 import { defaultWatchFilter } from '../watchTables.ts';
 import styles from './dialog.module.css';
 import { SaveTargetFields } from './SaveTargetFields.tsx';

@@ -1,6 +1,7 @@
 import { ArrowUpRight, Bookmark, Check, ListChecks, Plus, Share2 } from 'lucide-react';
 import { useState } from 'react';
 import type { WatchKind, WatchTitle } from '#contract/library/watch.ts';
+import { watchTitleLink } from '#core/navigation/watchLinks.ts';
 import { FormNoticeLine } from '#parts/forms/FormNotice.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { Card } from '#ui/rows/Card.tsx';
@@ -13,7 +14,6 @@ import { WatchShareDialog } from '../kit/WatchShareDialog.tsx';
 import { useWatchLibrary, type WatchLibrary } from '../library/useWatchLibrary.ts';
 import { useAnswer } from '../useAnswer.ts';
 import { watchApi } from '../watchApi.ts';
-import { watchTitleLink } from '../watchLinks.ts';
 import { longKindText, scoreText } from '../watchTexts.ts';
 import styles from './dialog.module.css';
 import { SaveTargetFields } from './SaveTargetFields.tsx';

@@ -1,8 +1,8 @@
 import { Bell, BellOff, CalendarPlus, CheckCheck, Settings, UserPlus } from 'lucide-react';
 import { useChat } from '#core/messages/chat.ts';
+import { showInviteCode } from '#core/navigation/inviteCode.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { isBuilt, openDialog } from '#core/navigation/screens.ts';
-import { showInviteCode } from '#core/servers/inviteCode.ts';
 import { useServerList } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { useSettings } from '#core/settings/settings.ts';

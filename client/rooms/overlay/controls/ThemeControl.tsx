@@ -4,10 +4,10 @@ import type { RoomTheme } from '#contract/places/servers.ts';
 import { errorText } from '#core/errorText.ts';
 import { api } from '#core/requests/api.ts';
 import { useRights } from '#core/servers/currentServer.ts';
+import { ROOM_THEME_LABELS } from '#parts/roomThemes.ts';
 import { Select } from '#ui/controls/lists/Select.tsx';
 import { Glass } from '#ui/glass/Glass.tsx';
 import { useVoice } from '#voice/stores/voice.ts';
-import { ROOM_THEME_LABELS } from '../../roomThemes.ts';
 import { useRoomView } from '../roomView.ts';
 import styles from './header.module.css';
 

@@ -2,7 +2,7 @@ import { Check, Hash, Pencil, Volume2 } from 'lucide-react';
 import { useRef } from 'react';
 import type { Channel, ChannelCategory, RoomTheme } from '#contract/places/servers.ts';
 import { openDialog } from '#core/navigation/screens.ts';
-import { ROOM_THEME_LABELS } from '#rooms/roomThemes.ts';
+import { ROOM_THEME_LABELS } from '#parts/roomThemes.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';

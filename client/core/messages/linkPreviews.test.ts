@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest';
-import { api } from '#core/requests/api.ts';
-import { embedColor } from './BotEmbedCard.tsx';
+import { embedColor } from '#chat/embeds/BotEmbedCard.tsx';
+import { api } from '../requests/api.ts';
 import { clearLinkPreviewCache, fetchLinkPreview, safeHttpUrl } from './linkPreviews.ts';
 
 const unfurl = vi.spyOn(api, 'unfurl');

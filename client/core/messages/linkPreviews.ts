@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import type { LinkPreview } from '#contract/talk/media.ts';
-import { api } from '#core/requests/api.ts';
+import { api } from '../requests/api.ts';
 
 /** What linked pages say about themselves, for as long as the page lives. Null where that could not be read. */
 const known = new Map<string, LinkPreview | null>();

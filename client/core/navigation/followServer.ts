@@ -1,11 +1,11 @@
 import type { Channel } from '#contract/places/servers.ts';
 import { together } from '../listeners.ts';
 import { useChat } from '../messages/chat.ts';
-import { useNavigation } from '../navigation/navigation.ts';
-import { closeDialog } from '../navigation/screens.ts';
-import { useEvents } from './events.ts';
-import { followList, listsOf, useServerLists } from './serverLists.ts';
-import { useServers } from './servers.ts';
+import { useEvents } from '../servers/events.ts';
+import { followList, listsOf, useServerLists } from '../servers/serverLists.ts';
+import { useServers } from '../servers/servers.ts';
+import { useNavigation } from './navigation.ts';
+import { closeDialog } from './screens.ts';
 
 /** In the same moment as the list, so that no picture shows the one without the other. */
 function settleSelection(channels: readonly Channel[]): void {

@@ -1,8 +1,8 @@
 import { create } from 'zustand';
 import { userErrorText } from '../errorText.ts';
-import { openDialog } from '../navigation/screens.ts';
 import { api } from '../requests/api.ts';
-import { useServers } from './servers.ts';
+import { useServers } from '../servers/servers.ts';
+import { openDialog } from './screens.ts';
 
 /** The server whose invite code is being made. */
 export const useInviting = create<{ readonly serverId: string | null }>()(() => ({ serverId: null }));

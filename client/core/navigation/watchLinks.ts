@@ -1,5 +1,5 @@
-import type { WatchTarget } from '#core/navigation/watchTarget.ts';
-import { WEB_APP_ORIGIN } from '#core/platform/origins.ts';
+import { WEB_APP_ORIGIN } from '../platform/origins.ts';
+import type { WatchTarget } from './watchTarget.ts';
 
 /** Links that open a title or a shared collection, in the app and in any browser. */
 
