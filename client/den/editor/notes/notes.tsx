@@ -20,8 +20,17 @@ function useNoteTop(): number {
       setTop(header ? Math.round(header.getBoundingClientRect().bottom + GAP) : TOP_WITHOUT_HEADER);
     };
     measure();
-    window.addEventListener('resize', measure);
-    return () => window.removeEventListener('resize', measure);
+    // In the next frame the room has taken its new place.
+    let frame = 0;
+    const onResize = () => {
+      cancelAnimationFrame(frame);
+      frame = requestAnimationFrame(measure);
+    };
+    window.addEventListener('resize', onResize);
+    return () => {
+      cancelAnimationFrame(frame);
+      window.removeEventListener('resize', onResize);
+    };
   }, []);
   return top;
 }

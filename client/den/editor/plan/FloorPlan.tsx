@@ -1,5 +1,6 @@
 import { type KeyboardEvent, type PointerEvent, useEffect, useRef, useState } from 'react';
 import type { DenItemType, DenLayout } from '#contract/places/denLayout.ts';
+import { isReducedMotion } from '#core/settings/motion.ts';
 import { DEN_CATALOG } from '#rules/den/furniture/catalog.ts';
 import { placeDenItem } from '#rules/den/placement/placeDenItem.ts';
 import { denHalfSize } from '#rules/den/room/size.ts';
@@ -11,10 +12,14 @@ import { snapToGrid } from '../editing/wallEdits.ts';
 import { HangingThings } from './HangingThings.tsx';
 import { PlanItem } from './PlanItem.tsx';
 import { DrawnWall, PlanWalls, PlanWindows } from './PlanWalls.tsx';
+import { pieceNear } from './pieceNear.ts';
 import styles from './plan.module.css';
 import { planPoint, planScale, toPlan, turnedFootprint } from './planPoint.ts';
 import { ToolBanner } from './ToolBanner.tsx';
 import { usePlanDrag } from './usePlanDrag.ts';
+
+/** How far beside a small piece a finger may come down. */
+const FINGER_PX = 12;
 
 const MIDDLE: FloorPoint = { x: 0, z: 0 };
 
@@ -46,7 +51,7 @@ export function FloorPlan() {
     const { activeElement: opener } = document;
     if (!toolName || !plan.current) return;
     const { current: svg } = plan;
-    svg.scrollIntoView({ block: 'nearest' });
+    svg.scrollIntoView({ block: 'nearest', behavior: isReducedMotion() ? 'instant' : 'smooth' });
     // Who has taken up a tool by keyboard goes on here, and comes back after it.
     if (!(opener instanceof HTMLElement && opener.matches('button:focus-visible'))) return;
     svg.focus({ preventScroll: true });
@@ -58,6 +63,13 @@ export function FloorPlan() {
   const pointAt = (event: PointerEvent) => {
     const box = plan.current?.getBoundingClientRect();
     return box ? planPoint(event, box, 2 * half) : MIDDLE;
+  };
+  const press = (event: PointerEvent) => {
+    const point = pointAt(event);
+    const reach = (FINGER_PX * 2 * half) / (plan.current?.clientWidth || 1);
+    const index = !tool && event.pointerType !== 'mouse' ? pieceNear(den, point, reach) : undefined;
+    if (index === undefined) editor.pressPlan(point);
+    else hold({ kind: 'item', index }, event);
   };
   const takeKey = (event: KeyboardEvent) => {
     if (!tool || event.defaultPrevented) return;
@@ -102,7 +114,7 @@ export function FloorPlan() {
         onPointerLeave={() => setAimed(undefined)}
         onKeyDown={takeKey}
       >
-        <Ground units={units} onPress={event => editor.pressPlan(pointAt(event))} />
+        <Ground units={units} onPress={press} />
         <PlanWindows den={den} selected={tab === 'walls' ? windowIndex : null} />
         <PlanWalls
           den={den}

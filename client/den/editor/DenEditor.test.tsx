@@ -1,0 +1,120 @@
+// @vitest-environment happy-dom
+import { useState } from 'react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { DenItem, DenLayout } from '#contract/places/denLayout.ts';
+import { leave, press, see, show } from '#core/testing/screen.ts';
+import { raise } from '#core/windowEvents.ts';
+import { defaultDen } from '#rules/den/presets.ts';
+import { DenEditor } from './DenEditor.tsx';
+
+let den: DenLayout;
+let host: { onSave(): void; onCancel(): void; setSaving(saving: boolean): void };
+
+const sofa: DenItem = { type: 'sofa', x: 0, z: 0, rot: 0 };
+
+/** What opens the editor: a room with nothing but a sofa. */
+function Room() {
+  const [copy, setCopy] = useState<DenLayout>({ ...defaultDen(), items: [sofa] });
+  const [saving, setSaving] = useState(false);
+  den = copy;
+  host.setSaving = setSaving;
+  return <DenEditor data={copy} onChange={setCopy} {...host} saving={saving} error="" />;
+}
+
+async function decorate() {
+  host = { onSave: vi.fn(), onCancel: vi.fn(), setSaving: () => undefined };
+  show(Room);
+  await see('1 piece');
+}
+
+const plan = () => document.querySelector('svg[tabindex="0"]');
+
+/** Whether the key went on to the room around the editor. */
+function type(key: string, on = plan(), modifiers: KeyboardEventInit = {}): boolean {
+  const heard = vi.fn();
+  window.addEventListener('keydown', heard);
+  on?.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true, ...modifiers }));
+  window.removeEventListener('keydown', heard);
+  return heard.mock.calls.length > 0;
+}
+
+async function addSofa() {
+  await press('🛋️Sofa');
+  await see('Placing: Sofa');
+  type('Enter');
+  await vi.waitFor(() => expect(den.items).toHaveLength(2));
+}
+
+beforeEach(() => {
+  Element.prototype.scrollIntoView = () => undefined;
+});
+afterEach(() => {
+  leave();
+  localStorage.clear();
+});
+
+test('the keys edit what is selected, and Escape lets go of it before it leaves the room', async () => {
+  await decorate();
+  await addSofa();
+  type('ArrowRight');
+  type('r');
+  await vi.waitFor(() => expect(den.items).toEqual([sofa, { ...sofa, x: 0.05, rot: 1 }]));
+  type('d', plan(), { ctrlKey: true });
+  await vi.waitFor(() => expect(den.items[2]).toEqual({ ...sofa, x: 1, z: 0.5, rot: 1 }));
+  type('Backspace');
+  await vi.waitFor(() => expect(den.items).toHaveLength(2));
+  type('z', plan(), { ctrlKey: true });
+  await vi.waitFor(() => expect(den.items).toEqual([sofa]));
+  type('Z', plan(), { ctrlKey: true, shiftKey: true });
+  await vi.waitFor(() => expect(den.items).toHaveLength(2));
+
+  await press('🫘Beanbag');
+  await see('Placing: Beanbag');
+  expect(type('Escape')).toBe(false);
+  await see('Build your cosy room');
+  expect(type('Escape')).toBe(true);
+});
+
+test('a field keeps its keys, and Escape in it leaves neither the editor nor the room', async () => {
+  await decorate();
+  await addSofa();
+  const search = document.querySelector('input[type=search]');
+  type('Delete', search);
+  expect(type('Escape', search)).toBe(false);
+  expect(document.activeElement).toBe(plan());
+  expect(den.items).toHaveLength(2);
+});
+
+test('who leaves with unsaved changes is asked, and goes on once they are given up', async () => {
+  await decorate();
+  const proceed = vi.fn();
+  expect(raise('den:leave-request', { proceed })).toBe(true);
+  await addSofa();
+  expect(raise('den:leave-request', { proceed })).toBe(false);
+  await see('You have unsaved changes');
+  expect(proceed).not.toHaveBeenCalled();
+  await press('Discard');
+  expect(host.onCancel).toHaveBeenCalledOnce();
+  expect(proceed).toHaveBeenCalledOnce();
+
+  await press('Undo');
+  await see('1 piece');
+  await press('Cancel');
+  expect(host.onCancel).toHaveBeenCalledTimes(2);
+});
+
+test('nothing can be changed while the room is being saved, for that would be lost', async () => {
+  await decorate();
+  await addSofa();
+  const saved = den;
+  host.setSaving(true);
+  await see('Saving...');
+  for (const key of ['Delete', 'r', 'Escape']) expect(type(key)).toBe(false);
+  type('z', plan(), { ctrlKey: true });
+  expect(plan()?.closest('[inert]')).not.toBeNull();
+  expect(den).toBe(saved);
+  expect(raise('den:leave-request', { proceed: vi.fn() })).toBe(false);
+  await see('You have unsaved changes');
+  const discard = [...document.querySelectorAll('button')].find(button => button.textContent === 'Discard');
+  expect(discard?.disabled).toBe(true);
+});

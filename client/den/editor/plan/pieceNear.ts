@@ -1,0 +1,19 @@
+import type { DenLayout } from '#contract/places/denLayout.ts';
+import { DEN_CATALOG } from '#rules/den/furniture/catalog.ts';
+import type { FloorPoint } from '#rules/rooms/floor.ts';
+import { turnedFootprint } from './planPoint.ts';
+
+/**
+ * The piece that a finger means which came down beside it: in a large room the small ones are a few pixels wide.
+ * Undefined when none is within `reach` metres.
+ */
+export function pieceNear({ items }: DenLayout, { x, z }: FloorPoint, reach: number): number | undefined {
+  const distances = items.map(item => {
+    const [width, depth] = turnedFootprint(DEN_CATALOG[item.type], item.rot);
+    const beside = (distance: number, extent: number) => Math.max(0, Math.abs(distance) - extent / 2);
+    return Math.hypot(beside(item.x - x, width), beside(item.z - z, depth));
+  });
+  const nearest = Math.min(...distances);
+  // Of several, the one that is drawn on top.
+  return nearest <= reach ? distances.lastIndexOf(nearest) : undefined;
+}
