@@ -1,4 +1,5 @@
 import type { Overlays } from '#core/navigation/screens.ts';
+import { DenHost } from '#den/entry/DenHost.tsx';
 import { GameDetailsModal } from '#games/details/GameDetailsModal.tsx';
 import { RoomSwitchDialog } from '#rooms/host/RoomSwitchDialog.tsx';
 import { ServerRoomHost } from '#rooms/host/ServerRoomHost.tsx';
@@ -19,7 +20,8 @@ export const overlays: Overlays = {
   /** The 3D room of a voice channel. */
   serverRoom: ServerRoomHost,
 
-  den: null,
+  /** A den, and who asks to enter the user's own. */
+  den: DenHost,
 
   /** Asks whether to leave one 3D room for another. */
   roomSwitch: RoomSwitchDialog,

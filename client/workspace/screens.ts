@@ -26,6 +26,8 @@ export const screens: Screens = {
 
   voiceDock: lazyComponent(() => import('#voice/dock/TalkDocks.tsx')),
 
+  denRoom: null,
+
   characterEditor: lazyComponent(() => import('#characters/editor/CharacterPanel.tsx')),
 
   settings: lazyComponent(() => import('#settings/SettingsDialog.tsx'), 'soon'),

@@ -63,7 +63,7 @@ const DenInvite: MessageCard = ({ message: { attachmentUrl, attachmentName } }) 
       title={attachmentName || 'A cosy den'}
       hint="The owner approves each visit to their room"
     >
-      {isDesktop && isBuilt('den') && (
+      {isDesktop && isBuilt('denRoom') && (
         <Button kind="warm" size="small" disabled={!ownerId} onClick={visit}>
           {isMine ? 'Open my room' : 'Ask to enter'}
         </Button>

@@ -16,7 +16,7 @@ type DenVisit = {
 };
 
 /** Phones have no 3D rooms: what leads into one is left out there. */
-export const canVisitDens = (): boolean => isDesktop && isBuilt('den');
+export const canVisitDens = (): boolean => isDesktop && isBuilt('denRoom');
 
 export function visitOwnDen(): void {
   const { user } = useAuth.getState();

@@ -142,6 +142,16 @@ export type PlaceProps = {
 
   readonly watch: Nothing;
 
+  /** The den that the user is in, their own or a friend's. It joins the den's voice channel. */
+  readonly denRoom: {
+    readonly ownerId: string;
+    readonly ownerName: string;
+    readonly userId: string;
+    /** The user's friends, and the user. */
+    readonly usersById: ReadonlyMap<string, PublicUser>;
+    onClose(): void;
+  };
+
   /** Under a message: what its link into the watch library leads to. */
   readonly watchLinkCard: { readonly target: WatchTarget };
 };

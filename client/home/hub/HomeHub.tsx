@@ -51,7 +51,7 @@ function HubOf({ user }: { user: User }) {
   useNewsForMascot();
 
   // Phones cannot enter a den, but its figures and its link are there too.
-  const hasDens = isBuilt('den');
+  const hasDens = isBuilt('denRoom');
   const half = hasDens ? 4 : 6;
   return (
     <div className={`scroll ${styles.hub}`} data-testid="home-hub">

@@ -1,0 +1,52 @@
+import type { DenEntryRequest } from '#contract/places/dens.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { Avatar } from '#ui/people/Avatar.tsx';
+import styles from './atYourDoor.module.css';
+
+type AtYourDoorProps = {
+  readonly waiting: readonly DenEntryRequest[];
+  /** Why the last answer did not get through. */
+  readonly error: string;
+  readonly busy: boolean;
+  onAnswer(requestId: string, allow: boolean): void;
+  onRetry(): void;
+};
+
+/** The visitors at the user's door. */
+export default function AtYourDoor({ waiting, error, busy, onAnswer, onRetry }: AtYourDoorProps) {
+  return (
+    <section className={`float ${styles.door}`} aria-label="Room entry requests">
+      <header>
+        <i aria-hidden="true">🚪</i>
+        <div>
+          <h2 className="heading">Someone's at your room</h2>
+          <small>Approval is for this visit only.</small>
+        </div>
+      </header>
+      {error && (
+        <p className={styles.error} role="alert">
+          {error}
+          <Button size="small" onClick={onRetry}>
+            Retry
+          </Button>
+        </p>
+      )}
+      <ul>
+        {waiting.map(({ id, visitorName }) => (
+          <li key={id}>
+            <Avatar name={visitorName} size={36} />
+            <p>
+              <b>{visitorName}</b> wants to enter your room.
+            </p>
+            <Button disabled={busy} onClick={() => onAnswer(id, false)}>
+              Deny
+            </Button>
+            <Button kind="warm" disabled={busy} onClick={() => onAnswer(id, true)}>
+              Approve visit
+            </Button>
+          </li>
+        ))}
+      </ul>
+    </section>
+  );
+}

@@ -1,0 +1,49 @@
+import { useEffect, useMemo } from 'react';
+import { lazyComponent } from '#core/lazyComponent.ts';
+import { useSocial } from '#core/messages/social.ts';
+import { useDenVisit } from '#core/navigation/denVisit.ts';
+import { screenOf } from '#core/navigation/screens.ts';
+import { useAuth } from '#core/session/auth.ts';
+import { DenEntryRequests } from './DenEntryRequests.tsx';
+
+const DenEntryGate = lazyComponent(() => import('./DenEntryGate.tsx'));
+
+/** The den that the user visits, their own or a friend's, and whoever asks to enter theirs. */
+export function DenHost() {
+  const user = useAuth(state => state.user);
+  const visit = useDenVisit(state => state.open);
+  const friends = useSocial(state => state.friends);
+  const people = useMemo(
+    () => new Map([...friends, ...(user ? [user] : [])].map(person => [person.id, person])),
+    [friends, user],
+  );
+  const userId = user?.id;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: somebody else begins outside
+  useEffect(() => useDenVisit.getState().close, [userId]);
+
+  const DenRoom = screenOf('denRoom');
+  if (!userId || !DenRoom) return null;
+  const { close } = useDenVisit.getState();
+  const den = visit && (
+    <DenRoom
+      key={visit.id}
+      ownerId={visit.id}
+      ownerName={visit.name}
+      userId={userId}
+      usersById={people}
+      onClose={close}
+    />
+  );
+  return (
+    <>
+      <DenEntryRequests key={userId} userId={userId} />
+      {visit && visit.id !== userId ? (
+        <DenEntryGate key={visit.id} ownerId={visit.id} ownerName={visit.name} onClose={close}>
+          {den}
+        </DenEntryGate>
+      ) : (
+        den
+      )}
+    </>
+  );
+}

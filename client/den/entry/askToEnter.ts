@@ -1,0 +1,78 @@
+import type { DenEntryRequest } from '#contract/places/dens.ts';
+import { getHub, startHub, subscribeHubReconnected } from '#core/hub/chatHub.ts';
+import { hearHub } from '#core/hub/hearHub.ts';
+import { answered } from '#core/hub/supervision.ts';
+import { together } from '#core/listeners.ts';
+import { denEntryChain, denEntryErrorText } from './denEntry.ts';
+
+/** What became of the wish to enter a den: nothing yet, the request as it is now, or why there is none. */
+export type DenEntry = { readonly request: DenEntryRequest | null; readonly error: string };
+
+const EXPIRED = 'The request expired. Ask the owner again when they are ready.';
+
+/**
+ * Asks a den's owner to be let in, and keeps `show` told. Gives the function that takes the request back, and so ends an
+ * approved visit, too.
+ */
+export function askToEnter(ownerId: string, show: (entry: DenEntry) => void): () => void {
+  const hub = getHub();
+  const takeTurn = denEntryChain(hub);
+  let request: DenEntryRequest | null = null;
+  /** The owner may be faster than the answer that tells which request it is. */
+  const early = new Map<string, DenEntryRequest>();
+  let expiry: ReturnType<typeof setTimeout> | undefined;
+  let isOver = false;
+
+  function take(changed: DenEntryRequest) {
+    request = changed;
+    clearTimeout(expiry);
+    if (isOver) return;
+    show({ request, error: '' });
+    const left = Date.parse(changed.expiresAt) - Date.now();
+    if (changed.status === 'pending')
+      expiry = setTimeout(() => show({ request: changed, error: EXPIRED }), left);
+  }
+
+  async function ask() {
+    if (isOver) return;
+    try {
+      await startHub();
+      const asked = await answered(hub.invoke('RequestDenEntry', ownerId));
+      take(early.get(asked.id) ?? asked);
+    } catch (failure) {
+      if (!isOver) show({ request: null, error: denEntryErrorText(failure) });
+    }
+  }
+
+  async function resume() {
+    if (!request) return;
+    const known = request;
+    const now = await hub.invoke('ResumeDenEntry', known.id).catch(() => known);
+    if (!isOver) take(now ?? { ...known, status: 'cancelled' });
+  }
+
+  async function takeBack() {
+    if (!request) return;
+    await hub
+      .invoke('CancelDenEntry', request.id)
+      .catch(failure => console.warn('Could not cancel room request.', failure));
+  }
+
+  const stop = together([
+    hearHub({
+      DenEntryChanged(changed) {
+        if (changed.ownerId !== ownerId) return;
+        if (!request) early.set(changed.id, changed);
+        else if (changed.id === request.id) take(changed);
+      },
+    }),
+    subscribeHubReconnected(() => void resume()),
+  ]);
+  void takeTurn(ask);
+  return () => {
+    isOver = true;
+    stop();
+    clearTimeout(expiry);
+    void takeTurn(takeBack);
+  };
+}

@@ -1,0 +1,88 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { DenEntryRequest } from '#contract/places/dens.ts';
+import { closePage, openPage } from '#core/testing/page.ts';
+import { DEMO_PASSWORD } from '../../../localserver/demoData/addDemoData.ts';
+import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
+import { type Person, signIn } from '../../../localserver/testPerson.ts';
+import type { DenEntry } from './askToEnter.ts';
+
+let server: LocalServer;
+/** Sam uses the page. */
+let maya: Person;
+let samId: string;
+
+beforeEach(async () => {
+  server = await startLocalServer({ demo: true });
+  maya = await signIn(server, 'maya');
+  openPage(server);
+  const { useAuth } = await import('#core/session/auth.ts');
+  await useAuth.getState().login('sam', DEMO_PASSWORD);
+  samId = useAuth.getState().user?.id ?? '';
+});
+afterEach(async () => {
+  vi.useRealTimers();
+  // What was taken back last must still reach the server.
+  const [{ getHub }, { denEntryChain }] = await Promise.all([
+    import('#core/hub/chatHub.ts'),
+    import('./denEntry.ts'),
+  ]);
+  await denEntryChain(getHub())(async () => undefined);
+  await closePage(server);
+});
+
+async function ask() {
+  const { askToEnter } = await import('./askToEnter.ts');
+  const shown = vi.fn<(entry: DenEntry) => void>();
+  return { leave: askToEnter(maya.id, shown), shown };
+}
+
+test('a visitor is let in for one visit', async () => {
+  const knock = maya.next('DenEntryChanged');
+  const { leave, shown } = await ask();
+  const { id } = await knock;
+  await vi.waitFor(() => expect(shown.mock.lastCall?.[0].request).toMatchObject({ id, status: 'pending' }));
+  await maya.hub.invoke('RespondDenEntry', id, true);
+  await vi.waitFor(() => expect(shown.mock.lastCall?.[0].request?.status).toBe('approved'));
+
+  const ended = maya.next('DenEntryChanged');
+  leave();
+  expect(await ended).toMatchObject({ id, status: 'cancelled' });
+});
+
+test('whoever goes and comes back at once never overtakes themselves', async () => {
+  const seen: string[] = [];
+  maya.hub.on('DenEntryChanged', ({ status }) => seen.push(status));
+  const first = await ask();
+  await vi.waitFor(() => expect(seen).toEqual(['pending']));
+  first.leave();
+  const second = await ask();
+  await vi.waitFor(() => expect(seen).toEqual(['pending', 'cancelled', 'pending']));
+  await vi.waitFor(() => expect(second.shown.mock.lastCall?.[0].request?.status).toBe('pending'));
+});
+
+test('a request that nobody answers expires for both', async () => {
+  const { followVisitors } = await import('./followVisitors.ts');
+  const waiting = vi.fn<(requests: readonly DenEntryRequest[]) => void>();
+  const door = followVisitors(samId, waiting);
+  await maya.hub.invoke('RequestDenEntry', samId);
+  await vi.waitFor(() => expect(waiting.mock.lastCall?.[0]).toMatchObject([{ visitorName: 'Maya' }]));
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 61_000 });
+  await vi.waitFor(() => expect(waiting.mock.lastCall?.[0]).toEqual([]), { timeout: 3_000 });
+  door.stop();
+});
+
+test('the owner is told of whoever comes, and finds who came while they were away', async () => {
+  const early = await maya.hub.invoke('RequestDenEntry', samId);
+  const { sounds } = await import('#core/sounds/sounds.ts');
+  const rung = vi.spyOn(sounds, 'notify').mockReturnValue(undefined);
+  const { followVisitors } = await import('./followVisitors.ts');
+  const waiting = vi.fn<(requests: readonly DenEntryRequest[]) => void>();
+  const door = followVisitors(samId, waiting);
+  await vi.waitFor(() => expect(waiting.mock.lastCall?.[0]).toEqual([early]));
+  expect(rung).not.toHaveBeenCalled();
+  const late = await maya.hub.invoke('RequestDenEntry', samId);
+  await vi.waitFor(() => expect(waiting.mock.lastCall?.[0]).toEqual([late]));
+  expect(rung).toHaveBeenCalledTimes(1);
+  door.stop();
+});
