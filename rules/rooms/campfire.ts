@@ -109,14 +109,19 @@ export function campfireSeatHeading(seat: number): number {
 
 const smoothStep = (t: number) => t * t * (3 - 2 * t);
 
-export function campfireGroundHeight(x: number, z: number): number {
+/** The earth, also where planks lie on it. */
+export function campfireEarthHeight(x: number, z: number): number {
   const { top, foot, height } = CAMPFIRE_HILL;
   const distance = Math.hypot(x - CAMPFIRE_HILL.x, z - CAMPFIRE_HILL.z);
-  if (distance < foot) return height * smoothStep(Math.min(1, (foot - distance) / (foot - top)));
+  return distance < foot ? height * smoothStep(Math.min(1, (foot - distance) / (foot - top))) : 0;
+}
+
+/** What people stand on. */
+export function campfireGroundHeight(x: number, z: number): number {
   const { width, depth } = CAMPFIRE_PLATFORM;
   const isOnPlatform =
     Math.abs(x - CAMPFIRE_PLATFORM.x) < width / 2 && Math.abs(z - CAMPFIRE_PLATFORM.z) < depth / 2;
-  return isOnPlatform ? CAMPFIRE_PLATFORM.height : 0;
+  return isOnPlatform ? CAMPFIRE_PLATFORM.height : campfireEarthHeight(x, z);
 }
 
 export function campfireSeatHeight(seat: number): number {

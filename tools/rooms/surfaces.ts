@@ -55,27 +55,45 @@ const plaster: Surface = (u, v) => {
   };
 };
 
-const cobbles: Surface = (u, v) => {
-  const { depth, id } = cells(u, v, 11, 15, 21);
-  const dome = softStep(0, 0.4, depth);
-  const worn = rough(u, v, 24, 24, 4);
-  const top = softStep(-0.02, 0.1, depth);
-  const light = (0.78 + 0.2 * id) * (0.93 + 0.1 * worn) * (0.42 + 0.58 * top);
+const SETTS = { across: 13, rows: 19, width: 0.328, depth: 0.225 };
+
+/**
+ * Small round paving stones in straight rows, each alone in its place: whoever lays the rows in rings can begin and end
+ * them at any stone.
+ */
+const setts: Surface = (u, v) => {
+  const [x, y] = [u * SETTS.across, v * SETTS.rows];
+  const [column, row] = [Math.floor(x), Math.floor(y)];
+  const chance = (seed: number) => hash(column, row, seed);
+  const turn = (chance(1) - 0.5) * 0.16;
+  const across = (x - column - 0.5) * SETTS.width + (chance(2) - 0.5) * 0.012;
+  const along = (y - row - 0.5) * SETTS.depth + (chance(3) - 0.5) * 0.008;
+  // In metres to the stone's rim, its corners being round.
+  const toSide = Math.abs(across + turn * along) - 0.075 - 0.018 * chance(4);
+  const toEnd = Math.abs(along - turn * across) - 0.038 - 0.01 * chance(5);
+  const inside =
+    0.052 - Math.hypot(Math.max(toSide, 0), Math.max(toEnd, 0)) - Math.min(0, Math.max(toSide, toEnd));
+  const stone = softStep(-0.004, 0.006, inside);
+  const top = softStep(0.008, 0.026, inside);
+  const worn = rough(u, v, 26, 38, 4);
+  const light = 0.3 + 0.08 * worn + ((0.72 + 0.2 * chance(6)) * (0.62 + 0.38 * top) - 0.3) * stone;
   return {
-    // Earth shows between the stones.
-    color: tinted(light, [1, 0.88 + 0.085 * top, 0.78 + 0.15 * top]),
-    height: 17 * dome + 2 * worn,
-    roughness: 0.95 - 0.25 * dome * worn,
+    color: tinted(light, [1, 0.84 + 0.1 * stone, 0.72 + 0.18 * stone]),
+    height: 9 * softStep(-0.004, 0.045, inside) + 1.4 * worn,
+    roughness: 0.97 - 0.3 * top * worn,
   };
 };
 
+/** Fine furrows along the trunk. */
 const bark: Surface = (u, v) => {
-  const bend = 0.05 * (rough(u, v, 2, 6, 2) - 0.5);
-  const groove = softStep(0.1, 0.5, Math.abs(2 * rough(u + bend, v, 14, 5, 6) - 1) * 2);
-  const light = 0.72 + 0.24 * groove + 0.08 * (hills(u, v, 96, 24, 7) - 0.5);
+  const bend = 0.03 * (rough(u, v, 3, 3, 2) - 0.5);
+  const line = 1 - Math.abs(2 * hills(u + bend, v, 22, 3, 6) - 1) * 3;
+  const furrow = softStep(0.2, 1, line);
+  const fibre = rough(u + bend, v, 48, 4, 7);
+  const light = 0.95 - 0.17 * furrow + 0.16 * (fibre - 0.5);
   return {
-    color: tinted(light, [1, 0.93 + 0.03 * groove, 0.87 + 0.05 * groove]),
-    height: 11 * groove + 1.5 * hills(u, v, 64, 16, 9),
+    color: tinted(light, [1, 0.96 - 0.04 * furrow, 0.92 - 0.05 * furrow]),
+    height: 5 * (1 - furrow) + 3 * fibre,
     roughness: 0.96,
   };
 };
@@ -98,7 +116,7 @@ const trail: Surface = (u, v) => {
 export const SURFACES = {
   'environment/laminate_floor_02': planks,
   'environment/plastered_wall_02': plaster,
-  'campground/cobblestone_floor_04': cobbles,
+  'campground/cobblestone_floor_04': setts,
   'campground/bark_brown_02': bark,
   'campground/rocky_trail': trail,
 };

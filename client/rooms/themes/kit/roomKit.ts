@@ -62,7 +62,7 @@ export function createRoomKit(root: Group, colliders: Group, seed: number, air: 
   const units = new Map<Object3D, { readonly moves: boolean }>();
   let isDisposed = false;
 
-  function track<Resource extends BufferGeometry | Material | Texture>(resource: Resource): Resource {
+  function track<Resource extends Disposable>(resource: Resource): Resource {
     owned.add(resource);
     return resource;
   }

@@ -1,0 +1,69 @@
+import {
+  BufferGeometry,
+  Float32BufferAttribute,
+  type Group,
+  InstancedMesh,
+  LineBasicMaterial,
+  LineSegments,
+  Matrix4,
+  MeshBasicMaterial,
+  OctahedronGeometry,
+} from 'three';
+import type { Triple } from '#scene/pieces.ts';
+import type { Halo } from '../../kit/halos.ts';
+import type { RoomKit } from '../../kit/roomKit.ts';
+
+type Wire = {
+  readonly from: Triple;
+  readonly to: Triple;
+  /** How far its middle hangs down. */
+  readonly sag: number;
+  /** Between two bulbs. */
+  readonly spacing?: number;
+};
+
+const BULB_DROP = 0.07;
+
+/** Collects all wires, ropes and bulbs of a place, which are shown with two draws. */
+export function createStringLights(kit: RoomKit) {
+  const wires: number[] = [];
+  const bulbs: Triple[] = [];
+
+  function hang({ from, to, sag, spacing = 0.55 }: Wire): void {
+    const length = Math.hypot(to[0] - from[0], to[2] - from[2]);
+    const steps = Math.max(2, Math.round(length / spacing));
+    const at = (step: number): Triple => {
+      const t = step / steps;
+      const [x, y, z] = [0, 1, 2].map(axis => (from[axis] ?? 0) * (1 - t) + (to[axis] ?? 0) * t);
+      return [x ?? 0, (y ?? 0) - 4 * sag * t * (1 - t), z ?? 0];
+    };
+    for (let step = 0; step < steps; step++) {
+      wires.push(...at(step), ...at(step + 1));
+      const [x, y, z] = at(step);
+      if (step > 0) bulbs.push([x, y - BULB_DROP, z]);
+    }
+  }
+  return {
+    hang,
+    rope: (from: Triple, to: Triple): void => void wires.push(...from, ...to),
+    /** When everything hangs. Gives the light around the bulbs. */
+    show(parent: Group): Halo[] {
+      const lines = kit.track(new BufferGeometry());
+      lines.setAttribute('position', new Float32BufferAttribute(wires, 3));
+      const all = new InstancedMesh(
+        kit.track(new OctahedronGeometry(0.035, 1)).scale(1, 1.3, 1),
+        kit.track(new MeshBasicMaterial({ color: '#ffe2a8' })),
+        bulbs.length,
+      );
+      all.name = 'campfire-bulbs';
+      for (const [at, bulb] of bulbs.entries()) all.setMatrixAt(at, new Matrix4().makeTranslation(...bulb));
+      parent.add(
+        new LineSegments(lines, kit.track(new LineBasicMaterial({ color: '#2a2018' }))),
+        kit.track(all),
+      );
+      return bulbs.map(at => ({ at, size: 0.7, color: '#ffb45e', strength: 0.3 }));
+    },
+  };
+}
+
+export type StringLights = ReturnType<typeof createStringLights>;

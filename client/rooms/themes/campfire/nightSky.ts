@@ -1,0 +1,90 @@
+import {
+  BackSide,
+  CircleGeometry,
+  Mesh,
+  MeshBasicMaterial,
+  type Scene,
+  SphereGeometry,
+  SRGBColorSpace,
+} from 'three';
+import type { Halo } from '../kit/halos.ts';
+import type { RoomKit } from '../kit/roomKit.ts';
+import { seededLcg } from '../kit/seededLcg.ts';
+
+const SIZE = { width: 1024, height: 512 };
+/** Painted so much finer: the sky fills half of what one sees. */
+const FINENESS = 2;
+const STARS = 420;
+const MOON = { at: [-40, 45, -80], radius: 3.2 } as const;
+
+/** The last light of the evening behind far hills and their trees. */
+function paintHorizon(paint: CanvasRenderingContext2D): void {
+  const { width, height } = SIZE;
+  const random = seededLcg(4);
+  const dusk = paint.createLinearGradient(0, 0.3 * height, 0, height);
+  dusk.addColorStop(0, 'rgba(40,38,110,0)');
+  dusk.addColorStop(0.6, 'rgba(58,58,128,.75)');
+  dusk.addColorStop(1, 'rgba(122,82,140,.95)');
+  paint.fillStyle = dusk;
+  paint.fillRect(0, 0, width, height);
+  for (const [color, tall] of [
+    ['#2b2a5c', 31],
+    ['#1b2148', 23],
+  ] as const) {
+    paint.fillStyle = color;
+    for (let x = -10; x < width + 10; x += 7 + random() * 8) {
+      const size = tall * (0.6 + random() * 0.7);
+      paint.beginPath();
+      if (random() > 0.4) {
+        paint.moveTo(x - 0.3 * size, height);
+        paint.lineTo(x, height - 1.3 * size);
+        paint.lineTo(x + 0.3 * size, height);
+      } else paint.ellipse(x, height - 0.5 * size, 0.42 * size, 0.6 * size, 0, 0, 2 * Math.PI);
+      paint.fill();
+    }
+  }
+}
+
+function paintSky(paint: CanvasRenderingContext2D, random: () => number): void {
+  const { width, height } = SIZE;
+  paint.scale(FINENESS, FINENESS);
+  const night = paint.createLinearGradient(0, 0, 0, height);
+  night.addColorStop(0, '#04070f');
+  night.addColorStop(0.75, '#0b1a2a');
+  night.addColorStop(1, '#14303a');
+  paint.fillStyle = night;
+  paint.fillRect(0, 0, width, height);
+  paint.fillStyle = '#dfe8ff';
+  for (let star = 0; star < STARS; star++) {
+    paint.globalAlpha = 0.3 + 0.7 * random();
+    // Once around the sky is four times as far as up.
+    paint.fillRect(width * random(), 400 * random(), 0.7, 1.4);
+  }
+  paint.globalAlpha = 1;
+  paintHorizon(paint);
+}
+
+export const MOONLIGHT: Halo = { at: [-39, 44, -78], size: 26, color: '#8fa4ff', strength: 0.5 };
+
+/** Stars and a moon, farther away than everything else. They belong to the scene; gives what takes them away. */
+export function raiseNightSky(kit: RoomKit, scene: Scene): () => void {
+  const map = kit.canvasTexture(
+    FINENESS * SIZE.width,
+    paint => paintSky(paint, kit.random),
+    FINENESS * SIZE.height,
+  );
+  map.colorSpace = SRGBColorSpace;
+  const dome = new Mesh(
+    kit.track(new SphereGeometry(110, 32, 16, 0, 2 * Math.PI, 0, Math.PI / 2)),
+    kit.track(new MeshBasicMaterial({ map, side: BackSide, fog: false, depthWrite: false })),
+  );
+  dome.renderOrder = -1;
+  const moon = new Mesh(
+    kit.track(new CircleGeometry(MOON.radius, 40)),
+    kit.track(new MeshBasicMaterial({ color: '#e9eef8', fog: false })),
+  );
+  moon.position.set(...MOON.at);
+  moon.lookAt(0, 0, 0);
+  scene.add(dome, moon);
+  return () => scene.remove(dome, moon);
+}

@@ -1,0 +1,69 @@
+import type { Points } from 'three';
+import { createParticleCloud } from '#scene/particleCloud.ts';
+import type { Triple } from '#scene/pieces.ts';
+import type { RoomKit } from './roomKit.ts';
+
+type Motes = {
+  /** Where each of them rests. */
+  readonly places: readonly Triple[];
+  /** Across, without its shine. */
+  readonly size: number;
+  readonly color: string;
+  readonly opacity?: number;
+};
+
+/** How far motes leave their places along each axis, and how quickly they do: radians in a millisecond. */
+type Drift = { readonly reach: Triple; readonly speed: Triple };
+
+/** So much wider than a mote is the light around it. */
+const SHINE = 3;
+const { sin, cos, PI } = Math;
+
+function paintMote(paint: CanvasRenderingContext2D): void {
+  const shine = paint.createRadialGradient(32, 32, 0, 32, 32, 32);
+  shine.addColorStop(0, 'rgba(255,255,255,1)');
+  shine.addColorStop(0.5 / SHINE, 'rgba(255,255,255,1)');
+  shine.addColorStop(0.9 / SHINE, 'rgba(255,255,255,.24)');
+  shine.addColorStop(1, 'rgba(255,255,255,0)');
+  paint.fillStyle = shine;
+  paint.beginPath();
+  paint.arc(32, 32, 32, 0, 2 * PI);
+  paint.fill();
+}
+
+/** Small lights in the air: dust, sparks, fireflies. All of them are one draw. */
+export function createMotes(kit: RoomKit, { places, size, color, opacity = 1 }: Motes) {
+  const cloud = createParticleCloud({
+    count: places.length,
+    sprite: kit.canvasTexture(64, paintMote),
+    size: size * SHINE,
+    color,
+  });
+  const points: Points = cloud.points;
+  cloud.points.material.fog = false;
+  kit.track(cloud.points.geometry);
+  kit.track(cloud.points.material);
+  for (const [mote, place] of places.entries()) {
+    cloud.place(mote, ...place);
+    cloud.light(mote, opacity);
+  }
+  return {
+    points,
+    place: cloud.place,
+    commit: cloud.commit,
+    /** Sways each mote about its place; `time` is in milliseconds. */
+    drift(time: number, { reach, speed }: Drift): void {
+      for (let mote = 0; mote < places.length; mote++) {
+        const place = places[mote];
+        if (!place) continue;
+        cloud.place(
+          mote,
+          place[0] + reach[0] * sin(speed[0] * time + mote),
+          place[1] + reach[1] * sin(speed[1] * time + 2 * mote),
+          place[2] + reach[2] * cos(speed[2] * time + mote),
+        );
+      }
+      cloud.commit();
+    },
+  };
+}
