@@ -1,38 +1,64 @@
-import { BufferAttribute, type BufferGeometry, Matrix4, type Mesh } from 'three';
-import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
+import { BufferAttribute, BufferGeometry, Matrix3, Matrix4, type Mesh, Vector3 } from 'three';
 
-/** What merged shapes have: numbers for each corner, and what stands in where a shape has none. */
-const ATTRIBUTES = { position: [3, 0], normal: [3, 0], uv: [2, 0], color: [3, 1] } as const;
+const cornersOf = ({ geometry }: Mesh) => geometry.getAttribute('position')?.count ?? 0;
+const indexCountOf = (mesh: Mesh) => mesh.geometry.index?.count ?? cornersOf(mesh);
 
-/** The same attributes and an index for every shape: nothing else can be merged. */
-function likeAll(geometry: BufferGeometry, isColored: boolean): BufferGeometry {
-  const { count } = geometry.getAttribute('position');
-  for (const name of Object.keys(geometry.attributes))
-    if (!(name in ATTRIBUTES) || (name === 'color' && !isColored)) geometry.deleteAttribute(name);
-  for (const [name, [size, usual]] of Object.entries(ATTRIBUTES))
-    if (!geometry.hasAttribute(name) && (name !== 'color' || isColored))
-      geometry.setAttribute(name, new BufferAttribute(new Float32Array(count * size).fill(usual), size));
-  geometry.morphAttributes = {};
-  if (!geometry.index) geometry.setIndex(Array.from({ length: count }, (_, at) => at));
-  return geometry;
-}
-
-/** One geometry of meshes as they stand in the world, seen from `frame`; null if they cannot be merged. */
+/** One geometry of meshes as they stand in the world, seen from `frame`; null if there is nothing to merge. */
 export function mergeMeshes(meshes: readonly Mesh[], frame = new Matrix4()): BufferGeometry | null {
+  const corners = meshes.reduce((sum, mesh) => sum + cornersOf(mesh), 0);
+  if (corners === 0) return null;
+  const positions = new Float32Array(3 * corners);
+  const normals = new Float32Array(3 * corners);
+  const uvs = new Float32Array(2 * corners);
+  // White, wherever only others have colours.
+  const colors = meshes.some(mesh => mesh.geometry.hasAttribute('color'))
+    ? new Float32Array(3 * corners).fill(1)
+    : null;
+  const index = new Uint32Array(meshes.reduce((sum, mesh) => sum + indexCountOf(mesh), 0));
+
   const toFrame = frame.clone().invert();
-  const isColored = meshes.some(mesh => mesh.geometry.hasAttribute('color'));
-  const copies = meshes.map(mesh => {
-    const copy = likeAll(mesh.geometry.clone(), isColored);
-    const matrix = toFrame.clone().multiply(mesh.matrixWorld);
+  const matrix = new Matrix4();
+  const turn = new Matrix3();
+  const at = new Vector3();
+  let first = 0;
+  let filled = 0;
+  for (const mesh of meshes) {
+    const { geometry } = mesh;
+    const count = cornersOf(mesh);
+    const { position, normal, uv, color } = geometry.attributes;
+    matrix.multiplyMatrices(toFrame, mesh.matrixWorld);
+    turn.getNormalMatrix(matrix);
+    for (let corner = 0; corner < count; corner++) {
+      const to = first + corner;
+      if (position)
+        at.fromBufferAttribute(position, corner)
+          .applyMatrix4(matrix)
+          .toArray(positions, 3 * to);
+      if (normal)
+        at.fromBufferAttribute(normal, corner)
+          .applyNormalMatrix(turn)
+          .toArray(normals, 3 * to);
+      if (uv) {
+        uvs[2 * to] = uv.getX(corner);
+        uvs[2 * to + 1] = uv.getY(corner);
+      }
+      if (color && colors) at.fromBufferAttribute(color, corner).toArray(colors, 3 * to);
+    }
     // A mirrored shape shows its inside unless its triangles run the other way.
-    if (matrix.determinant() < 0) copy.index?.array.reverse();
-    return copy.applyMatrix4(matrix);
-  });
-  try {
-    return copies.length > 0 ? mergeGeometries(copies) : null;
-  } finally {
-    for (const copy of copies) copy.dispose();
+    const last = matrix.determinant() < 0 ? indexCountOf(mesh) - 1 : 0;
+    for (let entry = 0; entry < indexCountOf(mesh); entry++) {
+      const from = last ? last - entry : entry;
+      index[filled + entry] = first + (geometry.index?.getX(from) ?? from);
+    }
+    first += count;
+    filled += indexCountOf(mesh);
   }
+  const merged = new BufferGeometry();
+  merged.setAttribute('position', new BufferAttribute(positions, 3));
+  merged.setAttribute('normal', new BufferAttribute(normals, 3));
+  merged.setAttribute('uv', new BufferAttribute(uvs, 2));
+  if (colors) merged.setAttribute('color', new BufferAttribute(colors, 3));
+  return merged.setIndex(new BufferAttribute(index, 1));
 }
 
 /** Meshes by what they have in common. */
