@@ -6,6 +6,8 @@ export type RoomAir = {
   readonly dusk: string;
   /** What soft edges catch from the room's lamps. */
   readonly air: string;
+  /** How much of it: 1 unless said. Dark rooms need more. */
+  readonly brim?: number;
 };
 
 const SHADE_DEPTH = '0.86';
@@ -17,10 +19,13 @@ const SHADE_DEPTH = '0.86';
  */
 export function softenSurface<Surface extends Material>(
   material: Surface,
-  { dusk, air }: RoomAir,
+  { dusk, air, brim = 1 }: RoomAir,
   fuzz = 0.5,
 ): Surface {
-  const uniforms = { dusk: { value: new Color(dusk) }, air: { value: new Color(air).multiplyScalar(fuzz) } };
+  const uniforms = {
+    dusk: { value: new Color(dusk) },
+    air: { value: new Color(air).multiplyScalar(brim * fuzz) },
+  };
   // At the edge of a shape, its shade is guessed from beyond the edge: it must stay within bounds.
   material.onBeforeCompile = shader => {
     Object.assign(shader.uniforms, uniforms);

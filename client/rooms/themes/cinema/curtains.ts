@@ -1,0 +1,53 @@
+import { type MeshStandardMaterial, PlaneGeometry, RepeatWrapping, SRGBColorSpace } from 'three';
+import type { Triple } from '#scene/pieces.ts';
+import type { RoomKit } from '../kit/roomKit.ts';
+
+const FOLD = 0.45;
+const FOLD_DEPTH = 0.07;
+
+/** Velvet: one fold of it, dark where it goes in. */
+export function createVelvet(kit: RoomKit): MeshStandardMaterial {
+  const map = kit.canvasTexture(
+    128,
+    paint => {
+      const fold = paint.createLinearGradient(0, 0, 128, 0);
+      fold.addColorStop(0, '#4c060b');
+      fold.addColorStop(0.3, '#b01a22');
+      fold.addColorStop(0.55, '#d02a30');
+      fold.addColorStop(0.8, '#8a0f16');
+      fold.addColorStop(1, '#4c060b');
+      paint.fillStyle = fold;
+      paint.fillRect(0, 0, 128, 8);
+    },
+    8,
+  );
+  map.colorSpace = SRGBColorSpace;
+  map.wrapS = RepeatWrapping;
+  return kit.surface({ map, color: '#cdbfbf', roughness: 0.9 }, 0.5);
+}
+
+type Curtain = {
+  /** Its middle. */
+  readonly at: Triple;
+  readonly size: readonly [width: number, height: number];
+  /** Which way it faces. */
+  readonly heading?: number;
+};
+
+export function hangCurtain(kit: RoomKit, velvet: MeshStandardMaterial, curtain: Curtain): void {
+  const { at, size, heading = 0 } = curtain;
+  const [width, height] = size;
+  const folds = width / FOLD;
+  const cloth = kit.track(new PlaneGeometry(width, height, Math.ceil(folds * 6), Math.ceil(height / 1.2)));
+  const corners = cloth.getAttribute('position');
+  const uvs = cloth.getAttribute('uv');
+  for (let corner = 0; corner < corners.count; corner++) {
+    const along = uvs.getX(corner) * folds;
+    corners.setZ(corner, -FOLD_DEPTH * Math.cos(2 * Math.PI * along));
+    uvs.setX(corner, along);
+  }
+  cloth.computeVertexNormals();
+  const mesh = kit.mesh(cloth, velvet, at);
+  mesh.rotation.y = heading;
+  mesh.castShadow = false;
+}

@@ -1,0 +1,103 @@
+import { SRGBColorSpace } from 'three';
+import { CINEMA_HALL } from '#rules/rooms/cinema.ts';
+import type { RoomKit } from '../kit/roomKit.ts';
+import { addSheet } from '../kit/sheets.ts';
+import { GOLD } from './hall.ts';
+
+type Film = {
+  readonly wall: 'west' | 'east';
+  readonly z: number;
+  readonly top: string;
+  readonly bottom: string;
+  readonly disc: string;
+  readonly mountain: string;
+};
+type Paint = (paint: CanvasRenderingContext2D) => void;
+
+const { PI } = Math;
+const WIDTH = 256;
+
+const FILMS: readonly Film[] = [
+  { wall: 'west', z: 4.6, top: '#3c2a7a', bottom: '#1b1340', disc: '#f0a060', mountain: '#c44d6a' },
+  { wall: 'west', z: 5.9, top: '#d26a3a', bottom: '#4a1b3a', disc: '#ffd27a', mountain: '#6a2a5a' },
+  { wall: 'east', z: 4.8, top: '#0e6f78', bottom: '#062a30', disc: '#e6f4f0', mountain: '#0a3a3a' },
+  { wall: 'east', z: 6.1, top: '#16523a', bottom: '#071c14', disc: '#f4f4e0', mountain: '#0a2a1a' },
+];
+
+function disc(paint: CanvasRenderingContext2D, x: number, y: number, radius: number): void {
+  paint.beginPath();
+  paint.arc(x, y, radius, 0, 2 * PI);
+  paint.fill();
+}
+
+/** A sun over a mountain. */
+function paintFilm(paint: CanvasRenderingContext2D, { top, bottom, disc: sun, mountain }: Film): void {
+  const { height } = paint.canvas;
+  const sky = paint.createLinearGradient(0, 0, 0, height);
+  sky.addColorStop(0, top);
+  sky.addColorStop(1, bottom);
+  paint.fillStyle = sky;
+  paint.fillRect(0, 0, WIDTH, height);
+  paint.fillStyle = sun;
+  disc(paint, 128, 0.4 * height, 50);
+  paint.fillStyle = mountain;
+  paint.beginPath();
+  paint.moveTo(30, 0.78 * height);
+  paint.lineTo(128, 0.5 * height);
+  paint.lineTo(226, 0.78 * height);
+  paint.fill();
+  paint.fillStyle = '#f4e9d8';
+  paint.fillRect(70, 0.86 * height, 116, 8);
+}
+
+/** Popcorn, a drink and something sweet: everybody can read that. */
+function paintMenu(paint: CanvasRenderingContext2D): void {
+  const { height } = paint.canvas;
+  paint.fillStyle = '#f4ead8';
+  paint.fillRect(0, 0, WIDTH, height);
+  paint.fillStyle = '#c3161e';
+  paint.beginPath();
+  paint.moveTo(28, 30);
+  paint.lineTo(66, 30);
+  paint.lineTo(60, 66);
+  paint.lineTo(34, 66);
+  paint.fill();
+  paint.beginPath();
+  paint.roundRect(92, 26, 26, 40, 5);
+  paint.fill();
+  paint.beginPath();
+  paint.roundRect(146, 36, 44, 22, 11);
+  paint.fill();
+  paint.fillStyle = '#fff6e2';
+  disc(paint, 47, 26, 12);
+  paint.fillStyle = GOLD;
+  paint.fillRect(204, 32, 34, 7);
+  paint.fillRect(204, 50, 34, 7);
+}
+
+/** Films that never were, and what there is to eat with them. */
+export function hangPosters(kit: RoomKit): void {
+  function hang(
+    wall: Film['wall'],
+    y: number,
+    z: number,
+    size: readonly [number, number],
+    draw: Paint,
+  ): void {
+    const [width, height] = size;
+    const side = wall === 'west' ? -1 : 1;
+    const frame = kit.group(side * (CINEMA_HALL.halfWidth - 0.04), z, (-side * PI) / 2, y);
+    const map = kit.canvasTexture(WIDTH, draw, Math.round((WIDTH * height) / width));
+    map.colorSpace = SRGBColorSpace;
+    map.anisotropy = 4;
+    kit.box([width + 0.12, height + 0.12, 0.05], [0, 0, 0], GOLD, 0.02, frame);
+    addSheet(kit, {
+      size,
+      material: kit.surface({ map, roughness: 0.7 }, 0),
+      at: [0, 0, 0.03],
+      parent: frame,
+    });
+  }
+  for (const film of FILMS) hang(film.wall, 4.3, film.z, [0.9, 1.3], paint => paintFilm(paint, film));
+  hang('west', 4.7, 9.2, [2.6, 0.86], paintMenu);
+}
