@@ -10,7 +10,7 @@ import {
 } from '#rules/rooms/campfire.ts';
 import { SIDES } from '#scene/pieces.ts';
 import type { BuiltRoom } from '../kit/builtRoom.ts';
-import { createHalos, type Halo } from '../kit/halos.ts';
+import { addHalos, type Halo } from '../kit/halos.ts';
 import { createRoomKit } from '../kit/roomKit.ts';
 import { buildCampgroundProps } from './camp/campgroundProps.ts';
 import { lightCampfire } from './fire.ts';
@@ -78,10 +78,8 @@ export function buildCampfireRoom(scene: Scene, colliders: Group): BuiltRoom {
     mesh => mesh instanceof InstancedMesh || mesh.parent?.name.startsWith('table-decor-') === true,
     'Campfire',
   );
-  const halos = createHalos([...lamps, ...FIRE_HALOS, MOONLIGHT]);
-  root.add(fireflies.points, halos);
-  kit.track(halos.geometry);
-  kit.track(halos.material);
+  addHalos(kit, root, [...lamps, ...FIRE_HALOS, MOONLIGHT]);
+  root.add(fireflies.points);
 
   const loads = [
     kit.loadFloor(stones, 'cobblestone_floor_04', [3, 3], 'campground'),

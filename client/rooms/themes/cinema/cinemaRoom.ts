@@ -12,7 +12,7 @@ import {
 import { CINEMA_HALL, CINEMA_SCREEN } from '#rules/rooms/cinema.ts';
 import { SIDES, type Triple } from '#scene/pieces.ts';
 import type { BuiltRoom } from '../kit/builtRoom.ts';
-import { createHalos, type Halo } from '../kit/halos.ts';
+import { addHalos, type Halo } from '../kit/halos.ts';
 import { createMotes } from '../kit/motes.ts';
 import { createRoomKit, type RoomKit } from '../kit/roomKit.ts';
 import { createVelvet } from './curtains.ts';
@@ -131,10 +131,8 @@ export function buildCinemaRoom(scene: Scene, colliders: Group): BuiltRoom {
   const dust = raiseDust(kit);
   kit.batch(mesh => mesh instanceof InstancedMesh, 'Cinema');
 
-  const air = createHalos([...noses, ...sconces, ...halos, ...foyer, ...booth]);
-  kit.track(air.geometry);
-  kit.track(air.material);
-  root.add(bulbs, air, dust.points, ...lamps);
+  addHalos(kit, root, [...noses, ...sconces, ...halos, ...foyer, ...booth]);
+  root.add(bulbs, dust.points, ...lamps);
   return {
     ready: Promise.resolve(),
     setOverview: () => undefined,

@@ -1,6 +1,7 @@
 import {
   AdditiveBlending,
   Color,
+  type Group,
   InstancedBufferAttribute,
   InstancedBufferGeometry,
   Mesh,
@@ -8,6 +9,7 @@ import {
   ShaderMaterial,
 } from 'three';
 import type { Triple } from '#scene/pieces.ts';
+import type { RoomKit } from './roomKit.ts';
 
 export type Halo = {
   readonly at: Triple;
@@ -38,8 +40,8 @@ void main() {
   gl_FragColor = vec4(shine, near * near * (0.35 + 0.65 * near));
 }`;
 
-/** The soft light in the air around lamps, all of it in one draw. Whoever asks for it disposes geometry and material. */
-export function createHalos(halos: readonly Halo[]): Mesh<InstancedBufferGeometry, ShaderMaterial> {
+/** The soft light in the air around lamps, all of it in one draw. */
+export function addHalos(kit: RoomKit, parent: Group, halos: readonly Halo[]): void {
   const quads = new InstancedBufferGeometry();
   const plane = new PlaneGeometry(1, 1);
   quads.setIndex(plane.getIndex());
@@ -63,5 +65,7 @@ export function createHalos(halos: readonly Halo[]): Mesh<InstancedBufferGeometr
   mesh.renderOrder = 5;
   // Nobody points at light.
   mesh.raycast = () => undefined;
-  return mesh;
+  kit.track(quads);
+  kit.track(material);
+  parent.add(mesh);
 }

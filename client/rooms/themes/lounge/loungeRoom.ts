@@ -12,7 +12,7 @@ import {
 } from 'three';
 import { SIDES } from '#scene/pieces.ts';
 import type { BuiltRoom } from '../kit/builtRoom.ts';
-import { createHalos } from '../kit/halos.ts';
+import { addHalos } from '../kit/halos.ts';
 import { createRoomKit, type RoomKit } from '../kit/roomKit.ts';
 import { addSheet, FACING_DOWN, FACING_UP } from '../kit/sheets.ts';
 import { plantPark } from './park.ts';
@@ -188,20 +188,23 @@ export function buildLoungeRoom(
   const batch = () => kit.batch(mesh => mesh.parent === ceiling, 'Lounge', true);
   batch();
 
-  const halos = createHalos([
-    ...SIDES.map(side => ({
-      at: [side * 2.1, 3.75, -0.4] as const,
-      size: 4,
-      color: '#ffd09a',
-      strength: 0.3,
-    })),
-    ...[-1.7, 3.4].map(z => ({ at: [10.5, 4.2, z] as const, size: 2.6, color: '#ffcf8a', strength: 0.3 })),
-  ]);
-  kit.track(halos.geometry);
-  kit.track(halos.material);
+  const pendants = SIDES.map(side => ({
+    at: [side * 2.1, 3.75, -0.4] as const,
+    size: 4,
+    color: '#ffd09a',
+    strength: 0.3,
+  }));
+  const pictures = [-1.7, 3.4].map(z => ({
+    at: [10.5, 4.2, z] as const,
+    size: 2.6,
+    color: '#ffcf8a',
+    strength: 0.3,
+  }));
+  addHalos(kit, ceiling, pendants);
+  addHalos(kit, root, pictures);
   const lamp = new PointLight('#ffd6a0', 18, 19, 2);
   lamp.position.set(0, 3.7, 0);
-  root.add(halos, lamp, ...letSunIn(kit));
+  root.add(lamp, ...letSunIn(kit));
 
   const loadSurfaces = Promise.all([
     kit.loadFloor(boards, 'laminate_floor_02', [5.5, 6.5]).then(() => {

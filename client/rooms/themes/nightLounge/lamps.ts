@@ -98,11 +98,14 @@ export const NIGHT_HALOS: readonly Halo[] = [
     strength: 0.5,
   },
   ...TRIPODS.map(([x, z]): Halo => ({ at: [x, 2.4, z], size: 4.2, color: '#ffb060', strength: 0.5 })),
-  ...HANGING.map(({ x, z }): Halo => ({ at: [x, 4.7, z], size: 3, color: '#ffc07a', strength: 0.45 })),
   ...[-6, -4.5, -3, -1.5, 0, 1.5, 3, 4.5, 6].map(
     (z): Halo => ({ at: [7.5, 0.2, z], size: 1.9, color: '#ff9d55', strength: 0.3 }),
   ),
 ];
+
+export const HANGING_HALOS = HANGING.map(
+  ({ x, z }): Halo => ({ at: [x, 4.7, z], size: 3, color: '#ffc07a', strength: 0.45 }),
+);
 
 /** All lamps of the room. Returns what hangs from the ceiling. */
 export function lightNightLounge(kit: RoomKit, root: Group): Group {

@@ -2,10 +2,10 @@ import { Group, type Scene, SRGBColorSpace } from 'three';
 import { layFlatRing } from '../furnishings/flatRing.ts';
 import { addBoxes, addLights, type BoxRow } from '../kit/boxes.ts';
 import type { BuiltRoom } from '../kit/builtRoom.ts';
-import { createHalos } from '../kit/halos.ts';
+import { addHalos } from '../kit/halos.ts';
 import { createRoomKit, type RoomKit } from '../kit/roomKit.ts';
 import { addSheet, FACING_DOWN, FACING_UP } from '../kit/sheets.ts';
-import { lightNightLounge, NIGHT_HALOS } from './lamps.ts';
+import { HANGING_HALOS, lightNightLounge, NIGHT_HALOS } from './lamps.ts';
 import { placeNightSeats } from './seats.ts';
 import { openWindow } from './skyline.ts';
 import { placeNightPlant, placeNightTables } from './tables.ts';
@@ -122,10 +122,8 @@ export function buildNightLoungeRoom(scene: Scene, colliders: Group): BuiltRoom 
   const hanging = lightNightLounge(kit, root);
   kit.batch(mesh => mesh === ceiling || mesh.parent === hanging, 'Night Lounge');
 
-  const halos = createHalos(NIGHT_HALOS);
-  kit.track(halos.geometry);
-  kit.track(halos.material);
-  root.add(halos);
+  addHalos(kit, root, NIGHT_HALOS);
+  addHalos(kit, hanging, HANGING_HALOS);
   return {
     ready: kit.loadFloor(boards, 'laminate_floor_02', [4, 4]),
     setOverview(on) {

@@ -9,11 +9,11 @@ import {
 } from 'three';
 import { campfireEarthHeight } from '#rules/rooms/campfire.ts';
 import { SIDES, type Triple } from '#scene/pieces.ts';
+import { createStringLights } from '../../furnishings/stringLights.ts';
 import type { Halo } from '../../kit/halos.ts';
 import { createPartBuilder, LYING_ACROSS, type Part } from '../../kit/parts.ts';
 import type { RoomKit } from '../../kit/roomKit.ts';
 import { FACING_UP } from '../../kit/sheets.ts';
-import { createStringLights } from './stringLights.ts';
 
 export const WOOD = '#8a5a36';
 export const DARK_WOOD = '#5b3a24';
@@ -40,7 +40,7 @@ type Blanket = {
 /** What the places of the camp have in common: lanterns, logs, poufs, poles, and the lights between them. */
 export function createCampPieces(kit: RoomKit, bark: Material) {
   const add = createPartBuilder(kit);
-  const lights = createStringLights(kit);
+  const lights = createStringLights(kit, { name: 'campfire-bulbs', colors: ['#ffe2a8'] });
   const lanterns: Mesh[] = [];
 
   /** A frame that stands on the ground. */

@@ -1,5 +1,6 @@
 import {
   BufferGeometry,
+  Color,
   Float32BufferAttribute,
   type Group,
   InstancedMesh,
@@ -10,8 +11,8 @@ import {
   OctahedronGeometry,
 } from 'three';
 import type { Triple } from '#scene/pieces.ts';
-import type { Halo } from '../../kit/halos.ts';
-import type { RoomKit } from '../../kit/roomKit.ts';
+import type { Halo } from '../kit/halos.ts';
+import type { RoomKit } from '../kit/roomKit.ts';
 
 type Wire = {
   readonly from: Triple;
@@ -24,8 +25,16 @@ type Wire = {
 
 const BULB_DROP = 0.07;
 
-/** Collects all wires, ropes and bulbs of a place, which are shown with two draws. */
-export function createStringLights(kit: RoomKit) {
+type Bulbs = {
+  /** Of all bulbs together. */
+  readonly name: string;
+  /** They take turns. */
+  readonly colors: readonly string[];
+  readonly radius?: number;
+};
+
+/** Collects all wires, ropes and bulbs of a room, which are shown with two draws. */
+export function createStringLights(kit: RoomKit, { name, colors, radius = 0.035 }: Bulbs) {
   const wires: number[] = [];
   const bulbs: Triple[] = [];
 
@@ -51,17 +60,21 @@ export function createStringLights(kit: RoomKit) {
       const lines = kit.track(new BufferGeometry());
       lines.setAttribute('position', new Float32BufferAttribute(wires, 3));
       const all = new InstancedMesh(
-        kit.track(new OctahedronGeometry(0.035, 1)).scale(1, 1.3, 1),
-        kit.track(new MeshBasicMaterial({ color: '#ffe2a8' })),
+        kit.track(new OctahedronGeometry(radius, 1)).scale(1, 1.3, 1),
+        kit.track(new MeshBasicMaterial()),
         bulbs.length,
       );
-      all.name = 'campfire-bulbs';
-      for (const [at, bulb] of bulbs.entries()) all.setMatrixAt(at, new Matrix4().makeTranslation(...bulb));
+      all.name = name;
+      const colorOf = (bulb: number) => colors[bulb % colors.length] ?? '#ffffff';
+      for (const [at, bulb] of bulbs.entries()) {
+        all.setMatrixAt(at, new Matrix4().makeTranslation(...bulb));
+        all.setColorAt(at, new Color(colorOf(at)));
+      }
       parent.add(
         new LineSegments(lines, kit.track(new LineBasicMaterial({ color: '#2a2018' }))),
         kit.track(all),
       );
-      return bulbs.map(at => ({ at, size: 0.7, color: '#ffb45e', strength: 0.3 }));
+      return bulbs.map((at, bulb) => ({ at, size: 20 * radius, color: colorOf(bulb), strength: 0.25 }));
     },
   };
 }

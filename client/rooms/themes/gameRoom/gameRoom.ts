@@ -1,0 +1,72 @@
+import { Group, InstancedMesh, type PointLight, type Scene } from 'three';
+import type { Triple } from '#scene/pieces.ts';
+import type { BuiltRoom } from '../kit/builtRoom.ts';
+import { addHalos } from '../kit/halos.ts';
+import { createMotes } from '../kit/motes.ts';
+import { createRoomKit, type RoomKit } from '../kit/roomKit.ts';
+import { buildCardVault } from './cardVault/cardVault.ts';
+import { furnishEastWall } from './eastWall.ts';
+import { furnishSouth, furnishTvCorner, isTableDecor, placeGameTables } from './furniture.ts';
+import { buildGameZone } from './gameZone/gameZone.ts';
+import { placePlants, standFloorLamps } from './plantsAndLamps.ts';
+import { hangPosters } from './posters.ts';
+import { hangCeilingLights, hangPartyLights, layRugs, raiseShell } from './shell.ts';
+
+const SEED = 7331;
+const EVENING = { dusk: '#3a1030', air: '#ffb070' };
+
+function raiseDust(kit: RoomKit) {
+  const places = Array.from(
+    { length: 220 },
+    (): Triple => [(kit.random() - 0.5) * 23, 0.6 + kit.random() * 4.5, (kit.random() - 0.5) * 19],
+  );
+  return createMotes(kit, { places, size: 0.03, color: '#fff3dc', opacity: 0.55 });
+}
+
+/** Everything one can play with: tables for board games, cabinets, cards, and a wall that shows who plays what. */
+export function buildGameRoom(scene: Scene, colliders: Group): BuiltRoom {
+  const root = new Group();
+  root.name = 'game-room';
+  scene.add(root);
+  const kit = createRoomKit(root, colliders, SEED, EVENING);
+  const lights: PointLight[] = [];
+
+  const { boards, ceiling } = raiseShell(kit);
+  layRugs(kit);
+  furnishTvCorner(kit);
+  placeGameTables(kit);
+  const arcades = furnishEastWall(kit);
+  furnishSouth(kit);
+  placePlants(kit);
+  const floorLamps = standFloorLamps(kit, lights);
+  hangPosters(kit);
+  const vault = buildCardVault(kit, lights);
+  const { hanging, halos } = hangCeilingLights(kit, lights);
+  const party = hangPartyLights(kit, root);
+  const dust = raiseDust(kit);
+  const zone = buildGameZone(kit);
+  kit.batch(
+    mesh =>
+      mesh === ceiling ||
+      mesh.parent === hanging ||
+      mesh instanceof InstancedMesh ||
+      isTableDecor(mesh.parent),
+    'Game Room',
+  );
+
+  addHalos(kit, root, [...arcades, ...floorLamps, ...vault, ...party]);
+  addHalos(kit, hanging, halos);
+  root.add(dust.points, ...lights);
+  return {
+    ready: kit.loadFloor(boards, 'laminate_floor_02', [6, 5]),
+    setOverview(on) {
+      ceiling.visible = hanging.visible = !on;
+    },
+    setGameActivities: zone.setGameActivities,
+    update: zone.update,
+    dispose() {
+      zone.dispose();
+      kit.dispose();
+    },
+  };
+}

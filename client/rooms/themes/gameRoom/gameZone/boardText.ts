@@ -1,0 +1,74 @@
+/** The first row with a word that is in a game's name says what kind of game it is. */
+const GAME_GENRES: readonly (readonly [genre: string, words: readonly string[]])[] = [
+  [
+    'SHOOTER',
+    [
+      'counter',
+      'valorant',
+      'rainbow',
+      'call of duty',
+      'finals',
+      'battlefield',
+      'overwatch',
+      'rivals',
+      'apex',
+      'destiny',
+      'team fortress',
+      'deadlock',
+      'helldivers',
+    ],
+  ],
+  ['BATTLE ROYALE', ['pubg', 'fortnite', 'warzone', 'royale']],
+  ['MOBA', ['dota', 'league', 'smite', 'moba']],
+  [
+    'MMO',
+    [
+      'warcraft',
+      'wow',
+      'final fantasy',
+      'elder scrolls',
+      'guild wars',
+      'lost ark',
+      'runescape',
+      'mmo',
+      'warframe',
+    ],
+  ],
+  ['RACING', ['rocket', 'forza', 'racing', 'kart', 'drift']],
+  ['SANDBOX', ['stardew', 'valley', 'farm', 'sims', 'palworld', 'terraria', 'minecraft', 'valheim']],
+  ['FIGHTING', ['tekken', 'street fighter', 'mortal', 'smash', 'fight']],
+];
+
+export function genreOf(game: string): string {
+  const name = game.toLowerCase();
+  return GAME_GENRES.find(([, words]) => words.some(word => name.includes(word)))?.[0] ?? 'GAME';
+}
+
+/** `Rocket League` gives `RL`. */
+export const gameInitials = (game: string): string =>
+  game
+    .split(/[\s:.-]+/)
+    .filter(Boolean)
+    .slice(0, 2)
+    .map(word => Array.from(word)[0] ?? '')
+    .join('')
+    .toUpperCase();
+
+/** The same hue for the same text, always: 0 to 359. */
+export function nameHue(text: string): number {
+  let hue = 7;
+  for (const letter of text) hue = (hue * 31 + letter.charCodeAt(0)) % 2 ** 32;
+  return hue % 360;
+}
+
+export const boardFont = (size: number, weight = 800): string =>
+  `${weight} ${size}px system-ui, "Segoe UI", sans-serif`;
+
+/** As much of a text as is no wider than `width`, in the font that the canvas has now. */
+export function fitText(paint: CanvasRenderingContext2D, text: string, width: number): string {
+  const fits = (shown: string) => paint.measureText(shown).width <= width;
+  if (fits(text)) return text;
+  const letters = Array.from(text);
+  while (letters.length > 1 && !fits(`${letters.join('')}…`)) letters.pop();
+  return `${letters.join('')}…`;
+}

@@ -1,0 +1,354 @@
+import { boardFont, fitText } from './boardText.ts';
+
+type Paint = CanvasRenderingContext2D;
+type Spot = readonly [x: number, y: number];
+type Poster = {
+  readonly title: string;
+  readonly tag: string;
+  readonly genre: string;
+  readonly colors: readonly [top: string, bottom: string];
+  readonly ink: string;
+  draw(paint: Paint): void;
+};
+
+export const POSTER_SIZE = { width: 256, height: 384 } as const;
+const { PI } = Math;
+
+function fillBox(
+  paint: Paint,
+  color: string,
+  [x, y, width, height]: readonly [number, number, number, number],
+  radius = 0,
+) {
+  paint.fillStyle = color;
+  paint.beginPath();
+  paint.roundRect(x, y, width, height, radius);
+  paint.fill();
+}
+function fillDisc(paint: Paint, color: string, [x, y]: Spot, radius: number): void {
+  paint.fillStyle = color;
+  paint.beginPath();
+  paint.arc(x, y, radius, 0, 2 * PI);
+  paint.fill();
+}
+function fillShape(paint: Paint, color: string, corners: readonly Spot[]): void {
+  paint.fillStyle = color;
+  paint.beginPath();
+  for (const corner of corners) paint.lineTo(...corner);
+  paint.fill();
+}
+function strokeRing(paint: Paint, color: string, [x, y]: Spot, radius: number): void {
+  paint.strokeStyle = color;
+  paint.beginPath();
+  paint.arc(x, y, radius, 0, 2 * PI);
+  paint.stroke();
+}
+function strokeWay(paint: Paint, color: string, corners: readonly Spot[]): void {
+  paint.strokeStyle = color;
+  paint.beginPath();
+  for (const corner of corners) paint.lineTo(...corner);
+  paint.stroke();
+}
+
+function drawCastle(paint: Paint): void {
+  fillDisc(paint, '#ffe9a8', [190, 90], 26);
+  fillBox(paint, '#3a2758', [48, 170, 160, 110]);
+  for (const [x, top] of [
+    [40, 150],
+    [108, 175],
+    [176, 150],
+  ] as const) {
+    fillBox(paint, '#3a2758', [x, top, 40, 300 - top]);
+    fillShape(paint, '#3a2758', [
+      [x - 6, top],
+      [x + 20, top - 40],
+      [x + 46, top],
+    ]);
+  }
+  fillBox(paint, '#ffd36b', [120, 160, 16, 22]);
+  for (const x of [56, 188]) fillBox(paint, '#ffd36b', [x, 190, 12, 16]);
+  paint.fillStyle = '#4fbfb6';
+  paint.beginPath();
+  paint.moveTo(98, 232);
+  paint.lineTo(158, 232);
+  paint.lineTo(158, 270);
+  paint.quadraticCurveTo(128, 300, 98, 270);
+  paint.fill();
+  fillBox(paint, '#e9c85a', [124, 238, 8, 46]);
+  fillBox(paint, '#e9c85a', [110, 250, 36, 7]);
+}
+
+function drawAgent(paint: Paint): void {
+  paint.lineWidth = 6;
+  const sight = 'rgba(255,255,255,.85)';
+  strokeRing(paint, sight, [128, 190], 78);
+  for (const tick of [
+    [
+      [128, 92],
+      [128, 140],
+    ],
+    [
+      [128, 240],
+      [128, 288],
+    ],
+    [
+      [30, 190],
+      [78, 190],
+    ],
+    [
+      [178, 190],
+      [226, 190],
+    ],
+  ] as const)
+    strokeWay(paint, sight, tick);
+  fillDisc(paint, '#0d1b24', [128, 172], 26);
+  paint.beginPath();
+  paint.moveTo(72, 290);
+  paint.quadraticCurveTo(78, 206, 128, 204);
+  paint.quadraticCurveTo(178, 206, 184, 290);
+  paint.fill();
+  fillBox(paint, '#ff5a63', [108, 166, 40, 8]);
+}
+
+function drawLanes(paint: Paint): void {
+  fillBox(paint, '#2f8a5a', [38, 100, 180, 180], 16);
+  const [blue, red]: [Spot, Spot] = [
+    [64, 254],
+    [192, 126],
+  ];
+  paint.lineCap = paint.lineJoin = 'round';
+  paint.lineWidth = 12;
+  for (const lane of [
+    [blue, [64, 126], red],
+    [blue, [192, 254], red],
+    [blue, red],
+  ] as const)
+    strokeWay(paint, '#f2d7a0', lane);
+  paint.lineWidth = 6;
+  paint.strokeStyle = '#4fa3d8';
+  paint.beginPath();
+  paint.moveTo(150, 100);
+  paint.quadraticCurveTo(128, 190, 38, 220);
+  paint.stroke();
+  fillDisc(paint, '#3d7bd6', blue, 18);
+  fillDisc(paint, '#e8484f', red, 18);
+}
+
+function drawDropPod(paint: Paint): void {
+  paint.setLineDash([10, 8]);
+  paint.lineWidth = 5;
+  for (const [radius, color] of [
+    [96, '#ffffff'],
+    [62, '#3d7bd6'],
+    [30, '#e8484f'],
+  ] as const)
+    strokeRing(paint, color, [140, 220], radius);
+  fillBox(paint, '#2a2d36', [66, 80, 36, 72], 18);
+  fillDisc(paint, '#7fd6ff', [84, 104], 9);
+  fillShape(paint, '#ffd36b', [
+    [70, 150],
+    [84, 186],
+    [98, 150],
+  ]);
+}
+
+function drawRacer(paint: Paint): void {
+  paint.lineWidth = 4;
+  for (let line = 0; line < 7; line++) {
+    const y = 140 + 20 * line;
+    strokeWay(paint, 'rgba(255,255,255,.55)', [
+      [10, y],
+      [90 + 30 * (line % 3), y],
+    ]);
+  }
+  fillShape(paint, '#ffd23f', [
+    [60, 240],
+    [80, 200],
+    [150, 190],
+    [200, 214],
+    [236, 222],
+    [236, 248],
+    [60, 250],
+  ]);
+  fillShape(paint, '#7fd6ff', [
+    [100, 206],
+    [146, 198],
+    [180, 214],
+    [100, 216],
+  ]);
+  for (const x of [96, 200]) {
+    fillDisc(paint, '#1b1b24', [x, 252], 20);
+    fillDisc(paint, '#bfc3cc', [x, 252], 8);
+  }
+}
+
+function drawDungeon(paint: Paint): void {
+  for (let y = 90, row = 0; y < 300; y += 26, row++)
+    for (let x = row % 2 ? 24 : 6; x < 250; x += 40) fillBox(paint, '#3a3550', [x, y, 34, 20]);
+  paint.fillStyle = '#120f1c';
+  paint.beginPath();
+  paint.moveTo(84, 300);
+  paint.lineTo(84, 180);
+  paint.arc(128, 180, 44, PI, 0);
+  paint.lineTo(172, 300);
+  paint.fill();
+  for (const x of [50, 206]) {
+    paint.fillStyle = '#ff9a3d';
+    paint.beginPath();
+    paint.ellipse(x, 168, 9, 18, 0, 0, 2 * PI);
+    paint.fill();
+    fillBox(paint, '#6b4a2a', [x - 4, 184, 8, 30]);
+  }
+  for (const [x, color] of [
+    [110, '#e49bff'],
+    [128, '#5ec8ff'],
+    [146, '#8be06a'],
+  ] as const)
+    fillShape(paint, color, [
+      [x, 250],
+      [x + 8, 262],
+      [x, 274],
+      [x - 8, 262],
+    ]);
+}
+
+function drawFarm(paint: Paint): void {
+  fillDisc(paint, '#ffd36b', [196, 110], 26);
+  for (const [x, wide, high, color] of [
+    [80, 150, 90, '#7fbf6a'],
+    [210, 120, 70, '#5aa05a'],
+  ] as const) {
+    paint.fillStyle = color;
+    paint.beginPath();
+    paint.ellipse(x, 300, wide, high, 0, PI, 0);
+    paint.fill();
+  }
+  fillBox(paint, '#d2503e', [56, 190, 64, 50]);
+  fillShape(paint, '#a83a2c', [
+    [48, 192],
+    [88, 158],
+    [128, 192],
+  ]);
+  fillBox(paint, '#f4efe6', [78, 210, 20, 30]);
+  for (let rail = 0; rail < 4; rail++) fillBox(paint, '#8a5a36', [140, 250 + 12 * rail, 100, 5]);
+}
+
+function drawFight(paint: Paint): void {
+  fillShape(
+    paint,
+    '#fff2a8',
+    Array.from({ length: 24 }, (_, corner): Spot => {
+      const angle = (corner / 24) * 2 * PI;
+      const out = corner % 2 ? 60 : 104;
+      return [128 + Math.cos(angle) * out, 200 + Math.sin(angle) * out];
+    }),
+  );
+  fillBox(paint, '#3d7bd6', [36, 176, 56, 46], 14);
+  fillBox(paint, '#7a3bb8', [164, 176, 56, 46], 14);
+  paint.fillStyle = '#e8484f';
+  paint.font = boardFont(52, 900);
+  paint.textAlign = 'center';
+  paint.fillText('VS', 128, 218);
+}
+
+/** Games that nobody has ever played. */
+export const GAME_POSTERS: readonly Poster[] = [
+  {
+    title: 'REALM OF AETHER',
+    tag: 'A world of a thousand guilds',
+    genre: 'MMORPG',
+    colors: ['#6b4aa6', '#ec7c9f'],
+    ink: '#ffe9a8',
+    draw: drawCastle,
+  },
+  {
+    title: 'AGENT PROTOCOL',
+    tag: '5v5 · plant · defuse',
+    genre: 'TACTICAL SHOOTER',
+    colors: ['#16303f', '#e8484f'],
+    ink: '#ffffff',
+    draw: drawAgent,
+  },
+  {
+    title: 'LANE LEGENDS',
+    tag: 'Three lanes. One throne.',
+    genre: 'MOBA',
+    colors: ['#1f6b4a', '#7fbf6a'],
+    ink: '#fff6d8',
+    draw: drawLanes,
+  },
+  {
+    title: 'LAST CIRCLE',
+    tag: '100 drop. 1 stands.',
+    genre: 'BATTLE ROYALE',
+    colors: ['#ff9a4d', '#5ec8ff'],
+    ink: '#2a1a10',
+    draw: drawDropPod,
+  },
+  {
+    title: 'TURBO DRIFT',
+    tag: 'Hold the line at 300',
+    genre: 'RACING',
+    colors: ['#2a1f4d', '#ff4fa8'],
+    ink: '#fff2a8',
+    draw: drawRacer,
+  },
+  {
+    title: 'DUNGEON LOOP',
+    tag: 'Die. Learn. Descend.',
+    genre: 'ROGUELIKE',
+    colors: ['#24203a', '#5a3f2a'],
+    ink: '#ffcf6b',
+    draw: drawDungeon,
+  },
+  {
+    title: 'HARVEST HOLLOW',
+    tag: 'Grow a little life',
+    genre: 'COZY SIM',
+    colors: ['#8fd3f4', '#ffe0a0'],
+    ink: '#5a3420',
+    draw: drawFarm,
+  },
+  {
+    title: 'CLASH KINGS',
+    tag: 'Round one. Fight!',
+    genre: 'FIGHTING',
+    colors: ['#e8484f', '#ffb03d'],
+    ink: '#ffffff',
+    draw: drawFight,
+  },
+];
+
+/** One poster, with its top left corner in the origin. */
+export function drawGamePoster(paint: Paint, index: number): void {
+  const poster = GAME_POSTERS[index];
+  if (!poster) return;
+  const { width, height } = POSTER_SIZE;
+  const ground = paint.createLinearGradient(0, 0, 0, height);
+  ground.addColorStop(0, poster.colors[0]);
+  ground.addColorStop(1, poster.colors[1]);
+  paint.fillStyle = ground;
+  paint.fillRect(0, 0, width, height);
+  paint.save();
+  poster.draw(paint);
+  paint.restore();
+
+  paint.textAlign = 'center';
+  paint.fillStyle = poster.ink;
+  let size = 28;
+  paint.font = boardFont(size, 900);
+  while (size > 15 && paint.measureText(poster.title).width > 240) {
+    size -= 1;
+    paint.font = boardFont(size, 900);
+  }
+  paint.fillText(poster.title, 128, 50);
+  paint.globalAlpha = 0.85;
+  paint.font = boardFont(14, 600);
+  paint.fillText(poster.tag, 128, 72);
+  paint.globalAlpha = 1;
+  fillBox(paint, '#241a33', [0, 330, width, 54]);
+  fillBox(paint, '#ffcf9a', [0, 330, width, 4]);
+  paint.fillStyle = '#ffffff';
+  paint.font = boardFont(20, 900);
+  paint.fillText(fitText(paint, poster.genre, 236), 128, 366);
+}

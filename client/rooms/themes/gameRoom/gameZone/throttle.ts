@@ -1,0 +1,22 @@
+/** Runs at once, and what is asked for within `interval` milliseconds after that only once, when they are over. */
+export function createThrottle(action: () => void, interval: number) {
+  let lastRun = -Infinity;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  function run(): void {
+    timer = undefined;
+    lastRun = Date.now();
+    action();
+  }
+  return {
+    request(): void {
+      if (timer !== undefined) return;
+      const pause = lastRun + interval - Date.now();
+      if (pause <= 0) run();
+      else timer = setTimeout(run, pause);
+    },
+    cancel(): void {
+      clearTimeout(timer);
+      timer = undefined;
+    },
+  };
+}
