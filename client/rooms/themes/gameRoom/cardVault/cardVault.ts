@@ -5,6 +5,7 @@ import { createPartBuilder, type Part } from '../../kit/parts.ts';
 import type { RoomKit } from '../../kit/roomKit.ts';
 import { addSheet } from '../../kit/sheets.ts';
 import { TOY_COLORS } from '../furniture.ts';
+import { setFittingFont } from '../gameZone/boardText.ts';
 import { hangPoster } from '../posters.ts';
 import { placeStool, spotOfSeat } from '../seats.ts';
 import { drawCreatureCard } from './creatures.ts';
@@ -70,7 +71,7 @@ function hangSign(kit: RoomKit): void {
     512,
     paint => {
       paint.scale(2, 2);
-      paint.font = 'bold 30px sans-serif';
+      setFittingFont(paint, 'CARD VAULT', { most: 30, least: 16, width: 226, weight: 700 });
       paint.textAlign = 'center';
       paint.textBaseline = 'middle';
       paint.fillStyle = '#ffe6f7';

@@ -64,6 +64,27 @@ export function nameHue(text: string): number {
 export const boardFont = (size: number, weight = 800): string =>
   `${weight} ${size}px system-ui, "Segoe UI", sans-serif`;
 
+type Sizes = {
+  readonly most: number;
+  readonly least: number;
+  readonly width: number;
+  readonly weight?: number;
+};
+
+/** Takes the largest font in which a text is no wider than `width`. Letters are wider on some machines than on others. */
+export function setFittingFont(
+  paint: CanvasRenderingContext2D,
+  text: string,
+  { most, least, width, weight = 900 }: Sizes,
+): void {
+  let size = most;
+  paint.font = boardFont(size, weight);
+  while (size > least && paint.measureText(text).width > width) {
+    size -= 1;
+    paint.font = boardFont(size, weight);
+  }
+}
+
 /** As much of a text as is no wider than `width`, in the font that the canvas has now. */
 export function fitText(paint: CanvasRenderingContext2D, text: string, width: number): string {
   const fits = (shown: string) => paint.measureText(shown).width <= width;

@@ -1,4 +1,4 @@
-import { boardFont, fitText } from './boardText.ts';
+import { boardFont, fitText, setFittingFont } from './boardText.ts';
 
 type Paint = CanvasRenderingContext2D;
 type Spot = readonly [x: number, y: number];
@@ -335,12 +335,7 @@ export function drawGamePoster(paint: Paint, index: number): void {
 
   paint.textAlign = 'center';
   paint.fillStyle = poster.ink;
-  let size = 28;
-  paint.font = boardFont(size, 900);
-  while (size > 15 && paint.measureText(poster.title).width > 240) {
-    size -= 1;
-    paint.font = boardFont(size, 900);
-  }
+  setFittingFont(paint, poster.title, { most: 28, least: 15, width: 240 });
   paint.fillText(poster.title, 128, 50);
   paint.globalAlpha = 0.85;
   paint.font = boardFont(14, 600);

@@ -5,7 +5,7 @@ import type { BuiltRoom } from '../../kit/builtRoom.ts';
 import { createPartBuilder } from '../../kit/parts.ts';
 import type { RoomKit } from '../../kit/roomKit.ts';
 import { addSheet } from '../../kit/sheets.ts';
-import { boardFont } from './boardText.ts';
+import { setFittingFont } from './boardText.ts';
 import { drawNowPlayingBoard, NOW_PLAYING_HEIGHT, NOW_PLAYING_WIDTH } from './nowPlayingBoard.ts';
 import { createThrottle } from './throttle.ts';
 import { fillGamingShelves, hangGamePosters, placeMediaCorner, type WallTools } from './wallPieces.ts';
@@ -22,7 +22,7 @@ function hangSign({ kit, wall, at }: WallTools): void {
   const map = kit.canvasTexture(
     512,
     paint => {
-      paint.font = boardFont(84, 900);
+      setFittingFont(paint, 'GAME ZONE', { most: 84, least: 40, width: 470 });
       paint.textAlign = 'center';
       paint.textBaseline = 'middle';
       paint.fillStyle = '#e6fbff';

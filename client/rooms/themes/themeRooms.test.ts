@@ -1,0 +1,82 @@
+import { Group, type Material, Mesh, Points, Scene, Texture, TextureLoader } from 'three';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { isBlocked, obstacleOf, seatObstacle } from '#rooms/scene/movement/obstacles.ts';
+import { seatingOf } from '#rooms/scene/surroundings/seating.ts';
+import { ENTRY_SPOTS, ROOM_LAYOUTS } from '#rules/rooms/themes.ts';
+import { materialsOf, meshesIn } from '#scene/models.ts';
+import { buildCampfireRoom } from './campfire/campfireRoom.ts';
+import { buildCinemaRoom } from './cinema/cinemaRoom.ts';
+import { buildGameRoom } from './gameRoom/gameRoom.ts';
+import { buildNightLoungeRoom } from './nightLounge/nightLoungeRoom.ts';
+import { servePaintableCanvases } from './testing/paintableCanvases.ts';
+
+const ROOMS = {
+  NightLounge: buildNightLoungeRoom,
+  GameRoom: buildGameRoom,
+  Campfire: buildCampfireRoom,
+  Cinema: buildCinemaRoom,
+} as const;
+const THEMES = Object.keys(ROOMS) as (keyof typeof ROOMS)[];
+/** Of a person who walks. */
+const SHOULDERS = 0.3;
+
+beforeEach(() => {
+  servePaintableCanvases();
+  vi.spyOn(TextureLoader.prototype, 'loadAsync').mockImplementation(
+    async () => new Texture<HTMLImageElement>(),
+  );
+});
+
+function open(theme: keyof typeof ROOMS) {
+  const scene = new Scene();
+  const colliders = new Group();
+  const room = ROOMS[theme](scene, colliders);
+  return { scene, colliders, room };
+}
+
+test.each(THEMES)('%s: one can come in, and get up from every seat', theme => {
+  const { colliders, room } = open(theme);
+  const seating = seatingOf(ROOM_LAYOUTS[theme]);
+  const obstacles = meshesIn(colliders).flatMap(box => obstacleOf(box) ?? []);
+  const { x: halfX, z: halfZ } = seating.bounds;
+  const around = (seat: number | null) => [
+    ...obstacles,
+    ...seating.seats.filter((_, other) => other !== seat).map(seatObstacle),
+  ];
+  for (const spot of ENTRY_SPOTS[theme])
+    expect(isBlocked(around(null), spot, SHOULDERS), `in at ${spot.x}, ${spot.z}`).toBe(false);
+  for (const seat of seating.seats.keys()) {
+    const isFree = seating
+      .standUpSpots(seat)
+      .some(
+        spot =>
+          Math.abs(spot.x) <= halfX && Math.abs(spot.z) <= halfZ && !isBlocked(around(seat), spot, SHOULDERS),
+      );
+    expect(isFree, `up from seat ${seat}`).toBe(true);
+  }
+  room.dispose();
+});
+
+test.each(THEMES)('%s: everybody sees the same room, and it gives everything back', async theme => {
+  const [one, other] = [open(theme), open(theme)];
+  const shapes = ({ scene }: typeof one) =>
+    meshesIn(scene).map(({ geometry }) => Array.from(geometry.getAttribute('position').array.slice(0, 3000)));
+  expect(shapes(other)).toEqual(shapes(one));
+
+  await one.room.ready;
+  one.room.update?.(0);
+  const held = new Set<{ addEventListener(type: 'dispose', heard: () => void): void }>();
+  one.scene.traverse(node => {
+    if (!(node instanceof Mesh || node instanceof Points)) return;
+    held.add(node.geometry);
+    for (const material of materialsOf(node as Mesh)) {
+      held.add(material);
+      for (const value of Object.values(material satisfies Material))
+        if (value instanceof Texture) held.add(value);
+    }
+  });
+  const kept = new Set(held);
+  for (const thing of held) thing.addEventListener('dispose', () => kept.delete(thing));
+  one.room.dispose();
+  expect([...kept]).toEqual([]);
+});
