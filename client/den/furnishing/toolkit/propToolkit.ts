@@ -12,7 +12,7 @@ import {
 } from 'three';
 import type { DenItem, DenItemType, DenLayout, ImageCrop } from '#contract/places/denLayout.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
-import { createHalos, type Halo } from '#rooms/themes/kit/halos.ts';
+import { addHalos, type Halo } from '#rooms/themes/kit/halos.ts';
 import type { RoomKit } from '#rooms/themes/kit/roomKit.ts';
 import { createCache } from '#scene/cacheByKey.ts';
 import { SIDES, type Triple } from '#scene/pieces.ts';
@@ -132,12 +132,7 @@ export function createPropToolkit({ kit, den, memory, onError, isDisposed }: Opt
       return light;
     },
     /** The soft light in the air around a flame or a lamp. It costs next to nothing, and has no limit. */
-    addHalos(parent: Object3D, ...halos: readonly Halo[]): void {
-      const air = createHalos(halos);
-      kit.track(air.geometry);
-      kit.track(air.material);
-      parent.add(air);
-    },
+    addHalos: (parent: Object3D, ...halos: readonly Halo[]): void => addHalos(kit, parent, halos),
     /** Four legs under the corners of a piece: how far they are from its middle, and how long. */
     addLegs(parent: Group, [x, z, height]: Triple, color: string): void {
       for (const left of SIDES)

@@ -1,4 +1,7 @@
 import type { Group, Scene } from 'three';
+import { buildCampfireRoom } from '../../themes/campfire/campfireRoom.ts';
+import { buildCinemaRoom } from '../../themes/cinema/cinemaRoom.ts';
+import { buildGameRoom } from '../../themes/gameRoom/gameRoom.ts';
 import type { BuiltRoom } from '../../themes/kit/builtRoom.ts';
 import { buildLoungeRoom } from '../../themes/lounge/loungeRoom.ts';
 import { buildNightLoungeRoom } from '../../themes/nightLounge/nightLoungeRoom.ts';
@@ -18,4 +21,7 @@ export const ROOM_BUILDERS: { readonly [Theme in SceneTheme]?: BuildRoom } = {
       server?.name,
     ),
   NightLounge: buildNightLoungeRoom,
+  GameRoom: buildGameRoom,
+  Campfire: buildCampfireRoom,
+  Cinema: buildCinemaRoom,
 };

@@ -1,10 +1,10 @@
 import {
   AdditiveBlending,
   Color,
-  type Group,
   InstancedBufferAttribute,
   InstancedBufferGeometry,
   Mesh,
+  type Object3D,
   PlaneGeometry,
   ShaderMaterial,
 } from 'three';
@@ -41,7 +41,7 @@ void main() {
 }`;
 
 /** The soft light in the air around lamps, all of it in one draw. */
-export function addHalos(kit: RoomKit, parent: Group, halos: readonly Halo[]): void {
+export function addHalos(kit: RoomKit, parent: Object3D, halos: readonly Halo[]): void {
   const quads = new InstancedBufferGeometry();
   const plane = new PlaneGeometry(1, 1);
   quads.setIndex(plane.getIndex());

@@ -1,0 +1,179 @@
+import { Group, Mesh, MeshBasicMaterial, PCFShadowMap, PerspectiveCamera, Scene, WebGLRenderer } from 'three';
+import { createCharacterKit } from '../../client/characters/characterKit.ts';
+import { wait } from '../../client/core/async.ts';
+import { overviewFor } from '../../client/rooms/scene/camera/cameraRooms.ts';
+import {
+  type Followed,
+  followLens,
+  type Lens,
+  newView,
+  setBehindView,
+  setFirstPersonView,
+  setSeatedView,
+} from '../../client/rooms/scene/camera/views.ts';
+import { setAtmosphere } from '../../client/rooms/scene/surroundings/atmosphere.ts';
+import { ROOM_BUILDERS } from '../../client/rooms/scene/surroundings/roomBuilders.ts';
+import type { SceneTheme } from '../../client/rooms/scene/surroundings/sceneTheme.ts';
+import { seatingOf } from '../../client/rooms/scene/surroundings/seating.ts';
+import { createIdlePicture } from '../../client/rooms/scene/television/idlePicture.ts';
+import { createTvSet } from '../../client/rooms/scene/television/tvSet.ts';
+import { groupGameActivities } from '../../client/rooms/themes/gameActivities.ts';
+import { filmGrade } from '../../client/rooms/themes/kit/filmGrade.ts';
+import { neighbours } from '../../localserver/demoData/people.ts';
+import { ENTRY_SPOTS, ROOM_LAYOUTS } from '../../rules/rooms/themes.ts';
+
+export type Shot =
+  | { readonly kind: 'above' }
+  | { readonly kind: 'door' }
+  | { readonly kind: 'eyes'; readonly seat: number }
+  | { readonly kind: 'seat'; readonly seat: number }
+  | { readonly kind: 'from'; readonly position: readonly number[]; readonly target: readonly number[] };
+
+export type Sheet = {
+  readonly theme: Exclude<SceneTheme, 'Den' | 'Plain'>;
+  readonly shots: readonly Shot[];
+  /** The seats that are taken. */
+  readonly people: readonly number[];
+  /** How many are played by people in the room. */
+  readonly games: number;
+  readonly quality: 'high' | 'medium' | 'low';
+  /** How long the room has been open: flames and dust move. */
+  readonly seconds: number;
+  readonly width: number;
+};
+
+const QUALITIES = {
+  high: { antialias: true, pixelRatio: 1.25, hasShadows: true },
+  medium: { antialias: false, pixelRatio: 1, hasShadows: true },
+  low: { antialias: false, pixelRatio: 0.75, hasShadows: false },
+};
+
+const NOBODY = { x: 0, z: 0, heading: 0, seat: null };
+
+/** Where the camera is for a shot, and how much it sees. */
+function aim(camera: PerspectiveCamera, shot: Shot, theme: Sheet['theme']): void {
+  const seating = seatingOf(ROOM_LAYOUTS[theme]);
+  const look = { isSeated: true, isFirstPerson: false, hasTable: false };
+  const view = newView();
+  let lens: Pick<Lens, 'fov'> = followLens(look, 30);
+  if (shot.kind === 'above') {
+    const above = overviewFor(theme);
+    Object.assign(view, above);
+    lens = above.lens;
+  } else if (shot.kind === 'from') {
+    view.position.fromArray([...shot.position]);
+    view.target.fromArray([...shot.target]);
+  } else if (shot.kind === 'door') {
+    setBehindView(view, { ...NOBODY, ...ENTRY_SPOTS[theme][0] }, seating);
+    lens = followLens({ ...look, isSeated: false }, 30);
+  } else {
+    const [x, z] = seating.seats[shot.seat] ?? [0, 0];
+    const who: Followed = { x, z, heading: seating.heading(shot.seat), seat: shot.seat };
+    if (shot.kind === 'eyes') {
+      setFirstPersonView(view, who, seating);
+      lens = followLens({ ...look, isFirstPerson: true }, 30);
+    } else setSeatedView(view, who, seating);
+  }
+  camera.fov = lens.fov;
+  camera.position.copy(view.position);
+  camera.lookAt(view.target);
+  camera.updateProjectionMatrix();
+}
+
+async function seatPeople(scene: Scene, { theme, people, seconds }: Sheet): Promise<Group> {
+  const guests = new Group();
+  scene.add(guests);
+  if (people.length === 0) return guests;
+  const seating = seatingOf(ROOM_LAYOUTS[theme]);
+  const characters = await createCharacterKit();
+  for (const [at, seat] of people.entries()) {
+    const looks = neighbours[at % neighbours.length]?.character;
+    const body = characters.create(looks);
+    const [x, z] = seating.seats[seat] ?? [0, 0];
+    body.object.position.set(x, seating.height(seat), z);
+    body.object.rotation.y = seating.heading(seat);
+    for (let step = 0; step < 10 + seconds; step++) body.animate('sit', 0.1);
+    guests.add(body.object);
+  }
+  return guests;
+}
+
+const GAMES = [
+  'Rocket League',
+  'Stardew Valley',
+  'Paper Harbor',
+  'Chess',
+  'Tetris',
+  'The Long Way Home Again',
+];
+/** Two play the first game, and one each of the others. */
+const gamers = (games: number) =>
+  neighbours.slice(0, games && games + 1).map(({ userName, displayName, accentColor }, at) => ({
+    id: userName,
+    name: displayName,
+    color: accentColor,
+    game: GAMES[Math.max(0, at - 1)],
+  }));
+
+/** Furnishes a room as people see it, and draws it from every place asked for. */
+export async function drawRoom(sheet: Sheet): Promise<void> {
+  const { theme, shots, quality, seconds, width } = sheet;
+  const { antialias, pixelRatio, hasShadows } = QUALITIES[quality];
+  const height = Math.round(width / 1.6);
+  const renderer = new WebGLRenderer({ antialias, preserveDrawingBuffer: true });
+  renderer.setPixelRatio(pixelRatio);
+  renderer.setSize(width, height);
+  renderer.shadowMap.enabled = hasShadows;
+  renderer.shadowMap.type = PCFShadowMap;
+  renderer.toneMapping = filmGrade();
+  renderer.info.autoReset = false;
+
+  const scene = new Scene();
+  setAtmosphere(theme, scene, renderer);
+  const build = ROOM_BUILDERS[theme];
+  if (!build) throw new Error(`${theme} has no builder yet.`);
+  const server = { name: 'The Back Porch', iconUrl: null, bannerUrl: null };
+  const started = performance.now();
+  const room = build(scene, new Group(), server);
+  const took = Math.round(performance.now() - started);
+  await room.ready;
+  room.setGameActivities?.(groupGameActivities(gamers(sheet.games)));
+  // The board is painted anew only now and then.
+  if (sheet.games > 0) await wait(3100);
+  for (let time = 0; time <= seconds * 1000; time += 33) room.update?.(time);
+
+  const tv = createTvSet(theme);
+  const picture = createIdlePicture(theme);
+  picture.update();
+  const screen = new Mesh(
+    tv.sheet,
+    new MeshBasicMaterial({ map: picture.texture, toneMapped: false, fog: false }),
+  );
+  screen.position.z = tv.screen.depth;
+  tv.group.add(screen);
+  scene.add(tv.group);
+  const guests = await seatPeople(scene, sheet);
+
+  const camera = new PerspectiveCamera(43, width / height, 0.1, 180);
+  const most = { calls: 0, triangles: 0 };
+  for (const shot of shots) {
+    aim(camera, shot, theme);
+    room.setOverview(shot.kind === 'above');
+    tv.group.visible = guests.visible = false;
+    renderer.info.reset();
+    renderer.render(scene, camera);
+    const { calls, triangles } = renderer.info.render;
+    most.calls = Math.max(most.calls, calls);
+    most.triangles = Math.max(most.triangles, triangles);
+    tv.group.visible = guests.visible = true;
+    for (const [at, guest] of guests.children.entries())
+      guest.visible = shot.kind !== 'eyes' || sheet.people[at] !== shot.seat;
+    renderer.render(scene, camera);
+    const image = new Image(width, height);
+    image.src = renderer.domElement.toDataURL();
+    document.body.append(image);
+  }
+  console.log(
+    `${theme}, ${quality}: built in ${took} ms, ${most.calls} draws, ${most.triangles} triangles at most`,
+  );
+}
