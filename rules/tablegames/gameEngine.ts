@@ -23,8 +23,8 @@ export type GameEngine<State = unknown> = {
   legalMoves(state: State): readonly GameMove[];
   apply(state: State, seat: PlayerIndex, move: unknown): State;
   result(state: State): GameResult | null;
-  /** What that player may see; a hidden tile is −1. */
-  view(state: State, seat: PlayerIndex): State;
+  /** What that player may see, or with null a spectator; a hidden tile is −1. */
+  view(state: State, seat: PlayerIndex | null): State;
   /** What to play for a player whose time has run out; null means resign. */
   timeoutMove(state: State): GameMove | null;
 };

@@ -17,8 +17,8 @@ export const playMove = <Game extends GameId>(
   move: unknown,
 ): GameInPlay<Game> => ({ game, state: GAME_ENGINES[game].apply(state, seat, move) });
 
-/** The game as a player may see it. */
+/** The game as a player may see it, or with null a spectator. */
 export const viewOfPlayer = <Game extends GameId>(
   { game, state }: GameInPlay<Game>,
-  seat: PlayerIndex,
+  seat: PlayerIndex | null,
 ): GameInPlay<Game> => ({ game, state: GAME_ENGINES[game].view(state, seat) });

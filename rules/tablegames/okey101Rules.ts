@@ -33,7 +33,7 @@ export type Okey101State = OkeyTable & {
 };
 
 /** What the first melds a player lays must reach: points, or else a number of pairs. */
-const OKEY_TARGETS = { points: 101, pairs: 5 } as const;
+export const OKEY_TARGETS = { points: 101, pairs: 5 } as const;
 
 const WILD_PENALTY = 30;
 const UNOPENED_PENALTY = 101;

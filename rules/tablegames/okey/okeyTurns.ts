@@ -99,7 +99,7 @@ export function okeyTimeoutMove(table: OkeyTable): OkeyDraw | OkeyDiscard | null
 }
 
 /** The table as one player sees it: the pile and the other hands face down. */
-export function okeyView<Table extends OkeyTable>(table: Table, seat: PlayerIndex): Table {
+export function okeyView<Table extends OkeyTable>(table: Table, seat: PlayerIndex | null): Table {
   const faceDown = (tiles: readonly number[]) => tiles.map(() => HIDDEN_TILE);
   return {
     ...table,

@@ -20,7 +20,8 @@ import {
   sideOfPoint,
 } from './backgammonGeometry.ts';
 import { type BackgammonSelection, backgammonBoardClick, backgammonMarks } from './backgammonPlay.ts';
-import { dieMesh, usedDice } from './dice.ts';
+import { dieMesh } from './dice.ts';
+import { usedDice } from './diceRules.ts';
 
 const { surface, pointWidth, pointLength, barX, trayX, trayZ } = BACKGAMMON_GEOMETRY;
 const FOOT = 0.06;

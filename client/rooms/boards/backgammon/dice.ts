@@ -2,46 +2,12 @@ import { CircleGeometry, Group } from 'three';
 import type { Piece, Triple } from '#scene/pieces.ts';
 import type { MeshCache } from '../board/meshCache.ts';
 import { block } from '../board/shapes.ts';
+import { PIPS } from './diceRules.ts';
 
 const SIZE = 0.06;
 const USED = 0.45;
 const PIP_STEP = 0.017;
 const COLORS = { body: '#faf6ee', pip: '#1a1a1a' } as const;
-
-/** Where the pips of each number lie, in steps from the middle. */
-const PIPS: Readonly<Record<number, readonly (readonly [x: number, y: number])[]>> = {
-  1: [[0, 0]],
-  2: [
-    [-1, -1],
-    [1, 1],
-  ],
-  3: [
-    [-1, -1],
-    [0, 0],
-    [1, 1],
-  ],
-  4: [
-    [-1, -1],
-    [1, -1],
-    [-1, 1],
-    [1, 1],
-  ],
-  5: [
-    [-1, -1],
-    [1, -1],
-    [0, 0],
-    [-1, 1],
-    [1, 1],
-  ],
-  6: [
-    [-1, -1],
-    [1, -1],
-    [-1, 0],
-    [1, 0],
-    [-1, 1],
-    [1, 1],
-  ],
-};
 
 /** The sides that are seen around the top: opposite ones make seven. */
 const sidesAround = (top: number): readonly (readonly [value: number, turn: Triple])[] => {
@@ -54,13 +20,6 @@ const sidesAround = (top: number): readonly (readonly [value: number, turn: Trip
     [7 - right, [0, -Math.PI / 2, 0]],
   ];
 };
-
-/** Which of the two dice that are shown have been played. */
-export function usedDice(roll: readonly number[], left: readonly number[]): readonly [boolean, boolean] {
-  const [first = 0, second = 0] = roll;
-  if (first === second) return [left.length <= 2, left.length === 0];
-  return [!left.includes(first), !left.includes(second)];
-}
 
 /** A die that shows a number; it stands on its lower side. */
 export function dieMesh(cache: MeshCache, value: number, isUsed: boolean): Group {

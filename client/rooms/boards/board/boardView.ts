@@ -38,7 +38,8 @@ export type BoardDescription<State, Selection> = {
   stateOf(view: GameInPlay): State | null;
   readonly lampEdge: LampEdge;
   build(cache: MeshCache, board: Group): void;
-  pieces(state: State, selection: Selection | null): readonly PlacedPiece[];
+  /** With the part that the keyboard is on. */
+  pieces(state: State, selection: Selection | null, pointed: BoardPick | null): readonly PlacedPiece[];
   marks(state: State, selection: Selection | null): Marks;
   drawMark(cache: MeshCache, mark: Mark | 'pointed', pick: BoardPick, state: State): readonly Object3D[];
   click(
@@ -79,7 +80,7 @@ export function createBoardView<State, Selection>(
   }
   function redraw(): void {
     marks = state === null ? NO_MARKS : description.marks(state, selection);
-    if (state !== null) pieces.show(description.pieces(state, selection));
+    if (state !== null) pieces.show(description.pieces(state, selection, pointed));
     drawMarks();
     subscribers.call();
   }
@@ -116,7 +117,7 @@ export function createBoardView<State, Selection>(
     point(pick) {
       if (pointed === pick) return;
       pointed = pick;
-      drawMarks();
+      redraw();
     },
     clearSelection() {
       if (selection === null) return;

@@ -7,6 +7,7 @@ import { BOARD_COLORS } from '../board/boardColors.ts';
 import { type BoardView, createBoardView } from '../board/boardView.ts';
 import type { MeshCache } from '../board/meshCache.ts';
 import type { PlacedPiece } from '../board/pieceSet.ts';
+import type { BoardPick } from '../board/play.ts';
 import { block } from '../board/shapes.ts';
 import { buildBoardGrid, CELL, cellCentre, LAMP_EDGE, squareMark } from '../board/squareBoard.ts';
 import { chessPieceMesh } from './chessPieces.ts';
@@ -25,7 +26,7 @@ const look = (piece: ChessPiece) => ({
 const playerOf = (piece: ChessPiece): PlayerIndex => (piece === piece.toLowerCase() ? 1 : 0);
 
 /** The pieces to promote to float in a row over the last rank, on a dark plate. */
-function picker(square: number, player: PlayerIndex): PlacedPiece[] {
+function picker(square: number, player: PlayerIndex, pointed: BoardPick | null): PlacedPiece[] {
   const [middle, , z] = centreOf(square);
   const x = Math.min(PICKER_EDGE, Math.max(-PICKER_EDGE, middle)) - 1.5 * CELL;
   const tray: PlacedPiece = {
@@ -46,12 +47,17 @@ function picker(square: number, player: PlayerIndex): PlacedPiece[] {
       player,
       at: [x + at * CELL, PICKER_HEIGHT, z],
       pick: piece,
+      isLifted: piece === pointed,
     }),
   );
   return [tray, ...pieces];
 }
 
-function pieces(state: ChessState, selection: ChessSelection | null): PlacedPiece[] {
+function pieces(
+  state: ChessState,
+  selection: ChessSelection | null,
+  pointed: BoardPick | null,
+): PlacedPiece[] {
   const standing = state.board.flatMap((piece, square): PlacedPiece[] =>
     piece === null
       ? []
@@ -68,7 +74,7 @@ function pieces(state: ChessState, selection: ChessSelection | null): PlacedPiec
         ],
   );
   const promotingOn = selection?.promotingOn;
-  return promotingOn === undefined ? standing : [...standing, ...picker(promotingOn, state.side)];
+  return promotingOn === undefined ? standing : [...standing, ...picker(promotingOn, state.side, pointed)];
 }
 
 /** Chess on the table. */

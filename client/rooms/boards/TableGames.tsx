@@ -1,0 +1,129 @@
+import { CornerUpLeft, PanelRight } from 'lucide-react';
+import { useEffect, useEffectEvent, useState } from 'react';
+import type { People } from '#chat/people.ts';
+import type { GameMove } from '#contract/places/tableGames.ts';
+import type { RoomTable } from '#rules/rooms/roomTable.ts';
+import { gameTitle } from '#rules/tablegames/gameEngines.ts';
+import { GlassButton } from '#ui/glass/Glass.tsx';
+import type { LoungeScene } from '../scene/loungeScene.ts';
+import type { LoungeSession } from '../session/loungeSession.ts';
+import { FlatBoard } from './flat/FlatBoard.tsx';
+import { OkeyTable } from './okey/OkeyTable.tsx';
+import styles from './panel/panel.module.css';
+import { TableLabel } from './panel/TableLabel.tsx';
+import { TableError, TablePanel } from './panel/TablePanel.tsx';
+import { TableStatus } from './panel/TableStatus.tsx';
+import { playersOf } from './table/players.ts';
+import { useBoardOnTable } from './table/useBoardOnTable.ts';
+import { useOverdueTurns } from './table/useOverdueTurns.ts';
+import { type SeatedTable, useSeatedTable } from './table/useSeatedTable.ts';
+import { useTableActions } from './table/useTableActions.ts';
+import { useTableFocus } from './table/useTableFocus.ts';
+import { useTableSounds } from './table/useTableSounds.ts';
+
+type TableGamesProps = {
+  readonly session: LoungeSession;
+  readonly scene: LoungeScene;
+  /** Grows when the scene is built anew. */
+  readonly sceneGeneration: number;
+  readonly usersById: People;
+  /** The game tables of the room. */
+  readonly tables: readonly RoomTable[];
+};
+
+/** Makes the game table that the user sits at a place to play. It lies over the room, and is nothing elsewhere. */
+export function TableGames({ tables, ...props }: TableGamesProps) {
+  const seated = useSeatedTable(props.session, tables);
+  // Whoever gets up and sits down again finds the table as it is at first.
+  return seated && <TableAtSeat key={seated.tableId} {...props} seated={seated} />;
+}
+
+type TableAtSeatProps = Omit<TableGamesProps, 'tables'> & { readonly seated: SeatedTable };
+
+function TableAtSeat({ session, scene, sceneGeneration, usersById, seated }: TableAtSeatProps) {
+  const { tableId, place, replica, view, isLost } = seated;
+  const [isInRoom, setInRoom] = useState(false);
+  const [hasPanel, setPanel] = useState(true);
+  const { error, act, attempt } = useTableActions();
+  const play = (move: GameMove) => act(() => session.tableMove(tableId, move));
+
+  useTableFocus({ scene, sceneGeneration, seated, isActive: !isInRoom });
+  const board = useBoardOnTable({ scene, sceneGeneration, seated, onMove: play });
+  useTableSounds(scene, seated);
+  useOverdueTurns({ session, seated, attempt });
+
+  const load = () =>
+    attempt(async () => {
+      await session.resyncTables();
+      if (session.tables.has(tableId)) return;
+      throw new Error('Table games could not load. Check the room connection and try again.');
+    });
+  const loadMissing = useEffectEvent(load);
+  const isMissing = !replica;
+  useEffect(() => {
+    if (isMissing) void loadMissing();
+  }, [isMissing]);
+
+  const title = `Table ${tableId + 1}`;
+  const table = replica?.table;
+  const game = table?.game && table.status !== 'idle' ? gameTitle(table.game) : null;
+  if (isInRoom) {
+    const goBack = () => {
+      setInRoom(false);
+      setPanel(true);
+    };
+    return <TableLabel scene={scene} place={place} title={title} game={game} onBack={goBack} />;
+  }
+
+  const players = replica ? playersOf(replica, usersById) : [];
+  const player = replica?.myPlayerIndex ?? null;
+  const isMyTurn = replica?.myTurn === true && !isLost;
+  return (
+    <>
+      <div className={styles.pills}>
+        <GlassButton onClick={() => setInRoom(true)}>
+          <CornerUpLeft className="icon-small" />
+          Back to room
+        </GlassButton>
+        <GlassButton aria-pressed={hasPanel} onClick={() => setPanel(!hasPanel)}>
+          <PanelRight className="icon-small" />
+          Table panel
+        </GlassButton>
+      </div>
+      {board && view && (
+        <FlatBoard board={board} view={view} player={player} isMyTurn={isMyTurn} onMove={play} />
+      )}
+      {(view?.game === 'okey' || view?.game === 'okey101') && (
+        <OkeyTable
+          key={table?.seed}
+          view={view}
+          player={player}
+          isMyTurn={isMyTurn}
+          players={players}
+          result={replica?.result ?? null}
+          hasPanel={hasPanel}
+          onMove={play}
+        />
+      )}
+      {hasPanel ? (
+        <TablePanel title={title} game={game} error={error} onHide={() => setPanel(false)}>
+          <TableStatus
+            seated={seated}
+            players={players}
+            people={usersById}
+            hasFailed={error !== ''}
+            onRetry={load}
+            onSetup={({ game: chosen, speed, ranked }) =>
+              act(() => session.setupTable(tableId, chosen, speed, ranked))
+            }
+            onLeave={() => scene.sitOrStand()}
+            onClose={() => act(() => session.closeTable(tableId))}
+            onResign={() => act(() => session.resign(tableId))}
+          />
+        </TablePanel>
+      ) : (
+        error && <TableError text={error} />
+      )}
+    </>
+  );
+}

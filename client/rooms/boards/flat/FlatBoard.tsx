@@ -1,0 +1,79 @@
+import { type KeyboardEvent, useEffect, useRef, useSyncExternalStore } from 'react';
+import type { GameMove, PlayerIndex } from '#contract/places/tableGames.ts';
+import { gameTitle } from '#rules/tablegames/gameEngines.ts';
+import type { GameInPlay } from '#rules/tablegames/gameInPlay.ts';
+import type { BoardView } from '../board/boardView.ts';
+import type { BoardPick } from '../board/play.ts';
+import { FlatDice } from './FlatDice.tsx';
+import styles from './flatBoard.module.css';
+import { type PickButton, PickButtons } from './PickButtons.tsx';
+import { pointButtons } from './pointButtons.tsx';
+import { chessButtons, draughtsButtons, promotionButtons } from './squareButtons.tsx';
+
+function buttonsOf(view: GameInPlay, player: PlayerIndex | null): readonly PickButton[] {
+  switch (view.game) {
+    case 'chess':
+      return chessButtons(view.state, player);
+    case 'draughts':
+    case 'turkish-draughts':
+      return draughtsButtons(view.state, player);
+    case 'backgammon':
+      return pointButtons(view.state, player);
+    default:
+      return [];
+  }
+}
+
+type FlatBoardProps = {
+  /** The board on the table. What is selected there is selected here. */
+  readonly board: BoardView;
+  readonly view: GameInPlay;
+  readonly player: PlayerIndex | null;
+  readonly isMyTurn: boolean;
+  onMove(move: GameMove): void;
+};
+
+/**
+ * The same board as buttons: for the keyboard and for those who cannot see the one on the table. In a narrow window,
+ * where that is too small to play on, it is seen too.
+ */
+export function FlatBoard({ board, view, player, isMyTurn, onMove }: FlatBoardProps) {
+  const marks = useSyncExternalStore(board.onMarks, board.marks);
+  const frame = useRef<HTMLDivElement>(null);
+  const choice = useRef<HTMLDivElement>(null);
+  const isChoosing = marks.has('q');
+
+  // Whoever came here by keyboard goes on with what there is to choose from.
+  useEffect(() => {
+    if (isChoosing && frame.current?.contains(document.activeElement))
+      choice.current?.querySelector('button')?.focus();
+  }, [isChoosing]);
+
+  function pick(chosen: BoardPick) {
+    const move = isMyTurn ? board.choose(chosen) : null;
+    if (move) onMove(move);
+  }
+  function onKeyDown(event: KeyboardEvent) {
+    if (event.key !== 'Escape' || ![...marks.values()].some(here => here.has('selected'))) return;
+    event.preventDefault();
+    board.clearSelection();
+  }
+  const common = { marks, onPick: pick, onPoint: board.point };
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: it hears the keys of its buttons
+    <div ref={frame} className={styles.flat} data-game={view.game} data-player={player} onKeyDown={onKeyDown}>
+      <PickButtons
+        {...common}
+        label={gameTitle(view.game)}
+        className={view.game === 'backgammon' ? styles.points : styles.squares}
+        buttons={buttonsOf(view, player)}
+      />
+      {view.game === 'backgammon' && <FlatDice state={view.state} />}
+      {isChoosing && player !== null && (
+        <div ref={choice} className={styles.choices}>
+          <PickButtons {...common} label="Promote to" buttons={promotionButtons(player)} />
+        </div>
+      )}
+    </div>
+  );
+}

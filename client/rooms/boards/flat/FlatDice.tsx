@@ -1,0 +1,25 @@
+import type { BackgammonState } from '#rules/tablegames/backgammonRules.ts';
+import { classes } from '#ui/classes.ts';
+import { PIPS, usedDice } from '../backgammon/diceRules.ts';
+import styles from './flatBoard.module.css';
+
+/** The dice of a flat board. */
+export function FlatDice({ state: { roll, dice, rolls } }: { state: BackgammonState }) {
+  const used = usedDice(roll, dice);
+  return (
+    <div className={styles.dice}>
+      {roll.slice(0, 2).map((value, at) => (
+        <span
+          key={`${rolls} ${at}`}
+          role="img"
+          aria-label={used[at] ? `${value}, played` : `${value}`}
+          className={classes(styles.die, used[at] && styles.used)}
+        >
+          {PIPS[value]?.map(([x, y]) => (
+            <i key={`${x} ${y}`} style={{ gridArea: `${2 - y} / ${2 + x}` }} />
+          ))}
+        </span>
+      ))}
+    </div>
+  );
+}

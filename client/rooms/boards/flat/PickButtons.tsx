@@ -1,0 +1,65 @@
+import { type ReactNode, useState } from 'react';
+import { classes } from '#ui/classes.ts';
+import type { BoardPick, Marks } from '../board/play.ts';
+import styles from './flatBoard.module.css';
+import { focusByArrow } from './focusByArrow.ts';
+
+export type PickButton = {
+  readonly pick: BoardPick;
+  readonly label: string;
+  readonly className?: string;
+  readonly children?: ReactNode;
+};
+
+type PickButtonsProps = {
+  readonly label: string;
+  readonly className?: string;
+  readonly buttons: readonly PickButton[];
+  readonly marks: Marks;
+  onPick(pick: BoardPick): void;
+  /** The keyboard is on that one now; null when it has left. */
+  onPoint(pick: BoardPick | null): void;
+};
+
+const WORDS = {
+  last: 'last move',
+  check: 'in check',
+  selected: 'selected',
+  goal: 'can move here',
+  capture: 'can capture here',
+  stop: 'on the way',
+  choice: '',
+} as const;
+
+/** A board of buttons. The Tab key reaches one of them, the arrow keys the others. */
+export function PickButtons({ label, className, buttons, marks, onPick, onPoint }: PickButtonsProps) {
+  const [reached, setReached] = useState<BoardPick | undefined>(buttons[0]?.pick);
+  const tabStop = buttons.some(({ pick }) => pick === reached) ? reached : buttons[0]?.pick;
+
+  return (
+    // biome-ignore lint/a11y/useSemanticElements: a group of buttons, no form
+    <div role="group" aria-label={label} className={className} onKeyDown={focusByArrow}>
+      {buttons.map(({ pick, label: name, className: look, children }) => {
+        const here = [...(marks.get(pick) ?? [])];
+        const said = [name, ...here.map(mark => WORDS[mark])].filter(Boolean).join(', ');
+        return (
+          <button
+            key={pick}
+            type="button"
+            className={classes(look, ...here.map(mark => styles[mark]))}
+            aria-label={said}
+            tabIndex={pick === tabStop ? 0 : -1}
+            onClick={() => onPick(pick)}
+            onFocus={event => {
+              setReached(pick);
+              if (event.currentTarget.matches(':focus-visible')) onPoint(pick);
+            }}
+            onBlur={() => onPoint(null)}
+          >
+            {children}
+          </button>
+        );
+      })}
+    </div>
+  );
+}

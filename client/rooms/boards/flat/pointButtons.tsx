@@ -1,0 +1,43 @@
+import type { PlayerIndex } from '#contract/places/tableGames.ts';
+import type { BackgammonState } from '#rules/tablegames/backgammonRules.ts';
+import { classes } from '#ui/classes.ts';
+import styles from './flatBoard.module.css';
+import { Man } from './Man.tsx';
+import type { PickButton } from './PickButtons.tsx';
+
+const COLORS = ['white', 'black'] as const;
+const PAIRS = Array.from({ length: 12 }, (_, at) => at);
+
+const men = (count: number, player: PlayerIndex) =>
+  Array.from({ length: count }, (_, at) => <Man key={at} player={player} />);
+
+const counts = (both: readonly number[]) =>
+  both.flatMap((count, player) => (count > 0 ? [`${count} ${COLORS[player]}`] : []));
+
+/** The points in pairs that lie across from each other, from the far end of the board to the player's home. */
+export function pointButtons(
+  { points, bar, off }: BackgammonState,
+  player: PlayerIndex | null,
+): readonly PickButton[] {
+  const point = (at: number, side: string | undefined): PickButton => {
+    const signed = points[at] ?? 0;
+    const both = signed > 0 ? [signed, 0] : [0, -signed];
+    return {
+      pick: at,
+      label: [`point ${at + 1}`, ...counts(both)].join(', '),
+      className: classes(styles.point, side, at % 2 === 1 && styles.odd),
+      children: men(Math.abs(signed), signed > 0 ? 0 : 1),
+    };
+  };
+  const pairs = PAIRS.flatMap(at => {
+    const [left, right] = player === 1 ? [11 - at, 12 + at] : [12 + at, 11 - at];
+    return [point(left, styles.left), point(right, styles.right)];
+  });
+  const beside = (pick: 'bar' | 'off', both: readonly number[], text: string): PickButton => ({
+    pick,
+    label: [text, ...counts(both)].join(', '),
+    className: styles[pick],
+    children: both.flatMap((count, owner) => men(count, owner)).map((man, at) => <span key={at}>{man}</span>),
+  });
+  return pairs.toSpliced(12, 0, beside('bar', bar, 'bar')).concat(beside('off', off, 'borne off'));
+}

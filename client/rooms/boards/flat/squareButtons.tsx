@@ -1,0 +1,72 @@
+import type { PlayerIndex } from '#contract/places/tableGames.ts';
+import { type ChessPiece, squareName } from '#rules/tablegames/chess/chessBoard.ts';
+import type { ChessState } from '#rules/tablegames/chessRules.ts';
+import { ownerOf } from '#rules/tablegames/draughts/draughtsTurns.ts';
+import type { DraughtsState } from '#rules/tablegames/draughtsRules.ts';
+import { columnOf, rowOf } from '#rules/tablegames/squareGrid.ts';
+import { ChessPicture } from './ChessPicture.tsx';
+import styles from './flatBoard.module.css';
+import { Man } from './Man.tsx';
+import type { PickButton } from './PickButtons.tsx';
+
+const NAMES: Readonly<Record<Lowercase<ChessPiece>, string>> = {
+  p: 'pawn',
+  n: 'knight',
+  b: 'bishop',
+  r: 'rook',
+  q: 'queen',
+  k: 'king',
+};
+const COLORS = ['white', 'black'] as const;
+
+const chessName = (piece: ChessPiece): string => {
+  const kind = piece.toLowerCase() as Lowercase<ChessPiece>;
+  return `${COLORS[piece === kind ? 1 : 0]} ${NAMES[kind]}`;
+};
+
+/** The 64 cells of a board from the top left as a player sees it, by their number there from player 0's side. */
+function cells(player: PlayerIndex | null): readonly number[] {
+  const all = Array.from({ length: 64 }, (_, cell) => cell);
+  return player === 1 ? all.reverse() : all;
+}
+
+const squareLook = (cell: number) => ((rowOf(cell) + columnOf(cell)) % 2 ? styles.dark : undefined);
+
+export const chessButtons = ({ board }: ChessState, player: PlayerIndex | null): readonly PickButton[] =>
+  cells(player).map(cell => {
+    const square = (7 - rowOf(cell)) * 8 + columnOf(cell);
+    const piece = board[square];
+    const name = squareName(square);
+    return {
+      pick: square,
+      label: piece ? `${name}, ${chessName(piece)}` : name,
+      className: squareLook(cell),
+      children: piece && <ChessPicture piece={piece} />,
+    };
+  });
+
+export const draughtsButtons = (
+  { board }: DraughtsState,
+  player: PlayerIndex | null,
+): readonly PickButton[] =>
+  cells(player).map(cell => {
+    const piece = board[cell] ?? 0;
+    const owner = ownerOf(piece);
+    // Rows are counted from player 0's side, as in chess.
+    const name = squareName((7 - rowOf(cell)) * 8 + columnOf(cell));
+    const isKing = piece % 2 === 0;
+    return {
+      pick: cell,
+      label: owner === null ? name : `${name}, ${COLORS[owner === 0 ? 0 : 1]} ${isKing ? 'king' : 'man'}`,
+      className: squareLook(cell),
+      children: owner !== null && <Man player={owner} isKing={isKing} />,
+    };
+  });
+
+/** What a pawn can become. */
+export const promotionButtons = (side: PlayerIndex): readonly PickButton[] =>
+  (['q', 'r', 'b', 'n'] as const).map(pick => ({
+    pick,
+    label: NAMES[pick],
+    children: <ChessPicture piece={side === 0 ? (pick.toUpperCase() as Uppercase<typeof pick>) : pick} />,
+  }));

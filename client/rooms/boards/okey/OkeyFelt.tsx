@@ -1,0 +1,116 @@
+import type { GameResult, PlayerIndex } from '#contract/places/tableGames.ts';
+import { valueIndex } from '#rules/tablegames/okeyTiles.ts';
+import { classes } from '#ui/classes.ts';
+import { PlayerChip } from '../panel/PlayerChip.tsx';
+import type { ShownPlayer } from '../table/players.ts';
+import { OkeyMelds } from './OkeyMelds.tsx';
+import { OkeyResult } from './OkeyResult.tsx';
+import { OkeyTile, okeyTileName } from './OkeyTile.tsx';
+import styles from './okey.module.css';
+import type { OkeyInPlay } from './okeyMoves.ts';
+import { takesTiles } from './tileDrag.ts';
+
+/** From the user on the way that the turn goes: the next player sits to the right. */
+const CORNERS = ['user', 'next', 'across', 'previous'] as const;
+
+type OkeyFeltProps = {
+  readonly view: OkeyInPlay;
+  readonly player: PlayerIndex | null;
+  readonly players: readonly ShownPlayer[];
+  readonly result: GameResult | null;
+  readonly mayDraw: boolean;
+  readonly mayPlay: boolean;
+  readonly single: number | undefined;
+  onDraw(from: 'pile' | 'discard'): void;
+  onDiscard(tile: number): void;
+  onMeld(meld: number, tile: number, target?: number): void;
+};
+
+/** Everything on the table that all can see. */
+export function OkeyFelt(props: OkeyFeltProps) {
+  const { view, player, players, result, mayDraw, mayPlay, single, onDraw, onDiscard, onMeld } = props;
+  const { state } = view;
+  const { joker, pile } = state;
+  const wellOf = (index: PlayerIndex, corner: (typeof CORNERS)[number]) => {
+    const top = state.discards[index]?.at(-1);
+    const tile = top === undefined ? null : <OkeyTile tile={top} okey={joker} />;
+    if (player !== null && corner === 'previous') {
+      return (
+        <button
+          type="button"
+          className={classes(styles.well, mayDraw && top !== undefined && styles.offered)}
+          aria-label={top === undefined ? undefined : `take ${okeyTileName(top)} from discard`}
+          disabled={!mayDraw}
+          onClick={() => onDraw('discard')}
+        >
+          {tile ?? 'empty'}
+        </button>
+      );
+    }
+    const isOpen = index === player && mayPlay;
+    return (
+      <div className={classes(styles.well, isOpen && styles.drop)} {...(isOpen && takesTiles(onDiscard))}>
+        {tile ?? (!isOpen && 'empty')}
+        {isOpen && <span>drop to discard</span>}
+      </div>
+    );
+  };
+  return (
+    <div className={styles.felt} data-melds={view.game === 'okey101' || undefined}>
+      {CORNERS.map((corner, at) => {
+        const index = ((player ?? 0) + at) % CORNERS.length;
+        const shown = players[index] ?? { name: `Seat ${index + 1}`, color: null, isUser: false };
+        const hasOpened = view.game === 'okey101' && view.state.opened[index];
+        const isOnTurn = !result && state.turn === index;
+        return (
+          <section key={corner} className={classes(styles.corner, isOnTurn && styles.turn)} data-at={corner}>
+            <div className={styles.player} aria-current={isOnTurn || undefined}>
+              <PlayerChip player={shown} size={32} />
+              <span>
+                <b className="truncate">{shown.isUser ? `${shown.name} (you)` : shown.name}</b>
+                <small>
+                  {state.hands[index]?.length ?? 0} tiles{hasOpened && ' - opened'}
+                </small>
+              </span>
+            </div>
+            {wellOf(index, corner)}
+          </section>
+        );
+      })}
+      {result ? (
+        <OkeyResult view={view} players={players} result={result} />
+      ) : (
+        <div className={styles.middle}>
+          <div className={styles.centre}>
+            <figure>
+              <figcaption>Indicator</figcaption>
+              <OkeyTile tile={state.indicator} okey={joker} />
+            </figure>
+            <button
+              type="button"
+              className={styles.pile}
+              aria-label={`draw from pile, ${pile.length} left`}
+              disabled={!mayDraw || pile.length === 0}
+              onClick={() => onDraw('pile')}
+            >
+              <span className={classes(styles.tile, styles.back)}>
+                <b>{pile.length}</b>
+              </span>
+            </button>
+            <figure>
+              <figcaption>Okey</figcaption>
+              <OkeyTile
+                tile={valueIndex(joker)}
+                okey={joker}
+                label={`okey is ${okeyTileName(valueIndex(joker))}`}
+              />
+            </figure>
+          </div>
+          {view.game === 'okey101' && (
+            <OkeyMelds state={view.state} mayPlay={mayPlay} single={single} onMeld={onMeld} />
+          )}
+        </div>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,59 @@
+import type { TileValue } from '#rules/tablegames/okeyTiles.ts';
+import { focusByArrow } from '../flat/focusByArrow.ts';
+import { OkeyTileButton, okeyTileName } from './OkeyTile.tsx';
+import styles from './okey.module.css';
+import { RACK_ROW, type Rack } from './okeyRack.ts';
+import { draggedTile, takesTiles } from './tileDrag.ts';
+
+type OkeyRackProps = {
+  readonly rack: Rack;
+  readonly okey: TileValue;
+  readonly selected: readonly number[];
+  /** The selected tile, when it is the only one. */
+  readonly single: number | undefined;
+  onPress(tile: number, isByKey: boolean): void;
+  onPlace(tile: number, slot: number): void;
+};
+
+/** The user's tiles. They are dragged to another slot, or selected and sent to a gap. */
+export function OkeyRack({ rack, okey, selected, single, onPress, onPlace }: OkeyRackProps) {
+  const rows = [0, 1].map(row => rack.slice(row * RACK_ROW, row === 0 ? RACK_ROW : undefined));
+  const tabStop = single ?? rack.find(tile => tile !== null);
+  return (
+    // biome-ignore lint/a11y/useSemanticElements: a group of buttons, no form
+    <div className={styles.rack} role="group" aria-label="Your tiles" onKeyDown={focusByArrow}>
+      {rows.map((row, at) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: slots stay where they are
+        <ol key={at}>
+          {row.map((tile, column) => {
+            const slot = at * RACK_ROW + column;
+            return (
+              <li key={slot} {...takesTiles(dropped => onPlace(dropped, slot))}>
+                {tile !== null && (
+                  <OkeyTileButton
+                    {...draggedTile(tile)}
+                    tile={tile}
+                    okey={okey}
+                    tabIndex={tile === tabStop ? 0 : -1}
+                    aria-pressed={selected.includes(tile)}
+                    // A key press has no clicks to count.
+                    onClick={event => onPress(tile, event.detail === 0)}
+                  />
+                )}
+                {tile === null && single !== undefined && (
+                  <button
+                    type="button"
+                    className={styles.gap}
+                    tabIndex={-1}
+                    aria-label={`move ${okeyTileName(single)} here`}
+                    onClick={() => onPlace(single, slot)}
+                  />
+                )}
+              </li>
+            );
+          })}
+        </ol>
+      ))}
+    </div>
+  );
+}

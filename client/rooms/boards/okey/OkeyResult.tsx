@@ -1,0 +1,42 @@
+import type { GameResult } from '#contract/places/tableGames.ts';
+import { PlayerChip } from '../panel/PlayerChip.tsx';
+import { tableResultTitle } from '../panel/tableResultTitle.ts';
+import type { ShownPlayer } from '../table/players.ts';
+import styles from './okey.module.css';
+import type { OkeyInPlay } from './okeyMoves.ts';
+
+type OkeyResultProps = {
+  readonly view: OkeyInPlay;
+  readonly players: readonly ShownPlayer[];
+  readonly result: GameResult;
+};
+
+/** How the game ended, in the middle of the table. */
+export function OkeyResult({ view, players, result }: OkeyResultProps) {
+  const nameOf = (player: number) => players[player]?.name ?? `Seat ${player + 1}`;
+  const penalties = view.game === 'okey101' ? view.state.penalties : null;
+  const winner = result.kind === 'win' ? players[result.winner] : undefined;
+  return (
+    <div className={styles.result} role="status">
+      {winner && <PlayerChip player={winner} size={56} />}
+      <b className="heading">Game over</b>
+      {result.kind === 'win' && (
+        <p>
+          {nameOf(result.winner)} wins ({result.reason})
+        </p>
+      )}
+      {result.kind === 'draw' && <p>Draw ({result.reason})</p>}
+      {result.kind === 'abandoned' && <p>{tableResultTitle(result, nameOf)?.title}</p>}
+      {result.kind === 'ranking' && (
+        <ol>
+          {result.order.map(player => (
+            <li key={player}>
+              {nameOf(player)}
+              {penalties && ` - ${penalties[player] ?? 0} penalty`}
+            </li>
+          ))}
+        </ol>
+      )}
+    </div>
+  );
+}

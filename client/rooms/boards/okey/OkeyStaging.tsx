@@ -1,0 +1,61 @@
+import type { Okey101Move, PlayerIndex } from '#contract/places/tableGames.ts';
+import { OKEY_TARGETS, type Okey101State } from '#rules/tablegames/okey101Rules.ts';
+import { classes } from '#ui/classes.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { OkeyTileButton } from './OkeyTile.tsx';
+import styles from './okey.module.css';
+import { checkOkeyOpening } from './okeyOpening.ts';
+import { draggedTile } from './tileDrag.ts';
+
+type OkeyStagingProps = {
+  readonly state: Okey101State;
+  readonly player: PlayerIndex;
+  readonly staged: readonly (readonly number[])[];
+  readonly mayPlay: boolean;
+  /** Tiles are selected. */
+  readonly canStage: boolean;
+  onStage(): void;
+  onUnstage(tile: number): void;
+  onOpen(move: Okey101Move): void;
+};
+
+/** What the user prepares to lay down in 101 Okey, and what it is worth. */
+export function OkeyStaging(props: OkeyStagingProps) {
+  const { state, player, staged, mayPlay, canStage, onStage, onUnstage, onOpen } = props;
+  const { ordered, points, pairs, move, reason } = checkOkeyOpening(state, player, staged);
+  const { joker, opened } = state;
+  return (
+    <div className={styles.staging}>
+      {staged.map((group, at) => {
+        const inOrder = ordered[at];
+        return (
+          <span key={group[0]} className={classes(styles.meld, !inOrder && styles.invalid)}>
+            {(inOrder ?? group).map(tile => (
+              <OkeyTileButton
+                key={tile}
+                {...draggedTile(tile)}
+                tile={tile}
+                okey={joker}
+                onClick={() => onUnstage(tile)}
+              />
+            ))}
+          </span>
+        );
+      })}
+      <Button disabled={!canStage} onClick={onStage}>
+        Stage selected
+      </Button>
+      <p>
+        {points} / {OKEY_TARGETS.points} pts or {pairs} / {OKEY_TARGETS.pairs} pairs
+        {staged.length > 0 && reason && <small> - {reason}</small>}
+      </p>
+      <Button
+        kind={mayPlay && move ? 'primary' : undefined}
+        disabled={!mayPlay || !move}
+        onClick={() => move && onOpen(move)}
+      >
+        {opened[player] ? 'Lay melds' : 'Open'}
+      </Button>
+    </div>
+  );
+}

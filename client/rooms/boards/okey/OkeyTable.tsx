@@ -1,0 +1,194 @@
+import { WandSparkles } from 'lucide-react';
+import { useEffect, useMemo, useState } from 'react';
+import type { GameMove, GameResult, PlayerIndex } from '#contract/places/tableGames.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { Glass } from '#ui/glass/Glass.tsx';
+import type { ShownPlayer } from '../table/players.ts';
+import { OkeyFelt } from './OkeyFelt.tsx';
+import { OkeyRack } from './OkeyRack.tsx';
+import { OkeyStaging } from './OkeyStaging.tsx';
+import { okeyTileName } from './OkeyTile.tsx';
+import styles from './okey.module.css';
+import { finishingTiles, layOnMeldMove, type OkeyInPlay, okeyMoveError } from './okeyMoves.ts';
+import { takesTiles } from './tileDrag.ts';
+import { useOkeyHand } from './useOkeyHand.ts';
+
+const NOTICE_MS = 3_500;
+
+type OkeyTableProps = {
+  /** The game as the user may see it. */
+  readonly view: OkeyInPlay;
+  readonly player: PlayerIndex | null;
+  readonly isMyTurn: boolean;
+  readonly players: readonly ShownPlayer[];
+  readonly result: GameResult | null;
+  /** The side panel is beside it. */
+  readonly hasPanel: boolean;
+  onMove(move: GameMove): void;
+};
+
+/** The games with tiles: the felt with everybody around it, and before the user their rack. */
+export function OkeyTable(props: OkeyTableProps) {
+  const { view, player, isMyTurn, players, result, hasPanel, onMove } = props;
+  const { game, state } = view;
+  const hand = useOkeyHand(view, player);
+  const [selected, setSelected] = useState<readonly number[]>([]);
+  const { notice, showNotice } = useNotice();
+
+  const isOver = result !== null;
+  const mayAct = isMyTurn && player !== null && !isOver;
+  const mayDraw = mayAct && state.phase === 'draw';
+  const mayPlay = mayAct && state.phase !== 'draw';
+  const held = selected.filter(tile => hand.rack.includes(tile));
+  const single = held.length === 1 ? held[0] : undefined;
+
+  function send(move: GameMove): boolean {
+    const refusal = okeyMoveError(view, player, move);
+    if (refusal !== null) {
+      showNotice(refusal);
+      return false;
+    }
+    setSelected([]);
+    onMove(move);
+    return true;
+  }
+  const discard = (tile: number) => send({ type: 'discard', tile });
+  const mayDiscard =
+    single !== undefined &&
+    mayPlay &&
+    okeyMoveError(view, player, { type: 'discard', tile: single }) === null;
+
+  function press(tile: number, isByKey: boolean) {
+    if (isByKey && tile === single && mayDiscard) discard(tile);
+    else if (selected.includes(tile)) setSelected(selected.filter(other => other !== tile));
+    else setSelected(game === 'okey101' ? [...held, tile] : [tile]);
+  }
+
+  function layOnMeld(meld: number, tile: number, target?: number) {
+    if (!mayPlay || player === null || view.game !== 'okey101') return;
+    const move = layOnMeldMove(view.state, { seat: player, meld, tile }, target);
+    if (move) send(move);
+    else {
+      const add = { type: 'addToMeld', meld, tile, position: 'end' } as const;
+      showNotice(okeyMoveError(view, player, add) ?? 'Tile does not fit that meld');
+    }
+  }
+
+  const status = () => {
+    if (isOver) return '';
+    if (player === null) return 'Spectating';
+    if (!mayAct) return 'Waiting for your turn';
+    return mayDraw ? 'Draw from the pile or the previous discard' : 'Select a tile to discard';
+  };
+  return (
+    <section className={styles.okey} data-game={game} data-beside={hasPanel || undefined}>
+      <OkeyFelt
+        view={view}
+        player={player}
+        players={players}
+        result={result}
+        mayDraw={mayDraw}
+        mayPlay={mayPlay}
+        onDraw={from => send({ type: 'draw', from })}
+        onDiscard={discard}
+        onMeld={layOnMeld}
+        single={single}
+      />
+      {notice && (
+        <Glass className={styles.notice} role="status">
+          {notice}
+        </Glass>
+      )}
+      {player === null ? (
+        <p className={styles.spectating} role="status">
+          {status()}
+        </p>
+      ) : (
+        <>
+          {view.game === 'okey101' && !isOver && (
+            <OkeyStaging
+              state={view.state}
+              player={player}
+              staged={hand.staged}
+              mayPlay={mayPlay}
+              canStage={held.length > 0}
+              onStage={() => {
+                hand.stage(held);
+                setSelected([]);
+              }}
+              onUnstage={hand.unstage}
+              onOpen={move => {
+                if (send(move)) hand.clearStaged();
+              }}
+            />
+          )}
+          <OkeyRack
+            rack={hand.rack}
+            okey={state.joker}
+            selected={held}
+            single={single}
+            onPress={press}
+            onPlace={(tile, slot) => {
+              hand.place(tile, slot);
+              if (tile === single) setSelected([]);
+            }}
+          />
+          <div className={styles.actions}>
+            <Button onClick={hand.arrange}>
+              <WandSparkles className="icon-small" />
+              Auto-arrange
+            </Button>
+            <p role="status">{status()}</p>
+            <Button disabled={!mayDiscard} onClick={() => single !== undefined && discard(single)}>
+              Discard
+            </Button>
+            {view.game === 'okey' && (
+              <FinishButton
+                view={view}
+                player={player}
+                single={single}
+                onFinish={tile => send({ type: 'finish', tile })}
+              />
+            )}
+          </div>
+        </>
+      )}
+    </section>
+  );
+}
+
+type FinishButtonProps = {
+  readonly view: Extract<OkeyInPlay, { game: 'okey' }>;
+  readonly player: PlayerIndex;
+  readonly single: number | undefined;
+  onFinish(tile: number): void;
+};
+
+/** Ends the game of Okey with the selected tile, or one that is dropped here. */
+function FinishButton({ view: { state }, player, single, onFinish }: FinishButtonProps) {
+  const finishing = useMemo(() => (state.result ? [] : finishingTiles(state, player)), [state, player]);
+  const isReady = single !== undefined && finishing.includes(single);
+  const [first] = finishing;
+  return (
+    <span {...(first !== undefined && takesTiles(onFinish))}>
+      <Button
+        kind={isReady ? 'primary' : undefined}
+        disabled={!isReady}
+        onClick={() => single !== undefined && onFinish(single)}
+      >
+        {first === undefined || isReady ? 'Finish' : `Finish (discard ${okeyTileName(first)})`}
+      </Button>
+    </span>
+  );
+}
+
+/** A few words that go by themselves. */
+function useNotice() {
+  const [notice, setNotice] = useState<{ readonly text: string } | null>(null);
+  useEffect(() => {
+    if (!notice) return;
+    const timer = setTimeout(() => setNotice(null), NOTICE_MS);
+    return () => clearTimeout(timer);
+  }, [notice]);
+  return { notice: notice?.text, showNotice: (text: string) => setNotice({ text }) };
+}

@@ -1,0 +1,64 @@
+import type { ComponentProps } from 'react';
+import {
+  decodeOkeyTile,
+  HIDDEN_TILE,
+  isWildTile,
+  OKEY_COLORS,
+  type TileValue,
+} from '#rules/tablegames/okeyTiles.ts';
+import { classes } from '#ui/classes.ts';
+import styles from './okey.module.css';
+
+export function okeyTileName(tile: number): string {
+  if (tile === HIDDEN_TILE) return 'hidden tile';
+  const { color, number, fakeJoker } = decodeOkeyTile(tile);
+  return fakeJoker ? 'fake joker' : `${OKEY_COLORS[color]} ${number}`;
+}
+
+type OkeyTileProps = {
+  readonly tile: number;
+  readonly okey: TileValue;
+};
+
+/** What is printed on a tile. */
+function Face({ tile }: Pick<OkeyTileProps, 'tile'>) {
+  if (tile === HIDDEN_TILE) return null;
+  const { number, fakeJoker } = decodeOkeyTile(tile);
+  return (
+    <>
+      <b>{fakeJoker ? '♣' : number}</b>
+      <i />
+    </>
+  );
+}
+
+function lookOf({ tile, okey }: OkeyTileProps) {
+  if (tile === HIDDEN_TILE) return { className: classes(styles.tile, styles.back) };
+  const { color, fakeJoker } = decodeOkeyTile(tile);
+  return {
+    className: classes(styles.tile, isWildTile(tile, okey) && styles.wild),
+    'data-color': fakeJoker ? 'joker' : OKEY_COLORS[color],
+  };
+}
+
+/** A tile that only lies there. */
+export const OkeyTile = ({ tile, okey, label }: OkeyTileProps & { readonly label?: string }) => (
+  <span {...lookOf({ tile, okey })} role="img" aria-label={label ?? okeyTileName(tile)}>
+    <Face tile={tile} />
+  </span>
+);
+
+/** A tile of the user's own, to press and to drag. */
+export function OkeyTileButton({ tile, okey, ...rest }: OkeyTileProps & ComponentProps<'button'>) {
+  const name = okeyTileName(tile);
+  return (
+    <button
+      type="button"
+      {...lookOf({ tile, okey })}
+      aria-label={isWildTile(tile, okey) ? `${name} (okey)` : name}
+      {...rest}
+    >
+      <Face tile={tile} />
+    </button>
+  );
+}

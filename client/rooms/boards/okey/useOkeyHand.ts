@@ -1,0 +1,45 @@
+import { useEffect, useState } from 'react';
+import type { PlayerIndex } from '#contract/places/tableGames.ts';
+import type { OkeyInPlay } from './okeyMoves.ts';
+import { autoArrangeRack, moveRackTile, type Rack, rackSlots } from './okeyRack.ts';
+
+type Tiles = readonly number[];
+
+/** How the user has laid out their tiles, for as long as the page lives: by game, deal and player. */
+const RACK_MEMORY = new Map<string, Rack>();
+
+/** The user's tiles: on the rack as they laid them out, or among the groups that they want to lay down. */
+export function useOkeyHand({ game, state }: OkeyInPlay, player: PlayerIndex | null) {
+  const key = `${game} ${state.indicator} ${player}`;
+  const hand = player === null ? [] : (state.hands[player] ?? []);
+  const [groups, setGroups] = useState<readonly Tiles[]>([]);
+  const [layout, setLayout] = useState<Rack>(() => RACK_MEMORY.get(key) ?? []);
+
+  // What has been played is gone from the groups too.
+  const staged = groups
+    .map(group => group.filter(tile => hand.includes(tile)))
+    .filter(group => group.length > 0);
+  const unstaged = hand.filter(tile => !staged.some(group => group.includes(tile)));
+  const rack = rackSlots(layout, unstaged);
+  // Each new tile keeps the slot that it got first.
+  if (rack.join() !== layout.join()) setLayout(rack);
+  useEffect(() => {
+    RACK_MEMORY.set(key, layout);
+  }, [key, layout]);
+
+  const unstage = (tile: number) => setGroups(staged.map(group => group.filter(other => other !== tile)));
+  return {
+    rack,
+    staged,
+    stage: (tiles: Tiles) => setGroups([...staged, tiles.filter(tile => unstaged.includes(tile))]),
+    /** Takes a tile back onto the rack. */
+    unstage,
+    clearStaged: () => setGroups([]),
+    arrange: () => setLayout(autoArrangeRack(unstaged, state.joker)),
+    /** Puts a tile where it was dropped. */
+    place(tile: number, slot: number) {
+      if (!unstaged.includes(tile)) unstage(tile);
+      else setLayout(moveRackTile(rack, rack.indexOf(tile), slot));
+    },
+  };
+}

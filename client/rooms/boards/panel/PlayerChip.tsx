@@ -1,0 +1,17 @@
+import type { ReactNode } from 'react';
+import { wordInitials } from '#ui/people/initials.ts';
+import type { ShownPlayer } from '../table/players.ts';
+
+type PlayerChipProps = {
+  readonly player: Pick<ShownPlayer, 'name' | 'color'>;
+  readonly size: number;
+  readonly children?: ReactNode;
+};
+
+/** Somebody at a table: the first letters of their name on their colour. */
+export const PlayerChip = ({ player: { name, color }, size, children }: PlayerChipProps) => (
+  <span className="avatar" style={{ '--c': color || undefined, '--sz': `${size}px` }} aria-hidden="true">
+    {wordInitials(name) || '?'}
+    {children}
+  </span>
+);

@@ -1,0 +1,44 @@
+import { ArrowLeft, CircleAlert } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { Glass } from '#ui/glass/Glass.tsx';
+import styles from './panel.module.css';
+
+type TablePanelProps = {
+  readonly title: string;
+  readonly game: string | null;
+  readonly error: string;
+  onHide(): void;
+  readonly children: ReactNode;
+};
+
+/** The panel beside a game table. */
+export const TablePanel = ({ title, game, error, onHide, children }: TablePanelProps) => (
+  <Glass className={styles.panel} role="complementary" aria-label={`${title} panel`}>
+    <header>
+      <IconButton label="Hide table panel" onClick={onHide}>
+        <ArrowLeft />
+      </IconButton>
+      <h2 className="heading">
+        {title} {game && <small>{game}</small>}
+      </h2>
+    </header>
+    <div className={styles.body}>
+      {children}
+      {error && (
+        <p className={styles.error} role="alert">
+          <CircleAlert className="icon-small" />
+          {error}
+        </p>
+      )}
+    </div>
+  </Glass>
+);
+
+/** What went wrong, while the panel is hidden. */
+export const TableError = ({ text }: { text: string }) => (
+  <Glass className={`${styles.error} ${styles.loose}`} role="alert">
+    <CircleAlert className="icon-small" />
+    {text}
+  </Glass>
+);

@@ -1,0 +1,66 @@
+import type { People } from '#chat/people.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import type { ShownPlayer } from '../table/players.ts';
+import type { SeatedTable } from '../table/useSeatedTable.ts';
+import styles from './panel.module.css';
+import { TableHud } from './TableHud.tsx';
+import { type TableChoice, TableSetup } from './TableSetup.tsx';
+import { WaitingRoom } from './WaitingRoom.tsx';
+
+type TableStatusProps = {
+  readonly seated: SeatedTable;
+  readonly players: readonly ShownPlayer[];
+  readonly people: People;
+  /** The table could not be loaded. */
+  readonly hasFailed: boolean;
+  onRetry(): void;
+  onSetup(choice: TableChoice): void;
+  onLeave(): void;
+  onClose(): void;
+  onResign(): void;
+};
+
+/** What goes on at a table: a game is chosen, awaited or played. */
+export function TableStatus(props: TableStatusProps) {
+  const { seated, players, people, hasFailed, onRetry, onSetup, onLeave, onClose, onResign } = props;
+  const { place, replica, serverNow, occupants, isLost } = seated;
+  if (!replica) {
+    return (
+      <>
+        {!hasFailed && <Busy text="Loading table games..." />}
+        <Button kind={hasFailed ? 'primary' : undefined} block onClick={onRetry}>
+          Retry loading games
+        </Button>
+      </>
+    );
+  }
+  const { table, desynced } = replica;
+  const secondsLeft = Math.max(0, Math.ceil(((replica.deadline() ?? 0) - serverNow) / 1000));
+  return (
+    <>
+      {(table.status === 'idle' || table.status === 'finished') && (
+        <TableSetup replica={replica} players={players} onSetup={onSetup} />
+      )}
+      {table.status === 'waiting' && (
+        <WaitingRoom
+          table={table}
+          place={place}
+          occupants={occupants}
+          people={people}
+          onLeave={onLeave}
+          onClose={onClose}
+        />
+      )}
+      {table.status === 'playing' && (
+        <TableHud replica={replica} players={players} secondsLeft={secondsLeft} onResign={onResign} />
+      )}
+      {(desynced || isLost) && <Busy text="Resyncing the game…" />}
+    </>
+  );
+}
+
+const Busy = ({ text }: { text: string }) => (
+  <p className={styles.busy} role="status">
+    {text}
+  </p>
+);

@@ -1,0 +1,21 @@
+import type { People } from '#chat/people.ts';
+import type { PlayerIndex } from '#contract/places/tableGames.ts';
+import type { TableReplica } from '#rules/tablegames/tableReplica.ts';
+
+/** Somebody at a table, as they are shown there. */
+export type ShownPlayer = {
+  readonly name: string;
+  readonly color: string | null;
+  readonly isUser: boolean;
+};
+
+export const shownPlayer = (people: People, userId: string | undefined, isUser = false): ShownPlayer => {
+  const person = userId === undefined ? undefined : people.get(userId);
+  return { name: person?.displayName ?? 'Player', color: person?.accentColor ?? null, isUser };
+};
+
+/** The players of a game by their index. */
+export const playersOf = ({ table, myPlayerIndex }: TableReplica, people: People): readonly ShownPlayer[] =>
+  table.playerSeats.map((_, player: PlayerIndex) =>
+    shownPlayer(people, table.playerUserIds?.[player], player === myPlayerIndex),
+  );

@@ -1,0 +1,66 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import type { Ray } from 'three';
+import type { GameMove } from '#contract/places/tableGames.ts';
+import type { LoungeScene } from '../../scene/loungeScene.ts';
+import type { BoardView } from '../board/boardView.ts';
+import { boardViewFor } from '../boardViewFor.ts';
+import type { SeatedTable } from './useSeatedTable.ts';
+
+type BoardScene = Pick<LoungeScene, 'addObject' | 'removeObject' | 'setNamedVisible' | 'setTablePointer'>;
+
+type BoardOptions = {
+  readonly scene: BoardScene;
+  /** Grows when the scene is built anew, and has lost what lay on its tables. */
+  readonly sceneGeneration: number;
+  readonly seated: SeatedTable;
+  onMove(move: GameMove): void;
+};
+
+/** Lays the board of the game that is played on its table; null for games with tiles, and while there is no game. */
+export function useBoardOnTable({ scene, sceneGeneration, seated, onMove }: BoardOptions): BoardView | null {
+  const { tableId, place, replica, view, serverNow, isLost } = seated;
+  const [board, setBoard] = useState<BoardView | null>(null);
+  const table = replica?.table;
+  const isLaid = table?.status === 'playing' || table?.status === 'finished';
+  const game = isLaid ? table.game : null;
+  const seed = table?.seed;
+  const front = table?.playerSeats[0];
+
+  const point = useEffectEvent((laid: BoardView, ray: Ray, kind: 'click' | 'hover'): boolean => {
+    if (!replica?.myTurn || isLost) return false;
+    if (kind === 'hover') return laid.hover(ray);
+    const move = laid.click(ray);
+    if (move) onMove(move);
+    return true;
+  });
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another seed is another game, another generation another scene
+  useEffect(() => {
+    const laid = game && boardViewFor(game);
+    if (!laid) return;
+    const { centre, feltY, roomSeats } = place;
+    const [x, z] = roomSeats[front ?? -1] ?? [centre.x, centre.z - 1];
+    laid.group.position.set(centre.x, feltY, centre.z);
+    laid.group.rotation.y = Math.atan2(x - centre.x, z - centre.z);
+    scene.addObject(laid.group);
+    scene.setNamedVisible(`table-decor-${tableId}`, false);
+    scene.setTablePointer((ray, kind) => point(laid, ray, kind));
+    setBoard(laid);
+    return () => {
+      setBoard(null);
+      scene.setTablePointer(null);
+      scene.setNamedVisible(`table-decor-${tableId}`, true);
+      scene.removeObject(laid.group);
+      laid.dispose();
+    };
+  }, [scene, sceneGeneration, tableId, place, game, seed, front]);
+
+  const player = replica?.myPlayerIndex ?? null;
+  const turn = replica?.turn ?? null;
+  useEffect(() => board?.sync(view, player), [board, view, player]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a game can end without a move
+  useEffect(() => board?.clearSelection(), [board, turn]);
+  const timeLeft = ((replica?.deadline() ?? 0) - serverNow) / ((table?.moveSeconds ?? 1) * 1000);
+  useEffect(() => board?.showTurn(turn, Math.min(1, Math.max(0, timeLeft))), [board, turn, timeLeft]);
+  return board;
+}
