@@ -23,16 +23,15 @@ import { useTableSounds } from './table/useTableSounds.ts';
 
 type TableGamesProps = {
   readonly session: LoungeSession;
+  /** Another one when the room is built anew: what was put into the old one is gone. */
   readonly scene: LoungeScene;
-  /** Grows when the scene is built anew. */
-  readonly sceneGeneration: number;
   readonly usersById: People;
-  /** The game tables of the room. */
+  /** Of this room. A table is known by its position here. */
   readonly tables: readonly RoomTable[];
 };
 
 /** Makes the game table that the user sits at a place to play. It lies over the room, and is nothing elsewhere. */
-export function TableGames({ tables, ...props }: TableGamesProps) {
+export default function TableGames({ tables, ...props }: TableGamesProps) {
   const seated = useSeatedTable(props.session, tables);
   // Whoever gets up and sits down again finds the table as it is at first.
   return seated && <TableAtSeat key={seated.tableId} {...props} seated={seated} />;
@@ -40,15 +39,15 @@ export function TableGames({ tables, ...props }: TableGamesProps) {
 
 type TableAtSeatProps = Omit<TableGamesProps, 'tables'> & { readonly seated: SeatedTable };
 
-function TableAtSeat({ session, scene, sceneGeneration, usersById, seated }: TableAtSeatProps) {
+function TableAtSeat({ session, scene, usersById, seated }: TableAtSeatProps) {
   const { tableId, place, replica, view, isLost } = seated;
   const [isInRoom, setInRoom] = useState(false);
   const [hasPanel, setPanel] = useState(true);
   const { error, act, attempt } = useTableActions();
   const play = (move: GameMove) => act(() => session.tableMove(tableId, move));
 
-  useTableFocus({ scene, sceneGeneration, seated, isActive: !isInRoom });
-  const board = useBoardOnTable({ scene, sceneGeneration, seated, onMove: play });
+  useTableFocus({ scene, seated, isActive: !isInRoom });
+  const board = useBoardOnTable({ scene, seated, onMove: play });
   useTableSounds(scene, seated);
   useOverdueTurns({ session, seated, attempt });
 

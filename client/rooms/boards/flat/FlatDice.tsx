@@ -10,6 +10,7 @@ export function FlatDice({ state: { roll, dice, rolls } }: { state: BackgammonSt
     <div className={styles.dice}>
       {roll.slice(0, 2).map((value, at) => (
         <span
+          // biome-ignore lint/suspicious/noArrayIndexKey: the first die stays the first
           key={`${rolls} ${at}`}
           role="img"
           aria-label={used[at] ? `${value}, played` : `${value}`}

@@ -9,7 +9,8 @@ const COLORS = ['white', 'black'] as const;
 const PAIRS = Array.from({ length: 12 }, (_, at) => at);
 
 const men = (count: number, player: PlayerIndex) =>
-  Array.from({ length: count }, (_, at) => <Man key={at} player={player} />);
+  // biome-ignore lint/suspicious/noArrayIndexKey: one checker is like the other
+  Array.from({ length: count }, (_, at) => <Man key={`${player} ${at}`} player={player} />);
 
 const counts = (both: readonly number[]) =>
   both.flatMap((count, player) => (count > 0 ? [`${count} ${COLORS[player]}`] : []));
@@ -37,7 +38,7 @@ export function pointButtons(
     pick,
     label: [text, ...counts(both)].join(', '),
     className: styles[pick],
-    children: both.flatMap((count, owner) => men(count, owner)).map((man, at) => <span key={at}>{man}</span>),
+    children: both.flatMap(men),
   });
   return pairs.toSpliced(12, 0, beside('bar', bar, 'bar')).concat(beside('off', off, 'borne off'));
 }

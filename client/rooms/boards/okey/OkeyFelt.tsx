@@ -3,10 +3,10 @@ import { valueIndex } from '#rules/tablegames/okeyTiles.ts';
 import { classes } from '#ui/classes.ts';
 import { PlayerChip } from '../panel/PlayerChip.tsx';
 import type { ShownPlayer } from '../table/players.ts';
+import styles from './felt.module.css';
 import { OkeyMelds } from './OkeyMelds.tsx';
 import { OkeyResult } from './OkeyResult.tsx';
-import { OkeyTile, okeyTileName } from './OkeyTile.tsx';
-import styles from './okey.module.css';
+import { OkeyTile, OkeyTileBack, okeyTileName } from './OkeyTile.tsx';
 import type { OkeyInPlay } from './okeyMoves.ts';
 import { takesTiles } from './tileDrag.ts';
 
@@ -93,9 +93,7 @@ export function OkeyFelt(props: OkeyFeltProps) {
               disabled={!mayDraw || pile.length === 0}
               onClick={() => onDraw('pile')}
             >
-              <span className={classes(styles.tile, styles.back)}>
-                <b>{pile.length}</b>
-              </span>
+              <OkeyTileBack text={pile.length} />
             </button>
             <figure>
               <figcaption>Okey</figcaption>

@@ -1,6 +1,7 @@
 import type { Okey101State } from '#rules/tablegames/okey101Rules.ts';
+import styles from './melds.module.css';
 import { OkeyTile, OkeyTileButton } from './OkeyTile.tsx';
-import styles from './okey.module.css';
+import tiles from './tile.module.css';
 import { takesTiles } from './tileDrag.ts';
 
 type OkeyMeldsProps = {
@@ -19,7 +20,7 @@ export function OkeyMelds({ state: { table, joker }, mayPlay, single, onMeld }: 
       {table.map((meld, at) => {
         // The tile under the pointer, by its place among the tiles.
         const drop = (tile: number, target: Element) => {
-          const hit = target.closest(`.${styles.tile}`);
+          const hit = target.closest(`.${tiles.tile}`);
           const place = hit?.parentElement ? [...hit.parentElement.children].indexOf(hit) : -1;
           onMeld(at, tile, meld[place]);
         };

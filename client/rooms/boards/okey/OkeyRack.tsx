@@ -1,8 +1,8 @@
 import type { TileValue } from '#rules/tablegames/okeyTiles.ts';
 import { focusByArrow } from '../flat/focusByArrow.ts';
 import { OkeyTileButton, okeyTileName } from './OkeyTile.tsx';
-import styles from './okey.module.css';
 import { RACK_ROW, type Rack } from './okeyRack.ts';
+import styles from './rack.module.css';
 import { draggedTile, takesTiles } from './tileDrag.ts';
 
 type OkeyRackProps = {

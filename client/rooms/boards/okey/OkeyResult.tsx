@@ -2,7 +2,7 @@ import type { GameResult } from '#contract/places/tableGames.ts';
 import { PlayerChip } from '../panel/PlayerChip.tsx';
 import { tableResultTitle } from '../panel/tableResultTitle.ts';
 import type { ShownPlayer } from '../table/players.ts';
-import styles from './okey.module.css';
+import styles from './felt.module.css';
 import type { OkeyInPlay } from './okeyMoves.ts';
 
 type OkeyResultProps = {

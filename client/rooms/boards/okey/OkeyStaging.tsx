@@ -2,8 +2,8 @@ import type { Okey101Move, PlayerIndex } from '#contract/places/tableGames.ts';
 import { OKEY_TARGETS, type Okey101State } from '#rules/tablegames/okey101Rules.ts';
 import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
+import styles from './melds.module.css';
 import { OkeyTileButton } from './OkeyTile.tsx';
-import styles from './okey.module.css';
 import { checkOkeyOpening } from './okeyOpening.ts';
 import { draggedTile } from './tileDrag.ts';
 

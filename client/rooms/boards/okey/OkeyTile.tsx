@@ -7,7 +7,7 @@ import {
   type TileValue,
 } from '#rules/tablegames/okeyTiles.ts';
 import { classes } from '#ui/classes.ts';
-import styles from './okey.module.css';
+import styles from './tile.module.css';
 
 export function okeyTileName(tile: number): string {
   if (tile === HIDDEN_TILE) return 'hidden tile';
@@ -40,6 +40,13 @@ function lookOf({ tile, okey }: OkeyTileProps) {
     'data-color': fakeJoker ? 'joker' : OKEY_COLORS[color],
   };
 }
+
+/** A tile face down, with a few words on it. */
+export const OkeyTileBack = ({ text }: { readonly text: string | number }) => (
+  <span className={classes(styles.tile, styles.back)}>
+    <b>{text}</b>
+  </span>
+);
 
 /** A tile that only lies there. */
 export const OkeyTile = ({ tile, okey, label }: OkeyTileProps & { readonly label?: string }) => (

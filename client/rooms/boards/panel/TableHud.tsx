@@ -5,7 +5,8 @@ import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import type { ShownPlayer } from '../table/players.ts';
 import { PlayerChip } from './PlayerChip.tsx';
-import styles from './panel.module.css';
+import panel from './panel.module.css';
+import styles from './players.module.css';
 
 /** From here on a turn ends soon. */
 const LAST_SECONDS = 10;
@@ -92,7 +93,7 @@ function Resign({ onResign }: Pick<TableHudProps, 'onResign'>) {
     );
   }
   return (
-    <div className={styles.actions}>
+    <div className={panel.actions}>
       <Button
         kind="danger"
         onClick={() => {

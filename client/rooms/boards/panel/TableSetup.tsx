@@ -7,7 +7,7 @@ import { Button } from '#ui/controls/Button.tsx';
 import { Switch } from '#ui/controls/Switch.tsx';
 import type { ShownPlayer } from '../table/players.ts';
 import { PlayerChip } from './PlayerChip.tsx';
-import styles from './panel.module.css';
+import styles from './setup.module.css';
 import { TableGameIcon } from './TableGameIcon.tsx';
 import { tableResultTitle } from './tableResultTitle.ts';
 

@@ -5,8 +5,9 @@ import { gameTitle } from '#rules/tablegames/gameEngines.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { shownPlayer } from '../table/players.ts';
 import { PlayerChip } from './PlayerChip.tsx';
-import styles from './panel.module.css';
+import panel from './panel.module.css';
 import { TableGameIcon } from './TableGameIcon.tsx';
+import styles from './waiting.module.css';
 
 /** Who plays and who watches, by the kind of table and the number of players. */
 const SEAT_NOTES = {
@@ -64,7 +65,7 @@ export function WaitingRoom({ table, place, occupants, people, onLeave, onClose 
       </div>
       <p className={styles.wait}>The game starts when every seat is taken.</p>
       <p className={styles.note}>{notes[players === 4 ? 4 : 2]}</p>
-      <div className={styles.actions}>
+      <div className={panel.actions}>
         <Button onClick={onLeave}>Leave table</Button>
         <Button kind="quiet" onClick={onClose}>
           Close table

@@ -10,14 +10,12 @@ type BoardScene = Pick<LoungeScene, 'addObject' | 'removeObject' | 'setNamedVisi
 
 type BoardOptions = {
   readonly scene: BoardScene;
-  /** Grows when the scene is built anew, and has lost what lay on its tables. */
-  readonly sceneGeneration: number;
   readonly seated: SeatedTable;
   onMove(move: GameMove): void;
 };
 
 /** Lays the board of the game that is played on its table; null for games with tiles, and while there is no game. */
-export function useBoardOnTable({ scene, sceneGeneration, seated, onMove }: BoardOptions): BoardView | null {
+export function useBoardOnTable({ scene, seated, onMove }: BoardOptions): BoardView | null {
   const { tableId, place, replica, view, serverNow, isLost } = seated;
   const [board, setBoard] = useState<BoardView | null>(null);
   const table = replica?.table;
@@ -34,7 +32,7 @@ export function useBoardOnTable({ scene, sceneGeneration, seated, onMove }: Boar
     return true;
   });
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another seed is another game, another generation another scene
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another seed is another game
   useEffect(() => {
     const laid = game && boardViewFor(game);
     if (!laid) return;
@@ -53,7 +51,7 @@ export function useBoardOnTable({ scene, sceneGeneration, seated, onMove }: Boar
       scene.removeObject(laid.group);
       laid.dispose();
     };
-  }, [scene, sceneGeneration, tableId, place, game, seed, front]);
+  }, [scene, tableId, place, game, seed, front]);
 
   const player = replica?.myPlayerIndex ?? null;
   const turn = replica?.turn ?? null;

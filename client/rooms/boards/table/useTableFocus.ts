@@ -8,15 +8,13 @@ const HEIGHT = 2.5;
 
 type FocusOptions = {
   readonly scene: Pick<LoungeScene, 'setTableFocus'>;
-  readonly sceneGeneration: number;
   readonly seated: SeatedTable;
   readonly isActive: boolean;
 };
 
 /** Lets the camera look down on the table from the user's seat. */
-export function useTableFocus({ scene, sceneGeneration, seated, isActive }: FocusOptions): void {
+export function useTableFocus({ scene, seated, isActive }: FocusOptions): void {
   const { place, seat } = seated;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a scene that is built anew looks into the room
   useEffect(() => {
     if (!isActive) return;
     const { centre, feltY, roomSeats } = place;
@@ -28,5 +26,5 @@ export function useTableFocus({ scene, sceneGeneration, seated, isActive }: Focu
       position: [centre.x + towards(x - centre.x), HEIGHT, centre.z + towards(z - centre.z)],
     });
     return () => scene.setTableFocus(null);
-  }, [scene, sceneGeneration, place, seat, isActive]);
+  }, [scene, place, seat, isActive]);
 }
