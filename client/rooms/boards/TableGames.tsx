@@ -79,7 +79,7 @@ function TableAtSeat({ session, scene, usersById, seated }: TableAtSeatProps) {
   const isMyTurn = replica?.myTurn === true && !isLost;
   return (
     <>
-      <div className={styles.pills}>
+      <div className={styles.pills} data-table-view>
         <GlassButton onClick={() => setInRoom(true)}>
           <CornerUpLeft className="icon-small" />
           Back to room

@@ -61,7 +61,7 @@ export function TableSetup({ replica, players, onSetup }: TableSetupProps) {
         </span>
         <Switch label="Ranked" on={ranked} onChange={setRanked} />
       </div>
-      <Button kind="primary" block onClick={() => onSetup({ game, speed, ranked })}>
+      <Button kind="primary" block className={styles.submit} onClick={() => onSetup({ game, speed, ranked })}>
         Set up table
       </Button>
     </>
