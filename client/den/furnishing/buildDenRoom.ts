@@ -90,8 +90,8 @@ const mark = (group: Group, marks: DenMarks) =>
 export const buildDenRoom: BuildDenRoom = (scene, colliders, den, onError) => {
   const root = new Group();
   root.name = 'den';
-  const kit = createRoomKit(root, colliders, SEED);
   const memory = memoryOf(scene);
+  const kit = createRoomKit(root, colliders, SEED, undefined, memory);
   let isDisposed = false;
   const tools = createPropToolkit({ kit, den, memory, onError, isDisposed: () => isDisposed });
   function dispose(): void {

@@ -1,4 +1,4 @@
-import { CanvasTexture } from 'three';
+import { type BufferGeometry, CanvasTexture } from 'three';
 import type { SeededRandom } from '#rooms/themes/kit/seededLcg.ts';
 
 type Painting = {
@@ -15,38 +15,67 @@ function textureOf({ canvas, source }: Painting): CanvasTexture {
   return texture;
 }
 
+/** Things by name, for as long as each build uses them again. */
+function createShelf<Thing>(discard: (thing: Thing) => void = () => undefined) {
+  const things = new Map<string, Thing>();
+  const used = new Set<string>();
+  return {
+    get(name: string): Thing | undefined {
+      used.add(name);
+      return things.get(name);
+    },
+    set(name: string, thing: Thing): void {
+      used.add(name);
+      things.set(name, thing);
+    },
+    delete: (name: string) => things.delete(name),
+    tidyUp(): void {
+      for (const [name, thing] of things) {
+        if (used.has(name)) continue;
+        discard(thing);
+        things.delete(name);
+      }
+      used.clear();
+    },
+  };
+}
+
 /**
- * What one build of a den hands to the next, since every edit builds the whole room: painted canvases, and pictures that
- * have arrived. What a build doesn't use is forgotten when it ends.
+ * What one build of a den hands to the next, since every edit builds the whole room: painted canvases, pictures that have
+ * arrived, shapes, and how dark their corners are. What a build doesn't use is forgotten when it ends.
  */
 export function createBuildMemory() {
-  const paintings = new Map<string, Painting>();
-  const pictures = new Map<string, HTMLImageElement>();
-  const used = new Set<string>();
+  const paintings = createShelf<Painting>();
+  const pictures = createShelf<HTMLImageElement>();
+  const shapes = createShelf<BufferGeometry>(shape => shape.dispose());
+  const shades = createShelf<Float32Array>();
 
   return {
+    shades,
+    geometries: {
+      get(key: string, make: () => BufferGeometry): BufferGeometry {
+        const shape = shapes.get(key) ?? make();
+        shapes.set(key, shape);
+        return shape;
+      },
+    },
     /** `key` names everything that the painting depends on, except for the random numbers. */
     painting(key: string, random: SeededRandom, paint: () => CanvasTexture): CanvasTexture {
       const before = random.state;
       const drawnKey = `${key} ${before}`;
-      const knownKey = paintings.has(key) ? key : drawnKey;
-      const known = paintings.get(knownKey);
+      const known = paintings.get(key) ?? paintings.get(drawnKey);
       if (known) {
-        used.add(knownKey);
         random.state = known.stateAfter ?? before;
         return textureOf(known);
       }
       const texture = paint();
-      const isDrawn = random.state !== before;
-      const ownKey = isDrawn ? drawnKey : key;
-      used.add(ownKey);
       const { image: canvas, source } = texture;
-      paintings.set(ownKey, { canvas, source, stateAfter: isDrawn ? random.state : null });
+      const isDrawn = random.state !== before;
+      paintings.set(isDrawn ? drawnKey : key, { canvas, source, stateAfter: isDrawn ? random.state : null });
       return texture;
     },
     /** The picture at an address, loading or loaded. One that failed is tried again by the next build. */
     picture(address: string): HTMLImageElement {
-      used.add(address);
       const known = pictures.get(address);
       if (known) return known;
       const image = new Image();
@@ -57,9 +86,7 @@ export function createBuildMemory() {
       return image;
     },
     endBuild(): void {
-      for (const kept of [paintings, pictures])
-        for (const key of kept.keys()) if (!used.has(key)) kept.delete(key);
-      used.clear();
+      for (const shelf of [paintings, pictures, shapes, shades]) shelf.tidyUp();
     },
   };
 }

@@ -1,5 +1,6 @@
 import {
   BoxGeometry,
+  BufferAttribute,
   BufferGeometry,
   CanvasTexture,
   CylinderGeometry,
@@ -18,7 +19,7 @@ import {
 } from 'three';
 import { createCache } from '#scene/cacheByKey.ts';
 import type { Triple } from '#scene/pieces.ts';
-import { createCornerShade } from './cornerShade.ts';
+import { createCornerShade, type ShadeMemory } from './cornerShade.ts';
 import { groupMeshes, mergeMeshes } from './mergeMeshes.ts';
 import { roundedBox } from './roundedBox.ts';
 import { seededLcg } from './seededLcg.ts';
@@ -45,6 +46,24 @@ const sidesOf = (radius: number) => (radius > 0.12 ? 24 : radius > 0.03 ? 12 : 6
 const isSolid = ({ material }: Mesh) =>
   material instanceof MeshStandardMaterial && material.emissiveIntensity <= 1;
 
+/** What a room that is built anew again and again takes over from its last build, if it hasn't changed. */
+export type KitMemory = {
+  /** Belong to whoever keeps them. */
+  readonly geometries?: { get(key: string, make: () => BufferGeometry): BufferGeometry };
+  readonly shades?: ShadeMemory;
+};
+
+/** The shades of meshes that were merged. */
+function joined(parts: readonly Float32Array[]): BufferAttribute {
+  const all = new Float32Array(parts.reduce((length, part) => length + part.length, 0));
+  let from = 0;
+  for (const part of parts) {
+    all.set(part, from);
+    from += part.length;
+  }
+  return new BufferAttribute(all, 1);
+}
+
 /** A room lit by warm lamps. */
 const EVENING: RoomAir = { dusk: '#2c1638', air: '#ffb070' };
 
@@ -52,10 +71,17 @@ const EVENING: RoomAir = { dusk: '#2c1638', air: '#ffb070' };
  * What every room built in code is made with: shared shapes and materials, and random numbers that every client draws
  * alike. Metres, y up; a heading h faces (sin h, cos h). Collision boxes go into `colliders`.
  */
-export function createRoomKit(root: Group, colliders: Group, seed: number, air: RoomAir = EVENING) {
+export function createRoomKit(
+  root: Group,
+  colliders: Group,
+  seed: number,
+  air: RoomAir = EVENING,
+  memory: KitMemory = {},
+) {
   const random = seededLcg(seed);
   const owned = new Set<Disposable>();
-  const geometries = createCache<string, BufferGeometry>();
+  const ownGeometries = createCache<string, BufferGeometry>();
+  const geometries = memory.geometries ?? ownGeometries;
   const materials = createCache<string, MeshStandardMaterial>();
   const batched = new Set<Mesh>();
   const solids: Mesh[] = [];
@@ -154,7 +180,7 @@ export function createRoomKit(root: Group, colliders: Group, seed: number, air: 
   }
   function disposeShapes(): void {
     disposeOwned(resource => resource instanceof BufferGeometry);
-    geometries.dispose();
+    ownGeometries.dispose();
   }
   function disposeLooks(): void {
     disposeOwned(resource => !(resource instanceof BufferGeometry));
@@ -260,14 +286,14 @@ export function createRoomKit(root: Group, colliders: Group, seed: number, air: 
         if (isStill && !batched.has(node) && !exclude(node)) still.push(node);
       });
       solids.push(...still.filter(mesh => isSolid(mesh) && !units.get(unitOf(mesh))?.moves));
-      const shade = createCornerShade(solids);
+      const shade = createCornerShade(solids, memory.shades);
       for (const [unit, parts] of groupMeshes(still, unitOf))
         for (const [shared, meshes] of groupMeshes(parts, mesh => mesh.material)) {
           const geometry = mergeMeshes(meshes, unit.matrixWorld);
           if (!geometry) throw new Error(`${label} furniture could not be batched.`);
           for (const merged of meshes) merged.removeFromParent();
           const batch = new Mesh(track(geometry), shared);
-          if (isSolid(batch)) shade(geometry, unit.matrixWorld);
+          if (isSolid(batch)) geometry.setAttribute('shade', joined(meshes.map(shade)));
           batch.castShadow = castShadow && isSolid(batch) && meshes.some(mesh => mesh.castShadow);
           batch.receiveShadow = true;
           batched.add(batch);

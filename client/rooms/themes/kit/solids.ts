@@ -1,0 +1,117 @@
+import {
+  Box3,
+  BoxGeometry,
+  CircleGeometry,
+  CylinderGeometry,
+  type Mesh,
+  PlaneGeometry,
+  SphereGeometry,
+  Vector3,
+} from 'three';
+import { fingerprint } from './fingerprint.ts';
+import { isRoundedBox } from './roundedBox.ts';
+
+/** What is wider lies under everything: it is not looked up by place. */
+const GROUND = 60;
+/** What keeps light away: a box with round edges. Asked about a million times, so it is all plain numbers. */
+export type Solid = {
+  readonly min: Vector3;
+  readonly max: Vector3;
+  readonly middle: Vector3;
+  /** Half its size without the round edges. */
+  readonly core: Vector3;
+  readonly round: number;
+  /** The directions of its sides in the room. */
+  readonly right: Vector3;
+  readonly up: Vector3;
+  readonly front: Vector3;
+};
+
+/** Metres from a point to the surface, negative inside; `most` if it is at least as far away. */
+export function distanceTo(solid: Solid, x: number, y: number, z: number, most: number): number {
+  const { min, max, middle, core, round, right, up, front } = solid;
+  if (x < min.x - most || x > max.x + most || z < min.z - most || z > max.z + most) return most;
+  if (y < min.y - most || y > max.y + most) return most;
+  const dx = x - middle.x;
+  const dy = y - middle.y;
+  const dz = z - middle.z;
+  const a = Math.abs(dx * right.x + dy * right.y + dz * right.z) - core.x;
+  const b = Math.abs(dx * up.x + dy * up.y + dz * up.z) - core.y;
+  const c = Math.abs(dx * front.x + dy * front.y + dz * front.z) - core.z;
+  const inside = Math.max(a, b, c);
+  if (inside <= 0) return inside - round;
+  const outA = Math.max(a, 0);
+  const outB = Math.max(b, 0);
+  const outC = Math.max(c, 0);
+  return Math.min(most, Math.sqrt(outA * outA + outB * outB + outC * outC) - round);
+}
+
+/** What a mesh keeps light away with. Null for what is hollow or bent. */
+export function solidOf({ geometry, matrixWorld }: Mesh): Solid | null {
+  const isRound = geometry instanceof SphereGeometry || geometry instanceof CylinderGeometry;
+  const isFlat = geometry instanceof PlaneGeometry || geometry instanceof CircleGeometry;
+  if (!isRound && !isFlat && !(geometry instanceof BoxGeometry) && !isRoundedBox(geometry)) return null;
+  if (!geometry.boundingBox) geometry.computeBoundingBox();
+  const box = geometry.boundingBox ?? new Box3();
+  const scale = new Vector3().setFromMatrixScale(matrixWorld);
+  const half = box.getSize(new Vector3()).multiply(scale).multiplyScalar(0.5);
+  const least = Math.min(half.x, half.y, half.z);
+  if (isFlat && least > 0.01) return null;
+
+  const round = isRound ? 0.92 * least : Math.min(least, 0.05);
+  const axis = (column: number) => new Vector3().setFromMatrixColumn(matrixWorld, column).normalize();
+  const { min, max } = box.clone().applyMatrix4(matrixWorld);
+  return {
+    min,
+    max,
+    middle: box.getCenter(new Vector3()).applyMatrix4(matrixWorld),
+    core: half.subScalar(round),
+    round,
+    right: axis(0),
+    up: axis(1),
+    front: axis(2),
+  };
+}
+
+type Range = Pick<Box3, 'min' | 'max'>;
+
+/** Solids by place, for questions about points that have a reach. */
+export function createLookup(solids: readonly Solid[], { reach, cell }: { reach: number; cell: number }) {
+  const cells = new Map<number, { readonly near: Solid[]; print: number }>();
+  const at = (place: number) => Math.floor(place / cell);
+  // Cells a thousand apart share a key, which does no harm: what is out of reach doesn't count.
+  const keyOf = (x: number, y: number, z: number) => ((x & 1023) << 20) | ((y & 1023) << 10) | (z & 1023);
+  function eachCell({ min, max }: Range, visit: (key: number) => void): void {
+    for (let x = at(min.x - reach); x <= at(max.x + reach); x++)
+      for (let y = at(min.y - reach); y <= at(max.y + reach); y++)
+        for (let z = at(min.z - reach); z <= at(max.z + reach); z++) visit(keyOf(x, y, z));
+  }
+
+  const isGround = ({ min, max }: Solid) => max.x - min.x > GROUND;
+  const grounds = solids.filter(isGround);
+  for (const solid of solids) {
+    if (isGround(solid)) continue;
+    const { middle, core, round, right, up } = solid;
+    const print = fingerprint(Float32Array.of(...middle, ...core, round, ...right, ...up));
+    eachCell(solid, key => {
+      const known = cells.get(key);
+      const found = known ?? { near: [...grounds], print: 0 };
+      if (!known) cells.set(key, found);
+      found.near.push(solid);
+      found.print = (found.print + print) | 0;
+    });
+  }
+  return {
+    /** All solids within reach of a point, and some that aren't. */
+    near: (x: number, y: number, z: number): readonly Solid[] =>
+      cells.get(keyOf(at(x), at(y), at(z)))?.near ?? grounds,
+    /** Tells the solids around a range from what was around it at other times. */
+    fingerprint(range: Range): number {
+      let print = 0;
+      eachCell(range, key => {
+        print = (Math.imul(print, 31) + (cells.get(key)?.print ?? 0)) | 0;
+      });
+      return print;
+    },
+  };
+}
