@@ -1,8 +1,9 @@
-import type { Account, Database } from '../database.ts';
+import type { Database } from '../database.ts';
 import { noteEvent } from '../installation/record/auditLog.ts';
 import type { AuditType } from '../installation/record/auditTypes.ts';
 import { parseRange } from '../installation/record/range.ts';
 import { noteUpload } from '../installation/record/uploads.ts';
+import type { Account } from '../people/accounts.ts';
 import { accountNamed } from '../people/directory.ts';
 import type { ClientInfo } from '../web/http.ts';
 import { serverNamed } from './servers.ts';

@@ -1,5 +1,6 @@
 import type { Channel } from '#contract/places/servers.ts';
-import type { Database, StoredServer } from '../database.ts';
+import type { Database } from '../database.ts';
+import type { StoredServer } from '../places/stored.ts';
 
 type Room = Pick<Channel, 'name'> & Partial<Pick<Channel, 'topic' | 'roomTheme'>>;
 

@@ -1,8 +1,8 @@
 import { randomUUID } from 'node:crypto';
 import type { TableColumn } from '#contract/talk/channelTables.ts';
 import type { Database } from '../database.ts';
+import { newRow, newTable } from '../messages/tables.ts';
 import { accountNamed } from '../people/directory.ts';
-import { newRow, newTable } from '../talk/tables.ts';
 import { serverNamed } from './servers.ts';
 
 const DAY_MS = 24 * 3_600_000;

@@ -2,11 +2,11 @@ import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { OutgoingAttachment } from '#contract/talk/messages.ts';
 import type { Database } from '../database.ts';
+import { conversationOf } from '../messages/direct.ts';
+import { newPoll, vote } from '../messages/polls.ts';
+import { markRead } from '../messages/readMarks.ts';
+import { addMessage, messagesIn } from '../messages/store.ts';
 import { accountNamed } from '../people/directory.ts';
-import { conversationOf } from '../talk/direct.ts';
-import { newPoll, vote } from '../talk/polls.ts';
-import { markRead } from '../talk/readMarks.ts';
-import { addMessage, messagesIn } from '../talk/store.ts';
 import { readScript, type ScriptLine } from './script.ts';
 
 const SCRIPTS = join(import.meta.dirname, 'talk');

@@ -2,7 +2,8 @@ import type { DenLayout, PhotoPin } from '#contract/places/denLayout.ts';
 import type { GuestbookNote } from '#contract/places/dens.ts';
 import { defaultDen } from '#rules/den/presets.ts';
 import { Refusal } from '../checks.ts';
-import type { Account, Database } from '../database.ts';
+import type { Database } from '../database.ts';
+import type { Account } from '../people/accounts.ts';
 import { accountById } from '../people/directory.ts';
 import { mayBeInDen } from './entry.ts';
 

@@ -2,8 +2,9 @@ import { randomUUID } from 'node:crypto';
 import type { DenEntryRequest, DenHubMethods } from '#contract/places/dens.ts';
 import { flag, text } from '#rules/checks.ts';
 import { Refusal } from '../checks.ts';
-import type { Account, Database } from '../database.ts';
+import type { Database } from '../database.ts';
 import { type HubMethods, hubMethod } from '../hub/methods.ts';
+import type { Account } from '../people/accounts.ts';
 import { accountById } from '../people/directory.ts';
 
 /** Somebody's wish to visit a den, and what became of it. Approved, it lasts as long as the visit. */

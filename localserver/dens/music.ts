@@ -2,7 +2,7 @@ import type { DenHubMethods } from '#contract/places/dens.ts';
 import { filled, number } from '#rules/checks.ts';
 import { Refusal } from '../checks.ts';
 import { type Caller, type HubMethods, hubMethod } from '../hub/methods.ts';
-import { checkListener, play, songCalled } from '../talk/music.ts';
+import { checkListener, play, songCalled } from '../voice/music.ts';
 import { denOf } from './den.ts';
 
 /** The den whose voice room the caller is in. */

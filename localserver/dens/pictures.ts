@@ -4,7 +4,7 @@ import { MAX_PICTURE_BYTES, MAX_PICTURE_PIXELS } from '#rules/den/pictures.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import { noteUpload } from '../installation/record/uploads.ts';
-import { fileIn } from '../talk/media.ts';
+import { fileIn } from '../messages/media.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { type ImageFacts, readImage } from '../web/readImage.ts';
 

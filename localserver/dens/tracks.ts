@@ -1,7 +1,7 @@
 import type { denEndpoints } from '#contract/places/dens.ts';
 import { Refusal } from '../checks.ts';
 import { noteUpload } from '../installation/record/uploads.ts';
-import { fileIn } from '../talk/media.ts';
+import { fileIn } from '../messages/media.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { storeFile } from '../web/uploads.ts';
 import { denFor, denOf } from './den.ts';

@@ -1,7 +1,8 @@
 import type { DenStats, denEndpoints } from '#contract/places/dens.ts';
 import { record, text } from '#rules/checks.ts';
 import { Refusal } from '../checks.ts';
-import type { Account, Database } from '../database.ts';
+import type { Database } from '../database.ts';
+import type { Account } from '../people/accounts.ts';
 import { accountById } from '../people/directory.ts';
 import { befriend } from '../people/friends.ts';
 import { newToken } from '../people/tokens.ts';

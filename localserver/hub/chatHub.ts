@@ -2,6 +2,8 @@ import type { ChatHubEvents, ChatHubMethods } from '#contract/chatHub.ts';
 import { denEntryMethods } from '../dens/entry.ts';
 import { denMusicMethods } from '../dens/music.ts';
 import { watchMethods } from '../library/watch/sharing.ts';
+import { directMethods } from '../messages/direct.ts';
+import { messageMethods } from '../messages/messages.ts';
 import { notePlayed } from '../people/activity.ts';
 import {
   activityMethods,
@@ -10,12 +12,10 @@ import {
   tellWhatHappens,
   tellWhoIsHere,
 } from '../people/presence.ts';
-import { callMethods, loseFromCall } from '../talk/calls.ts';
-import { directMethods } from '../talk/direct.ts';
-import { messageMethods } from '../talk/messages.ts';
-import { musicMethods, tellMusicTo } from '../talk/music.ts';
-import { losePeer } from '../talk/peers.ts';
-import { loseFromVoice, voiceMethods } from '../talk/voice.ts';
+import { callMethods, loseFromCall } from '../voice/calls.ts';
+import { musicMethods, tellMusicTo } from '../voice/music.ts';
+import { losePeer } from '../voice/peers.ts';
+import { loseFromVoice, voiceMethods } from '../voice/voice.ts';
 import { type Connection, newConnection } from './connections.ts';
 import type { HubMethods } from './methods.ts';
 import { serveHub } from './serveHub.ts';

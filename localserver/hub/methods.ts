@@ -1,6 +1,7 @@
 import type { Check } from '#rules/checks.ts';
-import type { Account, Database } from '../database.ts';
+import type { Database } from '../database.ts';
 import type { HubNotBuilt } from '../notBuilt.ts';
+import type { Account } from '../people/accounts.ts';
 import type { Connection } from './connections.ts';
 
 /** Who invokes a hub method, and from which connection. */

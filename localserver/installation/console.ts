@@ -1,5 +1,6 @@
 import { Refusal } from '../checks.ts';
-import type { Account, Database } from '../database.ts';
+import type { Database } from '../database.ts';
+import type { Account } from '../people/accounts.ts';
 import type { ClientInfo } from '../web/http.ts';
 import { noteEvent } from './record/auditLog.ts';
 

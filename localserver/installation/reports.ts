@@ -1,11 +1,14 @@
 import type { Report, reportEndpoints } from '#contract/installation/reports.ts';
 import { either, number, oneOf, optional, record, text } from '#rules/checks.ts';
-import type { Account, Database, StoredMessage, StoredReport } from '../database.ts';
+import type { Database } from '../database.ts';
+import { messageFor } from '../messages/access.ts';
+import type { StoredMessage } from '../messages/stored.ts';
+import type { Account } from '../people/accounts.ts';
 import { accountById } from '../people/directory.ts';
 import { findChannel } from '../places/membership.ts';
-import { messageFor } from '../talk/access.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { noteEvent } from './record/auditLog.ts';
+import type { StoredReport } from './stored.ts';
 
 const reason = oneOf('spam', 'harassment', 'inappropriate', 'scam', 'other');
 const note = optional(text(1000));

@@ -8,9 +8,11 @@ import {
   SUGGESTION_TITLE_MAX,
 } from '#rules/suggestionLimits.ts';
 import { ownUpload, Refusal } from '../checks.ts';
-import type { Account, Database, StoredSuggestion } from '../database.ts';
+import type { Database } from '../database.ts';
+import type { Account } from '../people/accounts.ts';
 import { accountById } from '../people/directory.ts';
 import type { Handlers } from '../web/handlers.ts';
+import type { StoredSuggestion } from './stored.ts';
 
 /** The owner of the installation moderates the board. */
 const canModerate = ({ profile }: Account) => profile.role === 'Owner';

@@ -8,8 +8,9 @@ import {
 } from '#contract/library/games.ts';
 import { oneOf } from '#rules/checks.ts';
 import { Refusal } from '../checks.ts';
-import type { Database, StoredGame } from '../database.ts';
+import type { Database } from '../database.ts';
 import type { Handlers } from '../web/handlers.ts';
+import type { StoredGame } from './stored.ts';
 
 const LONGEST_LIST = 30;
 const BEST_SELLERS = 8;

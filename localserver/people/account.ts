@@ -2,11 +2,12 @@ import type { accountEndpoints } from '#contract/people/account.ts';
 import type { User } from '#contract/people/session.ts';
 import { filled, list, optional, record, text } from '#rules/checks.ts';
 import { ownUpload, Refusal } from '../checks.ts';
-import type { Account, Database } from '../database.ts';
+import type { Database } from '../database.ts';
 import { noteEvent } from '../installation/record/auditLog.ts';
+import { countUnread } from '../messages/readMarks.ts';
 import { channelIdsSeenBy } from '../places/membership.ts';
-import { countUnread } from '../talk/readMarks.ts';
 import type { Handlers } from '../web/handlers.ts';
+import type { Account } from './accounts.ts';
 import { hashPassword, passwordMatches } from './passwords.ts';
 import { checkPassword, forgetDevices, redeemCode, sendCode } from './tokens.ts';
 

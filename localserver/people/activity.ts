@@ -5,10 +5,11 @@ import type {
   PlayedGame,
   WatchActivity,
 } from '#contract/people/activity.ts';
-import type { Account, Database } from '../database.ts';
+import type { Database } from '../database.ts';
 import type { Connection } from '../hub/connections.ts';
 import { serverFor } from '../places/membership.ts';
 import type { Handlers } from '../web/handlers.ts';
+import type { Account } from './accounts.ts';
 import { accountById } from './directory.ts';
 
 const HIGHLIGHTS = 12;

@@ -2,7 +2,8 @@ import { randomUUID } from 'node:crypto';
 import type { OwnProfileExtras } from '#contract/people/profiles.ts';
 import type { PublicUser, User } from '#contract/people/session.ts';
 import { Refusal } from '../checks.ts';
-import type { Account, Database } from '../database.ts';
+import type { Database } from '../database.ts';
+import type { Account } from './accounts.ts';
 import { newTries } from './tries.ts';
 
 const ACCENTS = ['#d9704a', '#3f8f6a', '#6a5bb0', '#d99a3a', '#4a9b8f', '#c65670', '#6f9fc6', '#a8527e'];

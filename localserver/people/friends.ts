@@ -1,8 +1,9 @@
 import type { friendEndpoints } from '#contract/people/friends.ts';
 import { record, text } from '#rules/checks.ts';
 import { Refusal } from '../checks.ts';
-import type { Account, Database } from '../database.ts';
+import type { Database } from '../database.ts';
 import type { Handlers } from '../web/handlers.ts';
+import type { Account } from './accounts.ts';
 import { accountById, findByName, publicUser } from './directory.ts';
 
 function people(database: Database, ids: Iterable<string>) {

@@ -1,9 +1,10 @@
 import { createECDH } from 'node:crypto';
 import type { accountEndpoints } from '#contract/people/account.ts';
 import { oneOf, record, text } from '#rules/checks.ts';
-import type { Account, Database } from '../database.ts';
+import type { Database } from '../database.ts';
 import type { Push } from '../outbox.ts';
 import type { Handlers } from '../web/handlers.ts';
+import type { Account } from './accounts.ts';
 
 /** The key by which browsers know the server that may push to them. */
 const publicKey = createECDH('prime256v1').generateKeys('base64url');

@@ -1,7 +1,8 @@
 import { randomBytes, randomInt } from 'node:crypto';
 import type { TokenSet } from '#contract/people/session.ts';
 import { Refusal } from '../checks.ts';
-import type { Database, Session } from '../database.ts';
+import type { Database } from '../database.ts';
+import type { Session } from './signInState.ts';
 import { withoutBlanks } from './totp.ts';
 import { countWrong, newTries } from './tries.ts';
 

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
-import type { Account, StoredServer } from '../database.ts';
+import type { Account } from '../people/accounts.ts';
+import type { StoredServer } from './stored.ts';
 
 /** Notes in the server's log what a moderator did. */
 export function noteModeration(

@@ -2,11 +2,13 @@ import { randomUUID } from 'node:crypto';
 import type { Channel, ChannelCategory, channelEndpoints } from '#contract/places/servers.ts';
 import { type Check, filled, list, oneOf, optional, orNull, record, text } from '#rules/checks.ts';
 import { ownUpload, Refusal } from '../checks.ts';
-import type { Account, Database, StoredServer } from '../database.ts';
+import type { Database } from '../database.ts';
+import type { Account } from '../people/accounts.ts';
 import { rearrangeRoom } from '../rooms/rearrange.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { putOutOfChannel } from './lostAccess.ts';
 import { may, serverFor, serverToChange } from './membership.ts';
+import type { StoredServer } from './stored.ts';
 
 type Positioned = { readonly position: number };
 

@@ -7,10 +7,12 @@ import type {
 } from '#contract/places/events.ts';
 import { type Check, flag, moment, oneOf, orNull, record, text } from '#rules/checks.ts';
 import { ownUpload, Refusal } from '../checks.ts';
-import type { Account, Database, StoredEvent, StoredServer } from '../database.ts';
+import type { Database } from '../database.ts';
+import type { Account } from '../people/accounts.ts';
 import { accountById, publicUser } from '../people/directory.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { may, serverFor, serverToChange } from './membership.ts';
+import type { StoredEvent, StoredServer } from './stored.ts';
 
 const SOON_MS = 15 * 60_000;
 

@@ -1,7 +1,8 @@
-import type { Database, StoredServer } from '../database.ts';
+import type { Database } from '../database.ts';
 import { mayBeInDen } from '../dens/entry.ts';
-import { putOutOfVoice } from '../talk/voice.ts';
+import { putOutOfVoice } from '../voice/voice.ts';
 import { may } from './membership.ts';
+import type { StoredServer } from './stored.ts';
 
 /** Closes the channels that are open on people's clients although they may not be there any more. */
 export function endLostAccess(database: Database, server: StoredServer) {

@@ -2,7 +2,9 @@ import { Permission, type PermissionBits, type PermissionName } from '#contract/
 import type { Channel } from '#contract/places/servers.ts';
 import { hasPermission, hasPermissionBit, permissionMask } from '#rules/permissions.ts';
 import { Refusal } from '../checks.ts';
-import type { Account, Database, Member, StoredRole, StoredServer } from '../database.ts';
+import type { Database } from '../database.ts';
+import type { Account } from '../people/accounts.ts';
+import type { Member, StoredRole, StoredServer } from './stored.ts';
 
 export function memberOf({ members }: StoredServer, userId: string): Member {
   const member = members.get(userId);

@@ -1,7 +1,8 @@
 import type { moderationEndpoints, PermissionName } from '#contract/places/roles.ts';
 import { number, optional, record, text } from '#rules/checks.ts';
 import { Refusal } from '../checks.ts';
-import type { Account, Database, StoredServer } from '../database.ts';
+import type { Database } from '../database.ts';
+import type { Account } from '../people/accounts.ts';
 import { accountById } from '../people/directory.ts';
 import { endAllSessions } from '../people/tokens.ts';
 import type { Handlers } from '../web/handlers.ts';
@@ -9,6 +10,7 @@ import { noteModeration } from './auditLog.ts';
 import { changeChannel, tellChannelsChanged } from './channels.ts';
 import { endLostAccess } from './lostAccess.ts';
 import { may, memberOf, rankOf, serverToChange } from './membership.ts';
+import type { StoredServer } from './stored.ts';
 
 function removeMember(database: Database, server: StoredServer, userId: string) {
   server.members.delete(userId);

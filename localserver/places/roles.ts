@@ -9,10 +9,12 @@ import { filled, flag, list, number, optional, orNull, record, text } from '#rul
 import { hasPermission, hasPermissionBit, permissionMask } from '#rules/permissions.ts';
 import { DEFAULT_MEMBER_PERMISSIONS } from '#rules/roleTemplates.ts';
 import { Refusal } from '../checks.ts';
-import type { Account, Database, StoredRole, StoredServer } from '../database.ts';
+import type { Database } from '../database.ts';
+import type { Account } from '../people/accounts.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { endLostAccess } from './lostAccess.ts';
 import { memberOf, permissionsOf, rankOf, serverFor, serverToChange } from './membership.ts';
+import type { StoredRole, StoredServer } from './stored.ts';
 
 /** Adds a role below the others. The first one of a server is the role that every member has, and stays the lowest. */
 export function addRole(

@@ -2,16 +2,18 @@ import { randomUUID } from 'node:crypto';
 import type { Server, ServerMember, serverEndpoints } from '#contract/places/servers.ts';
 import { filled, optional, record, text } from '#rules/checks.ts';
 import { ownUpload, Refusal } from '../checks.ts';
-import type { Account, Database, StoredServer } from '../database.ts';
+import type { Database } from '../database.ts';
 import { makeInvite, openInvite } from '../installation/record/invites.ts';
+import { announceJoin } from '../messages/post.ts';
+import { messagesIn } from '../messages/store.ts';
+import type { Account } from '../people/accounts.ts';
 import { accountById, publicUser } from '../people/directory.ts';
-import { announceJoin } from '../talk/post.ts';
-import { messagesIn } from '../talk/store.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { addChannel } from './channels.ts';
 import { putOutOfChannel } from './lostAccess.ts';
 import { permissionsOf, rolesOf, serverFor, serverToChange } from './membership.ts';
 import { addRole, publicRole } from './roles.ts';
+import type { StoredServer } from './stored.ts';
 
 function roleName(server: StoredServer, userId: string): string {
   return server.info.ownerId === userId ? 'Owner' : (rolesOf(server, userId)[0]?.name ?? 'Member');

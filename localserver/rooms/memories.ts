@@ -1,8 +1,9 @@
 import type { RoomMemory, roomEndpoints } from '#contract/places/rooms.ts';
 import { filled, optional, record, text } from '#rules/checks.ts';
 import { ownUpload, Refusal } from '../checks.ts';
-import type { Account, Database } from '../database.ts';
+import type { Database } from '../database.ts';
 import { addPhoto, photosOf } from '../dens/photos.ts';
+import type { Account } from '../people/accounts.ts';
 import { accountById } from '../people/directory.ts';
 import { findChannel, may } from '../places/membership.ts';
 import type { Handlers } from '../web/handlers.ts';

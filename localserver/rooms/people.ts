@@ -1,9 +1,10 @@
 import type { RoomAvatar } from '#contract/loungeHub.ts';
 import { freeEntrySpot } from '#rules/rooms/entrySpots.ts';
 import { Refusal } from '../checks.ts';
-import type { Account, Database } from '../database.ts';
+import type { Database } from '../database.ts';
 import { mayBeInDen } from '../dens/entry.ts';
 import { countVisit } from '../dens/visits.ts';
+import type { Account } from '../people/accounts.ts';
 import { accountById } from '../people/directory.ts';
 import { tellDenPresence, tellLoungePresence } from '../people/presence.ts';
 import { channelFor } from '../places/membership.ts';

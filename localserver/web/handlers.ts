@@ -1,7 +1,8 @@
 import type { AnyEndpoint } from '#contract/endpoint.ts';
 import type { Check } from '#rules/checks.ts';
-import type { Account, Database } from '../database.ts';
+import type { Database } from '../database.ts';
 import type { NotBuilt } from '../notBuilt.ts';
+import type { Account } from '../people/accounts.ts';
 import type { ClientInfo } from './http.ts';
 
 /** What the client sends with this endpoint in its `path`, `query` or `body`. */

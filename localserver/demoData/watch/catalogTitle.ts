@@ -5,7 +5,7 @@ import type {
   WatchCategory,
   WatchKind,
 } from '#contract/library/watch.ts';
-import type { CatalogTitle } from '../../database.ts';
+import type { CatalogTitle } from '../../library/stored.ts';
 import { WATCH_PICTURES } from '../../library/watch/pictures.ts';
 
 type Season = TvSeason & TvSeasonEpisodes;

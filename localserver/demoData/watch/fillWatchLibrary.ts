@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { WatchEntry } from '#contract/library/watch.ts';
-import type { CatalogTitle, Database, StoredWatchCollection } from '../../database.ts';
+import type { Database } from '../../database.ts';
+import type { CatalogTitle, StoredWatchCollection } from '../../library/stored.ts';
 import { catalogFields, watchKey } from '../../library/watch/catalog.ts';
 import { libraryOf, newCollection, newEntry, remember } from '../../library/watch/library.ts';
 import { accountNamed } from '../../people/directory.ts';

@@ -1,5 +1,6 @@
 import type { AdminAccountActivity } from '#contract/installation/adminRecords.ts';
-import type { Account, Database } from '../../database.ts';
+import type { Database } from '../../database.ts';
+import type { Account } from '../../people/accounts.ts';
 import type { StoredAuditEvent } from '../installation.ts';
 import { newestEvents } from '../record/auditLog.ts';
 import { minuteCounts } from '../record/bursts.ts';

@@ -1,5 +1,6 @@
 import type { AdminPerson } from '#contract/installation/adminRecords.ts';
-import type { Account, Database } from '../../database.ts';
+import type { Database } from '../../database.ts';
+import type { Account } from '../../people/accounts.ts';
 
 export const adminPerson = ({ profile }: Account): AdminPerson => ({
   id: profile.id,

@@ -2,12 +2,13 @@ import type { adminEndpoints } from '#contract/installation/admin.ts';
 import type { AdminReport } from '#contract/installation/adminRecords.ts';
 import { flag, oneOf, record, text } from '#rules/checks.ts';
 import { Refusal } from '../../checks.ts';
-import type { Database, StoredReport } from '../../database.ts';
+import type { Database } from '../../database.ts';
+import { removeMessage } from '../../messages/store.ts';
+import { tellDeleted } from '../../messages/telling.ts';
 import { accountById } from '../../people/directory.ts';
-import { removeMessage } from '../../talk/store.ts';
-import { tellDeleted } from '../../talk/telling.ts';
 import type { Handlers } from '../../web/handlers.ts';
 import { noteEvent } from '../record/auditLog.ts';
+import type { StoredReport } from '../stored.ts';
 import { userNameOf } from './people.ts';
 
 const PAGE = 25;

@@ -1,10 +1,11 @@
 import type { adminEndpoints } from '#contract/installation/admin.ts';
 import { record, text } from '#rules/checks.ts';
 import { Refusal } from '../../checks.ts';
-import type { Database, StoredServer } from '../../database.ts';
+import type { Database } from '../../database.ts';
+import { messagesIn } from '../../messages/store.ts';
 import { accountById } from '../../people/directory.ts';
 import { removeServer } from '../../places/servers.ts';
-import { messagesIn } from '../../talk/store.ts';
+import type { StoredServer } from '../../places/stored.ts';
 import type { Handlers } from '../../web/handlers.ts';
 import { noteEvent, noteView } from '../record/auditLog.ts';
 import { DAY_MS } from '../record/days.ts';

@@ -1,4 +1,5 @@
-import type { Account, Database } from '../../database.ts';
+import type { Database } from '../../database.ts';
+import type { Account } from '../../people/accounts.ts';
 import type { ClientInfo } from '../../web/http.ts';
 import { eventsSince, newestEvents, noteEvent } from './auditLog.ts';
 

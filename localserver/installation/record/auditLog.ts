@@ -1,5 +1,6 @@
 import type { AuditEvent } from '#contract/installation/adminRecords.ts';
-import type { Account, Database } from '../../database.ts';
+import type { Database } from '../../database.ts';
+import type { Account } from '../../people/accounts.ts';
 import type { ClientInfo } from '../../web/http.ts';
 import type { StoredAuditEvent } from '../installation.ts';
 import { type AuditType, typesOf, WEIGHTS } from './auditTypes.ts';

@@ -1,4 +1,5 @@
-import type { Database, StoredMessage } from '../../database.ts';
+import type { Database } from '../../database.ts';
+import type { StoredMessage } from '../../messages/stored.ts';
 
 export const DAY_MS = 86_400_000;
 

@@ -1,5 +1,6 @@
 import { randomBytes, randomUUID } from 'node:crypto';
-import type { Account, Database } from '../../database.ts';
+import type { Database } from '../../database.ts';
+import type { Account } from '../../people/accounts.ts';
 import type { StoredInvite } from '../installation.ts';
 
 const JOINING_MS = 7 * 86_400_000;

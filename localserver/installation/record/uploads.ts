@@ -1,5 +1,6 @@
 import { createHash } from 'node:crypto';
-import type { Account, Database } from '../../database.ts';
+import type { Database } from '../../database.ts';
+import type { Account } from '../../people/accounts.ts';
 import type { ClientInfo } from '../../web/http.ts';
 import type { StoredUpload } from '../installation.ts';
 import { noteEvent } from './auditLog.ts';

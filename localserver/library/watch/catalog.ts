@@ -7,8 +7,9 @@ import type {
   watchEndpoints,
 } from '#contract/library/watch.ts';
 import { Refusal } from '../../checks.ts';
-import type { CatalogTitle, Database } from '../../database.ts';
+import type { Database } from '../../database.ts';
 import type { Handlers } from '../../web/handlers.ts';
+import type { CatalogTitle } from '../stored.ts';
 import { pictureAddress, WATCH_PICTURES } from './pictures.ts';
 import { SERVICES } from './services.ts';
 

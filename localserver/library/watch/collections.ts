@@ -15,8 +15,8 @@ import {
   text,
 } from '#rules/checks.ts';
 import { Refusal } from '../../checks.ts';
-import type { StoredWatchCollection } from '../../database.ts';
 import type { Handlers } from '../../web/handlers.ts';
+import type { StoredWatchCollection } from '../stored.ts';
 import { catalogFields, KINDS, titleFor } from './catalog.ts';
 import {
   collectionFor,

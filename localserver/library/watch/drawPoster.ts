@@ -1,4 +1,4 @@
-import type { CatalogTitle } from '../../database.ts';
+import type { CatalogTitle } from '../stored.ts';
 
 /** Sky from top to bottom, the light in it, the land, and the words. */
 const PALETTES = [

@@ -1,7 +1,9 @@
 import { randomUUID } from 'node:crypto';
 import type { WatchCollection, WatchEntry } from '#contract/library/watch.ts';
 import { Refusal } from '../../checks.ts';
-import type { Account, Database, StoredWatchCollection, StoredWatchLibrary } from '../../database.ts';
+import type { Database } from '../../database.ts';
+import type { Account } from '../../people/accounts.ts';
+import type { StoredWatchCollection, StoredWatchLibrary } from '../stored.ts';
 import { findTitle } from './catalog.ts';
 import { pictureAddress } from './pictures.ts';
 

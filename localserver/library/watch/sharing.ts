@@ -1,14 +1,15 @@
 import type { WatchBookmark, WatchHubMethods, watchEndpoints } from '#contract/library/watch.ts';
 import { filled, oneOf, text } from '#rules/checks.ts';
 import { Refusal } from '../../checks.ts';
-import type { Account, Database } from '../../database.ts';
+import type { Database } from '../../database.ts';
 import { type HubMethods, hubMethod } from '../../hub/methods.ts';
+import { conversationToWriteIn } from '../../messages/access.ts';
+import { slowModeLeft } from '../../messages/messages.ts';
+import { postDirect, postInChannel } from '../../messages/post.ts';
+import { LONGEST_TEXT } from '../../messages/store.ts';
+import type { Account } from '../../people/accounts.ts';
 import { accountById } from '../../people/directory.ts';
 import { channelFor } from '../../places/membership.ts';
-import { conversationToWriteIn } from '../../talk/access.ts';
-import { slowModeLeft } from '../../talk/messages.ts';
-import { postDirect, postInChannel } from '../../talk/post.ts';
-import { LONGEST_TEXT } from '../../talk/store.ts';
 import type { Handlers } from '../../web/handlers.ts';
 import { libraryOf, tellChanged, toEntry } from './library.ts';
 

@@ -2,13 +2,15 @@ import { randomUUID } from 'node:crypto';
 import type { accountEndpoints, ScheduledTarget } from '#contract/people/account.ts';
 import { either, moment, record, text } from '#rules/checks.ts';
 import { Refusal } from '../checks.ts';
-import type { Account, Database, StoredSchedule } from '../database.ts';
+import type { Database } from '../database.ts';
+import type { Account } from '../people/accounts.ts';
 import { accountById } from '../people/directory.ts';
 import { channelFor } from '../places/membership.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { conversationToWriteIn } from './access.ts';
 import { checkMessage, postDirect, postInChannel } from './post.ts';
 import { LONGEST_TEXT } from './store.ts';
+import type { StoredSchedule } from './stored.ts';
 
 /** Where the author may write, or a refusal. Gives what posts there. */
 function openTarget(database: Database, author: Account, target: ScheduledTarget): (content: string) => void {

@@ -1,8 +1,10 @@
 import type { Poll } from '#contract/talk/messages.ts';
-import type { Account, Database, StoredMessage } from '../database.ts';
+import type { Database } from '../database.ts';
+import type { Account } from '../people/accounts.ts';
 import { findChannel } from '../places/membership.ts';
 import { channelMessage, directMessage } from './records.ts';
 import { reactionList } from './store.ts';
+import type { StoredMessage } from './stored.ts';
 
 /** Tells those who have a message on screen what became of it: under one name in channels, another in conversations. */
 

@@ -3,14 +3,17 @@ import { type Check, flag, number, optional, record, text } from '#rules/checks.
 import { mentions } from '#rules/mentions.ts';
 import { messagePreview } from '#rules/messagePreview.ts';
 import { Refusal } from '../checks.ts';
-import type { Account, Database, StoredConversation, StoredMessage, StoredServer } from '../database.ts';
+import type { Database } from '../database.ts';
 import { watchForFlood } from '../installation/record/alerts.ts';
+import type { Account } from '../people/accounts.ts';
 import { accountById } from '../people/directory.ts';
 import { push } from '../people/push.ts';
 import { may } from '../places/membership.ts';
+import type { StoredServer } from '../places/stored.ts';
 import { otherThan } from './access.ts';
 import { channelMessage, directMessage } from './records.ts';
 import { addMessage, type NewMessage } from './store.ts';
+import type { StoredConversation, StoredMessage } from './stored.ts';
 
 export const attachmentCheck: Check<OutgoingAttachment> = record({
   url: text(2000),

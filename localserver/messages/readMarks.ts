@@ -1,4 +1,5 @@
-import type { Account, Database } from '../database.ts';
+import type { Database } from '../database.ts';
+import type { Account } from '../people/accounts.ts';
 import { messagesIn } from './store.ts';
 
 /** Id 0 stands for everything that is there. Marks only move forward. */

@@ -1,9 +1,10 @@
 import type { DirectMessage } from '#contract/talk/direct.ts';
 import type { ChannelMessage, MessageBase, ReplyReference } from '#contract/talk/messages.ts';
-import type { Database, StoredMessage } from '../database.ts';
+import type { Database } from '../database.ts';
 import { accountById } from '../people/directory.ts';
 import { isOver } from './polls.ts';
 import { originalOf, reactionList } from './store.ts';
+import type { StoredMessage } from './stored.ts';
 
 /** Stored messages as the client knows them. */
 

@@ -1,9 +1,11 @@
 import type { PermissionName } from '#contract/places/roles.ts';
 import { Refusal } from '../checks.ts';
-import type { Account, Database, StoredConversation, StoredMessage } from '../database.ts';
+import type { Database } from '../database.ts';
+import type { Account } from '../people/accounts.ts';
 import { accountById } from '../people/directory.ts';
 import { channelFor } from '../places/membership.ts';
 import { findMessage } from './store.ts';
+import type { StoredConversation, StoredMessage } from './stored.ts';
 
 /** The conversation, for the two people in it. */
 export function conversationFor({ conversations }: Database, user: Account, id: string): StoredConversation {

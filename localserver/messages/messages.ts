@@ -5,8 +5,9 @@ import type {
   OutgoingAttachment,
 } from '#contract/talk/messages.ts';
 import { flag, list, number, orNull, record, text } from '#rules/checks.ts';
-import type { Account, Database, StoredServer } from '../database.ts';
+import type { Database } from '../database.ts';
 import { type Caller, type HubMethods, hubMethod } from '../hub/methods.ts';
+import type { Account } from '../people/accounts.ts';
 import { MUSIC_BOT_ID } from '../places/bots.ts';
 import {
   channelFor,
@@ -16,9 +17,10 @@ import {
   type Place,
   serverToChange,
 } from '../places/membership.ts';
+import type { StoredServer } from '../places/stored.ts';
+import { obeyMusicCommand } from '../voice/music.ts';
 import type { Handlers } from '../web/handlers.ts';
 import * as changes from './changes.ts';
-import { obeyMusicCommand } from './music.ts';
 import { newPoll } from './polls.ts';
 import { attachmentCheck, checkMessage, postInChannel } from './post.ts';
 import { markRead } from './readMarks.ts';

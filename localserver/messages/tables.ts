@@ -11,9 +11,11 @@ import {
 } from '#contract/talk/channelTables.ts';
 import { type Check, either, filled, flag, list, number, oneOf, record, text } from '#rules/checks.ts';
 import { Refusal } from '../checks.ts';
-import type { Account, Database, StoredTable, StoredTableRow } from '../database.ts';
+import type { Database } from '../database.ts';
+import type { Account } from '../people/accounts.ts';
 import { channelFor, demand, may, type Place } from '../places/membership.ts';
 import type { Handlers } from '../web/handlers.ts';
+import type { StoredTable, StoredTableRow } from './stored.ts';
 
 const MOST_COLUMNS = 12;
 const MOST_ROWS = 500;

@@ -2,8 +2,9 @@ import { randomUUID } from 'node:crypto';
 import type { DirectConversation, DirectHubMethods, directEndpoints } from '#contract/talk/direct.ts';
 import { flag, list, number, orNull, record, text } from '#rules/checks.ts';
 import { Refusal } from '../checks.ts';
-import type { Account, Database, StoredConversation, StoredMessage } from '../database.ts';
+import type { Database } from '../database.ts';
 import { type HubMethods, hubMethod } from '../hub/methods.ts';
+import type { Account } from '../people/accounts.ts';
 import { accountById, publicUser } from '../people/directory.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { conversationFor, conversationToWriteIn, otherThan } from './access.ts';
@@ -13,6 +14,7 @@ import { attachmentCheck, checkMessage, postDirect } from './post.ts';
 import { markRead } from './readMarks.ts';
 import { directMessage } from './records.ts';
 import { historyPage, LONGEST_TEXT, messagesIn, pinsIn } from './store.ts';
+import type { StoredConversation, StoredMessage } from './stored.ts';
 
 /** What no file hangs on, though it travels as one. */
 const CARD_ICONS: Readonly<Record<string, string>> = {

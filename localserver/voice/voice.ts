@@ -2,14 +2,16 @@ import type { PermissionName } from '#contract/places/roles.ts';
 import type { VoiceHubMethods } from '#contract/talk/calls.ts';
 import { flag, orNull, text } from '#rules/checks.ts';
 import { Refusal } from '../checks.ts';
-import type { Account, Database } from '../database.ts';
+import type { Database } from '../database.ts';
 import { mayBeInDen } from '../dens/entry.ts';
 import type { Connection } from '../hub/connections.ts';
 import { type Caller, type HubMethods, hubMethod } from '../hub/methods.ts';
+import { conversationOf } from '../messages/direct.ts';
+import { postDirect } from '../messages/post.ts';
+import type { Account } from '../people/accounts.ts';
 import { accountById, publicUser } from '../people/directory.ts';
 import { peopleWith } from '../people/presence.ts';
 import { channelFor, findChannel, may } from '../places/membership.ts';
-import { conversationOf } from './direct.ts';
 import {
   joinPeers,
   leavePeers,
@@ -21,7 +23,6 @@ import {
   tellSound,
   tellVideo,
 } from './peers.ts';
-import { postDirect } from './post.ts';
 
 /** Lets a person into a voice channel, or into the voice room of a den, which goes by its owner's id. */
 function enterVoice(database: Database, user: Account, channelId: string, permission: PermissionName) {

@@ -1,6 +1,7 @@
 import type { Reaction } from '#contract/talk/messages.ts';
 import { Refusal } from '../checks.ts';
-import type { Database, StoredMessage } from '../database.ts';
+import type { Database } from '../database.ts';
+import type { StoredMessage } from './stored.ts';
 
 const PAGE_SIZE = 50;
 export const LONGEST_TEXT = 4000;

@@ -1,13 +1,15 @@
 import type { ActiveCall, CallHubMethods, callEndpoints } from '#contract/talk/calls.ts';
 import { flag, orNull, text } from '#rules/checks.ts';
 import { Refusal } from '../checks.ts';
-import type { Database, StoredCall, StoredConversation } from '../database.ts';
+import type { Database } from '../database.ts';
 import type { Connection } from '../hub/connections.ts';
 import { type Caller, type HubMethods, hubMethod } from '../hub/methods.ts';
+import { conversationFor, conversationToWriteIn, otherThan } from '../messages/access.ts';
+import { postDirect } from '../messages/post.ts';
+import type { StoredConversation } from '../messages/stored.ts';
 import { accountById, publicUser } from '../people/directory.ts';
 import { push } from '../people/push.ts';
 import type { Handlers } from '../web/handlers.ts';
-import { conversationFor, conversationToWriteIn, otherThan } from './access.ts';
 import {
   joinPeers,
   leavePeers,
@@ -20,7 +22,7 @@ import {
   tellSound,
   tellVideo,
 } from './peers.ts';
-import { postDirect } from './post.ts';
+import type { StoredCall } from './stored.ts';
 
 const peersOf = (database: Database, { conversation }: StoredCall) =>
   peersIn(database, 'callId', conversation.id);

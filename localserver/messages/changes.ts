@@ -1,8 +1,9 @@
 import type { Poll } from '#contract/talk/messages.ts';
 import { flag, list, number, orNull, record, text } from '#rules/checks.ts';
 import { Refusal } from '../checks.ts';
-import type { Account, Database } from '../database.ts';
+import type { Database } from '../database.ts';
 import { hubMethod } from '../hub/methods.ts';
+import type { Account } from '../people/accounts.ts';
 import { accountById } from '../people/directory.ts';
 import { noteModeration } from '../places/auditLog.ts';
 import { findChannel, may } from '../places/membership.ts';

@@ -1,9 +1,11 @@
 import type { messageEndpoints } from '#contract/talk/messages.ts';
 import { list, number, record } from '#rules/checks.ts';
-import type { Account, Database, StoredMessage } from '../database.ts';
+import type { Database } from '../database.ts';
+import type { Account } from '../people/accounts.ts';
 import { accountById } from '../people/directory.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { enter } from './access.ts';
+import type { StoredMessage } from './stored.ts';
 
 const seenMessages = record({ messageIds: list(number, 100) });
 

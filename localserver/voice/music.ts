@@ -1,13 +1,16 @@
 import type { MusicAction, MusicHubMethods, MusicTrack } from '#contract/talk/music.ts';
 import { oneOf, text } from '#rules/checks.ts';
 import { Refusal } from '../checks.ts';
-import type { Account, Database, StoredMusic, StoredServer } from '../database.ts';
+import type { Database } from '../database.ts';
 import { mayBeInDen, peopleOfDen } from '../dens/entry.ts';
 import { newConnection } from '../hub/connections.ts';
 import { type HubMethods, hubMethod } from '../hub/methods.ts';
+import type { Account } from '../people/accounts.ts';
 import { MUSIC_BOT_ID } from '../places/bots.ts';
 import { channelFor, channelIdsSeenBy, findChannel } from '../places/membership.ts';
+import type { StoredServer } from '../places/stored.ts';
 import { joinPeers, leavePeers, peersIn } from './peers.ts';
+import type { StoredMusic } from './stored.ts';
 import { tellPresence } from './voice.ts';
 
 /** Nobody looks the songs up, so they are all as long as a song should be. */

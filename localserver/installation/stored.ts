@@ -1,0 +1,26 @@
+import type { Report } from '#contract/installation/reports.ts';
+import type { Suggestion } from '#contract/installation/suggestions.ts';
+import type { OutgoingAttachment } from '#contract/talk/messages.ts';
+
+export type StoredSuggestion = Omit<Suggestion, 'votes' | 'voted' | 'authorName'> & {
+  readonly voters: Set<string>;
+};
+
+export type StoredReport = {
+  readonly id: number;
+  readonly report: Report;
+  readonly reporterId: string;
+  /** The person it is about. */
+  readonly targetId: string;
+  readonly createdAt: string;
+  /** In words. */
+  readonly where: string;
+  /** What the message said when it was reported. */
+  readonly copy: { readonly content: string; readonly attachment: OutgoingAttachment | null } | null;
+  closed: {
+    readonly outcome: 'resolved' | 'dismissed';
+    readonly byId: string;
+    readonly at: string;
+    readonly note: string | null;
+  } | null;
+};

@@ -1,0 +1,38 @@
+import type { ServerEvent, ServerEventInput } from '#contract/places/events.ts';
+import type { ModerationEntry, ServerRole } from '#contract/places/roles.ts';
+import type { Channel, ChannelCategory, Server } from '#contract/places/servers.ts';
+import type { SoundboardSound, Sticker } from '#contract/talk/media.ts';
+
+export type StoredRole = Omit<ServerRole, 'memberCount'>;
+
+export type StoredServer = {
+  info: Omit<Server, 'role'>;
+  readonly roles: Map<string, StoredRole>;
+  readonly members: Map<string, Member>;
+  readonly channels: Map<string, Channel>;
+  readonly categories: Map<string, ChannelCategory>;
+  createdAt: string;
+  /** User id → the reason that was given. */
+  readonly bans: Map<string, string | null>;
+  /** Newest first. */
+  readonly auditLog: ModerationEntry[];
+  readonly stickers: Map<string, Sticker>;
+  readonly sounds: Map<string, SoundboardSound>;
+};
+
+export type Member = {
+  readonly roleIds: Set<string>;
+  /** Until then the member may read but not speak. */
+  timeoutUntil?: number;
+};
+
+export type StoredEvent = ServerEventInput &
+  Pick<ServerEvent, 'id' | 'serverId' | 'createdAt'> & {
+    status: ServerEvent['status'];
+    /** Of a repeated event: its other dates are counted from it. */
+    readonly firstStart: string;
+    readonly creatorId: string;
+    readonly interested: Set<string>;
+    /** Its members were told that it starts soon. */
+    isAnnounced: boolean;
+  };
