@@ -16,7 +16,7 @@ export const lookOfChannel = ({
   backgroundUrl,
 }: Pick<Channel, 'name' | 'backgroundUrl'>): ConversationLook => ({
   name: `#${name}`,
-  placeName: name,
+  chatName: name,
   placeholder: `Message #${name}`,
   historyStart: 'Beginning of channel history',
   emptyText: `This is the start of #${name}.`,

@@ -19,7 +19,7 @@ const lookOfDirect = (
   { backgroundUrl, isSideChat }: Pick<ConversationLook, 'backgroundUrl' | 'isSideChat'>,
 ): ConversationLook => ({
   name: displayName,
-  placeName: `@${displayName}`,
+  chatName: `@${displayName}`,
   placeholder: 'Message',
   historyStart: 'Beginning of conversation',
   emptyText: `This is the start of your conversation with ${displayName}.`,

@@ -17,7 +17,7 @@ export type ConversationLook = {
   /** What it is called: `#general`. */
   readonly name: string;
   /** The same in a dialog's title. */
-  readonly placeName: string;
+  readonly chatName: string;
   /** In the empty text field. */
   readonly placeholder: string;
   /** Stands above the very first message. */

@@ -1,6 +1,6 @@
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
-import type { PlaceProps } from '#core/navigation/screens.ts';
+import type { SlotProps } from '#core/navigation/screens.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { useMediaQuery } from '#core/widths.ts';
 import { HomeMain } from './HomeMain.tsx';
@@ -9,7 +9,7 @@ import { HomeSidebar } from './sidebar/HomeSidebar.tsx';
 const FriendsActivityPanel = lazyComponent(() => import('./friends/FriendsActivityPanel.tsx'));
 
 /** Everything that is not a server: friends, the conversations with them, and what goes on. Phones show one column at a time. */
-export function HomeView({ userPanel }: PlaceProps['home']) {
+export function HomeView({ userPanel }: SlotProps['home']) {
   const isPhone = useMediaQuery();
   const isDetail = useNavigation(state => state.mobileDetail);
   const showsActivity = useSettings(state => state.showActivity);

@@ -1,6 +1,6 @@
 import type { Server } from '#contract/places/servers.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
-import { Place } from '#ui/people/Place.tsx';
+import { SquareIcon } from '#ui/people/SquareIcon.tsx';
 
 type ServerIconProps = {
   server: Pick<Server, 'name' | 'iconUrl' | 'iconColor'>;
@@ -10,5 +10,5 @@ type ServerIconProps = {
 
 /** A server's picture. It says nothing to a screen reader, so the name stands beside it. */
 export const ServerIcon = ({ server: { name, iconUrl, iconColor }, size }: ServerIconProps) => (
-  <Place name={name} src={iconUrl && mediaUrl(iconUrl)} color={iconColor} size={size} />
+  <SquareIcon name={name} src={iconUrl && mediaUrl(iconUrl)} color={iconColor} size={size} />
 );

@@ -35,14 +35,14 @@ function attachmentOf(
   return { url, name, type, size: bytes?.length ?? 0, alt, spoiler };
 }
 
-function say(database: Database, placeId: string, line: ScriptLine, pictureUrl: (file: string) => string) {
+function say(database: Database, chatId: string, line: ScriptLine, pictureUrl: (file: string) => string) {
   const idOf = (userName: string) => accountNamed(database, userName).id;
   const { answers, poll: planned, card } = line;
-  const original = messagesIn(database, placeId).findLast(
+  const original = messagesIn(database, chatId).findLast(
     ({ content }) => answers && content.startsWith(answers),
   );
   const message = addMessage(database, {
-    placeId,
+    chatId,
     authorId: idOf(line.who),
     createdAt: new Date(line.at).toISOString(),
     content: planned ? '' : line.text,
@@ -77,30 +77,30 @@ export function talk(database: Database, pictureUrl: (file: string) => string) {
   // Message ids ascend over all channels, so everything is said in the order of its time.
   const lines = names
     .flatMap(name => {
-      const placeId = placeNamed(database, name);
+      const chatId = placeNamed(database, name);
       const script = readFileSync(join(SCRIPTS, `${name}.txt`), 'utf8');
-      return readScript(script, now).map(line => ({ placeId, line }));
+      return readScript(script, now).map(line => ({ chatId, line }));
     })
     .sort((one, other) => one.line.at - other.line.at);
-  for (const { placeId, line } of lines) say(database, placeId, line, pictureUrl);
+  for (const { chatId, line } of lines) say(database, chatId, line, pictureUrl);
 
   const yesterday = new Date(now - 24 * 3_600_000).toISOString();
   conversationOf(database, accountNamed(database, 'sam').id, accountNamed(database, 'jonas').id, yesterday);
 
-  for (const placeId of database.messages.keys()) {
-    for (const account of database.accounts.values()) markRead(database, account, placeId, 0);
+  for (const chatId of database.messages.keys()) {
+    for (const account of database.accounts.values()) markRead(database, account, chatId, 0);
   }
   const sam = accountNamed(database, 'sam');
   sam.muted = new Set([placeNamed(database, 'bot-corner')]);
   for (const [name, count] of Object.entries(NEW_FOR_SAM)) {
-    const placeId = placeNamed(database, name);
-    const lastRead = messagesIn(database, placeId).at(-count - 1);
-    sam.readUpTo.set(placeId, lastRead?.id ?? 0);
+    const chatId = placeNamed(database, name);
+    const lastRead = messagesIn(database, chatId).at(-count - 1);
+    sam.readUpTo.set(chatId, lastRead?.id ?? 0);
   }
-  for (const { id: placeId, people } of database.conversations.values()) {
+  for (const { id: chatId, people } of database.conversations.values()) {
     for (const reader of people) {
-      const readUpTo = database.accounts.get(reader)?.readUpTo.get(placeId) ?? 0;
-      for (const { id, authorId, seenBy } of messagesIn(database, placeId))
+      const readUpTo = database.accounts.get(reader)?.readUpTo.get(chatId) ?? 0;
+      for (const { id, authorId, seenBy } of messagesIn(database, chatId))
         if (authorId !== reader && id <= readUpTo) seenBy.add(reader);
     }
   }

@@ -13,8 +13,8 @@ import type { StoredReport } from './stored.ts';
 const reason = oneOf('spam', 'harassment', 'inappropriate', 'scam', 'other');
 const note = optional(text(1000));
 
-function whereIs(database: Database, { placeId }: StoredMessage): string {
-  const place = findChannel(database, placeId);
+function whereIs(database: Database, { chatId }: StoredMessage): string {
+  const place = findChannel(database, chatId);
   return place ? `#${place.channel.name} in ${place.server.info.name}` : 'Direct message';
 }
 

@@ -28,10 +28,10 @@ export function conversationToWriteIn(database: Database, user: Account, id: str
 }
 
 /** Lets the person do something in a channel or conversation. Of a conversation, blocked people only read. */
-export function enter(database: Database, account: Account, placeId: string, permission: PermissionName) {
-  if (!database.conversations.has(placeId)) channelFor(database, account, placeId, permission);
-  else if (permission === 'ReadMessageHistory') conversationFor(database, account, placeId);
-  else conversationToWriteIn(database, account, placeId);
+export function enter(database: Database, account: Account, chatId: string, permission: PermissionName) {
+  if (!database.conversations.has(chatId)) channelFor(database, account, chatId, permission);
+  else if (permission === 'ReadMessageHistory') conversationFor(database, account, chatId);
+  else conversationToWriteIn(database, account, chatId);
 }
 
 /** The message, for people who can read it where it stands. */
@@ -42,6 +42,6 @@ export function messageFor(
   permission: PermissionName = 'ReadMessageHistory',
 ): StoredMessage {
   const message = findMessage(database, messageId);
-  enter(database, account, message.placeId, permission);
+  enter(database, account, message.chatId, permission);
   return message;
 }

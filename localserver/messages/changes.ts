@@ -25,7 +25,7 @@ export const edit = hubMethod([number, text(LONGEST_TEXT)], ({ database, user },
 
 export const remove = hubMethod([text(), number], ({ database, user }, _placeId, messageId) => {
   const message = messageFor(database, user, messageId);
-  const server = findChannel(database, message.placeId)?.server;
+  const server = findChannel(database, message.chatId)?.server;
   if (message.authorId !== user.id && !(server && may(server, user.id, 'ManageMessages'))) {
     throw new Refusal(403, 'You may not delete this message.');
   }
@@ -60,9 +60,9 @@ export const removeReaction = hubMethod([number, text(64)], ({ database, user },
 
 export const pin = hubMethod([number, flag], ({ database, user }, messageId, pinned) => {
   const message = messageFor(database, user, messageId);
-  const server = findChannel(database, message.placeId)?.server;
+  const server = findChannel(database, message.chatId)?.server;
   if (!server) {
-    conversationToWriteIn(database, user, message.placeId);
+    conversationToWriteIn(database, user, message.chatId);
   } else if (!may(server, user.id, 'PinMessages') && !may(server, user.id, 'ManageMessages')) {
     throw new Refusal(403, 'You may not pin messages here.');
   }

@@ -117,37 +117,37 @@ export const messageMethods = {
 
   SendMessage: hubMethod(
     [text(), text(LONGEST_TEXT), orNull(attachmentCheck), orNull(number)],
-    (caller, placeId, content, attachment, replyToId) => {
+    (caller, chatId, content, attachment, replyToId) => {
       const { database, user } = caller;
       checkMessage(content, attachment);
-      const server = writable(caller, placeId, attachment);
+      const server = writable(caller, chatId, attachment);
       if (!server) return;
-      postInChannel(database, server, { placeId, authorId: user.id, content, attachment, replyToId });
+      postInChannel(database, server, { chatId, authorId: user.id, content, attachment, replyToId });
       const answer = obeyMusicCommand(database, server, user, content);
-      if (answer) postInChannel(database, server, { placeId, authorId: MUSIC_BOT_ID, content: answer });
+      if (answer) postInChannel(database, server, { chatId, authorId: MUSIC_BOT_ID, content: answer });
     },
   ),
 
   ForwardToChannel: hubMethod(
     [text(), text(LONGEST_TEXT), orNull(attachmentCheck), text()],
-    (caller, placeId, content, attachment, forwardedFromName) => {
+    (caller, chatId, content, attachment, forwardedFromName) => {
       const { database, user } = caller;
       checkMessage(content, attachment);
-      const server = writable(caller, placeId, attachment);
+      const server = writable(caller, chatId, attachment);
       if (!server) return;
-      postInChannel(database, server, { placeId, authorId: user.id, content, attachment, forwardedFromName });
+      postInChannel(database, server, { chatId, authorId: user.id, content, attachment, forwardedFromName });
     },
   ),
 
   CreatePoll: hubMethod(
     [text(), text(300), list(text(150)), flag, orNull(number)],
-    (caller, placeId, question, options, allowAdd, minutes) => {
+    (caller, chatId, question, options, allowAdd, minutes) => {
       const { database, user } = caller;
-      const server = writable(caller, placeId);
+      const server = writable(caller, chatId);
       if (!server) return;
       demand(server, user, 'CreatePolls');
       const poll = newPoll({ creatorId: user.id, question, options, allowAdd, minutes });
-      postInChannel(database, server, { placeId, authorId: user.id, content: '', poll });
+      postInChannel(database, server, { chatId, authorId: user.id, content: '', poll });
     },
   ),
 

@@ -33,7 +33,7 @@ export function checkMessage(content: string, attachment: OutgoingAttachment | n
 function pushToMentioned(
   database: Database,
   server: StoredServer,
-  { placeId, authorId, content, attachment }: StoredMessage,
+  { chatId, authorId, content, attachment }: StoredMessage,
 ) {
   if (!content.includes('@')) return;
   const author = accountById(database, authorId).profile.displayName;
@@ -43,7 +43,7 @@ function pushToMentioned(
     push(database, member, {
       title: `${author} mentioned you`,
       body: messagePreview(content, attachment !== null),
-      data: { type: 'channel', serverId: server.info.id, channelId: placeId },
+      data: { type: 'channel', serverId: server.info.id, channelId: chatId },
     });
   }
 }
@@ -51,7 +51,7 @@ function pushToMentioned(
 /** Posts a message for those who have the channel open, and tells the other members that something was said. */
 export function postInChannel(database: Database, server: StoredServer, given: NewMessage) {
   const message = addMessage(database, given);
-  const { placeId: channelId, authorId } = message;
+  const { chatId: channelId, authorId } = message;
   const author = accountById(database, authorId);
   watchForFlood(database, author);
   author.readUpTo.set(channelId, message.id);
@@ -68,7 +68,7 @@ export function announceJoin(database: Database, server: StoredServer, user: Acc
   const first = [...server.channels.values()].find(({ type }) => type === 'Text');
   const { displayName: content } = user.profile;
   if (first) {
-    postInChannel(database, server, { placeId: first.id, authorId: user.id, content, systemType: 'join' });
+    postInChannel(database, server, { chatId: first.id, authorId: user.id, content, systemType: 'join' });
   }
 }
 
@@ -76,9 +76,9 @@ export function announceJoin(database: Database, server: StoredServer, user: Acc
 export function postDirect(
   database: Database,
   conversation: StoredConversation,
-  given: Omit<NewMessage, 'placeId'>,
+  given: Omit<NewMessage, 'chatId'>,
 ) {
-  const message = addMessage(database, { ...given, placeId: conversation.id });
+  const message = addMessage(database, { ...given, chatId: conversation.id });
   const author = accountById(database, given.authorId);
   const reader = accountById(database, otherThan(conversation, author.id));
   watchForFlood(database, author);

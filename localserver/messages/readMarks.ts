@@ -3,15 +3,15 @@ import type { Account } from '../people/accounts.ts';
 import { messagesIn } from './store.ts';
 
 /** Id 0 stands for everything that is there. Marks only move forward. */
-export function markRead(database: Database, { readUpTo }: Account, placeId: string, messageId: number) {
-  const newest = messagesIn(database, placeId).at(-1)?.id ?? 0;
-  readUpTo.set(placeId, Math.max(readUpTo.get(placeId) ?? 0, messageId === 0 ? newest : messageId));
+export function markRead(database: Database, { readUpTo }: Account, chatId: string, messageId: number) {
+  const newest = messagesIn(database, chatId).at(-1)?.id ?? 0;
+  readUpTo.set(chatId, Math.max(readUpTo.get(chatId) ?? 0, messageId === 0 ? newest : messageId));
 }
 
 /** How many messages others wrote there since the person last read. */
-export function countUnread(database: Database, { id: userId, readUpTo }: Account, placeId: string): number {
-  const mark = readUpTo.get(placeId) ?? 0;
-  const list = messagesIn(database, placeId);
+export function countUnread(database: Database, { id: userId, readUpTo }: Account, chatId: string): number {
+  const mark = readUpTo.get(chatId) ?? 0;
+  const list = messagesIn(database, chatId);
   return list
     .slice(list.findLastIndex(({ id }) => id <= mark) + 1)
     .filter(({ authorId }) => authorId !== userId).length;

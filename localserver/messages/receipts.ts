@@ -20,7 +20,7 @@ function messagesSeen(
   return messageIds
     .map(id => database.messageById.get(id))
     .filter(message => message !== undefined)
-    .filter(({ placeId }) => placeId === targetId);
+    .filter(({ chatId }) => chatId === targetId);
 }
 
 export const receiptHandlers = {

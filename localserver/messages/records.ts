@@ -45,7 +45,7 @@ export function channelMessage(database: Database, message: StoredMessage): Chan
   const { profile } = accountById(database, message.authorId);
   return {
     ...messageBase(database, message),
-    channelId: message.placeId,
+    channelId: message.chatId,
     authorName: profile.userName,
     authorDisplayName: profile.displayName,
     authorAccentColor: profile.accentColor,
@@ -60,7 +60,7 @@ export function channelMessage(database: Database, message: StoredMessage): Chan
 export function directMessage(database: Database, message: StoredMessage): DirectMessage {
   return {
     ...messageBase(database, message),
-    conversationId: message.placeId,
+    conversationId: message.chatId,
     callDurationSeconds: message.callDurationSeconds,
   };
 }

@@ -20,7 +20,7 @@ function openTarget(database: Database, author: Account, target: ScheduledTarget
     return content => postDirect(database, conversation, { authorId, content });
   }
   const { server } = channelFor(database, author, target.channelId, 'SendMessages');
-  return content => postInChannel(database, server, { placeId: target.channelId, authorId, content });
+  return content => postInChannel(database, server, { chatId: target.channelId, authorId, content });
 }
 
 export function postDueMessages(database: Database, now: number) {

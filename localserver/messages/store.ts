@@ -6,21 +6,21 @@ import type { StoredMessage } from './stored.ts';
 const PAGE_SIZE = 50;
 export const LONGEST_TEXT = 4000;
 
-export type NewMessage = Pick<StoredMessage, 'placeId' | 'authorId' | 'content'> & Partial<StoredMessage>;
+export type NewMessage = Pick<StoredMessage, 'chatId' | 'authorId' | 'content'> & Partial<StoredMessage>;
 
 /** Which messages stand in a channel or conversation, oldest first. */
-export function messagesIn({ messages }: Database, placeId: string): StoredMessage[] {
-  const known = messages.get(placeId);
+export function messagesIn({ messages }: Database, chatId: string): StoredMessage[] {
+  const known = messages.get(chatId);
   if (known) return known;
   const none: StoredMessage[] = [];
-  messages.set(placeId, none);
+  messages.set(chatId, none);
   return none;
 }
 
 /** The message that this one answers, unless it was deleted. Nobody can quote from another place by naming an id. */
-export function originalOf({ messageById }: Database, { placeId, replyToId }: StoredMessage) {
+export function originalOf({ messageById }: Database, { chatId, replyToId }: StoredMessage) {
   const original = messageById.get(replyToId ?? 0);
-  return original?.placeId === placeId ? original : undefined;
+  return original?.chatId === chatId ? original : undefined;
 }
 
 export function addMessage(database: Database, given: NewMessage): StoredMessage {
@@ -42,7 +42,7 @@ export function addMessage(database: Database, given: NewMessage): StoredMessage
     seenBy: new Set(),
     ...given,
   };
-  messagesIn(database, message.placeId).push(message);
+  messagesIn(database, message.chatId).push(message);
   database.messageById.set(message.id, message);
   const original = originalOf(database, message);
   if (original) original.replyCount += 1;
@@ -56,7 +56,7 @@ export function findMessage({ messageById }: Database, id: number): StoredMessag
 }
 
 export function removeMessage(database: Database, message: StoredMessage) {
-  const list = messagesIn(database, message.placeId);
+  const list = messagesIn(database, message.chatId);
   list.splice(list.indexOf(message), 1);
   database.messageById.delete(message.id);
   const original = originalOf(database, message);
@@ -64,14 +64,14 @@ export function removeMessage(database: Database, message: StoredMessage) {
 }
 
 /** The newest messages, or those before the id that the client asks for. */
-export function historyPage(database: Database, placeId: string, before = 'Infinity'): StoredMessage[] {
-  const list = messagesIn(database, placeId);
+export function historyPage(database: Database, chatId: string, before = 'Infinity'): StoredMessage[] {
+  const list = messagesIn(database, chatId);
   const end = list.findLastIndex(({ id }) => id < Number(before)) + 1;
   return list.slice(Math.max(0, end - PAGE_SIZE), end);
 }
 
-export const pinsIn = (database: Database, placeId: string) =>
-  messagesIn(database, placeId).filter(({ isPinned }) => isPinned);
+export const pinsIn = (database: Database, chatId: string) =>
+  messagesIn(database, chatId).filter(({ isPinned }) => isPinned);
 
 export function reactionList({ reactions }: StoredMessage): Reaction[] {
   return [...reactions].map(([emoji, userIds]) => ({ emoji, userIds: [...userIds] }));

@@ -14,7 +14,7 @@ export type StoredConversation = {
 export type StoredMessage = {
   readonly id: number;
   /** The channel or conversation it stands in. */
-  readonly placeId: string;
+  readonly chatId: string;
   readonly authorId: string;
   readonly createdAt: string;
   readonly replyToId: number | null;

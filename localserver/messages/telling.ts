@@ -9,63 +9,63 @@ import type { StoredMessage } from './stored.ts';
 /** Tells those who have a message on screen what became of it: under one name in channels, another in conversations. */
 
 export function tellEdited(database: Database, message: StoredMessage) {
-  const people = database.conversations.get(message.placeId)?.people;
+  const people = database.conversations.get(message.chatId)?.people;
   if (people) database.hub.tellPeople(people, 'DirectMessageEdited', directMessage(database, message));
-  else database.hub.tellChannel(message.placeId, 'MessageEdited', channelMessage(database, message));
+  else database.hub.tellChannel(message.chatId, 'MessageEdited', channelMessage(database, message));
 }
 
-export function tellDeleted(database: Database, { placeId, id: messageId }: StoredMessage) {
-  const people = database.conversations.get(placeId)?.people;
-  if (people) database.hub.tellPeople(people, 'DirectMessageDeleted', { conversationId: placeId, messageId });
-  else database.hub.tellChannel(placeId, 'MessageDeleted', { channelId: placeId, messageId });
+export function tellDeleted(database: Database, { chatId, id: messageId }: StoredMessage) {
+  const people = database.conversations.get(chatId)?.people;
+  if (people) database.hub.tellPeople(people, 'DirectMessageDeleted', { conversationId: chatId, messageId });
+  else database.hub.tellChannel(chatId, 'MessageDeleted', { channelId: chatId, messageId });
 }
 
 export function tellReactions(database: Database, message: StoredMessage) {
-  const { placeId, id: messageId } = message;
+  const { chatId, id: messageId } = message;
   const reactions = reactionList(message);
-  const people = database.conversations.get(placeId)?.people;
+  const people = database.conversations.get(chatId)?.people;
   if (people) {
     database.hub.tellPeople(people, 'DirectReactionsUpdated', {
-      conversationId: placeId,
+      conversationId: chatId,
       messageId,
       reactions,
     });
   } else {
-    database.hub.tellChannel(placeId, 'ReactionsUpdated', { channelId: placeId, messageId, reactions });
+    database.hub.tellChannel(chatId, 'ReactionsUpdated', { channelId: chatId, messageId, reactions });
   }
 }
 
-export function tellPinned(database: Database, { placeId, id: messageId, isPinned }: StoredMessage) {
-  const people = database.conversations.get(placeId)?.people;
+export function tellPinned(database: Database, { chatId, id: messageId, isPinned }: StoredMessage) {
+  const people = database.conversations.get(chatId)?.people;
   if (people) {
-    database.hub.tellPeople(people, 'DirectPinChanged', { conversationId: placeId, messageId, isPinned });
+    database.hub.tellPeople(people, 'DirectPinChanged', { conversationId: chatId, messageId, isPinned });
   } else {
-    database.hub.tellChannel(placeId, 'MessagePinChanged', { channelId: placeId, messageId, isPinned });
+    database.hub.tellChannel(chatId, 'MessagePinChanged', { channelId: chatId, messageId, isPinned });
   }
 }
 
-export function tellPoll(database: Database, { placeId, id: messageId }: StoredMessage, poll: Poll) {
-  const people = database.conversations.get(placeId)?.people;
+export function tellPoll(database: Database, { chatId, id: messageId }: StoredMessage, poll: Poll) {
+  const people = database.conversations.get(chatId)?.people;
   if (people)
-    database.hub.tellPeople(people, 'DirectPollUpdated', { conversationId: placeId, messageId, poll });
-  else database.hub.tellChannel(placeId, 'PollUpdated', { channelId: placeId, messageId, poll });
+    database.hub.tellPeople(people, 'DirectPollUpdated', { conversationId: chatId, messageId, poll });
+  else database.hub.tellChannel(chatId, 'PollUpdated', { channelId: chatId, messageId, poll });
 }
 
 /** Tells the author, wherever they are, that someone liked what they wrote. */
 export function noticeReaction(database: Database, user: Account, message: StoredMessage, emoji: string) {
   if (message.authorId === user.id) return;
   const notice = { reactorName: user.profile.displayName, emoji, preview: message.content };
-  const server = findChannel(database, message.placeId)?.server;
+  const server = findChannel(database, message.chatId)?.server;
   if (server) {
     database.hub.tellPeople([message.authorId], 'MessageReactionNotification', {
       ...notice,
       serverId: server.info.id,
-      channelId: message.placeId,
+      channelId: message.chatId,
     });
   } else {
     database.hub.tellPeople([message.authorId], 'DirectMessageReactionNotification', {
       ...notice,
-      conversationId: message.placeId,
+      conversationId: message.chatId,
     });
   }
 }

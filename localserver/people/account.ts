@@ -21,9 +21,9 @@ function changeProfile(database: Database, account: Account, changes: Partial<Us
 function unreadCounts(
   database: Database,
   account: Account,
-  placeIds: Iterable<string>,
+  chatIds: Iterable<string>,
 ): Record<string, number> {
-  const counts = [...placeIds].map(id => [id, countUnread(database, account, id)] as const);
+  const counts = [...chatIds].map(id => [id, countUnread(database, account, id)] as const);
   return Object.fromEntries(counts.filter(([, count]) => count > 0));
 }
 

@@ -1,7 +1,7 @@
 import type { AdminPerson } from '#contract/installation/adminRecords.ts';
 import { API_BASE } from '#core/platform/origins.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
-import { Place } from '#ui/people/Place.tsx';
+import { SquareIcon } from '#ui/people/SquareIcon.tsx';
 import styles from './parts.module.css';
 
 type FaceProps = {
@@ -19,7 +19,7 @@ export const Face = ({ name, url, size = 32 }: FaceProps) => (
 
 /** The same for a server. */
 export const ServerFace = ({ name, url, size = 32 }: FaceProps) => (
-  <Place name={name.trim()} src={ownPicture(url)} size={size} aria-hidden="true" />
+  <SquareIcon name={name.trim()} src={ownPicture(url)} size={size} aria-hidden="true" />
 );
 
 type FaceButtonProps = {

@@ -1,7 +1,7 @@
 import { Phone, Pin, Video, X } from 'lucide-react';
 import { useState } from 'react';
 import { lazyComponent } from '#core/lazyComponent.ts';
-import type { PlaceProps } from '#core/navigation/screens.ts';
+import type { SlotProps } from '#core/navigation/screens.ts';
 import { useIsBlocked } from '#core/people/blocks.ts';
 import { useDirectCalls } from '#core/people/directCalls.ts';
 import { PRESENCE_LABELS, usePresenceStatus } from '#core/people/presence.ts';
@@ -14,7 +14,7 @@ import styles from './direct.module.css';
 
 const DmPinsPanel = lazyComponent(() => import('./DmPinsPanel.tsx'));
 
-export type DmHeaderProps = PlaceProps['directChat'];
+export type DmHeaderProps = SlotProps['directChat'];
 
 type HeaderProps = DmHeaderProps & DmBackgroundControlProps;
 

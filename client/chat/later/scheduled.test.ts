@@ -13,25 +13,25 @@ test('a message that the server cannot post when it is due comes back to its wri
   const { draftIn } = await import('../drafts/drafts.ts');
   const { refreshScheduled, startScheduled, targetOf } = await import('./scheduled.ts');
   const sam = await inviteFriend(server, 'sam', (await api.createInvite()).code);
-  const place = { kind: 'direct', id: (await api.openDm(sam.id)).id } as const;
+  const chat = { kind: 'direct', id: (await api.openDm(sam.id)).id } as const;
   await startHub();
   const end = startScheduled();
   const schedule = async (text: string) => {
-    await api.schedule(targetOf(place), text, new Date(Date.now() + 500).toISOString());
-    await refreshScheduled(place);
+    await api.schedule(targetOf(chat), text, new Date(Date.now() + 500).toISOString());
+    await refreshScheduled(chat);
   };
 
   await schedule('Good morning!');
-  await vi.waitFor(async () => expect(await api.dmHistory(place.id)).toHaveLength(1), 5_000);
+  await vi.waitFor(async () => expect(await api.dmHistory(chat.id)).toHaveLength(1), 5_000);
   const { id } = await api.me();
   await schedule('Still asleep?');
   await sam.ask('POST', `/api/blocks/${id}`);
-  await vi.waitFor(() => expect(draftIn(place.id).text).toBe('Still asleep?'), 5_000);
+  await vi.waitFor(() => expect(draftIn(chat.id).text).toBe('Still asleep?'), 5_000);
 
   // It came back to the writer's other window, too, which sends it.
   await sam.ask('DELETE', `/api/blocks/${id}`);
-  await getHub().invoke('SendDirectMessage', place.id, 'Still asleep?', null, null);
-  await vi.waitFor(() => expect(draftIn(place.id)).toMatchObject({ text: '', error: '' }), 5_000);
+  await getHub().invoke('SendDirectMessage', chat.id, 'Still asleep?', null, null);
+  await vi.waitFor(() => expect(draftIn(chat.id)).toMatchObject({ text: '', error: '' }), 5_000);
   end();
   await closePage(server);
 });

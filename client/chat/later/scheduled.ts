@@ -14,13 +14,13 @@ import { serverOfChannel } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { changeDraft, type ReturnedWords, returnWords, withoutWords } from '../drafts/drafts.ts';
 
-type Place = Pick<Conversation, 'kind' | 'id'>;
+type ChatRef = Pick<Conversation, 'kind' | 'id'>;
 
 /** How the server names a conversation for messages that come later. */
-export const targetOf = ({ kind, id }: Place): ScheduledTarget =>
+export const targetOf = ({ kind, id }: ChatRef): ScheduledTarget =>
   kind === 'channel' ? { channelId: id } : { conversationId: id };
 
-const placeOf = (target: ScheduledTarget): Place =>
+const chatOf = (target: ScheduledTarget): ChatRef =>
   'channelId' in target
     ? { kind: 'channel', id: target.channelId }
     : { kind: 'direct', id: target.conversationId };
@@ -36,17 +36,17 @@ const readers: Record<Conversation['kind'], (id: string) => Promise<void>> = {
   direct: oneAtATime(id => read({ kind: 'direct', id })),
 };
 
-const read = (place: Place): Promise<void> =>
+const read = (chat: ChatRef): Promise<void> =>
   ignoreFailure(
-    api.scheduled(targetOf(place)).then(items => useScheduled.setState({ [place.id]: items })),
+    api.scheduled(targetOf(chat)).then(items => useScheduled.setState({ [chat.id]: items })),
     'the list stays as it was',
   );
 
 /** To be called after every change. */
-export const refreshScheduled = ({ kind, id }: Place): Promise<void> => readers[kind](id);
+export const refreshScheduled = ({ kind, id }: ChatRef): Promise<void> => readers[kind](id);
 
 /** What waits to be sent in a conversation. */
-export function useScheduledMessages({ kind, id }: Place): readonly ScheduledMessage[] {
+export function useScheduledMessages({ kind, id }: ChatRef): readonly ScheduledMessage[] {
   useEffect(() => void refreshScheduled({ kind, id }), [kind, id]);
   return useScheduled(lists => lists[id] ?? NOTHING);
 }
@@ -56,7 +56,7 @@ const allKnown = () => Object.values(useScheduled.getState()).flat();
 /** Once for each conversation, however much waits there. */
 const refreshAll = () =>
   Promise.all(
-    Object.values(useScheduled.getState()).map(([first]) => first && refreshScheduled(placeOf(first))),
+    Object.values(useScheduled.getState()).map(([first]) => first && refreshScheduled(chatOf(first))),
   );
 
 /** Keeps up with what the server posts. Gives the function that ends it. */
@@ -86,7 +86,7 @@ async function takeBackUnsent(): Promise<void> {
 }
 
 /** The newest messages there, with those that came while the connection was away. */
-async function saidLately({ kind, id }: Place): Promise<readonly Message[]> {
+async function saidLately({ kind, id }: ChatRef): Promise<readonly Message[]> {
   if (kind === 'channel') {
     await useChat.getState().loadHistory(id);
     await useChat.getState().catchUp(id);
@@ -98,7 +98,7 @@ async function saidLately({ kind, id }: Place): Promise<readonly Message[]> {
 }
 
 async function isPosted(item: ScheduledMessage): Promise<boolean> {
-  const said = await saidLately(placeOf(item));
+  const said = await saidLately(chatOf(item));
   const userId = useAuth.getState().user?.id;
   return said.some(
     ({ authorId, content, createdAt }) =>
@@ -120,7 +120,7 @@ function forgetSaid(id: string, { authorId, content }: Pick<Message, 'authorId' 
 }
 
 function returnToWriter(item: ScheduledMessage): void {
-  const { kind, id } = placeOf(item);
+  const { kind, id } = chatOf(item);
   const error = 'Your scheduled message could not be sent.';
   const words = { text: item.content, replyTo: null, error };
   returned.set(words, id);

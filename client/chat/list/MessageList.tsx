@@ -11,9 +11,9 @@ import { ListedMessage } from './ListedMessage.tsx';
 import { ListHead } from './ListHead.tsx';
 import styles from './list.module.css';
 import { jumpTo } from './place/jumpTo.ts';
-import type { PlaceKeeper } from './place/keepPlace.ts';
-import { usePlace } from './place/usePlace.ts';
 import { RowTools } from './RowTools.tsx';
+import type { ScrollKeeper } from './scroll/keepScroll.ts';
+import { useScroll } from './scroll/useScroll.ts';
 
 export type MessageListHandle = {
   /** From now on new messages come into view. */
@@ -41,7 +41,7 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
   const list = useRef<HTMLDivElement>(null);
   const content = useRef<HTMLDivElement>(null);
   const [filter, setFilter] = useState<DealFilter>('all');
-  const keeper = useRef<PlaceKeeper>(null);
+  const keeper = useRef<ScrollKeeper>(null);
   // Rows far above go while the end is read, but never the one that is being edited.
   const history = useHistory(conversation, () => editingId === null && keeper.current?.isAtEnd() === true);
   const { messages, isOpened, isComplete } = history;
@@ -54,7 +54,7 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
     keeper.current?.hold();
     ignoreFailure(history.showOlder(), 'the line above the messages offers to try again');
   };
-  const mark = usePlace(
+  const mark = useScroll(
     {
       keeper,
       list,

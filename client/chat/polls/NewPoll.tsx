@@ -11,12 +11,12 @@ const LENGTHS = POLL_DURATIONS.map(({ text }) => ({ value: text, text }));
 /** Makes a poll for the conversation around it. */
 export default function NewPoll({ onClose }: ComposerDialogProps) {
   const { polls } = useConversation();
-  const { placeName } = useLook();
+  const { chatName } = useLook();
   const [length, setLength] = useState('No limit');
   return (
     <PollForm
       title="Create a poll"
-      subtitle={`Posting to ${placeName.startsWith('@') ? '' : '#'}${placeName}`}
+      subtitle={`Posting to ${chatName.startsWith('@') ? '' : '#'}${chatName}`}
       submit="Create poll"
       start={START}
       onSubmit={({ question, options, allowAdd }) => {

@@ -16,7 +16,7 @@ type ReceiptTrackerProps = {
 export function ReceiptTracker(props: ReceiptTrackerProps) {
   const conversation = useConversation();
   const keeper = useMemo(() => receiptsOf(conversation), [conversation]);
-  useReadReceipts({ ...props, placeKey: conversation.id, keeper });
+  useReadReceipts({ ...props, chatKey: conversation.id, keeper });
   return null;
 }
 

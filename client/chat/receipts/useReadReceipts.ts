@@ -8,7 +8,7 @@ import { type ReceiptKeeper, type TrackedList, trackReceipts } from './trackRece
 
 const NO_RECEIPTS: readonly ReadReceiptEntry[] = [];
 
-/** Who has seen what, by the place it was said in, as `placeKey` names it. */
+/** Who has seen what, by the place it was said in, as `chatKey` names it. */
 const useReceipts = create<Readonly<Record<string, readonly ReadReceiptEntry[]>>>()(() => ({}));
 
 /** Rests while there is no connection. */
@@ -24,12 +24,12 @@ export const receiptsOf = ({ kind, id, state }: Conversation): ReceiptKeeper => 
 
 type ReadReceiptsProps = Omit<TrackedList, 'list' | 'onReceipts'> & {
   /** Names the list: its receipts are never shown in another one. */
-  readonly placeKey: string;
+  readonly chatKey: string;
   readonly list: RefObject<HTMLElement | null>;
 };
 
 /** Keeps the receipts of a list of messages as long as it is on screen. `keeper` stays the same object. */
-export function useReadReceipts({ placeKey, list, ...tracked }: ReadReceiptsProps): void {
+export function useReadReceipts({ chatKey, list, ...tracked }: ReadReceiptsProps): void {
   const { keeper, messages, readerId, isForced } = tracked;
   // A change of a text or a reaction concerns nobody here.
   const whose = messages.map(({ id, authorId }) => `${id} ${authorId}`).join();
@@ -38,15 +38,15 @@ export function useReadReceipts({ placeKey, list, ...tracked }: ReadReceiptsProp
       ...tracked,
       list: element,
       onReceipts: entries =>
-        useReceipts.setState(known => ({ [placeKey]: keepEqual(known[placeKey] ?? NO_RECEIPTS, entries) })),
+        useReceipts.setState(known => ({ [chatKey]: keepEqual(known[chatKey] ?? NO_RECEIPTS, entries) })),
     }),
   );
   // biome-ignore lint/correctness/useExhaustiveDependencies: with each of these the tracking begins anew
   useEffect(
     () => (list.current ? track(list.current) : undefined),
-    [list, placeKey, keeper, readerId, isForced, whose],
+    [list, chatKey, keeper, readerId, isForced, whose],
   );
 }
 
-export const useReceiptsIn = (placeKey: string): readonly ReadReceiptEntry[] =>
-  useReceipts(known => known[placeKey] ?? NO_RECEIPTS);
+export const useReceiptsIn = (chatKey: string): readonly ReadReceiptEntry[] =>
+  useReceipts(known => known[chatKey] ?? NO_RECEIPTS);

@@ -55,10 +55,10 @@ export default function ThreadPanel({ channelId, root, onClose }: ThreadPanelPro
   // biome-ignore lint/correctness/useExhaustiveDependencies: with each new answer
   useLayoutEffect(() => void list.current?.scrollTo({ top: list.current.scrollHeight }), [count]);
 
-  const placeKey = `thread ${root.id}`;
+  const chatKey = `thread ${root.id}`;
   const keeper = useMemo(() => receiptsOf(conversation), [conversation]);
-  useReadReceipts({ placeKey, keeper, messages, readerId: userId, list, isForced: false });
-  const receipts = useReceiptsIn(placeKey);
+  useReadReceipts({ chatKey, keeper, messages, readerId: userId, list, isForced: false });
+  const receipts = useReceiptsIn(chatKey);
   const newestOwn = messages.findLast(({ authorId }) => authorId === userId);
 
   return (

@@ -1,7 +1,7 @@
 import type { ChannelMessage, OutgoingAttachment } from '#contract/talk/messages.ts';
 import type { HubCommand } from '../hub/commands.ts';
 import type { MessageHistories } from './histories.ts';
-import type { UnreadByPlace } from './unreadCounts.ts';
+import type { UnreadByChat } from './unreadCounts.ts';
 
 /** A message that the channel view should scroll to and highlight. */
 type JumpTarget = { readonly channelId: string; readonly messageId: number };
@@ -22,7 +22,7 @@ export type ChatData = {
   /** The ids of those who are writing. */
   readonly typing: Readonly<Record<string, readonly string[]>>;
   readonly pinned: Readonly<Record<string, readonly ChannelMessage[]>>;
-  readonly unread: UnreadByPlace;
+  readonly unread: UnreadByChat;
   /** The channel the user is looking at; null while the window is in the background. */
   readonly activeChannelId: string | null;
   readonly jumpTarget: JumpTarget | null;

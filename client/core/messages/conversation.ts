@@ -46,7 +46,7 @@ export type ReadableConversation = {
 };
 
 /**
- * One open place where people talk, whatever its kind: all that the views of messages know of it. What is sent shows
+ * One open chat, whatever its kind: all that the views of messages know of it. What is sent shows
  * only when the server's own event comes back. Sending, forwarding, editing and new polls tell the caller of a failure;
  * the rest never fails.
  */

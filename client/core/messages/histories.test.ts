@@ -45,7 +45,7 @@ test('what becomes of a message while its page is on the way is not undone by th
   expect(list()).toEqual([{ id: 1 }, { id: 2, text: 'right' }]);
 });
 
-test('whoever opens a place while it loads waits for the same page', async () => {
+test('whoever opens a chat while it loads waits for the same page', async () => {
   const { histories, request, list } = openHouse(range(1, 3));
   void histories.open('hall');
   await histories.open('hall');

@@ -4,7 +4,7 @@ import type { DirectConversation, DirectMessage } from '#contract/talk/direct.ts
 import type { OutgoingAttachment } from '#contract/talk/messages.ts';
 import type { HubCommand } from '../hub/commands.ts';
 import type { MessageHistories } from './histories.ts';
-import type { UnreadByPlace } from './unreadCounts.ts';
+import type { UnreadByChat } from './unreadCounts.ts';
 
 /** Maps are by conversation id. */
 export type SocialData = {
@@ -21,9 +21,9 @@ export type SocialData = {
   /** The other person is writing. */
   readonly dmTyping: Readonly<Record<string, boolean>>;
   readonly dmPinned: Readonly<Record<string, readonly DirectMessage[]>>;
-  readonly unread: UnreadByPlace;
+  readonly unread: UnreadByChat;
   /** What `unread` said when the conversation was last opened: there the new messages begin. */
-  readonly openUnread: UnreadByPlace;
+  readonly openUnread: UnreadByChat;
 };
 
 /** What is sent shows only when the server's own event comes back. */
@@ -53,7 +53,7 @@ type SocialActions = {
   resyncDms(): Promise<void>;
 
   /** Takes over the server's unread counts, asked for at `askedAt`. Gives false when they must be asked for again. */
-  setUnread(counts: UnreadByPlace, askedAt: number): boolean;
+  setUnread(counts: UnreadByChat, askedAt: number): boolean;
   /** Tells the server; the count shown here stays. */
   markRead(conversationId: string): Promise<void>;
   markConvoSeen(conversationId: string): Promise<void>;

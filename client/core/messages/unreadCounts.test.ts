@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { type UnreadByPlace, unreadCounts } from './unreadCounts.ts';
+import { type UnreadByChat, unreadCounts } from './unreadCounts.ts';
 
-let shown: UnreadByPlace;
+let shown: UnreadByChat;
 /** Lets the server take what it is told. */
 let take: () => void;
 let counts: ReturnType<typeof unreadCounts>;
@@ -22,7 +22,7 @@ beforeEach(() => {
 });
 afterEach(() => vi.useRealTimers());
 
-test('a place that was read does not count again because the server hears of it late', async () => {
+test('a chat that was read does not count again because the server hears of it late', async () => {
   const reading = counts.markSeen('hall');
   vi.advanceTimersByTime(1_000);
   counts.raise('hall');

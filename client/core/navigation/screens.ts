@@ -112,7 +112,7 @@ export type DialogProps = {
 };
 
 /** The screens that stand in another one, which shows them with `screenOf`. */
-export type PlaceProps = {
+export type SlotProps = {
   /** Friends, direct messages and the home hub, in place of a server's columns. `userPanel` is the user's own chip. */
   readonly home: { readonly userPanel: ReactNode };
 
@@ -176,9 +176,9 @@ export type DialogName = keyof DialogProps;
 /** They fill the window, and nothing shows through. */
 export const COVERING_DIALOGS = ['settings', 'serverSettings', 'admin'] as const;
 
-type ScreenName = DialogName | keyof PlaceProps;
+type ScreenName = DialogName | keyof SlotProps;
 
-type ScreenProps = PlaceProps & { readonly [Name in DialogName]: DialogProps[Name] & { onClose(): void } };
+type ScreenProps = SlotProps & { readonly [Name in DialogName]: DialogProps[Name] & { onClose(): void } };
 type View<Props> = ((props: Props) => ReactNode) & { preload?(): void };
 
 /** The view of each, or null while there is none. */

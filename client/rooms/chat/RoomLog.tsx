@@ -25,18 +25,18 @@ type RoomLogProps = {
 /** What was said in the room, as long as it is open. */
 export function RoomLog({ session, messages, usersById, userId, history, onDelete }: RoomLogProps) {
   const keeper = useMemo(() => receiptsOfRoom(session), [session]);
-  const placeKey = `room ${session.channelId}`;
+  const chatKey = `room ${session.channelId}`;
   const written = useMemo(() => messages.map(({ id, userId: authorId }) => ({ id, authorId })), [messages]);
   // The room covers the app's own views, but not this list.
   useReadReceipts({
-    placeKey,
+    chatKey,
     list: history.log,
     keeper,
     messages: written,
     readerId: userId,
     isForced: true,
   });
-  const receipts = useReceiptsIn(placeKey);
+  const receipts = useReceiptsIn(chatKey);
   const [confirmingId, setConfirmingId] = useState<number | null>(null);
   const newestOwnId = messages.findLast(message => message.userId === userId)?.id;
 

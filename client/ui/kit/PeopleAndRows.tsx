@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { Count } from '../marks/Count.tsx';
 import { Avatar } from '../people/Avatar.tsx';
 import { Faces } from '../people/Faces.tsx';
-import { Place } from '../people/Place.tsx';
+import { SquareIcon } from '../people/SquareIcon.tsx';
 import { StatusDot } from '../people/StatusDot.tsx';
 import { RowItem } from '../rows/RowItem.tsx';
 import { FoldingLabel } from '../rows/SectionLabel.tsx';
@@ -39,9 +39,9 @@ export const People = () => (
       <Faces size={30} people={[sam, ines, theo, luca]} />
     </Line>
     <Line caption="places">
-      <Place name="The Back Porch" src={picture('porch-icon.webp')} />
-      <Place name="Sunday League" color="#3f8f6a" />
-      <Place name="Night Owls" color="#6a5bb0" />
+      <SquareIcon name="The Back Porch" src={picture('porch-icon.webp')} />
+      <SquareIcon name="Sunday League" color="#3f8f6a" />
+      <SquareIcon name="Night Owls" color="#6a5bb0" />
     </Line>
   </Section>
 );

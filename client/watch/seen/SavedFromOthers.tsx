@@ -6,7 +6,7 @@ import { useAction } from '#parts/forms/useAction.ts';
 import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
-import { Place } from '#ui/people/Place.tsx';
+import { SquareIcon } from '#ui/people/SquareIcon.tsx';
 import { Card } from '#ui/rows/Card.tsx';
 import { Failure } from '../kit/Failure.tsx';
 import { Nothing } from '../kit/Nothing.tsx';
@@ -82,7 +82,7 @@ function Bookmark({ bookmark, isRemoved, isBusy, onRemove }: BookmarkProps) {
   const { token, name, ownerName, count, available } = bookmark;
   return (
     <Card className={classes(styles.bookmark, !available && styles.gone)}>
-      <Place name={[...name.trim()][0] ?? '★'} color={colorOf(token)} size={46} />
+      <SquareIcon name={[...name.trim()][0] ?? '★'} color={colorOf(token)} size={46} />
       <div className="grow">
         <b className="truncate" title={name}>
           {name}

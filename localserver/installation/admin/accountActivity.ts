@@ -31,13 +31,13 @@ export function accountActivity(database: Database, { id }: Account): AdminAccou
   let directMessages = 0;
   let lastMessageAt: string | null = null;
   for (const { message, isDirect } of messagesSince(database, firstOfDays(DAYS))) {
-    const { authorId, createdAt, placeId } = message;
+    const { authorId, createdAt, chatId } = message;
     if (authorId !== id) continue;
     if (!lastMessageAt || createdAt > lastMessageAt) lastMessageAt = createdAt;
     if (createdAt >= weekAgo) minutes.add(id, createdAt);
     if (isDirect) {
       directMessages += 1;
-      conversations.add(placeId);
+      conversations.add(chatId);
     } else {
       channelTimes.push(createdAt);
     }

@@ -23,20 +23,20 @@ function count(counts: Map<string, Counts>, key: string, isDirect: boolean) {
 function countTalk(database: Database, days: number) {
   const byDay = new Map<string, Counts>();
   const byPerson = new Map<string, Counts>();
-  const byPlace = new Map<string, Counts>();
+  const byChat = new Map<string, Counts>();
   const peopleByDay = new Map<string, Set<string>>();
   const hours = Array.from({ length: 24 }, () => 0);
   for (const { message, isDirect } of messagesSince(database, firstOfDays(days))) {
-    const { createdAt, authorId, placeId } = message;
+    const { createdAt, authorId, chatId } = message;
     const day = dayOf(createdAt);
     count(byDay, day, isDirect);
     count(byPerson, authorId, isDirect);
-    count(byPlace, placeId, isDirect);
+    count(byChat, chatId, isDirect);
     peopleByDay.set(day, (peopleByDay.get(day) ?? new Set()).add(authorId));
     const hour = Number(createdAt.slice(11, 13));
     hours[hour] = (hours[hour] ?? 0) + 1;
   }
-  return { byDay, byPerson, byPlace, peopleByDay, hours };
+  return { byDay, byPerson, byChat, peopleByDay, hours };
 }
 
 function burstsOfWeek(database: Database) {
@@ -61,7 +61,7 @@ export const activityHandlers = {
   adminActivity({ database, query }) {
     const days = Number(query.days);
     if (![7, 30, 90].includes(days)) throw new Refusal(400, 'Choose 7, 30 or 90 days.');
-    const { byDay, byPerson, byPlace, peopleByDay, hours } = countTalk(database, days);
+    const { byDay, byPerson, byChat, peopleByDay, hours } = countTalk(database, days);
     const since = new Date(firstOfDays(days)).toISOString();
     const uploads = [...database.installation.uploads.values()].filter(({ createdAt }) => createdAt >= since);
     const times = (records: readonly { readonly createdAt: string }[]) =>
@@ -77,7 +77,7 @@ export const activityHandlers = {
         name,
         server: server.info.name,
         serverId: server.info.id,
-        messages: byPlace.get(id)?.messages ?? 0,
+        messages: byChat.get(id)?.messages ?? 0,
       })),
     );
     const talk = [...byDay.values()];

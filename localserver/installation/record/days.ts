@@ -27,8 +27,8 @@ export const firstOfDays = (days: number) => (Math.floor(Date.now() / DAY_MS) - 
 /** What people have said since then, and whether only two can read it. */
 export function* messagesSince({ messages, conversations }: Database, since: number) {
   const oldest = new Date(since).toISOString();
-  for (const [placeId, list] of messages) {
-    const isDirect = conversations.has(placeId);
+  for (const [chatId, list] of messages) {
+    const isDirect = conversations.has(chatId);
     for (let at = list.length - 1; at >= 0; at -= 1) {
       const message: StoredMessage | undefined = list[at];
       if (!message || message.createdAt < oldest) break;

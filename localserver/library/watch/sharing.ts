@@ -79,7 +79,7 @@ export const watchMethods = {
       const place = channelFor(database, user, targetId, 'SendMessages');
       const seconds = slowModeLeft(database, place, user);
       if (seconds > 0) throw new Refusal(429, `Slow mode is on. Wait ${seconds} more seconds.`);
-      postInChannel(database, place.server, { placeId: targetId, authorId: user.id, content });
+      postInChannel(database, place.server, { chatId: targetId, authorId: user.id, content });
     },
   ),
 } satisfies HubMethods<WatchHubMethods>;

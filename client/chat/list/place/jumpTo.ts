@@ -1,5 +1,5 @@
 import { nextFrame } from '#core/async.ts';
-import type { PlaceKeeper } from './keepPlace.ts';
+import type { ScrollKeeper } from '../scroll/keepScroll.ts';
 
 const FLASH_MS = 1_600;
 
@@ -9,7 +9,7 @@ const FLASH_MS = 1_600;
  */
 export async function jumpTo(
   messageId: number,
-  { find, hold, goTo, isAtEnd, follow }: PlaceKeeper,
+  { find, hold, goTo, isAtEnd, follow }: ScrollKeeper,
   fetch: (messageId: number) => Promise<void>,
 ): Promise<string | null> {
   const stay = (problem: string) => {

@@ -1,5 +1,13 @@
 import { isReducedMotion } from '#core/settings/motion.ts';
-import { AT_END, glideStart, type HeldRow, type Place, scrolledTo, wentTo, withNewMessage } from './place.ts';
+import {
+  AT_END,
+  glideStart,
+  type HeldRow,
+  type ScrollState,
+  scrolledTo,
+  wentTo,
+  withNewMessage,
+} from './scrollState.ts';
 
 /** Nearer than this to the top, the next older page is wanted. */
 const NEAR_TOP = 80;
@@ -7,13 +15,19 @@ const NEAR_TOP = 80;
 /** A longer way is cut short at its beginning: thousands of messages would only rush past. */
 const SCREENS_GLIDED = 2;
 
+/** A flick of the finger or a key goes on scrolling for about this long. */
+const SCROLLS_AFTER_TOUCH_MS = 1_000;
+
+/** A glide that has not moved for this long is over. */
+const GLIDE_RESTS_MS = 200;
+
 type Events = {
   /** Whether new messages pull the list to its end. */
   onFollow(follows: boolean): void;
   onNearTop(): void;
 };
 
-export type PlaceKeeper = ReturnType<typeof keepPlace>;
+export type ScrollKeeper = ReturnType<typeof keepScroll>;
 
 const idOf = (row: Element | null | undefined) => Number(row?.getAttribute('data-mid') ?? 0);
 
@@ -33,24 +47,27 @@ function firstChild(parent: Element, test: (child: Element) => boolean): Element
 
 /**
  * Keeps a conversation where it is while messages, pages and pictures arrive. `content` is the one child of `list`
- * and holds the rows, which carry their message's id in `data-mid`. Browsers keep a place too, but not all of them,
+ * and holds the rows, which carry their message's id in `data-mid`. Browsers do so too, but not all of them,
  * and not at the end: the list's style switches that off.
  */
-export function keepPlace(list: HTMLElement, content: HTMLElement, { onFollow, onNearTop }: Events) {
-  let place: Place = AT_END;
+export function keepScroll(list: HTMLElement, content: HTMLElement, { onFollow, onNearTop }: Events) {
+  let state: ScrollState = AT_END;
   let newestId = 0;
   /** Where this file has scrolled to last: scroll events do not tell who caused them. */
   let ownTop = 0;
-  /** How high the content was when the list was last put in its place. */
+  /** How high the content was when the list was last put where it belongs. */
   let seenHeight = 0;
   let isGliding = false;
+  let glideTimer: ReturnType<typeof setTimeout> | undefined;
+  /** When the user last did something that scrolls. */
+  let touchedAt = Number.NEGATIVE_INFINITY;
 
   const toEnd = (top = list.scrollTop) => list.scrollHeight - list.clientHeight - top;
   const topOf = (row: Element) => row.getBoundingClientRect().top - list.getBoundingClientRect().top;
 
-  function take(next: Place): void {
-    if (next.follows !== place.follows) onFollow(next.follows);
-    place = next;
+  function take(next: ScrollState): void {
+    if (next.follows !== state.follows) onFollow(next.follows);
+    state = next;
   }
 
   function scrollTo(top: number, behavior: 'instant' | 'smooth' = 'instant'): void {
@@ -78,46 +95,66 @@ export function keepPlace(list: HTMLElement, content: HTMLElement, { onFollow, o
 
   function restore(): void {
     const newest = idOf(content.lastElementChild);
-    if (newest > newestId && newestId > 0) take(withNewMessage(place));
+    if (newest > newestId && newestId > 0) take(withNewMessage(state));
     newestId = newest;
-    const row = place.row && rowOf(place.row.id);
-    if (row && place.row) {
-      const moved = topOf(row) - place.row.top;
+    const row = state.row && rowOf(state.row.id);
+    if (row && state.row) {
+      const moved = topOf(row) - state.row.top;
       if (Math.abs(moved) >= 0.5) scrollTo(list.scrollTop + moved);
-    } else if (place.follows && toEnd() > 0) {
+    } else if (state.follows && toEnd() > 0) {
       scrollTo(list.scrollHeight);
     }
     seenHeight = list.scrollHeight;
   }
 
+  /** Browsers scroll too, when a picture above shrinks or a card below grows: that is nobody's wish. */
+  const isOwnWish = () =>
+    list.scrollHeight === seenHeight || performance.now() - touchedAt < SCROLLS_AFTER_TOUCH_MS;
+
   function onScroll(): void {
-    if (isGliding || list.scrollTop === ownTop) return;
+    if (isGliding) {
+      // Older browsers do not tell when a scroll ends.
+      clearTimeout(glideTimer);
+      glideTimer = setTimeout(endGlide, GLIDE_RESTS_MS);
+      return;
+    }
+    if (list.scrollTop === ownTop) return;
+    if (state.follows && !isOwnWish()) {
+      restore();
+      return;
+    }
     ownTop = Number.NaN;
-    const unseen = place.follows ? list.scrollHeight - seenHeight : 0;
+    const unseen = state.follows ? list.scrollHeight - seenHeight : 0;
     take(scrolledTo(toEnd(), firstRowInView(), unseen));
     if (list.scrollTop < NEAR_TOP) onNearTop();
   }
 
-  const endGlide = () => {
+  function endGlide(): void {
+    clearTimeout(glideTimer);
+    if (!isGliding) return;
     isGliding = false;
     ownTop = list.scrollTop;
-  };
+  }
 
   const unmount = new AbortController();
   const options = { signal: unmount.signal, passive: true };
   list.addEventListener('scroll', onScroll, options);
   // The jump to where a long glide begins has an end of its own.
-  list.addEventListener('scrollend', () => isGliding && list.scrollTop !== ownTop && endGlide(), options);
-  for (const takesOver of ['wheel', 'touchmove', 'pointerdown', 'keydown']) {
-    list.addEventListener(takesOver, () => isGliding && endGlide(), options);
+  list.addEventListener('scrollend', () => list.scrollTop !== ownTop && endGlide(), options);
+  const takeOver = () => {
+    touchedAt = performance.now();
+    endGlide();
+  };
+  for (const touch of ['wheel', 'touchmove', 'pointerdown', 'keydown']) {
+    list.addEventListener(touch, takeOver, options);
   }
-  // Called between layout and paint, so that no frame shows the list at a wrong place.
+  // Called between layout and paint, so that no frame shows the list at a wrong height.
   const sizes = new ResizeObserver(restore);
   sizes.observe(list);
   sizes.observe(content);
 
   return {
-    isAtEnd: () => place.follows,
+    isAtEnd: () => state.follows,
     restore,
 
     /** From now on new messages come into view. */
@@ -145,6 +182,7 @@ export function keepPlace(list: HTMLElement, content: HTMLElement, { onFollow, o
     find: (messageId: number) => content.querySelector(`:scope > [data-mid="${messageId}"]`),
 
     stop(): void {
+      clearTimeout(glideTimer);
       unmount.abort();
       sizes.disconnect();
     },

@@ -12,14 +12,14 @@ export const unreadMark = (messages: readonly Numbered[], unread: number): numbe
 /** A message, and how far the top of its row lies below the top of the list. */
 export type HeldRow = { readonly id: number; readonly top: number };
 
-export type Place = {
+export type ScrollState = {
   /** New messages pull the list to its end. */
   readonly follows: boolean;
   /** Stays where it is while anything else changes its height. When there is none, the end does. */
   readonly row: HeldRow | null;
 };
 
-export const AT_END: Place = { follows: true, row: null };
+export const AT_END: ScrollState = { follows: true, row: null };
 
 /** This near to the end counts as there. */
 const NEAR_END = 80;
@@ -28,14 +28,14 @@ const NEAR_END = 80;
  * Where the list was scrolled to. Browsers scroll too, when the text field below shrinks: whoever was at the end then has
  * not left it, even if a message has come in the same moment. Of that, `unseen` is the height.
  */
-export const scrolledTo = (toEnd: number, firstRow: HeldRow | null, unseen = 0): Place =>
+export const scrolledTo = (toEnd: number, firstRow: HeldRow | null, unseen = 0): ScrollState =>
   toEnd - Math.max(0, unseen) < NEAR_END ? AT_END : { follows: false, row: firstRow };
 
 /** A row that was gone to. Where it already shows the end, new messages still pull. */
-export const wentTo = (row: HeldRow, toEnd: number): Place => ({ follows: toEnd < NEAR_END, row });
+export const wentTo = (row: HeldRow, toEnd: number): ScrollState => ({ follows: toEnd < NEAR_END, row });
 
 /** After a new message at the end. */
-export const withNewMessage = (place: Place): Place => (place.follows ? AT_END : place);
+export const withNewMessage = (state: ScrollState): ScrollState => (state.follows ? AT_END : state);
 
 /** Where a glide to `target` begins, at most `length` away from it. */
 export const glideStart = (from: number, target: number, length: number): number =>

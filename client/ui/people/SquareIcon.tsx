@@ -2,7 +2,7 @@ import type { ComponentProps } from 'react';
 import { classes } from '../classes.ts';
 import { Picture } from './Picture.tsx';
 
-type PlaceProps = Omit<ComponentProps<'span'>, 'color'> & {
+type SquareIconProps = Omit<ComponentProps<'span'>, 'color'> & {
   name: string;
   src?: string | null;
   color?: string | null;
@@ -10,11 +10,11 @@ type PlaceProps = Omit<ComponentProps<'span'>, 'color'> & {
 };
 
 /** A server, room or game: always a soft square. */
-export function Place({ name, src, color, size, className, style, ...rest }: PlaceProps) {
+export function SquareIcon({ name, src, color, size, className, style, ...rest }: SquareIconProps) {
   return (
     <span
       {...rest}
-      className={classes('place', className)}
+      className={classes('square-icon', className)}
       style={{ '--c': color, '--sz': size && `${size}px`, ...style }}
     >
       <Picture name={name} src={src} />

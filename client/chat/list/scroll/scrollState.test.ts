@@ -1,9 +1,17 @@
 import { expect, it } from 'vitest';
-import { AT_END, glideStart, type Place, scrolledTo, unreadMark, wentTo, withNewMessage } from './place.ts';
+import {
+  AT_END,
+  glideStart,
+  type ScrollState,
+  scrolledTo,
+  unreadMark,
+  wentTo,
+  withNewMessage,
+} from './scrollState.ts';
 
 const row = { id: 7, top: -20 };
 
-it.each<[string, Place, Place]>([
+it.each<[string, ScrollState, ScrollState]>([
   ['the user reads the end', scrolledTo(79, row), AT_END],
   ['the user has scrolled up', scrolledTo(80, row), { follows: false, row }],
   ['the browser has scrolled while another one came', scrolledTo(150, row, 147), AT_END],

@@ -1,6 +1,6 @@
 import { type RefObject, useEffectEvent, useLayoutEffect, useState } from 'react';
-import { keepPlace, type PlaceKeeper } from './keepPlace.ts';
-import { unreadMark } from './place.ts';
+import { keepScroll, type ScrollKeeper } from './keepScroll.ts';
+import { unreadMark } from './scrollState.ts';
 
 const PATIENCE_MS = 150;
 
@@ -53,7 +53,7 @@ function useUnreadMark({ unread, messages, isOpened }: Opening): number | null {
 
 type Parts = {
   /** Is set while the list is there. */
-  readonly keeper: RefObject<PlaceKeeper | null>;
+  readonly keeper: RefObject<ScrollKeeper | null>;
   readonly list: RefObject<HTMLElement | null>;
   /** The only child of the list. */
   readonly content: RefObject<HTMLElement | null>;
@@ -65,7 +65,7 @@ type Parts = {
  * Opens a list at the first unread message or at its end, and keeps its place from then on. Gives the first unread
  * message.
  */
-export function usePlace(
+export function useScroll(
   { keeper, list, content, onFollow, onNearTop }: Parts,
   opening: Opening,
 ): number | null {
@@ -76,7 +76,7 @@ export function usePlace(
 
   useLayoutEffect(() => {
     if (!list.current || !content.current) return;
-    keeper.current = keepPlace(list.current, content.current, {
+    keeper.current = keepScroll(list.current, content.current, {
       onFollow: follows => tellFollow(follows),
       onNearTop: () => tellNearTop(),
     });
