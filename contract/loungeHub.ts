@@ -1,5 +1,3 @@
-// Type-only, and allowed for this one file: the rules that replay a game own its records and may import nothing.
-
 import type { Opaque } from './opaque.ts';
 import type { CharacterAppearance } from './people/character.ts';
 import type { DenLayout } from './places/denLayout.ts';

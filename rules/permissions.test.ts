@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { Permission } from '#contract/places/roles.ts';
-import { PERMISSION_GROUPS } from '#settings/permissionGroups.ts';
+import { PERMISSION_GROUPS } from '#settings/server/roles/permissionGroups.ts';
 import { hasPermission, hasPermissionBit, permissionMask, setPermissionBit } from './permissions.ts';
 import { ROLE_TEMPLATES } from './roleTemplates.ts';
 

@@ -66,8 +66,6 @@ function Settings({ page: opened, user, onClose }: SettingsProps & { user: User 
   const micTest = useMicTest(read);
   const ringtone = useRingtonePick();
 
-  useEffect(() => screenOf('characterEditor')?.preload?.(), []);
-
   const { images } = profile;
   useEscape(images.toCrop !== null, onClose);
 

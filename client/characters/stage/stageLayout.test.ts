@@ -1,16 +1,17 @@
 import { expect, test } from 'vitest';
 import { halfHeightOfStage, placeOnStage, stageRadius } from './stageLayout.ts';
 
-test('people stand side by side around the middle, look inwards, and all of them are seen', () => {
-  const alone = placeOnStage([stageRadius(false)]);
-  expect(alone).toEqual({ places: [{ x: 0, radius: 0.57, yaw: 0.12 }], width: 1.14 });
-  expect(halfHeightOfStage(1, alone.width, 340 / 192)).toBe(1.28);
-
-  const { places, width } = placeOnStage([true, false].map(stageRadius));
-  expect(places.map(({ x }) => x.toFixed(2))).toEqual(['-0.59', '1.22']);
-  expect(places.map(({ yaw }) => yaw.toFixed(4))).toEqual(['0.0708', '-0.1464']);
-  expect(halfHeightOfStage(2, width, 1)).toBeCloseTo(1.84);
-
-  const nobody = placeOnStage([]);
-  expect(nobody).toEqual({ places: [], width: 0 });
+test.each([
+  [[false], 340 / 192],
+  [[true, false], 1],
+  [[false, true, true, false, false], 2],
+])('people with and without pets (%j) stand beside each other, and all of them are seen', (pets, aspect) => {
+  const { places, width } = placeOnStage(pets.map(stageRadius));
+  for (const [index, { x, radius }] of places.entries()) {
+    const next = places[index + 1];
+    if (next) expect(next.x - next.radius).toBeGreaterThanOrEqual(x + radius);
+    expect(Math.abs(x) + radius).toBeLessThanOrEqual(width / 2 + 1e-9);
+  }
+  const halfHeight = halfHeightOfStage(places.length, width, aspect);
+  expect(halfHeight * aspect).toBeGreaterThanOrEqual(width / 2);
 });

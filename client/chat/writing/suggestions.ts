@@ -1,4 +1,5 @@
 import type { PublicUser } from '#contract/people/session.ts';
+import { isNamed } from '#core/people/person.ts';
 import type { Edit } from './edits.ts';
 
 type MusicCommand = {
@@ -65,12 +66,9 @@ export type Completion = {
 const EVERYONE: Person = { id: 'everyone', userName: 'everyone', displayName: 'Everyone' };
 
 function matchingMembers(typed: string, members: Iterable<PublicUser>): readonly Suggestion[] {
-  const query = typed.toLowerCase();
   const people: readonly Person[] = [EVERYONE, ...[...members].filter(({ isBot }) => !isBot)];
   return people
-    .filter(({ userName, displayName }) =>
-      [userName, displayName].some(name => name.toLowerCase().includes(query)),
-    )
+    .filter(person => isNamed(person, typed))
     .slice(0, MOST_MEMBERS)
     .map(person => ({ kind: 'member', id: person.id, insert: `@${person.userName} `, person }));
 }

@@ -12,6 +12,15 @@ export type Person = PublicUser & {
   readonly role?: string;
 };
 
+/** Whether what was typed is a part of either of somebody's names, with or without the @ in front. */
+export function isNamed(
+  { displayName, userName }: Pick<PublicUser, 'displayName' | 'userName'>,
+  typed: string,
+): boolean {
+  const wanted = typed.trim().replace(/^@/, '').toLowerCase();
+  return [displayName, userName].some(name => name.toLowerCase().includes(wanted));
+}
+
 /** The same person as they are by now: whoever edits their profile changes at once wherever they are shown. */
 export function useLivePerson(person: Person): Person {
   const members = useCurrentList('members');

@@ -1,15 +1,10 @@
 import { useState } from 'react';
 import { playSoundUrl } from '#core/sounds/play.ts';
 import { useRingtone } from '#core/sounds/ringtone.ts';
+import { soundLength } from '#core/sounds/soundLength.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { FileButton } from '#ui/controls/files/FileButton.tsx';
-import {
-  probeAudioDuration,
-  readFileAsDataUrl,
-  ringtoneLengthError,
-  ringtoneName,
-  ringtoneSizeError,
-} from './ringtoneFile.ts';
+import { readFileAsDataUrl, ringtoneLengthError, ringtoneName, ringtoneSizeError } from './ringtoneFile.ts';
 
 /** Takes a file as the ringtone, unless it is too large, too long or no sound. */
 export function useRingtonePick() {
@@ -17,7 +12,7 @@ export function useRingtonePick() {
   const [error, setError] = useState<string | null>(null);
 
   async function take(file: File): Promise<string | null> {
-    const refused = ringtoneLengthError(await probeAudioDuration(file));
+    const refused = ringtoneLengthError(await soundLength(file));
     if (refused) return refused;
     const dataUrl = await readFileAsDataUrl(file);
     useRingtone.getState().set(dataUrl, ringtoneName(file.name));

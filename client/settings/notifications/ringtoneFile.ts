@@ -20,18 +20,6 @@ export function ringtoneLengthError(seconds: number): string | null {
 export const ringtoneName = (fileName: string): string =>
   fileName.replace(/\.[^.]*$/, '').slice(0, 64) || 'Custom ringtone';
 
-/** How long a sound file plays, in seconds; infinite when it is none. */
-export function probeAudioDuration(file: File): Promise<number> {
-  const url = URL.createObjectURL(file);
-  const audio = new Audio();
-  audio.preload = 'metadata';
-  return new Promise<number>(resolve => {
-    audio.onloadedmetadata = () => resolve(audio.duration);
-    audio.onerror = () => resolve(Number.POSITIVE_INFINITY);
-    audio.src = url;
-  }).finally(() => URL.revokeObjectURL(url));
-}
-
 export function readFileAsDataUrl(file: File): Promise<string> {
   return new Promise((resolve, reject) => {
     const reader = new FileReader();

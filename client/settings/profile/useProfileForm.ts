@@ -5,8 +5,9 @@ import { type EditedExtras, pickProfileExtras } from '#core/people/profileExtras
 import { themeSongEmbedUrl } from '#core/people/themeSong.ts';
 import { useProfileExtras } from '#core/people/useProfileExtras.ts';
 import { api } from '#core/requests/api.ts';
+import { changedFields, differs } from '../changedFields.ts';
 import { changeProfile } from '../changeProfile.ts';
-import { changedFields, differs, extrasToSave, type ProfileBasics, profileBasics } from './profileEdit.ts';
+import { extrasToSave, type ProfileBasics, profileBasics } from './profileEdit.ts';
 import { useProfileImages } from './useProfileImages.ts';
 
 export type ProfileForm = ReturnType<typeof useProfileForm>;

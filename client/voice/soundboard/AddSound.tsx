@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 import { EMOJIS } from '#core/emojis.ts';
 import { api } from '#core/requests/api.ts';
+import { soundLength } from '#core/sounds/soundLength.ts';
 import { EmojiGrid } from '#parts/EmojiSearch.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
@@ -9,19 +10,6 @@ import styles from './soundboard.module.css';
 
 /** The length of a soundboard clip that the texts name; the form forgives half a second. */
 const MAX_SOUND_SECONDS = 5;
-
-/** An audio file's length in seconds; infinite when it cannot be read, so that it counts as too long. */
-function audioDuration(file: Blob): Promise<number> {
-  const url = URL.createObjectURL(file);
-  const audio = new Audio();
-  audio.preload = 'metadata';
-  const duration = new Promise<number>(resolve => {
-    audio.onloadedmetadata = () => resolve(audio.duration);
-    audio.onerror = () => resolve(Number.POSITIVE_INFINITY);
-  });
-  audio.src = url;
-  return duration.finally(() => URL.revokeObjectURL(url));
-}
 
 const OFFERED = EMOJIS.slice(0, 64);
 
@@ -48,7 +36,7 @@ export function AddSound({ serverId, onDone }: Props) {
 
   const pick = async (file: File) => {
     setError('');
-    const refusal = tooLongText(await audioDuration(file));
+    const refusal = tooLongText(await soundLength(file));
     if (refusal) return setError(refusal);
     setClip(file);
     setName(typed => typed || file.name.replace(/\.[^.]*$/, '').slice(0, LONGEST_NAME));

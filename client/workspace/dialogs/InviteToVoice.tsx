@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react';
 import type { PublicUser } from '#contract/people/session.ts';
 import { useSocial } from '#core/messages/social.ts';
 import type { DialogProps } from '#core/navigation/screens.ts';
+import { isNamed } from '#core/people/person.ts';
 import { api } from '#core/requests/api.ts';
 import { useBots } from '#core/servers/bots.ts';
 import { serverOfChannel, useServerList } from '#core/servers/serverLists.ts';
@@ -29,10 +30,7 @@ export default function InviteToVoice({ channelId, channelName, onClose }: Invit
   const serverId = serverOfChannel(channelId) ?? null;
   const candidates = useCandidates(serverId, from);
 
-  const text = typed.trim().toLowerCase();
-  const found = candidates?.filter(person =>
-    [person.displayName, person.userName].some(name => name.toLowerCase().includes(text)),
-  );
+  const found = candidates?.filter(person => isNamed(person, typed));
   const invite = ({ id }: PublicUser) => {
     void useVoiceInvites.getState().invite(channelId, id);
     setInvited(others => new Set([...others, id]));

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import type { ServerRole } from '#contract/places/roles.ts';
 import type { ServerMember } from '#contract/places/servers.ts';
 import { ignoreFailure } from '#core/async.ts';
+import { isNamed } from '#core/people/person.ts';
 import { api } from '#core/requests/api.ts';
 import { reloadLists } from '#core/servers/serverLists.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -21,10 +22,7 @@ type RoleMembersProps = {
 export function RoleMembers({ role, serverId, members, canManageRoles }: RoleMembersProps) {
   const [search, setSearch] = useState('');
   const [busyIds, setBusyIds] = useState<readonly string[]>([]);
-  const wanted = search.toLowerCase();
-  const found = members.filter(({ displayName, userName }) =>
-    [displayName, userName].some(name => name.toLowerCase().includes(wanted)),
-  );
+  const found = members.filter(member => isNamed(member, search));
   const toggle = async (member: ServerMember) => {
     setBusyIds(ids => [...ids, member.id]);
     const change = holdsRole(member, role.id) ? api.unassignRole : api.assignRole;

@@ -3,7 +3,7 @@ import type { ServerMember } from '#contract/places/servers.ts';
 import { hasPermission, hasPermissionBit } from '#rules/permissions.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
-import { PERMISSION_GROUPS } from '../../permissionGroups.ts';
+import { PERMISSION_GROUPS } from './permissionGroups.ts';
 import { RoleDot, roleName } from './RoleDot.tsx';
 import styles from './roles.module.css';
 
