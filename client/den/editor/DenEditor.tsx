@@ -31,6 +31,9 @@ type DenEditorProps = {
   renderItemExtras?(item: DenItem, replace: (item: DenItem) => void): ReactNode;
 };
 
+/** What the owner is asked before it is lost: the changes, or every piece in the room. */
+type Question = { readonly about: 'leaving'; proceed?(): void } | { readonly about: 'everything' };
+
 /** Where there is room for the catalogue beside the room. */
 const WIDE = '(min-width: 1100px)';
 
@@ -56,26 +59,17 @@ export function DenEditor(props: DenEditorProps) {
   const guide = useGuide();
   const frame = useRef<HTMLDivElement>(null);
 
-  const [leaving, setLeaving] = useState<{ proceed?(): void } | null>(null);
-  const [isDeletingAll, setIsDeletingAll] = useState(false);
+  const [question, setQuestion] = useState<Question | null>(null);
+  const close = () => setQuestion(null);
   useEffect(
     () =>
       hear('den:leave-request', event => {
         if (!editor.isDirty()) return;
         event.preventDefault();
-        setLeaving(event.detail);
+        setQuestion({ about: 'leaving', proceed: event.detail.proceed });
       }),
     [editor],
   );
-  const discard = () => {
-    setLeaving(null);
-    onCancel();
-    leaving?.proceed?.();
-  };
-  const save = () => {
-    setLeaving(null);
-    onSave();
-  };
   return (
     <DenEditorContext value={editor}>
       {/* biome-ignore lint/a11y/noStaticElementInteractions: the keys of what stands inside come by here */}
@@ -84,27 +78,41 @@ export function DenEditor(props: DenEditorProps) {
         <section className={`sheet ${styles.panel}`} aria-label="Decorate your den" tabIndex={-1}>
           <Header isGuideShown={guide.isShown} onGuide={guide.toggle} />
           <div className={`scroll ${styles.body}`} inert={isInert}>
-            {notice && <Refusal text={notice} />}
+            {notice && (
+              <div className={styles.notice}>
+                <Refusal text={notice} />
+              </div>
+            )}
             {guide.isShown && <Guide onDone={guide.toggle} />}
             <FloorPlan />
             <Inspector renderItemExtras={renderItemExtras} />
             {!isWide && <CatalogSection isDrawer={false} />}
-            <Outline isOpen={isWide} onDeleteAll={() => setIsDeletingAll(true)} />
+            <Outline isOpen={isWide} onDeleteAll={() => setQuestion({ about: 'everything' })} />
           </div>
           <Footer
             error={error}
-            onCancel={() => (editor.isDirty() ? setLeaving({}) : onCancel())}
+            onCancel={() => (editor.isDirty() ? setQuestion({ about: 'leaving' }) : onCancel())}
             onSave={onSave}
           />
         </section>
       </div>
       <KeptFocus frame={frame} />
-      {leaving ? (
-        <LeaveAlert onStay={() => setLeaving(null)} onDiscard={discard} onSave={save} />
-      ) : (
-        <SizeNote />
+      {!question && <SizeNote />}
+      {question?.about === 'everything' && <DeleteAllAlert onClose={close} />}
+      {question?.about === 'leaving' && (
+        <LeaveAlert
+          onStay={close}
+          onDiscard={() => {
+            close();
+            onCancel();
+            question.proceed?.();
+          }}
+          onSave={() => {
+            close();
+            onSave();
+          }}
+        />
       )}
-      {isDeletingAll && <DeleteAllAlert onClose={() => setIsDeletingAll(false)} />}
     </DenEditorContext>
   );
 }

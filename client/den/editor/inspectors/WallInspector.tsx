@@ -18,6 +18,7 @@ export function WallInspector({ wall, index }: { wall: DenWall; index: number })
   const den = useEditedDen();
   const isDoorway = wall.door === true;
   const length = wallLength(wall);
+  const isTooLong = length > maxDoorLength;
   const style = (isDoorway && wall.style) || 'open';
   const change = (part: Partial<DenWall>) => apply(now => changeWall(now, index, part));
   return (
@@ -38,9 +39,10 @@ export function WallInspector({ wall, index }: { wall: DenWall; index: number })
         <button
           type="button"
           aria-pressed={isDoorway}
-          disabled={length > maxDoorLength}
-          data-tip={length > maxDoorLength ? `Doorways are up to ${maxDoorLength} m` : undefined}
-          onClick={() => change({ door: true })}
+          // Disabled, it could not say why.
+          aria-disabled={isTooLong}
+          data-tip={isTooLong ? `Doorways are up to ${maxDoorLength} m` : undefined}
+          onClick={() => isTooLong || change({ door: true })}
         >
           Doorway
         </button>
