@@ -40,7 +40,8 @@ const WIDE = '(min-width: 1100px)';
 /**
  * The editor of one's own den. It stands beside the element that shows the room, and lays out their parent: the
  * catalogue to the left of the room, and what is being changed to the right. Nothing that is unsaved is lost without a
- * question, also when somebody raises `den:leave-request`.
+ * question, also when somebody raises `den:leave-request`. What it asks and says stands below the room's own header,
+ * if that is marked with `data-room-header`.
  */
 export function DenEditor(props: DenEditorProps) {
   const { data, onSave, onCancel, saving, error, renderItemExtras } = props;

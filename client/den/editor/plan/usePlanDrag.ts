@@ -78,6 +78,8 @@ export function usePlanDrag(plan: RefObject<SVGSVGElement | null>) {
     const now = held.current;
     const box = plan.current?.getBoundingClientRect();
     if (!box || now?.pointerId !== event.pointerId) return;
+    // A key may have deleted it meanwhile, or undone it: its number now means another piece.
+    if (editor.useState.getState().selection !== now.what) return letGo();
     now.isMoving ||= Math.hypot(event.clientX - now.clientX, event.clientY - now.clientY) >= DRAG_PX;
     if (!now.isMoving) return;
     editor.apply(den => {
