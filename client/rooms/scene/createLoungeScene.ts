@@ -62,7 +62,18 @@ function openScene(setup: LoungeSceneSetup, keep: Keep): Omit<LoungeScene, 'disp
   );
   const sight = createSight(camera.camera, container);
   const { userInfo } = setup;
-  const avatars = keep(createSceneAvatars({ scene, canvas, session, plan, camera, ownPlace, userInfo }));
+  const avatars = keep(
+    createSceneAvatars({
+      compile: object => picture.compile(object, camera.camera, scene),
+      scene,
+      canvas,
+      session,
+      plan,
+      camera,
+      ownPlace,
+      userInfo,
+    }),
+  );
   const markers = keep(createSeatMarkers({ scene, plan, session, own, camera }));
   const pointing = createPointing({ scene, camera, sight, avatars, markers, television });
   const visitor = keep(
@@ -116,6 +127,7 @@ function openScene(setup: LoungeSceneSetup, keep: Keep): Omit<LoungeScene, 'disp
     camera.resize(width / height);
   });
   picture.onLost(() => onStatus(PICTURE_LOST));
+  void picture.show(scene, camera.camera, surroundings.ready);
 
   keep(
     createFrameLoop({

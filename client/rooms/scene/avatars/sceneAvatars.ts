@@ -1,4 +1,4 @@
-import { Group, type Ray, type Scene, Vector3 } from 'three';
+import { Group, type Object3D, type Ray, type Scene, Vector3 } from 'three';
 import type { CharacterBody, CharacterKit } from '#characters/body/characterBody.ts';
 import type { FloorPoint } from '#rules/rooms/floor.ts';
 import type { LoungeSession, Place } from '../../session/loungeSession.ts';
@@ -19,6 +19,8 @@ export type SceneAvatarsSetup = {
   /** Where the user's own avatar is: not where the server has it. Null until it is there. */
   ownPlace(): Place | null;
   userInfo(userId: string): AvatarUserInfo;
+  /** Settles when a new body can be drawn without a halt: show it then, and the old one until then. */
+  compile(object: Object3D): Promise<void>;
 };
 
 /** Somebody whom a ray meets, and how far away. */
@@ -65,6 +67,11 @@ export function createSceneAvatars(setup: SceneAvatarsSetup): SceneAvatars {
     group.removeFromParent();
     entries.delete(connectionId);
   }
+  async function show(entry: Entry, body: CharacterBody): Promise<void> {
+    entry.body = body;
+    await setup.compile(body.object);
+    if (entry.body === body) entry.group.add(body.object);
+  }
   function place({ group }: Entry, { x, z }: FloorPoint, heading: number, seat: number | null): void {
     const { seating } = plan;
     group.position.set(x, seat === null ? seating.ground(x, z) : seating.height(seat), z);
@@ -93,8 +100,7 @@ export function createSceneAvatars(setup: SceneAvatarsSetup): SceneAvatars {
           scene.add(entry.group);
         }
         if (!entry.body && create) {
-          entry.body = create(avatar.appearance, { tablet: avatar.usingTablet });
-          entry.group.add(entry.body.object);
+          void show(entry, create(avatar.appearance, { tablet: avatar.usingTablet }));
         }
         const source = (isOwn && ownPlace()) || avatar;
         const seat = source.seat !== null && plan.seating.seats[source.seat] ? source.seat : null;

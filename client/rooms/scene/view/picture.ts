@@ -1,9 +1,15 @@
-import { type Camera, PCFShadowMap, type Scene } from 'three';
+import { type Camera, type Object3D, PCFShadowMap, type Scene } from 'three';
+import { ignoreFailure, within } from '#core/async.ts';
 import { openCanvas } from '#scene/openCanvas.ts';
 import { filmGrade } from '../../themes/kit/filmGrade.ts';
 import type { SceneTheme } from '../surroundings/sceneTheme.ts';
 import { readQuality } from './quality.ts';
 import { createResolution } from './resolution.ts';
+
+/** A room is shown with its textures, unless they take longer than this. */
+const TEXTURES_MS = 1_500;
+/** After this long, a frame that halts the page is better than no frame. */
+const COMPILE_MS = 5_000;
 
 /** The picture of a room, as finely drawn as its owner wants and the machine can. */
 export function openPicture(container: HTMLElement, theme: SceneTheme) {
@@ -23,6 +29,13 @@ export function openPicture(container: HTMLElement, theme: SceneTheme) {
   renderer.info.autoReset = false;
   const resolution = createResolution(startRatio, performance.now());
   let drawnAt = performance.now();
+  let isShown = false;
+
+  /** Settles when something can be drawn without a halt, in the light of the scene that it is for. */
+  function compile(object: Object3D, camera: Camera, scene: Scene): Promise<void> {
+    const compiling = within(COMPILE_MS, renderer.compileAsync(object, camera, scene));
+    return ignoreFailure(compiling, 'the first frame with it then waits for the graphics card');
+  }
 
   return {
     renderer,
@@ -31,7 +44,15 @@ export function openPicture(container: HTMLElement, theme: SceneTheme) {
     onLost: stage.onLost,
     dispose: stage.close,
     intervalMs: 1000 / framesPerSecond,
+    compile,
+    /** Draws from now on, as soon as everything is ready for it. */
+    async show(scene: Scene, camera: Camera, textures: Promise<void> | null): Promise<void> {
+      if (textures) await ignoreFailure(within(TEXTURES_MS, textures), 'they can still come later');
+      await compile(scene, camera, scene);
+      isShown = true;
+    },
     draw(scene: Scene, camera: Camera, now: number): void {
+      if (!isShown) return;
       const ratio = resolution(now - drawnAt, now);
       drawnAt = now;
       if (ratio !== null) renderer.setPixelRatio(ratio);
