@@ -7,7 +7,7 @@ import { drawPage } from '../drawPage.ts';
  * Photographs whole dens, and says how long they take to build and to draw, and what they leave behind:
  * `npx tsx tools/den/room.ts out.png readingNook 'showroom:{"view":"sea"}' room window above hour=22 music open size=900`
  * Words are presets or `showroom`, with fields of the den after a colon; places to look from, or `from=x,y,z to=x,y,z`;
- * `music`, and `open` for its doors; `rebuilds=20`.
+ * `music`, and `open` for its doors; `rebuilds=20`, `people=4`.
  */
 const [picture = 'den.png', ...words] = process.argv.slice(2);
 const LOOKS = ['room', 'back', 'corner', 'window', 'above'];
@@ -29,6 +29,7 @@ const sheet = {
   hour: Number(option('hour') ?? 15),
   size: Number(option('size') ?? 700),
   rebuilds: Number(option('rebuilds') ?? 1),
+  people: Number(option('people') ?? 0),
   music: words.includes('music'),
   open: words.includes('open'),
   from: place('from'),

@@ -1,18 +1,17 @@
-import {
-  Color,
-  DirectionalLight,
-  Group,
-  HemisphereLight,
-  PerspectiveCamera,
-  Scene,
-  WebGLRenderer,
-} from 'three';
+import { Group, Mesh, MeshBasicMaterial, PCFShadowMap, PerspectiveCamera, Scene, WebGLRenderer } from 'three';
+import { createCharacterKit } from '../../client/characters/characterKit.ts';
 import { wait } from '../../client/core/async.ts';
 import { buildDenRoom } from '../../client/den/furnishing/buildDenRoom.ts';
+import { overviewFor } from '../../client/rooms/scene/camera/cameraRooms.ts';
+import { setAtmosphere } from '../../client/rooms/scene/surroundings/atmosphere.ts';
+import { createIdlePicture } from '../../client/rooms/scene/television/idlePicture.ts';
+import { createTvSet } from '../../client/rooms/scene/television/tvSet.ts';
 import { filmGrade } from '../../client/rooms/themes/kit/filmGrade.ts';
 import type { DenLayout } from '../../contract/places/denLayout.ts';
+import { neighbours } from '../../localserver/demoData/people.ts';
 import { denHalfSize } from '../../rules/den/room/size.ts';
 import { styledDoorWalls } from '../../rules/den/room/walls.ts';
+import { denSeatLayout } from '../../rules/den/seats/denSeatLayout.ts';
 
 type Place = readonly [x: number, y: number, z: number];
 type Sheet = {
@@ -23,6 +22,8 @@ type Sheet = {
   readonly music: boolean;
   readonly open: boolean;
   readonly rebuilds: number;
+  /** So many seats are taken. */
+  readonly people: number;
   readonly from?: Place;
   readonly to?: Place;
 };
@@ -45,11 +46,38 @@ const LOOKS: Readonly<Record<string, (half: number) => readonly [from: Place, to
     [-3, 1.6, half - 2.6],
     [-3, 1.6, half],
   ],
-  above: half => [
-    [0, 2.9 * half, 0.6 * half],
-    [0, 0, 0],
-  ],
 };
+
+/** People on the first seats. */
+async function seatPeople(scene: Scene, layout: DenLayout, people: number): Promise<Group> {
+  const guests = new Group();
+  scene.add(guests);
+  if (people === 0) return guests;
+  const { seats, heading, height } = denSeatLayout(layout);
+  const characters = await createCharacterKit();
+  for (const [seat, [x, z]] of seats.slice(0, people).entries()) {
+    const body = characters.create(neighbours[seat % neighbours.length]?.character);
+    body.object.position.set(x, height(seat), z);
+    body.object.rotation.y = heading(seat);
+    for (let step = 0; step < 10; step++) body.animate('sit', 0.1);
+    guests.add(body.object);
+  }
+  return guests;
+}
+
+function hangTelevision(scene: Scene, layout: DenLayout): void {
+  const tv = createTvSet('Den');
+  tv.hang(layout);
+  const picture = createIdlePicture('Den');
+  picture.update();
+  const screen = new Mesh(
+    tv.sheet,
+    new MeshBasicMaterial({ map: picture.texture, toneMapped: false, fog: false }),
+  );
+  screen.position.z = tv.screen.depth;
+  tv.group.add(screen);
+  scene.add(tv.group);
+}
 
 /** Photographs each den from each place, under the lights that the room's scene gives it. */
 export async function drawDens({ dens, looks, ...sheet }: Sheet): Promise<void> {
@@ -60,15 +88,15 @@ export async function drawDens({ dens, looks, ...sheet }: Sheet): Promise<void> 
   renderer.setSize(sheet.size, height);
   renderer.setPixelRatio(1);
   renderer.toneMapping = filmGrade();
-  renderer.toneMappingExposure = 1.1;
+  renderer.shadowMap.enabled = true;
+  renderer.shadowMap.type = PCFShadowMap;
   const camera = new PerspectiveCamera(55, sheet.size / height, 0.1, 100);
 
   for (const { name, layout } of dens) {
     const scene = new Scene();
-    scene.background = new Color('#202725');
-    const sun = new DirectionalLight('#fff1d9', 2.2);
-    sun.position.set(-9, 12, 8);
-    scene.add(sun, new HemisphereLight('#e4f0f3', '#64705a', 1.8));
+    setAtmosphere('Den', scene, renderer);
+    hangTelevision(scene, layout);
+    await seatPeople(scene, layout, sheet.people);
     const colliders = new Group();
     const times: number[] = [];
     const raise = () => {
@@ -108,7 +136,15 @@ export async function drawDens({ dens, looks, ...sheet }: Sheet): Promise<void> 
         sheet.to ?? [0, 1, 0],
       ];
       camera.position.set(...from);
+      camera.fov = 55;
       camera.lookAt(...to);
+      if (look === 'above') {
+        const above = overviewFor('Den', denHalfSize(layout));
+        camera.position.copy(above.position);
+        camera.lookAt(above.target);
+        camera.fov = above.lens.fov;
+      }
+      camera.updateProjectionMatrix();
       renderer.render(scene, camera);
       const figure = document.createElement('figure');
       const image = new Image(sheet.size, height);

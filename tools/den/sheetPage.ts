@@ -17,6 +17,7 @@ import { placeItem } from '../../client/den/furnishing/placeItem.ts';
 import { createPropBuilders } from '../../client/den/furnishing/props/propBuilders.ts';
 import { createShowcaseProps } from '../../client/den/furnishing/showcase/showcaseProps.ts';
 import { createBuildMemory } from '../../client/den/furnishing/toolkit/buildMemory.ts';
+import { staysApart } from '../../client/den/furnishing/toolkit/movingParts.ts';
 import { createPropToolkit } from '../../client/den/furnishing/toolkit/propToolkit.ts';
 import { filmGrade } from '../../client/rooms/themes/kit/filmGrade.ts';
 import { createRoomKit } from '../../client/rooms/themes/kit/roomKit.ts';
@@ -69,9 +70,7 @@ async function furnish(item: DenItem, { seconds, night, music }: Sheet) {
   const { w, d } = DEN_CATALOG[item.type];
   if (bounds.min.y < 0.1) kit.contactShadow(0, 0, w * 1.1, d * 1.2);
 
-  const isStill = ({ material, userData, name }: Object3D & { material?: unknown }) =>
-    !(userData.denAnimated || userData.denMirror || name || (material as { map?: unknown }).map);
-  kit.batch(mesh => !isStill(mesh), 'Den');
+  kit.batch(staysApart, 'Den');
 
   const strength = night ? 0.3 : 1;
   const sun = new DirectionalLight('#fff1d9', 2.2 * strength);

@@ -1,4 +1,4 @@
-import { Group, type Mesh, type Object3D, type Scene } from 'three';
+import { Group, type Object3D, type Scene } from 'three';
 import type { WallName } from '#contract/places/denLayout.ts';
 import { isReducedMotion } from '#core/settings/motion.ts';
 import type { BuildDenRoom, DenMarks, DenRoomController } from '#rooms/scene/denRoom.ts';
@@ -22,7 +22,8 @@ import { createWallpaper } from './shell/wallpaper.ts';
 import { createWindowWalls } from './shell/windowWall.ts';
 import { createShowcaseProps } from './showcase/showcaseProps.ts';
 import { type BuildMemory, createBuildMemory } from './toolkit/buildMemory.ts';
-import { createPropToolkit, DASHBOARD_SCREEN_NAME } from './toolkit/propToolkit.ts';
+import { staysApart } from './toolkit/movingParts.ts';
+import { createPropToolkit } from './toolkit/propToolkit.ts';
 
 const SEED = 7331;
 /** What lies on a game table. The table games hide it under a board, by this name and the table's number. */
@@ -76,10 +77,6 @@ function raiseShell(site: DenSite, hour: number) {
   return { ...interior, crowns, glazed, ceiling: hangCeiling(site) };
 }
 
-/** What moves, changes or is looked for by itself later. */
-const staysApart = ({ name, userData }: Mesh) =>
-  Boolean(userData.denAnimated || userData.denMirror) || name === DASHBOARD_SCREEN_NAME;
-
 /** Tells what a click does. Merging makes new meshes, so this comes after it. */
 const mark = (group: Group, marks: DenMarks) =>
   group.traverse(part => {
@@ -91,6 +88,7 @@ export const buildDenRoom: BuildDenRoom = (scene, colliders, den, onError) => {
   const root = new Group();
   root.name = 'den';
   const memory = memoryOf(scene);
+  const isLatest = memory.beginBuild();
   const kit = createRoomKit(root, colliders, SEED, undefined, memory);
   let isDisposed = false;
   const tools = createPropToolkit({ kit, den, memory, onError, isDisposed: () => isDisposed });
@@ -98,7 +96,10 @@ export const buildDenRoom: BuildDenRoom = (scene, colliders, den, onError) => {
     isDisposed = true;
     for (const { reflector } of tools.mirrors) reflector.dispose();
     kit.disposeShapes();
-    setTimeout(kit.disposeLooks, NEXT_DRAWN_MS);
+    setTimeout(() => {
+      kit.disposeLooks();
+      if (isLatest()) memory.endBuild();
+    }, NEXT_DRAWN_MS);
   }
 
   function build(): DenRoomController {
@@ -124,6 +125,10 @@ export const buildDenRoom: BuildDenRoom = (scene, colliders, den, onError) => {
     const { sky } = DEN_MOODS[den.mood] ?? DEN_MOODS.warm;
     const view = createWindowView(site, skyColorAt(hour, sky), glazed);
     memory.endBuild();
+    // Corners are dark already; shadows are for people.
+    root.traverse(part => {
+      part.castShadow = false;
+    });
     scene.add(root);
     const overhead = [ceiling, crowns, dressings, furniture.hung, ...ceilingDecor];
     const parts = { site, root, colliders, doors, showcase, hints, view, walls, overhead };

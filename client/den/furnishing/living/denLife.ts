@@ -4,7 +4,7 @@ import type { WindowView } from '../outside/windowView.ts';
 import type { InteriorDoor } from '../shell/door.ts';
 import type { DenSite } from '../shell/site.ts';
 import type { ShowcaseProps } from '../showcase/showcaseProps.ts';
-import { DASHBOARD_SCREEN_NAME } from '../toolkit/propToolkit.ts';
+import { DASHBOARD_SCREEN_NAME } from '../toolkit/movingParts.ts';
 import { createDoorMotion } from './doors.ts';
 import { every } from './every.ts';
 import { burnFires } from './fires.ts';

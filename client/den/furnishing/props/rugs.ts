@@ -1,4 +1,4 @@
 import type { PropFamily } from '../toolkit/propToolkit.ts';
 
-/** Rugs. */
+/** Rugs. `floorLayers` knows how thick they are, and lays one over the other. */
 export const rugs: PropFamily = () => ({});

@@ -75,6 +75,27 @@ const sillPlant = (x: number, z: number, potColor: string): readonly Part[] => [
   }),
 ];
 
+/** Brightest near the window, and soft at its sides. */
+function paintWindowLight(context: CanvasRenderingContext2D): void {
+  const fade = (fill: CanvasGradient, stops: readonly (readonly [at: number, strength: number])[]) => {
+    for (const [at, strength] of stops) fill.addColorStop(at, `rgba(255,236,196,${strength})`);
+    context.fillStyle = fill;
+    context.fillRect(0, 0, 64, 64);
+  };
+  fade(context.createLinearGradient(0, 0, 0, 64), [
+    [0, 0],
+    [0.25, 0.9],
+    [1, 0],
+  ]);
+  context.globalCompositeOperation = 'destination-in';
+  fade(context.createLinearGradient(0, 0, 64, 0), [
+    [0, 0],
+    [0.14, 1],
+    [0.86, 1],
+    [1, 0],
+  ]);
+}
+
 /** Builds walls with windows: frames, glass, curtains, plants on the sill, and the light that falls onto the floor. */
 export function createWindowWalls(site: DenSite, wallpaper: Wallpaper, isDaytime: boolean) {
   const { den, half, kit, tools } = site;
@@ -91,14 +112,7 @@ export function createWindowWalls(site: DenSite, wallpaper: Wallpaper, isDaytime
   );
   const light = kit.track(
     new MeshBasicMaterial({
-      map: tools.painted('window light', [16, 64], context => {
-        const shine = context.createLinearGradient(0, 0, 0, 64);
-        shine.addColorStop(0, 'rgba(255,236,196,0)');
-        shine.addColorStop(0.25, 'rgba(255,236,196,.9)');
-        shine.addColorStop(1, 'rgba(255,236,196,0)');
-        context.fillStyle = shine;
-        context.fillRect(0, 0, 16, 64);
-      }),
+      map: tools.painted('window light', [64, 64], paintWindowLight),
       transparent: true,
       opacity: isDaytime ? 0.3 : 0.08,
       blending: AdditiveBlending,

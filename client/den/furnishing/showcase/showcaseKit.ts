@@ -37,7 +37,10 @@ export type ShowcaseHost = {
   readonly ceilingDecor: Object3D[];
 };
 
-/** Moves a piece by `step` seconds, to where it is at that second of the page's clock. */
+/**
+ * Moves a piece by `step` seconds, to where it is at that second of the page's clock. Nothing moves while the room isn't
+ * drawn: what was missed by then is over.
+ */
 export type Animator = (seconds: number, step: number) => void;
 
 function paintWood(context: Context, color: string): void {

@@ -1,4 +1,5 @@
 import { type BufferGeometry, CanvasTexture } from 'three';
+import { latestOnly } from '#core/async.ts';
 import type { SeededRandom } from '#rooms/themes/kit/seededLcg.ts';
 
 type Painting = {
@@ -51,6 +52,8 @@ export function createBuildMemory() {
   const shades = createShelf<Float32Array>();
 
   return {
+    /** Gives a way to ask whether a later build has begun. */
+    beginBuild: latestOnly(),
     shades,
     geometries: {
       get(key: string, make: () => BufferGeometry): BufferGeometry {
@@ -85,6 +88,7 @@ export function createBuildMemory() {
       pictures.set(address, image);
       return image;
     },
+    /** After the last build: once more. */
     endBuild(): void {
       for (const shelf of [paintings, pictures, shapes, shades]) shelf.tidyUp();
     },

@@ -1,4 +1,4 @@
-import type { CanvasTexture, MeshStandardMaterial, Object3D, PointLight } from 'three';
+import type { CanvasTexture, Mesh, MeshStandardMaterial, Object3D, PointLight } from 'three';
 import type { DenMirror } from '#rooms/scene/denRoom.ts';
 
 export type Turntable = {
@@ -22,3 +22,9 @@ export const createMovingParts = () => ({
 });
 
 export type MovingParts = ReturnType<typeof createMovingParts>;
+
+export const DASHBOARD_SCREEN_NAME = 'den-dashboard-screen';
+
+/** Whether a mesh is kept as it is when furniture is merged: it moves, changes or is looked for by itself later. */
+export const staysApart = ({ name, userData }: Mesh): boolean =>
+  Boolean(userData.denAnimated || userData.denMirror) || name === DASHBOARD_SCREEN_NAME;

@@ -20,12 +20,11 @@ import { drawCroppedImage } from '../../drawCroppedImage.ts';
 import type { BuildMemory } from './buildMemory.ts';
 import { shade } from './colors.ts';
 import { createPropMaterials } from './materials.ts';
-import { createMovingParts } from './movingParts.ts';
+import { createMovingParts, DASHBOARD_SCREEN_NAME } from './movingParts.ts';
 import { createPartBuilder } from './parts.ts';
 
 /** Every light costs each pixel of the room: after so many, lamps only look lit. */
 export const GLOW_LIGHT_LIMIT = 6;
-export const DASHBOARD_SCREEN_NAME = 'den-dashboard-screen';
 
 type Context = CanvasRenderingContext2D;
 type Size = readonly [width: number, height: number];
