@@ -1,7 +1,8 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { ask, newestCode } from '../localserver/testPerson.ts';
-import { message, say, startApp } from './app.ts';
+import { newestCode } from '../localserver/testPerson.ts';
+import { message, say, signIn, startApp } from './app.ts';
+import { doSurely, goTo, unlockConsole } from './ownersConsole.ts';
 
 const app = startApp({ demo: false });
 
@@ -36,8 +37,16 @@ test('the first two people of a new installation find each other', async () => {
   await say(ada, 'Is anybody out there?');
   await message(ada, 'Is anybody out there?').waitFor();
 
+  // Otto only asks. Ada lets him in, and he need not wait for the letter.
   const otto = await app.visit();
-  await register(otto, 'otto', await signUpCode('ada'));
+  await register(otto, 'otto');
+  await otto.getByText('Your request to join is waiting for approval.').waitFor();
+  await unlockConsole(app, ada, 'porch-light');
+  await goTo(ada, 'Invites');
+  await doSurely(ada, 'Approve');
+  await ada.getByRole('button', { name: 'Close admin console' }).click();
+  await otto.getByRole('button', { name: 'Back to log in' }).click();
+  await signIn(otto, 'otto', 'porch-light');
   await otto.getByRole('button', { name: 'Skip tour' }).click();
   await otto.getByRole('button', { name: 'Join a server with an invite' }).click();
   await otto.keyboard.type('not a code');
@@ -54,10 +63,3 @@ test('the first two people of a new installation find each other', async () => {
   await message(ada, 'I saw the light.').waitFor();
   expect(await message(ada, 'Welcome, otto').count()).toBe(1);
 });
-
-/** The owner's way to a code for new accounts has no screen yet. */
-async function signUpCode(owner: string): Promise<string> {
-  const credentials = { userName: owner, password: 'porch-light', trustedDeviceToken: null };
-  const { accessToken } = (await ask(app.server, 'POST', '/api/auth/login', credentials)).body;
-  return (await ask(app.server, 'POST', '/api/invites', undefined, accessToken)).body.code;
-}

@@ -35,9 +35,14 @@ export function noteUpload(database: Database, user: Account, client: ClientInfo
     noteEvent(database, `upload.${flag}`, { actor: user, client, detail: file.name, at });
 }
 
-/** Whether the file is kept but given to nobody. */
-export const isWithheld = ({ installation }: Database, path: string): boolean =>
-  installation.uploads.get(path)?.isQuarantined ?? false;
+const POSTER = '.poster.jpg';
+
+/** Whether the file is kept but given to nobody. A video's still goes with the video. */
+export function isWithheld({ installation: { uploads } }: Database, path: string): boolean {
+  if (!path.endsWith(POSTER)) return uploads.get(path)?.isQuarantined ?? false;
+  const stem = path.slice(0, -POSTER.length);
+  return [...uploads.values()].some(one => one.isQuarantined && one.path.startsWith(`${stem}.`));
+}
 
 /** Something is wrong with it, and everybody can still have it. */
 export const isOpenProblem = ({ flag, isQuarantined, deletedAt }: StoredUpload): boolean =>
@@ -46,6 +51,7 @@ export const isOpenProblem = ({ flag, isQuarantined, deletedAt }: StoredUpload):
 /** The record of it stays. */
 export function deleteFile({ files, installation }: Database, path: string) {
   files.delete(path);
+  files.delete(path.replace(/\.\w+$/, POSTER));
   const upload = installation.uploads.get(path);
   if (upload) Object.assign(upload, { deletedAt: new Date().toISOString(), isQuarantined: false });
 }

@@ -48,6 +48,7 @@ const COLUMNS: readonly [Column<AdminInvite>, ...Column<AdminInvite>[]] = [
 export function InvitesTab({ run }: { readonly run: AdminCall }) {
   const [state, setState] = useState<AdminInviteState>('active');
   const [newCode, setNewCode] = useState<string | null>(null);
+  const [isMaking, setIsMaking] = useState(false);
   const { ask, dialog } = useAsk();
   const load = useCallback(() => run(token => adminApi.adminInvites(token, state)), [run, state]);
   const { data, error, setError, reload } = useLoaded(load);
@@ -58,6 +59,7 @@ export function InvitesTab({ run }: { readonly run: AdminCall }) {
     await reload();
   };
   async function makeInvite() {
+    setIsMaking(true);
     try {
       setNewCode((await api.createInvite()).code);
       setError('');
@@ -65,6 +67,7 @@ export function InvitesTab({ run }: { readonly run: AdminCall }) {
     } catch (failure) {
       setError(adminErrorText(failure));
     }
+    setIsMaking(false);
   }
   const pause = () =>
     ask(
@@ -101,6 +104,7 @@ export function InvitesTab({ run }: { readonly run: AdminCall }) {
           <Button onClick={pause}>{isPaused ? 'Open sign-ups' : 'Pause sign-ups'}</Button>
           <Button
             kind="primary"
+            busy={isMaking && 'New sign-up invite'}
             data-tip="A one-time code that creates an account without waiting for approval. Valid for 7 days."
             onClick={makeInvite}
           >

@@ -1,0 +1,49 @@
+import { expect, test } from 'vitest';
+import { DEMO_PASSWORD } from '../localserver/demoData/addDemoData.ts';
+import { signIn, startApp } from './app.ts';
+import { doSurely, goTo, unlockConsole } from './ownersConsole.ts';
+
+const app = startApp();
+
+test('Maya puts Sam out for an evening, tells everybody something, and reads in the log what she did', async () => {
+  const [maya, sam] = await Promise.all([app.enterAs('maya'), app.enterAs('sam')]);
+  expect(await sam.getByRole('button', { name: 'Admin console' }).count()).toBe(0);
+  await unlockConsole(app, maya, DEMO_PASSWORD);
+
+  // Half a name is enough, and the first Escape only empties the box.
+  await maya.keyboard.press('/');
+  await maya.keyboard.type('the');
+  await maya.keyboard.press('Escape');
+  await maya.keyboard.type('sa');
+  await maya.getByRole('option', { name: /@sam/ }).click();
+  await doSurely(maya, 'Disable account', 'Loud kettle');
+  await sam.getByRole('button', { name: 'Sign in' }).waitFor();
+  await signIn(sam, 'sam');
+  await sam.getByText('This account is disabled.').waitFor();
+  await doSurely(maya, 'Re-enable account');
+  await sam.getByRole('button', { name: 'Sign in' }).click();
+  await sam.getByRole('heading', { name: 'Home' }).waitFor();
+
+  let asked = 0;
+  maya.on('request', request => {
+    if (request.url().includes('/api/admin/reports')) asked += 1;
+  });
+  await goTo(maya, 'Reports');
+  await doSurely(maya, 'Dismiss');
+  await maya.getByText('No open reports').waitFor();
+  // Whatever goes on asking by itself would keep the console open for ever.
+  expect(asked).toBeLessThan(5);
+
+  await goTo(maya, 'App & health');
+  await maya.getByRole('textbox', { name: /^Text/ }).fill('The lamp is being cleaned.');
+  await maya.keyboard.press('Enter');
+  await sam.getByText('The lamp is being cleaned.').waitFor();
+  await maya.getByRole('button', { name: 'Clear' }).click();
+  await sam.getByText('The lamp is being cleaned.').waitFor({ state: 'detached' });
+
+  await goTo(maya, 'Audit log');
+  await maya.getByRole('button', { name: 'Console changes' }).click();
+  await maya.getByText('@maya → @sam · Loud kettle').waitFor();
+  await maya.getByRole('button', { name: 'Lock', exact: true }).click();
+  await maya.getByRole('heading', { name: 'Unlock the admin console' }).waitFor();
+});
