@@ -51,7 +51,7 @@ test('members are asked for once, however many views show them, and again only w
   expect(asked).toHaveBeenCalledTimes(1);
 
   lists.outdateLists('members');
-  expect(asked).toHaveBeenCalledTimes(2);
+  await vi.waitFor(() => expect(asked).toHaveBeenCalledTimes(2));
   view.unmount();
   another.unmount();
   lists.outdateLists('members');

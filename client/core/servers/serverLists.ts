@@ -3,6 +3,7 @@ import { useEffect } from 'react';
 import { create } from 'zustand';
 import type { ServerRole } from '#contract/places/roles.ts';
 import type { Channel, ChannelCategory, ServerMember } from '#contract/places/servers.ts';
+import { debounce } from '../async.ts';
 import { getHub, subscribeMissed } from '../hub/chatHub.ts';
 import { hearHub } from '../hub/hearHub.ts';
 import { listeners, together } from '../listeners.ts';
@@ -89,6 +90,7 @@ export const useServerLists = create<ServerListsState>()((set, get) => ({
     return () => {
       stop();
       clearInterval(again);
+      lookSoon.cancel();
       requests.clear();
       set({ byServer: {}, failed: [] });
     };
@@ -155,15 +157,23 @@ export function loadList(serverId: string, name: ListName): Promise<void> {
   return request.done;
 }
 
-/** Has these lists loaded again: at once where they are shown, else when they are next needed. */
-export function outdateLists(...parts: readonly Part[]): void {
+/** Whoever has changed something hears of it from the hub and from their request's answer, close together. */
+const lookSoon = debounce(lookAgain.call, 30);
+
+function outdate(parts: readonly Part[]): void {
   for (const part of parts) versions[part] += 1;
-  lookAgain.call();
+}
+
+/** Has these lists loaded again: soon where they are shown, else when they are next needed. */
+export function outdateLists(...parts: readonly Part[]): void {
+  outdate(parts);
+  lookSoon();
 }
 
 /** The same, for whoever has just changed a server: finishes when its lists are here, or could not be loaded. */
 export async function reloadLists(serverId: string, ...parts: readonly Part[]): Promise<void> {
-  outdateLists(...parts);
+  outdate(parts);
+  lookAgain.call();
   await Promise.all(parts.map(part => loadList(serverId, part)));
 }
 

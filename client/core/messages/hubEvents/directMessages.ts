@@ -60,15 +60,18 @@ function hearMessages(social: SocialParts): () => void {
 
 function hearChangesOfMessages(social: SocialParts): () => void {
   const { get, histories, showBackground, reloadConversations } = social;
+  /** The list of conversations quotes the newest message of each. */
+  const isQuoted = (conversationId: string, messageId: number) =>
+    messageId >= (get().dmMessages[conversationId]?.at(-1)?.id ?? 0);
   return hearHub({
     DirectMessageEdited: message => {
       histories.change(message.conversationId, message.id, validMessage(message));
-      // The list of conversations quotes the newest one.
-      void reloadConversations();
+      if (isQuoted(message.conversationId, message.id)) void reloadConversations();
     },
     DirectMessageDeleted: ({ conversationId, messageId }) => {
+      const wasQuoted = isQuoted(conversationId, messageId);
       histories.remove(conversationId, messageId);
-      void reloadConversations();
+      if (wasQuoted) void reloadConversations();
     },
     DirectReactionsUpdated: ({ conversationId, messageId, reactions }) =>
       histories.change(conversationId, messageId, { reactions }),
