@@ -3,8 +3,11 @@ import { desktopBridge } from './desktopBridge.ts';
 /** A page that still stands after this long was not let go. */
 const GONE_WITHIN_MS = 5_000;
 
+let isReloading = false;
+
 /** Begins the page afresh. Where that fails, the desktop program starts again: the next person must not see this page. */
 export function reloadApp(): void {
+  isReloading = true;
   const restart = () => desktopBridge().app?.restart();
   try {
     location.reload();
@@ -12,4 +15,16 @@ export function reloadApp(): void {
   } catch {
     restart();
   }
+}
+
+/**
+ * Lets the browser ask before somebody closes or reloads a page with unsaved work. The desktop program has no such
+ * question: there the window would just refuse to go. Gives its end.
+ */
+export function askBeforeUnload(isUnsaved: () => boolean): () => void {
+  const ask = (event: BeforeUnloadEvent) => {
+    if (!isReloading && !desktopBridge().app && isUnsaved()) event.preventDefault();
+  };
+  window.addEventListener('beforeunload', ask);
+  return () => window.removeEventListener('beforeunload', ask);
 }

@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import type { DenItem, DenLayout } from '#contract/places/denLayout.ts';
+import { askBeforeUnload } from '#core/platform/reloadApp.ts';
 import { useMediaQuery } from '#core/widths.ts';
 import { hear } from '#core/windowEvents.ts';
 import { CatalogSection } from './catalogue/CatalogSection.tsx';
@@ -48,6 +49,7 @@ export function DenEditor(props: DenEditorProps) {
   const latest = useRef(props);
   const [editor] = useState(() => createDenEditor(data, den => latest.current.onChange(den)));
   useEffect(() => editor.start(), [editor]);
+  useEffect(() => askBeforeUnload(editor.isDirty), [editor]);
   useLayoutEffect(() => {
     latest.current = props;
     editor.receive(data);
