@@ -13,6 +13,7 @@ import styles from './panel/panel.module.css';
 import { TableLabel } from './panel/TableLabel.tsx';
 import { TableError, TablePanel } from './panel/TablePanel.tsx';
 import { TableStatus } from './panel/TableStatus.tsx';
+import { turnKey } from './table/overdueTurn.ts';
 import { playersOf } from './table/players.ts';
 import { useBoardOnTable } from './table/useBoardOnTable.ts';
 import { useOverdueTurns } from './table/useOverdueTurns.ts';
@@ -44,7 +45,9 @@ function TableAtSeat({ session, scene, usersById, seated }: TableAtSeatProps) {
   const [isInRoom, setInRoom] = useState(false);
   const [hasPanel, setPanel] = useState(true);
   const { error, act, attempt } = useTableActions();
-  const play = (move: GameMove) => act(() => session.tableMove(tableId, move));
+  // The next move of the same player may come before the answer to the last.
+  const play = (move: GameMove) =>
+    act(replica ? turnKey(replica) : 'move', () => session.tableMove(tableId, move));
 
   useTableFocus({ scene, seated, isActive: !isInRoom });
   const board = useBoardOnTable({ scene, seated, onMove: play });
@@ -105,7 +108,13 @@ function TableAtSeat({ session, scene, usersById, seated }: TableAtSeatProps) {
         />
       )}
       {hasPanel ? (
-        <TablePanel title={title} game={game} error={error} onHide={() => setPanel(false)}>
+        <TablePanel
+          title={title}
+          game={game}
+          status={table?.status}
+          error={error}
+          onHide={() => setPanel(false)}
+        >
           <TableStatus
             seated={seated}
             players={players}
@@ -113,11 +122,11 @@ function TableAtSeat({ session, scene, usersById, seated }: TableAtSeatProps) {
             hasFailed={error !== ''}
             onRetry={load}
             onSetup={({ game: chosen, speed, ranked }) =>
-              act(() => session.setupTable(tableId, chosen, speed, ranked))
+              act('setup', () => session.setupTable(tableId, chosen, speed, ranked))
             }
             onLeave={() => scene.sitOrStand()}
-            onClose={() => act(() => session.closeTable(tableId))}
-            onResign={() => act(() => session.resign(tableId))}
+            onClose={() => act('close', () => session.closeTable(tableId))}
+            onResign={() => act('resign', () => session.resign(tableId))}
           />
         </TablePanel>
       ) : (

@@ -1,5 +1,6 @@
 import { ArrowLeft, CircleAlert } from 'lucide-react';
 import type { ReactNode } from 'react';
+import type { TableSnapshot } from '#contract/places/tableGames.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Glass } from '#ui/glass/Glass.tsx';
 import styles from './panel.module.css';
@@ -7,14 +8,15 @@ import styles from './panel.module.css';
 type TablePanelProps = {
   readonly title: string;
   readonly game: string | null;
+  readonly status: TableSnapshot['status'] | undefined;
   readonly error: string;
   onHide(): void;
   readonly children: ReactNode;
 };
 
 /** The panel beside a game table. */
-export const TablePanel = ({ title, game, error, onHide, children }: TablePanelProps) => (
-  <Glass className={styles.panel} role="complementary" aria-label={`${title} panel`}>
+export const TablePanel = ({ title, game, status, error, onHide, children }: TablePanelProps) => (
+  <Glass className={styles.panel} role="complementary" aria-label={`${title} panel`} data-status={status}>
     <header>
       <IconButton label="Hide table panel" onClick={onHide}>
         <ArrowLeft />

@@ -32,36 +32,38 @@ export function TableSetup({ replica, players, onSetup }: TableSetupProps) {
   const [ranked, setRanked] = useState(replica.table.ranked);
   return (
     <>
-      <LastResult replica={replica} players={players} />
-      <Radios label="Game" className={styles.games} value={game} onChange={setGame} choices={GAME_ORDER}>
-        {one => (
-          <>
-            <TableGameIcon game={one} />
-            {gameTitle(one)}
-          </>
-        )}
-      </Radios>
-      <Radios
-        label={
-          <>
-            Move time <b>{MOVE_SECONDS[speed]}</b> s per turn
-          </>
-        }
-        className={styles.speeds}
-        value={speed}
-        onChange={setSpeed}
-        choices={SPEEDS.map(([one]) => one)}
-      >
-        {one => SPEEDS.find(([id]) => id === one)?.[1]}
-      </Radios>
-      <div className={styles.ranked}>
-        <span>
-          <b>Ranked</b>
-          <small>The result changes your league and leaderboard place.</small>
-        </span>
-        <Switch label="Ranked" on={ranked} onChange={setRanked} />
+      <div className={styles.choices}>
+        <LastResult replica={replica} players={players} />
+        <Radios label="Game" className={styles.games} value={game} onChange={setGame} choices={GAME_ORDER}>
+          {one => (
+            <>
+              <TableGameIcon game={one} />
+              {gameTitle(one)}
+            </>
+          )}
+        </Radios>
+        <Radios
+          label={
+            <>
+              Move time <b>{MOVE_SECONDS[speed]}</b> s per turn
+            </>
+          }
+          className={styles.speeds}
+          value={speed}
+          onChange={setSpeed}
+          choices={SPEEDS.map(([one]) => one)}
+        >
+          {one => SPEEDS.find(([id]) => id === one)?.[1]}
+        </Radios>
+        <div className={styles.ranked}>
+          <span>
+            <b>Ranked</b>
+            <small>The result changes your league and leaderboard place.</small>
+          </span>
+          <Switch label="Ranked" on={ranked} onChange={setRanked} />
+        </div>
       </div>
-      <Button kind="primary" block className={styles.submit} onClick={() => onSetup({ game, speed, ranked })}>
+      <Button kind="primary" block onClick={() => onSetup({ game, speed, ranked })}>
         Set up table
       </Button>
     </>

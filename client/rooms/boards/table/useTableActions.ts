@@ -6,8 +6,7 @@ type Action = () => Promise<unknown>;
 /** What is done at a table, and why that failed. */
 export function useTableActions() {
   const [error, setError] = useState('');
-  // The state is late for a second press within the same moment.
-  const isActing = useRef(false);
+  const underWay = useRef(new Set<string>());
 
   async function attempt(action: Action): Promise<void> {
     try {
@@ -20,12 +19,12 @@ export function useTableActions() {
   return {
     error,
     attempt,
-    /** For what the user does themselves: one thing at a time. */
-    async act(action: Action): Promise<void> {
-      if (isActing.current) return;
-      isActing.current = true;
+    /** For what the user does themselves: a second press does nothing while the first is under way. */
+    async act(name: string, action: Action): Promise<void> {
+      if (underWay.current.has(name)) return;
+      underWay.current.add(name);
       await attempt(action);
-      isActing.current = false;
+      underWay.current.delete(name);
     },
   };
 }

@@ -1,0 +1,103 @@
+import { expect, test } from 'vitest';
+import type { GameId, GameResult, TableSnapshot } from '#contract/places/tableGames.ts';
+import { TableReplica } from '#rules/tablegames/tableReplica.ts';
+import { tableResultTitle } from '../panel/tableResultTitle.ts';
+import { overdueTurn, turnKey } from './overdueTurn.ts';
+import { heardTable, tableCues } from './tableCues.ts';
+
+const NOON = Date.parse('2030-01-01T12:00:00Z');
+const USERS = ['ann', 'bob', 'cem', 'dee'];
+
+function tableOf(game: GameId, change: Partial<TableSnapshot> = {}): TableSnapshot {
+  const players = game.startsWith('okey') ? 4 : 2;
+  return {
+    tableId: 0,
+    revision: 1,
+    serverTime: new Date(NOON).toISOString(),
+    game,
+    seed: 7,
+    status: 'playing',
+    players,
+    playerUserIds: USERS.slice(0, players),
+    playerSeats: [6, 7, 8, 9].slice(0, players),
+    moves: [],
+    nextSeat: 0,
+    turnStartedAt: new Date(NOON).toISOString(),
+    moveSeconds: 30,
+    result: null,
+    ranked: false,
+    ...change,
+  };
+}
+const seenBy = (userId: string, ...table: Parameters<typeof tableOf>) =>
+  new TableReplica(tableOf(...table), userId);
+
+const LATE = NOON + 30_000;
+
+test.each([
+  ['ann', 'chess', LATE - 1, null],
+  ['ann', 'chess', LATE, { act: 'resign' }],
+  ['ann', 'backgammon', LATE, { act: 'move', move: { from: expect.anything(), to: expect.anything() } }],
+  ['ann', 'okey', LATE, { act: 'move', move: { type: 'discard', tile: expect.any(Number) } }],
+  ['bob', 'chess', LATE + 3_999, null],
+  ['bob', 'chess', LATE + 4_000, { act: 'claim', applied: 0 }],
+  ['somebody who watches', 'chess', LATE + 4_000, { act: 'claim', applied: 0 }],
+] as const)('%s ends an overdue turn of Ann in %s', (userId, game, now, overdue) => {
+  expect(overdueTurn(seenBy(userId, game), now)).toEqual(overdue);
+});
+
+test('a rematch has turns of its own', () => {
+  expect(turnKey(seenBy('ann', 'chess'))).not.toBe(turnKey(seenBy('ann', 'chess', { seed: 8 })));
+});
+
+test('a move, a capture, a start and an end can be told by ear', () => {
+  const replica = seenBy('bob', 'chess');
+  let before = heardTable(replica);
+  const cues = () => {
+    const now = heardTable(replica);
+    const heard = tableCues(before, now);
+    before = now;
+    return heard;
+  };
+  const play = (index: number, from: number, to: number) =>
+    replica.receive({
+      tableId: 0,
+      index,
+      seat: index % 2,
+      move: { from, to },
+      nextSeat: 1 - (index % 2),
+      serverTime: new Date(NOON).toISOString(),
+      outcome: null,
+    });
+  expect(cues()).toEqual({});
+  play(0, 12, 28);
+  expect(cues()).toEqual({ now: 'move' });
+  play(1, 51, 35);
+  play(2, 28, 35);
+  expect(cues()).toEqual({ now: 'capture' });
+  const end = (result: GameResult) => {
+    replica.table = { ...replica.table, status: 'finished', result };
+    return tableCues(before, heardTable(replica));
+  };
+  expect(end({ kind: 'win', winner: 1, reason: 'checkmate' })).toEqual({ later: 'win' });
+  expect(end({ kind: 'win', winner: 0, reason: 'checkmate' })).toEqual({ later: 'lose' });
+  expect(end({ kind: 'abandoned', loser: 0, reason: 'Resigned' })).toEqual({ later: 'end' });
+  const rematch = heardTable(seenBy('bob', 'chess', { seed: 8 }));
+  expect(tableCues(heardTable(replica), rematch)).toEqual({ now: 'start' });
+});
+
+test.each<[GameResult | null, string | undefined, string | undefined]>([
+  [null, undefined, undefined],
+  [
+    { kind: 'win', winner: 1, reason: 'checkmate' },
+    'bob won by checkmate',
+    'Set up the table again for a rematch',
+  ],
+  [{ kind: 'draw', reason: 'stalemate' }, 'Draw', 'stalemate'],
+  [{ kind: 'ranking', order: [2, 0, 1, 3], reason: 'finished' }, 'cem won', 'finished'],
+  [{ kind: 'abandoned', loser: 0, reason: 'Resigned' }, 'ann left the game', 'Resigned'],
+  [{ kind: 'abandoned', loser: null, reason: '' }, 'The table was closed', 'Nobody started the game'],
+])('says how a game ended: %j', (result, title, detail) => {
+  const said = tableResultTitle(result, player => USERS[player] ?? '');
+  expect([said?.title, said?.detail]).toEqual([title, detail]);
+});
