@@ -19,6 +19,8 @@ const SILL_HEIGHT = 0.8;
 export const PANE_HEIGHT = 1.8;
 /** Of the middle of a pane. */
 export const PANE_MIDDLE = SILL_HEIGHT + PANE_HEIGHT / 2;
+/** Pieces of wallpaper that only touched would let the light through. */
+const OVERLAP = 0.003;
 const ROD_COLOR = '#b8893f';
 const LEAVES = [0, 1, 2, 3];
 
@@ -122,7 +124,7 @@ export function createWindowWalls(site: DenSite, wallpaper: Wallpaper, isDaytime
   );
   const paperOver = (frame: Group, from: number, to: number, [bottom, top] = [0, WALL_HEIGHT]) =>
     wallpaper.hang({
-      size: [to - from, top - bottom],
+      size: [to - from + OVERLAP, top - bottom + OVERLAP],
       at: [(from + to) / 2, (bottom + top) / 2, half],
       turn: Math.PI,
       parent: frame,
