@@ -13,6 +13,7 @@ import { lightScene } from '../../client/characters/stage/lightScene.ts';
 import { createPlatformKit } from '../../client/characters/stage/platformKit.ts';
 import { wait } from '../../client/core/async.ts';
 import { meshesIn } from '../../client/scene/models.ts';
+import { repeatableRandom } from '../../client/scene/paintTexture.ts';
 import type { Sheet } from './sitters.ts';
 
 const WIDTH = 260;
@@ -43,6 +44,8 @@ export async function drawSheet({ sitters, closer, turn, platform }: Sheet): Pro
     if (isLying) scene.add(bed);
     if (pose === 'sit') scene.add(seat);
     scene.add(platform ? createPlatformKit().create(platform) : floor);
+    // Pictures of one walk follow each other: everybody starts at the same moment.
+    Math.random = repeatableRandom(7);
     const body = kit.create(look, { tablet, petStageRadius: platform });
     scene.add(body.object);
     // Some models come later than the body. The pet of another body is loaded when its own is.
@@ -53,7 +56,7 @@ export async function drawSheet({ sitters, closer, turn, platform }: Sheet): Pro
     if (pose === 'sit') body.object.position.y = SEAT;
     if (isLying) {
       body.object.rotation.x = -Math.PI / 2;
-      body.object.position.y = MATTRESS;
+      body.object.position.y = MATTRESS + body.backDepth;
     }
     body.animate(pose, 0.2);
     if (emote) body.emote(emote);
@@ -64,7 +67,7 @@ export async function drawSheet({ sitters, closer, turn, platform }: Sheet): Pro
     const head = body.object.getObjectByName('Head') ?? body.object.getObjectByName('J_Bip_C_Head');
     const { y: neck } = head?.getWorldPosition(new Vector3()) ?? new Vector3(0, 1.4, 0);
     const middle = isLying ? 0.5 : closer >= 2 ? neck + 0.24 : platform ? 0.7 : 0.95;
-    const away = 4.2 / closer;
+    const away = (isLying ? 5.4 : 4.2) / closer;
     const z = isLying ? -0.8 : body.object.position.z;
     camera.position.set(Math.sin(turn) * away, middle + 0.35 / closer, z + Math.cos(turn) * away);
     camera.lookAt(0, middle, z);

@@ -85,10 +85,11 @@ type Worn = {
   readonly items: readonly Group[];
   /** Shapes of the body that gave way. Whoever undresses it disposes them. */
   readonly pressed: readonly BufferGeometry[];
-  /** The height of the highest item, seen from the root. */
+  /** The heights of the highest item and of what is on the head, seen from the root. */
   readonly top: number;
+  readonly hat: number;
 };
-const NOTHING: Worn = { items: [], pressed: [], top: 0 };
+const NOTHING: Worn = { items: [], pressed: [], top: 0, hat: 0 };
 
 export type AccessoryKit = ReturnType<typeof createAccessoryKit>;
 
@@ -131,6 +132,7 @@ export function createAccessoryKit() {
     attach({ root, head, chest, frames }: DressedBody, look: CharacterAppearance): Worn {
       root.updateWorldMatrix(true, true);
       const joint = placeOf(root, head);
+      const items = itemsOf(look);
       const put = (item: Item, on: Object3D, frame: AttachFrames['headFrame']): Worn => {
         const { pieces, press } = item;
         if (pieces.length === 0) return NOTHING;
@@ -141,9 +143,9 @@ export function createAccessoryKit() {
         const givesWay = press && !(frames.isHairless && 'room' in press && press.onlyHair);
         const pressed = givesWay ? pressHead({ root, head, worn }, press) : [];
         const { max } = new Box3().setFromObject(worn);
-        return { items: [worn], pressed, top: root.worldToLocal(max).y };
+        const { y: top } = root.worldToLocal(max);
+        return { items: [worn], pressed, top, hat: item === items.head ? top : 0 };
       };
-      const items = itemsOf(look);
       const parts = [
         put(items.head, head, frames.headFrame),
         put(items.face, head, items.face.press ? frames.mouthFrame : frames.faceFrame),
@@ -153,6 +155,7 @@ export function createAccessoryKit() {
         items: parts.flatMap(({ items }) => items),
         pressed: parts.flatMap(({ pressed }) => pressed),
         top: Math.max(...parts.map(({ top }) => top)),
+        hat: Math.max(...parts.map(({ hat }) => hat)),
       };
     },
     /** Puts something into the right hand; what is worn comes first, as some things go over the hat. */

@@ -1,14 +1,21 @@
-import type { Material, Object3D } from 'three';
+import type { Material, Object3D, Vector3 } from 'three';
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import { copyMaterial, ownMaterials } from '#scene/models.ts';
 import { applyColorGrade, hasColorGrade } from '../body/colorGrade.ts';
+import { followCrown } from '../body/crown.ts';
 import type { AccessoryKit, DressedBody } from './accessoryKit.ts';
 
-/** Called once by whoever builds a body, as soon as it stands; gives the way to undress it again. */
-export type Dress = (body: DressedBody) => () => void;
+type Clothes = {
+  undress(): void;
+  /** Where the top of the head is now, with what is on it, in the world. */
+  crown(into: Vector3): Vector3;
+};
+
+/** Called once by whoever builds a body, as soon as it stands. */
+export type Dress = (body: DressedBody) => Clothes;
 
 /** The same for a body whose builder does not know how its head is shaped. */
-export type DressAnyHead = (body: Omit<DressedBody, 'frames'>) => () => void;
+export type DressAnyHead = (body: Omit<DressedBody, 'frames'>) => Clothes;
 
 type DressOptions = {
   readonly accessories: AccessoryKit;
@@ -23,13 +30,16 @@ export const dressCharacter =
   body => {
     // Things that are put on keep their own colours.
     const graded = hasColorGrade(appearance) ? gradeColors(body.root, appearance) : [];
-    const { items, pressed, top } = accessories.attach(body, appearance);
+    const { items, pressed, top, hat } = accessories.attach(body, appearance);
     const dressed = { ...body, topHeight: Math.max(body.topHeight, top) };
     const held = tablet ? accessories.attachTablet(body) : accessories.attachHeld(dressed, appearance);
-    return () => {
-      for (const item of items) item.removeFromParent();
-      held?.removeFromParent();
-      for (const own of [...graded, ...pressed]) own.dispose();
+    return {
+      crown: followCrown({ ...body, hatHeight: hat }),
+      undress() {
+        for (const item of items) item.removeFromParent();
+        held?.removeFromParent();
+        for (const own of [...graded, ...pressed]) own.dispose();
+      },
     };
   };
 

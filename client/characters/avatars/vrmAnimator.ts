@@ -8,13 +8,19 @@ import {
   aimArm,
   aimLeg,
   gaitOf,
+  idleBob,
+  idleTilt,
+  idleTurn,
   isSipping,
+  leanOf,
   type MotionStyles,
   namedStyles,
   READ,
   standingStill,
 } from '../body/limbPoses.ts';
 import { createPoseChange } from '../body/poseChange.ts';
+import { HIPS_OVER_SEAT, seatedLegs, USUAL_SEAT } from '../body/seatedLegs.ts';
+import { createWalk } from '../body/walking.ts';
 import type { HumanoidBone, VrmRig } from './vrmRig.ts';
 
 /** A bone that is turned in the model's frame, on top of how it rests. */
@@ -29,7 +35,7 @@ type Joint = {
 type AnimatorOptions = {
   readonly rig: VrmRig;
   readonly styles: MotionStyles;
-  readonly dress?: DressAnyHead;
+  readonly dress: DressAnyHead;
   /** Moves this one instead of a copy of the rig's. */
   readonly model?: Object3D;
 };
@@ -43,6 +49,10 @@ export function createVrmAnimator({
 }: AnimatorOptions): CharacterBody {
   const styles = namedStyles(given);
   const gait = gaitOf(styles.walk, rig.hipY);
+  const walk = createWalk(rig, gait);
+  const ankle = rig.hipY - rig.thigh - rig.shin;
+  const seatOf = (height: number) =>
+    seatedLegs({ ...rig, ankle }, height, styles.sit === 'Lean back' ? 0.35 : 0.08);
   const handSize = handSizeFor(styles.held, rig);
 
   const nodes = nodesIn(model);
@@ -79,7 +89,8 @@ export function createVrmAnimator({
     upperLeg: joint(`${side}UpperLeg`),
     lowerLeg: joint(`${side}LowerLeg`),
     foot: findJoint(`${side}Foot`),
-    swing: gait.swing,
+    step: { thigh: 0, shin: 0, toes: 0 },
+    seated: seatOf(USUAL_SEAT),
     standOff: (rig.side + 0.6 * handSize) / rig.armReach,
     /** How far below the hip its ankle is. */
     depth: 0,
@@ -103,8 +114,10 @@ export function createVrmAnimator({
 
   const now = standingStill();
   let emoteLeft = 0;
+  /** How many rounds of two steps it has walked. */
+  let round = 0;
   const look = { yaw: 0, pitch: 0 };
-  let isDressed = !dress;
+  let isDressed = false;
 
   const rotation = new Quaternion();
   const inverse = new Quaternion();
@@ -119,8 +132,9 @@ export function createVrmAnimator({
       .multiply(turn)
       .multiply(restWorld);
   }
-  function bend(bone: Joint, parent: Quaternion, x: number, y: number, z: number): void {
-    bone.turn.copy(parent).multiply(rotation.setFromEuler(euler.set(x, y, z)));
+  /** Turns a bone against another one; unless said, against the one that carries it. */
+  function bend(bone: Joint, from: Quaternion, x: number, y: number, z: number, parent = from): void {
+    bone.turn.copy(from).multiply(rotation.setFromEuler(euler.set(x, y, z)));
     apply(bone, parent);
   }
   function point(bone: Joint, parent: Quaternion, direction: Vector3): void {
@@ -129,15 +143,14 @@ export function createVrmAnimator({
     apply(bone, parent);
   }
 
-  const isResting = () => now.pose === 'idle' && now.emote === null;
-
   function rise(): number {
-    const { time, pose, emote, stride } = now;
+    const { time, pose, emote } = now;
     let height: number;
-    if (pose === 'sit') height = 0.09 - rig.hipY;
+    if (pose === 'sit') height = HIPS_OVER_SEAT - rig.hipY;
+    else if (pose === 'walk') height = walk.rise(round);
     // The lower foot is on the floor.
-    else height = Math.max(left.depth, right.depth) - rig.thigh - rig.shin + Math.abs(stride) * gait.bounce;
-    if (styles.idle === 'Energetic' && isResting()) height += Math.abs(Math.sin(4.5 * time)) * 0.025;
+    else height = Math.max(left.depth, right.depth) - rig.thigh - rig.shin;
+    height += idleBob(now, styles);
     if (emote === 'cheer') height += Math.abs(Math.sin(9 * time)) * 0.12;
     if (emote === 'dance') height += Math.abs(Math.sin(8 * time)) * 0.06;
     return height + 0.4 * now.jump;
@@ -148,19 +161,10 @@ export function createVrmAnimator({
     return Math.PI + (now.emote === 'dance' ? Math.sin(8 * now.time) * 0.35 : 0);
   }
 
-  /** Below 0 leans forward. */
-  function lean(): number {
-    if (now.pose === 'sit') return styles.sit === 'Lean back' ? 0.3 : styles.sit === 'Hug knees' ? -0.25 : 0;
-    if (now.emote === 'crouch') return -0.35;
-    if (now.pose === 'walk') return styles.walk === 'Sneaky' ? -0.3 : styles.walk === 'March' ? 0.05 : -0.05;
-    return 0;
-  }
-
   function turnHead(): void {
     const { time, pose, emote } = now;
     const isWalking = pose === 'walk';
     const isAtTablet = styles.tablet && !isWalking;
-    const isCalm = isResting() || pose === 'sit';
     const nod = emote === 'yes' ? Math.sin(12 * time) * 0.25 : 0;
     const shake = emote === 'no' ? Math.sin(12 * time) * 0.4 : 0;
     const toTablet = isAtTablet ? -0.35 + Math.sin(0.6 * time) * 0.04 : 0;
@@ -168,12 +172,13 @@ export function createVrmAnimator({
       bend(head, neck.turn, nod + look.pitch + toTablet, shake + look.yaw, 0);
       return;
     }
+    const asleep = idleTilt(now, styles);
     let tilt = 0;
     if (isAtTablet) tilt = toTablet;
-    else if (styles.idle === 'Sleepy' && isCalm) tilt = 0.3 + Math.sin(0.8 * time) * 0.05;
+    else if (asleep) tilt = asleep;
     else if (READ.includes(styles.held) && !isWalking) tilt = -0.32;
     else if (now.isSipping) tilt = -0.25;
-    const wander = styles.idle === 'Curious' && isCalm ? Math.sin(0.7 * time) * 0.55 : 0;
+    const wander = idleTurn(now, styles);
     const glance = isAtTablet ? Math.sin(0.37 * time) * Math.sin(0.23 * time) * 0.18 : 0;
     const sway = isWalking ? 0 : Math.sin(1.1 * time) * 0.04;
     const groove = emote === 'dance' ? Math.sin(4 * time) * 0.12 : 0;
@@ -197,9 +202,13 @@ export function createVrmAnimator({
   });
 
   /** Soles stay level on the floor, and hang a little from a lifted foot. */
-  function turnFoot({ foot, lowerLeg, depth }: typeof left): void {
+  function turnFoot({ foot, lowerLeg, depth, step, seated }: typeof left): void {
     if (!foot) return;
-    const isLoose = now.pose === 'sit' && styles.sit === 'Cross-legged';
+    if (now.pose === 'walk') {
+      bend(foot, hips.turn, -step.toes, 0, 0, lowerLeg.turn);
+      return;
+    }
+    const isLoose = now.pose === 'sit' && (styles.sit === 'Cross-legged' || seated.areStretched);
     const lifted = Math.min(1, (Math.max(left.depth, right.depth) - depth) / (0.1 * rig.hipY));
     foot.turn.copy(hips.turn).slerp(lowerLeg.turn, isLoose ? 1 : 0.6 * lifted);
     apply(foot, lowerLeg.turn);
@@ -217,14 +226,20 @@ export function createVrmAnimator({
     change.note(pose, now.emote, step);
     blinking.update(step);
     now.pose = pose;
-    now.stride = pose === 'walk' ? Math.sin(now.time * gait.stride) : 0;
+    round = (now.time * gait.stride) / (2 * Math.PI);
+    now.stride = pose === 'walk' ? Math.cos(2 * Math.PI * round) : 0;
+    if (pose === 'walk') {
+      const height = walk.rise(round);
+      walk.step(left.step, round, height);
+      walk.step(right.step, round + 0.5, height);
+    }
     now.progress = now.emote ? 1 - emoteLeft / EMOTE_DURATIONS[now.emote] : 0;
     now.jump = now.emote === 'jump' ? Math.sin(Math.PI * now.progress) : 0;
     now.isSipping = isSipping(styles.held, now.time);
 
     pivot.rotation.y = turnOfBody();
     bend(hips, rotation.identity(), 0, 0.06 * now.stride, 0);
-    bend(spine, hips.turn, lean(), 0, 0);
+    bend(spine, hips.turn, leanOf(now, styles), 0, 0);
     const breath = Math.sin(1.8 * now.time);
     if (chest !== spine) bend(chest, spine.turn, 0.015 * breath, 0, 0);
     if (neck !== chest) bend(neck, chest.turn, 0, 0, 0);
@@ -247,7 +262,7 @@ export function createVrmAnimator({
   }
 
   animate('idle', 0);
-  const undress = dress?.({
+  const clothes = dress({
     root: object,
     head: head.node,
     chest: chest.node,
@@ -272,9 +287,14 @@ export function createVrmAnimator({
       look.yaw = yaw;
       look.pitch = pitch;
     },
+    crown: clothes.crown,
+    backDepth: rig.back,
+    setSeat(height) {
+      for (const side of sides) side.seated = seatOf(height);
+    },
     dispose() {
       blinking.open();
-      undress?.();
+      clothes.undress();
       for (const node of nodes) if (node instanceof SkinnedMesh) node.skeleton.dispose();
       object.clear();
     },

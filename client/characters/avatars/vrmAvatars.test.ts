@@ -74,23 +74,6 @@ test.each(looks.filter(({ file }) => file !== 'blob'))(
   },
 );
 
-test.each(MOTION_STYLES.walk)(
-  'walking "%s" leaves one foot on the floor, or a small hop over it',
-  async style => {
-    for (const look of [3, 4]) {
-      const body = await arrived({ look, walkStyle: MOTION_STYLES.walk.indexOf(style) });
-      const ankle = place(body, 'L_Foot').y;
-      play(body, 'walk', 0.3);
-      for (let frame = 0; frame < 40; frame += 1) {
-        play(body, 'walk', 0.02);
-        const lowest = Math.min(place(body, 'L_Foot').y, place(body, 'R_Foot').y);
-        expect(lowest).toBeGreaterThan(ankle - 0.01);
-        expect(lowest).toBeLessThan(ankle + 0.1);
-      }
-    }
-  },
-);
-
 test('the head follows a look, up and to the side', async () => {
   const body = await arrived({});
   body.look?.(0.5, 0.3);

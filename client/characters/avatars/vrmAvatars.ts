@@ -6,6 +6,7 @@ import { LOOK_FRAMES } from '../accessories/attachFrames.ts';
 import type { Dress } from '../accessories/dress.ts';
 import { type CharacterBody, isEmoteId } from '../body/characterBody.ts';
 import type { MotionStyles } from '../body/limbPoses.ts';
+import { USUAL_SEAT } from '../body/seatedLegs.ts';
 import { createVrmAnimator } from './vrmAnimator.ts';
 import { analyseVrmRig } from './vrmRig.ts';
 
@@ -37,9 +38,11 @@ export function loadVrmAvatar() {
       let body: CharacterBody | null = null;
       let isGone = false;
       let awaitedEmote = '';
+      let seat = USUAL_SEAT;
 
       const show = (arrived: CharacterBody) => {
         body = arrived;
+        arrived.setSeat(seat);
         object.add(arrived.object);
       };
       load(look)
@@ -71,6 +74,14 @@ export function loadVrmAvatar() {
           return true;
         },
         look: (yaw, pitch) => body?.look?.(yaw, pitch),
+        crown: into => body?.crown(into) ?? object.localToWorld(into.set(0, look.height, 0)),
+        get backDepth() {
+          return body?.backDepth ?? 0;
+        },
+        setSeat(height) {
+          seat = height;
+          body?.setSeat(height);
+        },
         dispose() {
           isGone = true;
           body?.dispose();

@@ -74,6 +74,8 @@ export type VrmRig = {
   readonly shoulderSpan: number;
   /** How far the belly lies before the shoulders. */
   readonly front: number;
+  /** How far the back lies behind the middle. */
+  readonly back: number;
   /** How much farther out than the shoulders the hips or a coat are. */
   readonly side: number;
 };
@@ -98,13 +100,17 @@ export function humanoidNodes(
   );
 }
 
-/** How far the trunk reaches forwards and to a side between two heights; the model stands at rest and looks along -z. */
+/** Nearer to the middle than this, in metres, a back is what one lies on. */
+const SPINE = 0.06;
+
+/** How far the trunk reaches forwards, backwards and to a side between two heights; the model stands at rest and looks along -z. */
 function trunkSize(
   nodes: readonly Object3D[],
   trunk: readonly Object3D[],
   [low, high]: readonly [number, number],
-): { readonly front: number; readonly side: number } {
+): { readonly front: number; readonly back: number; readonly side: number } {
   let front = 0;
+  let back = 0;
   let side = 0;
   const at = new Vector3();
   for (const mesh of nodes) {
@@ -117,11 +123,12 @@ function trunkSize(
       at.fromBufferAttribute(position, vertex).applyMatrix4(mesh.matrixWorld);
       if (at.y < low || at.y > high) continue;
       front = Math.max(front, -at.z);
+      if (Math.abs(at.x) < SPINE) back = Math.max(back, at.z);
       // Wings and tails begin farther back.
       if (at.z < 0.04) side = Math.max(side, Math.abs(at.x));
     }
   }
-  return { front, side };
+  return { front, back, side };
 }
 
 /** Scales a model to its height, stands it on the floor and measures it. */
@@ -184,7 +191,7 @@ export function analyseVrmRig(
   const armReach = Math.min(...arms.map(({ reach }) => reach));
   const shoulders = placeOf(bone('leftUpperArm'));
   const trunk = ['hips', 'spine', 'chest'].flatMap(name => bones.get(name) ?? []);
-  const { front, side } = trunkSize(nodes, trunk, [
+  const { front, back, side } = trunkSize(nodes, trunk, [
     shoulders.y - 1.15 * armReach,
     shoulders.y - 0.2 * armReach,
   ]);
@@ -201,6 +208,7 @@ export function analyseVrmRig(
     armReach,
     shoulderSpan: span(bone('leftUpperArm'), bone('rightUpperArm')),
     front: front + shoulders.z,
+    back,
     side: side - Math.abs(shoulders.x),
   };
 }

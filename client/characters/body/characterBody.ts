@@ -1,4 +1,4 @@
-import type { Object3D, Sprite, Vector3Like } from 'three';
+import type { Object3D, Sprite, Vector3, Vector3Like } from 'three';
 import type { EmoteId } from '#contract/loungeHub.ts';
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import type { PetModel, PetPose } from './petModel.ts';
@@ -39,6 +39,12 @@ export type CharacterBody = {
   emote(name: string): boolean;
   /** Turns the head, in radians: yaw to the character's left, pitch upwards. (0, 0) leaves it to itself. */
   look?(yaw: number, pitch: number): void;
+  /** Where the top of the head is now, however the body sits or lies, with what is worn on it. In the world. */
+  crown(into: Vector3): Vector3;
+  /** How far to lift somebody who lies, until their back rests on what they lie on. */
+  readonly backDepth: number;
+  /** How high over the floor the seat is that it sits on: its legs reach down as far as they can. */
+  setSeat(height: number): void;
   dispose(): void;
 
   /** Only characters with a pet or effects have these. */

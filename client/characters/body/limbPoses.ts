@@ -2,6 +2,8 @@ import type { Vector3 } from 'three';
 import type { EmoteId } from '#contract/loungeHub.ts';
 import { HELD_ITEMS, MOTION_STYLES } from '#rules/appearance/extras.ts';
 import type { CharacterPose } from './characterBody.ts';
+import type { SeatedLegs } from './seatedLegs.ts';
+import type { Gait, Step } from './walking.ts';
 
 /** How somebody moves, as positions in the lists of styles and of held items. */
 export type MotionStyles = {
@@ -22,32 +24,50 @@ export const namedStyles = ({ walk, idle, sit, held, tablet }: MotionStyles) => 
 });
 type NamedStyles = ReturnType<typeof namedStyles>;
 
-/** `stride` in radians a second, `swing` of a leg in radians, `bounce` in metres. */
-const WALK_GAITS: Readonly<
-  Record<NamedStyles['walk'], { readonly stride: number; readonly swing: number; readonly bounce: number }>
-> = {
-  Default: { stride: 9, swing: 0.45, bounce: 0.03 },
+const WALK_GAITS: Readonly<Record<NamedStyles['walk'], Gait>> = {
+  Default: { stride: 9, swing: 0.66, bounce: 0.03 },
   Bouncy: { stride: 10.5, swing: 0.5, bounce: 0.09 },
   Chill: { stride: 6.5, swing: 0.32, bounce: 0.015 },
-  Sneaky: { stride: 7, swing: 0.35, bounce: 0.012 },
-  March: { stride: 8, swing: 0.58, bounce: 0.04 },
+  Sneaky: { stride: 7, swing: 0.35, bounce: 0.012, lift: 0.3, crouch: 0.1 },
+  March: { stride: 8, swing: 0.58, bounce: 0.04, lift: 0.42 },
 };
 /** The height of hips that the gaits were made for. */
-const USUAL_HIPS = 0.75;
+export const USUAL_HIPS = 0.75;
 
 /** Short legs take quicker and wider steps, so that their feet keep up with the ground as well. */
-export function gaitOf(walk: NamedStyles['walk'], hips: number) {
-  const { stride, swing, bounce } = WALK_GAITS[walk];
+export function gaitOf(walk: NamedStyles['walk'], hips: number): Gait {
+  const gait = WALK_GAITS[walk];
   const shortness = USUAL_HIPS / hips;
   return {
-    stride: stride * shortness ** 0.45,
-    swing: swing * shortness ** 0.55,
-    bounce: bounce * Math.min(1, 1 / shortness),
+    ...gait,
+    stride: gait.stride * shortness ** 0.45,
+    swing: gait.swing * shortness ** 0.55,
+    bounce: gait.bounce * Math.min(1, 1 / shortness),
   };
 }
 
 const SWINGS_WHILE_WALKING = ['Lantern', 'Flower'];
 const HELD_BY_BOTH_ARMS = ['Book', 'Controller', 'Phone', 'Plushie', 'Guitar'];
+
+/** How far a trunk is bent, in radians; below 0 forwards. */
+export function leanOf({ pose, emote }: Moment, { walk, sit }: NamedStyles): number {
+  if (pose === 'sit') return sit === 'Lean back' ? 0.3 : sit === 'Hug knees' ? -0.25 : 0;
+  if (emote === 'crouch') return -0.35;
+  if (pose === 'walk') return walk === 'Sneaky' ? -0.3 : walk === 'March' ? 0.05 : -0.05;
+  return 0;
+}
+
+/** Whether there is time for the idle style. */
+const isCalm = ({ pose, emote }: Moment) => pose === 'sit' || (pose === 'idle' && emote === null);
+
+/** How the idle style holds a head, in radians: backwards, and to the left. */
+export const idleTilt = (now: Moment, { idle }: NamedStyles): number =>
+  idle === 'Sleepy' && isCalm(now) ? 0.3 + Math.sin(0.8 * now.time) * 0.05 : 0;
+export const idleTurn = (now: Moment, { idle }: NamedStyles): number =>
+  idle === 'Curious' && isCalm(now) ? Math.sin(0.7 * now.time) * 0.55 : 0;
+/** How high somebody bobs who cannot stand still. */
+export const idleBob = ({ time, pose, emote }: Moment, { idle }: NamedStyles): number =>
+  idle === 'Energetic' && pose === 'idle' && emote === null ? Math.abs(Math.sin(4.5 * time)) * 0.025 : 0;
 
 /** What people look down at. */
 export const READ: readonly string[] = ['Book', 'Controller', 'Phone'];
@@ -63,7 +83,7 @@ export type Moment = {
   emote: EmoteId | null;
   /** Of the emote, 0 to 1. */
   progress: number;
-  /** Between two steps, -1 to 1; 0 unless walking. */
+  /** How far the left leg is before the right one, -1 to 1; 0 unless walking. */
   stride: number;
   /** How high a jump is, 0 to 1. */
   jump: number;
@@ -181,13 +201,13 @@ export function aimHoldingArm(
   return true;
 }
 
-export function aimLeg(
-  { upper, lower }: LimbAim,
-  now: Moment,
-  styles: NamedStyles,
-  side: Side & { readonly swing: number },
-): void {
-  const { isLeft, out } = side;
+type Leg = Side & {
+  readonly seated: SeatedLegs;
+  readonly step: Step;
+};
+
+export function aimLeg({ upper, lower }: LimbAim, now: Moment, styles: NamedStyles, leg: Leg): void {
+  const { out, seated, step } = leg;
   if (now.pose === 'sit') {
     if (styles.sit === 'Cross-legged') {
       upper.set(0.85 * out, -0.15, -0.6);
@@ -196,18 +216,17 @@ export function aimLeg(
       upper.set(0.12 * out, 0.55, -0.85);
       lower.set(0, -1, 0.1);
     } else {
-      upper.set(0, -0.12, -1);
-      lower.set(0, -1, styles.sit === 'Lean back' ? -0.35 : -0.08);
+      upper.set(0, -Math.sin(seated.thigh), -Math.cos(seated.thigh));
+      lower.set(0, -Math.cos(seated.shin), -Math.sin(seated.shin));
     }
   } else if (now.emote === 'crouch') {
     upper.set(0, -0.45, -0.9);
     lower.set(0, -1, 0.5);
+  } else if (now.pose === 'walk') {
+    upper.set(0, -Math.cos(step.thigh), -Math.sin(step.thigh));
+    lower.set(0, -Math.cos(step.shin), -Math.sin(step.shin));
   } else {
-    const swing = (isLeft ? now.stride : -now.stride) * side.swing;
-    const low = now.pose === 'walk' && styles.walk === 'Sneaky' ? 0.4 : 0;
-    const lift = styles.walk === 'March' ? 1.2 : styles.walk === 'Sneaky' ? 0.35 : 0;
-    const knee = now.pose === 'walk' ? Math.max(0, -swing) * 1.4 + 0.08 + Math.max(0, swing) * lift : 0;
-    upper.set(0, -Math.cos(swing + low), -Math.sin(swing + low));
-    lower.set(0, -Math.cos(swing - knee - low), -Math.sin(swing - knee - low));
+    upper.set(0, -1, 0);
+    lower.set(0, -1, 0);
   }
 }

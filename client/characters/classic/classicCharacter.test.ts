@@ -72,8 +72,7 @@ test.each(['masculine', 'feminine'])(
     if (!hip || !knee || !foot) throw new Error('No leg.');
     expect(standing.y - hip.y).toBeCloseTo(kind === 'masculine' ? 0.78 : 0.87, 1);
     expect(knee.z - hip.z).toBeGreaterThan(0.3);
-    expect(knee.y).toBeCloseTo(hip.y, 2);
-    expect(knee.y - foot.y).toBeGreaterThan(0.3);
+    expect(hip.y - foot.y).toBeGreaterThan(0.3);
     const flat = node(body, 'FootL').matrixWorld.premultiply(body.object.matrixWorld.clone().invert());
     expect(flat.elements[5]).toBeCloseTo(sole.elements[5] ?? 0, 1);
   },

@@ -10,29 +10,37 @@ import { createHold, handSizeFor } from '../body/holding.ts';
 import {
   aimArm,
   aimHoldingArm,
+  aimLeg,
+  gaitOf,
+  idleBob,
+  idleTilt,
+  idleTurn,
   isSipping,
+  leanOf,
   type MotionStyles,
   namedStyles,
   READ,
   standingStill,
+  USUAL_HIPS,
 } from '../body/limbPoses.ts';
 import { createPoseChange } from '../body/poseChange.ts';
-import { aimBone, boneDirection, setWorldPlace, setWorldRotation } from '../body/turnBones.ts';
+import { HIPS_OVER_SEAT, seatedLegs, USUAL_SEAT } from '../body/seatedLegs.ts';
+import { aimBone, setWorldRotation } from '../body/turnBones.ts';
 import { assembleClassic, type ClassicModels } from './classicParts.ts';
 
-/** How far the body comes down to sit. */
-const SEAT = { masculine: -0.78, feminine: -0.87 } as const;
 /** How steeply forearms rise to a lap: these hips are not equally high. */
 const LAP = { masculine: -0.05, feminine: 0.5 } as const;
 const FADE_SECONDS = 0.2;
-/** How far the thickest top reaches before the shoulders. */
+/** How far the thickest top reaches before the shoulders, and behind them. */
 const FRONT = 0.18;
+const BACK = 0.162;
 
 /** These throw the arms about; a wave has a clip of its own. */
 const GESTURES: readonly EmoteId[] = ['cheer', 'dance', 'jump'];
 
 /** What is turned on top of the clips, and put back before the next frame. */
 const TURNED_BONES = [
+  'Spine',
   'Head',
   ...['UpperLeg', 'LowerLeg', 'Foot', 'UpperArm', 'LowerArm', 'Wrist'].flatMap(bone => [
     `${bone}L`,
@@ -40,13 +48,8 @@ const TURNED_BONES = [
   ]),
 ];
 
-/** Where thighs and shins point. */
-const fold = (thigh: readonly [y: number, z: number], shin: readonly [y: number, z: number]) => ({
-  thigh: new Vector3(0, ...thigh).normalize(),
-  shin: new Vector3(0, ...shin).normalize(),
-});
-const SEATED = fold([0, 1], [-1, 0]);
-const CROUCHED = fold([-0.45, 0.9], [-1, -0.5]);
+/** What the clips were made for. */
+const USUAL = namedStyles({ walk: 0, idle: 0, sit: 0, held: 0, tablet: false });
 
 type ClassicOptions = {
   readonly models: ClassicModels;
@@ -65,8 +68,18 @@ export function buildClassicCharacter({
   const styles = namedStyles(given);
   const figure = assembleClassic(models, appearance);
   const { model, bone, height: topHeight } = figure;
+  const hips = bone('UpperLegL').getWorldPosition(new Vector3()).y;
+  const leg = { thigh: bone('LowerLegL').position.length(), shin: bone('FootL').position.length() };
+  const seatOf = (height: number) =>
+    seatedLegs(
+      { ...leg, ankle: hips - leg.thigh - leg.shin },
+      height,
+      styles.sit === 'Lean back' ? 0.35 : 0.08,
+    );
   const limb = (side: 'L' | 'R') => ({
-    out: side === 'L' ? 1 : -1,
+    isLeft: side === 'L',
+    /** For somebody who looks along -z. */
+    out: side === 'L' ? -1 : 1,
     upperArm: bone(`UpperArm${side}`),
     lowerArm: bone(`LowerArm${side}`),
     wrist: bone(`Wrist${side}`),
@@ -74,10 +87,13 @@ export function buildClassicCharacter({
     lowerLeg: bone(`LowerLeg${side}`),
     foot: bone(`Foot${side}`),
     soleTurn: bone(`Foot${side}`).getWorldQuaternion(new Quaternion()),
+    step: { thigh: 0, shin: 0, toes: 0 },
+    seated: seatOf(USUAL_SEAT),
   });
   const left = limb('L');
   const right = limb('R');
   const head = bone('Head');
+  const spine = bone('Spine');
 
   const object = new Group();
   object.add(model);
@@ -88,6 +104,11 @@ export function buildClassicCharacter({
     return mixer.clipAction(clip);
   };
   const actions = { idle: action('Idle').play(), walk: action('Walk'), wave: action('Wave') };
+  const usual = gaitOf(USUAL.walk, USUAL_HIPS);
+  const gait = gaitOf(styles.walk, USUAL_HIPS);
+  // Its feet would slide if it went as slowly as some would like.
+  actions.walk.timeScale = Math.sqrt(gait.stride / usual.stride);
+  const bounce = Math.max(0, gait.bounce - usual.bounce);
   actions.wave.setLoop(LoopOnce, 1);
   // Without this the arms would drop to their first pose while the wave fades out.
   actions.wave.clampWhenFinished = true;
@@ -108,10 +129,7 @@ export function buildClassicCharacter({
   const facing = new Quaternion();
   const rotation = new Quaternion();
   const aim = new Vector3();
-  const axis = new Vector3();
-  const reach = new Vector3();
-  const place = new Vector3();
-  const arm = { upper: new Vector3(), lower: new Vector3() };
+  const aimed = { upper: new Vector3(), lower: new Vector3() };
   const now = standingStill();
   const blinking = createBlinking(
     meshesIn(model).flatMap(({ morphTargetInfluences: influences }) =>
@@ -138,60 +156,52 @@ export function buildClassicCharacter({
   const aimAt = (node: Object3D, x: number, y: number, z: number) =>
     aimBone(node, aim.set(x, y, z).normalize().applyQuaternion(facing));
 
-  /** From a joint to the next one, as it will be once the first bone points along `direction`. */
-  function reachAlong(joint: Object3D, next: Object3D, direction: Vector3): Vector3 {
-    next.getWorldPosition(reach).sub(joint.getWorldPosition(place));
-    return reach.applyQuaternion(rotation.setFromUnitVectors(boneDirection(joint, axis), direction));
+  /** Points two bones as the others do, whose directions are of somebody who looks along -z. */
+  function pointLimb(upper: Object3D, lower: Object3D): void {
+    aimAt(upper, -aimed.upper.x, aimed.upper.y, -aimed.upper.z);
+    aimAt(lower, -aimed.lower.x, aimed.lower.y, -aimed.lower.z);
   }
 
-  /** Bends a leg; the sole stays level. */
-  function foldLeg(
-    { upperLeg, lowerLeg, foot, soleTurn }: typeof left,
-    { thigh, shin }: typeof SEATED,
-  ): void {
-    aimBone(upperLeg, aim.copy(thigh).applyQuaternion(facing));
-    aim.copy(shin).applyQuaternion(facing);
-    reachAlong(lowerLeg, foot, aim);
-    aimBone(lowerLeg, aim);
-    setWorldPlace(foot, lowerLeg.getWorldPosition(place).add(reach));
-    setWorldRotation(foot, rotation.copy(facing).multiply(soleTurn));
+  function poseLeg(limb: typeof left): void {
+    aimLeg(aimed, now, styles, limb);
+    pointLimb(limb.upperLeg, limb.lowerLeg);
+    const isLoose = now.pose === 'sit' && (styles.sit === 'Cross-legged' || limb.seated.areStretched);
+    // Soles stay level.
+    if (!isLoose) setWorldRotation(limb.foot, rotation.copy(facing).multiply(limb.soleTurn));
   }
 
-  /** Everybody gestures and holds things the same way, but those directions are of somebody who looks along -z. */
-  function poseArm({ out, upperArm, lowerArm }: typeof left): void {
-    const { emote } = now;
-    const side = { isLeft: out > 0, out: -out };
-    if (emote !== null && GESTURES.includes(emote)) aimArm(arm, now, styles, side);
-    else if (emote === 'wave' && out < 0) return;
-    else if (!aimHoldingArm(arm, now, styles, side)) {
-      if (now.pose !== 'sit') return;
+  function poseArm(limb: typeof left): void {
+    const { emote, pose } = now;
+    const isSittingLoosely = pose === 'sit' && (styles.sit === 'Lean back' || styles.sit === 'Hug knees');
+    if (emote !== null && GESTURES.includes(emote)) aimArm(aimed, now, styles, limb);
+    else if (emote === 'wave' && !limb.isLeft) return;
+    else if (aimHoldingArm(aimed, now, styles, limb)) {
+      // That has aimed it already.
+    } else if (isSittingLoosely) aimArm(aimed, now, styles, limb);
+    else if (pose === 'sit') {
       // Hands lie on the lap.
-      arm.upper.set(0.2 * side.out, -1, -0.2);
-      arm.lower.set(-0.1 * side.out, LAP[appearance.body], -1);
-    }
-    aimAt(upperArm, -arm.upper.x, arm.upper.y, -arm.upper.z);
-    aimAt(lowerArm, -arm.lower.x, arm.lower.y, -arm.lower.z);
+      aimed.upper.set(0.2 * limb.out, -1, -0.2);
+      aimed.lower.set(-0.1 * limb.out, LAP[appearance.body], -1);
+    } else return;
+    pointLimb(limb.upperArm, limb.lowerArm);
   }
-
-  const crouchDepth =
-    left.lowerLeg.position.length() * (1 + CROUCHED.thigh.y) +
-    left.foot.position.length() * (1 + CROUCHED.shin.y);
 
   function rise(): number {
-    if (now.pose === 'sit') return SEAT[appearance.body];
+    if (now.pose === 'sit') return HIPS_OVER_SEAT - hips;
     switch (now.emote) {
       case 'jump':
         return now.jump * 0.4;
       case 'crouch':
-        return -crouchDepth;
+        return 0.447 * -leg.thigh - 0.106 * leg.shin - 0.106 * leg.thigh;
       case 'cheer':
         return Math.abs(Math.sin(9 * now.time)) * 0.12;
       case 'dance':
         return Math.abs(Math.sin(8 * now.time)) * 0.06;
       default:
-        return 0;
+        return now.pose === 'walk' ? bounce * Math.abs(Math.sin(stepsTaken())) : idleBob(now, styles);
     }
   }
+  const stepsTaken = () => (2 * Math.PI * actions.walk.time) / actions.walk.getClip().duration;
 
   function turnOfBody(): number {
     if (now.emote === 'spin') return 2 * Math.PI * (1 - emoteLeft / EMOTE_DURATIONS.spin);
@@ -220,7 +230,9 @@ export function buildClassicCharacter({
     if (styles.tablet) {
       head.rotateX(0.25 + Math.sin(0.6 * now.time) * 0.04);
       head.rotateY(Math.sin(0.37 * now.time) * Math.sin(0.23 * now.time) * 0.18);
-    } else if (READ.includes(styles.held) && now.pose !== 'walk') head.rotateX(0.25);
+    } else if (idleTilt(now, styles)) head.rotateX(-idleTilt(now, styles));
+    else if (READ.includes(styles.held) && now.pose !== 'walk') head.rotateX(0.25);
+    head.rotateY(idleTurn(now, styles));
     if (now.emote === 'yes') head.rotateX(Math.sin(12 * now.time) * 0.22);
     if (now.emote === 'no') head.rotateY(Math.sin(12 * now.time) * 0.35);
     head.rotateY(look.yaw);
@@ -241,11 +253,12 @@ export function buildClassicCharacter({
     model.position.y = rise();
     model.rotation.y = turnOfBody();
 
+    // The walk was made leaning as usual.
+    spine.rotateX(leanOf(now, USUAL) - leanOf(now, styles));
     object.getWorldQuaternion(facing);
     if (pose === 'sit' || emote === 'crouch') {
-      const fold = pose === 'sit' ? SEATED : CROUCHED;
-      foldLeg(left, fold);
-      foldLeg(right, fold);
+      poseLeg(left);
+      poseLeg(right);
     }
     model.getWorldQuaternion(facing);
     poseArm(right);
@@ -256,7 +269,7 @@ export function buildClassicCharacter({
   }
 
   animate('idle', 0);
-  const undress = dress({
+  const clothes = dress({
     root: object,
     head,
     chest: bone('Chest'),
@@ -279,8 +292,13 @@ export function buildClassicCharacter({
       look.yaw = yaw;
       look.pitch = pitch;
     },
+    crown: clothes.crown,
+    backDepth: BACK,
+    setSeat(height) {
+      left.seated = right.seated = seatOf(height);
+    },
     dispose() {
-      undress();
+      clothes.undress();
       mixer.stopAllAction();
       mixer.uncacheRoot(model);
       figure.dispose();

@@ -17,7 +17,16 @@ function somebody(
   { realistic = true, stageRadius }: { realistic?: boolean; stageRadius?: number } = {},
 ) {
   const object = new Group();
-  const body = { object, animate: vi.fn(), emote: () => true, look: vi.fn(), dispose: vi.fn() };
+  const body = {
+    object,
+    animate: vi.fn(),
+    emote: () => true,
+    look: vi.fn(),
+    crown: (into: Vector3) => into.set(0, 1.8, 0),
+    backDepth: 0.1,
+    setSeat: vi.fn(),
+    dispose: vi.fn(),
+  };
   const appearance = normalizeAppearance(look);
   const told: PetStep[] = [];
   const pet: PetModel | null = appearance.pet

@@ -80,6 +80,11 @@ export function createCharacterEffects() {
           trail?.update(step, pose === 'walk');
         },
         emote: name => body.emote(name),
+        crown: into => body.crown(into),
+        get backDepth() {
+          return body.backDepth;
+        },
+        setSeat: height => body.setSeat(height),
         ...(body.look && { look: (yaw: number, pitch: number) => body.look?.(yaw, pitch) }),
         dispose() {
           aura?.dispose();

@@ -1,0 +1,79 @@
+import { MathUtils } from 'three';
+
+const { sin, cos, acos, atan2, hypot, min, max, PI } = Math;
+
+/** Rooms move everybody at this speed, in metres a second. */
+const SPEED = 3;
+/** In lengths of the leg: how far the toes are from the ankle. */
+const TOES = 0.17;
+/** How far a foot is tipped when it leaves the floor, in radians. */
+const TOE_OFF = 0.6;
+/** Whoever strolls as fast as others run lets their feet slide a little: without weight on them, they would fly. */
+const LEAST_STANDING = 0.2;
+/** The share of the way over the floor that lies before the hips. */
+const AHEAD = 0.4;
+
+export type Gait = {
+  /** Radians a second: two steps are a full round. */
+  readonly stride: number;
+  /** Of a leg, in radians. */
+  readonly swing: number;
+  /** Metres. */
+  readonly bounce: number;
+  /** In lengths of the leg: how high a swinging foot is lifted, and how much deeper than usual the hips are. */
+  readonly lift?: number;
+  readonly crouch?: number;
+};
+
+type Leg = { readonly thigh: number; readonly shin: number };
+
+/** A leg in the middle of a walk, in radians: thigh and shin forwards, the foot's toes down. */
+export type Step = { thigh: number; shin: number; toes: number };
+
+/**
+ * Walks with feet that stand still on the floor while they carry, roll over their toes and swing forwards with bent knees.
+ * `part` of the round runs from 0 to 1.
+ */
+export function createWalk({ thigh, shin }: Leg, { stride, swing, bounce, lift = 0.2, crouch = 0 }: Gait) {
+  const length = thigh + shin;
+  const way = 1.3 * sin(swing) * length;
+  // Only bent legs reach as far ahead as they are wide apart.
+  const deep = (0.02 + 0.35 * (1 - cos(swing)) + crouch) * length;
+  const standing = max(LEAST_STANDING, min(0.6, (way * stride) / (2 * PI * SPEED)));
+  const toes = TOES * length;
+
+  /** Where the ankle is, seen from where it stands under the hips, once it has covered a share of its way on the floor. */
+  const onFloor = (share: number) => {
+    const tip = TOE_OFF * max(0, (share - 0.45) / 0.55) ** 2;
+    return { z: way * (AHEAD - share) + toes * (1 - cos(tip)), y: toes * sin(tip), tip };
+  };
+  const last = onFloor(1);
+  const first = onFloor(0);
+
+  function ankleAt(part: number) {
+    if (part < standing) return onFloor(part / standing);
+    const share = (part - standing) / (1 - standing);
+    const eased = MathUtils.smoothstep(share, 0, 1);
+    return {
+      z: last.z + (first.z - last.z) * eased,
+      y: last.y * (1 - eased) + lift * length * sin(PI * share) ** 1.5 * (1 - 0.35 * share),
+      tip: last.tip * (1 - eased) + 0.35 * sin(PI * min(1, share * 1.3)) - 0.12 * sin(PI * share ** 3),
+    };
+  }
+
+  return {
+    /** How much higher than at rest the hips are. They are highest between two steps. */
+    rise: (part: number): number => bounce * cos(4 * PI * (part - standing - 0.09)) - deep,
+    /** Bends a leg so that its foot is where it belongs under hips that have risen so far. */
+    step(into: Step, part: number, rise: number): void {
+      const { z, y, tip } = ankleAt(((part % 1) + 1) % 1);
+      const down = length + rise - y;
+      const far = min(length * 0.9995, max(Math.abs(thigh - shin) + 0.001, hypot(down, z)));
+      const lean = atan2(z, down);
+      const bend = acos((thigh ** 2 + far ** 2 - shin ** 2) / (2 * thigh * far));
+      into.thigh = lean + bend;
+      into.shin = atan2(far * sin(lean) - thigh * sin(into.thigh), far * cos(lean) - thigh * cos(into.thigh));
+      into.toes = tip;
+    },
+  };
+}

@@ -1,0 +1,108 @@
+import { type Object3D, Vector3 } from 'three';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { MOTION_STYLES } from '#rules/appearance/extras.ts';
+import { meshesIn } from '#scene/models.ts';
+import type { CharacterBody, CharacterKit, CharacterPose } from './body/characterBody.ts';
+import { createCharacterKit } from './characterKit.ts';
+import { serveShippedModels } from './testing/shippedModels.ts';
+
+let kit: CharacterKit;
+beforeAll(async () => {
+  serveShippedModels();
+  kit = await createCharacterKit();
+});
+afterAll(() => kit.dispose());
+
+const SEAT = 0.55;
+/** Rooms move everybody at this speed. */
+const SPEED = 3;
+const STEP = 0.02;
+
+const EVERYBODY = [
+  { who: 'a classic masculine body', look: {}, height: 1.8, isSmall: false },
+  { who: 'a classic feminine body', look: { body: 'feminine', head: 1 }, height: 1.85, isSmall: false },
+  { who: 'a studio body', look: { family: 'studio', height: 190 }, height: 1.9, isSmall: false },
+  { who: 'a cute body', look: { family: 'cute', look: 0 }, height: 1.25, isSmall: true },
+  { who: 'a stylish body', look: { family: 'anime', look: 0 }, height: 1.65, isSmall: false },
+];
+
+async function arrived(look: object): Promise<CharacterBody> {
+  const body = kit.create(look);
+  await vi.waitFor(() => expect(meshesIn(body.object)).not.toEqual([]), 5000);
+  return body;
+}
+function play(body: CharacterBody, pose: CharacterPose, seconds: number): void {
+  for (let time = 0; time < seconds; time += STEP) body.animate(pose, STEP);
+}
+const crownOf = (body: CharacterBody) => body.crown(new Vector3());
+function footOf({ object }: CharacterBody, side: 'L' | 'R'): Object3D {
+  const foot = object.getObjectByName(`Foot${side}`) ?? object.getObjectByName(`J_Bip_${side}_Foot`);
+  if (!foot) throw new Error('No foot.');
+  return foot;
+}
+const placeOf = (node: Object3D) => node.getWorldPosition(new Vector3());
+
+test.each(EVERYBODY)(
+  '$who tells where its head is while it stands, sits and lies',
+  async ({ look, height }) => {
+    const body = await arrived(look);
+    body.object.position.set(3, 0, -2);
+    play(body, 'idle', 0.1);
+    expect(crownOf(body).y).toBeGreaterThan(height - 0.1);
+    expect(crownOf(body).y).toBeLessThan(height + 0.15);
+    expect(Math.hypot(crownOf(body).x - 3, crownOf(body).z + 2)).toBeLessThan(0.15);
+    body.object.position.y = SEAT;
+    play(body, 'sit', 0.1);
+    expect(crownOf(body).y).toBeLessThan(SEAT + height - 0.05);
+    expect(crownOf(body).y).toBeGreaterThan(SEAT + 0.4 * height);
+    body.object.rotation.x = -Math.PI / 2;
+    play(body, 'idle', 0.1);
+    // Over the face, not over the feet.
+    expect(crownOf(body).z).toBeLessThan(-2 - 0.6 * height);
+    expect(crownOf(body).y).toBeLessThan(SEAT + 0.45);
+    const hatted = await arrived({ ...look, headItem: 3 });
+    play(hatted, 'idle', 0.1);
+    expect(crownOf(hatted).y).toBeGreaterThan(height + 0.15);
+  },
+);
+
+test.each(EVERYBODY)(
+  '$who sits with its soles on the floor, as far as its legs reach',
+  async ({ look, isSmall }) => {
+    const body = await arrived(look);
+    play(body, 'idle', 0.1);
+    const ankle = placeOf(footOf(body, 'L')).y;
+    for (const seat of [0.38, SEAT]) {
+      body.setSeat(seat);
+      body.object.position.y = seat;
+      play(body, 'sit', 0.1);
+      const hangs = placeOf(footOf(body, 'L')).y - ankle;
+      if (isSmall) expect(hangs).toBeGreaterThan(seat - 0.15);
+      else expect(Math.abs(hangs)).toBeLessThan(0.12);
+    }
+  },
+);
+
+const walkers = EVERYBODY.flatMap(({ who, look }) =>
+  MOTION_STYLES.walk.map((style, walkStyle) => ({ who, style, look: { ...look, walkStyle } })),
+);
+test.each(walkers)('$who walks on the floor and not through it ("$style")', async ({ look, style }) => {
+  const body = await arrived(look);
+  play(body, 'idle', 0.1);
+  const feet = [footOf(body, 'L'), footOf(body, 'R')] as const;
+  const ankle = placeOf(feet[0]).y;
+  play(body, 'walk', 0.4);
+  const slides: number[] = [];
+  for (let frame = 0; frame < 400; frame += 1) {
+    const [left, right] = [placeOf(feet[0]), placeOf(feet[1])];
+    body.object.position.z += (SPEED * STEP) / 4;
+    body.animate('walk', STEP / 4);
+    const after = placeOf(feet[0]);
+    expect(Math.min(left.y, right.y)).toBeGreaterThan(ankle - 0.035);
+    expect(Math.min(left.y, right.y)).toBeLessThan(ankle + 0.18);
+    if (Math.max(left.y, after.y) < ankle + 0.01) slides.push((4 * Math.abs(after.z - left.z)) / STEP);
+  }
+  slides.sort((a, b) => a - b);
+  // A foot that carries stands still. Those who stroll at a runner's speed slide.
+  if (style === 'Default') expect(slides[Math.floor(slides.length / 2)]).toBeLessThan(0.5);
+});
