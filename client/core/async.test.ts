@@ -69,6 +69,19 @@ test('an answer that takes too long counts as a failure', async () => {
   expect(await outcomes).toMatchObject([{ value: 'in time' }, { status: 'rejected' }]);
 });
 
+test('what has come while the page was busy is in time', async () => {
+  vi.useRealTimers();
+  const { port1, port2 } = new MessageChannel();
+  const heard = new Promise<unknown>(resolve => {
+    port1.onmessage = ({ data }) => resolve(data);
+  });
+  const outcome = within(20, heard);
+  port2.postMessage('here');
+  for (const busyUntil = performance.now() + 200; performance.now() < busyUntil; );
+  expect(await outcome).toBe('here');
+  port1.close();
+});
+
 test('a retry waits between its attempts and ends with the first success', async () => {
   const attempt = vi.fn(async () => attempt.mock.calls.length === 3);
   const done = vi.fn();

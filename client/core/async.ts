@@ -82,6 +82,22 @@ export function wait(ms: number): Promise<void> {
 /** Until the page makes its next frame. */
 export const nextFrame = () => new Promise(resolve => requestAnimationFrame(resolve));
 
+/** A timer that comes so late tells of a busy page, which needs about as long to hear all that has come meanwhile. */
+const CATCH_UP_MS = 100;
+
+/**
+ * Calls back when an answer is overdue; gives the function that ends the wait. A page that draws its first picture of a
+ * 3D room hears nothing for seconds, and the timer first of all: what came in time must not count as late.
+ */
+export function whenOverdue(ms: number, giveUp: () => void): () => void {
+  const dueAt = performance.now() + ms;
+  let timer = setTimeout(() => {
+    if (performance.now() < dueAt + CATCH_UP_MS) giveUp();
+    else timer = setTimeout(giveUp, CATCH_UP_MS);
+  }, ms);
+  return () => clearTimeout(timer);
+}
+
 /** The promise's outcome, or a rejection with the text `late` when it takes longer than `ms`. */
 export function within<Result>(
   ms: number,
@@ -89,8 +105,8 @@ export function within<Result>(
   late = `No answer within ${ms} ms.`,
 ): Promise<Result> {
   return new Promise((resolve, reject) => {
-    const timer = setTimeout(() => reject(new Error(late)), ms);
-    promise.then(resolve, reject).finally(() => clearTimeout(timer));
+    const stop = whenOverdue(ms, () => reject(new Error(late)));
+    promise.then(resolve, reject).finally(stop);
   });
 }
 

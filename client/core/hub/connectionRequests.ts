@@ -1,4 +1,5 @@
 import { DefaultHttpClient, type HttpRequest, HttpResponse, NullLogger } from '@microsoft/signalr';
+import { whenOverdue } from '../async.ts';
 import { fetchAnswer } from '../requests/fetchAnswer.ts';
 import { renewToken } from '../requests/refresh.ts';
 import { getAccessToken } from '../requests/tokens.ts';
@@ -37,9 +38,8 @@ function impatient(Socket: typeof WebSocket): typeof WebSocket {
   return class extends Socket {
     constructor(url: string | URL, protocols?: string | string[]) {
       super(url, protocols);
-      const timer = setTimeout(() => this.close(), GREETED_WITHIN_MS);
-      for (const event of ['message', 'close'])
-        this.addEventListener(event, () => clearTimeout(timer), { once: true });
+      const greeted = whenOverdue(GREETED_WITHIN_MS, () => this.close());
+      for (const event of ['message', 'close']) this.addEventListener(event, greeted, { once: true });
     }
   };
 }

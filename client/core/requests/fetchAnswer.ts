@@ -1,3 +1,4 @@
+import { whenOverdue } from '../async.ts';
 import { listeners } from '../listeners.ts';
 
 const silence = listeners();
@@ -44,6 +45,7 @@ export function fetchAnswer(url: string, options: RequestInit, { againAfterMs }:
   const timers = new Set<ReturnType<typeof setTimeout>>();
   const startedAt = performance.now();
   let isAnswered = false;
+  let stopWaiting: () => void = () => undefined;
 
   const later = (ms: number, run: () => void) => timers.add(setTimeout(run, ms));
   const keepOnly = (kept?: AbortController) => {
@@ -85,7 +87,9 @@ export function fetchAnswer(url: string, options: RequestInit, { againAfterMs }:
       });
     }
 
-    later(LIMIT_MS, () => reject(new TypeError('Failed to fetch: the server did not answer in time.')));
+    stopWaiting = whenOverdue(LIMIT_MS, () =>
+      reject(new TypeError('Failed to fetch: the server did not answer in time.')),
+    );
     if (againAfterMs !== undefined) {
       // To doubt the live connection costs the server next to nothing, so this does not wait for longer answers.
       later(againAfterMs, () => {
@@ -103,6 +107,7 @@ export function fetchAnswer(url: string, options: RequestInit, { againAfterMs }:
     void ask();
   });
   return answer.finally(() => {
+    stopWaiting();
     for (const timer of timers) clearTimeout(timer);
     keepOnly();
   });
