@@ -208,8 +208,11 @@ test('newcomers wait for the owner or bring an invite, and paused sign-ups refus
   const { code } = (await maya.ask('POST', '/api/invites')).body;
   expect((await register('lena', code)).body.user.userName).toBe('lena');
   expect((await register('otto', code)).status).toBe(400);
+  const { requestToken: token } = (await register('nils', null)).body;
+  const { code: inviteCode } = (await maya.ask('POST', '/api/invites')).body;
   await console('POST', 'signups/pause', { paused: true });
-  expect((await register('otto', (await maya.ask('POST', '/api/invites')).body.code)).status).toBe(403);
+  expect((await register('otto', inviteCode)).status).toBe(403);
+  expect((await ask(server, 'POST', '/api/auth/redeem-invite', { token, inviteCode })).status).toBe(403);
 });
 
 test('only files that nothing names are removed', async () => {

@@ -130,6 +130,7 @@ export const sessionHandlers = {
 
   redeemInvite({ database, client, body }) {
     const { token, inviteCode } = body(record({ token: text(), inviteCode: text() }));
+    checkSignupsOpen(database);
     checkInvite(database, inviteCode);
     const userId = database.signIn.accessRequests.get(token);
     if (!userId) throw new Refusal(400, 'This request ended. Please sign in again.');

@@ -6,7 +6,7 @@ import type { Database } from '../../database.ts';
 import type { Account } from '../../people/accounts.ts';
 import { accountById } from '../../people/directory.ts';
 import { peopleWith, tellWhoIsHere } from '../../people/presence.ts';
-import { endAllSessions } from '../../people/tokens.ts';
+import { forgetDevices } from '../../people/tokens.ts';
 import { lockedUntil } from '../../people/tries.ts';
 import type { Handlers } from '../../web/handlers.ts';
 import { auditEvent, newestEvents, noteEvent, noteView } from '../record/auditLog.ts';
@@ -38,9 +38,8 @@ function summary(account: Account, isOnline: boolean, sessions: number): AdminUs
 
 /** The next sign-in begins from nothing, with the second factor if there is one. */
 function signOutEverywhere(database: Database, { id }: Account) {
-  const { trustedDevices, challenges } = database.signIn;
-  endAllSessions(database, id);
-  for (const [token, { userId }] of trustedDevices) if (userId === id) trustedDevices.delete(token);
+  const { challenges } = database.signIn;
+  forgetDevices(database, id);
   for (const [token, userId] of challenges) if (userId === id) challenges.delete(token);
 }
 
