@@ -2,11 +2,11 @@ import { useEffect, useRef, useState } from 'react';
 import type { FriendNow } from '#contract/people/profiles.ts';
 import type { DenStats } from '#contract/places/dens.ts';
 import { nowLineText } from '#core/people/profileExtras.ts';
+import type { LiveRoom } from '#core/servers/liveRooms.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { isReducedMotion } from '#core/settings/motion.ts';
 import { MoodEmoji } from '#parts/profile/MoodEmoji.tsx';
 import { LiveDot } from '#ui/marks/LiveSigns.tsx';
-import type { LiveRoom } from '../liveRooms.ts';
 import styles from './counters.module.css';
 
 type CountersProps = {

@@ -1,5 +1,6 @@
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { isBuilt } from '#core/navigation/screens.ts';
+import type { LiveRoom } from '#core/servers/liveRooms.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { HomeFace } from '#parts/HomeFace.tsx';
@@ -11,7 +12,6 @@ import { Tag } from '#ui/marks/Tag.tsx';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { Skeleton } from '#ui/notices/Skeleton.tsx';
 import { useVoice } from '#voice/stores/voice.ts';
-import type { LiveRoom } from '../liveRooms.ts';
 import { HubCard } from './HubCard.tsx';
 import { usePeople } from './hubData.ts';
 import styles from './liveNow.module.css';

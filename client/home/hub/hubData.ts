@@ -8,41 +8,23 @@ import { hearHub } from '#core/hub/hearHub.ts';
 import { together } from '#core/listeners.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { canVisitDens } from '#core/navigation/denVisit.ts';
-import { useLoungePresence } from '#core/people/loungePresence.ts';
-import { useVoicePresence } from '#core/people/voicePresence.ts';
 import { api } from '#core/requests/api.ts';
 import { makeApi } from '#core/requests/makeApi.ts';
+import type { LiveRoom } from '#core/servers/liveRooms.ts';
 import { followList, membersById, useServerLists } from '#core/servers/serverLists.ts';
-import { useServers } from '#core/servers/servers.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { type LiveRoom, occupiedVoiceChannels } from '../liveRooms.ts';
 
 const { denStats } = makeApi(denEndpoints);
 
 const HIGHLIGHTS_MS = 60_000;
 
-/** The voice channels with people in them, the busiest first. Undefined until all channels are known. */
-export function useLiveRooms(): readonly LiveRoom[] | undefined {
-  const servers = useServers(state => state.servers);
-  const isLoaded = useServers(state => state.loaded);
-  const lists = useServerLists(state => state.byServer);
-  const failed = useServerLists(state => state.failed);
-  const presence = useVoicePresence(state => state.users);
-  const lounge = useLoungePresence(state => state.byChannel);
-  const rooms = useMemo(
-    () => occupiedVoiceChannels({ presence, lounge, servers, lists }),
-    [presence, lounge, servers, lists],
-  );
-  const isKnown =
-    isLoaded && servers.every(({ id }) => lists[id]?.channels || failed.includes(`channels ${id}`));
-
-  // Their members give the rooms their faces.
+/** Has the members of the servers of these rooms loaded, who give the rooms their faces. */
+export function useFacesOf(rooms: readonly LiveRoom[]): void {
   const serverIds = [...new Set(rooms.map(({ server }) => server.id))].sort().join(' ');
   useEffect(
     () => together(serverIds.split(' ').flatMap(id => (id ? [followList(id, 'members')] : []))),
     [serverIds],
   );
-  return isKnown ? rooms : undefined;
 }
 
 /** Looks somebody up among all whom the client knows. */

@@ -1,7 +1,7 @@
 import { navigateTo } from '#core/navigation/goTo.ts';
+import type { LiveRoom } from '#core/servers/liveRooms.ts';
 import { useVoice } from '#voice/stores/voice.ts';
 import { useVoiceInvites } from '#voice/stores/voiceInvites.ts';
-import type { LiveRoom } from '../liveRooms.ts';
 
 /** Takes the user to a voice channel, which joins it unless they sit there already. */
 export function enterVoice({ server, channel }: Pick<LiveRoom, 'server' | 'channel'>): void {

@@ -1,4 +1,9 @@
+import { useMemo } from 'react';
 import type { Channel, Server } from '#contract/places/servers.ts';
+import { useLoungePresence } from '../people/loungePresence.ts';
+import { useVoicePresence } from '../people/voicePresence.ts';
+import { useServerLists } from './serverLists.ts';
+import { useServers } from './servers.ts';
 
 /** A voice channel with somebody in it. */
 export type LiveRoom = {
@@ -32,4 +37,21 @@ export function occupiedVoiceChannels({ presence, lounge, servers, lists }: Plac
   return rooms
     .filter(({ userIds }) => userIds.length > 0)
     .sort((a, b) => b.userIds.length - a.userIds.length || a.channel.name.localeCompare(b.channel.name));
+}
+
+/** The voice channels with people in them, the busiest first. Undefined until all channels are known. */
+export function useLiveRooms(): readonly LiveRoom[] | undefined {
+  const servers = useServers(state => state.servers);
+  const isLoaded = useServers(state => state.loaded);
+  const lists = useServerLists(state => state.byServer);
+  const failed = useServerLists(state => state.failed);
+  const presence = useVoicePresence(state => state.users);
+  const lounge = useLoungePresence(state => state.byChannel);
+  const rooms = useMemo(
+    () => occupiedVoiceChannels({ presence, lounge, servers, lists }),
+    [presence, lounge, servers, lists],
+  );
+  const isKnown =
+    isLoaded && servers.every(({ id }) => lists[id]?.channels || failed.includes(`channels ${id}`));
+  return isKnown ? rooms : undefined;
 }
