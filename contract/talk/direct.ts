@@ -19,6 +19,11 @@ export type DirectMessage = MessageBase & {
   readonly callDurationSeconds: number | null;
 };
 
+/** Media types of attachments that are no files: their addresses name a place, and are never fetched. */
+export const BUZZ_MIME = 'application/quorvel.buzz';
+export const DEN_INVITE_MIME = 'application/quorvel.den-invite';
+export const VOICE_INVITE_MIME = 'application/quorvel.voice-invite';
+
 const atMessage = (conversationId: string, messageId: number) => ({
   path: { conversationId },
   body: { messageId },

@@ -1,5 +1,12 @@
 import { randomUUID } from 'node:crypto';
-import type { DirectConversation, DirectHubMethods, directEndpoints } from '#contract/talk/direct.ts';
+import {
+  BUZZ_MIME,
+  DEN_INVITE_MIME,
+  type DirectConversation,
+  type DirectHubMethods,
+  type directEndpoints,
+  VOICE_INVITE_MIME,
+} from '#contract/talk/direct.ts';
 import { flag, list, number, orNull, record, text } from '#rules/checks.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
@@ -18,9 +25,9 @@ import type { StoredConversation, StoredMessage } from './stored.ts';
 
 /** What no file hangs on, though it travels as one. */
 const CARD_ICONS: Readonly<Record<string, string>> = {
-  'application/quorvel.buzz': '🔔',
-  'application/quorvel.den-invite': '🏡',
-  'application/quorvel.voice-invite': '🔊',
+  [BUZZ_MIME]: '🔔',
+  [DEN_INVITE_MIME]: '🏡',
+  [VOICE_INVITE_MIME]: '🔊',
 };
 
 /** One line for the list of conversations. */
@@ -150,7 +157,7 @@ export const directMethods = {
 
   BuzzDirect: hubMethod([text()], ({ database, user }, conversationId) => {
     const conversation = conversationToWriteIn(database, user, conversationId);
-    const attachment = { url: 'buzz', name: 'Buzz', type: 'application/quorvel.buzz', size: 0 };
+    const attachment = { url: 'buzz', name: 'Buzz', type: BUZZ_MIME, size: 0 };
     postDirect(database, conversation, { authorId: user.id, content: '', attachment });
     database.hub.tellPeople(conversation.people, 'DirectBuzzReceived', {
       from: publicUser(user),

@@ -1,5 +1,6 @@
 import type { PermissionName } from '#contract/places/roles.ts';
 import type { VoiceHubMethods } from '#contract/talk/calls.ts';
+import { VOICE_INVITE_MIME } from '#contract/talk/direct.ts';
 import { flag, orNull, text } from '#rules/checks.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
@@ -204,7 +205,7 @@ export const voiceMethods = {
       attachment: {
         url: `voice:${serverId}:${channelId}`,
         name: channel.name,
-        type: 'application/quorvel.voice-invite',
+        type: VOICE_INVITE_MIME,
         size: 0,
       },
     });

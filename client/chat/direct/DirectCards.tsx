@@ -1,5 +1,6 @@
 import { BellRing, Volume2 } from 'lucide-react';
 import type { ReactNode } from 'react';
+import { BUZZ_MIME, DEN_INVITE_MIME, VOICE_INVITE_MIME } from '#contract/talk/direct.ts';
 import { useDenVisit } from '#core/navigation/denVisit.ts';
 import { isBuilt } from '#core/navigation/screens.ts';
 import { isDesktop } from '#core/platform/platform.ts';
@@ -9,11 +10,6 @@ import { useVoiceInvites } from '#voice/stores/voiceInvites.ts';
 import type { MessageCard } from '../conversationContext.ts';
 import { useLook } from '../conversationContext.ts';
 import styles from './direct.module.css';
-
-/** Media types of attachments that are no files: their addresses name a place, and are never fetched. */
-const BUZZ_MIME = 'application/quorvel.buzz';
-const DEN_INVITE_MIME = 'application/quorvel.den-invite';
-const VOICE_INVITE_MIME = 'application/quorvel.voice-invite';
 
 const useIsMine = (authorId: string) => useAuth(({ user }) => user?.id === authorId);
 

@@ -121,19 +121,23 @@ export function openRoom(setup: OpenRoomSetup) {
   view.setState({ session });
   setup.onSession?.(session);
 
+  const reloadMemories = () =>
+    view.setState(({ memoriesVersion }) => ({ memoriesVersion: memoriesVersion + 1 }));
+
   const scenes = createScenes(setup, session, line.tell);
   const stop = together([
     offerTv(session),
+    session.hearJoined(reloadMemories),
     hearRoom(session.connection, {
-      MemoriesChanged: () =>
-        view.setState(({ memoriesVersion }) => ({ memoriesVersion: memoriesVersion + 1 })),
+      MemoriesChanged: reloadMemories,
       DenEffect: ({ kind, index }) => view.getState().scene?.denEffect(kind, index),
     }),
     hearByDistance(session, setup.people),
     syncTv(session),
     followSeat(session, view),
-    useVoice.subscribe(voice => {
-      if (voice.channelId !== channelId) onOver();
+    useVoice.subscribe((voice, before) => {
+      // Once: whoever has more to ask first may let the user stay.
+      if (voice.channelId !== channelId && before.channelId === channelId) onOver();
     }),
     hear('den:resume-look', () => view.getState().scene?.resumeMouseLook()),
   ]);

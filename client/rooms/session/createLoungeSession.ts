@@ -3,6 +3,7 @@ import type { LoungeHubEvents, LoungeHubMethods } from '#contract/loungeHub.ts';
 import { ignoreFailure, latestOnly, retry, wait, within } from '#core/async.ts';
 import { userErrorText } from '#core/errorText.ts';
 import { openHub } from '#core/hub/openHub.ts';
+import { listeners } from '#core/listeners.ts';
 import { hearRoom } from './hearRoom.ts';
 import type { LoungeSession, LoungeSessionSetup } from './loungeSession.ts';
 import { createRoomChat } from './room/chat.ts';
@@ -32,6 +33,7 @@ export function createLoungeSession(setup: LoungeSessionSetup): LoungeSession {
   const television = createRoomTelevision(link, room, setup);
   const tables = createRoomTables(link, room, setup);
   const beginJoining = latestOnly();
+  const joined = listeners();
 
   /** The server tells everything anew after a join. */
   function forgetRoom() {
@@ -50,6 +52,7 @@ export function createLoungeSession(setup: LoungeSessionSetup): LoungeSession {
     if (link.isOver) return;
     people.joined(avatars);
     status('');
+    joined.call();
     await people.sendFlags();
   }
 
@@ -112,6 +115,7 @@ export function createLoungeSession(setup: LoungeSessionSetup): LoungeSession {
     ...television.commands,
     ...createRoomDoors(link, room, joinMethod),
     ...tables.commands,
+    hearJoined: joined.add,
 
     async start() {
       try {

@@ -158,6 +158,11 @@ export type LoungeSession = RoomPeople &
     readonly joinMethod: JoinMethod;
     /** Add handlers with `hearHub` before `start`. */
     readonly connection: LoungeHub;
+    /**
+     * Calls back at every join, also after a lost connection: whoever keeps more of the room than this session loads it
+     * again. Gives the function that ends it.
+     */
+    hearJoined(callback: () => void): () => void;
     /** Connects and joins. Fails with a text for the user; a connection lost later comes back by itself. */
     start(): Promise<void>;
     stop(): Promise<void>;

@@ -60,6 +60,7 @@ export function fakeSession(given: Partial<LoungeSession> = {}) {
     onTables: () => undefined,
     receiveVideo: vi.fn(),
     receiveTable: vi.fn(),
+    hearJoined: () => () => undefined,
     start: done(),
     stop: done(),
     move: done(),

@@ -6,6 +6,8 @@ import { useLayer } from './useLayer.ts';
 
 type DialogProps = {
   title: ReactNode;
+  /** A few words over the title: where one is, or what this belongs to. */
+  over?: ReactNode;
   /** Its name for assistive technology, where the title alone says too little. */
   label?: string;
   /** It interrupts: something is asked before it is done. */
@@ -33,6 +35,7 @@ type DialogProps = {
 export function Dialog(props: DialogProps) {
   const {
     title,
+    over,
     label,
     isAlert,
     describedBy,
@@ -58,13 +61,23 @@ export function Dialog(props: DialogProps) {
     event.preventDefault();
     if (!busy) onSubmit?.();
   };
+  const heading = (
+    <h2 className="heading grow" id={titleId}>
+      {title}
+    </h2>
+  );
   const parts = (
     <>
       {above && <div className="above">{above}</div>}
       <header>
-        <h2 className="heading grow" id={titleId}>
-          {title}
-        </h2>
+        {over ? (
+          <div className="grow">
+            <span className="over">{over}</span>
+            {heading}
+          </div>
+        ) : (
+          heading
+        )}
         {end}
       </header>
       <div className="in scroll">{children}</div>

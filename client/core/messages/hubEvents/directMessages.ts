@@ -1,3 +1,4 @@
+import { BUZZ_MIME } from '#contract/talk/direct.ts';
 import { messagePreview } from '#rules/messagePreview.ts';
 import { hearHub } from '../../hub/hearHub.ts';
 import { together } from '../../listeners.ts';
@@ -28,7 +29,7 @@ function hearMessages(social: SocialParts): () => void {
           void get().markRead(conversationId);
         } else if (!isMuted) {
           // A buzz and a call speak for themselves.
-          if (attachmentType !== 'application/quorvel.buzz' && !systemType) {
+          if (attachmentType !== BUZZ_MIME && !systemType) {
             const other = get().conversations.find(({ id }) => id === conversationId)?.user;
             const title = other?.displayName ?? 'New message';
             notify({
