@@ -41,7 +41,8 @@ void main() {
 const BEAM_FRAGMENT = `varying float face;
 varying float near;
 void main() {
-  gl_FragColor = vec4(vec3(1.0, 0.84, 0.68) * pow(face, 2.2) * 0.2 * near * near, 1.0);
+  // As clear as it is faint: a page may be seen through the canvas.
+  gl_FragColor = vec4(1.0, 0.84, 0.68, pow(face, 2.2) * 0.2 * near * near);
 }`;
 
 /** Two windows high in the back wall; the film comes out of one of them. */

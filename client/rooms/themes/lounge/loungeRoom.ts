@@ -48,58 +48,41 @@ function layFloor(kit: RoomKit): MeshStandardMaterial {
   return boards;
 }
 
-/** Cream wool with lozenges stitched into it. */
-function paintWool(context: CanvasRenderingContext2D, random: () => number): void {
+/** Tight wool with lozenges stitched into it. */
+function paintWool(context: CanvasRenderingContext2D): void {
   const { width } = context.canvas;
   const middle = width / 2;
-  context.fillStyle = '#faf4ea';
+  context.fillStyle = '#b7ad94';
   context.fillRect(0, 0, width, width);
-  context.strokeStyle = 'rgba(160,116,92,.3)';
-  context.lineWidth = 8;
+  for (let thread = 0; thread < width; thread += 2) {
+    context.fillStyle = thread % 4 ? '#b9b099' : '#a9a189';
+    context.fillRect(0, thread, width, 1);
+    context.fillStyle = '#c9bea31c';
+    context.fillRect(thread, 0, 1, width);
+  }
+  context.strokeStyle = 'rgba(255,246,226,.5)';
+  context.lineWidth = 4;
   context.lineCap = 'round';
-  context.setLineDash([5, 12]);
+  context.setLineDash([3, 7]);
   for (const [x, y, toX, toY] of [
     [0, middle, middle, 0],
     [middle, 0, width, middle],
     [width, middle, middle, width],
     [middle, width, 0, middle],
   ] as const)
-    for (const offset of [-9, 9]) {
+    for (const offset of [-5, 5]) {
       context.beginPath();
       context.moveTo(x, y + offset);
       context.lineTo(toX, toY + offset);
       context.stroke();
     }
-  context.setLineDash([]);
-  for (const x of [0, middle, width])
-    for (const y of x === middle ? [middle] : [0, width]) {
-      context.beginPath();
-      for (const [dx, dy] of [
-        [0, -26],
-        [26, 0],
-        [0, 26],
-        [-26, 0],
-        [0, -26],
-      ] as const)
-        context.lineTo(x + dx, y + dy);
-      context.stroke();
-    }
-  context.lineWidth = 2;
-  for (let fibre = 0; fibre < 7000; fibre++) {
-    context.strokeStyle = random() > 0.5 ? 'rgba(255,255,255,.35)' : 'rgba(150,110,90,.07)';
-    const [x, y] = [random() * width, random() * width];
-    context.beginPath();
-    context.moveTo(x, y);
-    context.lineTo(x + random() * 7 - 3.5, y + random() * 7 - 3.5);
-    context.stroke();
-  }
 }
 
 function layRug(kit: RoomKit): void {
-  const map = kit.canvasTexture(512, context => paintWool(context, kit.random));
+  const map = kit.canvasTexture(256, paintWool);
   map.colorSpace = SRGBColorSpace;
   map.wrapS = map.wrapT = RepeatWrapping;
-  map.repeat.set(7, 7);
+  map.repeat.set(10, 10);
   map.anisotropy = 8;
   const wool = kit.surface({ color: '#eee3cc', roughness: 1, map }, 1);
   addSheet(kit, { size: [13, 13], material: wool, at: [0, 0.0395, 0], turn: FACING_UP });

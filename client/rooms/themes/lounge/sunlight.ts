@@ -1,12 +1,10 @@
 import {
   AdditiveBlending,
   BufferGeometry,
-  Color,
   DoubleSide,
   Float32BufferAttribute,
   Mesh,
   MeshBasicMaterial,
-  SRGBColorSpace,
   type Texture,
 } from 'three';
 import type { Triple } from '#scene/pieces.ts';
@@ -60,18 +58,17 @@ function paintFade(kit: RoomKit): Texture {
     },
     256,
   );
-  fade.colorSpace = SRGBColorSpace;
   return fade;
 }
 
 /** The afternoon that comes in between the mullions: on the floor, on the wall, and faintly in the air. */
 export function letSunIn(kit: RoomKit): Mesh[] {
-  const map = paintFade(kit);
+  const alphaMap = paintFade(kit);
   return (
     [
-      [ON_FLOOR, '#ffcf8f', 0.5],
-      [IN_AIR, '#ffd9a4', 0.03],
-      [ON_WALL, '#ffc98a', 0.42],
+      [ON_FLOOR, '#ffcf8f', 0.73],
+      [IN_AIR, '#ffd9a4', 0.16],
+      [ON_WALL, '#ffc98a', 0.66],
     ] as const
   ).map(([beams, color, strength]) => {
     const shape = kit.track(new BufferGeometry());
@@ -86,8 +83,10 @@ export function letSunIn(kit: RoomKit): Mesh[] {
     shape.setIndex(beams.flatMap((_, at) => [0, 1, 2, 0, 2, 3].map(corner => at * 4 + corner)));
     const light = kit.track(
       new MeshBasicMaterial({
-        map,
-        color: new Color(color).multiplyScalar(strength),
+        // As clear as it is faint: a page may be seen through the canvas.
+        alphaMap,
+        color,
+        opacity: strength,
         side: DoubleSide,
         transparent: true,
         depthWrite: false,
