@@ -105,15 +105,18 @@ function backOf(shape: BufferGeometry): BufferGeometry {
 const WOOD = paint('wood', '#b48a63', { roughness: 0.55 });
 
 function tableCoffee(): Model {
-  const top = turned([
-    [0, 0],
-    [1.22, 0],
-    [1.28, 0.02],
-    [1.3, 0.055],
-    [1.27, 0.09],
-    [1.2, 0.1],
-    [0, 0.1],
-  ]);
+  const top = turned(
+    [
+      [0, 0],
+      [1.22, 0],
+      [1.28, 0.02],
+      [1.3, 0.055],
+      [1.27, 0.09],
+      [1.2, 0.1],
+      [0, 0.1],
+    ],
+    72,
+  );
   const legs = [
     [-0.8, 0.26],
     [0.8, 0.26],

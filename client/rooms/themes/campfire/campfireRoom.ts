@@ -13,6 +13,7 @@ import type { BuiltRoom } from '../kit/builtRoom.ts';
 import { addHalos, type Halo } from '../kit/halos.ts';
 import { createRoomKit } from '../kit/roomKit.ts';
 import { buildCampgroundProps } from './camp/campgroundProps.ts';
+import { DARK_WOOD, LIGHT_WOOD, WOOD } from './camp/pieces.ts';
 import { lightCampfire } from './fire.ts';
 import { releaseFireflies } from './fireflies.ts';
 import { plantForest } from './forest.ts';
@@ -74,6 +75,7 @@ export function buildCampfireRoom(scene: Scene, colliders: Group): BuiltRoom {
     root.add(lamp);
   }
   const fireflies = releaseFireflies(kit);
+  kit.growWood(...[WOOD, DARK_WOOD, LIGHT_WOOD].map(color => kit.material(color)));
   kit.batch(
     mesh => mesh instanceof InstancedMesh || mesh.parent?.name.startsWith('table-decor-') === true,
     'Campfire',

@@ -13,6 +13,29 @@ import { hangPosters } from './posters.ts';
 import { hangCeilingLights, hangPartyLights, layRugs, raiseShell } from './shell.ts';
 
 const SEED = 7331;
+/** What is made of wood. */
+const WOODS = [
+  '#dd9c64',
+  '#e8b07a',
+  '#a0582c',
+  '#c98a52',
+  '#a8683a',
+  '#5b2f24',
+  '#7a4433',
+  '#c9beb2',
+  '#8a5a36',
+  '#e8b88a',
+  '#f1b07f',
+  '#e8a370',
+  '#e3ab6c',
+  '#c9692f',
+  '#d67c40',
+  '#8d3f17',
+  '#7a3514',
+  '#5a3420',
+  '#6e3a2c',
+  '#7a4430',
+];
 const EVENING = { dusk: '#3a1030', air: '#ffb070' };
 
 function raiseDust(kit: RoomKit) {
@@ -45,6 +68,7 @@ export function buildGameRoom(scene: Scene, colliders: Group): BuiltRoom {
   const party = hangPartyLights(kit, root);
   const dust = raiseDust(kit);
   const zone = buildGameZone(kit);
+  kit.growWood(...WOODS.map(color => kit.material(color)));
   kit.batch(
     mesh =>
       mesh === ceiling ||

@@ -3,8 +3,15 @@ import { BufferAttribute, BufferGeometry, Matrix3, Matrix4, type Mesh, Vector3 }
 const cornersOf = ({ geometry }: Mesh) => geometry.getAttribute('position')?.count ?? 0;
 const indexCountOf = (mesh: Mesh) => mesh.geometry.index?.count ?? cornersOf(mesh);
 
-/** One geometry of meshes as they stand in the world, seen from `frame`; null if there is nothing to merge. */
-export function mergeMeshes(meshes: readonly Mesh[], frame = new Matrix4()): BufferGeometry | null {
+/**
+ * One geometry of meshes as they stand in the world, seen from `frame`; null if there is nothing to merge. Textures lie
+ * on it as they did, unless `uvsOf` says otherwise.
+ */
+export function mergeMeshes(
+  meshes: readonly Mesh[],
+  frame = new Matrix4(),
+  uvsOf?: (mesh: Mesh) => Float32Array,
+): BufferGeometry | null {
   const corners = meshes.reduce((sum, mesh) => sum + cornersOf(mesh), 0);
   if (corners === 0) return null;
   const positions = new Float32Array(3 * corners);
@@ -38,12 +45,13 @@ export function mergeMeshes(meshes: readonly Mesh[], frame = new Matrix4()): Buf
         at.fromBufferAttribute(normal, corner)
           .applyNormalMatrix(turn)
           .toArray(normals, 3 * to);
-      if (uv) {
+      if (uv && !uvsOf) {
         uvs[2 * to] = uv.getX(corner);
         uvs[2 * to + 1] = uv.getY(corner);
       }
       if (color && colors) at.fromBufferAttribute(color, corner).toArray(colors, 3 * to);
     }
+    if (uvsOf) uvs.set(uvsOf(mesh), 2 * first);
     // A mirrored shape shows its inside unless its triangles run the other way.
     const last = matrix.determinant() < 0 ? indexCountOf(mesh) - 1 : 0;
     for (let entry = 0; entry < indexCountOf(mesh); entry++) {

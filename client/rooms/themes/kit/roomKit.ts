@@ -15,6 +15,7 @@ import {
   PlaneGeometry,
   RepeatWrapping,
   SphereGeometry,
+  SRGBColorSpace,
   type Texture,
 } from 'three';
 import { createCache } from '#scene/cacheByKey.ts';
@@ -25,6 +26,7 @@ import { roundedBox } from './roundedBox.ts';
 import { seededLcg } from './seededLcg.ts';
 import { type RoomAir, softenSurface } from './softSurface.ts';
 import { loadSurfaceTextures } from './surfaceTextures.ts';
+import { grainUvs, paintGrain } from './woodGrain.ts';
 
 type Disposable = { dispose(): void };
 type Paint = (context: CanvasRenderingContext2D) => void;
@@ -85,6 +87,7 @@ export function createRoomKit(
   const materials = createCache<string, MeshStandardMaterial>();
   const batched = new Set<Mesh>();
   const solids: Mesh[] = [];
+  const woods = new Set<unknown>();
   const units = new Map<Object3D, { readonly moves: boolean }>();
   let isDisposed = false;
 
@@ -132,6 +135,15 @@ export function createRoomKit(
       polygonOffsetFactor: -1,
     }),
   );
+
+  let grain: Texture | null = null;
+  function makeGrain(): Texture {
+    const made = canvasTexture(256, paintGrain);
+    made.colorSpace = SRGBColorSpace;
+    made.wrapS = made.wrapT = RepeatWrapping;
+    made.anisotropy = 4;
+    return made;
+  }
 
   /** The same three always give the same material: what a room changes about it, all that is made of it shows. */
   const material = (color: string, rough = false, glow = false): MeshStandardMaterial =>
@@ -266,6 +278,14 @@ export function createRoomKit(
       root.add(group);
       return group;
     },
+    /** Makes grown wood of what was only painted: its grain runs along each piece that is batched. */
+    growWood(...materials: readonly MeshStandardMaterial[]): void {
+      grain ??= makeGrain();
+      for (const wood of materials) {
+        Object.assign(wood, { map: grain, roughness: 0.6 });
+        woods.add(wood);
+      }
+    },
     /** Has a group merged by itself, because it hides, moves or takes clicks later. What moves leaves no shade behind. */
     keepTogether<Unit extends Object3D>(group: Unit, moves = false): Unit {
       units.set(group, { moves });
@@ -289,7 +309,7 @@ export function createRoomKit(
       const shade = createCornerShade(solids, memory.shades);
       for (const [unit, parts] of groupMeshes(still, unitOf))
         for (const [shared, meshes] of groupMeshes(parts, mesh => mesh.material)) {
-          const geometry = mergeMeshes(meshes, unit.matrixWorld);
+          const geometry = mergeMeshes(meshes, unit.matrixWorld, woods.has(shared) ? grainUvs : undefined);
           if (!geometry) throw new Error(`${label} furniture could not be batched.`);
           for (const merged of meshes) merged.removeFromParent();
           const batch = new Mesh(track(geometry), shared);

@@ -22,6 +22,24 @@ import { hangServerPictures } from './serverPictures.ts';
 import { letSunIn } from './sunlight.ts';
 import { furnishWalls } from './walls.ts';
 
+/** What is made of wood. */
+const WOODS = [
+  '#b28b60',
+  '#7a624b',
+  '#a99274',
+  '#806446',
+  '#9a7956',
+  '#b49872',
+  '#d3b88f',
+  '#a88a64',
+  '#e0cfb0',
+  '#b79b77',
+  '#a48a65',
+  '#6c614e',
+  '#6b5640',
+  '#75664f',
+  '#514b3d',
+];
 const AFTERNOON = { dusk: '#2c1638', air: '#ffd9b0' };
 const { PI } = Math;
 
@@ -60,7 +78,7 @@ function paintWool(context: CanvasRenderingContext2D): void {
     context.fillStyle = '#c9bea31c';
     context.fillRect(thread, 0, 1, width);
   }
-  context.strokeStyle = 'rgba(255,246,226,.5)';
+  context.strokeStyle = 'rgba(255,250,240,.42)';
   context.lineWidth = 4;
   context.lineCap = 'round';
   context.setLineDash([3, 7]);
@@ -84,7 +102,11 @@ function layRug(kit: RoomKit): void {
   map.wrapS = map.wrapT = RepeatWrapping;
   map.repeat.set(10, 10);
   map.anisotropy = 8;
-  const wool = kit.surface({ color: '#eee3cc', roughness: 1, map }, 1);
+  const wool = kit.surface(
+    // Light wool gives back some of the afternoon.
+    { color: '#eee3cc', roughness: 1, map, emissive: '#f4e9e2', emissiveMap: map, emissiveIntensity: 0.3 },
+    1,
+  );
   addSheet(kit, { size: [13, 13], material: wool, at: [0, 0.0395, 0], turn: FACING_UP });
   kit.box([13, 0.035, 13], [0, 0.021, 0], '#d8ccb4', 0.015);
 }
@@ -168,6 +190,7 @@ export function buildLoungeRoom(
   hangServerPictures(kit, { iconUrl, bannerUrl, name: serverName }, isGone);
   plantPark(kit);
   const ceiling = hangCeiling(kit);
+  kit.growWood(...WOODS.map(color => kit.material(color)));
   const batch = () => kit.batch(mesh => mesh.parent === ceiling, 'Lounge', true);
   batch();
 

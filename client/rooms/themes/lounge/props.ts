@@ -82,7 +82,9 @@ export async function placeLoungeProps(kit: RoomKit, root: Object3D, isGone: () 
       if (!(painted instanceof MeshStandardMaterial)) continue;
       mesh.material = materials.get(`${prop.model}/${painted.name}`, () => {
         const { color, emissive, name } = painted;
-        return kit.surface({ color: COLORS[prop.model][name] ?? color, emissive, roughness: 0.86 });
+        const surface = kit.surface({ color: COLORS[prop.model][name] ?? color, emissive, roughness: 0.86 });
+        if (prop.model === 'tableCoffee') kit.growWood(surface);
+        return surface;
       });
       mesh.castShadow = mesh.receiveShadow = true;
     }

@@ -43,6 +43,18 @@ const SHELF_WALL: readonly BoxRow[] = [
   ...[-1.7, 3.4].map((z): BoxRow => [[0.12, 2.8, 2.25], [10.82, 2.85, z], '#6b5640']),
 ];
 
+const SPINES = ['#c8503c', '#e8b04a', '#3f8f86', '#d8a0a8', '#7fb2d8', '#efe0cb', '#768879'];
+/** Upright books between the stacks that lie on the lowest four shelves. */
+const BOOKS: readonly BoxRow[] = [0.395, 1.195, 1.995, 2.795].flatMap((shelf, row) =>
+  [-7.4, -6.58, -5.02].flatMap((from, group) =>
+    Array.from({ length: [4, 11, 6][group] ?? 0 }, (_, book): BoxRow => {
+      const tall = 0.36 + 0.028 * ((7 * book + 5 * row + 3 * group) % 6);
+      const color = SPINES[(3 * book + 2 * row + group) % SPINES.length] ?? '#efe0cb';
+      return [[0.4, tall, 0.062], [10.28, shelf + tall / 2, from + 0.07 * book], color, 0.01];
+    }),
+  ),
+);
+
 /** A low chest between the ring and the shelves. */
 const CHEST: readonly BoxRow[] = [
   [[1.3, 0.46, 3.1], [7.7, 0.27, 1], '#a99274', 0.09],
@@ -102,7 +114,7 @@ function glaze(kit: RoomKit): void {
 
 /** What stands along the walls: windows, the TV's wall, the sideboard, shelves and places to lie down. */
 export function furnishWalls(kit: RoomKit): void {
-  for (const rows of [EDGES, WINDOW_WALL, TV_WALL, SIDEBOARD, SHELF_WALL, CHEST]) addBoxes(kit, rows);
+  for (const rows of [EDGES, WINDOW_WALL, TV_WALL, SIDEBOARD, SHELF_WALL, BOOKS, CHEST]) addBoxes(kit, rows);
   for (const rows of [CHEST_CUSHIONS, DAYBED_CUSHIONS, BENCH_CUSHIONS]) addBoxes(kit, rows, undefined, true);
   addLights(kit, LAMPS);
   hangCurtains(kit);

@@ -12,6 +12,8 @@ import { placeNightPlant, placeNightTables } from './tables.ts';
 
 const { PI } = Math;
 const SEED = 2401;
+/** What is made of wood. */
+const WOODS = ['#d4c2b2', '#72482f', '#9b7147', '#6b432b', '#765035', '#98633d', '#71432e', '#ad784a'];
 const NIGHT = { dusk: '#1c0c30', air: '#b07bff' };
 const HEIGHT = 5.5;
 
@@ -120,6 +122,7 @@ export function buildNightLoungeRoom(scene: Scene, colliders: Group): BuiltRoom 
   ] as const)
     placeNightPlant(kit, x, z, 1.45);
   const hanging = lightNightLounge(kit, root);
+  kit.growWood(...WOODS.map(color => kit.material(color)));
   kit.batch(mesh => mesh === ceiling || mesh.parent === hanging, 'Night Lounge');
 
   addHalos(kit, root, NIGHT_HALOS);
