@@ -1,4 +1,4 @@
-import { PointLight } from 'three';
+import { Color, PointLight } from 'three';
 import { addLegs } from '../furnishings/legs.ts';
 import { addStemPlant } from '../furnishings/stemPlant.ts';
 import type { Halo } from '../kit/halos.ts';
@@ -11,6 +11,7 @@ const PLANTS = [
   // Its pot stands in the TV's console, and only the leaves show.
   [2.2, -9.6, 0.45],
 ] as const;
+const SHADE = '#e2763a';
 const FLOOR_LAMPS = [
   [-3.3, -9.2],
   [-11.1, 8.9],
@@ -43,6 +44,8 @@ export function placePlants(kit: RoomKit): void {
 }
 
 export function standFloorLamps(kit: RoomKit, lights: PointLight[]): Halo[] {
+  // The shades let some light through.
+  Object.assign(kit.material(SHADE), { emissive: new Color('#ff7a2e'), emissiveIntensity: 0.6 });
   for (const [x, z] of FLOOR_LAMPS) {
     const lamp = kit.group(x, z, 0);
     addLegs(kit, lamp, {
@@ -53,7 +56,7 @@ export function standFloorLamps(kit: RoomKit, lights: PointLight[]): Halo[] {
       spread: 0.1,
       color: '#5a3420',
     });
-    kit.cylinder(0.26, 0.34, 0.3, [0, 1.85, 0], '#e2763a', lamp);
+    kit.cylinder(0.26, 0.34, 0.3, [0, 1.85, 0], SHADE, lamp);
     kit.cylinder(0.3, 0.3, 0.02, [0, 1.69, 0], '#ffe2b0', lamp, true);
     kit.collider([0.6, 1.8, 0.6], [x, 0.9, z]);
     const light = new PointLight('#ffcf9a', 7, 8, 2);

@@ -42,7 +42,7 @@ const BLOB_HEIGHT = 0.024;
 /** Flat sides have corners inside, so that shade stays where it belongs. */
 const cellsOf = (length: number) => (length > 0.45 ? Math.max(2, Math.ceil(length / 0.8)) : 1);
 /** Nobody sees that thin things are not quite round. */
-const sidesOf = (radius: number) => (radius > 0.12 ? 24 : radius > 0.03 ? 12 : 6);
+const sidesOf = (radius: number) => (radius > 0.35 ? 48 : radius > 0.12 ? 24 : radius > 0.03 ? 12 : 6);
 
 /** What is neither a lamp nor a shadow keeps light from its neighbours. */
 const isSolid = ({ material }: Mesh) =>

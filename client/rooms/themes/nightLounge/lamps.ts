@@ -1,5 +1,6 @@
 import {
   BufferGeometry,
+  Color,
   CubicBezierCurve3,
   CurvePath,
   Float32BufferAttribute,
@@ -21,6 +22,7 @@ const TRIPODS = [
   [-8.8, 1.1],
   [5.4, -8.8],
 ] as const;
+const SHADE = '#ae7951';
 const HANGING = [COFFEE_TABLE, NIGHT_LOUNGE_CARD_TABLE, NIGHT_LOUNGE_SIDE_TABLE];
 
 function light(root: Group, color: string, strength: number, reach: number, at: Triple): void {
@@ -46,6 +48,8 @@ function hangNeon(kit: RoomKit, root: Group): void {
 }
 
 function standTripods(kit: RoomKit, root: Group): void {
+  // The shades let some light through.
+  Object.assign(kit.material(SHADE), { emissive: new Color('#ff8f45'), emissiveIntensity: 0.55 });
   for (const [x, z] of TRIPODS) {
     const lamp = kit.group(x, z, 0);
     addLegs(kit, lamp, {
@@ -56,7 +60,7 @@ function standTripods(kit: RoomKit, root: Group): void {
       spread: 0.1,
       color: '#98633d',
     });
-    kit.cylinder(0.4, 0.46, 0.28, [0, 2.35, 0], '#ae7951', lamp);
+    kit.cylinder(0.4, 0.46, 0.28, [0, 2.35, 0], SHADE, lamp);
     kit.cylinder(0.38, 0.38, 0.035, [0, 2.5, 0], '#ffe0ac', lamp, true);
     light(root, '#ffd2a0', 16, 10, [x, 2.6, z]);
   }

@@ -1,9 +1,33 @@
 import { MeshBasicMaterial, SRGBColorSpace, type Texture } from 'three';
 import { addBoxes, type BoxRow } from '../kit/boxes.ts';
 import type { RoomKit } from '../kit/roomKit.ts';
+import { seededLcg } from '../kit/seededLcg.ts';
 import { addSheet } from '../kit/sheets.ts';
 
 const SIZE = 1024;
+
+/** What lies behind: streets that light up the haze, and houses too far away to count their windows. */
+function paintFarCity(context: CanvasRenderingContext2D): void {
+  const random = seededLcg(7);
+  const haze = context.createLinearGradient(0, 0.42 * SIZE, 0, SIZE);
+  haze.addColorStop(0, 'rgba(91,47,107,0)');
+  haze.addColorStop(0.6, 'rgba(104,52,118,.75)');
+  haze.addColorStop(1, 'rgba(176,78,112,.95)');
+  context.fillStyle = haze;
+  context.fillRect(0, 0, SIZE, SIZE);
+  for (let building = 0; building < 23; building++) {
+    const left = 48 * building - 24;
+    const height = 300 + random() * 330;
+    context.fillStyle = '#2e1f4c';
+    context.fillRect(left, SIZE - height, 42, height);
+    for (let y = SIZE - height + 14; y < SIZE; y += 24)
+      for (const x of [6, 15, 24, 33]) {
+        if (random() < 0.76) continue;
+        context.fillStyle = random() > 0.3 ? '#a8776e' : '#7f90bf';
+        context.fillRect(left + x, y, 3, 8);
+      }
+  }
+}
 
 /** The city at night. Its stars and windows are drawn in this order, so that everybody sees the same city. */
 function paintSkyline(context: CanvasRenderingContext2D, random: () => number): void {
@@ -12,6 +36,7 @@ function paintSkyline(context: CanvasRenderingContext2D, random: () => number): 
   sky.addColorStop(1, '#202648');
   context.fillStyle = sky;
   context.fillRect(0, 0, SIZE, SIZE);
+  paintFarCity(context);
   context.fillStyle = '#a8a9cd';
   for (let star = 0; star < 65; star++) context.fillRect(random() * SIZE, random() * 700, 1.5, 1.5);
   for (let building = 0; building < 22; building++) {

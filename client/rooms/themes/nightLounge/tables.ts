@@ -56,11 +56,12 @@ function placeCardTable(kit: RoomKit): void {
 export function placeNightTables(kit: RoomKit): void {
   placeRoundTable(kit, COFFEE_TABLE.x, COFFEE_TABLE.z, 0.95);
   placeNightPlant(kit, -0.3, 0.12, 0.28, 0.85);
-  ['#b84c42', '#e1c3a0', '#c79543'].forEach((cover, book) => {
-    const turn = book === 1 ? 0.14 : -0.1;
-    kit.box([0.55, 0.065, 0.38], [-1, 0.88 + 0.075 * book, -0.15], cover, 0.015).rotation.y = turn;
-    kit.box([0.5, 0.035, 0.34], [-1, 0.9 + 0.075 * book, -0.15], '#e5d7bd', 0.008).rotation.y = turn;
-  });
+  for (const [book, cover] of ['#b84c42', '#e1c3a0', '#c79543'].entries()) {
+    const stack = kit.group(-1, -0.15, book === 1 ? 0.14 : -0.1, 0.88 + 0.075 * book);
+    for (const side of SIDES) kit.box([0.55, 0.014, 0.38], [0, side * 0.026, 0], cover, 0.006, stack);
+    kit.box([0.016, 0.065, 0.38], [-0.268, 0, 0], cover, 0.006, stack);
+    kit.box([0.53, 0.038, 0.35], [0, 0, 0], '#e5d7bd', 0, stack);
+  }
 
   const { x, z } = NIGHT_LOUNGE_SIDE_TABLE;
   placeRoundTable(kit, x, z, 0.8);
