@@ -34,7 +34,8 @@ export async function inPage<Result>(
     const body = `<style>${STYLE}</style><body><script type="module">${script}
       document.body.dataset.ready = '';</script>`;
     await page.route(address, route => route.fulfill({ contentType: 'text/html', body }));
-    await page.goto(address);
+    // The page has only loaded when the module is done, which may take minutes.
+    await page.goto(address, { waitUntil: 'commit' });
     await page.waitForSelector('body[data-ready]', { timeout: 600_000 });
     return await look(page);
   } finally {

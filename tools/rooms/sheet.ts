@@ -37,4 +37,5 @@ for (const word of words) {
 const sheet = { theme, shots, ...options } as Sheet;
 const script = `import { drawRoom } from '/tools/rooms/sheetPage.ts';
   await drawRoom(${JSON.stringify(sheet)});`;
-await drawPage({ picture, script, width: shots.length > 1 ? 2 * options.width : options.width });
+const columns = Math.min(shots.length, shots.length > 10 ? 6 : 2);
+await drawPage({ picture, script, width: columns * options.width });

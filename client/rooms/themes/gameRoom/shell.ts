@@ -108,8 +108,8 @@ export function hangPartyLights(kit: RoomKit, root: Group): Halo[] {
     radius: 0.055,
   });
   const corners = [
-    [2.4, 4.3, -9.8],
-    [7, 4.3, -9.8],
+    [4.2, 4.3, -9.8],
+    [8, 4.3, -9.8],
     [11.8, 4.3, -9.7],
     [11.8, 4.3, -5],
     [11.8, 4.3, -0.3],

@@ -25,8 +25,9 @@ varying vec2 at;
 varying vec3 shine;
 void main() {
   at = position.xy * 2.0;
-  shine = tone;
   vec4 center = modelViewMatrix * vec4(spot.xyz, 1.0);
+  // Whoever is right beside a lamp sees the lamp, and no fog.
+  shine = tone * smoothstep(0.5, 1.2, length(center.xyz) / min(spot.w, 2.4));
   // A little in front of the lamp that it surrounds.
   center.xyz -= normalize(center.xyz) * (0.15 + spot.w * 0.3);
   center.xy += position.xy * spot.w;

@@ -48,8 +48,9 @@ export type Part =
 export const FACING_FRONT: Triple = [Math.PI / 2, 0, 0];
 export const LYING_ACROSS: Triple = [0, 0, Math.PI / 2];
 
-const RING_SIDES = 8;
-const RING_STEPS = 28;
+/** Nobody sees that thin and small rings are not quite round. */
+const ringSides = (tube: number) => (tube > 0.02 ? 8 : 5);
+const ringSteps = (radius: number) => (radius > 0.2 ? 28 : 18);
 
 /** Puts parts into a group, in the order of their rows. */
 export function createPartBuilder(kit: RoomKit) {
@@ -70,7 +71,8 @@ export function createPartBuilder(kit: RoomKit) {
       }
       case 'ring': {
         const [radius, tube, arc = 2 * Math.PI] = size;
-        const make = () => kit.track(new TorusGeometry(radius, tube, RING_SIDES, RING_STEPS, arc));
+        const make = () =>
+          kit.track(new TorusGeometry(radius, tube, ringSides(tube), ringSteps(radius), arc));
         return kit.mesh(
           rings.get([radius, tube, arc].join(), make),
           kit.material(color, soft, glow),

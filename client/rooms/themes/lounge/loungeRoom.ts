@@ -57,7 +57,7 @@ function raiseWalls(kit: RoomKit): MeshStandardMaterial {
 function layFloor(kit: RoomKit): MeshStandardMaterial {
   const boards = kit.surface({ color: '#c4ae91', roughness: 0.78 }, 0);
   addSheet(kit, { size: [22, 26], material: boards, at: [0, 0, 0], turn: FACING_UP });
-  kit.box([22.4, 0.25, 26.4], [0, -0.16, 0], '#53483b');
+  kit.box([22.4, 0.25, 26.4], [0, -0.16, 0], '#53483b').castShadow = false;
   const grass = kit.surface({ color: '#5e735a' });
   const lawn = kit.mesh(kit.track(new PlaneGeometry(1200, 1200)), grass, [0, -0.3, 0]);
   lawn.name = 'lounge-ground';
@@ -108,7 +108,7 @@ function layRug(kit: RoomKit): void {
     1,
   );
   addSheet(kit, { size: [13, 13], material: wool, at: [0, 0.0395, 0], turn: FACING_UP });
-  kit.box([13, 0.035, 13], [0, 0.021, 0], '#d8ccb4', 0.015);
+  kit.box([13, 0.035, 13], [0, 0.021, 0], '#d8ccb4', 0.015).castShadow = false;
 }
 
 function hangPaintings(kit: RoomKit): void {

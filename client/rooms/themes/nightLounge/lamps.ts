@@ -94,7 +94,9 @@ function sprinkle(kit: RoomKit, root: Group): void {
 /** The soft light around everything that shines. */
 export const NIGHT_HALOS: readonly Halo[] = [
   { at: [-9.7, 3.65, -4.5], size: 4.6, color: '#ff5fb8', strength: 0.55 },
-  { at: [0, 1.1, -9.4], size: 6, color: '#8f6bff', strength: 0.25 },
+  ...[-2.7, -0.9, 0.9, 2.7].map(
+    (x): Halo => ({ at: [x, 0.95, -9.4], size: 1.7, color: '#8f6bff', strength: 0.3 }),
+  ),
   {
     at: [NIGHT_LOUNGE_SIDE_TABLE.x, 1.3, NIGHT_LOUNGE_SIDE_TABLE.z],
     size: 2.6,
