@@ -22,12 +22,10 @@ import { createWallpaper } from './shell/wallpaper.ts';
 import { createWindowWalls } from './shell/windowWall.ts';
 import { createShowcaseProps } from './showcase/showcaseProps.ts';
 import { type BuildMemory, createBuildMemory } from './toolkit/buildMemory.ts';
-import { staysApart } from './toolkit/movingParts.ts';
+import { staysApart, TABLE_DECOR_NAME } from './toolkit/movingParts.ts';
 import { createPropToolkit } from './toolkit/propToolkit.ts';
 
 const SEED = 7331;
-/** What lies on a game table. The table games hide it under a board, by this name and the table's number. */
-const TABLE_DECOR_NAME = 'table-decor-';
 
 /** By then the next build of a den has been drawn. */
 const NEXT_DRAWN_MS = 1000;

@@ -1,7 +1,7 @@
 import type { DenItem } from '#contract/places/denLayout.ts';
 import { SIDES } from '#scene/pieces.ts';
 import { shade } from '../toolkit/colors.ts';
-import type { Part } from '../toolkit/parts.ts';
+import { atCorners, type Part } from '../toolkit/parts.ts';
 import type { PropBuilder, PropToolkit } from '../toolkit/propToolkit.ts';
 
 const LINEN = '#f3ece0';
@@ -9,16 +9,12 @@ const CHANNELS = [-0.62, -0.31, 0, 0.31, 0.62];
 
 const frameParts = (frame: string): readonly Part[] => [
   ['box', [2.04, 0.24, 2.24], [0, 0.2, 0], frame, { corner: 0.05 }],
-  ...SIDES.flatMap(left =>
-    SIDES.map(
-      (front): Part => [
-        'cylinder',
-        [0.045, 0.035, 0.12],
-        [left * 0.93, 0.06, front * 1.04],
-        shade(frame, 0.75),
-      ],
-    ),
-  ),
+  ...atCorners((left, front) => [
+    'cylinder',
+    [0.045, 0.035, 0.12],
+    [left * 0.93, 0.06, front * 1.04],
+    shade(frame, 0.75),
+  ]),
   ['box', [2.06, 0.3, 0.08], [0, 0.45, 1.1], frame, { corner: 0.03 }],
 ];
 

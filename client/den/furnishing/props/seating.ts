@@ -2,7 +2,7 @@ import type { Group } from 'three';
 import type { Triple } from '#scene/pieces.ts';
 import { SIDES } from '#scene/pieces.ts';
 import { BRASS_COLOR, FIXTURE_METAL_COLOR, shade } from '../toolkit/colors.ts';
-import type { Part } from '../toolkit/parts.ts';
+import { atCorners, type Part } from '../toolkit/parts.ts';
 import type { PropFamily } from '../toolkit/propToolkit.ts';
 import { beanbag } from './beanbag.ts';
 import { bed } from './bed.ts';
@@ -80,17 +80,13 @@ export const seating: PropFamily = tools => {
     diningChair(group, _item, color) {
       add(group, [
         ['box', [0.45, 0.05, 0.45], [0, 0.47, 0], color, { corner: 0.02 }],
-        ...SIDES.flatMap(left =>
-          SIDES.map(
-            (front): Part => [
-              'box',
-              [0.04, 0.45, 0.04],
-              [left * 0.19, 0.23, front * 0.19],
-              shade(color, 0.75),
-              { corner: 0.012 },
-            ],
-          ),
-        ),
+        ...atCorners((left, front) => [
+          'box',
+          [0.04, 0.45, 0.04],
+          [left * 0.19, 0.23, front * 0.19],
+          shade(color, 0.75),
+          { corner: 0.012 },
+        ]),
         ['box', [0.45, 0.06, 0.04], [0, 0.98, -0.2], color, { corner: 0.018 }],
         ...[-0.15, 0, 0.15].map(
           (x): Part => ['box', [0.06, 0.5, 0.03], [x, 0.73, -0.2], color, { corner: 0.01 }],
@@ -110,11 +106,12 @@ export const seating: PropFamily = tools => {
     nightstand(group, { frameColor }, color) {
       const frame = frameColor ?? shade(color, 1.25);
       add(group, [
-        ...SIDES.flatMap(left =>
-          SIDES.map(
-            (front): Part => ['cylinder', [0.024, 0.016, 0.22], [left * 0.21, 0.11, front * 0.17], frame],
-          ),
-        ),
+        ...atCorners((left, front) => [
+          'cylinder',
+          [0.024, 0.016, 0.22],
+          [left * 0.21, 0.11, front * 0.17],
+          frame,
+        ]),
         ['box', [0.5, 0.32, 0.42], [0, 0.38, 0], color, { corner: 0.025 }],
         ['box', [0.55, 0.035, 0.47], [0, 0.5575, 0], frame, { corner: 0.012 }],
         ...[0.46, 0.3].flatMap((y): Part[] => [

@@ -97,6 +97,8 @@ export function createPropToolkit({ kit, den, memory, onError, isDisposed }: Opt
     material: kit.material,
     surface: kit.surface,
     unlit,
+    /** What shines in a full colour. A part that only has `glow` is so bright that it is nearly white. */
+    neon: (color: string): Material => materials.get(`neon ${color}`, () => unlit({ color })),
     add: createPartBuilder(kit),
     /** A frame of its own for parts that stand, lean or turn together. */
     addGroup(parent: Object3D, at: Triple, turn: Triple = [0, 0, 0]): Group {

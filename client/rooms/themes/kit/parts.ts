@@ -7,7 +7,7 @@ import {
   TorusGeometry,
 } from 'three';
 import { createCache } from '#scene/cacheByKey.ts';
-import type { Triple } from '#scene/pieces.ts';
+import { SIDES, type Triple } from '#scene/pieces.ts';
 import type { RoomKit } from './roomKit.ts';
 
 type Look = {
@@ -51,6 +51,10 @@ export const LYING_ACROSS: Triple = [0, 0, Math.PI / 2];
 /** Nobody sees that thin and small rings are not quite round. */
 const ringSides = (tube: number) => (tube > 0.02 ? 8 : 5);
 const ringSteps = (radius: number) => (radius > 0.2 ? 28 : 18);
+
+/** The same at each of the four corners. */
+export const atCorners = (make: (left: -1 | 1, front: -1 | 1) => Part): readonly Part[] =>
+  SIDES.flatMap(left => SIDES.map(front => make(left, front)));
 
 /** Puts parts into a group, in the order of their rows. */
 export function createPartBuilder(kit: RoomKit) {
