@@ -13,6 +13,7 @@ import {
   WebGLRenderer,
 } from 'three';
 import { wait } from '../../client/core/async.ts';
+import { floorLayers } from '../../client/den/furnishing/floorLayers.ts';
 import { placeItem } from '../../client/den/furnishing/placeItem.ts';
 import { createPropBuilders } from '../../client/den/furnishing/props/propBuilders.ts';
 import { createShowcaseProps } from '../../client/den/furnishing/showcase/showcaseProps.ts';
@@ -68,7 +69,8 @@ async function furnish(item: DenItem, { seconds, night, music }: Sheet) {
   kit.box([9, 0.1, 9], [0, -0.05, 0], '#b98d5e');
   kit.box([9, 3.4, 0.1], [0, 1.7, back - 0.055], '#3d6558');
   const { w, d } = DEN_CATALOG[item.type];
-  if (bounds.min.y < 0.1) kit.contactShadow(0, 0, w * 1.1, d * 1.2);
+  if (bounds.min.y < 0.1)
+    kit.contactShadow(0, 0, w * 1.1, d * 1.2).position.y = floorLayers([item])[0]?.shadow ?? 0;
 
   kit.batch(staysApart, 'Den');
 
