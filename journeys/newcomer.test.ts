@@ -32,7 +32,7 @@ test('the first two people of a new installation find each other', async () => {
     .getByRole('navigation', { name: 'Places' })
     .getByRole('button', { name: 'Create a server' })
     .click();
-  await ada.keyboard.type('The Lighthouse');
+  await ada.getByRole('dialog').getByRole('textbox').fill('The Lighthouse');
   await ada.keyboard.press('Enter');
   await say(ada, 'Is anybody out there?');
   await message(ada, 'Is anybody out there?').waitFor();
@@ -49,7 +49,7 @@ test('the first two people of a new installation find each other', async () => {
   await signIn(otto, 'otto', 'porch-light');
   await otto.getByRole('button', { name: 'Skip tour' }).click();
   await otto.getByRole('button', { name: 'Join a server with an invite' }).click();
-  await otto.keyboard.type('not a code');
+  await otto.getByRole('textbox', { name: 'Invite code' }).fill('not a code');
   await otto.keyboard.press('Enter');
   await otto.getByRole('alert').waitFor();
 
