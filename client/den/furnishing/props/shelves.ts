@@ -1,4 +1,115 @@
+import type { Group } from 'three';
+import { itemSlots } from '#rules/den/furniture/itemFields.ts';
+import type { SlotContents } from '#rules/den/furniture/shelfProps.ts';
+import { SIDES } from '#scene/pieces.ts';
+import type { Part } from '../toolkit/parts.ts';
 import type { PropFamily } from '../toolkit/propToolkit.ts';
+import { buildShelfProp } from './shelf/shelfProps.ts';
+import { trophyCase } from './trophyCase.ts';
+
+const BOOK_COLORS = ['#8c3b2f', '#2f5a4a', '#c4964a', '#3b4a72', '#6e3d5c', '#d9c7a3', '#4d6b3a'];
+const VASE_COLORS = ['#d6b25a', '#9fb7c9', '#c46a5a'];
+const BOX_COLORS = ['#3b4a72', '#7a3b2f', '#d9c7a3'];
+/** Three things side by side. */
+const PLACES = [-0.38, 0, 0.38];
+
+const wallShelfParts = (color: string): readonly Part[] => [
+  ['box', [1.2, 0.04, 0.25], [0, 1.85, 0], color, { corner: 0.01 }],
+  ...SIDES.map((side): Part => ['box', [0.03, 0.14, 0.2], [side * 0.45, 1.78, -0.02], '#2a2018']),
+  ...['#a8553a', '#2f5a52', '#d9a441', '#efe1c6', '#6e3d5c'].map((book, at): Part => {
+    const height = at % 2 ? 0.24 : 0.2;
+    return ['box', [0.04, height, 0.16], [-0.5 + 0.045 * at, 1.87 + height / 2, 0], book, { corner: 0.006 }];
+  }),
+  ['cylinder', [0.06, 0.045, 0.1], [0.05, 1.92, 0], '#c4704a'],
+  ...[0, 1, 2, 3, 4].map((leaf): Part => {
+    const angle = 1.26 * leaf;
+    const at = [0.05 + 0.05 * Math.sin(angle), 1.99 + 0.012 * leaf, 0.05 * Math.cos(angle)] as const;
+    return [
+      'ellipsoid',
+      [0.05, 0.028, 0.045],
+      at,
+      leaf % 2 ? '#6a9a58' : '#4f7d4a',
+      { turn: [0.4, angle, 0] },
+    ];
+  }),
+  ['box', [0.18, 0.22, 0.02], [0.38, 1.98, -0.08], '#d9a441', { corner: 0.006, turn: [-0.12, 0, 0] }],
+  ['box', [0.13, 0.17, 0.01], [0.38, 1.98, -0.067], '#7fb2d8', { turn: [-0.12, 0, 0] }],
+];
 
 /** Bookshelf, display shelf, trophy case and wall shelf. */
-export const shelves: PropFamily = () => ({});
+export const shelves: PropFamily = tools => {
+  const { add, random } = tools;
+  const anyOf = (colors: readonly string[]) => colors[Math.floor(random() * colors.length)] ?? '#cccccc';
+
+  /** Books of all sorts, here and there with a gap. */
+  function shelveBooks(group: Group, floor: number): void {
+    const books: Part[] = [];
+    for (let x = -0.6; x < 0.55; ) {
+      const [width, height] = [0.05 + 0.05 * random(), 0.22 + 0.14 * random()];
+      if (random() > 0.12)
+        books.push([
+          'box',
+          [width, height, 0.26],
+          [x + width / 2, floor + height / 2, 0],
+          anyOf(BOOK_COLORS),
+          { corner: 0.008 },
+        ]);
+      x += width + 0.006;
+    }
+    add(group, books);
+  }
+  function ornament(x: number, floor: number): readonly Part[] {
+    if (random() <= 0.5)
+      return [['box', [0.14, 0.18, 0.1], [x, floor + 0.09, 0], anyOf(BOX_COLORS), { corner: 0.01 }]];
+    const color = anyOf(VASE_COLORS);
+    return [
+      ['ellipsoid', [0.07, 0.1, 0.07], [x, floor + 0.1, 0], color],
+      ['cylinder', [0.035, 0.022, 0.05], [x, floor + 0.21, 0], color],
+    ];
+  }
+  /** A case with open shelves; `fill` puts things onto each of them, the lowest first. */
+  function buildCase(
+    group: Group,
+    color: string,
+    { height, spaces }: { height: number; spaces: number },
+    fill: (floor: number, level: number) => void,
+  ): void {
+    const boardAt = (board: number) => 0.04 + (board * (height - 0.08)) / spaces;
+    add(group, [
+      ['box', [1.4, height, 0.06], [0, height / 2, -0.17], color, { corner: 0.01 }],
+      ...SIDES.map(
+        (side): Part => ['box', [0.06, height, 0.4], [side * 0.67, height / 2, 0], color, { corner: 0.012 }],
+      ),
+      ...Array.from(
+        { length: spaces + 1 },
+        (_, board): Part => ['box', [1.3, 0.04, 0.38], [0, boardAt(board), 0], color, { corner: 0.008 }],
+      ),
+    ]);
+    for (let level = 0; level < spaces; level++) fill(boardAt(level) + 0.02, level);
+  }
+  function placeOwn(group: Group, slots: SlotContents, floor: number, level: number): void {
+    PLACES.forEach((x, place) => {
+      const slot = slots[level * PLACES.length + place];
+      if (slot) buildShelfProp(tools, group, slot, [x, floor]);
+    });
+  }
+
+  return {
+    bookshelf: (group, _item, color) =>
+      buildCase(group, color, { height: 2.1, spaces: 5 }, floor => shelveBooks(group, floor)),
+    displayShelf(group, item, color) {
+      buildCase(group, color, { height: 1.7, spaces: 4 }, (floor, level) => {
+        if (item.slots) placeOwn(group, itemSlots(item), floor, level);
+        else
+          add(
+            group,
+            PLACES.flatMap(x => ornament(x, floor)),
+          );
+      });
+    },
+    trophyCase: trophyCase(tools),
+    wallShelf(group, _item, color) {
+      add(group, wallShelfParts(color));
+    },
+  };
+};

@@ -1,0 +1,82 @@
+import { MeshPhysicalMaterial } from 'three';
+import { DEFAULT_PHOTO_CROP } from '#rules/den/pictures.ts';
+import type { SmallThing } from './shelfProps.ts';
+
+type Context = CanvasRenderingContext2D;
+
+const [WIDTH, HEIGHT] = [252, 352];
+const DEFAULT_LABEL = 'MINT 10';
+
+/** A golden star in the night, in a frame of the card's colour. */
+function paintCardArt(context: Context, color: string): void {
+  context.fillStyle = color;
+  context.fillRect(0, 0, WIDTH, HEIGHT);
+  const night = context.createLinearGradient(14, 14, 238, 338);
+  night.addColorStop(0, '#1b2350');
+  night.addColorStop(0.5, '#3a2c74');
+  night.addColorStop(1, '#14324f');
+  context.fillStyle = night;
+  context.fillRect(14, 14, 224, 324);
+  context.strokeStyle = 'rgba(255,255,255,.18)';
+  context.lineWidth = 2;
+  for (let x = -HEIGHT; x <= WIDTH; x += 18) {
+    context.beginPath();
+    context.moveTo(x, HEIGHT);
+    context.lineTo(x + HEIGHT, 0);
+    context.stroke();
+  }
+  context.fillStyle = '#ffd56b';
+  context.beginPath();
+  for (let point = 0; point < 10; point++) {
+    const [radius, angle] = [point % 2 ? 22 : 54, (point * Math.PI) / 5];
+    context.lineTo(126 + radius * Math.sin(angle), 176 - radius * Math.cos(angle));
+  }
+  context.fill();
+}
+
+function paintLabel(context: Context, label: string, color: string): void {
+  context.fillStyle = '#f7f7f4';
+  context.fillRect(0, 0, 228, 64);
+  context.strokeStyle = color;
+  context.lineWidth = 8;
+  context.strokeRect(4, 4, 220, 56);
+  context.font = 'bold 22px sans-serif';
+  context.textAlign = 'center';
+  context.textBaseline = 'middle';
+  context.fillStyle = '#1b1b1b';
+  context.fillText(label, 114, 33, 200);
+}
+
+/** A card in its slab, with its owner's own picture. */
+export function gradedCard({ tools, frame, color, slot }: SmallThing): void {
+  const { add, glassMaterial: glass, painted, showPicture, surface } = tools;
+  const { imageUrl, imageCrop } = slot;
+  const label = slot.label || DEFAULT_LABEL;
+  const strip = painted(`card ${label} ${color}`, [228, 64], context => paintLabel(context, label, color));
+  const face = tools.canvasTexture([WIDTH, HEIGHT], context => paintCardArt(context, color));
+  if (imageUrl)
+    showPicture(face, {
+      imageUrl,
+      crop: imageCrop ?? DEFAULT_PHOTO_CROP,
+      failure: 'A card picture could not load.',
+    });
+  const shiny = tools.track(
+    new MeshPhysicalMaterial({
+      map: face,
+      roughness: 0.32,
+      clearcoat: 0.7,
+      iridescence: 0.35,
+      iridescenceIOR: 1.4,
+      envMap: tools.studio,
+      envMapIntensity: 0.55,
+    }),
+  );
+  const flat = { shadow: false };
+  add(frame, [['box', [0.1, 0.012, 0.06], [0, 0.006, 0.015], glass, flat]]);
+  add(tools.addGroup(frame, [0, 0.118, -0.005], [-0.1, 0, 0]), [
+    ['box', [0.13, 0.2, 0.014], [0, 0, 0], glass, flat],
+    ['plane', [0.114, 0.032], [0, 0.078, 0.0075], surface({ map: strip, roughness: 0.6 }, 0), flat],
+    ['plane', [0.108, 0.148], [0, -0.018, 0.0066], '#e9e9e6', flat],
+    ['plane', [0.1, 0.14], [0, -0.018, 0.0072], shiny, flat],
+  ]);
+}
