@@ -1,0 +1,126 @@
+import type { BrowserContextOptions, Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { enter, startApp } from './app.ts';
+import { putCableIn } from './cable.ts';
+
+const app = startApp({ devices: true });
+
+/** Without a graphics card a room takes its time: a small one is drawn, and not too finely. */
+const smallRoom = (): BrowserContextOptions => ({
+  viewport: { width: 820, height: 480 },
+  storageState: {
+    cookies: [],
+    origins: [
+      {
+        origin: app.server.origin,
+        localStorage: [{ name: 'quorvel.settings', value: JSON.stringify({ roomQuality: 'low' }) }],
+      },
+    ],
+  },
+});
+const PATIENT = { timeout: 90_000 };
+
+const roomOf = (page: Page) => page.getByRole('dialog', { name: '3D Lounge in Night Lounge' });
+
+/** From the household's server into a voice channel, and on into its 3D room. */
+async function walkIn(page: Page) {
+  await page
+    .getByRole('button', { name: /^Night Lounge/ })
+    .first()
+    .click();
+  await page.getByRole('toolbar', { name: 'Voice controls' }).waitFor(PATIENT);
+  await page.getByRole('button', { name: 'Enter NightLounge room' }).first().click();
+  await roomOf(page).getByText('Night Lounge · Connected').waitFor(PATIENT);
+  // A hand that moves the mouse now and then: otherwise the controls hide, and let presses through.
+  await page.evaluate(() => {
+    setInterval(() => dispatchEvent(new PointerEvent('pointermove')), 1_000);
+  });
+}
+
+const press = (page: Page, name: string) =>
+  roomOf(page).getByRole('button', { name, exact: true }).click(PATIENT);
+
+const television = (page: Page) =>
+  roomOf(page).frameLocator('iframe[title="Shared room YouTube video"]').getByRole('main');
+
+/** How many minutes and seconds of the film have passed. */
+const playedSeconds = async (page: Page) => {
+  const [, minutes, seconds] = /(\d+):(\d+)/.exec((await television(page).textContent()) ?? '') ?? [];
+  return Number(minutes) * 60 + Number(seconds);
+};
+
+test('two people spend an evening in a room', async () => {
+  const sam = await app.visit(smallRoom());
+  const cable = await putCableIn(sam);
+  await enter(sam, 'sam');
+  const maya = await app.enterAs('maya', smallRoom());
+  await walkIn(maya);
+  await walkIn(sam);
+  for (const page of [maya, sam]) {
+    await expect
+      .poll(() => roomOf(page).getByRole('button', { name: 'Who is in this room' }).innerText(), PATIENT)
+      .toContain('2');
+  }
+
+  const say = roomOf(sam).getByRole('textbox', { name: 'Say something to the room' });
+  await say.fill('Is that chair free?');
+  await say.press('Enter');
+  await press(maya, 'Room chat');
+  await roomOf(maya).getByText('Is that chair free?').first().waitFor(PATIENT);
+  await roomOf(sam).getByText('Seen').waitFor(PATIENT);
+
+  await press(maya, 'Focus room TV');
+  await press(maya, 'YouTube / load video');
+  await roomOf(maya)
+    .getByPlaceholder('YouTube video or playlist link')
+    .fill('https://youtu.be/qLr0Porch42?t=1m');
+  await press(maya, 'Play');
+  await television(sam).waitFor(PATIENT);
+  await expect
+    .poll(async () => Math.abs((await playedSeconds(sam)) - (await playedSeconds(maya))), PATIENT)
+    .toBeLessThan(4);
+
+  // Sam looks something up without leaving.
+  await press(sam, 'Open personal tablet');
+  const tablet = sam.getByRole('dialog', { name: 'Personal tablet' });
+  await tablet.getByRole('button', { name: 'Back to room' }).waitFor(PATIENT);
+  await sam.keyboard.press('Escape');
+  await tablet.waitFor({ state: 'detached', ...PATIENT });
+
+  await cable.pull();
+  await roomOf(sam).getByText('Reconnecting...').waitFor(PATIENT);
+  cable.plugIn();
+  await roomOf(sam).getByText('Night Lounge · Connected').waitFor(PATIENT);
+  await roomOf(sam).getByText('Is that chair free?').first().waitFor(PATIENT);
+
+  await press(maya, 'Close lounge');
+  await roomOf(maya).waitFor({ state: 'detached' });
+  await maya.getByRole('toolbar', { name: 'Voice controls' }).waitFor(PATIENT);
+  await expect
+    .poll(() => roomOf(sam).getByRole('button', { name: 'Who is in this room' }).innerText(), PATIENT)
+    .toContain('1');
+}, 600_000);
+
+test('whoever has no 3D graphics stays in the talk', async () => {
+  const noor = await app.visit(smallRoom());
+  await noor.addInitScript(() => {
+    const { getContext } = HTMLCanvasElement.prototype;
+    HTMLCanvasElement.prototype.getContext = function (
+      this: HTMLCanvasElement,
+      kind: string,
+      ...more: unknown[]
+    ) {
+      return kind.startsWith('webgl') ? null : Reflect.apply(getContext, this, [kind, ...more]);
+    } as typeof getContext;
+  });
+  await noor.reload();
+  await enter(noor, 'noor');
+  await noor
+    .getByRole('button', { name: /^Night Lounge/ })
+    .first()
+    .click();
+  await noor.getByRole('button', { name: 'Enter NightLounge room' }).first().click(PATIENT);
+  await roomOf(noor).getByText('3D is unavailable on this device.').waitFor(PATIENT);
+  await press(noor, 'Leave 3D room');
+  await noor.getByRole('toolbar', { name: 'Voice controls' }).waitFor(PATIENT);
+}, 240_000);
