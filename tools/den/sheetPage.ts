@@ -108,7 +108,7 @@ export async function drawFurniture(sheet: Sheet): Promise<void> {
     }
     const took = Math.round(performance.now() - started - 50);
     const middle = room.bounds.getCenter(new Vector3());
-    const away = Math.max(0.7, room.bounds.getSize(new Vector3()).length()) * 1.75;
+    const away = Math.max(0.7, room.bounds.getSize(new Vector3()).length()) * 1.95;
     const figure = document.createElement('figure');
     for (const turn of TURNS) {
       camera.position.set(Math.sin(turn) * away, 0.22 * away, Math.cos(turn) * away).add(middle);
