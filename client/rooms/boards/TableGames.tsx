@@ -2,6 +2,7 @@ import { CornerUpLeft, PanelRight } from 'lucide-react';
 import { useEffect, useEffectEvent, useState } from 'react';
 import type { People } from '#chat/people.ts';
 import type { GameMove } from '#contract/places/tableGames.ts';
+import { useMediaQuery } from '#core/widths.ts';
 import type { RoomTable } from '#rules/rooms/roomTable.ts';
 import { gameTitle } from '#rules/tablegames/gameEngines.ts';
 import { GlassButton } from '#ui/glass/Glass.tsx';
@@ -9,6 +10,7 @@ import type { LoungeScene } from '../scene/loungeScene.ts';
 import type { LoungeSession } from '../session/loungeSession.ts';
 import { FlatBoard } from './flat/FlatBoard.tsx';
 import { OkeyTable } from './okey/OkeyTable.tsx';
+import { PlayerRows } from './panel/PlayerRows.tsx';
 import styles from './panel/panel.module.css';
 import { TableLabel } from './panel/TableLabel.tsx';
 import { TableError, TablePanel } from './panel/TablePanel.tsx';
@@ -40,10 +42,14 @@ export default function TableGames({ tables, ...props }: TableGamesProps) {
 
 type TableAtSeatProps = Omit<TableGamesProps, 'tables'> & { readonly seated: SeatedTable };
 
+/** Whether the user wants the panel, and at which stage of which game they said so. */
+type PanelChoice = { readonly isShown: boolean; readonly stage: string };
+
 function TableAtSeat({ session, scene, usersById, seated }: TableAtSeatProps) {
-  const { tableId, place, replica, view, isLost } = seated;
+  const { tableId, place, replica, view, secondsLeft, isLost } = seated;
   const [isInRoom, setInRoom] = useState(false);
-  const [hasPanel, setPanel] = useState(true);
+  const [panelChoice, choosePanel] = useState<PanelChoice | null>(null);
+  const isNarrow = useMediaQuery();
   const { error, act, attempt } = useTableActions();
   // The next move of the same player may come before the answer to the last.
   const play = (move: GameMove) =>
@@ -72,11 +78,17 @@ function TableAtSeat({ session, scene, usersById, seated }: TableAtSeatProps) {
   if (isInRoom) {
     const goBack = () => {
       setInRoom(false);
-      setPanel(true);
+      choosePanel(null);
     };
     return <TableLabel scene={scene} place={place} title={title} game={game} onBack={goBack} />;
   }
 
+  const status = table?.status;
+  // In a narrow window it lies over the game, and goes when that begins.
+  const stage = `${table?.seed} ${status}`;
+  const isChosen = panelChoice && (!isNarrow || panelChoice.stage === stage);
+  const hasPanel = isChosen ? panelChoice.isShown : !(isNarrow && status === 'playing');
+  const showPanel = (isShown: boolean) => choosePanel({ isShown, stage });
   const players = replica ? playersOf(replica, usersById) : [];
   const player = replica?.myPlayerIndex ?? null;
   const isMyTurn = replica?.myTurn === true && !isLost;
@@ -87,13 +99,15 @@ function TableAtSeat({ session, scene, usersById, seated }: TableAtSeatProps) {
           <CornerUpLeft className="icon-small" />
           Back to room
         </GlassButton>
-        <GlassButton aria-pressed={hasPanel} onClick={() => setPanel(!hasPanel)}>
+        <GlassButton aria-pressed={hasPanel} onClick={() => showPanel(!hasPanel)}>
           <PanelRight className="icon-small" />
           Table panel
         </GlassButton>
       </div>
-      {board && view && (
-        <FlatBoard board={board} view={view} player={player} isMyTurn={isMyTurn} onMove={play} />
+      {board && replica && view && (
+        <FlatBoard board={board} view={view} player={player} isMyTurn={isMyTurn} onMove={play}>
+          {only => <PlayerRows replica={replica} players={players} secondsLeft={secondsLeft} only={only} />}
+        </FlatBoard>
       )}
       {(view?.game === 'okey' || view?.game === 'okey101') && (
         <OkeyTable
@@ -108,13 +122,7 @@ function TableAtSeat({ session, scene, usersById, seated }: TableAtSeatProps) {
         />
       )}
       {hasPanel ? (
-        <TablePanel
-          title={title}
-          game={game}
-          status={table?.status}
-          error={error}
-          onHide={() => setPanel(false)}
-        >
+        <TablePanel title={title} game={game} status={status} error={error} onHide={() => showPanel(false)}>
           <TableStatus
             seated={seated}
             players={players}

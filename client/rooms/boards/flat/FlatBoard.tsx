@@ -1,4 +1,4 @@
-import { type KeyboardEvent, useEffect, useRef, useSyncExternalStore } from 'react';
+import { type KeyboardEvent, type ReactNode, useEffect, useRef, useSyncExternalStore } from 'react';
 import type { GameMove, PlayerIndex } from '#contract/places/tableGames.ts';
 import { gameTitle } from '#rules/tablegames/gameEngines.ts';
 import type { GameInPlay } from '#rules/tablegames/gameInPlay.ts';
@@ -31,13 +31,15 @@ type FlatBoardProps = {
   readonly player: PlayerIndex | null;
   readonly isMyTurn: boolean;
   onMove(move: GameMove): void;
+  /** Shows a player, above or below the board. */
+  readonly children: (player: PlayerIndex) => ReactNode;
 };
 
 /**
  * The same board as buttons: for the keyboard and for those who cannot see the one on the table. In a narrow window,
  * where that is too small to play on, it is seen too.
  */
-export function FlatBoard({ board, view, player, isMyTurn, onMove }: FlatBoardProps) {
+export function FlatBoard({ board, view, player, isMyTurn, onMove, children }: FlatBoardProps) {
   const marks = useSyncExternalStore(board.onMarks, board.marks);
   const frame = useRef<HTMLDivElement>(null);
   const choice = useRef<HTMLDivElement>(null);
@@ -62,6 +64,7 @@ export function FlatBoard({ board, view, player, isMyTurn, onMove }: FlatBoardPr
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it hears the keys of its buttons
     <div ref={frame} className={styles.flat} data-game={view.game} data-player={player} onKeyDown={onKeyDown}>
+      <div className={styles.opponent}>{children(player === 1 ? 0 : 1)}</div>
       <PickButtons
         {...common}
         label={gameTitle(view.game)}
@@ -74,6 +77,7 @@ export function FlatBoard({ board, view, player, isMyTurn, onMove }: FlatBoardPr
           <PickButtons {...common} label="Promote to" buttons={promotionButtons(player)} />
         </div>
       )}
+      <div className={styles.user}>{children(player === 1 ? 1 : 0)}</div>
     </div>
   );
 }

@@ -1,15 +1,11 @@
 import { Flag } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import type { TableReplica } from '#rules/tablegames/tableReplica.ts';
-import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import type { ShownPlayer } from '../table/players.ts';
-import { PlayerChip } from './PlayerChip.tsx';
+import { PlayerRows } from './PlayerRows.tsx';
 import panel from './panel.module.css';
 import styles from './players.module.css';
-
-/** From here on a turn ends soon. */
-const LAST_SECONDS = 10;
 
 type TableHudProps = {
   readonly replica: TableReplica;
@@ -21,44 +17,13 @@ type TableHudProps = {
 
 /** Who plays, whose turn it is and for how long, and in chess what was played. */
 export function TableHud({ replica, players, secondsLeft, onResign }: TableHudProps) {
-  const { table, turn, view, myPlayerIndex } = replica;
+  const { view, myPlayerIndex } = replica;
   return (
     <>
-      <ul className={styles.players}>
-        {players.map((player, index) => {
-          const isOnTurn = index === turn;
-          return (
-            <li
-              key={table.playerSeats[index]}
-              className={classes(isOnTurn && styles.turn)}
-              aria-current={isOnTurn || undefined}
-            >
-              <PlayerChip player={player} size={36}>
-                {players.length === 2 && <i className={styles.stone} data-player={index} />}
-              </PlayerChip>
-              <b className="truncate">{player.isUser ? `${player.name} (you)` : player.name}</b>
-              {isOnTurn && <TurnTimer secondsLeft={secondsLeft} moveSeconds={table.moveSeconds} />}
-            </li>
-          );
-        })}
-      </ul>
+      <PlayerRows replica={replica} players={players} secondsLeft={secondsLeft} />
       {view?.game === 'chess' && view.state.history.length > 0 && <MoveList moves={view.state.history} />}
       {myPlayerIndex !== null && <Resign onResign={onResign} />}
     </>
-  );
-}
-
-function TurnTimer({ secondsLeft, moveSeconds }: { secondsLeft: number; moveSeconds: number }) {
-  return (
-    <span
-      className={styles.ring}
-      role="timer"
-      aria-label={`${secondsLeft} seconds left`}
-      data-low={secondsLeft <= LAST_SECONDS || undefined}
-      style={{ '--left': `${Math.min(1, secondsLeft / moveSeconds) * 360}deg` }}
-    >
-      <b>{secondsLeft}</b>
-    </span>
   );
 }
 

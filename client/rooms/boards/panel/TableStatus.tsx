@@ -23,7 +23,7 @@ type TableStatusProps = {
 /** What goes on at a table: a game is chosen, awaited or played. */
 export function TableStatus(props: TableStatusProps) {
   const { seated, players, people, hasFailed, onRetry, onSetup, onLeave, onClose, onResign } = props;
-  const { place, replica, serverNow, occupants, isLost } = seated;
+  const { place, replica, secondsLeft, occupants, isLost } = seated;
   if (!replica) {
     return (
       <>
@@ -35,7 +35,6 @@ export function TableStatus(props: TableStatusProps) {
     );
   }
   const { table, desynced } = replica;
-  const secondsLeft = Math.max(0, Math.ceil(((replica.deadline() ?? 0) - serverNow) / 1000));
   return (
     <>
       {(table.status === 'idle' || table.status === 'finished') && (

@@ -18,6 +18,8 @@ export type SeatedTable = {
   readonly view: GameInPlay | null;
   /** The server's clock. */
   readonly serverNow: number;
+  /** Of the turn, whole seconds. */
+  readonly secondsLeft: number;
   /** Who sits where, by seat. */
   readonly occupants: ReadonlyMap<number, string>;
   /** The connection is gone: this is how the table was before, and nothing can be done there. */
@@ -53,13 +55,15 @@ function seatedTable(
     seat === null ? [] : [[seat, userId] as const],
   );
   const replica = session.tables.get(tableId);
+  const serverNow = Date.now() + clockOffset;
   return {
     tableId,
     place,
     seat: self.seat,
     replica,
     view: replica ? visibleGame(replica) : null,
-    serverNow: Date.now() + clockOffset,
+    serverNow,
+    secondsLeft: Math.max(0, Math.ceil(((replica?.deadline() ?? 0) - serverNow) / 1000)),
     occupants: new Map(sitting),
     isLost: false,
   };

@@ -1,0 +1,55 @@
+import type { PlayerIndex } from '#contract/places/tableGames.ts';
+import type { TableReplica } from '#rules/tablegames/tableReplica.ts';
+import { classes } from '#ui/classes.ts';
+import type { ShownPlayer } from '../table/players.ts';
+import { PlayerChip } from './PlayerChip.tsx';
+import styles from './players.module.css';
+
+/** From here on a turn ends soon. */
+const LAST_SECONDS = 10;
+
+type PlayerRowsProps = {
+  readonly replica: TableReplica;
+  readonly players: readonly ShownPlayer[];
+  /** Of the turn. */
+  readonly secondsLeft: number;
+  /** Only this one. */
+  readonly only?: PlayerIndex;
+};
+
+/** The players of a game, the one on turn with their clock. */
+export const PlayerRows = ({ replica: { table, turn }, players, secondsLeft, only }: PlayerRowsProps) => (
+  <ul className={styles.players}>
+    {players.map((player, index) => {
+      if (only !== undefined && only !== index) return null;
+      const isOnTurn = index === turn;
+      return (
+        <li
+          key={table.playerSeats[index]}
+          className={classes(isOnTurn && styles.turn)}
+          aria-current={isOnTurn || undefined}
+        >
+          <PlayerChip player={player} size={36}>
+            {players.length === 2 && <i className={styles.stone} data-player={index} />}
+          </PlayerChip>
+          <b className="truncate">{player.isUser ? `${player.name} (you)` : player.name}</b>
+          {isOnTurn && <TurnTimer secondsLeft={secondsLeft} moveSeconds={table.moveSeconds} />}
+        </li>
+      );
+    })}
+  </ul>
+);
+
+function TurnTimer({ secondsLeft, moveSeconds }: { secondsLeft: number; moveSeconds: number }) {
+  return (
+    <span
+      className={styles.ring}
+      role="timer"
+      aria-label={`${secondsLeft} seconds left`}
+      data-low={secondsLeft <= LAST_SECONDS || undefined}
+      style={{ '--left': `${Math.min(1, secondsLeft / moveSeconds) * 360}deg` }}
+    >
+      <b>{secondsLeft}</b>
+    </span>
+  );
+}
