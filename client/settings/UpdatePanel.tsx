@@ -9,6 +9,10 @@ import styles from './settings.module.css';
 
 const FAILED: UpdateStatus = { state: 'error' };
 
+/** An update that is ready stays so, whatever became of a later check. */
+const following = (known: UpdateStatus | null, next: UpdateStatus): UpdateStatus =>
+  known?.state === 'downloaded' && next.state !== 'downloaded' ? known : next;
+
 /** The version that runs, and the desktop application's next one. */
 export function UpdatePanel() {
   const { app, updates } = desktopBridge();
@@ -24,7 +28,7 @@ export function UpdatePanel() {
     let isHeard = false;
     const stop = updates.onStatus(pushed => {
       isHeard = true;
-      setStatus(pushed);
+      setStatus(known => following(known, pushed));
     });
     // What has been pushed meanwhile is newer.
     const load = updates.status().then(last => isShown && !isHeard && last && setStatus(last));
@@ -38,7 +42,8 @@ export function UpdatePanel() {
   const check = async () => {
     setStatus({ state: 'checking' });
     const answer = await updates?.check().catch(() => FAILED);
-    if (answer) setStatus(answer);
+    // What was pushed during the check is newer than its answer.
+    if (answer) setStatus(known => (known?.state === 'checking' ? answer : known));
   };
   const install = () => {
     setIsRestarting(true);

@@ -51,7 +51,15 @@ export function may(server: StoredServer, userId: string, permission: Permission
 }
 
 export function demand(server: StoredServer, user: Account, permission: PermissionName) {
-  if (!may(server, user.id, permission)) throw new Refusal(403, 'You may not do this here.');
+  if (may(server, user.id, permission)) return;
+  const minutes = Math.ceil(((server.members.get(user.id)?.timeoutUntil ?? 0) - Date.now()) / 60_000);
+  const isWithheld = minutes > 0 && WITHHELD_IN_TIMEOUT.includes(Permission[permission]);
+  throw new Refusal(
+    403,
+    isWithheld
+      ? `You are in a time-out for another ${minutes === 1 ? 'minute' : `${minutes} minutes`}.`
+      : 'You may not do this here.',
+  );
 }
 
 /** The server, for its members only. */

@@ -144,7 +144,8 @@ export const useSocial = create<SocialState>()((set, get) => {
 
     async sendRequest(userName) {
       try {
-        await api.sendFriendRequest(userName.trim());
+        // Cards write names with an @ in front.
+        await api.sendFriendRequest(userName.trim().replace(/^@/, ''));
       } catch (error) {
         return errorText(error, 'Could not send request.');
       }

@@ -31,10 +31,22 @@ function setFocused(now: boolean): void {
   changed.call(now);
 }
 
+/** Who leaves the window from within a player of another site is not told to this page: it has to look. */
+const LOOK_EVERY_MS = 2_000;
+let looking: ReturnType<typeof setInterval> | undefined;
+
+/** A click into such a player takes the focus from the page, but not from the window. */
+function leavePage(): void {
+  clearInterval(looking);
+  const isInPlayer = document.activeElement instanceof HTMLIFrameElement && document.hasFocus();
+  setFocused(isInPlayer && !document.hidden);
+  if (isInPlayer) looking = setInterval(leavePage, LOOK_EVERY_MS);
+}
+
 if (hasPage) {
   const onInput = () => setFocused(!document.hidden);
   window.addEventListener('focus', onInput);
-  window.addEventListener('blur', () => setFocused(false));
+  window.addEventListener('blur', leavePage);
   document.addEventListener('visibilitychange', () => setFocused(!document.hidden && document.hasFocus()));
   // Some systems lose the focus event: whoever clicks or types here is here.
   window.addEventListener('pointerdown', onInput, { capture: true });

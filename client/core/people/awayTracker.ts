@@ -1,6 +1,7 @@
 import { HubConnectionState } from '@microsoft/signalr';
 import { ignoreFailure } from '../async.ts';
 import { getHub, subscribeHubUp } from '../hub/chatHub.ts';
+import { onFocusChange } from '../notices/focus.ts';
 
 /** Without input for this long, the user is away. */
 const AWAY_AFTER_MS = 300_000;
@@ -44,8 +45,7 @@ export function startAwayTracker(): () => void {
   const listening = new AbortController();
   const { signal } = listening;
   for (const input of INPUTS) window.addEventListener(input, markActive, { passive: true, signal });
-  window.addEventListener('focus', markActive, { signal });
-  window.addEventListener('blur', markAway, { signal });
+  const stopFocus = onFocusChange(isFocused => (isFocused ? markActive() : markAway()));
   document.addEventListener('visibilitychange', lookAtPage, { signal });
   idleTimer = setTimeout(setAway, AWAY_AFTER_MS, true);
   const stopRepeating = subscribeHubUp(() => {
@@ -54,6 +54,7 @@ export function startAwayTracker(): () => void {
   return () => {
     isInstalled = false;
     stopRepeating();
+    stopFocus();
     listening.abort();
     clearTimeout(idleTimer);
   };

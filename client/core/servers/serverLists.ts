@@ -68,7 +68,8 @@ export const useServerLists = create<ServerListsState>()((set, get) => ({
     const stop = together([
       hearHub({
         ChannelsChanged: () => outdateLists('channels'),
-        RolesChanged: () => outdateLists('roles', 'members'),
+        // Whoever may see less or more sees other channels.
+        RolesChanged: () => outdateLists('roles', 'members', 'channels'),
         MembersChanged() {
           outdateLists('roles', 'members');
           sounds.notify();

@@ -43,7 +43,7 @@ export default function MemberMenu({ x, y, person, onClose }: MemberMenuProps) {
   const isSelf = useAuth(({ user }) => user?.id === person.id);
   const isOnServer = !useNavigation(state => state.homeView);
   const canManage = useRights()?.canManageMembers && isOnServer && isBuilt('serverSettings');
-  const moderate = () => openDialog('serverSettings', { page: 'moderation' });
+  const openMembers = () => openDialog('serverSettings', { page: 'members' });
   return (
     <Menu at={{ x, y }} label={`${person.displayName} actions`} onClose={onClose}>
       <div className="section-label">
@@ -54,17 +54,21 @@ export default function MemberMenu({ x, y, person, onClose }: MemberMenuProps) {
       </MenuItem>
       {!isSelf && <Together person={person} />}
       {canManage && (
-        <MenuItem icon={<Crown />} onClick={() => openDialog('serverSettings', { page: 'members' })}>
+        <MenuItem icon={<Crown />} onClick={openMembers}>
           Roles
         </MenuItem>
       )}
       {canManage && !isSelf && (
         <>
           <hr />
-          <MenuItem danger icon={<LogOut />} onClick={moderate}>
+          <MenuItem danger icon={<LogOut />} onClick={openMembers}>
             Kick
           </MenuItem>
-          <MenuItem danger icon={<Hammer />} onClick={moderate}>
+          <MenuItem
+            danger
+            icon={<Hammer />}
+            onClick={() => openDialog('serverSettings', { page: 'moderation' })}
+          >
             Ban
           </MenuItem>
         </>
