@@ -122,10 +122,12 @@ export const keepsakes: PropFamily = tools => {
       add(group, [
         ['ring', [0.26, 0.09], [0, 0.09, 0], knitMaterial(color), { turn: FACING_FRONT }],
         ['cylinder', [0.26, 0.26, 0.1], [0, 0.055, 0], shade(color, 1.2), { soft: true }],
-        ['ellipsoid', [0.17, 0.09, 0.13], [-0.01, 0.185, 0.02], CAT, { soft: true }],
-        ['ellipsoid', [0.075, 0.062, 0.066], [0.115, 0.215, 0.075], CAT, { soft: true }],
-        ['ellipsoid', [0.028, 0.018, 0.02], [0.142, 0.198, 0.125], '#d8cfc6'],
-        ['ellipsoid', [0.008, 0.006, 0.006], [0.145, 0.208, 0.145], '#c8605a'],
+      ]);
+      add(addGroup(group, [0, 0.055, 0]), [
+        ['ellipsoid', [0.17, 0.09, 0.13], [-0.01, 0.13, 0.02], CAT, { soft: true }],
+        ['ellipsoid', [0.075, 0.062, 0.066], [0.115, 0.16, 0.075], CAT, { soft: true }],
+        ['ellipsoid', [0.028, 0.018, 0.02], [0.142, 0.143, 0.125], '#d8cfc6'],
+        ['ellipsoid', [0.008, 0.006, 0.006], [0.145, 0.153, 0.145], '#c8605a'],
         ...SIDES.map(
           (side): Part => [
             'shape',
@@ -135,7 +137,7 @@ export const keepsakes: PropFamily = tools => {
             { turn: [0, 0, -0.3 * side] },
           ],
         ),
-        ['shape', tail, [0, 0.155, 0.02], CAT, { turn: [0, 2.2, 0] }],
+        ['shape', tail, [0, 0.1, 0.02], CAT, { turn: [0, 2.2, 0] }],
       ]);
     },
     plushie(group, _item, color) {

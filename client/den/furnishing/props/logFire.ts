@@ -1,0 +1,239 @@
+import {
+  AdditiveBlending,
+  BufferAttribute,
+  BufferGeometry,
+  type Group,
+  Points,
+  PointsMaterial,
+  Sprite,
+  SpriteMaterial,
+} from 'three';
+import { once } from '#core/async.ts';
+import type { Triple } from '#scene/pieces.ts';
+import type { Part } from '../toolkit/parts.ts';
+import type { PropToolkit } from '../toolkit/propToolkit.ts';
+
+type Context = CanvasRenderingContext2D;
+type Stops = readonly (readonly [at: number, color: string])[];
+/** A tongue of a flame: half its width, its least height, how much higher it may be, how far its tip leans, its colours. */
+type Tongue = readonly [half: number, height: number, more: number, lean: number, stops: Stops];
+
+const TONGUES: readonly Tongue[] = [
+  [
+    26,
+    112,
+    12,
+    1,
+    [
+      [0, 'rgba(255,70,10,.8)'],
+      [0.55, 'rgba(255,110,20,.5)'],
+      [1, 'rgba(255,60,0,0)'],
+    ],
+  ],
+  [
+    19,
+    92,
+    14,
+    1,
+    [
+      [0, 'rgba(255,140,30,.75)'],
+      [0.6, 'rgba(255,175,55,.5)'],
+      [1, 'rgba(255,120,20,0)'],
+    ],
+  ],
+  [
+    11,
+    66,
+    14,
+    0.6,
+    [
+      [0, 'rgba(255,215,130,.6)'],
+      [0.65, 'rgba(255,230,160,.4)'],
+      [1, 'rgba(255,220,130,0)'],
+    ],
+  ],
+  [
+    5,
+    36,
+    10,
+    0.3,
+    [
+      [0, 'rgba(255,250,225,.45)'],
+      [1, 'rgba(255,250,210,0)'],
+    ],
+  ],
+];
+
+/** x, z, width and height. */
+const FLAMES = [
+  [-0.11, 0.01, 0.34, 0.34],
+  [0.11, 0.02, 0.32, 0.32],
+  [0, -0.02, 0.46, 0.52],
+  [-0.05, 0.03, 0.27, 0.27],
+  [0.06, 0.01, 0.26, 0.25],
+] as const;
+
+const EMBERS: readonly Part[] = [
+  ['ellipsoid', [0.22, 0.03, 0.12], [0, 0.05, 0], '#ff5a1a', { glow: true }],
+  ['ellipsoid', [0.27, 0.035, 0.16], [0, 0.045, 0], '#c2310f', { glow: true }],
+  ['ellipsoid', [0.2, 0.03, 0.11], [0, 0.06, 0], '#ff7a22', { glow: true }],
+];
+
+const SPARKS = Array.from({ length: 18 }, (_, spark) => spark);
+const SMOKE_TICKS = 40;
+
+function paintFlame(context: Context, random: () => number): void {
+  context.globalCompositeOperation = 'lighter';
+  for (const [half, least, more, lean, stops] of TONGUES) {
+    const height = least + more * random();
+    const tip = 32 + (random() - 0.5) * 14 * lean;
+    const bend = 0.3 * (tip - 32);
+    const fire = context.createLinearGradient(0, 126, 0, 126 - height);
+    for (const [at, color] of stops) fire.addColorStop(at, color);
+    context.fillStyle = fire;
+    context.beginPath();
+    context.moveTo(32 - half, 126);
+    context.bezierCurveTo(
+      32 - 1.25 * half,
+      126 - 0.5 * height,
+      tip - 0.35 * half - bend,
+      126 - 0.78 * height,
+      tip,
+      126 - height,
+    );
+    context.bezierCurveTo(
+      tip + 0.35 * half - bend,
+      126 - 0.78 * height,
+      32 + 1.25 * half,
+      126 - 0.5 * height,
+      32 + half,
+      126,
+    );
+    context.fill();
+  }
+}
+
+function paintSmoke(context: Context): void {
+  const puff = context.createRadialGradient(32, 32, 0, 32, 32, 32);
+  puff.addColorStop(0, 'rgba(120,110,100,.35)');
+  puff.addColorStop(1, 'rgba(120,110,100,0)');
+  context.fillStyle = puff;
+  context.fillRect(0, 0, 64, 64);
+}
+
+function paintBark(context: Context, random: () => number): void {
+  context.fillStyle = '#4a2f1c';
+  context.fillRect(0, 0, 64, 64);
+  for (let streak = 0; streak < 40; streak++) {
+    context.fillStyle = random() > 0.5 ? '#2e1d12' : '#6b4a30';
+    context.fillRect(random() * 64, 0, 1 + 2 * random(), 64);
+  }
+}
+
+/** The log fires of a den. They share their flames, which are painted for the first of them. */
+export function createLogFires(tools: PropToolkit) {
+  const { add, addGroup, painted, random, track } = tools;
+  const flames = once(() =>
+    [0, 1, 2, 3].map(flame => {
+      const map = painted(`flame ${flame}`, [64, 128], context => paintFlame(context, random));
+      return track(new SpriteMaterial({ map, blending: AdditiveBlending, depthWrite: false }));
+    }),
+  );
+  const smoke = once(() =>
+    track(new SpriteMaterial({ map: painted('smoke', [64, 64], paintSmoke), depthWrite: false })),
+  );
+  const ember = once(() =>
+    track(
+      new PointsMaterial({
+        color: '#ffb35a',
+        size: 0.035,
+        transparent: true,
+        opacity: 0.9,
+        blending: AdditiveBlending,
+        depthWrite: false,
+      }),
+    ),
+  );
+  const bark = once(() => {
+    const map = painted('bark', [64, 64], context => paintBark(context, random));
+    return tools.surface({ color: '#d0a583', map, bumpMap: map, bumpScale: 2, roughness: 1 }, 0);
+  });
+
+  function light(parent: Group, at: Triple, scale: number): void {
+    const fire = addGroup(parent, at);
+    fire.scale.setScalar(scale);
+    add(fire, [
+      ...(
+        [
+          [-0.12, 0, 0.35],
+          [0.12, 0.02, -0.35],
+          [0, -0.06, 0],
+        ] as const
+      ).map(
+        ([x, z, turn]): Part => [
+          'cylinder',
+          [0.055, 0.06, 0.55],
+          [x, 0.07, z],
+          bark(),
+          { turn: [0, turn, Math.PI / 2] },
+        ],
+      ),
+      ...EMBERS,
+    ]);
+
+    const sprites = FLAMES.map(([x, z, width, height], flame) => {
+      const sprite = new Sprite(flames()[flame % 4]);
+      sprite.center.set(0.5, 0.06);
+      sprite.position.set(x, 0.09, z);
+      sprite.scale.set(width, height, 1);
+      sprite.renderOrder = 3;
+      return sprite;
+    });
+    const shape = track(new BufferGeometry());
+    const places = new BufferAttribute(
+      Float32Array.from(
+        SPARKS.flatMap(() => [(random() - 0.5) * 0.3, 0.9 * random(), (random() - 0.5) * 0.2]),
+      ),
+      3,
+    );
+    shape.setAttribute('position', places);
+    const sparks = new Points(shape, ember());
+    const puff = new Sprite(smoke().clone());
+    track(puff.material);
+    puff.position.y = 0.8;
+    puff.scale.setScalar(0.6);
+    fire.add(...sprites, sparks, puff);
+    for (const part of [...sprites, sparks, puff]) part.raycast = () => undefined;
+
+    tools.addHalos(
+      fire,
+      { at: [0, 0.32, 0.12], size: 2, color: '#ff7a2e', strength: 0.6 },
+      { at: [0, 0.5, 0.4], size: 5, color: '#ff5e22', strength: 0.16 },
+    );
+    tools.glow(fire, { at: [0, 0.5, 0.4], color: '#ff9a4a', intensity: 9, distance: 8, flicker: true });
+
+    tools.fires.push(tick => {
+      FLAMES.forEach(([x, , width, height], flame) => {
+        const sprite = sprites[flame];
+        const material = flames()[(tick + 3 * flame + (Math.random() > 0.75 ? 1 : 0)) % 4];
+        if (!sprite || !material) return;
+        sprite.material = material;
+        const rise = 0.82 + 0.34 * Math.abs(Math.sin(0.5 * tick + 1.7 * flame)) + 0.14 * Math.random();
+        sprite.scale.set(width * (0.88 + 0.24 * Math.random()), height * rise, 1);
+        sprite.position.x = x + 0.018 * Math.sin(0.33 * tick + 2.1 * flame);
+      });
+      for (const spark of SPARKS) {
+        const seed = 3 * spark + 1;
+        const height = places.getY(spark) + 0.03 + (seed % 5) * 0.006;
+        const x = places.getX(spark) + 0.006 * Math.sin(0.3 * tick + seed);
+        if (height > 1) places.setXY(spark, (Math.random() - 0.5) * 0.3, 0.05);
+        else places.setXY(spark, x, height);
+      }
+      places.needsUpdate = true;
+      const age = (tick % SMOKE_TICKS) / SMOKE_TICKS;
+      puff.position.y = 0.8 + 0.5 * age;
+      puff.material.opacity = 1 - age;
+    });
+  }
+  return { light, bark };
+}
