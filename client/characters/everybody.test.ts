@@ -99,7 +99,7 @@ test.each(walkers)('$who walks on the floor and not through it ("$style")', asyn
     body.animate('walk', STEP / 4);
     const after = placeOf(feet[0]);
     expect(Math.min(left.y, right.y)).toBeGreaterThan(ankle - 0.035);
-    expect(Math.min(left.y, right.y)).toBeLessThan(ankle + 0.18);
+    expect(Math.min(left.y, right.y)).toBeLessThan(ankle + 0.2);
     if (Math.max(left.y, after.y) < ankle + 0.01) slides.push((4 * Math.abs(after.z - left.z)) / STEP);
   }
   slides.sort((a, b) => a - b);

@@ -38,7 +38,7 @@ function openScene(setup: LoungeSceneSetup, keep: Keep): Omit<LoungeScene, 'disp
   const surroundings = keep(createSurroundings({ scene, theme, doors: session, setup }));
   const { plan, den } = surroundings;
   const television = keep(createTelevision({ theme, scene, container }));
-  keep(loadArtwork({ canvas, surroundings, onKit: kit => avatars.setBodies(kit.character), onStatus }));
+  keep(loadArtwork({ canvas, surroundings, onKit: kit => avatars.setBodies(kit.characters), onStatus }));
   const { place: screen } = television;
 
   const own = createOwnAvatar({ session, plan, sounds, onStatus });

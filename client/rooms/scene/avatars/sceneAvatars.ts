@@ -1,12 +1,18 @@
-import { Group, type Object3D, type Ray, type Scene, Vector3 } from 'three';
-import type { CharacterBody, CharacterKit } from '#characters/body/characterBody.ts';
-import type { FloorPoint } from '#rules/rooms/floor.ts';
+import { type Object3D, type Ray, type Scene, Vector3 } from 'three';
+import type { RoomAvatar } from '#contract/loungeHub.ts';
+import { isReducedMotion } from '#core/settings/motion.ts';
 import type { LoungeSession, Place } from '../../session/loungeSession.ts';
-import { lerpAngle, motionSpeed, sampleMotion } from '../../session/motion.ts';
 import type { RoomCamera } from '../camera/roomCamera.ts';
 import type { AvatarUserInfo } from '../loungeScene.ts';
+import { isWallBetween } from '../movement/wallBetween.ts';
 import type { ScenePart } from '../scenePart.ts';
 import type { RoomPlan } from '../surroundings/roomPlan.ts';
+import { type Avatar, type AvatarView, createAvatar } from './avatar.ts';
+import { type BodyKit, createBodyQueue } from './bodies/bodyQueue.ts';
+import { createJoinPulses } from './joinPulses.ts';
+import { findPetPlace } from './pets/petPlaces.ts';
+import { createCameraTiles } from './signs/cameraTiles.ts';
+import { createSignPictures } from './signs/signs.ts';
 
 export type SceneAvatarsSetup = {
   readonly scene: Scene;
@@ -15,7 +21,7 @@ export type SceneAvatarsSetup = {
   readonly session: LoungeSession;
   readonly plan: RoomPlan;
   /** Its `isFirstPerson()` hides the own body; while `isScreenFocused`, nobody's tags are shown. */
-  readonly camera: RoomCamera;
+  readonly camera: Pick<RoomCamera, 'camera' | 'isFirstPerson' | 'isScreenFocused'>;
   /** Where the user's own avatar is: not where the server has it. Null until it is there. */
   ownPlace(): Place | null;
   userInfo(userId: string): AvatarUserInfo;
@@ -29,7 +35,7 @@ export type PickedAvatar = { readonly userId: string; readonly distance: number 
 /** The people of a room. `update` runs after the own avatar has moved and before the camera follows it. */
 export type SceneAvatars = ScenePart & {
   /** Bodies come from this kit as soon as it is loaded. The scene disposes it, after the avatars. */
-  setBodies(create: CharacterKit['create']): void;
+  setBodies(kit: BodyKit): void;
   /** The nearest person on a ray; never the user. */
   pick(ray: Ray): PickedAvatar | null;
   showChat(userId: string, text: string): void;
@@ -41,100 +47,139 @@ export type SceneAvatars = ScenePart & {
   readonly bodies: number;
 };
 
-type Entry = {
-  readonly userId: string;
-  readonly group: Group;
-  body: CharacterBody | null;
-  walkingUntil: number;
-};
-
-/** Others are drawn this much in the past, between two reports of where they were. */
-const DELAY_MS = 120;
-const WALKS_ABOVE = 0.35;
-const HEAD = 2.3;
+/** Whoever is there when the room opens does not come in. */
+const OPENING_MS = 2_500;
 const PICK_RADIUS = 0.4;
+/** How often the pets of people who sit look for a place. */
+const PET_PLACE_MS = 400;
 
+/** Draws the people of a room, their pets, and what floats over them. */
 export function createSceneAvatars(setup: SceneAvatarsSetup): SceneAvatars {
-  const { scene, session, plan, camera, ownPlace } = setup;
-  const entries = new Map<string, Entry>();
-  let create: CharacterKit['create'] | null = null;
-  const foot = new Vector3();
-  const head = new Vector3();
+  const { scene, canvas, session, plan, camera, ownPlace, userInfo } = setup;
+  const avatars = new Map<string, Avatar>();
+  const bodies = createBodyQueue(setup.compile);
+  const tiles = createCameraTiles();
+  const pictures = createSignPictures();
+  const pulses = createJoinPulses(scene, canvas);
+  const openedAt = performance.now();
+  let petPlacesAt = 0;
+  let unmirror: (() => void)[] = [];
   const onRay = new Vector3();
 
-  function remove(connectionId: string, { group, body }: Entry): void {
-    body?.dispose();
-    group.removeFromParent();
-    entries.delete(connectionId);
+  function come(avatar: RoomAvatar, now: number): Avatar {
+    const created = createAvatar({ scene, session, plan, bodies, tiles, pictures, userInfo }, avatar);
+    avatars.set(avatar.connectionId, created);
+    const isOwn = avatar.connectionId === session.self?.connectionId;
+    if (!isOwn && now - openedAt > OPENING_MS && !isReducedMotion())
+      pulses.add(avatar, plan.seating.ground(avatar.x, avatar.z), now);
+    return created;
   }
-  async function show(entry: Entry, body: CharacterBody): Promise<void> {
-    entry.body = body;
-    await setup.compile(body.object);
-    if (entry.body === body) entry.group.add(body.object);
+
+  function followedBy(connectionId: string): Vector3 | null {
+    const followed = session.petFollows.get(connectionId);
+    if (!followed) return null;
+    for (const [id, { userId, place }] of avatars)
+      if (userId === followed && id !== connectionId) return place;
+    return null;
   }
-  function place({ group }: Entry, { x, z }: FloorPoint, heading: number, seat: number | null): void {
-    const { seating } = plan;
-    group.position.set(x, seat === null ? seating.ground(x, z) : seating.height(seat), z);
-    group.rotation.y = lerpAngle(group.rotation.y, heading, 1);
+
+  const view: AvatarView = {
+    step: 0,
+    now: 0,
+    isBodyHidden: false,
+    areSignsHidden: false,
+    isBehindWall: false,
+    petFollows: null,
+  };
+  function show(shown: Avatar, avatar: RoomAvatar): void {
+    const isOwn = avatar.connectionId === session.self?.connectionId;
+    view.isBodyHidden = isOwn && camera.isFirstPerson();
+    view.isBehindWall = !isOwn && isWallBetween(plan.walls, camera.camera.position, shown.place);
+    view.areSignsHidden = view.isBodyHidden || view.isBehindWall || camera.isScreenFocused;
+    view.petFollows = followedBy(avatar.connectionId);
+    shown.update(avatar, isOwn ? ownPlace() : null, view);
+    if (isOwn) canvas.dataset.usingTablet = String(avatar.usingTablet);
+  }
+
+  /** Finds out where the pets of people who sit may rest; each keeps clear of those before it. */
+  function placePets(): void {
+    const all = [...avatars.values()];
+    const taken = new Set(all.map(({ seat }) => seat));
+    for (const avatar of all) {
+      const { seat, place, heading, petScale } = avatar;
+      if (seat === null || !avatar.hasPet) {
+        avatar.setPetPlace(null);
+        continue;
+      }
+      const others = all.filter(other => other !== avatar);
+      avatar.setPetPlace(
+        findPetPlace(
+          plan,
+          { x: place.x, z: place.z, heading, seat, isLying: plan.seating.lying(seat) },
+          {
+            petScale,
+            people: others.map(other => other.place),
+            pets: others.flatMap(other => other.petPlace ?? []),
+            isTaken: other => taken.has(other),
+          },
+        ),
+      );
+    }
   }
 
   return {
     get count() {
-      return entries.size;
+      return avatars.size;
     },
     get bodies() {
-      let bodies = 0;
-      for (const { body } of entries.values()) if (body) bodies += 1;
-      return bodies;
+      let count = 0;
+      for (const { hasBody } of avatars.values()) if (hasBody) count += 1;
+      return count;
     },
-    setBodies(from) {
-      create = from;
-    },
+    setBodies: bodies.open,
     update(step, now) {
-      for (const [connectionId, avatar] of session.avatars) {
-        const isOwn = connectionId === session.self?.connectionId;
-        let entry = entries.get(connectionId);
-        if (!entry) {
-          entry = { userId: avatar.userId, group: new Group(), body: null, walkingUntil: 0 };
-          entries.set(connectionId, entry);
-          scene.add(entry.group);
+      view.step = step;
+      view.now = now;
+      for (const avatar of session.avatars.values())
+        show(avatars.get(avatar.connectionId) ?? come(avatar, now), avatar);
+      for (const [connectionId, avatar] of avatars)
+        if (!session.avatars.has(connectionId)) {
+          avatar.dispose();
+          avatars.delete(connectionId);
         }
-        if (!entry.body && create) {
-          void show(entry, create(avatar.appearance, { tablet: avatar.usingTablet }));
-        }
-        const source = (isOwn && ownPlace()) || avatar;
-        const seat = source.seat !== null && plan.seating.seats[source.seat] ? source.seat : null;
-        const motion = isOwn || seat !== null ? undefined : session.motion.get(connectionId);
-        const spot = (motion && sampleMotion(motion, now - DELAY_MS)) ?? source;
-        const { group } = entry;
-        const speed = motion
-          ? motionSpeed(motion, now - DELAY_MS)
-          : Math.hypot(spot.x - group.position.x, spot.z - group.position.z) / Math.max(step, 0.001);
-        if (speed > WALKS_ABOVE) entry.walkingUntil = now + 180;
-        place(entry, spot, seat === null ? spot.heading : plan.seating.heading(seat), seat);
-        entry.body?.animate(seat !== null ? 'sit' : now < entry.walkingUntil ? 'walk' : 'idle', step);
-        group.visible = !isOwn || !camera.isFirstPerson();
+      if (now - petPlacesAt > PET_PLACE_MS) {
+        petPlacesAt = now;
+        placePets();
       }
-      for (const [connectionId, entry] of entries)
-        if (!session.avatars.has(connectionId)) remove(connectionId, entry);
+      pulses.update(step, now);
+      bodies.update();
     },
     pick(ray) {
       let nearest: PickedAvatar | null = null;
-      for (const [connectionId, { userId, group }] of entries) {
-        if (connectionId === session.self?.connectionId || !group.visible) continue;
-        foot.copy(group.position);
-        head.copy(foot).setY(foot.y + HEAD);
-        if (ray.distanceSqToSegment(foot, head, onRay) > PICK_RADIUS ** 2) continue;
+      for (const [connectionId, { userId, place, crown }] of avatars) {
+        if (connectionId === session.self?.connectionId) continue;
+        if (ray.distanceSqToSegment(place, crown, onRay) > PICK_RADIUS ** 2) continue;
         const distance = onRay.distanceTo(ray.origin);
         if (!nearest || distance < nearest.distance) nearest = { userId, distance };
       }
       return nearest;
     },
-    showChat: () => undefined,
-    setCameraFeeds: () => undefined,
-    setMirrored: () => undefined,
+    showChat(userId, text) {
+      const speaker = [...avatars.values()].find(avatar => avatar.userId === userId);
+      speaker?.say(text, performance.now());
+    },
+    setCameraFeeds: tiles.set,
+    setMirrored(on) {
+      if (on) unmirror = [...avatars.values()].map(avatar => avatar.bare());
+      else for (const dress of unmirror.splice(0)) dress();
+    },
     dispose() {
-      for (const [connectionId, entry] of entries) remove(connectionId, entry);
+      bodies.dispose();
+      for (const avatar of avatars.values()) avatar.dispose();
+      avatars.clear();
+      tiles.dispose();
+      pictures.dispose();
+      pulses.dispose();
     },
   };
 }

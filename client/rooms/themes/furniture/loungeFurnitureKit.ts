@@ -59,7 +59,8 @@ export async function loadLoungeFurnitureKit() {
       return group.add(...meshes);
     },
     mergeStaticMeshes,
-    character: characters.create,
+    /** Makes people's bodies. */
+    characters,
     /** After all bodies and furniture. */
     dispose(): void {
       characters.dispose();

@@ -1,0 +1,269 @@
+import {
+  DoubleSide,
+  Group,
+  Mesh,
+  MeshBasicMaterial,
+  type Object3D,
+  RingGeometry,
+  type Scene,
+  type Sprite,
+  Vector3,
+} from 'three';
+import type { CharacterBody, CharacterPose, PetRestSpot } from '#characters/body/characterBody.ts';
+import type { RoomAvatar } from '#contract/loungeHub.ts';
+import type { LoungeSession, Place } from '../../session/loungeSession.ts';
+import { lerpAngle, motionSpeed, sampleMotion } from '../../session/motion.ts';
+import type { AvatarUserInfo } from '../loungeScene.ts';
+import type { RoomPlan } from '../surroundings/roomPlan.ts';
+import type { BodyQueue } from './bodies/bodyQueue.ts';
+import type { CameraTiles } from './signs/cameraTiles.ts';
+import { paintEmoji } from './signs/pictures.ts';
+import { createSign, ORDER, removeSign } from './signs/sign.ts';
+import type { createSignPictures } from './signs/signs.ts';
+import { createSigns } from './signs/signs.ts';
+
+/** Others are drawn this much in the past, between two reports of where they were. */
+const DELAY_MS = 120;
+const WALKS_ABOVE = 0.35;
+/** Of the own avatar and of people who sit down, metres a frame. */
+const MOVES_ABOVE = 0.004;
+const WALK_ENDS_MS = 180;
+/** The share of the way that is covered in a second. */
+const BETWEEN_SAMPLES = 30;
+const OTHERWISE = 14;
+const USUAL_HEIGHT = 1.8;
+const TREAT = 0.45;
+const TREAT_MS = 2_200;
+
+export type AvatarRoom = {
+  readonly scene: Scene;
+  readonly session: LoungeSession;
+  readonly plan: RoomPlan;
+  readonly bodies: BodyQueue;
+  readonly tiles: CameraTiles;
+  readonly pictures: ReturnType<typeof createSignPictures>;
+  userInfo(userId: string): AvatarUserInfo;
+};
+
+/** How an avatar is seen in one frame. The same record is used for everybody. */
+export type AvatarView = {
+  step: number;
+  now: number;
+  /** Only its pet is to be seen. */
+  isBodyHidden: boolean;
+  /** Nothing floats over it. */
+  areSignsHidden: boolean;
+  isBehindWall: boolean;
+  /** Where the user is whom its pet follows instead; null for its owner. */
+  petFollows: Vector3 | null;
+};
+
+/** One person in the room: where they are, how they look and what they do. */
+export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAvatar) {
+  const { scene, session, plan, bodies, tiles, pictures } = room;
+  const group = new Group();
+  const ring = new Mesh(
+    new RingGeometry(0.4, 0.47, 20).rotateX(-Math.PI / 2),
+    new MeshBasicMaterial({ color: '#58d4a0', side: DoubleSide, transparent: true, depthTest: false }),
+  );
+  ring.position.y = 0.025;
+  ring.renderOrder = ORDER.ring;
+  group.add(ring);
+  const signs = createSigns(pictures, room.userInfo(userId).displayName);
+  scene.add(group, signs.group);
+
+  let body: CharacterBody | null = null;
+  let wanted: Pick<RoomAvatar, 'appearance' | 'usingTablet'> | null = null;
+  let wantedKey = '';
+  let isGone = false;
+  let isPlaced = false;
+  let isBodyHidden = false;
+  let walkingUntil = 0;
+  let seat: number | null = null;
+  let petPlace: PetRestSpot | null = null;
+  const played = { emote: 0, treat: 0, trick: 0 };
+  let treat: { readonly sign: Sprite; readonly until: number } | null = null;
+  const crown = new Vector3();
+
+  /** Somebody's looks and their tablet; a new record of the same ones changes nothing. */
+  function dress({ appearance, usingTablet }: RoomAvatar): void {
+    if (wanted?.appearance === appearance && wanted.usingTablet === usingTablet) return;
+    wanted = { appearance, usingTablet };
+    const key = JSON.stringify([appearance, usingTablet]);
+    if (key === wantedKey) return;
+    wantedKey = key;
+    bodies.order({
+      appearance,
+      usingTablet,
+      isWanted: () => !isGone && key === wantedKey,
+      deliver(next) {
+        body?.dispose();
+        body = next;
+        group.add(next.object);
+        signs.setAppearance(appearance);
+      },
+    });
+  }
+
+  /** Answers whether it walks. */
+  function move(source: Place, isOwn: boolean, { step, now }: AvatarView): boolean {
+    const { seating } = plan;
+    // After a change of the room somebody may sit where no seat is.
+    seat = source.seat !== null && seating.seats[source.seat] ? source.seat : null;
+    const motion = isOwn || seat !== null ? undefined : session.motion.get(connectionId);
+    const sample = motion && sampleMotion(motion, now - DELAY_MS);
+    const { x, z, heading } = sample ?? source;
+    const facing = seat === null ? heading : seating.heading(seat);
+    const ahead = seat === null ? 0 : seating.ahead(seat);
+    const toX = x + Math.sin(facing) * ahead;
+    const toZ = z + Math.cos(facing) * ahead;
+    const toY = seat === null ? seating.ground(toX, toZ) : seating.height(seat);
+    const share = isPlaced ? Math.min(1, step * (sample ? BETWEEN_SAMPLES : OTHERWISE)) : 1;
+    isPlaced = true;
+    const { position, rotation } = group;
+    const { x: fromX, z: fromZ } = position;
+    position.x += (toX - fromX) * share;
+    position.y += (toY - position.y) * share;
+    position.z += (toZ - fromZ) * share;
+    rotation.y = lerpAngle(rotation.y, facing, share);
+    const isMoving =
+      motion && sample
+        ? motionSpeed(motion, now - DELAY_MS) > WALKS_ABOVE
+        : Math.hypot(position.x - fromX, position.z - fromZ) > MOVES_ABOVE;
+    if (isMoving) walkingUntil = now + WALK_ENDS_MS;
+    return now < walkingUntil;
+  }
+
+  function pose(shown: CharacterBody, isWalking: boolean, step: number): void {
+    const { position, rotation } = shown.object;
+    const isLying = seat !== null && plan.seating.lying(seat);
+    rotation.x = isLying ? -Math.PI / 2 : 0;
+    position.y = isLying ? shown.backDepth : 0;
+    let how: CharacterPose = isWalking ? 'walk' : 'idle';
+    if (seat !== null && !isLying) {
+      how = 'sit';
+      shown.setSeat(plan.seating.height(seat) - plan.seating.ground(group.position.x, group.position.z));
+    }
+    shown.animate(how, step);
+  }
+
+  function gesture(shown: CharacterBody, { now, petFollows }: AvatarView): void {
+    const emote = session.emotes.get(connectionId);
+    if (emote && emote.id !== played.emote && emote.expiresAt > now) {
+      played.emote = emote.id;
+      shown.emote(emote.emote);
+    }
+    const trick = session.petTricks.get(connectionId);
+    if (trick && trick.id !== played.trick) {
+      played.trick = trick.id;
+      shown.petTrick?.(trick.kind);
+    }
+    shown.setPetFollow?.(petFollows);
+    shown.setPetRest?.(seat === null ? null : petPlace);
+  }
+
+  /** What a pet was given rises from it. */
+  function feed(tag: Object3D | null | undefined, now: number): void {
+    const given = session.petFx.get(connectionId);
+    if (given && given.id !== played.treat && given.expiresAt > now && tag) {
+      played.treat = given.id;
+      if (treat) removeSign(treat.sign);
+      treat = { sign: createSign(paintEmoji(given.emoji), TREAT, TREAT), until: given.expiresAt };
+      scene.add(treat.sign);
+    }
+    if (!treat) return;
+    if (now >= treat.until || !tag) {
+      removeSign(treat.sign);
+      treat = null;
+      return;
+    }
+    treat.sign.position.setFromMatrixPosition(tag.matrixWorld);
+    treat.sign.position.y += 0.25 + (1 - (treat.until - now) / TREAT_MS) * 0.35;
+  }
+
+  return {
+    userId,
+    /** Where it is drawn. */
+    place: group.position,
+    /** The top of its head. */
+    crown,
+    get hasBody() {
+      return body !== null;
+    },
+    /** The seat that it is drawn on. */
+    get seat() {
+      return seat;
+    },
+    get heading() {
+      return group.rotation.y;
+    },
+    get hasPet() {
+      return body?.setPetRest !== undefined && (wanted?.appearance?.pet ?? 0) > 0;
+    },
+    /** Pets grow with their owners. */
+    get petScale() {
+      return (Math.max(0.75, USUAL_HEIGHT + (body?.labelOffset ?? 0)) / USUAL_HEIGHT) * 1.3;
+    },
+    get petPlace() {
+      return petPlace;
+    },
+    /** Where the pet rests as long as its owner sits. */
+    setPetPlace(spot: PetRestSpot | null): void {
+      petPlace = spot;
+    },
+    say: signs.say,
+    /** `avatar` is as the server has it; `own` is where the user themselves is, null for everybody else. */
+    update(avatar: RoomAvatar, own: Place | null, view: AvatarView): void {
+      const { step, now, areSignsHidden, isBehindWall } = view;
+      isBodyHidden = view.isBodyHidden;
+      dress(avatar);
+      const isWalking = move(own ?? avatar, own !== null, view);
+      if (body) {
+        gesture(body, view);
+        pose(body, isWalking, step);
+        body.crown(crown);
+        if (body.petTag) body.petTag.visible = !isBehindWall;
+        body.setBodyHidden?.(isBodyHidden);
+      } else crown.copy(group.position).setY(group.position.y + USUAL_HEIGHT);
+      group.visible = !isBodyHidden || body?.setBodyHidden !== undefined;
+      feed(body?.petTag, now);
+      const user = room.userInfo(userId);
+      ring.visible = user.speaking && !areSignsHidden;
+      signs.update({
+        now,
+        step,
+        place: group.position,
+        crown,
+        user,
+        isDecorating: avatar.decorating,
+        reaction: session.reactions.get(connectionId),
+        tile: tiles.of(userId),
+        isHidden: areSignsHidden,
+      });
+    },
+    /** For a mirror: everybody as they are, without what floats around them. Gives the way back. */
+    bare(): () => void {
+      const floating = [ring, signs.group, treat?.sign, body?.petTag].flatMap(sign => sign ?? []);
+      const before = floating.map(({ visible }) => visible);
+      const wasVisible = group.visible;
+      for (const sign of floating) sign.visible = false;
+      group.visible = true;
+      body?.setBodyHidden?.(false);
+      return () => {
+        for (const [at, sign] of floating.entries()) sign.visible = before[at] ?? true;
+        body?.setBodyHidden?.(isBodyHidden);
+        group.visible = wasVisible;
+      };
+    },
+    dispose(): void {
+      isGone = true;
+      body?.dispose();
+      if (treat) removeSign(treat.sign);
+      signs.dispose();
+      ring.geometry.dispose();
+      ring.material.dispose();
+      group.removeFromParent();
+    },
+  };
+}
+export type Avatar = ReturnType<typeof createAvatar>;

@@ -1,0 +1,176 @@
+import { CanvasTexture, Group, type Sprite, SRGBColorSpace, type Texture, Vector3 } from 'three';
+import { renderNameTag } from '#characters/tags/nameTag.ts';
+import type { CharacterAppearance } from '#contract/people/character.ts';
+import { createCache } from '#scene/cacheByKey.ts';
+import type { ShownReaction } from '../../../session/loungeSession.ts';
+import type { AvatarUserInfo } from '../../loungeScene.ts';
+import type { CameraTile } from './cameraTiles.ts';
+import { type Badge, paintBadge, paintDecorating, paintEmoji, paintSpeech } from './pictures.ts';
+import { createSign, removeSign } from './sign.ts';
+
+/** Metres above the head: of the name, of the badges, and of what comes above them. */
+const NAME = 0.3;
+const BADGES = 0.6;
+const ABOVE_NAME = 0.47;
+const ABOVE_BADGES = 0.73;
+const PILL = 0.18;
+const BADGE = 0.2;
+const BADGE_PLACES: readonly (readonly [Badge, number])[] = [
+  ['mute', -0.26],
+  ['deafen', 0],
+  ['share', 0.26],
+];
+
+const SPEECH_MS = 5_000;
+const FADES_MS = 1_000;
+const SPEECH = 0.5;
+const REACTION = 1.1;
+const POP_MS = 150;
+/** The share of the way by which signs come after a head in a second: they do not nod. */
+const TRAILING = 9;
+
+/** Pictures that everybody's signs share. */
+export function createSignPictures() {
+  const badges = createCache<Badge | 'decorating', Texture>();
+  return {
+    badge: (badge: Badge) => badges.get(badge, () => paintBadge(badge)),
+    decorating: () => badges.get('decorating', paintDecorating),
+    dispose: badges.dispose,
+  };
+}
+type SignPictures = ReturnType<typeof createSignPictures>;
+
+export type SignsMoment = {
+  readonly now: number;
+  readonly step: number;
+  /** Where the person is, and where the top of their head is. */
+  readonly place: Vector3;
+  readonly crown: Vector3;
+  readonly user: AvatarUserInfo;
+  readonly isDecorating: boolean;
+  readonly reaction: ShownReaction | undefined;
+  readonly tile: CameraTile | undefined;
+  readonly isHidden: boolean;
+};
+
+/** All that floats over one person: their name, badges, camera, what they say and how they react, one above the other. */
+export function createSigns(pictures: SignPictures, name: string) {
+  const group = new Group();
+  const badges = BADGE_PLACES.map(([badge, x]) => {
+    const sign = createSign(pictures.badge(badge), BADGE, BADGE);
+    sign.position.set(x, BADGES, 0);
+    return { badge, sign };
+  });
+  const decorating = createSign(pictures.decorating(), 0.72, 0.18);
+  group.add(...badges.map(({ sign }) => sign), decorating);
+  let tag: Sprite | null = null;
+  let speech: { readonly sign: Sprite; readonly until: number } | null = null;
+  let reaction: { readonly sign: Sprite; readonly since: number; readonly until: number } | null = null;
+  let lastReaction = 0;
+  /** From the person to their head, without its nods. */
+  const over = new Vector3();
+  let isPlaced = false;
+
+  function setAppearance(appearance: CharacterAppearance | null): void {
+    if (tag) removeSign(tag);
+    const { canvas, aspect, pillShare } = renderNameTag(name, appearance);
+    const map = new CanvasTexture(canvas);
+    map.colorSpace = SRGBColorSpace;
+    const height = PILL / pillShare;
+    tag = createSign(map, height * aspect, height);
+    // Its anchor is the middle of the pill: a title hangs below.
+    tag.center.set(0.5, 1 - pillShare / 2);
+    tag.position.y = NAME;
+    group.add(tag);
+  }
+  setAppearance(null);
+
+  const isOn = (badge: Badge, user: AvatarUserInfo) =>
+    badge === 'mute' ? user.muted : badge === 'deafen' ? user.deafened : user.sharingScreen;
+
+  function react(shown: ShownReaction | undefined, now: number): void {
+    if (shown && shown.id !== lastReaction && shown.expiresAt > now) {
+      if (reaction) removeSign(reaction.sign);
+      lastReaction = shown.id;
+      reaction = {
+        sign: createSign(paintEmoji(shown.emoji), REACTION, REACTION),
+        since: now,
+        until: shown.expiresAt,
+      };
+      group.add(reaction.sign);
+    }
+    if (reaction && now >= reaction.until) {
+      removeSign(reaction.sign);
+      reaction = null;
+    }
+  }
+
+  return {
+    group,
+    setAppearance,
+    say(text: string, now: number): void {
+      if (speech) removeSign(speech.sign);
+      const { map, aspect } = paintSpeech(text);
+      speech = { sign: createSign(map, SPEECH * aspect, SPEECH), until: now + SPEECH_MS };
+      group.add(speech.sign);
+    },
+    update({
+      now,
+      step,
+      place,
+      crown,
+      user,
+      isDecorating,
+      reaction: shown,
+      tile,
+      isHidden,
+    }: SignsMoment): void {
+      group.visible = !isHidden;
+      over.lerp(group.position.subVectors(crown, place), isPlaced ? Math.min(1, step * TRAILING) : 1);
+      group.position.addVectors(place, over);
+      isPlaced = true;
+      let hasBadge = false;
+      for (const { badge, sign } of badges) {
+        sign.visible = isOn(badge, user);
+        hasBadge ||= sign.visible;
+      }
+      let top = hasBadge ? ABOVE_BADGES : ABOVE_NAME;
+      if (tile) {
+        const { sign } = tile;
+        if (sign.parent !== group) group.add(sign);
+        sign.position.set(0, top + sign.scale.y / 2, 0);
+        top += sign.scale.y + 0.05;
+      }
+      decorating.visible = isDecorating;
+      if (isDecorating) {
+        decorating.position.y = top + 0.12 + Math.sin(now / 380) * 0.035;
+        top += 0.26;
+      }
+      react(shown, now);
+      if (reaction) {
+        const age = now - reaction.since;
+        const pop = age < POP_MS ? Math.sin((age / POP_MS) * Math.PI) * 0.28 : 0;
+        reaction.sign.scale.setScalar(REACTION * (1 + pop));
+        reaction.sign.position.y = top + 0.22;
+      }
+      if (!speech) return;
+      const left = speech.until - now;
+      if (left <= 0) {
+        removeSign(speech.sign);
+        speech = null;
+        return;
+      }
+      speech.sign.material.opacity = Math.min(1, left / FADES_MS);
+      speech.sign.position.y = top + 0.12 + SPEECH / 2;
+    },
+    dispose(): void {
+      // Somebody's camera may go on elsewhere.
+      for (const { sign } of badges) removeSign(sign, false);
+      removeSign(decorating, false);
+      for (const sign of [tag, speech?.sign, reaction?.sign]) if (sign) removeSign(sign);
+      group.clear();
+      group.removeFromParent();
+    },
+  };
+}
+export type Signs = ReturnType<typeof createSigns>;
