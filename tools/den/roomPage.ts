@@ -1,17 +1,17 @@
 import { Group, Mesh, MeshBasicMaterial, PCFShadowMap, PerspectiveCamera, Scene, WebGLRenderer } from 'three';
-import { createCharacterKit } from '../../client/characters/characterKit.ts';
 import { wait } from '../../client/core/async.ts';
 import { buildDenRoom } from '../../client/den/furnishing/buildDenRoom.ts';
 import { overviewFor } from '../../client/rooms/scene/camera/cameraRooms.ts';
 import { setAtmosphere } from '../../client/rooms/scene/surroundings/atmosphere.ts';
+import { seatingOf } from '../../client/rooms/scene/surroundings/seating.ts';
 import { createIdlePicture } from '../../client/rooms/scene/television/idlePicture.ts';
 import { createTvSet } from '../../client/rooms/scene/television/tvSet.ts';
 import { filmGrade } from '../../client/rooms/themes/kit/filmGrade.ts';
 import type { DenLayout } from '../../contract/places/denLayout.ts';
-import { neighbours } from '../../localserver/demoData/people.ts';
 import { denHalfSize } from '../../rules/den/room/size.ts';
 import { styledDoorWalls } from '../../rules/den/room/walls.ts';
 import { denSeatLayout } from '../../rules/den/seats/denSeatLayout.ts';
+import { seatPeople } from '../seatPeople.ts';
 
 type Place = readonly [x: number, y: number, z: number];
 type Sheet = {
@@ -48,23 +48,6 @@ const LOOKS: Readonly<Record<string, (half: number) => readonly [from: Place, to
   ],
 };
 
-/** People on the first seats. */
-async function seatPeople(scene: Scene, layout: DenLayout, people: number): Promise<Group> {
-  const guests = new Group();
-  scene.add(guests);
-  if (people === 0) return guests;
-  const { seats, heading, height } = denSeatLayout(layout);
-  const characters = await createCharacterKit();
-  for (const [seat, [x, z]] of seats.slice(0, people).entries()) {
-    const body = characters.create(neighbours[seat % neighbours.length]?.character);
-    body.object.position.set(x, height(seat), z);
-    body.object.rotation.y = heading(seat);
-    for (let step = 0; step < 10; step++) body.animate('sit', 0.1);
-    guests.add(body.object);
-  }
-  return guests;
-}
-
 function hangTelevision(scene: Scene, layout: DenLayout): void {
   const tv = createTvSet('Den');
   tv.hang(layout);
@@ -96,7 +79,8 @@ export async function drawDens({ dens, looks, ...sheet }: Sheet): Promise<void> 
     const scene = new Scene();
     setAtmosphere('Den', scene, renderer);
     hangTelevision(scene, layout);
-    await seatPeople(scene, layout, sheet.people);
+    const seating = seatingOf(denSeatLayout(layout));
+    await seatPeople(scene, seating, [...seating.seats.keys()].slice(0, sheet.people));
     const colliders = new Group();
     const times: number[] = [];
     const raise = () => {

@@ -1,5 +1,4 @@
 import { Group, Mesh, MeshBasicMaterial, PCFShadowMap, PerspectiveCamera, Scene, WebGLRenderer } from 'three';
-import { createCharacterKit } from '../../client/characters/characterKit.ts';
 import { wait } from '../../client/core/async.ts';
 import { overviewFor } from '../../client/rooms/scene/camera/cameraRooms.ts';
 import {
@@ -21,6 +20,7 @@ import { groupGameActivities } from '../../client/rooms/themes/gameActivities.ts
 import { filmGrade } from '../../client/rooms/themes/kit/filmGrade.ts';
 import { neighbours } from '../../localserver/demoData/people.ts';
 import { ENTRY_SPOTS, ROOM_LAYOUTS } from '../../rules/rooms/themes.ts';
+import { seatPeople } from '../seatPeople.ts';
 
 export type Shot =
   | { readonly kind: 'above' }
@@ -80,24 +80,6 @@ function aim(camera: PerspectiveCamera, shot: Shot, theme: Sheet['theme']): void
   camera.updateProjectionMatrix();
 }
 
-async function seatPeople(scene: Scene, { theme, people, seconds }: Sheet): Promise<Group> {
-  const guests = new Group();
-  scene.add(guests);
-  if (people.length === 0) return guests;
-  const seating = seatingOf(ROOM_LAYOUTS[theme]);
-  const characters = await createCharacterKit();
-  for (const [at, seat] of people.entries()) {
-    const looks = neighbours[at % neighbours.length]?.character;
-    const body = characters.create(looks);
-    const [x, z] = seating.seats[seat] ?? [0, 0];
-    body.object.position.set(x, seating.height(seat), z);
-    body.object.rotation.y = seating.heading(seat);
-    for (let step = 0; step < 10 + seconds; step++) body.animate('sit', 0.1);
-    guests.add(body.object);
-  }
-  return guests;
-}
-
 const GAMES = [
   'Rocket League',
   'Stardew Valley',
@@ -152,7 +134,7 @@ export async function drawRoom(sheet: Sheet): Promise<void> {
   screen.position.z = tv.screen.depth;
   tv.group.add(screen);
   scene.add(tv.group);
-  const guests = await seatPeople(scene, sheet);
+  const guests = await seatPeople(scene, seatingOf(ROOM_LAYOUTS[theme]), sheet.people, 1 + seconds);
 
   const camera = new PerspectiveCamera(43, width / height, 0.1, 180);
   const most = { calls: 0, triangles: 0 };

@@ -204,8 +204,9 @@ export function createVrmAnimator({
   /** Soles stay level on the floor, and hang a little from a lifted foot. */
   function turnFoot({ foot, lowerLeg, depth, step, seated }: typeof left): void {
     if (!foot) return;
-    if (now.pose === 'walk') {
-      bend(foot, hips.turn, -step.toes, 0, 0, lowerLeg.turn);
+    const isHanging = now.pose === 'sit' && (styles.sit === 'Upright' || styles.sit === 'Lean back');
+    if (now.pose === 'walk' || (isHanging && !seated.areStretched)) {
+      bend(foot, hips.turn, -(isHanging ? seated : step).toes, 0, 0, lowerLeg.turn);
       return;
     }
     const isLoose = now.pose === 'sit' && (styles.sit === 'Cross-legged' || seated.areStretched);

@@ -51,6 +51,8 @@ const TURNED_BONES = [
 /** What the clips were made for. */
 const USUAL = namedStyles({ walk: 0, idle: 0, sit: 0, held: 0, tablet: false });
 
+const ACROSS = new Vector3(1, 0, 0);
+
 type ClassicOptions = {
   readonly models: ClassicModels;
   readonly appearance: CharacterAppearance;
@@ -166,8 +168,10 @@ export function buildClassicCharacter({
     aimLeg(aimed, now, styles, limb);
     pointLimb(limb.upperLeg, limb.lowerLeg);
     const isLoose = now.pose === 'sit' && (styles.sit === 'Cross-legged' || limb.seated.areStretched);
-    // Soles stay level.
-    if (!isLoose) setWorldRotation(limb.foot, rotation.copy(facing).multiply(limb.soleTurn));
+    if (isLoose) return;
+    const isHanging = now.pose === 'sit' && styles.sit !== 'Hug knees';
+    rotation.setFromAxisAngle(ACROSS, isHanging ? limb.seated.toes : 0).premultiply(facing);
+    setWorldRotation(limb.foot, rotation.multiply(limb.soleTurn));
   }
 
   function poseArm(limb: typeof left): void {

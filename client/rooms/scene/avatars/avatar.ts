@@ -112,8 +112,9 @@ export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAva
     seat = source.seat !== null && seating.seats[source.seat] ? source.seat : null;
     const motion = isOwn || seat !== null ? undefined : session.motion.get(connectionId);
     const sample = motion && sampleMotion(motion, now - DELAY_MS);
-    const { x, z, heading } = sample ?? source;
-    const facing = seat === null ? heading : seating.heading(seat);
+    const spot = sample ?? source;
+    const [x, z] = seating.seats[seat ?? -1] ?? [spot.x, spot.z];
+    const facing = seat === null ? spot.heading : seating.heading(seat);
     const ahead = seat === null ? 0 : seating.ahead(seat);
     const toX = x + Math.sin(facing) * ahead;
     const toZ = z + Math.cos(facing) * ahead;

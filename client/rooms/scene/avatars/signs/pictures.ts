@@ -119,8 +119,12 @@ export function breakLines(text: string, widthOf: (line: string) => number, wide
   return lines;
 }
 
-/** What somebody has said, in a bubble with a tail at the bottom. */
-export function paintSpeech(text: string): { readonly map: Texture; readonly aspect: number } {
+/** What somebody has said, in a bubble with a tail at the bottom; its size is in pixels. */
+export function paintSpeech(text: string): {
+  readonly map: Texture;
+  readonly width: number;
+  readonly height: number;
+} {
   const measure = document.createElement('canvas').getContext('2d');
   if (measure) measure.font = SPEECH_FONT;
   const widthOf = (line: string) => measure?.measureText(line).width ?? 0;
@@ -148,5 +152,5 @@ export function paintSpeech(text: string): { readonly map: Texture; readonly asp
     for (const [at, line] of lines.entries())
       paint.fillText(line, BUBBLE_WIDTH / 2, 26 + at * LINE, WIDEST_WORD);
   });
-  return { map, aspect: BUBBLE_WIDTH / (bottom + TAIL) };
+  return { map, width: BUBBLE_WIDTH, height: bottom + TAIL };
 }

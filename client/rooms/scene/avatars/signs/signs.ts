@@ -23,7 +23,8 @@ const BADGE_PLACES: readonly (readonly [Badge, number])[] = [
 
 const SPEECH_MS = 5_000;
 const FADES_MS = 1_000;
-const SPEECH = 0.5;
+/** Metres for a pixel: two lines are half a metre high, and all letters are equally large. */
+const SPEECH_PIXEL = 0.5 / 164;
 const REACTION = 1.1;
 const POP_MS = 150;
 /** The share of the way by which signs come after a head in a second: they do not nod. */
@@ -110,8 +111,11 @@ export function createSigns(pictures: SignPictures, name: string) {
     setAppearance,
     say(text: string, now: number): void {
       if (speech) removeSign(speech.sign);
-      const { map, aspect } = paintSpeech(text);
-      speech = { sign: createSign(map, SPEECH * aspect, SPEECH), until: now + SPEECH_MS };
+      const { map, width, height } = paintSpeech(text);
+      speech = {
+        sign: createSign(map, width * SPEECH_PIXEL, height * SPEECH_PIXEL),
+        until: now + SPEECH_MS,
+      };
       group.add(speech.sign);
     },
     update({
@@ -161,7 +165,7 @@ export function createSigns(pictures: SignPictures, name: string) {
         return;
       }
       speech.sign.material.opacity = Math.min(1, left / FADES_MS);
-      speech.sign.position.y = top + 0.12 + SPEECH / 2;
+      speech.sign.position.y = top + 0.12 + speech.sign.scale.y / 2;
     },
     dispose(): void {
       // Somebody's camera may go on elsewhere.

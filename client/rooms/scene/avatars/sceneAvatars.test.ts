@@ -1,0 +1,192 @@
+import { Group, PerspectiveCamera, Ray, Scene, Vector3 } from 'three';
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { CharacterPose } from '#characters/body/characterBody.ts';
+import type { RoomAvatar } from '#contract/loungeHub.ts';
+import { normalizeAppearance } from '#rules/appearance/normalize.ts';
+import type { Place } from '../../session/loungeSession.ts';
+import { fakeSession } from '../../testing/fakeSession.ts';
+import { seatingOf } from '../surroundings/seating.ts';
+import { createSceneAvatars } from './sceneAvatars.ts';
+
+const CLOCK_START = 100_000;
+
+/** Canvases that take everything that is painted. */
+function serveCanvases(): void {
+  const paint = new Proxy({}, { get: () => () => ({ width: 10 }), set: () => true });
+  vi.stubGlobal('document', { createElement: () => ({ getContext: () => paint, width: 1, height: 1 }) });
+}
+beforeEach(() => {
+  vi.useFakeTimers({ now: 0, toFake: ['setTimeout', 'clearTimeout', 'performance'] });
+  vi.advanceTimersByTime(CLOCK_START);
+  serveCanvases();
+});
+
+const somebody = (connectionId: string, given: Partial<RoomAvatar> = {}): RoomAvatar => ({
+  connectionId,
+  userId: `user-${connectionId}`,
+  x: 3,
+  z: 4,
+  heading: 0,
+  seat: null,
+  sentAt: 0,
+  appearance: normalizeAppearance({}),
+  usingTablet: false,
+  decorating: false,
+  ...given,
+});
+
+function openRoom(people: readonly RoomAvatar[]) {
+  const avatars = new Map(people.map(person => [person.connectionId, person]));
+  const self = avatars.get('me');
+  const { session } = fakeSession({ avatars, ...(self && { self }) });
+  const scene = new Scene();
+  const made: { object: Group; poses: CharacterPose[]; dispose: () => void; emote: () => boolean }[] = [];
+  const create = vi.fn(() => {
+    const poses: CharacterPose[] = [];
+    const object = new Group();
+    const body = {
+      object,
+      poses,
+      animate: (pose: CharacterPose) => poses.push(pose),
+      emote: vi.fn(() => true),
+      crown: (into: Vector3) => object.localToWorld(into.set(0, 1.8, 0)),
+      backDepth: 0.16,
+      setSeat: vi.fn(),
+      dispose: vi.fn(() => object.removeFromParent()),
+    };
+    made.push(body);
+    return body;
+  });
+  const view = {
+    camera: new PerspectiveCamera(),
+    isScreenFocused: false,
+    isFirstPerson: () => isFirstPerson,
+  };
+  let isFirstPerson = false;
+  let own: Place | null = self ?? null;
+  const seating = seatingOf(undefined);
+  const room = createSceneAvatars({
+    scene,
+    canvas: { dataset: {} } as HTMLCanvasElement,
+    session,
+    plan: { seating, obstacles: [], denHalf: undefined, walls: undefined, furniture: [] },
+    camera: view,
+    ownPlace: () => own,
+    userInfo: userId => ({
+      displayName: userId,
+      accentColor: null,
+      speaking: false,
+      muted: false,
+      deafened: false,
+      sharingScreen: false,
+    }),
+    compile: async () => undefined,
+  });
+  const pass = async (frames: number) => {
+    for (let frame = 0; frame < frames; frame += 1) {
+      await vi.advanceTimersByTimeAsync(33);
+      room.update(0.033, performance.now());
+    }
+  };
+  return {
+    room,
+    scene,
+    session,
+    avatars,
+    made,
+    create,
+    seating,
+    pass,
+    open: () => room.setBodies({ create, prepare: async () => undefined }),
+    setOwn: (place: Place) => {
+      own = place;
+    },
+    setFirstPerson: (on: boolean) => {
+      isFirstPerson = on;
+    },
+  };
+}
+
+test('everybody gets a body, one in a frame, and keeps it until the next one is ready', async () => {
+  const { room, made, create, avatars, pass, open } = openRoom(['a', 'b', 'c'].map(id => somebody(id)));
+  await pass(2);
+  expect(room).toMatchObject({ count: 3, bodies: 0 });
+  open();
+  await pass(1);
+  expect(create).toHaveBeenCalledTimes(1);
+  await pass(5);
+  expect(room.bodies).toBe(3);
+
+  // The same look in a new record is no change; the tablet is one.
+  avatars.set('a', somebody('a'));
+  await pass(3);
+  expect(create).toHaveBeenCalledTimes(3);
+  avatars.set('a', somebody('a', { usingTablet: true }));
+  room.update(0.033, performance.now());
+  expect(made[0]?.dispose).not.toHaveBeenCalled();
+  await pass(3);
+  expect(create).toHaveBeenLastCalledWith(expect.anything(), { tablet: true });
+  expect(made[0]?.dispose).toHaveBeenCalledOnce();
+
+  avatars.delete('b');
+  await pass(1);
+  expect(made[1]?.dispose).toHaveBeenCalledOnce();
+  expect(room.count).toBe(2);
+});
+
+test('somebody sits on their seat, stands where the seat is gone, and walks while they move', async () => {
+  const { made, avatars, seating, pass, open, session } = openRoom([somebody('a', { seat: 3 })]);
+  open();
+  await pass(4);
+  const [body] = made;
+  const [x, z] = seating.seats[3] ?? [0, 0];
+  const at = () => body?.object.getWorldPosition(new Vector3());
+  expect(at()?.y).toBeCloseTo(0.55);
+  expect(Math.hypot((at()?.x ?? 0) - x, (at()?.z ?? 0) - z)).toBeCloseTo(0.16);
+  expect(body?.poses.at(-1)).toBe('sit');
+  avatars.set('a', somebody('a', { seat: 99 }));
+  await pass(60);
+  expect(body?.poses.at(-1)).toBe('idle');
+  expect(at()?.x).toBeCloseTo(3);
+
+  const now = performance.now();
+  const motion = [0, 200].map(t => ({ t: now + t, x: 3 + t / 100, z: 4, heading: 0 }));
+  Object.assign(session, { motion: new Map([['a', motion]]) });
+  await pass(7);
+  expect(body?.poses.at(-1)).toBe('walk');
+  await pass(20);
+  expect(at()?.x).toBeCloseTo(5);
+  expect(body?.poses.at(-1)).toBe('idle');
+});
+
+test('whoever comes later is announced by a ring; a look along a ray finds them, and never oneself', async () => {
+  const { room, scene, avatars, pass } = openRoom([somebody('me', { x: 3, z: 2 })]);
+  const rings = scene.children.length;
+  await pass(90);
+  avatars.set('late', somebody('late'));
+  await pass(1);
+  expect(scene.children.length).toBeGreaterThan(rings + 3);
+  const ray = new Ray(new Vector3(3, 1, -5), new Vector3(0, 0, 1));
+  expect(room.pick(ray)).toMatchObject({ userId: 'user-late' });
+  await pass(60);
+  avatars.delete('late');
+  await pass(1);
+  expect(room.pick(ray)).toBeNull();
+  room.dispose();
+  expect(scene.children).toEqual([]);
+});
+
+test('one does not see oneself through one’s own eyes, except in a mirror', async () => {
+  const { room, made, pass, open, setFirstPerson } = openRoom([somebody('me')]);
+  open();
+  await pass(4);
+  const isSeen = () => made[0]?.object.parent?.visible;
+  expect(isSeen()).toBe(true);
+  setFirstPerson(true);
+  await pass(1);
+  expect(isSeen()).toBe(false);
+  room.setMirrored(true);
+  expect(isSeen()).toBe(true);
+  room.setMirrored(false);
+  expect(isSeen()).toBe(false);
+});

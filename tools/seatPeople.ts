@@ -1,0 +1,35 @@
+import { Group, type Scene } from 'three';
+import { createCharacterKit } from '../client/characters/characterKit.ts';
+import { wait } from '../client/core/async.ts';
+import type { Seating } from '../client/rooms/scene/surroundings/seating.ts';
+import { neighbours } from '../localserver/demoData/people.ts';
+
+/** Seats the neighbours as the client shows them: who lies on a bed rests on their back. */
+export async function seatPeople(
+  scene: Scene,
+  seating: Seating,
+  seats: readonly number[],
+  seconds = 1,
+): Promise<Group> {
+  const guests = new Group();
+  scene.add(guests);
+  if (seats.length === 0) return guests;
+  const characters = await createCharacterKit();
+  for (const [at, seat] of seats.entries()) {
+    const body = characters.create(neighbours[at % neighbours.length]?.character);
+    // Some models come later than their body.
+    while (body.object.children.length === 0) await wait(20);
+    const [x, z] = seating.seats[seat] ?? [0, 0];
+    const isLying = seating.lying(seat);
+    const chair = new Group().add(body.object);
+    chair.position.set(x, seating.height(seat), z);
+    chair.rotation.y = seating.heading(seat);
+    if (isLying) {
+      body.object.rotation.x = -Math.PI / 2;
+      body.object.position.y = body.backDepth;
+    } else body.setSeat(seating.height(seat) - seating.ground(x, z));
+    for (let time = 0; time < seconds; time += 0.1) body.animate(isLying ? 'idle' : 'sit', 0.1);
+    guests.add(chair);
+  }
+  return guests;
+}
