@@ -78,7 +78,8 @@ test.each(EVERYBODY)(
       play(body, 'sit', 0.1);
       const hangs = placeOf(footOf(body, 'L')).y - ankle;
       if (isSmall) expect(hangs).toBeGreaterThan(seat - 0.15);
-      else expect(Math.abs(hangs)).toBeLessThan(0.12);
+      // On the higher one they stretch their toes.
+      else expect(Math.abs(hangs)).toBeLessThan(seat === SEAT ? 0.2 : 0.06);
     }
   },
 );

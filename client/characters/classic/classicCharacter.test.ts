@@ -67,6 +67,7 @@ test.each(['masculine', 'feminine'])(
     const sole = node(body, 'FootL').matrixWorld.clone();
     body.object.position.set(4, 0.5, -2);
     body.object.rotation.y = 2;
+    body.setSeat(0.4);
     play(body, 'sit', 1);
     const [hip, knee, foot] = ['UpperLegL', 'LowerLegL', 'FootL'].map(name => place(body, name));
     if (!hip || !knee || !foot) throw new Error('No leg.');
