@@ -1,85 +1,149 @@
-import { DEFAULT_POSTER_CROP } from '#rules/den/pictures.ts';
+import { PlaneGeometry } from 'three';
+import { Reflector } from 'three/addons/objects/Reflector.js';
+import type { DenItem, ImageCrop } from '#contract/places/denLayout.ts';
+import {
+  DEFAULT_LABEL_COLOR,
+  DEFAULT_LABEL_TEXT,
+  MAX_LABEL_LENGTH,
+} from '#rules/den/furniture/itemFields.ts';
+import { DEFAULT_FRAME_CROP, DEFAULT_POSTER_CROP } from '#rules/den/pictures.ts';
+import { shade } from '../toolkit/colors.ts';
+import { FACING_FRONT, type Part } from '../toolkit/parts.ts';
 import type { PropFamily } from '../toolkit/propToolkit.ts';
-
-type Context = CanvasRenderingContext2D;
+import { paintLabel, paintNeon, paintPoster, paintWallArt } from './wallPaintings.ts';
 
 /** What uploaded pictures lie on. */
 const BEHIND_PICTURES = '#172d32';
+const HANDS = '#2a2018';
+const HOURS = Array.from({ length: 12 }, (_, hour) => hour);
 
-/** Evening behind the mountains. */
-function paintDefaultPoster(context: Context, color: string, random: () => number): void {
-  const sky = context.createLinearGradient(0, 0, 0, 190);
-  sky.addColorStop(0, '#1b1230');
-  sky.addColorStop(0.6, color);
-  sky.addColorStop(1, '#f2c14e');
-  context.fillStyle = sky;
-  context.fillRect(0, 0, 128, 190);
-  context.fillStyle = '#ffffff';
-  for (let star = 0; star < 14; star++) context.fillRect(random() * 128, random() * 60, 2, 2);
-  context.fillStyle = '#fff3c4';
-  context.beginPath();
-  context.arc(64, 100, 28, 0, 2 * Math.PI);
-  context.fill();
-  context.fillStyle = '#1b1230';
-  context.beginPath();
-  for (const [x, y] of [
-    [0, 190],
-    [0, 130],
-    [34, 100],
-    [62, 135],
-    [92, 95],
-    [128, 140],
-    [128, 190],
-  ] as const)
-    context.lineTo(x, y);
-  context.fill();
-}
-
-function paintNeon(context: Context, color: string): void {
-  context.fillStyle = '#14151a';
-  context.fillRect(0, 0, 256, 116);
-  context.font = 'bold 54px sans-serif';
-  context.textAlign = 'center';
-  context.textBaseline = 'middle';
-  context.lineWidth = 6;
-  context.lineCap = context.lineJoin = 'round';
-  context.strokeStyle = context.shadowColor = color;
-  context.shadowBlur = 14;
-  context.strokeText('GAME ON', 128, 58, 230);
-}
+type Frame = { readonly size: readonly [number, number]; readonly crop: ImageCrop; readonly failure: string };
 
 /** What hangs on a wall: pictures, signs, mirror and clock. */
 export const wallPieces: PropFamily = tools => {
-  const { add, addHalos, glow, painted, surface, unlit } = tools;
+  const { add, addHalos, glow, painted, surface, track, unlit } = tools;
+
+  /** The owner's own picture. */
+  function upload({ imageCrop }: DenItem, imageUrl: string, { size, crop, failure }: Frame) {
+    const texture = tools.canvasTexture(size, context => {
+      context.fillStyle = BEHIND_PICTURES;
+      context.fillRect(0, 0, ...size);
+    });
+    tools.showPicture(texture, { imageUrl, crop: imageCrop ?? crop, failure });
+    return texture;
+  }
 
   return {
-    poster(group, { imageUrl, imageCrop }, color) {
-      const map = imageUrl
-        ? tools.canvasTexture([620, 920], context => {
-            context.fillStyle = BEHIND_PICTURES;
-            context.fillRect(0, 0, 620, 920);
-          })
-        : painted(`poster ${color}`, [128, 190], context => paintDefaultPoster(context, color, tools.random));
-      if (imageUrl)
-        tools.showPicture(map, {
-          imageUrl,
-          crop: imageCrop ?? DEFAULT_POSTER_CROP,
-          failure: 'A poster image could not load.',
-        });
-      const picture = surface({ map, roughness: 0.7 }, 0);
+    poster(group, item, color) {
+      const frame: Frame = {
+        size: [620, 920],
+        crop: DEFAULT_POSTER_CROP,
+        failure: 'A poster image could not load.',
+      };
+      const map = item.imageUrl
+        ? upload(item, item.imageUrl, frame)
+        : painted(`poster ${color}`, [256, 380], context => paintPoster(context, color, tools.random));
       add(group, [
-        ['box', [0.7, 1, 0.03], [0, 1.7, 0], '#2a2018', { corner: 0.01 }],
-        ['plane', [0.62, 0.92], [0, 1.7, 0.017], picture, { shadow: false }],
+        ['box', [0.7, 1, 0.03], [0, 1.7, 0], HANDS, { corner: 0.01 }],
+        ['plane', [0.62, 0.92], [0, 1.7, 0.017], surface({ map, roughness: 0.7 }, 0), { shadow: false }],
+      ]);
+    },
+    wallArt(group, item, color) {
+      const frame: Frame = {
+        size: [1060, 760],
+        crop: DEFAULT_FRAME_CROP,
+        failure: 'A wall frame image could not load.',
+      };
+      const place = item.x + item.z;
+      const map = item.imageUrl
+        ? upload(item, item.imageUrl, frame)
+        : painted(`art ${place}`, [512, 384], context => paintWallArt(context, place, tools.random));
+      add(group, [
+        ['box', [1.2, 0.9, 0.05], [0, 1.75, 0], color, { corner: 0.02 }],
+        ['plane', [1.06, 0.76], [0, 1.75, 0.027], surface({ map, roughness: 0.8 }, 0), { shadow: false }],
+      ]);
+    },
+    wallLabel(group, { text, textColor }, color) {
+      const words = (text ?? DEFAULT_LABEL_TEXT).slice(0, MAX_LABEL_LENGTH);
+      const ink = textColor ?? DEFAULT_LABEL_COLOR;
+      const map = painted(`label ${words} ${ink} ${color}`, [512, 128], context =>
+        paintLabel(context, words, ink, color),
+      );
+      add(group, [
+        ['box', [1.2, 0.28, 0.03], [0, 1.6, 0], color, { corner: 0.01 }],
+        [
+          'plane',
+          [1.18, 0.26],
+          [0, 1.6, 0.017],
+          surface({ map, roughness: 0.45, metalness: 0.35 }, 0),
+          { shadow: false },
+        ],
       ]);
     },
     neonSign(group, _item, color) {
-      const map = painted(`neon ${color}`, [256, 116], context => paintNeon(context, color));
+      const map = painted(`neon ${color}`, [512, 232], context => paintNeon(context, color));
       add(group, [
         ['box', [1.1, 0.5, 0.02], [0, 2.1, 0], '#14151a', { corner: 0.01 }],
         ['plane', [1.06, 0.48], [0, 2.1, 0.012], unlit({ map }), { shadow: false }],
       ]);
       addHalos(group, { at: [0, 2.1, 0.05], size: 2.2, color, strength: 0.25 });
       glow(group, { at: [0, 2.1, 0.4], color, intensity: 1.4, distance: 3 });
+    },
+    /** The room's scene decides which mirrors reflect: each costs a second drawing of the room. */
+    wallMirror(group, _item, color) {
+      const silver = tools.cachedMaterial('silver', () =>
+        surface(
+          {
+            color: '#a9c4cf',
+            roughness: 0.08,
+            metalness: 0.6,
+            emissive: '#243840',
+            envMap: tools.studio,
+            envMapIntensity: 0.7,
+          },
+          0,
+        ),
+      );
+      add(group, [
+        ['box', [0.8, 1.3, 0.05], [0, 1.7, 0], color, { corner: 0.02 }],
+        ['box', [0.74, 1.24, 0.02], [0, 1.7, 0.02], shade(color, 0.7), { corner: 0.008 }],
+      ]);
+      const [fallback] = add(group, [['box', [0.7, 1.2, 0.01], [0, 1.7, 0.028], silver, { shadow: false }]]);
+      const reflector = new Reflector(track(new PlaneGeometry(0.7, 1.2)), {
+        color: '#b4c6cd',
+        textureWidth: 384,
+        textureHeight: 640,
+        clipBias: 0.003,
+        multisample: 0,
+      });
+      reflector.position.set(0, 1.7, 0.0335);
+      reflector.visible = false;
+      group.add(reflector);
+      if (!fallback) return;
+      for (const glass of [fallback, reflector]) glass.userData.denMirror = true;
+      tools.mirrors.push({ reflector, fallback });
+    },
+    clock(group, _item, color) {
+      add(group, [
+        ['cylinder', [0.3, 0.3, 0.05], [0, 2.3, 0], color, { turn: FACING_FRONT }],
+        ['ring', [0.295, 0.016], [0, 2.3, 0.02], shade(color, 0.45)],
+        ...HOURS.map((hour): Part => {
+          const angle = (hour * Math.PI) / 6;
+          const at = [0.245 * Math.sin(angle), 2.3 + 0.245 * Math.cos(angle), 0.026] as const;
+          const length = hour % 3 ? 0.025 : 0.045;
+          return ['box', [0.012, length, 0.004], at, HANDS, { turn: [0, 0, -angle] }];
+        }),
+        ['box', [0.03, 0.2, 0.01], [0, 2.38, 0.04], HANDS, { corner: 0.004 }],
+        ['box', [0.14, 0.03, 0.01], [0.06, 2.3, 0.034], HANDS, { corner: 0.004 }],
+        ['cylinder', [0.02, 0.02, 0.03], [0, 2.3, 0.036], HANDS, { turn: FACING_FRONT }],
+      ]);
+    },
+    socialRadar(group, _item, color) {
+      add(group, [
+        ['box', [2.02, 1.08, 0.08], [0, 2.7, 0], color, { corner: 0.025 }],
+        ['box', [1.94, 1, 0.02], [0, 2.7, 0.05], '#8ebeb1', { corner: 0.008 }],
+      ]);
+      tools.addDashboardScreen(group, [1.86, 0.93], [0, 2.7, 0.065]);
     },
   };
 };
