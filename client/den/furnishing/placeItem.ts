@@ -3,7 +3,7 @@ import type { DenItem } from '#contract/places/denLayout.ts';
 import type { RoomKit } from '#rooms/themes/kit/roomKit.ts';
 import { itemColor, itemSlots } from '#rules/den/furniture/itemFields.ts';
 import { TABLETOP_SLOTS, type Tabletop } from '#rules/den/furniture/shelfProps.ts';
-import { buildShelfProp } from './props/shelf/shelfProps.ts';
+import { buildShelfProp } from './props/shelves/shelfProps.ts';
 import type { PropBuilder, PropToolkit } from './toolkit/propToolkit.ts';
 
 const TABLETOPS: Readonly<Record<string, Tabletop>> = TABLETOP_SLOTS;

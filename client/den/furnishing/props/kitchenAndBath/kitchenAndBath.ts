@@ -1,4 +1,4 @@
-import type { PropFamily } from '../toolkit/propToolkit.ts';
+import type { PropFamily } from '../../toolkit/propToolkit.ts';
 import { bathroom } from './bathroom.ts';
 import { kitchen } from './kitchen.ts';
 

@@ -1,7 +1,7 @@
 import { SIDES } from '#scene/pieces.ts';
-import { BRASS_COLOR, mixColors, shade } from '../toolkit/colors.ts';
-import { LYING_ACROSS, type Part } from '../toolkit/parts.ts';
-import type { PropFamily } from '../toolkit/propToolkit.ts';
+import { BRASS_COLOR, mixColors, shade } from '../../toolkit/colors.ts';
+import { LYING_ACROSS, type Part } from '../../toolkit/parts.ts';
+import type { PropFamily } from '../../toolkit/propToolkit.ts';
 import { createLogFires } from './logFire.ts';
 
 const HEARTH = '#8d8378';

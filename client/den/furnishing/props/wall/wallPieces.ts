@@ -7,9 +7,9 @@ import {
   MAX_LABEL_LENGTH,
 } from '#rules/den/furniture/itemFields.ts';
 import { DEFAULT_FRAME_CROP, DEFAULT_POSTER_CROP } from '#rules/den/pictures.ts';
-import { shade } from '../toolkit/colors.ts';
-import { FACING_FRONT, type Part } from '../toolkit/parts.ts';
-import type { PropFamily } from '../toolkit/propToolkit.ts';
+import { shade } from '../../toolkit/colors.ts';
+import { FACING_FRONT, type Part } from '../../toolkit/parts.ts';
+import type { PropFamily } from '../../toolkit/propToolkit.ts';
 import { paintLabel, paintNeon, paintPoster, paintWallArt } from './wallPaintings.ts';
 
 /** What uploaded pictures lie on. */

@@ -1,9 +1,9 @@
 import type { Group } from 'three';
 import { SIDES } from '#scene/pieces.ts';
-import { shade } from '../toolkit/colors.ts';
-import { TABLE_DECOR_NAME } from '../toolkit/movingParts.ts';
-import { atCorners, type Part } from '../toolkit/parts.ts';
-import type { PropBuilder, PropToolkit } from '../toolkit/propToolkit.ts';
+import { shade } from '../../toolkit/colors.ts';
+import { TABLE_DECOR_NAME } from '../../toolkit/movingParts.ts';
+import { atCorners, type Part } from '../../toolkit/parts.ts';
+import type { PropBuilder, PropToolkit } from '../../toolkit/propToolkit.ts';
 
 const WOOD = '#6b4a30';
 /** Each chair's place and how it is turned: as people sit there. */

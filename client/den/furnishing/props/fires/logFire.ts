@@ -10,8 +10,8 @@ import {
 } from 'three';
 import { once } from '#core/async.ts';
 import type { Triple } from '#scene/pieces.ts';
-import type { Part } from '../toolkit/parts.ts';
-import type { PropToolkit } from '../toolkit/propToolkit.ts';
+import type { Part } from '../../toolkit/parts.ts';
+import type { PropToolkit } from '../../toolkit/propToolkit.ts';
 
 type Context = CanvasRenderingContext2D;
 type Stops = readonly (readonly [at: number, color: string])[];

@@ -1,7 +1,7 @@
 import { SIDES, type Triple } from '#scene/pieces.ts';
-import { shade } from '../toolkit/colors.ts';
-import { atCorners, FACING_FRONT, LYING_ACROSS, type Part } from '../toolkit/parts.ts';
-import type { PropBuilder, PropToolkit } from '../toolkit/propToolkit.ts';
+import { shade } from '../../toolkit/colors.ts';
+import { atCorners, FACING_FRONT, LYING_ACROSS, type Part } from '../../toolkit/parts.ts';
+import type { PropBuilder, PropToolkit } from '../../toolkit/propToolkit.ts';
 
 const METAL = '#252c36';
 const TEAL = '#65dfd1';

@@ -1,5 +1,5 @@
-import type { Part } from '../toolkit/parts.ts';
-import type { PropFamily } from '../toolkit/propToolkit.ts';
+import type { Part } from '../../toolkit/parts.ts';
+import type { PropFamily } from '../../toolkit/propToolkit.ts';
 
 const BULBS = Array.from({ length: 15 }, (_, bulb) => bulb / 14);
 const BULB_COLORS = ['#ffd98a', '#ffb7a0', '#fff1c4'];

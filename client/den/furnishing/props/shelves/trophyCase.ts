@@ -1,9 +1,9 @@
 import { itemSlots } from '#rules/den/furniture/itemFields.ts';
 import { SIDES } from '#scene/pieces.ts';
-import { shade } from '../toolkit/colors.ts';
-import { FACING_FRONT, type Part } from '../toolkit/parts.ts';
-import type { PropBuilder, PropToolkit } from '../toolkit/propToolkit.ts';
-import { buildShelfProp } from './shelf/shelfProps.ts';
+import { shade } from '../../toolkit/colors.ts';
+import { FACING_FRONT, type Part } from '../../toolkit/parts.ts';
+import type { PropBuilder, PropToolkit } from '../../toolkit/propToolkit.ts';
+import { buildShelfProp } from './shelfProps.ts';
 
 const GOLD = '#c9a85a';
 const PLACES = [-0.37, 0, 0.37];

@@ -1,6 +1,6 @@
 import { SIDES } from '#scene/pieces.ts';
-import type { Part } from '../toolkit/parts.ts';
-import type { PropBuilder, PropToolkit } from '../toolkit/propToolkit.ts';
+import type { Part } from '../../toolkit/parts.ts';
+import type { PropBuilder, PropToolkit } from '../../toolkit/propToolkit.ts';
 
 const FABRIC = '#202633';
 const SPOKES = [0, 1, 2, 3, 4];

@@ -1,6 +1,6 @@
 import { BufferGeometry, SphereGeometry } from 'three';
-import { shade } from '../toolkit/colors.ts';
-import type { PropBuilder, PropToolkit } from '../toolkit/propToolkit.ts';
+import { shade } from '../../toolkit/colors.ts';
+import type { PropBuilder, PropToolkit } from '../../toolkit/propToolkit.ts';
 
 /** A bag that has been sat in: broad and flat at the foot, low in front, and high behind. */
 function bagShape(): BufferGeometry {

@@ -1,8 +1,8 @@
 import type { DenItem } from '#contract/places/denLayout.ts';
 import { SIDES } from '#scene/pieces.ts';
-import { shade } from '../toolkit/colors.ts';
-import { atCorners, type Part } from '../toolkit/parts.ts';
-import type { PropBuilder, PropToolkit } from '../toolkit/propToolkit.ts';
+import { shade } from '../../toolkit/colors.ts';
+import { atCorners, type Part } from '../../toolkit/parts.ts';
+import type { PropBuilder, PropToolkit } from '../../toolkit/propToolkit.ts';
 
 const LINEN = '#f3ece0';
 const CHANNELS = [-0.62, -0.31, 0, 0.31, 0.62];

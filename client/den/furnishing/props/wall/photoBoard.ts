@@ -1,7 +1,7 @@
 import { seededLcg } from '#rooms/themes/kit/seededLcg.ts';
 import { DEFAULT_PHOTO_CROP } from '#rules/den/pictures.ts';
-import { FACING_FRONT, type Part } from '../toolkit/parts.ts';
-import type { PropFamily } from '../toolkit/propToolkit.ts';
+import { FACING_FRONT, type Part } from '../../toolkit/parts.ts';
+import type { PropFamily } from '../../toolkit/propToolkit.ts';
 
 const MOST_PHOTOS = 12;
 const CAPTION_LENGTH = 40;

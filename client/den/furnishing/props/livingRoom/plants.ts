@@ -1,7 +1,7 @@
 import { BufferGeometry, SphereGeometry } from 'three';
-import { shade } from '../toolkit/colors.ts';
-import type { Part } from '../toolkit/parts.ts';
-import type { PropFamily } from '../toolkit/propToolkit.ts';
+import { shade } from '../../toolkit/colors.ts';
+import type { Part } from '../../toolkit/parts.ts';
+import type { PropFamily } from '../../toolkit/propToolkit.ts';
 
 const SOIL = '#3a2a20';
 

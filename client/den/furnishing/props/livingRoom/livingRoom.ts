@@ -1,8 +1,8 @@
 import { drawTvHomeScreen } from '#rooms/tv/tvHomeScreen.ts';
 import { SIDES } from '#scene/pieces.ts';
-import { BRASS_COLOR, shade } from '../toolkit/colors.ts';
-import type { Part } from '../toolkit/parts.ts';
-import type { PropFamily } from '../toolkit/propToolkit.ts';
+import { BRASS_COLOR, shade } from '../../toolkit/colors.ts';
+import type { Part } from '../../toolkit/parts.ts';
+import type { PropFamily } from '../../toolkit/propToolkit.ts';
 import { keepsakes } from './keepsakes.ts';
 import { lamps } from './lamps.ts';
 import { plants } from './plants.ts';

@@ -2,9 +2,9 @@ import type { Group } from 'three';
 import { itemSlots } from '#rules/den/furniture/itemFields.ts';
 import type { SlotContents } from '#rules/den/furniture/shelfProps.ts';
 import { SIDES } from '#scene/pieces.ts';
-import type { Part } from '../toolkit/parts.ts';
-import type { PropFamily } from '../toolkit/propToolkit.ts';
-import { buildShelfProp } from './shelf/shelfProps.ts';
+import type { Part } from '../../toolkit/parts.ts';
+import type { PropFamily } from '../../toolkit/propToolkit.ts';
+import { buildShelfProp } from './shelfProps.ts';
 import { trophyCase } from './trophyCase.ts';
 
 const BOOK_COLORS = ['#8c3b2f', '#2f5a4a', '#c4964a', '#3b4a72', '#6e3d5c', '#d9c7a3', '#4d6b3a'];
