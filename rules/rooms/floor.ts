@@ -8,6 +8,12 @@ export type FloorBounds = { readonly x: number; readonly z: number };
 export const headingTo = (from: FloorPoint, to: FloorPoint): number =>
   Math.atan2(to.x - from.x, to.z - from.z);
 
+/** The point so many metres from another, in a direction. */
+export const besidePoint = ({ x, z }: FloorPoint, heading: number, metres: number): FloorPoint => ({
+  x: x + Math.sin(heading) * metres,
+  z: z + Math.cos(heading) * metres,
+});
+
 /** Rounds halves away from zero, so that mirrored places stay mirrored. Never −0. */
 export function roundTo(value: number, decimals: number): number {
   const scale = 10 ** decimals;
@@ -16,14 +22,10 @@ export function roundTo(value: number, decimals: number): number {
 
 /** The points at a distance from somebody, each some radians beside the way they face. */
 export const pointsAround = (
-  { x, z }: FloorPoint,
+  from: FloorPoint,
   heading: number,
   distance: number,
   turns: readonly number[],
-): readonly FloorPoint[] =>
-  turns.map(turn => ({
-    x: x + Math.sin(heading + turn) * distance,
-    z: z + Math.cos(heading + turn) * distance,
-  }));
+): readonly FloorPoint[] => turns.map(turn => besidePoint(from, heading + turn, distance));
 
 export const radians = (degrees: number): number => (degrees * Math.PI) / 180;

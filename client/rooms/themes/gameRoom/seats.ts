@@ -1,4 +1,4 @@
-import type { FloorPoint } from '#rules/rooms/floor.ts';
+import { besidePoint, type FloorPoint } from '#rules/rooms/floor.ts';
 import { GAME_ROOM_SEATS, gameRoomSeatHeading } from '#rules/rooms/gameRoom.ts';
 import { bothSides, SIDES } from '#scene/pieces.ts';
 import { addLegs } from '../furnishings/legs.ts';
@@ -14,6 +14,8 @@ export type SofaSpot = FloorPoint & {
 };
 
 const PITCH = 0.82;
+/** People sit in front, so that their feet come to the floor. */
+const BEHIND_SEAT = 0.2;
 
 /** What a seat of the room stands for: its place, and the way it faces. */
 export function spotOfSeat(seat: number): FloorPoint & { readonly heading: number } {
@@ -22,7 +24,8 @@ export function spotOfSeat(seat: number): FloorPoint & { readonly heading: numbe
 }
 
 /** Deep cushions for one person or more. */
-export function placeGameRoomSofa(kit: RoomKit, { x, z, heading, color, seats, y = 0 }: SofaSpot): void {
+export function placeGameRoomSofa(kit: RoomKit, { heading, color, seats, y = 0, ...seat }: SofaSpot): void {
+  const { x, z } = besidePoint(seat, heading, -BEHIND_SEAT);
   const width = seats * PITCH + 0.5;
   const soft = (corner: number, tilt = 0) => ({ corner, soft: true, turn: [tilt, 0, 0] }) as const;
   createPartBuilder(kit)(kit.group(x, z, heading, y), [
@@ -47,7 +50,7 @@ export function placeGameRoomSofa(kit: RoomKit, { x, z, heading, color, seats, y
       ),
     ]),
   ]);
-  const behind = { x: x - 0.42 * Math.sin(heading), z: z - 0.42 * Math.cos(heading) };
+  const behind = besidePoint({ x, z }, heading, -0.42);
   kit.collider([width, 0.9, 0.3], [behind.x, y + 0.75, behind.z], heading);
   kit.contactShadow(x, z, width + 0.4, 1.6, heading).position.y += y;
 }

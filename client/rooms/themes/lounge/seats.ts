@@ -1,4 +1,4 @@
-import { headingTo } from '#rules/rooms/floor.ts';
+import { besidePoint, headingTo } from '#rules/rooms/floor.ts';
 import { LOUNGE_SEAT_RING } from '#rules/rooms/lounge.ts';
 import { SIDES, type Triple } from '#scene/pieces.ts';
 import type { RoomKit } from '../kit/roomKit.ts';
@@ -18,16 +18,20 @@ const SOFA: Kind = {
   places: [-0.86, 0, 0.86],
 };
 const LEANING = -0.12;
+/** People sit in front and on top of the cushions, so that their feet come to the floor. */
+const BEHIND_SEAT = 0.12;
+const SUNK = 0.09;
 
 function placeLoungeSeat(
   kit: RoomKit,
   kind: Kind,
-  [x, z]: readonly [number, number],
+  [seatX, seatZ]: readonly [number, number],
   heading: number,
   color: string,
 ) {
   const { width, seat, back, places } = kind;
-  const piece = kit.group(x, z, heading, 0.025);
+  const { x, z } = besidePoint({ x: seatX, z: seatZ }, heading, -BEHIND_SEAT);
+  const piece = kit.group(x, z, heading, 0.025 - SUNK);
   const cloth = (size: Triple, at: Triple, paint = color) => kit.box(size, at, paint, 0.09, piece, true);
   kit.box([width, 0.22, 0.96], [0, 0.39, 0], '#75664f', 0.07, piece);
   for (const place of places) {

@@ -1,3 +1,4 @@
+import { besidePoint } from '#rules/rooms/floor.ts';
 import { NIGHT_LOUNGE_SEATS, nightLoungeSeatHeading } from '#rules/rooms/nightLounge.ts';
 import { SIDES } from '#scene/pieces.ts';
 import type { RoomKit } from '../kit/roomKit.ts';
@@ -5,6 +6,9 @@ import type { RoomKit } from '../kit/roomKit.ts';
 type Sofa = readonly [x: number, z: number, heading: number, color: string, seats: number, pitch: number];
 
 const { PI } = Math;
+/** People sit in front and on top of the cushions, so that their feet come to the floor. */
+const BEHIND_SEAT = 0.25;
+const SUNK = 0.09;
 const SOFAS: readonly Sofa[] = [
   [-0.7, -3, 0, '#9270c5', 2, 1.3],
   [-0.7, 3, PI, '#8e6abd', 2, 1.3],
@@ -15,9 +19,10 @@ const SOFAS: readonly Sofa[] = [
 const POUFS = ['#8c69c2', '#d2a14c', '#34a0af', '#bd645d', '#8e72c4'];
 
 /** A sofa that is all cushions, of one seat or more. */
-export function placeNightSofa(kit: RoomKit, [x, z, heading, color, seats, pitch]: Sofa): void {
+export function placeNightSofa(kit: RoomKit, [seatX, seatZ, heading, color, seats, pitch]: Sofa): void {
   const width = seats * pitch + 0.35;
-  const sofa = kit.group(x, z, heading);
+  const { x, z } = besidePoint({ x: seatX, z: seatZ }, heading, -BEHIND_SEAT);
+  const sofa = kit.group(x, z, heading, -SUNK);
   kit.ellipsoid([0, 0.42, 0.02], [width / 2, 0.27, 0.66], color, sofa, true);
   kit.ellipsoid([0, 0.88, -0.44], [width / 2 - 0.04, 0.4, 0.25], color, sofa, true);
   for (let seat = 0; seat < seats; seat++) {
@@ -34,11 +39,8 @@ export function placeNightSofa(kit: RoomKit, [x, z, heading, color, seats, pitch
       kit.cylinder(0.055, 0.085, 0.32, [leg, 0.18, end * 0.4], '#71432e', sofa).rotation.z = -0.07 * leg;
     }
   }
-  kit.collider(
-    [width, 0.9, 0.25],
-    [x - 0.44 * Math.sin(heading), 0.75, z - 0.44 * Math.cos(heading)],
-    heading,
-  );
+  const back = besidePoint({ x, z }, heading, -0.44);
+  kit.collider([width, 0.9, 0.25], [back.x, 0.75, back.z], heading);
   kit.contactShadow(x, z, width + 0.5, 1.9, heading);
 }
 
@@ -50,8 +52,8 @@ export function placeNightSeats(kit: RoomKit): void {
       placeNightSofa(kit, [x, z, nightLoungeSeatHeading(seat), seat < 12 ? '#d0a646' : '#43a5ae', 1, 0.94]);
     const pouf = POUFS[seat - 16];
     if (!pouf) return;
-    kit.ellipsoid([x, 0.54, z], [0.65, 0.3, 0.83], pouf, undefined, true);
-    kit.ellipsoid([x, 0.73, z], [0.5, 0.12, 0.63], pouf, undefined, true);
+    kit.ellipsoid([x + 0.2, 0.46, z], [0.52, 0.2, 0.8], pouf, undefined, true);
+    kit.ellipsoid([x + 0.2, 0.58, z], [0.4, 0.1, 0.6], pouf, undefined, true);
     kit.contactShadow(x, z, 1.7, 2);
   });
 }
