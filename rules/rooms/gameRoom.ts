@@ -55,8 +55,10 @@ export function gameRoomSeatHeading(seat: number): number {
   return seat < 21 ? Math.PI / 2 : (SINGLE_SEAT_HEADINGS[seat - 21] ?? 0);
 }
 
+const isOnStage = (seat: number) => seat >= 3 && seat <= 5;
+
 export function gameRoomSeatHeight(seat: number): number {
-  if (seat >= 3 && seat <= 5) return 0.55 + GAME_ROOM_STAGE.height;
+  if (isOnStage(seat)) return 0.55 + GAME_ROOM_STAGE.height;
   return seat === 25 ? 0.42 : 0.55;
 }
 
@@ -71,6 +73,7 @@ export const GAME_ROOM_LAYOUT: SeatLayout = {
   height: gameRoomSeatHeight,
   exits: gameRoomSeatExits,
   bounds: GAME_ROOM_BOUNDS,
+  footing: seat => (isOnStage(seat) ? GAME_ROOM_STAGE.height : undefined),
 };
 
 export const GAME_ROOM_TABLES: readonly RoomTable[] = GAME_ROOM_TABLE_CENTRES.map((centre, table) => ({

@@ -5,6 +5,9 @@ import type { SeatLayout, SeatPoint } from './seatLayout.ts';
 export const NIGHT_LOUNGE_SIDE_TABLE = { x: -5.6, z: 5.9 } as const;
 export const NIGHT_LOUNGE_CARD_TABLE = { x: -5.7, z: -5.7, width: 1.65, height: 0.94 } as const;
 
+/** Under the poufs at the window. */
+export const NIGHT_LOUNGE_PLATFORM_HEIGHT = 0.3;
+
 /** Each piece of furniture with its seats, in the order that numbers them. */
 export const NIGHT_LOUNGE_SEATS: readonly SeatPoint[] = [
   // Four sofas around the coffee table.
@@ -47,7 +50,9 @@ export function nightLoungeSeatHeading(seat: number): number {
   return seat < 21 ? -Math.PI / 2 : Math.PI;
 }
 
-export const nightLoungeSeatHeight = (seat: number): number => (seat >= 16 && seat <= 20 ? 0.65 : 0.55);
+const isAtWindow = (seat: number) => seat >= 16 && seat <= 20;
+
+export const nightLoungeSeatHeight = (seat: number): number => (isAtWindow(seat) ? 0.65 : 0.55);
 
 const AHEAD_FIRST = [0, 60, -60, 90, -90].map(radians);
 /** The card table stands in front of its armchairs. */
@@ -67,6 +72,7 @@ export const NIGHT_LOUNGE_LAYOUT: SeatLayout = {
   height: nightLoungeSeatHeight,
   exits: nightLoungeSeatExits,
   bounds: { x: 9.5, z: 9.5 },
+  footing: seat => (isAtWindow(seat) ? NIGHT_LOUNGE_PLATFORM_HEIGHT : undefined),
 };
 
 /** The open floor in the corner between the sofas and the window. */

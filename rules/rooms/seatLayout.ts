@@ -35,6 +35,8 @@ export type SeatLayout = {
   readonly bounds: FloorBounds;
   /** The height of the ground; a room without it is flat. */
   ground?(x: number, z: number): number;
+  /** The height of what somebody's feet rest on, where that is not the ground: a stage that nobody walks on. */
+  footing?(seat: number): number | undefined;
   /** Whether people lie on the seat. */
   lying?(seat: number): boolean;
   petSurface?(seat: number): PetSurface | undefined;

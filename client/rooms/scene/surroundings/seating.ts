@@ -5,6 +5,8 @@ import { type PetSurface, type SeatLayout, standUpSpots } from '#rules/rooms/sea
 /** The seats of the room that is shown, and the ground around them. */
 export type Seating = Pick<SeatLayout, 'seats' | 'heading' | 'height' | 'bounds'> & {
   ground(x: number, z: number): number;
+  /** The height of what somebody's feet rest on. */
+  footing(seat: number): number;
   lying(seat: number): boolean;
   petSurface(seat: number): PetSurface | undefined;
   /** Where to try to stand up from a seat, the best point first. */
@@ -35,6 +37,7 @@ const RING: Seating = {
   height: () => 0.55,
   bounds: { x: 34, z: 34 },
   ground: () => 0,
+  footing: () => 0,
   lying: () => false,
   petSurface: () => undefined,
   standUpSpots(seat) {
@@ -48,23 +51,28 @@ const RING: Seating = {
 };
 
 /** Rooms without a layout of their own sit on the lounge's ring. */
-export const seatingOf = (layout: SeatLayout | undefined): Seating =>
-  layout
-    ? {
-        seats: layout.seats,
-        heading: layout.heading,
-        height: layout.height,
-        bounds: layout.bounds,
-        ground: layout.ground ?? RING.ground,
-        lying: layout.lying ?? RING.lying,
-        petSurface: layout.petSurface ?? RING.petSurface,
-        standUpSpots(seat) {
-          const { x, z } = seatPoint(layout.seats, seat);
-          const heading = layout.heading(seat);
-          return standUpSpots(layout.exits(x, z, heading, seat), x, z, heading);
-        },
-        markerHeight: seat => layout.height(seat) + 0.85,
-        ahead: () => 0,
-        isAlwaysClear: false,
-      }
-    : RING;
+export function seatingOf(layout: SeatLayout | undefined): Seating {
+  if (!layout) return RING;
+  const ground = layout.ground ?? RING.ground;
+  return {
+    seats: layout.seats,
+    heading: layout.heading,
+    height: layout.height,
+    bounds: layout.bounds,
+    ground,
+    footing(seat) {
+      const { x, z } = seatPoint(layout.seats, seat);
+      return layout.footing?.(seat) ?? ground(x, z);
+    },
+    lying: layout.lying ?? RING.lying,
+    petSurface: layout.petSurface ?? RING.petSurface,
+    standUpSpots(seat) {
+      const { x, z } = seatPoint(layout.seats, seat);
+      const heading = layout.heading(seat);
+      return standUpSpots(layout.exits(x, z, heading, seat), x, z, heading);
+    },
+    markerHeight: seat => layout.height(seat) + 0.85,
+    ahead: () => 0,
+    isAlwaysClear: false,
+  };
+}

@@ -39,15 +39,15 @@ function layRug(kit: RoomKit): void {
 }
 
 const LOVESEAT: readonly Part[] = [
-  ['box', [2.4, 0.32, 0.9], [0, 0.26, 0], VELVET, { corner: 0.12, soft: true }],
+  ['box', [2.4, 0.28, 0.9], [0, 0.22, 0], VELVET, { corner: 0.12, soft: true }],
   ['box', [2.4, 0.7, 0.26], [0, 0.72, -0.36], VELVET, { corner: 0.12, soft: true }],
   ...bothSides((side): Part[] => [
-    ['box', [1, 0.18, 0.78], [side * 0.51, 0.46, 0.05], VELVET, { corner: 0.08, soft: true }],
+    ['box', [1, 0.18, 0.78], [side * 0.51, 0.41, 0.02], VELVET, { corner: 0.08, soft: true }],
     ['box', [0.24, 0.5, 0.9], [side * 1.16, 0.46, 0], VELVET, { corner: 0.11, soft: true }],
     [
       'box',
       [0.4, 0.38, 0.16],
-      [side * 0.78, 0.74, -0.14],
+      [side * 0.78, 0.69, -0.14],
       GOLD,
       { corner: 0.07, soft: true, turn: [-0.2, 0, side * 0.12] },
     ],
@@ -60,8 +60,9 @@ function furnishCorner(kit: RoomKit, lamps: PointLight[]): Halo {
   const add = createPartBuilder(kit);
   const { x, z, distance } = CINEMA_LOVESEATS;
   for (const side of SIDES) {
-    add(kit.group(x, z + side * distance, side > 0 ? PI : 0, TOP_LEVEL), LOVESEAT);
-    kit.collider([2.6, 1, 0.5], [x, 0.5, z + side * (distance + 0.44)]);
+    // People sit in front, so that their feet come to the floor.
+    add(kit.group(x, z + side * (distance + 0.2), side > 0 ? PI : 0, TOP_LEVEL), LOVESEAT);
+    kit.collider([2.6, 1, 0.5], [x, 0.5, z + side * (distance + 0.5)]);
   }
   add(kit.group(x, z, 0, TOP_LEVEL), [
     ['cylinder', [0.6, 0.57, 0.06], [0, 0.47, 0], '#6b3a24'],

@@ -1,5 +1,9 @@
 import { besidePoint } from '#rules/rooms/floor.ts';
-import { NIGHT_LOUNGE_SEATS, nightLoungeSeatHeading } from '#rules/rooms/nightLounge.ts';
+import {
+  NIGHT_LOUNGE_PLATFORM_HEIGHT,
+  NIGHT_LOUNGE_SEATS,
+  nightLoungeSeatHeading,
+} from '#rules/rooms/nightLounge.ts';
 import { SIDES } from '#scene/pieces.ts';
 import type { RoomKit } from '../kit/roomKit.ts';
 
@@ -54,6 +58,6 @@ export function placeNightSeats(kit: RoomKit): void {
     if (!pouf) return;
     kit.ellipsoid([x + 0.2, 0.46, z], [0.52, 0.2, 0.8], pouf, undefined, true);
     kit.ellipsoid([x + 0.2, 0.58, z], [0.4, 0.1, 0.6], pouf, undefined, true);
-    kit.contactShadow(x, z, 1.7, 2);
+    kit.contactShadow(x + 0.2, z, 1.3, 1.9).position.y += NIGHT_LOUNGE_PLATFORM_HEIGHT;
   });
 }
