@@ -3,6 +3,7 @@ import { createCharacterKit } from '../client/characters/characterKit.ts';
 import { wait } from '../client/core/async.ts';
 import type { Seating } from '../client/rooms/scene/surroundings/seating.ts';
 import { neighbours } from '../localserver/demoData/people.ts';
+import { besidePoint } from '../rules/rooms/floor.ts';
 
 /** Seats the neighbours as the client shows them: who lies on a bed rests on their back. */
 export async function seatPeople(
@@ -22,12 +23,13 @@ export async function seatPeople(
     const [x, z] = seating.seats[seat] ?? [0, 0];
     const isLying = seating.lying(seat);
     const chair = new Group().add(body.object);
-    chair.position.set(x, seating.height(seat), z);
+    const { x: atX, z: atZ } = besidePoint({ x, z }, seating.heading(seat), seating.ahead(seat));
+    chair.position.set(atX, seating.height(seat), atZ);
     chair.rotation.y = seating.heading(seat);
     if (isLying) {
       body.object.rotation.x = -Math.PI / 2;
       body.object.position.y = body.backDepth;
-    } else body.setSeat(seating.height(seat) - seating.ground(x, z));
+    } else body.setSeat(seating.height(seat) - seating.footing(seat));
     for (let time = 0; time < seconds; time += 0.1) body.animate(isLying ? 'idle' : 'sit', 0.1);
     guests.add(chair);
   }

@@ -143,7 +143,7 @@ export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAva
     let how: CharacterPose = isWalking ? 'walk' : 'idle';
     if (seat !== null && !isLying) {
       how = 'sit';
-      shown.setSeat(plan.seating.height(seat) - plan.seating.ground(group.position.x, group.position.z));
+      shown.setSeat(plan.seating.height(seat) - plan.seating.footing(seat));
     }
     shown.animate(how, step);
   }
