@@ -1,0 +1,121 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { Channel } from '#contract/places/servers.ts';
+import { closePage, openPage } from '#core/testing/page.ts';
+import { DEMO_PASSWORD } from '../../../localserver/demoData/addDemoData.ts';
+import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
+import { openRoomHub, type Person, signIn } from '../../../localserver/testPerson.ts';
+import type { CreateLoungeScene, LoungeScene } from '../scene/loungeScene.ts';
+import type { openRoom } from './openRoom.ts';
+import type { RoomViewStore } from './roomView.ts';
+
+let server: LocalServer;
+let priya: Person;
+let channelId: string;
+/** Sam's, on the page. */
+let view: RoomViewStore;
+let room: ReturnType<typeof openRoom> | undefined;
+const onOver = vi.fn();
+
+beforeEach(async () => {
+  server = await startLocalServer({ demo: true });
+  priya = await signIn(server, 'priya');
+  const [porch] = (await priya.ask('GET', '/api/servers')).body;
+  const channels: Channel[] = (await priya.ask('GET', `/api/servers/${porch.id}/channels`)).body;
+  channelId = channels.find(({ name }) => name === 'Game table')?.id ?? '';
+  openPage(server);
+});
+afterEach(async () => {
+  room?.close();
+  room = undefined;
+  onOver.mockReset();
+  await closePage(server);
+});
+
+/** A scene without a picture, which notes what it is told. */
+function fakeScene(): LoungeScene {
+  const told: Record<string, unknown> = {};
+  return new Proxy({} as LoungeScene, {
+    get(_, name: string) {
+      told[name] ??= vi.fn();
+      return told[name];
+    },
+  });
+}
+
+async function open(createScene: CreateLoungeScene) {
+  const { useAuth } = await import('#core/session/auth.ts');
+  await useAuth.getState().login('sam', DEMO_PASSWORD);
+  const { useVoice } = await import('#voice/stores/voice.ts');
+  useVoice.setState({ channelId });
+  const { createRoomView } = await import('./roomView.ts');
+  view = createRoomView();
+  const { openRoom } = await import('./openRoom.ts');
+  room = openRoom({
+    container: document.createElement('div'),
+    view,
+    channelId,
+    userId: useAuth.getState().user?.id ?? '',
+    theme: 'GameRoom',
+    createScene,
+    people: () => new Map(),
+    onOver,
+  });
+  return { useVoice };
+}
+
+async function enterAsPriya() {
+  const { hub } = await openRoomHub(server, priya);
+  await hub.invoke('Join', channelId);
+  return hub;
+}
+
+test('people hear each other from where they are, until the user leaves the voice channel', async () => {
+  const hub = await enterAsPriya();
+  const scene = fakeScene();
+  const { useVoice } = await open(() => scene);
+  await vi.waitFor(() => expect(view.getState().avatars).toHaveLength(2));
+  expect(view.getState().status).toBe('');
+
+  const { proximityFactor } = await import('#voice/playback/volumes.ts');
+  await hub.invoke('MoveAt', 30, 0, 0, null, 5);
+  await vi.waitFor(() => expect(proximityFactor(channelId, priya.id)).toBeCloseTo(0.35));
+  await hub.invoke('SendChat', 'Over here!');
+  await vi.waitFor(() => expect(scene.showChat).toHaveBeenCalledWith(priya.id, 'Over here!'));
+
+  useVoice.setState({ channelId: null });
+  expect(onOver).toHaveBeenCalled();
+  room?.close();
+  expect(scene.dispose).toHaveBeenCalled();
+  expect(proximityFactor(channelId, priya.id)).toBe(1);
+  await hub.stop();
+});
+
+test('where there is no 3D, nobody enters', async () => {
+  const hub = await enterAsPriya();
+  await open(() => {
+    throw new Error('No WebGL.');
+  });
+  expect(view.getState().status).toContain('3D is unavailable');
+  expect(await hub.invoke('MoveAt', 0, 0, 0, null, 5)).not.toBeNull();
+  expect(view.getState().avatars).toEqual([]);
+  await hub.stop();
+});
+
+test('another theme takes over how the user looks at the room, and one that fails says so', async () => {
+  const scenes = [fakeScene(), fakeScene()];
+  const themes: string[] = [];
+  await open(({ theme }) => {
+    const scene = scenes[themes.push(theme) - 1];
+    if (!scene) throw new Error('Out of memory.');
+    return scene;
+  });
+  view.setState({ cameraView: 'overview', isTvFocused: true });
+  room?.changeTheme('Cinema');
+  expect(scenes[0]?.dispose).toHaveBeenCalled();
+  expect(scenes[1]?.setView).toHaveBeenCalledWith('overview');
+  expect(scenes[1]?.setScreenFocus).toHaveBeenCalledWith(true);
+  room?.changeTheme('Lounge');
+  expect(themes).toEqual(['GameRoom', 'Cinema', 'Lounge']);
+  expect(view.getState()).toMatchObject({ scene: null, sceneError: 'Out of memory.' });
+});
