@@ -42,7 +42,9 @@ export function speakHubProtocol(socket: WebSocket, { ready, run, closed }: HubE
       const refusal = refusalOf(failure);
       if (!refusal) console.error('[hub]', failure);
       const text = refusal?.message ?? 'Something went wrong on the server.';
-      completion = { error: `HubException: ${text}` };
+      completion = {
+        error: `An unexpected error occurred invoking '${target}' on the server. HubException: ${text}`,
+      };
     }
     if (invocationId !== undefined) write({ type: 3, invocationId, ...completion });
   }
