@@ -78,7 +78,8 @@ export function hangCeiling(site: DenSite): Group {
     turn: FACING_DOWN,
     parent: ceiling,
   });
-  tools.add(ceiling, beamParts(style, color, half));
+  const beams = beamParts(style, color, half);
+  tools.add(ceiling, style === 'beams' ? tools.wooden(beams) : beams);
   hangPendant(site, ceiling);
   return ceiling;
 }

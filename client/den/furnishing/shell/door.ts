@@ -128,12 +128,15 @@ function slidingDoor({ kit, tools }: DenSite, { frame, width, side }: Doorway, c
     ],
   ]);
   const panel = kit.keepTogether(tools.addGroup(frame, [0, 0, 0]), true);
-  tools.add(panel, [
-    ['box', [panelWidth, height, 0.04], [0, height / 2 + 0.02, 0.15], color, { corner: 0.008 }],
-    ['box', [width, 0.09, 0.02], [0, 0.35, 0.17], batten, { corner: 0.004 }],
-    ['box', [width, 0.09, 0.02], [0, DOOR_HEIGHT - 0.4, 0.17], batten, { corner: 0.004 }],
-    ['box', [0.03, 0.3, 0.03], [-side * (panelWidth / 2 - 0.1), 1, 0.19], '#c9ced4', { corner: 0.004 }],
-  ]);
+  tools.add(
+    panel,
+    tools.wooden([
+      ['box', [panelWidth, height, 0.04], [0, height / 2 + 0.02, 0.15], color, { corner: 0.008 }],
+      ['box', [width, 0.09, 0.02], [0, 0.35, 0.17], batten, { corner: 0.004 }],
+      ['box', [width, 0.09, 0.02], [0, DOOR_HEIGHT - 0.4, 0.17], batten, { corner: 0.004 }],
+      ['box', [0.03, 0.3, 0.03], [-side * (panelWidth / 2 - 0.1), 1, 0.19], '#c9ced4', { corner: 0.004 }],
+    ]),
+  );
   return {
     leaves: [panel],
     pose(open) {
@@ -180,13 +183,23 @@ function makeDoor(site: DenSite, doorway: Doorway): Door {
     case 'glass':
       return hingedDoor(site, doorway, glassLeaf(site, width, wall.doorColor ?? DOOR_COLORS.glass), [1]);
     case 'double':
-      return hingedDoor(site, doorway, woodenLeaf(width / 2, wall.doorColor ?? DOOR_COLORS.double), [1, -1]);
+      return hingedDoor(
+        site,
+        doorway,
+        site.tools.wooden(woodenLeaf(width / 2, wall.doorColor ?? DOOR_COLORS.double)),
+        [1, -1],
+      );
     case 'sliding':
       return slidingDoor(site, doorway, wall.doorColor ?? DOOR_COLORS.sliding);
     case 'curtain':
       return curtainDoor(site, doorway, wall.doorColor ?? shade(color, 1.5));
     default:
-      return hingedDoor(site, doorway, woodenLeaf(width, wall.doorColor ?? DOOR_COLORS.wood), [1]);
+      return hingedDoor(
+        site,
+        doorway,
+        site.tools.wooden(woodenLeaf(width, wall.doorColor ?? DOOR_COLORS.wood)),
+        [1],
+      );
   }
 }
 

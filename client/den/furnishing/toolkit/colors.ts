@@ -3,6 +3,7 @@ import { Color } from 'three';
 /** Taps, posts, rods and handles. */
 export const FIXTURE_METAL_COLOR = '#b9bec6';
 export const BRASS_COLOR = '#d6b25a';
+export const METAL_COLORS: ReadonlySet<string> = new Set([FIXTURE_METAL_COLOR, BRASS_COLOR]);
 
 const textOf = (color: Color) => `#${color.getHexString()}`;
 

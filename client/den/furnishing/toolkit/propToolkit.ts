@@ -18,10 +18,10 @@ import { createCache } from '#scene/cacheByKey.ts';
 import { SIDES, type Triple } from '#scene/pieces.ts';
 import { drawCroppedImage } from '../../drawCroppedImage.ts';
 import type { BuildMemory } from './buildMemory.ts';
-import { shade } from './colors.ts';
+import { METAL_COLORS, shade } from './colors.ts';
 import { createPropMaterials } from './materials.ts';
 import { createMovingParts, DASHBOARD_SCREEN_NAME } from './movingParts.ts';
-import { createPartBuilder } from './parts.ts';
+import { createPartBuilder, type Part } from './parts.ts';
 
 /** Every light costs each pixel of the room: after so many, lamps only look lit. */
 export const GLOW_LIGHT_LIMIT = 6;
@@ -86,6 +86,13 @@ export function createPropToolkit({ kit, den, memory, onError, isDisposed }: Opt
   const unlit = (parameters: MeshBasicMaterialParameters): MeshBasicMaterial =>
     kit.track(new MeshBasicMaterial({ toneMapped: false, ...parameters }));
 
+  const wood = (color: string): Material =>
+    materials.get(`wood ${color}`, () => {
+      const grown = kit.surface({ color });
+      kit.growWood(grown);
+      return grown;
+    });
+
   return {
     /** The den that is built. An item's place in `den.items` is the one by which others speak of it. */
     den,
@@ -97,6 +104,13 @@ export function createPropToolkit({ kit, den, memory, onError, isDisposed }: Opt
     material: kit.material,
     surface: kit.surface,
     unlit,
+    /** The same parts made of wood, whose grain runs along each of them: all but what is cloth, metal or light. */
+    wooden: (parts: readonly Part[]): readonly Part[] =>
+      parts.map(part => {
+        const [shape, size, at, paint, look] = part;
+        if (typeof paint !== 'string' || METAL_COLORS.has(paint) || look?.soft || look?.glow) return part;
+        return [shape, size, at, wood(paint), look] as Part;
+      }),
     /** What shines in a full colour. A part that only has `glow` is so bright that it is nearly white. */
     neon: (color: string): Material => materials.get(`neon ${color}`, () => unlit({ color })),
     add: createPartBuilder(kit),

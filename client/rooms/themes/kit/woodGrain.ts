@@ -26,7 +26,7 @@ export function paintGrain(paint: CanvasRenderingContext2D): void {
 }
 
 /** Lays grain along the longest side of a piece, as it grew: two numbers for each corner. */
-export function grainUvs({ geometry, matrixWorld, id }: Mesh): Float32Array {
+export function grainUvs({ geometry, matrixWorld }: Mesh): Float32Array {
   if (!geometry.boundingBox) geometry.computeBoundingBox();
   const scale = new Vector3().setFromMatrixScale(matrixWorld);
   const size = new Vector3();
@@ -34,6 +34,9 @@ export function grainUvs({ geometry, matrixWorld, id }: Mesh): Float32Array {
   size.multiply(scale);
   const { position, normal } = geometry.attributes;
   const uvs = new Float32Array(2 * (position?.count ?? 0));
+  // Two planks are never alike, and each is the same whenever the room is built.
+  const place = new Vector3().setFromMatrixPosition(matrixWorld);
+  const start = 3.7 * place.x + 5.3 * place.y + 2.9 * place.z;
   const at = new Vector3();
   const out = new Vector3();
   for (let corner = 0; corner < uvs.length / 2; corner++) {
@@ -43,8 +46,7 @@ export function grainUvs({ geometry, matrixWorld, id }: Mesh): Float32Array {
     const [a = 'x', b = 'y'] = AXES.filter(axis => axis !== facing);
     const [across, along] = size[a] > size[b] ? [b, a] : [a, b];
     uvs[2 * corner] = at[across] / TILE;
-    // Two planks are never alike.
-    uvs[2 * corner + 1] = at[along] / TILE + 0.37 * id;
+    uvs[2 * corner + 1] = at[along] / TILE + start;
   }
   return uvs;
 }

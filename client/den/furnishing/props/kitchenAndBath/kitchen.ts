@@ -86,7 +86,7 @@ const islandParts = (color: string): readonly Part[] => [
 ];
 
 /** Kitchen pieces. */
-export const kitchen: PropFamily = ({ add }) => ({
+export const kitchen: PropFamily = ({ add, wooden }) => ({
   kitchenCounter: (group, _item, color) => void add(group, counterParts(color)),
   kitchenSink(group, _item, color) {
     add(group, [
@@ -109,6 +109,6 @@ export const kitchen: PropFamily = ({ add }) => ({
       ]),
     ]);
   },
-  pantry: (group, _item, color) => void add(group, pantryParts(color)),
+  pantry: (group, _item, color) => void add(group, wooden(pantryParts(color))),
   kitchenIsland: (group, _item, color) => void add(group, islandParts(color)),
 });

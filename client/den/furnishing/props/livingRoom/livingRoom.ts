@@ -69,21 +69,21 @@ const consoleParts = (color: string): readonly Part[] => [
 
 /** Living room pieces and decoration. */
 export const livingRoom: PropFamily = tools => {
-  const { add, painted, unlit } = tools;
+  const { add, painted, unlit, wooden } = tools;
   return {
     tvStand(group, _item, color) {
       const screen = painted('television', [512, 288], context => drawTvHomeScreen(context, 512, 288, 2, ''));
       add(group, [
-        ...consoleParts(color),
+        ...wooden(consoleParts(color)),
         ['plane', [1.04, 0.585], [0, 0.95, -0.0285], unlit({ map: screen }), { shadow: false }],
       ]);
     },
     piano: (group, _item, color) => void add(group, pianoParts(color)),
     sideboard(group, _item, color) {
-      add(group, sideboardParts(color));
+      add(group, wooden(sideboardParts(color)));
       tools.addLegs(group, [0.62, 0.17, 0.09], '#2a2018');
     },
-    wardrobe: (group, _item, color) => void add(group, wardrobeParts(color)),
+    wardrobe: (group, _item, color) => void add(group, wooden(wardrobeParts(color))),
     ...keepsakes(tools),
     ...lamps(tools),
     ...plants(tools),

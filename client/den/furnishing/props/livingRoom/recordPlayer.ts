@@ -51,39 +51,46 @@ const cabinet = (color: string): readonly Part[] => {
     ['box', [0.82, 0.03, 0.47], [0, 0.515, 0], shade(color, 1.18), { corner: 0.012 }],
     ['box', [0.37, 0.25, 0.012], [-0.2, 0.35, 0.215], dark],
     ['box', [0.34, 0.25, 0.012], [0.2, 0.35, 0.215], dark],
-    ['box', [0.3, 0.21, 0.004], [0.2, 0.35, 0.2215], '#140e09'],
-    ...SLEEVES.map(
-      (sleeve, at): Part => [
-        'box',
-        [0.03, 0.19, 0.016],
-        [0.075 + 0.05 * at, 0.345, 0.225],
-        sleeve,
-        { corner: 0.005 },
-      ],
-    ),
-    ...SIDES.map(
-      (side): Part => [
-        'cylinder',
-        [0.011, 0.011, 0.02],
-        [side * 0.02, 0.43, 0.224],
-        BRASS_COLOR,
-        { turn: FACING_FRONT },
-      ],
-    ),
-    ['box', [0.7, 0.05, 0.4], [0, 0.555, 0], '#1f1812', { corner: 0.01 }],
-    ['cylinder', [0.158, 0.158, 0.018], [-0.1, 0.589, 0], '#9aa0a6'],
-    ['cylinder', [0.03, 0.034, 0.04], [0.25, 0.6, -0.1], '#2b2b2b'],
-    ...[0.26, 0.31].map((x): Part => ['cylinder', [0.016, 0.016, 0.012], [x, 0.586, 0.165], BRASS_COLOR]),
-    ...SIDES.map((side): Part => ['box', [0.05, 0.02, 0.02], [side * 0.22, 0.595, -0.195], '#1a1a1a']),
   ];
 };
+
+const fittings: readonly Part[] = [
+  ['box', [0.3, 0.21, 0.004], [0.2, 0.35, 0.2215], '#140e09'],
+  ...SLEEVES.map(
+    (sleeve, at): Part => [
+      'box',
+      [0.03, 0.19, 0.016],
+      [0.075 + 0.05 * at, 0.345, 0.225],
+      sleeve,
+      { corner: 0.005 },
+    ],
+  ),
+  ...SIDES.map(
+    (side): Part => [
+      'cylinder',
+      [0.011, 0.011, 0.02],
+      [side * 0.02, 0.43, 0.224],
+      BRASS_COLOR,
+      { turn: FACING_FRONT },
+    ],
+  ),
+  ['box', [0.7, 0.05, 0.4], [0, 0.555, 0], '#1f1812', { corner: 0.01 }],
+  ['cylinder', [0.158, 0.158, 0.018], [-0.1, 0.589, 0], '#9aa0a6'],
+  ['cylinder', [0.03, 0.034, 0.04], [0.25, 0.6, -0.1], '#2b2b2b'],
+  ...[0.26, 0.31].map((x): Part => ['cylinder', [0.016, 0.016, 0.012], [x, 0.586, 0.165], BRASS_COLOR]),
+  ...SIDES.map((side): Part => ['box', [0.05, 0.02, 0.02], [side * 0.22, 0.595, -0.195], '#1a1a1a']),
+];
 
 /** The record player. What turns on it is left to the den, which knows whether music plays. */
 export const recordPlayer: PropFamily = tools => ({
   recordPlayer(group, _item, color) {
     const { add, addGroup, painted, surface, track } = tools;
     const grille = surface({ map: painted('grille', [64, 64], paintGrille), roughness: 1 }, 0);
-    add(group, [...cabinet(color), ['plane', [0.33, 0.21], [-0.2, 0.35, 0.2225], grille, { shadow: false }]]);
+    add(group, [
+      ...tools.wooden(cabinet(color)),
+      ...fittings,
+      ['plane', [0.33, 0.21], [-0.2, 0.35, 0.2225], grille, { shadow: false }],
+    ]);
 
     const spin = addGroup(group, [-0.1, 0.6, 0]);
     const grooves = surface(

@@ -41,12 +41,11 @@ const linenParts = (color: string): readonly Part[] => [
 
 /** A made bed, its head towards the wall. */
 export const bed =
-  ({ add, knitMaterial }: PropToolkit): PropBuilder =>
+  ({ add, knitMaterial, wooden }: PropToolkit): PropBuilder =>
   (group, { frameColor, cushionColor, accentColor }: DenItem, color) => {
     const frame = frameColor ?? '#6b4a30';
     add(group, [
-      ...frameParts(frame),
-      ...headboard(frame, color),
+      ...wooden([...frameParts(frame), ...headboard(frame, color)]),
       ...linenParts(color),
       ...SIDES.flatMap((side): Part[] => [
         [

@@ -20,7 +20,7 @@ const pillow = ({ at, color, size = 0.4, tilt = -0.25 }: Pillow): Part => [
 
 /** What people sit and lie on, and the nightstand. */
 export const seating: PropFamily = tools => {
-  const { add } = tools;
+  const { add, wooden } = tools;
   const addUpholstery = (group: Group, color: string, rows: readonly (readonly [Triple, Triple, number])[]) =>
     add(
       group,
@@ -78,20 +78,23 @@ export const seating: PropFamily = tools => {
       tools.addLegs(group, [0.28, 0.28, 0.05], '#3a2a20');
     },
     diningChair(group, _item, color) {
-      add(group, [
-        ['box', [0.45, 0.05, 0.45], [0, 0.47, 0], color, { corner: 0.02 }],
-        ...atCorners((left, front) => [
-          'box',
-          [0.04, 0.45, 0.04],
-          [left * 0.19, 0.23, front * 0.19],
-          shade(color, 0.75),
-          { corner: 0.012 },
+      add(
+        group,
+        wooden([
+          ['box', [0.45, 0.05, 0.45], [0, 0.47, 0], color, { corner: 0.02 }],
+          ...atCorners((left, front) => [
+            'box',
+            [0.04, 0.45, 0.04],
+            [left * 0.19, 0.23, front * 0.19],
+            shade(color, 0.75),
+            { corner: 0.012 },
+          ]),
+          ['box', [0.45, 0.06, 0.04], [0, 0.98, -0.2], color, { corner: 0.018 }],
+          ...[-0.15, 0, 0.15].map(
+            (x): Part => ['box', [0.06, 0.5, 0.03], [x, 0.73, -0.2], color, { corner: 0.01 }],
+          ),
         ]),
-        ['box', [0.45, 0.06, 0.04], [0, 0.98, -0.2], color, { corner: 0.018 }],
-        ...[-0.15, 0, 0.15].map(
-          (x): Part => ['box', [0.06, 0.5, 0.03], [x, 0.73, -0.2], color, { corner: 0.01 }],
-        ),
-      ]);
+      );
     },
     barStool(group, _item, color) {
       add(group, [
@@ -105,19 +108,24 @@ export const seating: PropFamily = tools => {
     bed: bed(tools),
     nightstand(group, { frameColor }, color) {
       const frame = frameColor ?? shade(color, 1.25);
+      add(
+        group,
+        wooden([
+          ...atCorners((left, front) => [
+            'cylinder',
+            [0.024, 0.016, 0.22],
+            [left * 0.21, 0.11, front * 0.17],
+            frame,
+          ]),
+          ['box', [0.5, 0.32, 0.42], [0, 0.38, 0], color, { corner: 0.025 }],
+          ['box', [0.55, 0.035, 0.47], [0, 0.5575, 0], frame, { corner: 0.012 }],
+          ...[0.46, 0.3].flatMap((y): Part[] => [
+            ['box', [0.42, 0.13, 0.02], [0, y, 0.215], shade(color, 1.14), { corner: 0.008 }],
+            ['ellipsoid', [0.015, 0.015, 0.015], [0, y, 0.235], BRASS_COLOR],
+          ]),
+        ]),
+      );
       add(group, [
-        ...atCorners((left, front) => [
-          'cylinder',
-          [0.024, 0.016, 0.22],
-          [left * 0.21, 0.11, front * 0.17],
-          frame,
-        ]),
-        ['box', [0.5, 0.32, 0.42], [0, 0.38, 0], color, { corner: 0.025 }],
-        ['box', [0.55, 0.035, 0.47], [0, 0.5575, 0], frame, { corner: 0.012 }],
-        ...[0.46, 0.3].flatMap((y): Part[] => [
-          ['box', [0.42, 0.13, 0.02], [0, y, 0.215], shade(color, 1.14), { corner: 0.008 }],
-          ['ellipsoid', [0.015, 0.015, 0.015], [0, y, 0.235], BRASS_COLOR],
-        ]),
         ['cylinder', [0.06, 0.08, 0.22], [0, 0.685, 0], '#d9c7a3'],
         ['cylinder', [0.1, 0.14, 0.16], [0, 0.865, 0], '#f6e3c0', { glow: true }],
       ]);

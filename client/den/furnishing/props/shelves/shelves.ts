@@ -38,7 +38,7 @@ const wallShelfParts = (color: string): readonly Part[] => [
 
 /** Bookshelf, display shelf, trophy case and wall shelf. */
 export const shelves: PropFamily = tools => {
-  const { add, random } = tools;
+  const { add, random, wooden } = tools;
   const anyOf = (colors: readonly string[]) => colors[Math.floor(random() * colors.length)] ?? '#cccccc';
 
   /** Books of all sorts, here and there with a gap. */
@@ -75,16 +75,25 @@ export const shelves: PropFamily = tools => {
     fill: (floor: number, level: number) => void,
   ): void {
     const boardAt = (board: number) => 0.04 + (board * (height - 0.08)) / spaces;
-    add(group, [
-      ['box', [1.4, height, 0.06], [0, height / 2, -0.17], color, { corner: 0.01 }],
-      ...SIDES.map(
-        (side): Part => ['box', [0.06, height, 0.4], [side * 0.67, height / 2, 0], color, { corner: 0.012 }],
-      ),
-      ...Array.from(
-        { length: spaces + 1 },
-        (_, board): Part => ['box', [1.3, 0.04, 0.38], [0, boardAt(board), 0], color, { corner: 0.008 }],
-      ),
-    ]);
+    add(
+      group,
+      wooden([
+        ['box', [1.4, height, 0.06], [0, height / 2, -0.17], color, { corner: 0.01 }],
+        ...SIDES.map(
+          (side): Part => [
+            'box',
+            [0.06, height, 0.4],
+            [side * 0.67, height / 2, 0],
+            color,
+            { corner: 0.012 },
+          ],
+        ),
+        ...Array.from(
+          { length: spaces + 1 },
+          (_, board): Part => ['box', [1.3, 0.04, 0.38], [0, boardAt(board), 0], color, { corner: 0.008 }],
+        ),
+      ]),
+    );
     for (let level = 0; level < spaces; level++) fill(boardAt(level) + 0.02, level);
   }
   function placeOwn(group: Group, slots: SlotContents, floor: number, level: number): void {
@@ -109,7 +118,8 @@ export const shelves: PropFamily = tools => {
     },
     trophyCase: trophyCase(tools),
     wallShelf(group, _item, color) {
-      add(group, wallShelfParts(color));
+      const [board, ...rest] = wallShelfParts(color);
+      add(group, [...wooden(board ? [board] : []), ...rest]);
     },
   };
 };

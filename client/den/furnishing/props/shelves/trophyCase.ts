@@ -30,7 +30,7 @@ const cabinet = (color: string): readonly Part[] => {
 
 /** A lit case with glass doors for what its owner has won. */
 export function trophyCase(tools: PropToolkit): PropBuilder {
-  const { add, glassMaterial: glass, metal, neon } = tools;
+  const { add, glassMaterial: glass, metal, neon, wooden } = tools;
   const [brass, steel, pin] = [metal(GOLD, 0.25), metal('#c3c8cf', 0.25), metal(GOLD, 0.3)];
 
   const door = (side: -1 | 1): readonly Part[] => {
@@ -52,7 +52,7 @@ export function trophyCase(tools: PropToolkit): PropBuilder {
 
   return (group, item, color) => {
     add(group, [
-      ...cabinet(color),
+      ...wooden(cabinet(color)),
       ...[1.035, 1.445].flatMap(shelf),
       ...SIDES.flatMap(door),
       ['box', [1.06, 0.012, 0.025], [0, 1.828, 0.12], neon('#fff1d6')],

@@ -5,6 +5,7 @@ import type { PropBuilder, PropToolkit } from '../../toolkit/propToolkit.ts';
 
 const METAL = '#252c36';
 const TEAL = '#65dfd1';
+const DRAWERS = [0.58, 0.42, 0.26];
 const KEY_COLORS = ['#52dccc', '#68b7ff', '#a28cff', '#e38bd4', '#ffc87c'];
 const LETTERS = 'QWERTYUIOPASDFG';
 
@@ -38,20 +39,23 @@ function paintKeys(context: CanvasRenderingContext2D): void {
 
 type Neon = PropToolkit['neon'];
 
-const furniture = (color: string, neon: Neon): readonly Part[] => [
+const woodwork = (color: string): readonly Part[] => [
   ['box', [1.4, 0.05, 0.7], [0, 0.745, 0], color, { corner: 0.018 }],
   ['box', [1.42, 0.012, 0.72], [0, 0.771, 0], shade(color, 1.12), { corner: 0.005 }],
+  ['box', [1.2, 0.32, 0.02], [-0.05, 0.46, -0.3], shade(color, 0.8)],
+  ['box', [0.4, 0.56, 0.58], [0.43, 0.4, 0], shade(color, 0.86), { corner: 0.012 }],
+  ...DRAWERS.map(
+    (y): Part => ['box', [0.36, 0.14, 0.02], [0.43, y, 0.295], shade(color, 1.05), { corner: 0.006 }],
+  ),
+];
+
+const frame = (neon: Neon): readonly Part[] => [
   ...SIDES.flatMap((side): Part[] => [
     ['box', [1.26, 0.09, 0.03], [0, 0.67, side * 0.31], METAL],
     ['box', [0.03, 0.09, 0.62], [side * 0.64, 0.67, 0], METAL],
   ]),
   ...atCorners((left, front) => ['box', [0.055, 0.72, 0.055], [left * 0.645, 0.36, front * 0.315], METAL]),
-  ['box', [1.2, 0.32, 0.02], [-0.05, 0.46, -0.3], shade(color, 0.8)],
-  ['box', [0.4, 0.56, 0.58], [0.43, 0.4, 0], shade(color, 0.86), { corner: 0.012 }],
-  ...[0.58, 0.42, 0.26].flatMap((y): Part[] => [
-    ['box', [0.36, 0.14, 0.02], [0.43, y, 0.295], shade(color, 1.05), { corner: 0.006 }],
-    ['box', [0.12, 0.012, 0.02], [0.43, y + 0.03, 0.312], '#c9ced4'],
-  ]),
+  ...DRAWERS.map((y): Part => ['box', [0.12, 0.012, 0.02], [0.43, y + 0.03, 0.312], '#c9ced4']),
   ['box', [1.25, 0.012, 0.012], [0, 0.72, 0.34], neon('#45b8b0')],
 ];
 
@@ -114,7 +118,7 @@ const microphone = (neon: Neon): readonly Part[] => [
 
 /** A gaming desk. Its screen shows the owner's dashboard. */
 export function desk(tools: PropToolkit): PropBuilder {
-  const { add, neon, painted, surface } = tools;
+  const { add, neon, painted, surface, wooden } = tools;
   return (group, _item, color) => {
     const keys = painted('keyboard', [512, 160], paintKeys);
     const keyboard = surface(
@@ -122,7 +126,8 @@ export function desk(tools: PropToolkit): PropBuilder {
       0,
     );
     add(group, [
-      ...furniture(color, neon),
+      ...wooden(woodwork(color)),
+      ...frame(neon),
       ...peripherals(neon),
       ['plane', [0.51, 0.16], [-0.16, 0.804, 0.17], keyboard, { turn: [-Math.PI / 2, 0, 0], shadow: false }],
       ...computer(neon),

@@ -61,13 +61,14 @@ const decorParts: readonly Part[] = [
 ];
 
 /** A table with four chairs, on which the room's games are played. */
-export function gameTable({ add, addGroup, den }: PropToolkit): PropBuilder {
+export function gameTable({ add, addGroup, den, wooden }: PropToolkit): PropBuilder {
   const tables = den.items.filter(({ type }) => type === 'gameTable');
   return (group: Group, item, color) => {
-    add(group, tableParts(color));
+    add(group, wooden(tableParts(color)));
     const decor = addGroup(group, [0, 0, 0]);
     decor.name = `${TABLE_DECOR_NAME}${tables.indexOf(item)}`;
     add(decor, decorParts);
-    for (const [x, z, turn] of CHAIRS) add(addGroup(group, [x, 0, z], [0, turn, 0]), chairParts(color));
+    for (const [x, z, turn] of CHAIRS)
+      add(addGroup(group, [x, 0, z], [0, turn, 0]), wooden(chairParts(color)));
   };
 }

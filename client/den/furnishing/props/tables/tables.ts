@@ -30,11 +30,11 @@ const bookParts = (
 
 /** Tables and the gaming desk. Owners' own small things stand on them instead of the usual ones. */
 export const tables: PropFamily = tools => {
-  const { add } = tools;
+  const { add, wooden } = tools;
 
   return {
     coffeeTable(group, { slots }, color) {
-      add(group, [['box', [1.2, 0.07, 0.7], [0, 0.42, 0], color, { corner: 0.03 }]]);
+      add(group, wooden([['box', [1.2, 0.07, 0.7], [0, 0.42, 0], color, { corner: 0.03 }]]));
       tools.addLegs(group, [0.5, 0.25, 0.4], shade(color, 0.8));
       if (slots) return;
       add(group, [
@@ -46,34 +46,40 @@ export const tables: PropFamily = tools => {
     },
     sideTable(group, { frameColor }, color) {
       const top = frameColor ?? shade(color, 1.18);
-      add(group, [
-        ['cylinder', [0.295, 0.29, 0.04], [0, 0.555, 0], top],
-        ['cylinder', [0.26, 0.25, 0.03], [0, 0.52, 0], color],
-        ...[0, 1, 2].map((leg): Part => {
-          const angle = 0.5 + (leg * 2 * Math.PI) / 3;
-          return [
-            'cylinder',
-            [0.022, 0.015, 0.5],
-            [0.17 * Math.sin(angle), 0.25, 0.17 * Math.cos(angle)],
-            color,
-          ];
-        }),
-        ['cylinder', [0.2, 0.2, 0.02], [0, 0.2, 0], shade(color, 1.1)],
-        ['cylinder', [0.045, 0.045, 0.006], [0, 0.575, 0], BRASS_COLOR],
-      ]);
+      add(
+        group,
+        wooden([
+          ['cylinder', [0.295, 0.29, 0.04], [0, 0.555, 0], top],
+          ['cylinder', [0.26, 0.25, 0.03], [0, 0.52, 0], color],
+          ...[0, 1, 2].map((leg): Part => {
+            const angle = 0.5 + (leg * 2 * Math.PI) / 3;
+            return [
+              'cylinder',
+              [0.022, 0.015, 0.5],
+              [0.17 * Math.sin(angle), 0.25, 0.17 * Math.cos(angle)],
+              color,
+            ];
+          }),
+          ['cylinder', [0.2, 0.2, 0.02], [0, 0.2, 0], shade(color, 1.1)],
+          ['cylinder', [0.045, 0.045, 0.006], [0, 0.575, 0], BRASS_COLOR],
+        ]),
+      );
     },
     diningTable(group, { slots }, color) {
-      add(group, [
-        ['box', [1.6, 0.05, 0.9], [0, 0.76, 0], color, { corner: 0.02 }],
-        ['box', [1.4, 0.07, 0.7], [0, 0.705, 0], shade(color, 0.8), { corner: 0.01 }],
-        ...atCorners((left, front) => [
-          'box',
-          [0.07, 0.74, 0.07],
-          [left * 0.72, 0.37, front * 0.37],
-          shade(color, 0.8),
-          { corner: 0.015 },
+      add(
+        group,
+        wooden([
+          ['box', [1.6, 0.05, 0.9], [0, 0.76, 0], color, { corner: 0.02 }],
+          ['box', [1.4, 0.07, 0.7], [0, 0.705, 0], shade(color, 0.8), { corner: 0.01 }],
+          ...atCorners((left, front) => [
+            'box',
+            [0.07, 0.74, 0.07],
+            [left * 0.72, 0.37, front * 0.37],
+            shade(color, 0.8),
+            { corner: 0.015 },
+          ]),
         ]),
-      ]);
+      );
       if (slots) return;
       add(group, [
         ...atCorners((left, front) => [
