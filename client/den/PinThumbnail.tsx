@@ -10,7 +10,7 @@ export function PinThumbnail({ pin, size = 96 }: { pin: PhotoPin; size?: number 
   // As sharp as the screen.
   const pixels = Math.round(size * Math.max(1, window.devicePixelRatio));
   return (
-    <span className={styles.thumbnail} style={{ width: size, height: size }}>
+    <span className={styles.thumbnail} style={{ width: size }}>
       {failed === pin.imageUrl ? (
         <b role="img" aria-label="Photo could not load">
           !

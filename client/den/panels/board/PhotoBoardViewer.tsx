@@ -1,0 +1,156 @@
+import { ArrowLeft, ArrowRight, X } from 'lucide-react';
+import { type DragEvent, useLayoutEffect, useRef, useState } from 'react';
+import type { PhotoPin } from '#contract/places/denLayout.ts';
+import { openDialog } from '#core/navigation/screens.ts';
+import { mediaUrl } from '#core/platform/origins.ts';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { useLayer } from '#ui/layers/useLayer.ts';
+import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
+import { PinThumbnail } from '../../PinThumbnail.tsx';
+import { NoteLine } from '../NoteLine.tsx';
+import { useChange } from '../useChange.ts';
+import styles from './board.module.css';
+
+type PhotoBoardViewerProps = {
+  /** In the order of the board. */
+  readonly pins: readonly PhotoPin[];
+  /** The user may put them in another order. */
+  readonly owner: boolean;
+  onClose(): void;
+  /** For the owner: finishes when the new order is saved. */
+  onMove?(from: number, to: number): Promise<void>;
+};
+
+/** The photos of a board in a den, from near by. */
+export default function PhotoBoardViewer({ pins, owner, onClose, onMove }: PhotoBoardViewerProps) {
+  const panel = useRef<HTMLElement>(null);
+  useLayer(panel, { onClose, focusFirst: 'header button' });
+  const { note, run } = useChange();
+  const [dragged, setDragged] = useState<number | null>(null);
+  const { grid, followed } = useFollowedArrow(pins);
+
+  async function move(from: number, to: number) {
+    if (!onMove || to < 0 || to >= pins.length || to === from) return;
+    await run(() => onMove(from, to));
+  }
+  const step = (from: number, way: Followed['way']) => () => {
+    const to = way === 'later' ? from + 1 : from - 1;
+    followed.current = { to, way };
+    void move(from, to);
+  };
+  const drag = (at: number) => ({
+    draggable: owner,
+    onDragStart({ dataTransfer }: DragEvent) {
+      dataTransfer.effectAllowed = 'move';
+      dataTransfer.setData('text/plain', String(at));
+      setDragged(at);
+    },
+    onDragOver(event: DragEvent) {
+      if (dragged !== null) event.preventDefault();
+    },
+    onDrop(event: DragEvent) {
+      event.preventDefault();
+      setDragged(null);
+      if (dragged !== null) void move(dragged, at);
+    },
+    onDragEnd: () => setDragged(null),
+  });
+
+  return (
+    <section ref={panel} className={`float ${styles.board}`} role="dialog" aria-label="Photo board">
+      <header>
+        <div className="grow">
+          <h2 className="heading">Photo board</h2>
+          <small>
+            {pins.length} pinned photo{pins.length === 1 ? '' : 's'}
+          </small>
+        </div>
+        <IconButton label="Close photo board" onClick={onClose}>
+          <X />
+        </IconButton>
+      </header>
+      <div className={`scroll ${styles.cork}`}>
+        {pins.length === 0 && (
+          <div className={styles.empty}>
+            <EmptyHint
+              emoji="📌"
+              text={`No photos on this board yet.${owner ? ' Open Decorate, select the board and add photos.' : ''}`}
+            />
+          </div>
+        )}
+        <ul ref={grid}>
+          {pins.map((pin, index) => (
+            <li
+              // biome-ignore lint/suspicious/noArrayIndexKey: the same photo may hang there twice
+              key={`${index} ${pin.imageUrl}`}
+              data-dragged={index === dragged || undefined}
+              {...drag(index)}
+            >
+              <Photo pin={pin} number={index + 1} />
+              {owner && (
+                <div className={styles.order}>
+                  <IconButton
+                    label={`Move photo ${index + 1} earlier`}
+                    data-way="earlier"
+                    disabled={index === 0}
+                    onClick={step(index, 'earlier')}
+                  >
+                    <ArrowLeft className="icon-small" />
+                  </IconButton>
+                  <small>{index + 1}</small>
+                  <IconButton
+                    label={`Move photo ${index + 1} later`}
+                    data-way="later"
+                    disabled={index === pins.length - 1}
+                    onClick={step(index, 'later')}
+                  >
+                    <ArrowRight className="icon-small" />
+                  </IconButton>
+                </div>
+              )}
+            </li>
+          ))}
+        </ul>
+      </div>
+      {note && <NoteLine {...note} />}
+      {owner && pins.length > 1 && (
+        <p className="hint">Drag photos or use the arrows to change their order on the board.</p>
+      )}
+    </section>
+  );
+}
+
+type PhotoProps = { readonly pin: PhotoPin; readonly number: number };
+
+function Photo({ pin, number }: PhotoProps) {
+  const name = pin.caption || `Photo ${number}`;
+  return (
+    <button
+      type="button"
+      className={styles.photo}
+      aria-label={`View photo: ${name}`}
+      onClick={() => openDialog('photoViewer', { url: mediaUrl(pin.imageUrl), name })}
+    >
+      <PinThumbnail pin={pin} size={228} />
+      {pin.caption && <span className="truncate">{pin.caption}</span>}
+    </button>
+  );
+}
+
+/** The arrow that has the focus goes with its photo, which may have further to go. */
+type Followed = { readonly to: number; readonly way: 'earlier' | 'later' };
+
+function useFollowedArrow(pins: readonly PhotoPin[]) {
+  const grid = useRef<HTMLUListElement>(null);
+  const followed = useRef<Followed>(undefined);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new order has new arrows
+  useLayoutEffect(() => {
+    const { to = -1, way } = followed.current ?? {};
+    followed.current = undefined;
+    const arrows = [...(grid.current?.children[to]?.querySelectorAll('button') ?? [])].slice(1);
+    // At the end of the board only the way back is left.
+    const arrow = arrows.find(({ dataset, disabled }) => dataset.way === way && !disabled) ?? arrows[0];
+    arrow?.focus();
+  }, [pins]);
+  return { grid, followed };
+}

@@ -1,0 +1,29 @@
+import { focusByArrow } from '#rooms/boards/flat/focusByArrow.ts';
+import { type Gift, GUESTBOOK_GIFTS } from '#rules/den/guestbook.ts';
+import styles from './guestbook.module.css';
+
+type GiftsProps = {
+  readonly chosen: Gift | null;
+  onChoose(gift: Gift | null): void;
+};
+
+/** The small things one can leave. Whoever presses the chosen one again takes it back. */
+export function Gifts({ chosen, onChoose }: GiftsProps) {
+  return (
+    <div className={styles.gifts} role="radiogroup" aria-label="Gift" onKeyDown={focusByArrow}>
+      {GUESTBOOK_GIFTS.map((gift, index) => (
+        // biome-ignore lint/a11y/useSemanticElements: a native one cannot be taken back
+        <button
+          key={gift}
+          type="button"
+          role="radio"
+          aria-checked={gift === chosen}
+          tabIndex={gift === chosen || (!chosen && index === 0) ? 0 : -1}
+          onClick={() => onChoose(gift === chosen ? null : gift)}
+        >
+          {gift}
+        </button>
+      ))}
+    </div>
+  );
+}

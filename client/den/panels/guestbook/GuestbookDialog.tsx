@@ -1,0 +1,116 @@
+import { X } from 'lucide-react';
+import { type FormEvent, useState } from 'react';
+import type { GuestbookNote } from '#contract/places/dens.ts';
+import { type Gift, GUESTBOOK_NOTE_MAX } from '#rules/den/guestbook.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { Field } from '#ui/controls/Field.tsx';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { denApi } from '../../denApi.ts';
+import { NoteLine } from '../NoteLine.tsx';
+import { PanelDialog } from '../PanelDialog.tsx';
+import { useChange } from '../useChange.ts';
+import { useLoaded } from '../useLoaded.ts';
+import { Gifts } from './Gifts.tsx';
+import styles from './guestbook.module.css';
+
+type GuestbookDialogProps = {
+  readonly ownerId: string;
+  /** Grows with every change of the notes. */
+  readonly version: number;
+  onClose(): void;
+};
+
+/** The notes and gifts that visitors have left in a den. */
+export default function GuestbookDialog({ ownerId, version, onClose }: GuestbookDialogProps) {
+  const { denNotes: load, addDenNote, deleteDenNote } = denApi;
+  const { data, error } = useLoaded({ load, ownerId, version, failure: 'Could not load the guestbook.' });
+  const { isBusy, note, run } = useChange();
+  return (
+    <PanelDialog
+      over="GUESTBOOK"
+      title="Notes and gifts"
+      label="Guestbook"
+      intro="Leave something small for the room."
+      closeLabel="Close guestbook"
+      className={styles.guestbook}
+      onClose={onClose}
+    >
+      <NoteForm busy={isBusy} onLeave={(text, gift) => run(() => addDenNote(ownerId, text, gift))} />
+      {note && <NoteLine {...note} />}
+      {error && <NoteLine text={error} isError />}
+      <section aria-label="Entries">
+        {!data && !error && <p className="hint">Loading…</p>}
+        {data?.notes.length === 0 && <p className="hint">Nothing here yet. Be the first.</p>}
+        <ol className={styles.entries}>
+          {data?.notes.map(entry => (
+            <Entry
+              key={String(entry.id)}
+              entry={entry}
+              busy={isBusy}
+              onRemove={
+                entry.mine || data.canModerate ? () => run(() => deleteDenNote(ownerId, entry.id)) : undefined
+              }
+            />
+          ))}
+        </ol>
+      </section>
+    </PanelDialog>
+  );
+}
+
+type NoteFormProps = {
+  readonly busy: boolean;
+  /** Gives whether it was left. */
+  onLeave(text: string, gift: Gift | null): Promise<boolean>;
+};
+
+function NoteForm({ busy, onLeave }: NoteFormProps) {
+  const [text, setText] = useState('');
+  const [gift, setGift] = useState<Gift | null>(null);
+  const isEmpty = !text.trim() && !gift;
+  async function leave(event: FormEvent) {
+    event.preventDefault();
+    if (busy || isEmpty || !(await onLeave(text, gift))) return;
+    // More may have been written or chosen meanwhile.
+    setText(now => (now === text ? '' : now));
+    setGift(now => (now === gift ? null : now));
+  }
+  return (
+    <form className={styles.form} onSubmit={leave}>
+      <Field
+        aria-label="Note"
+        placeholder="Write a note…"
+        maxLength={GUESTBOOK_NOTE_MAX}
+        value={text}
+        onChange={event => setText(event.target.value)}
+      />
+      <Button type="submit" kind="primary" size="large" disabled={busy || isEmpty}>
+        Leave it
+      </Button>
+      <Gifts chosen={gift} onChoose={setGift} />
+    </form>
+  );
+}
+
+type EntryProps = {
+  readonly entry: GuestbookNote;
+  readonly busy: boolean;
+  onRemove?(): void;
+};
+
+function Entry({ entry: { authorName, text, gift }, busy, onRemove }: EntryProps) {
+  return (
+    <li>
+      <i aria-hidden="true">{gift ?? '💬'}</i>
+      <p title={text || undefined}>
+        <b>{authorName}</b>
+        {text ? `: ${text}` : ' left a gift'}
+      </p>
+      {onRemove && (
+        <IconButton label="Remove entry" data-tip="Remove" disabled={busy} onClick={onRemove}>
+          <X className="icon-small" />
+        </IconButton>
+      )}
+    </li>
+  );
+}

@@ -1,0 +1,107 @@
+import { useState } from 'react';
+import type { MusicState } from '#contract/talk/music.ts';
+import { useMusic } from '#core/music/music.ts';
+import { mediaUrl } from '#core/platform/origins.ts';
+import { Tabs } from '#ui/controls/Tabs.tsx';
+import { NowPlaying } from '#voice/music/NowPlaying.tsx';
+import { denApi } from '../../denApi.ts';
+import { NoteLine } from '../NoteLine.tsx';
+import { PanelDialog } from '../PanelDialog.tsx';
+import { useChange } from '../useChange.ts';
+import { useLoaded } from '../useLoaded.ts';
+import { AskDj } from './AskDj.tsx';
+import { MusicTransport } from './MusicTransport.tsx';
+import styles from './music.module.css';
+import { UploadedTracks } from './UploadedTracks.tsx';
+import { useDj } from './useDj.ts';
+
+type RecordPlayerDialogProps = {
+  /** The den's owner, by whose id its voice channel goes, too. */
+  readonly ownerId: string;
+  /** The user is the owner. */
+  readonly owner: boolean;
+  /** Grows with every change of the uploaded tracks. */
+  readonly version: number;
+  onClose(): void;
+};
+
+function introOf(music: MusicState | undefined): string {
+  if (!music?.current) return 'Pick something to play for everyone in the room.';
+  return `${music.paused ? 'Paused' : 'Now playing'}: ${music.current.title}`;
+}
+
+/** The music of a den: what plays, and what else could. */
+export default function RecordPlayerDialog({ ownerId, owner, version, onClose }: RecordPlayerDialogProps) {
+  const [tab, setTab] = useState<'dj' | 'tracks'>('dj');
+  const music = useMusic(({ byChannel }) => byChannel[ownerId]);
+  const { denTracks: load } = denApi;
+  const tracks = useLoaded({ load, ownerId, version, failure: 'Could not load the playlist.' });
+  const { isBusy, note, run } = useChange();
+  const dj = useDj(ownerId);
+  const error = tracks.error || dj.error;
+  return (
+    <PanelDialog
+      over="RECORD PLAYER"
+      title="Music"
+      label="Record player"
+      intro={introOf(music)}
+      closeLabel="Close music"
+      className={styles.player}
+      above={<Deck music={music} />}
+      onClose={onClose}
+    >
+      <NowPlaying channelId={ownerId} variant="panel" />
+      {music?.current && <MusicTransport ownerId={ownerId} state={music} />}
+      <Tabs
+        label="Music source"
+        value={tab}
+        onChange={setTab}
+        tabs={[
+          ['dj', '🎧 Ask the DJ'],
+          ['tracks', <>💿 Uploaded tracks {tracks.data && <small>{tracks.data.length}</small>}</>],
+        ]}
+      />
+      {tab === 'dj' && dj.wait && <Waiting for={dj.wait} />}
+      {tab === 'dj' && <AskDj busy={isBusy} onAsk={song => run(() => dj.ask(song))} />}
+      {tab === 'tracks' && (
+        <UploadedTracks tracks={tracks.data} isOwner={owner} busy={isBusy} run={run} reload={tracks.reload} />
+      )}
+      {note ? <NoteLine {...note} /> : error && <NoteLine text={error} isError />}
+    </PanelDialog>
+  );
+}
+
+/** The record on its turntable, which turns while music plays. */
+function Deck({ music }: { music: MusicState | undefined }) {
+  const cover = music?.current?.thumbnailUrl;
+  const isPlaying = Boolean(music?.current && !music.paused);
+  return (
+    <div className={styles.deck} data-playing={isPlaying || undefined} aria-hidden="true">
+      <span className={styles.disc}>
+        <i style={cover ? { backgroundImage: `url("${CSS.escape(mediaUrl(cover))}")` } : undefined} />
+      </span>
+      <span className={styles.needle} />
+    </div>
+  );
+}
+
+const WAITING = {
+  answer: ['Asking the DJ…', 'Looking for your song.'],
+  music: [
+    'The DJ is warming up',
+    'Joining the room and loading the song. This can take 10–30 seconds, then you will hear it.',
+  ],
+} as const;
+
+function Waiting({ for: what }: { for: keyof typeof WAITING }) {
+  const [title, hint] = WAITING[what];
+  return (
+    <div className={styles.waiting} role="status">
+      <i aria-hidden="true" />
+      <p>
+        <b>{title}</b>
+        {hint}
+      </p>
+    </div>
+  );
+}

@@ -1,0 +1,104 @@
+import { Play, X } from 'lucide-react';
+import type { DenTrack } from '#contract/places/dens.ts';
+import { command } from '#core/hub/commands.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { FileButton } from '#ui/controls/files/FileButton.tsx';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
+import { denApi } from '../../denApi.ts';
+import type { useChange } from '../useChange.ts';
+import styles from './music.module.css';
+
+const playTrack = command('DenMusicPlayTrack');
+
+async function playAll(tracks: readonly DenTrack[]) {
+  // One after the other, so that they are queued in the order of the list.
+  for (const position of tracks.keys()) await playTrack(position);
+}
+
+type UploadedTracksProps = {
+  /** Undefined until they are loaded. */
+  readonly tracks: readonly DenTrack[] | undefined;
+  /** The user may add and remove them. */
+  readonly isOwner: boolean;
+  readonly busy: boolean;
+  readonly run: ReturnType<typeof useChange>['run'];
+  /** Finishes when the list is as the server has it. */
+  reload(): Promise<void>;
+};
+
+/** The music that the den's owner has brought. */
+export function UploadedTracks({ tracks, isOwner, busy, run, reload }: UploadedTracksProps) {
+  const remove = async (position: number) => {
+    await denApi.deleteDenTrack(position);
+    // Tracks go by their place in the list: another press must find the new one.
+    await reload();
+  };
+  return (
+    <>
+      {!tracks && <p className="hint">Loading…</p>}
+      {tracks && tracks.length > 1 && (
+        <Button
+          kind="warm"
+          className={styles.all}
+          disabled={busy}
+          onClick={() => run(() => playAll(tracks), 'Queued every track.')}
+        >
+          <Play className="icon-small" />
+          Play all {tracks.length} tracks
+        </Button>
+      )}
+      {tracks?.length === 0 && (
+        <EmptyHint
+          emoji="💿"
+          text={
+            isOwner ? 'No tracks yet. Upload your own music below.' : 'The owner has not uploaded any tracks.'
+          }
+        />
+      )}
+      <ol className={styles.tracks}>
+        {tracks?.map(({ title }, position) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: a track is known by its place
+          <li key={`${position} ${title}`}>
+            <span>{position + 1}</span>
+            <b className="truncate" title={title}>
+              {title}
+            </b>
+            <IconButton
+              label={`Play ${title}`}
+              data-tip="Play"
+              disabled={busy}
+              onClick={() => run(() => playTrack(position), 'Added to the queue.')}
+            >
+              <Play className="icon-small" />
+            </IconButton>
+            {isOwner && (
+              <IconButton
+                label={`Remove ${title}`}
+                data-tip="Remove"
+                disabled={busy}
+                onClick={() => run(() => remove(position))}
+              >
+                <X className="icon-small" />
+              </IconButton>
+            )}
+          </li>
+        ))}
+      </ol>
+      {isOwner && (
+        <FileButton
+          className={styles.upload}
+          accept=".mp3,.wav,.ogg,.m4a,.flac,audio/*"
+          disabled={busy}
+          onPick={file => run(() => denApi.uploadDenTrack(file), 'Uploaded.')}
+        >
+          <i aria-hidden="true">⬆️</i>
+          <span>
+            <b>Upload audio</b>
+            <small>MP3, WAV, OGG, M4A or FLAC · up to 40 MB · 30 tracks</small>
+          </span>
+        </FileButton>
+      )}
+    </>
+  );
+}

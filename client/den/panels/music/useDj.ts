@@ -1,0 +1,48 @@
+import { useEffect, useState } from 'react';
+import { command } from '#core/hub/commands.ts';
+import { useMusic } from '#core/music/music.ts';
+
+const playSong = command('DenMusicPlay');
+
+/** The music bot joins the room and loads the song: by then one hears it, or it has failed. */
+const WARM_UP_MS = 40_000;
+
+/** What somebody waits for who has asked for a song: an answer, and then the music. */
+type Wait = 'answer' | 'music';
+
+/** Asks the music bot of a den for songs, and tells how far it is with that. */
+export function useDj(ownerId: string) {
+  const isSilent = useMusic(({ byChannel }) => !byChannel[ownerId]?.current);
+  const failure = useMusic(({ errors }) => errors[ownerId]);
+  /** In ms. What the bot failed at before is no news any more. */
+  const [askedAt, setAskedAt] = useState(0);
+  const [wait, setWait] = useState<Wait | null>(null);
+  const error = failure && failure.at >= askedAt ? failure.message : '';
+
+  const isOver = !isSilent || error !== '';
+  useEffect(() => {
+    if (wait !== 'music') return;
+    if (isOver) return setWait(null);
+    const timer = setTimeout(setWait, askedAt + WARM_UP_MS - Date.now(), null);
+    return () => clearTimeout(timer);
+  }, [wait, isOver, askedAt]);
+
+  return {
+    /** Why the last song could not be played. */
+    error,
+    /** Null while music plays, too. */
+    wait: isOver ? null : wait,
+    /** A refusal reaches the caller. */
+    async ask(song: string) {
+      setAskedAt(Date.now());
+      setWait('answer');
+      try {
+        await playSong(song);
+        setWait('music');
+      } catch (refusal) {
+        setWait(null);
+        throw refusal;
+      }
+    },
+  };
+}

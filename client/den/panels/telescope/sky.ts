@@ -1,0 +1,62 @@
+import type { Star } from './stars.ts';
+
+const DAY_MS = 86_400_000;
+/** From one new moon to the next, in days. */
+const SYNODIC_MONTH = 29.530588853;
+/** The Julian date of a new moon. */
+const NEW_MOON = 2_451_550.1;
+/** The Julian date of the first noon of the year 2000. */
+const EPOCH = 2_451_545;
+
+const PHASES = [
+  'New moon',
+  'Waxing crescent',
+  'First quarter',
+  'Waxing gibbous',
+  'Full moon',
+  'Waning gibbous',
+  'Last quarter',
+  'Waning crescent',
+] as const;
+
+const julianDate = (date: Date): number => date.getTime() / DAY_MS + 2_440_587.5;
+
+/** The remainder, never negative. */
+const wrap = (value: number, length: number): number => ((value % length) + length) % length;
+
+/** Days since the last new moon. */
+export const moonAge = (date: Date): number => wrap(julianDate(date) - NEW_MOON, SYNODIC_MONTH);
+
+export type MoonPhase = {
+  readonly name: (typeof PHASES)[number];
+  /** How much of the disc is lit, 0 to 1. */
+  readonly illumination: number;
+  /** In days. */
+  readonly age: number;
+  /** How far the moon is from one new moon to the next, 0 to 1. */
+  readonly fraction: number;
+};
+
+export function moonPhase(date: Date): MoonPhase {
+  const age = moonAge(date);
+  const fraction = age / SYNODIC_MONTH;
+  const name = PHASES[Math.floor(8 * fraction + 0.5) % 8] ?? PHASES[0];
+  return { name, illumination: (1 - Math.cos(2 * Math.PI * fraction)) / 2, age, fraction };
+}
+
+/** The right ascension that stands highest now, in hours. The longitude is in degrees, east positive. */
+export const siderealTime = (date: Date, longitude: number): number =>
+  wrap(18.697374558 + 24.06570982441908 * (julianDate(date) - EPOCH) + longitude / 15, 24);
+
+export type ChartPoint = { readonly x: number; readonly y: number };
+
+/**
+ * Where a star stands on a round chart of radius 1 with the celestial pole in its middle; nothing for one that lies
+ * further from the pole than `reach`, in degrees.
+ */
+export function projectStar({ ra, dec }: Star, sidereal: number, reach: number): ChartPoint | undefined {
+  const radius = (90 - dec) / reach;
+  if (radius < 0 || radius > 1) return undefined;
+  const hourAngle = ((sidereal - ra) * 15 * Math.PI) / 180;
+  return { x: Math.sin(hourAngle) * radius, y: Math.cos(hourAngle) * radius };
+}
