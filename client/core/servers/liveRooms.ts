@@ -1,8 +1,9 @@
 import { useMemo } from 'react';
 import type { Channel, Server } from '#contract/places/servers.ts';
+import { ignoreFailure } from '../async.ts';
 import { useLoungePresence } from '../people/loungePresence.ts';
 import { useVoicePresence } from '../people/voicePresence.ts';
-import { useServerLists } from './serverLists.ts';
+import { loadList, useServerLists } from './serverLists.ts';
 import { useServers } from './servers.ts';
 
 /** A voice channel with somebody in it. */
@@ -54,4 +55,22 @@ export function useLiveRooms(): readonly LiveRoom[] | undefined {
   const isKnown =
     isLoaded && servers.every(({ id }) => lists[id]?.channels || failed.includes(`channels ${id}`));
   return isKnown ? rooms : undefined;
+}
+
+/** Some channels could not be loaded: there may be more rooms. They are tried again by themselves, too. */
+export function useAreRoomsMissing(): boolean {
+  const servers = useServers(state => state.servers);
+  const haveServersFailed = useServers(state => state.failed);
+  return useServerLists(
+    ({ byServer, failed }) =>
+      haveServersFailed ||
+      servers.some(({ id }) => !byServer[id]?.channels && failed.includes(`channels ${id}`)),
+  );
+}
+
+/** Finishes when they are here, or could not be loaded again. */
+export async function loadMissingRooms(): Promise<void> {
+  const { failed, load } = useServers.getState();
+  if (failed) await ignoreFailure(load(), 'the view still says that they are missing');
+  await Promise.all(useServers.getState().servers.map(({ id }) => loadList(id, 'channels')));
 }

@@ -1,0 +1,78 @@
+import type { ActivityMap, SpotifyActivityMap } from '#contract/people/presence.ts';
+import type { PublicUser } from '#contract/people/session.ts';
+import type { LiveRoom } from '#core/servers/liveRooms.ts';
+
+/** A friend who is here. */
+export type RadarPerson = PublicUser & {
+  readonly status: 'Online' | 'Away' | 'Do not disturb';
+  /** Empty when nothing is known. */
+  readonly activity: string;
+};
+
+type World = {
+  readonly friends: readonly PublicUser[];
+  readonly online: readonly string[];
+  readonly away: readonly string[];
+  readonly dnd: readonly string[];
+  readonly denUsers: readonly string[];
+  readonly activities: ActivityMap;
+  readonly spotifyActivities: SpotifyActivityMap;
+  readonly rooms: readonly Pick<LiveRoom, 'channel' | 'userIds'>[];
+};
+
+function activityOf(id: string, { denUsers, activities, spotifyActivities, rooms }: World): string {
+  const track = spotifyActivities[id];
+  const room = rooms.find(({ userIds }) => userIds.includes(id));
+  return [
+    denUsers.includes(id) && 'In My Room',
+    activities[id] && `Playing ${activities[id]}`,
+    track && [track.title, track.artist].filter(Boolean).join(' - '),
+    room && `In ${room.channel.name}`,
+  ]
+    .filter(Boolean)
+    .join(' / ');
+}
+
+/** The friends who are here, in the order of the friends list, with what they are doing. */
+export function radarPeople(world: World): readonly RadarPerson[] {
+  const { friends, online, away, dnd } = world;
+  const here = new Set([...online, ...away, ...dnd]);
+  return friends
+    .filter(({ id }) => here.has(id))
+    .map(friend => {
+      const { id } = friend;
+      const status = dnd.includes(id) ? 'Do not disturb' : away.includes(id) ? 'Away' : 'Online';
+      return { ...friend, status, activity: activityOf(id, world) };
+    });
+}
+
+type Board = {
+  readonly isOwner: boolean;
+  readonly connected: boolean;
+  readonly people: readonly Pick<RadarPerson, 'displayName' | 'status' | 'activity'>[];
+  readonly roomCount: number;
+  readonly loading: boolean;
+  readonly error: string;
+};
+
+const PEOPLE_SHOWN = 3;
+
+function roomsText({ roomCount, loading, error }: Board): string {
+  if (error) return 'rooms unavailable';
+  if (loading) return 'loading rooms...';
+  return `${roomCount} live ${roomCount === 1 ? 'room' : 'rooms'}`;
+}
+
+/** The lines on a den's screens. What its owner sees is nobody else's business. */
+export function radarBoardText(board: Board): string {
+  const { isOwner, connected, people } = board;
+  if (!isOwner) return 'Your room, your people\nA private dashboard for the room owner';
+  if (!connected) return 'Reconnecting...\nLive status is temporarily unavailable';
+  return [
+    `${people.length} friends online / ${roomsText(board)}`,
+    ...people
+      .slice(0, PEOPLE_SHOWN)
+      .map(({ displayName, activity, status }) => `${displayName} - ${activity || status}`),
+    'Click screen to open your dashboard',
+  ].join('\n');
+}

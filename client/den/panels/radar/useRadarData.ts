@@ -1,0 +1,67 @@
+import { useMemo, useState } from 'react';
+import type { DirectConversation } from '#contract/talk/direct.ts';
+import { useChat } from '#core/messages/chat.ts';
+import { useSocial } from '#core/messages/social.ts';
+import type { UnreadByChat } from '#core/messages/unreadCounts.ts';
+import { usePresence } from '#core/people/presence.ts';
+import {
+  type LiveRoom,
+  loadMissingRooms,
+  useAreRoomsMissing,
+  useLiveRooms,
+} from '#core/servers/liveRooms.ts';
+import { type RadarPerson, radarBoardText, radarPeople } from './radar.ts';
+
+/** The owner's world at a glance, from the den. */
+export type RadarData = {
+  readonly connected: boolean;
+  readonly people: readonly RadarPerson[];
+  readonly rooms: readonly LiveRoom[];
+  readonly conversations: readonly DirectConversation[];
+  readonly unread: UnreadByChat;
+  /** What stands on the den's screens. */
+  readonly boardText: string;
+  /** Why the rooms are not all known. */
+  readonly error: string;
+  /** The rooms are being loaded. */
+  readonly loading: boolean;
+  retry(): void;
+};
+
+const NO_ROOMS: readonly LiveRoom[] = [];
+const NOBODY: readonly RadarPerson[] = [];
+
+function useRadarRooms() {
+  const known = useLiveRooms();
+  const areMissing = useAreRoomsMissing();
+  const [isRetrying, setRetrying] = useState(false);
+  const loading = isRetrying || (!known && !areMissing);
+  return {
+    rooms: loading || areMissing || !known ? NO_ROOMS : known,
+    loading,
+    error: areMissing && !isRetrying ? 'Could not load live rooms.' : '',
+    async retry() {
+      setRetrying(true);
+      await loadMissingRooms();
+      setRetrying(false);
+    },
+  };
+}
+
+/** A live view of what the client knows anyway. Visitors see nothing of it. */
+export function useRadarData(isOwner: boolean): RadarData {
+  const connected = useChat(state => state.connected);
+  const friends = useSocial(state => state.friends);
+  const conversations = useSocial(state => state.conversations);
+  const unread = useSocial(state => state.unread);
+  const presence = usePresence();
+  const { rooms: live, loading, error, retry } = useRadarRooms();
+  const isLive = isOwner && connected;
+  const rooms = isLive ? live : NO_ROOMS;
+  const people = useMemo(
+    () => (isLive ? radarPeople({ ...presence, friends, rooms }) : NOBODY),
+    [isLive, presence, friends, rooms],
+  );
+  const boardText = radarBoardText({ isOwner, connected, people, roomCount: rooms.length, loading, error });
+  return { connected, people, rooms, conversations, unread, boardText, loading, error, retry };
+}
