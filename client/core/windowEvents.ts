@@ -21,8 +21,8 @@ type WindowEvents = {
   /** What the user has just saved as their own 3D character. */
   'quorvel:character-saved': CharacterAppearance;
   'quorvel:announcement': undefined;
-  /** Somebody leaves a den that they decorate. Who has unsaved changes cancels it, and may call `proceed` later. */
-  'den:leave-request': { proceed(): void };
+  /** Somebody leaves a den that they decorate. Who has unsaved changes cancels it, and calls one of these later. */
+  'den:leave-request': { proceed(): void; stay?(): void };
   /** A change to the watch library has succeeded. */
   'watch-library-changed': undefined;
   /** A panel over a den has closed: the mouse looks around in the room again. */

@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 
 let useRoom: typeof import('./room.ts')['useRoom'];
@@ -40,6 +41,28 @@ test('who is in a room is asked once before they leave it for another', async ()
   state().exit('garden');
   expect(await asked).toBe(false);
   expect(state()).toMatchObject({ room: null, switchRequest: null, autoEnterChannelId: null });
+});
+
+test('a den with unsaved changes is left only when its owner has said what becomes of them', async () => {
+  enter('own den');
+  const answers: { proceed(): void; stay?(): void }[] = [];
+  const { hear } = await import('../windowEvents.ts');
+  const stop = hear('den:leave-request', event => {
+    event.preventDefault();
+    answers.push(event.detail);
+  });
+  const ask = () => {
+    const answer = confirmRoomSwitch('porch', 'Porch');
+    state().switchRequest?.resolve(true);
+    return answer;
+  };
+  const [first, second] = [ask(), ask()];
+  expect(state()).toMatchObject({ switchRequest: null, autoEnterChannelId: null });
+  answers[0]?.stay?.();
+  answers[1]?.proceed();
+  expect(await Promise.all([first, second])).toEqual([false, true]);
+  expect(state().autoEnterChannelId).toBe('porch');
+  stop();
 });
 
 test('a visit leaves the room one is in after a yes, and only puts the tablet away at home', async () => {

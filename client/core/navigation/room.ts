@@ -1,6 +1,7 @@
 import { create } from 'zustand';
 import type { RoomTheme, ServerMember } from '#contract/places/servers.ts';
 import { isDesktop } from '../platform/platform.ts';
+import { raise } from '../windowEvents.ts';
 
 /** The 3D room that the user is inside. Its id is the voice channel's, or for a den its owner's. */
 type EnteredRoom = { readonly id: string; readonly name: string; readonly close: () => void };
@@ -77,9 +78,16 @@ export async function confirmRoomSwitch(roomId: string, name: string): Promise<b
   // One question at a time: a second one is refused, not queued.
   if (switchRequest) return false;
   return new Promise(answer => {
-    const resolve = (leaves: boolean) => {
-      useRoom.setState({ switchRequest: null, autoEnterChannelId: leaves ? roomId : null });
+    const end = (leaves: boolean) => () => {
+      useRoom.setState({ autoEnterChannelId: leaves ? roomId : null });
       answer(leaves);
+    };
+    const resolve = (leaves: boolean) => {
+      useRoom.setState({ switchRequest: null });
+      const [proceed, stay] = [end(true), end(false)];
+      // Whoever decorates the den that would be left may have to save it first.
+      if (!leaves) stay();
+      else if (raise('den:leave-request', { proceed, stay })) proceed();
     };
     useRoom.setState({ switchRequest: { name, resolve } });
   });

@@ -33,7 +33,8 @@ type DenEditorProps = {
 };
 
 /** What the owner is asked before it is lost: the changes, or every piece in the room. */
-type Question = { readonly about: 'leaving'; proceed?(): void } | { readonly about: 'everything' };
+type Question =
+  { readonly about: 'leaving'; proceed?(): void; stay?(): void } | { readonly about: 'everything' };
 
 /** Where there is room for the catalogue beside the room. */
 const WIDE = '(min-width: 1100px)';
@@ -69,7 +70,7 @@ export function DenEditor(props: DenEditorProps) {
       hear('den:leave-request', event => {
         if (!editor.isDirty()) return;
         event.preventDefault();
-        setQuestion({ about: 'leaving', proceed: event.detail.proceed });
+        setQuestion({ about: 'leaving', ...event.detail });
       }),
     [editor],
   );
@@ -104,7 +105,10 @@ export function DenEditor(props: DenEditorProps) {
       {question?.about === 'everything' && <DeleteAllAlert onClose={close} />}
       {question?.about === 'leaving' && (
         <LeaveAlert
-          onStay={close}
+          onStay={() => {
+            close();
+            question.stay?.();
+          }}
           onDiscard={() => {
             close();
             onCancel();
@@ -112,6 +116,7 @@ export function DenEditor(props: DenEditorProps) {
           }}
           onSave={() => {
             close();
+            question.stay?.();
             onSave();
           }}
         />

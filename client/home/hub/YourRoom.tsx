@@ -1,15 +1,12 @@
-import { type DenStats, denEndpoints } from '#contract/places/dens.ts';
+import type { DenStats } from '#contract/places/dens.ts';
 import { useSocial } from '#core/messages/social.ts';
+import { copyRoomLink } from '#core/navigation/copyRoomLink.ts';
 import { canVisitDens, useDenVisit, visitOwnDen } from '#core/navigation/denVisit.ts';
 import { usePresence } from '#core/people/presence.ts';
-import { WEB_APP_ORIGIN } from '#core/platform/origins.ts';
-import { makeApi } from '#core/requests/makeApi.ts';
 import { useBriefly } from '#core/useBriefly.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { HubCard } from './HubCard.tsx';
 import styles from './yourRoom.module.css';
-
-const { denInviteLink } = makeApi(denEndpoints);
 
 const COPIED_MS = 2_500;
 
@@ -75,8 +72,7 @@ function CopyLink() {
   const [isCopied, tellCopied] = useBriefly(COPIED_MS);
   const copy = async () => {
     try {
-      const { token } = await denInviteLink();
-      await navigator.clipboard.writeText(`${WEB_APP_ORIGIN}/?room=${encodeURIComponent(token)}`);
+      await copyRoomLink();
       tellCopied();
     } catch (error) {
       console.warn('Could not copy the room link.', error);
