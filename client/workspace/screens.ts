@@ -26,7 +26,7 @@ export const screens: Screens = {
 
   voiceDock: lazyComponent(() => import('#voice/dock/TalkDocks.tsx')),
 
-  denRoom: null,
+  denRoom: lazyComponent(() => import('#den/screen/DenRoom.tsx')),
 
   characterEditor: lazyComponent(() => import('#characters/editor/CharacterPanel.tsx')),
 

@@ -2,7 +2,7 @@ import { create } from 'zustand';
 import type { DenEffectKind } from '#contract/loungeHub.ts';
 import type { DenLayout } from '#contract/places/denLayout.ts';
 import type { DenStats } from '#contract/places/dens.ts';
-import type { RoomPhoto } from '#contract/places/rooms.ts';
+import type { RoomMemories, RoomPhoto } from '#contract/places/rooms.ts';
 import { ignoreFailure, latestOnly } from '#core/async.ts';
 import { errorText } from '#core/errorText.ts';
 import { together } from '#core/listeners.ts';
@@ -131,6 +131,12 @@ export function createDenStay(ownerId: string) {
           DenTracksChanged: countTracks,
         }),
       ]);
+    },
+
+    /** What the memories panel has loaded, which is as new. */
+    takeMemories({ photos }: RoomMemories) {
+      beginPhotos();
+      set({ photos: keepSame(get().photos, photos) });
     },
 
     /** Fires the confetti, or feeds the fish, for everybody. */

@@ -1,5 +1,4 @@
 import { type KeyboardEvent, useRef, useState } from 'react';
-import { useRoom } from '#core/navigation/room.ts';
 import { isEditableTarget } from '#core/settings/keybinds.ts';
 import { tablesForTheme } from '#rules/rooms/themes.ts';
 import { classes } from '#ui/classes.ts';
@@ -7,7 +6,6 @@ import { keepTabInside } from '#ui/layers/keepTabInside.ts';
 import { isLayerOpen } from '#ui/layers/layerStack.ts';
 import { useIdleHide } from '#voice/controls/useIdleHide.ts';
 import { useTalkTiles } from '#voice/stage/useTalkTiles.ts';
-import { isCallCovering, useCall } from '#voice/stores/call.ts';
 import { useVoice } from '#voice/stores/voice.ts';
 import { UserMenu } from '#voice/UserMenu.tsx';
 import { RoomChatPanel } from '../chat/RoomChatPanel.tsx';
@@ -25,15 +23,12 @@ import { useRoomView, useRoomViewStore } from './roomView.ts';
 import { SharedScreens } from './television/SharedScreens.tsx';
 import { TvBox } from './television/TvBox.tsx';
 import { useTvScreen } from './television/useTvScreen.ts';
+import { useIsRoomBehind } from './useIsRoomBehind.ts';
 import { useOpenRoom } from './useOpenRoom.ts';
 import { useSceneNews } from './useSceneNews.ts';
 
 /** The bar under the mouse or with the focus: then nothing hides. */
 const IN_USE = '.lounge-overlay [role="toolbar"]:is(:hover, :focus-within)';
-
-/** A call rings, or fills the window. */
-const useIsCallInFront = () =>
-  useCall(call => call.status === 'incoming' || call.status === 'outgoing' || isCallCovering(call));
 
 /** The room with all that lies over it. */
 export function RoomFrame(props: LoungeProps) {
@@ -48,10 +43,9 @@ export function RoomFrame(props: LoungeProps) {
   const frame = useRef<HTMLElement>(null);
   const stage = useRef<HTMLDivElement>(null);
   const tablet = useRef<HTMLButtonElement>(null);
-  const isCallInFront = useIsCallInFront();
-  const isTabletOut = useRoom(state => state.tabletOpen);
-  const isAsked = useRoom(state => state.switchRequest !== null);
-  const isBehind = isCallInFront || isTabletOut || isAsked;
+  const isBehind = useIsRoomBehind();
+  /** What the room is decorated with stands beside it. */
+  const isAlone = !den?.isDecorating;
   const isIdle = useIdleHide(!isBehind, IN_USE);
 
   /** Open memories; `photo` takes one first. */
@@ -65,7 +59,7 @@ export function RoomFrame(props: LoungeProps) {
 
   const takeKey = ({ nativeEvent: event }: KeyboardEvent) => {
     if (event.defaultPrevented || event.isComposing || isLayerOpen() || !frame.current) return;
-    keepTabInside(event, frame.current);
+    if (isAlone) keepTabInside(event, frame.current);
     if (event.key !== 'Escape') return;
     event.preventDefault();
     // Out of a text first: with the room, it would be gone.
@@ -90,7 +84,7 @@ export function RoomFrame(props: LoungeProps) {
         styles.room,
       )}
       role="dialog"
-      aria-modal={!isBehind || undefined}
+      aria-modal={(isAlone && !isBehind) || undefined}
       aria-label={`3D Lounge in ${channelName}`}
       inert={isBehind}
       onKeyDown={takeKey}

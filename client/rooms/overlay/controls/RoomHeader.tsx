@@ -56,7 +56,7 @@ export function RoomHeader(props: RoomHeaderProps) {
   const [Icon, color] = SIGNS[theme];
   const faces = [...new Set(avatars.map(avatar => avatar.userId))].slice(0, FACES);
   return (
-    <header className={styles.header}>
+    <header className={styles.header} data-room-header>
       <Glass className={styles.name}>
         <i style={{ '--c': color }}>
           <Icon />

@@ -1,0 +1,21 @@
+import { DenEditor } from '../editor/DenEditor.tsx';
+import type { DenStay } from './denStay.ts';
+
+type DecoratingProps = { readonly stay: DenStay; onClose(): void };
+
+/** The editor of the den that one is in. */
+export default function Decorating({ stay, onClose }: DecoratingProps) {
+  const { draft, isSaving, saveError } = stay.useState();
+  return (
+    draft && (
+      <DenEditor
+        data={draft}
+        onChange={stay.change}
+        onSave={stay.saveDraft}
+        onCancel={onClose}
+        saving={isSaving}
+        error={saveError}
+      />
+    )
+  );
+}

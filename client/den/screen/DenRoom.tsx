@@ -1,0 +1,96 @@
+import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
+import { lazyComponent } from '#core/lazyComponent.ts';
+import type { SlotProps } from '#core/navigation/screens.ts';
+import { raise } from '#core/windowEvents.ts';
+import { useIsRoomBehind } from '#rooms/overlay/useIsRoomBehind.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { Dialog } from '#ui/layers/Dialog.tsx';
+import { keepTabInside } from '#ui/layers/keepTabInside.ts';
+import { isLayerOpen } from '#ui/layers/layerStack.ts';
+import { DenLoader } from './DenLoader.tsx';
+import styles from './den.module.css';
+import { createDenStay } from './denStay.ts';
+import { useDenVoice } from './useDenVoice.ts';
+import { useIsDenDrawn } from './useIsDenDrawn.ts';
+
+/** All that is 3D, which is a lot. */
+const OpenDen = lazyComponent(() => import('./OpenDen.tsx'));
+
+/** A den, one's own or a friend's, from its door on. Another one needs a new `key`. */
+export default function DenRoom({ ownerId, ownerName, userId, usersById, onClose }: SlotProps['denRoom']) {
+  const isOwner = ownerId === userId;
+  const name = isOwner ? 'My Room' : `${ownerName}'s den`;
+  const [stay] = useState(() => createDenStay(ownerId));
+  useEffect(() => stay.start(), [stay]);
+  useEffect(OpenDen.preload, []);
+  const voice = useDenVoice(ownerId, name);
+  const isLoaded = stay.useState(({ den }) => den !== null);
+  const isDecorating = stay.useState(({ draft }) => draft !== null);
+  const loadError = stay.useState(state => state.error);
+  const isDrawn = useIsDenDrawn();
+  const isBehind = useIsRoomBehind();
+
+  const frame = useRef<HTMLDivElement>(null);
+  const isLeaving = useRef(false);
+  /** Whoever decorates is asked about what they have not saved. */
+  function leave() {
+    const proceed = () => {
+      if (isLeaving.current) return;
+      isLeaving.current = true;
+      onClose();
+    };
+    if (!stay.useState.getState().draft || raise('den:leave-request', { proceed })) proceed();
+  }
+  /** The keys of what stands beside the room; the room has its own. */
+  const takeKey = ({ nativeEvent: event }: KeyboardEvent) => {
+    if (event.defaultPrevented || event.isComposing || isLayerOpen() || !frame.current) return;
+    keepTabInside(event, frame.current);
+    if (event.key !== 'Escape') return;
+    event.preventDefault();
+    leave();
+  };
+
+  const error = loadError || voice.error;
+  if (error) return <DenFailure name={name} error={error} onClose={leave} />;
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: the keys of what stands inside come by here
+    <div
+      ref={frame}
+      className={styles.den}
+      data-decorating={isDecorating || undefined}
+      inert={isBehind}
+      onKeyDown={takeKey}
+    >
+      {isLoaded && voice.isReady && (
+        <OpenDen
+          stay={stay}
+          name={name}
+          ownerId={ownerId}
+          ownerName={ownerName}
+          userId={userId}
+          usersById={usersById}
+          onClose={leave}
+        />
+      )}
+      {!isDrawn && <DenLoader name={name} onCancel={leave} />}
+    </div>
+  );
+}
+
+type DenFailureProps = { readonly name: string; readonly error: string; onClose(): void };
+
+const DenFailure = ({ name, error, onClose }: DenFailureProps) => (
+  <div className={`stage lounge-overlay den-overlay den-loading ${styles.den}`}>
+    <Dialog
+      title={name}
+      onClose={onClose}
+      actions={
+        <Button kind="primary" onClick={onClose}>
+          Close
+        </Button>
+      }
+    >
+      <p role="alert">{error}</p>
+    </Dialog>
+  </div>
+);

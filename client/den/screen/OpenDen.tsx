@@ -1,0 +1,145 @@
+import { useCallback, useEffect, useLayoutEffect, useMemo, useState } from 'react';
+import type { People } from '#chat/people.ts';
+import { lazyComponent } from '#core/lazyComponent.ts';
+import { useMusic } from '#core/music/music.ts';
+import { raise } from '#core/windowEvents.ts';
+import { setCurrentDen, setDenPhotos } from '#rooms/currentDen.ts';
+import Lounge from '#rooms/overlay/Lounge.tsx';
+import { denGameTables } from '#rules/den/seats/denSeats.ts';
+import { Glass } from '#ui/glass/Glass.tsx';
+import { buildDenRoom } from '../furnishing/buildDenRoom.ts';
+import { useRadarData } from '../panels/radar/useRadarData.ts';
+import { DenActions } from './actions/DenActions.tsx';
+import { NowPlayingStrip } from './actions/NowPlayingStrip.tsx';
+import styles from './den.module.css';
+import type { DenStay } from './denStay.ts';
+import { useDenKey } from './useDenKey.ts';
+import { useNotice } from './useNotice.ts';
+
+const Decorating = lazyComponent(() => import('./Decorating.tsx'));
+const RecordPlayerDialog = lazyComponent(() => import('../panels/music/RecordPlayerDialog.tsx'));
+const GuestbookDialog = lazyComponent(() => import('../panels/guestbook/GuestbookDialog.tsx'));
+const TelescopeDialog = lazyComponent(() => import('../panels/telescope/TelescopeDialog.tsx'));
+const RadarDashboard = lazyComponent(() => import('../panels/radar/RadarDashboard.tsx'));
+const PhotoBoardViewer = lazyComponent(() => import('../panels/board/PhotoBoardViewer.tsx'));
+
+/** What a thing in the room has opened; a number is the place of a photo board among the items. */
+type DenPanel = 'music' | 'guestbook' | 'stars' | 'dashboard' | number;
+
+type OpenDenProps = {
+  readonly stay: DenStay;
+  readonly name: string;
+  readonly ownerId: string;
+  readonly ownerName: string;
+  readonly userId: string;
+  readonly usersById: People;
+  onClose(): void;
+};
+
+/** A den that one is in: its 3D room, with all that can be done there. */
+export default function OpenDen(props: OpenDenProps) {
+  const { stay, name, ownerId, ownerName, userId, usersById, onClose } = props;
+  const isOwner = ownerId === userId;
+  const { den: saved, draft, photos, notesVersion, tracksVersion } = stay.useState();
+  const shown = draft ?? saved;
+  const isDecorating = draft !== null;
+  const key = useDenKey({ den: shown, photos, isDecorating });
+  // The scene is made later, and reads them by itself.
+  useLayoutEffect(() => {
+    if (shown) setCurrentDen(shown);
+    setDenPhotos(photos);
+  }, [shown, photos]);
+  useEffect(() => {
+    if (isOwner) Decorating.preload();
+  }, [isOwner]);
+
+  const [panel, setPanel] = useState<DenPanel | null>(null);
+  const open = (next: DenPanel) => {
+    if (!isDecorating) setPanel(next);
+  };
+  const close = useCallback(() => {
+    setPanel(null);
+    raise('den:resume-look');
+  }, []);
+  const notice = useNotice();
+  const radar = useRadarData(isOwner);
+  const isMusicPlaying = useMusic(({ byChannel }) => {
+    const music = byChannel[ownerId];
+    return Boolean(music?.current && !music.paused);
+  });
+  // What is only planned has no tables yet.
+  const tables = useMemo(() => (saved ? denGameTables(saved) : []), [saved]);
+  const pins = typeof panel === 'number' ? shown?.items[panel]?.pins : undefined;
+  if (!shown) return null;
+  return (
+    <>
+      <Lounge
+        channelId={ownerId}
+        channelName={name}
+        roomTheme="Den"
+        userId={userId}
+        usersById={usersById}
+        onClose={onClose}
+        onRequestLeave={onClose}
+        onSession={stay.follow}
+        onMemories={stay.takeMemories}
+        den={{
+          key,
+          data: shown,
+          build: buildDenRoom,
+          tables,
+          dashboard: {
+            text: radar.boardText,
+            onOpen: isOwner && !isDecorating ? () => open('dashboard') : undefined,
+          },
+          isMusicPlaying,
+          isDecorating,
+          onBoard: index => (index < 0 ? setPanel(null) : open(index)),
+          onMusic: () => open('music'),
+          onAction(action, itemIndex) {
+            if (isDecorating) return;
+            if (action === 'guestbook') open('guestbook');
+            else if (action === 'stargaze') open('stars');
+            else stay.playEffect(action === 'confetti' ? 'confetti' : 'feed', itemIndex);
+          },
+        }}
+        headerExtras={
+          <DenActions
+            stay={stay}
+            den={{ ownerId, ownerName }}
+            isOwner={isOwner}
+            isMusicPlaying={isMusicPlaying}
+            onOpen={open}
+            onDecorate={() => {
+              setPanel(null);
+              stay.decorate();
+            }}
+            tell={notice.tell}
+          />
+        }
+      >
+        {!isDecorating && panel !== 'music' && (
+          <NowPlayingStrip ownerId={ownerId} onOpen={() => open('music')} />
+        )}
+        {pins && typeof panel === 'number' && (
+          <PhotoBoardViewer
+            pins={pins}
+            owner={isOwner}
+            onClose={close}
+            onMove={isOwner ? (from, to) => stay.movePhoto(panel, { from, to }) : undefined}
+          />
+        )}
+      </Lounge>
+      {isDecorating && <Decorating stay={stay} onClose={stay.stopDecorating} />}
+      <div className={styles.notice} role="status">
+        {notice.text && <Glass>{notice.text}</Glass>}
+      </div>
+      {panel === 'music' && (
+        <RecordPlayerDialog ownerId={ownerId} owner={isOwner} version={tracksVersion} onClose={close} />
+      )}
+      {panel === 'guestbook' && <GuestbookDialog ownerId={ownerId} version={notesVersion} onClose={close} />}
+      {panel === 'stars' && <TelescopeDialog onClose={close} />}
+      {panel === 'dashboard' && <RadarDashboard data={radar} onClose={close} />}
+    </>
+  );
+}

@@ -1,0 +1,94 @@
+import { LayoutDashboard, Music, Pencil, UserPlus } from 'lucide-react';
+import { useState } from 'react';
+import type { DenStats } from '#contract/places/dens.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { Glass, GlassButton } from '#ui/glass/Glass.tsx';
+import { Equaliser } from '#ui/marks/LiveSigns.tsx';
+import type { DenStay } from '../denStay.ts';
+import styles from './actions.module.css';
+import { InviteMenu } from './InviteMenu.tsx';
+import type { InvitingDen } from './inviteToDen.ts';
+
+type DenActionsProps = {
+  readonly stay: DenStay;
+  readonly den: InvitingDen;
+  readonly isOwner: boolean;
+  readonly isMusicPlaying: boolean;
+  onOpen(panel: 'music' | 'guestbook' | 'dashboard'): void;
+  onDecorate(): void;
+  /** Shows a few words over the room. */
+  tell(text: string): void;
+};
+
+/** What a den adds to the head of its room. */
+export function DenActions(props: DenActionsProps) {
+  const { stay, den, isOwner, isMusicPlaying, onOpen, onDecorate, tell } = props;
+  const isDecorating = stay.useState(({ draft }) => draft !== null);
+  const stats = stay.useState(state => state.stats);
+  const [inviteAt, setInviteAt] = useState<Element | null>(null);
+  return (
+    <>
+      {!isDecorating && (
+        <Glass className={`den-header-actions ${styles.actions}`}>
+          <IconButton
+            label="Music"
+            className={isMusicPlaying ? 'is-playing' : undefined}
+            data-tip={isMusicPlaying ? 'Music is playing' : 'Music'}
+            onClick={() => onOpen('music')}
+          >
+            {isMusicPlaying ? <Equaliser /> : <Music />}
+          </IconButton>
+          {stats && (isOwner ? <OwnLikes stats={stats} /> : <LikeButton stats={stats} onLike={stay.like} />)}
+          <IconButton label="Guestbook" onClick={() => onOpen('guestbook')}>
+            <i aria-hidden="true">💌</i>
+          </IconButton>
+          {isOwner && (
+            <IconButton label="Dashboard" onClick={() => onOpen('dashboard')}>
+              <LayoutDashboard />
+            </IconButton>
+          )}
+        </Glass>
+      )}
+      <GlassButton
+        className={styles.invite}
+        aria-haspopup="menu"
+        aria-expanded={inviteAt !== null}
+        onClick={({ currentTarget }) => setInviteAt(inviteAt ? null : currentTarget)}
+      >
+        <UserPlus />
+        <span>Invite</span>
+      </GlassButton>
+      {inviteAt && (
+        <InviteMenu at={inviteAt} den={den} isOwner={isOwner} tell={tell} onClose={() => setInviteAt(null)} />
+      )}
+      {isOwner && !isDecorating && (
+        <Button kind="primary" className={styles.decorate} onClick={onDecorate}>
+          <Pencil />
+          <span>Decorate</span>
+        </Button>
+      )}
+    </>
+  );
+}
+
+const OwnLikes = ({ stats: { likes, visits } }: { stats: DenStats }) => (
+  <span className={styles.likes} data-tip="Likes and visits">
+    ❤️ {likes} · 👣 {visits}
+  </span>
+);
+
+type LikeButtonProps = { readonly stats: DenStats; onLike(): void };
+
+const LikeButton = ({ stats: { likes, liked }, onLike }: LikeButtonProps) => (
+  <button
+    type="button"
+    className={styles.likes}
+    aria-label="Like this room"
+    aria-pressed={liked}
+    data-tip={liked ? 'Unlike this room' : 'Like this room'}
+    onClick={onLike}
+  >
+    <i aria-hidden="true">{liked ? '❤️' : '🤍'}</i> {likes}
+  </button>
+);

@@ -1,0 +1,54 @@
+import type { PublicUser } from '#contract/people/session.ts';
+import { useSocial } from '#core/messages/social.ts';
+import { copyRoomLink } from '#core/navigation/copyRoomLink.ts';
+import { faceOf } from '#parts/face.ts';
+import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
+import { Avatar } from '#ui/people/Avatar.tsx';
+import styles from './actions.module.css';
+import { type InvitingDen, inviteToDen } from './inviteToDen.ts';
+
+type InviteMenuProps = {
+  readonly at: Element;
+  readonly den: InvitingDen;
+  readonly isOwner: boolean;
+  tell(text: string): void;
+  onClose(): void;
+};
+
+/** Whom one can ask into the den that one is in. */
+export function InviteMenu({ at, den, isOwner, tell, onClose }: InviteMenuProps) {
+  const friends = useSocial(state => state.friends)
+    .filter(({ id }) => id !== den.ownerId)
+    .toSorted((one, other) => one.displayName.localeCompare(other.displayName));
+
+  const copyLink = () =>
+    copyRoomLink().then(
+      () => tell('Room link copied. It works for 7 days.'),
+      () => tell('Could not make a room link.'),
+    );
+  const invite = ({ id, displayName }: PublicUser) =>
+    inviteToDen(id, den).then(
+      () => tell(`Invite sent to ${displayName || 'your friend'}.`),
+      () => tell('Could not send the invite.'),
+    );
+  return (
+    <Menu at={at} label="Invite a friend" className={styles.menu} onClose={onClose}>
+      {isOwner && <MenuItem onClick={copyLink}>🔗 Copy room link</MenuItem>}
+      {isOwner && <hr />}
+      {friends.length === 0 && (
+        <p className="hint">
+          {isOwner ? 'Or share the link with someone new.' : 'Add friends first to invite them.'}
+        </p>
+      )}
+      {friends.map(friend => (
+        <MenuItem
+          key={friend.id}
+          icon={<Avatar {...faceOf(friend)} size={24} />}
+          onClick={() => invite(friend)}
+        >
+          {friend.displayName}
+        </MenuItem>
+      ))}
+    </Menu>
+  );
+}
