@@ -1,8 +1,10 @@
 import { useEffect } from 'react';
 import { useSocial } from '#core/messages/social.ts';
 import { waitingAtHome } from '#core/messages/waiting.ts';
-import { useHeader } from '#core/navigation/header.ts';
+import { useDenVisit } from '#core/navigation/denVisit.ts';
+import { type HeaderView, useHeader } from '#core/navigation/header.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
+import { isRoomCovering, useRoom } from '#core/navigation/room.ts';
 import { isBuilt, openDialog, useOpenDialogs } from '#core/navigation/screens.ts';
 import { useCurrentServer } from '#core/servers/currentServer.ts';
 import { SECTION_TITLES } from '#home/sections.ts';
@@ -26,20 +28,24 @@ export function HeaderWriter() {
   const homeTitle = section === 'friends' ? 'Friends & Direct Messages' : SECTION_TITLES[section];
   const homeNotif = useSocial(waitingAtHome);
 
+  const roomName = useRoom(state => (isRoomCovering(state) ? state.room?.name : undefined));
+  const isInDen = useDenVisit(({ open }) => open !== null);
+
   useEffect(() => {
+    const views: readonly (HeaderView | false | undefined)[] = [
+      isInSettings && { kind: 'settings', title: 'Settings' },
+      isInConsole && { kind: 'admin', title: 'Admin console' },
+      roomName !== undefined && { kind: isInDen ? 'den' : 'room', title: roomName },
+      homeView && { kind: 'home', title: personName ?? homeTitle },
+    ];
+    const view = views.find(Boolean) || { kind: 'server', title: serverName };
     useHeader.getState().set({
-      view: isInSettings
-        ? { kind: 'settings', title: 'Settings' }
-        : isInConsole
-          ? { kind: 'admin', title: 'Admin console' }
-          : homeView
-            ? { kind: 'home', title: personName ?? homeTitle }
-            : { kind: 'server', title: serverName },
-      onBack: homeView && !isInSettings && !isInConsole ? leaveHome : null,
+      view,
+      onBack: view.kind === 'home' ? leaveHome : null,
       onWhatsNew: isBuilt('whatsNew') ? () => openDialog('whatsNew') : null,
       homeNotif,
     });
-  }, [isInSettings, isInConsole, homeView, personName, homeTitle, serverName, homeNotif]);
+  }, [isInSettings, isInConsole, roomName, isInDen, homeView, personName, homeTitle, serverName, homeNotif]);
   useEffect(() => useHeader.getState().reset, []);
   return null;
 }

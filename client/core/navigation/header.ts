@@ -1,8 +1,13 @@
 import { create } from 'zustand';
 
+export type HeaderView = {
+  readonly kind: 'home' | 'server' | 'settings' | 'admin' | 'room' | 'den';
+  readonly title: string;
+};
+
 /** What the title bar shows of the workspace, which writes it with every change of view. */
 type HeaderState = {
-  readonly view: { readonly kind: 'home' | 'server' | 'settings' | 'admin'; readonly title: string } | null;
+  readonly view: HeaderView | null;
   readonly onBack: (() => void) | null;
   readonly onWhatsNew: (() => void) | null;
   /** Unread direct messages and incoming friend requests. */

@@ -1,7 +1,9 @@
 import { X } from 'lucide-react';
 import type { ReactNode } from 'react';
+import { classes } from '#ui/classes.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
+import styles from './panelDialog.module.css';
 
 type PanelDialogProps = {
   /** The thing in the room that was opened. */
@@ -19,10 +21,11 @@ type PanelDialogProps = {
 
 /** What a thing in a den opens. The room stays in sight behind it. */
 export function PanelDialog(props: PanelDialogProps) {
-  const { intro, closeLabel, onClose, children, ...dialog } = props;
+  const { intro, closeLabel, className, onClose, children, ...dialog } = props;
   return (
     <Dialog
       {...dialog}
+      className={classes(styles.panel, className)}
       onClose={onClose}
       end={
         <IconButton label={closeLabel} autoFocus onClick={onClose}>

@@ -3,11 +3,13 @@ import { lazyComponent } from '#core/lazyComponent.ts';
 import type { SlotProps } from '#core/navigation/screens.ts';
 import { raise } from '#core/windowEvents.ts';
 import { useIsRoomBehind } from '#rooms/overlay/useIsRoomBehind.ts';
+import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import { keepTabInside } from '#ui/layers/keepTabInside.ts';
 import { isLayerOpen } from '#ui/layers/layerStack.ts';
 import { DenLoader } from './DenLoader.tsx';
+import decorating from './decorating.module.css';
 import styles from './den.module.css';
 import { createDenStay } from './denStay.ts';
 import { useDenVoice } from './useDenVoice.ts';
@@ -56,8 +58,7 @@ export default function DenRoom({ ownerId, ownerName, userId, usersById, onClose
     // biome-ignore lint/a11y/noStaticElementInteractions: the keys of what stands inside come by here
     <div
       ref={frame}
-      className={styles.den}
-      data-decorating={isDecorating || undefined}
+      className={classes(styles.den, isDecorating && decorating.den)}
       inert={isBehind}
       onKeyDown={takeKey}
     >

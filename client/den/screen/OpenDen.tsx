@@ -23,6 +23,8 @@ const TelescopeDialog = lazyComponent(() => import('../panels/telescope/Telescop
 const RadarDashboard = lazyComponent(() => import('../panels/radar/RadarDashboard.tsx'));
 const PhotoBoardViewer = lazyComponent(() => import('../panels/board/PhotoBoardViewer.tsx'));
 
+const PANELS = [RecordPlayerDialog, GuestbookDialog, TelescopeDialog, RadarDashboard, PhotoBoardViewer];
+
 /** What a thing in the room has opened; a number is the place of a photo board among the items. */
 type DenPanel = 'music' | 'guestbook' | 'stars' | 'dashboard' | number;
 
@@ -50,6 +52,7 @@ export default function OpenDen(props: OpenDenProps) {
     setDenPhotos(photos);
   }, [shown, photos]);
   useEffect(() => {
+    for (const later of PANELS) later.preload();
     if (isOwner) Decorating.preload();
   }, [isOwner]);
 

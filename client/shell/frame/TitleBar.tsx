@@ -1,4 +1,5 @@
 import {
+  Armchair,
   ArrowLeft,
   Copy,
   House,
@@ -65,7 +66,10 @@ function ViewIcon({ kind }: { kind: string }) {
   switch (kind) {
     case 'voice':
       return <Volume2 className="icon-small" aria-hidden="true" />;
+    case 'room':
+      return <Armchair className="icon-small" aria-hidden="true" />;
     case 'home':
+    case 'den':
       return <House className="icon-small" aria-hidden="true" />;
     case 'settings':
       return <Settings className="icon-small" aria-hidden="true" />;

@@ -38,12 +38,7 @@ export function UploadedTracks({ tracks, isOwner, busy, run, reload }: UploadedT
     <>
       {!tracks && <p className="hint">Loading…</p>}
       {tracks && tracks.length > 1 && (
-        <Button
-          kind="warm"
-          className={styles.all}
-          disabled={busy}
-          onClick={() => run(() => playAll(tracks), 'Queued every track.')}
-        >
+        <Button kind="warm" disabled={busy} onClick={() => run(() => playAll(tracks), 'Queued every track.')}>
           <Play className="icon-small" />
           Play all {tracks.length} tracks
         </Button>
