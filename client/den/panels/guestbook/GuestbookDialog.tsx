@@ -23,8 +23,15 @@ type GuestbookDialogProps = {
 /** The notes and gifts that visitors have left in a den. */
 export default function GuestbookDialog({ ownerId, version, onClose }: GuestbookDialogProps) {
   const { denNotes: load, addDenNote, deleteDenNote } = denApi;
-  const { data, error } = useLoaded({ load, ownerId, version, failure: 'Could not load the guestbook.' });
+  const failure = 'Could not load the guestbook.';
+  const { data, error, reload } = useLoaded({ load, ownerId, version, failure });
   const { isBusy, note, run } = useChange();
+  /** The room tells of every change, unless its connection is away. */
+  const change = (send: () => Promise<void>) =>
+    run(async () => {
+      await send();
+      await reload();
+    });
   return (
     <PanelDialog
       over="GUESTBOOK"
@@ -35,7 +42,7 @@ export default function GuestbookDialog({ ownerId, version, onClose }: Guestbook
       className={styles.guestbook}
       onClose={onClose}
     >
-      <NoteForm busy={isBusy} onLeave={(text, gift) => run(() => addDenNote(ownerId, text, gift))} />
+      <NoteForm busy={isBusy} onLeave={(text, gift) => change(() => addDenNote(ownerId, text, gift))} />
       {note && <NoteLine {...note} />}
       {error && <NoteLine text={error} isError />}
       <section aria-label="Entries">
@@ -48,7 +55,9 @@ export default function GuestbookDialog({ ownerId, version, onClose }: Guestbook
               entry={entry}
               busy={isBusy}
               onRemove={
-                entry.mine || data.canModerate ? () => run(() => deleteDenNote(ownerId, entry.id)) : undefined
+                entry.mine || data.canModerate
+                  ? () => change(() => deleteDenNote(ownerId, entry.id))
+                  : undefined
               }
             />
           ))}

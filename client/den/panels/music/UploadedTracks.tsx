@@ -29,9 +29,9 @@ type UploadedTracksProps = {
 
 /** The music that the den's owner has brought. */
 export function UploadedTracks({ tracks, isOwner, busy, run, reload }: UploadedTracksProps) {
-  const remove = async (position: number) => {
-    await denApi.deleteDenTrack(position);
-    // Tracks go by their place in the list: another press must find the new one.
+  /** Tracks go by their place in the list: the next press must find them where they are by then. */
+  const change = (send: () => Promise<void>) => async () => {
+    await send();
     await reload();
   };
   return (
@@ -72,7 +72,7 @@ export function UploadedTracks({ tracks, isOwner, busy, run, reload }: UploadedT
                 label={`Remove ${title}`}
                 data-tip="Remove"
                 disabled={busy}
-                onClick={() => run(() => remove(position))}
+                onClick={() => run(change(() => denApi.deleteDenTrack(position)))}
               >
                 <X className="icon-small" />
               </IconButton>
@@ -85,7 +85,12 @@ export function UploadedTracks({ tracks, isOwner, busy, run, reload }: UploadedT
           className={styles.upload}
           accept=".mp3,.wav,.ogg,.m4a,.flac,audio/*"
           disabled={busy}
-          onPick={file => run(() => denApi.uploadDenTrack(file), 'Uploaded.')}
+          onPick={file =>
+            run(
+              change(() => denApi.uploadDenTrack(file)),
+              'Uploaded.',
+            )
+          }
         >
           <i aria-hidden="true">⬆️</i>
           <span>

@@ -34,7 +34,8 @@ export function TvBox({ userId, isShared, onWatch }: TvBoxProps) {
     [store, scene],
   );
   return (
-    <div ref={box} className={styles.box} data-focused={isTvFocused || undefined}>
+    // Away until the scene has told where it sees the screen.
+    <div ref={box} className={styles.box} data-away="" data-focused={isTvFocused || undefined}>
       <LoungeTvControls
         video={video}
         queue={queue}
