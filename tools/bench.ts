@@ -6,6 +6,7 @@ import { type Person, signIn } from '../localserver/testPerson.ts';
 import type { Gathering } from './characters/gathering.ts';
 import { launchChromium } from './chromium.ts';
 import { inPage } from './drawPage.ts';
+import { measureFullRoom } from './rooms/fullRoom.ts';
 
 const MESSAGES = 1_000;
 const CHANNELS = 50;
@@ -245,3 +246,17 @@ show(
   `${people.calls} draw calls, ${Math.round(people.triangles / 1000)},000 triangles, ${people.moving.toFixed(1)} ms of script`,
 );
 show('Longest halt when one of them arrives', `${people.longestArrival.toFixed(0)} ms`);
+
+const room = await measureFullRoom();
+show(
+  'A frame of a 3D room with them in it',
+  `${room.calls} draw calls, ${Math.round(room.triangles / 1000)},000 triangles, ${room.work.toFixed(1)} ms of work`,
+);
+show(
+  'From the click until one stands there',
+  `${room.entering.time.toFixed(0)} ms, of work ${room.entering.work.toFixed(0)} ms`,
+);
+show(
+  'Memory in that room',
+  `${room.memory.inside.toFixed(0)} MB, and ${room.memory.kept.toFixed(1)} MB more after ten visits`,
+);

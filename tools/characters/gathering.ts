@@ -10,23 +10,7 @@ import {
 } from 'three';
 import { createCharacterKit } from '../../client/characters/characterKit.ts';
 import { wait } from '../../client/core/async.ts';
-import { normalizeAppearance } from '../../rules/appearance/normalize.ts';
-
-/** Twelve people of every kind, as friends dress; eight of them brought a pet. */
-const GUESTS = [
-  { pet: 1 },
-  { body: 'feminine', heldItem: 2, pet: 2 },
-  { head: 1, top: 1, bottom: 1, shoes: 1, headItem: 9, pet: 3 },
-  { body: 'feminine', head: 2, top: 2, bottom: 2, shoes: 2, backItem: 1, pet: 4 },
-  { family: 'studio', pet: 5 },
-  { family: 'studio', body: 'feminine', head: 1, top: 2, bottom: 2, shoes: 1, heldItem: 4, pet: 6 },
-  { family: 'cute', look: 1, pet: 7 },
-  { family: 'cute', look: 3, faceItem: 1, pet: 8 },
-  { family: 'cute', look: 7 },
-  { family: 'anime', look: 0 },
-  { family: 'anime', look: 5 },
-  { family: 'anime', look: 8, headItem: 1 },
-].map(normalizeAppearance);
+import { GUESTS } from './guests.ts';
 
 const FRAMES = 300;
 const FRAME_SECONDS = 1 / 30;

@@ -104,7 +104,7 @@ function openScene(setup: LoungeSceneSetup, keep: Keep): Omit<LoungeScene, 'disp
 
   const diagnostics = createDiagnostics(canvas, () => {
     const { x, z, seat } = own.place ?? { x: '', z: '', seat: null };
-    const { calls, triangles } = renderer.info.render;
+    const { frame, calls, triangles } = renderer.info.render;
     return {
       avatars: avatars.count,
       animatedAvatars: avatars.bodies,
@@ -112,6 +112,7 @@ function openScene(setup: LoungeSceneSetup, keep: Keep): Omit<LoungeScene, 'disp
       localZ: z,
       seated: seat !== null,
       seatDots: markers.shown,
+      frames: frame,
       drawCalls: calls,
       triangles,
       denBuilds: den?.builds ?? '',

@@ -1,0 +1,148 @@
+import type { CDPSession, Page } from 'playwright-core';
+import { startLocalServer } from '../../localserver/server.ts';
+import { openRoomHub, signIn } from '../../localserver/testPerson.ts';
+import { ROOM_LAYOUTS } from '../../rules/rooms/themes.ts';
+import { GUESTS } from '../characters/guests.ts';
+import { FAKE_DEVICES, launchChromium, SOFTWARE_GRAPHICS } from '../chromium.ts';
+
+const PEOPLE = [
+  'maya',
+  'sam',
+  'theo',
+  'kofi',
+  'noor',
+  'ines',
+  'jonas',
+  'priya',
+  'ada',
+  'wren',
+  'otis',
+  'luca',
+];
+const SEATED = 6;
+const ROOM = 'Night Lounge';
+const CANVAS = '.lounge-overlay canvas';
+const VISITS = 10;
+const FRAMES = 100;
+
+export type RoomFigures = {
+  /** Of one frame, with everybody in sight, shadows included. */
+  readonly calls: number;
+  readonly triangles: number;
+  /** Milliseconds of the page's own work for one frame. */
+  readonly work: number;
+  /** Milliseconds from the click until one stands in the room, and the page's own work of them. */
+  readonly entering: { readonly time: number; readonly work: number };
+  /** Megabytes: in the room, and how many more the page holds after visiting it often. */
+  readonly memory: { readonly inside: number; readonly kept: number };
+};
+
+/** Fills a room of the demo household. Its owner has a seat there, to which she comes back. */
+async function invite(server: Awaited<ReturnType<typeof startLocalServer>>) {
+  const owner = await signIn(server, 'maya');
+  const [porch] = (await owner.ask('GET', '/api/servers')).body;
+  const path = `/api/servers/${porch.id}`;
+  const channels: { id: string; name: string }[] = (await owner.ask('GET', `${path}/channels`)).body;
+  const room = channels.find(({ name }) => name === ROOM)?.id ?? '';
+  const { code } = (await owner.ask('POST', `${path}/invites`)).body;
+  const seats = ROOM_LAYOUTS.NightLounge?.seats ?? [];
+  for (const [at, name] of PEOPLE.entries()) {
+    const guest = await signIn(server, name);
+    await guest.ask('POST', '/api/servers/join', { code });
+    await guest.ask('PUT', '/api/me/character', GUESTS[at]);
+    const { hub } = await openRoomHub(server, guest);
+    await hub.invoke('Join', room);
+    const seat = at < SEATED ? at * 2 : null;
+    const [x, z] = (seat !== null && seats[seat]) || [at - 7, 5];
+    await hub.invoke('MoveAt', x, z, 0, seat, 0);
+    if (name === 'maya') await hub.stop();
+  }
+}
+
+async function openChannel(page: Page, origin: string): Promise<void> {
+  await page.goto(origin);
+  await page.getByLabel('Username').fill('maya');
+  await page.getByLabel('Password', { exact: true }).fill('porchlight');
+  await page.keyboard.press('Enter');
+  await page.getByRole('button', { name: 'Skip tour' }).click();
+  await page.getByRole('button', { name: /^The Back Porch/ }).click();
+  await page.getByRole('button', { name: ROOM }).first().click();
+  await page.getByRole('button', { name: 'Enter NightLounge room' }).last().waitFor();
+}
+
+/** Runs in the page: without a graphics card, drawing would be most of what is measured. */
+function drawNothing() {
+  for (const name of ['drawElements', 'drawArrays', 'drawElementsInstanced', 'drawArraysInstanced'] as const)
+    WebGL2RenderingContext.prototype[name] = () => undefined;
+}
+
+/** Seconds of the page's own work, which say the same however busy the machine is. */
+async function workOf(session: CDPSession): Promise<number> {
+  const { metrics } = await session.send('Performance.getMetrics');
+  return metrics.find(({ name }) => name === 'TaskDuration')?.value ?? 0;
+}
+async function megabytes(session: CDPSession): Promise<number> {
+  await session.send('HeapProfiler.collectGarbage');
+  const heap: { usedSize: number; backingStorageSize?: number } = await session.send('Runtime.getHeapUsage');
+  return (heap.usedSize + (heap.backingStorageSize ?? 0)) / 1024 / 1024;
+}
+
+/** What a room costs in which twelve people and eight pets have met, as the client shows it. */
+export async function measureFullRoom(): Promise<RoomFigures> {
+  const server = await startLocalServer({ demo: true, clientDir: 'dist/client' });
+  const browser = await launchChromium([...SOFTWARE_GRAPHICS, ...FAKE_DEVICES]);
+  try {
+    await invite(server);
+    const page = await browser.newPage({ viewport: { width: 1280, height: 800 } });
+    await page.addInitScript(drawNothing);
+    await openChannel(page, server.origin);
+    const session = await page.context().newCDPSession(page);
+    await session.send('Performance.enable', { timeDomain: 'threadTicks' });
+    const canvas = page.locator(CANVAS);
+    const read = async (name: string) => Number(await canvas.getAttribute(`data-${name}`));
+
+    const enter = async () => {
+      await page.getByRole('button', { name: 'Enter NightLounge room' }).last().click();
+      await page.waitForSelector(`${CANVAS}[data-frames]:not([data-frames="0"], [data-local-x=""])`);
+    };
+    const leave = async () => {
+      await page.mouse.move(400, 200 + Math.random());
+      await page.getByRole('button', { name: 'Close lounge' }).first().click();
+      await canvas.waitFor({ state: 'detached' });
+    };
+
+    const workBefore = await workOf(session);
+    const clickedAt = performance.now();
+    await enter();
+    const entering = {
+      time: performance.now() - clickedAt,
+      work: 1000 * ((await workOf(session)) - workBefore),
+    };
+    await page.waitForSelector(`${CANVAS}[data-animated-avatars="${GUESTS.length}"]`);
+    await page.getByRole('button', { name: 'Overview' }).click();
+    await page.waitForTimeout(3_000);
+    const [firstFrame, firstWork] = [await read('frames'), await workOf(session)];
+    while ((await read('frames')) < firstFrame + FRAMES) await page.waitForTimeout(200);
+    const frames = (await read('frames')) - firstFrame;
+    const work = (1000 * ((await workOf(session)) - firstWork)) / frames;
+    const [calls, triangles] = [await read('draw-calls'), await read('triangles')];
+    const inside = await megabytes(session);
+
+    await leave();
+    const before = await megabytes(session);
+    for (let visit = 0; visit < VISITS; visit += 1) {
+      await enter();
+      await leave();
+    }
+    return {
+      calls,
+      triangles,
+      script,
+      entering,
+      memory: { inside, kept: (await megabytes(session)) - before },
+    };
+  } finally {
+    await browser.close();
+    await server.close();
+  }
+}
