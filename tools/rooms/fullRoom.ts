@@ -121,10 +121,11 @@ export async function measureFullRoom(): Promise<RoomFigures> {
     await page.waitForSelector(`${CANVAS}[data-animated-avatars="${GUESTS.length}"]`);
     await page.getByRole('button', { name: 'Overview' }).click();
     await page.waitForTimeout(3_000);
-    const [firstFrame, firstWork] = [await read('frames'), await workOf(session)];
+    const firstFrame = await read('frames');
+    const workBeforeIt = await workOf(session);
     while ((await read('frames')) < firstFrame + FRAMES) await page.waitForTimeout(200);
-    const frames = (await read('frames')) - firstFrame;
-    const work = (1000 * ((await workOf(session)) - firstWork)) / frames;
+    const workOnThem = (await workOf(session)) - workBeforeIt;
+    const work = (1000 * workOnThem) / ((await read('frames')) - firstFrame);
     const [calls, triangles] = [await read('draw-calls'), await read('triangles')];
     const inside = await megabytes(session);
 
@@ -137,7 +138,7 @@ export async function measureFullRoom(): Promise<RoomFigures> {
     return {
       calls,
       triangles,
-      script,
+      work,
       entering,
       memory: { inside, kept: (await megabytes(session)) - before },
     };
