@@ -96,7 +96,7 @@ export function hangCeilingLights(kit: RoomKit, lights: PointLight[]): { hanging
   for (const part of hanging.children) part.castShadow = false;
   return {
     hanging,
-    halos: CEILING_LAMPS.map(([x, z]) => ({ at: [x, 5.3, z], size: 4, color: '#ffd9a4', strength: 0.3 })),
+    halos: CEILING_LAMPS.map(([x, z]) => ({ at: [x, 5.3, z], size: 3, color: '#ffd9a4', strength: 0.14 })),
   };
 }
 

@@ -33,12 +33,11 @@ export function layPlaza(kit: RoomKit, stones: MeshStandardMaterial): void {
       for (const out of [0, 1])
         for (const side of [-0.5, 0.5]) {
           const angle = at + (side / count) * 2 * PI;
-          const radius = (ring + out) * ROW;
+          // The outer edge is straight: it must reach the next ring at its middle.
+          const row = out === 0 ? ring : (ring + 1) / Math.cos(PI / count);
+          const radius = row * ROW;
           positions.push(Math.sin(angle) * radius, HEIGHT, Math.cos(angle) * radius);
-          uvs.push(
-            (stone + 0.5 + side) / PICTURE.across / PICTURE.times,
-            (ring + out) / PICTURE.rows / PICTURE.times,
-          );
+          uvs.push((stone + 0.5 + side) / PICTURE.across / PICTURE.times, row / PICTURE.rows / PICTURE.times);
         }
       index.push(...[0, 2, 1, 1, 2, 3].map(corner => first + corner));
     }
