@@ -3,7 +3,7 @@ import { createCharacterKit } from '#characters/characterKit.ts';
 import { createCache } from '#scene/cacheByKey.ts';
 import { meshesIn } from '#scene/models.ts';
 import { createPieceBuilder } from '#scene/pieces.ts';
-import { groupMeshes, mergeMeshes } from '../kit/mergeMeshes.ts';
+import { groupMeshes, mergeMeshes } from '../kit/batching/mergeMeshes.ts';
 import { FURNITURE, FURNITURE_SHAPES, type FurnitureColor, THIN_PAINTS } from './furniturePieces.ts';
 
 type Colors = Partial<Readonly<Record<FurnitureColor, string>>>;

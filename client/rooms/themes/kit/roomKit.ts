@@ -20,13 +20,13 @@ import {
 } from 'three';
 import { createCache } from '#scene/cacheByKey.ts';
 import type { Triple } from '#scene/pieces.ts';
-import { createCornerShade, type ShadeMemory } from './cornerShade.ts';
-import { groupMeshes, mergeMeshes } from './mergeMeshes.ts';
+import { createCornerShade, type ShadeMemory } from './batching/cornerShade.ts';
+import { groupMeshes, mergeMeshes } from './batching/mergeMeshes.ts';
 import { roundedBox } from './roundedBox.ts';
 import { seededLcg } from './seededLcg.ts';
-import { type RoomAir, softenSurface } from './softSurface.ts';
-import { loadSurfaceTextures } from './surfaceTextures.ts';
-import { grainUvs, paintGrain } from './woodGrain.ts';
+import { type RoomAir, softenSurface } from './surfaces/softSurface.ts';
+import { loadSurfaceTextures } from './surfaces/surfaceTextures.ts';
+import { grainUvs, paintGrain } from './surfaces/woodGrain.ts';
 
 type Disposable = { dispose(): void };
 type Paint = (context: CanvasRenderingContext2D) => void;

@@ -1,5 +1,5 @@
 import { type Mesh, Vector3 } from 'three';
-import { seededLcg } from './seededLcg.ts';
+import { seededLcg } from '../seededLcg.ts';
 
 /** The painted lines come again after so many metres. */
 const TILE = 1.1;

@@ -8,8 +8,8 @@ import {
   SphereGeometry,
   Vector3,
 } from 'three';
+import { isRoundedBox } from '../roundedBox.ts';
 import { fingerprint } from './fingerprint.ts';
-import { isRoundedBox } from './roundedBox.ts';
 
 /** What is wider lies under everything: it is not looked up by place. */
 const GROUND = 60;
