@@ -88,6 +88,7 @@ export const buildDenRoom: BuildDenRoom = (scene, colliders, den, onError) => {
   const memory = memoryOf(scene);
   const isLatest = memory.beginBuild();
   const kit = createRoomKit(root, colliders, SEED, undefined, memory);
+  kit.shareColors();
   let isDisposed = false;
   const tools = createPropToolkit({ kit, den, memory, onError, isDisposed: () => isDisposed });
   function dispose(): void {

@@ -68,6 +68,19 @@ test('what stands still becomes one mesh for each material, in its place', () =>
   expect(meshesOf(root)).toHaveLength(4);
 });
 
+test('in a room that shares its colours, one mesh has them all', () => {
+  const { root, kit } = openKit();
+  kit.shareColors();
+  kit.box([1, 1, 1], [0, 0, 0], '#ff0000');
+  kit.box([1, 1, 1], [2, 0, 0], '#0000ff');
+  kit.batch(() => false, 'Test');
+  const [made, ...others] = meshesOf(root);
+  expect(others).toEqual([]);
+  const colors = [...(made?.geometry.getAttribute('color').array ?? [])];
+  expect(colors.slice(0, 3)).toEqual([1, 0, 0]);
+  expect(colors.slice(-3)).toEqual([0, 0, 1]);
+});
+
 test('a closed room gives everything back, also what arrives later', async () => {
   const { root, colliders, kit } = openKit();
   kit.box([1, 1, 1], [0, 0, 0], '#8a5a36', 0.1);

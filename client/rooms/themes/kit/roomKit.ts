@@ -3,6 +3,7 @@ import {
   BufferAttribute,
   BufferGeometry,
   CanvasTexture,
+  Color,
   CylinderGeometry,
   Group,
   InstancedMesh,
@@ -55,6 +56,11 @@ export type KitMemory = {
   readonly shades?: ShadeMemory;
 };
 
+type Palette = Readonly<Record<'paint' | 'cloth' | 'wood', MeshStandardMaterial>>;
+
+const WHITE = new Color();
+const colorOf = ({ material }: Mesh) => (material instanceof MeshStandardMaterial ? material.color : WHITE);
+
 /** The shades of meshes that were merged. */
 function joined(parts: readonly Float32Array[]): BufferAttribute {
   const all = new Float32Array(parts.reduce((length, part) => length + part.length, 0));
@@ -88,6 +94,10 @@ export function createRoomKit(
   const batched = new Set<Mesh>();
   const solids: Mesh[] = [];
   const woods = new Set<unknown>();
+  /** For each plain material, the one that it shares with all other colours; empty where each keeps its own. */
+  const families = new Map<unknown, MeshStandardMaterial>();
+  const palettes = new Set<unknown>();
+  let palette: Palette | null = null;
   const units = new Map<Object3D, { readonly moves: boolean }>();
   let isDisposed = false;
 
@@ -151,7 +161,9 @@ export function createRoomKit(
       const surface = rough ? { roughness: 0.98, bumpMap: noise, bumpScale: 0.018 } : { roughness: 0.78 };
       const light = glow ? { emissive: color, emissiveIntensity: 2.5 } : {};
       const made = new MeshStandardMaterial({ color, ...surface, ...light });
-      return glow ? made : softenSurface(made, air, rough ? 1 : 0.5);
+      if (glow) return made;
+      if (palette) families.set(made, rough ? palette.cloth : palette.paint);
+      return softenSurface(made, air, rough ? 1 : 0.5);
     });
 
   function mesh(geometry: BufferGeometry, material: Material, position: Triple, parent: Group = root): Mesh {
@@ -284,7 +296,24 @@ export function createRoomKit(
       for (const wood of materials) {
         Object.assign(wood, { map: grain, roughness: 0.6 });
         woods.add(wood);
+        if (palette) families.set(wood, palette.wood);
       }
+    },
+    /**
+     * From now on, things of the same kind become one mesh whatever their colours. For rooms that never change a colour
+     * after `batch`.
+     */
+    shareColors(): void {
+      grain ??= makeGrain();
+      const shared = (extra: MeshStandardMaterialParameters, fuzz: number) =>
+        track(softenSurface(new MeshStandardMaterial({ vertexColors: true, ...extra }), air, fuzz));
+      palette = {
+        paint: shared({ roughness: 0.78 }, 0.5),
+        cloth: shared({ roughness: 0.98, bumpMap: noise, bumpScale: 0.018 }, 1),
+        wood: shared({ roughness: 0.6, map: grain }, 0.5),
+      };
+      woods.add(palette.wood);
+      for (const family of Object.values(palette)) palettes.add(family);
     },
     /** Has a group merged by itself, because it hides, moves or takes clicks later. What moves leaves no shade behind. */
     keepTogether<Unit extends Object3D>(group: Unit, moves = false): Unit {
@@ -308,8 +337,14 @@ export function createRoomKit(
       solids.push(...still.filter(mesh => isSolid(mesh) && !units.get(unitOf(mesh))?.moves));
       const shade = createCornerShade(solids, memory.shades);
       for (const [unit, parts] of groupMeshes(still, unitOf))
-        for (const [shared, meshes] of groupMeshes(parts, mesh => mesh.material)) {
-          const geometry = mergeMeshes(meshes, unit.matrixWorld, woods.has(shared) ? grainUvs : undefined);
+        for (const [shared, meshes] of groupMeshes(
+          parts,
+          ({ material }) => families.get(material) ?? material,
+        )) {
+          const geometry = mergeMeshes(meshes, unit.matrixWorld, {
+            uvsOf: woods.has(shared) ? grainUvs : undefined,
+            colorOf: palettes.has(shared) ? colorOf : undefined,
+          });
           if (!geometry) throw new Error(`${label} furniture could not be batched.`);
           for (const merged of meshes) merged.removeFromParent();
           const batch = new Mesh(track(geometry), shared);

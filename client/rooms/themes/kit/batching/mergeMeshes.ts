@@ -1,16 +1,20 @@
-import { BufferAttribute, BufferGeometry, Matrix3, Matrix4, type Mesh, Vector3 } from 'three';
+import { BufferAttribute, BufferGeometry, type Color, Matrix3, Matrix4, type Mesh, Vector3 } from 'three';
 
 const cornersOf = ({ geometry }: Mesh) => geometry.getAttribute('position')?.count ?? 0;
 const indexCountOf = (mesh: Mesh) => mesh.geometry.index?.count ?? cornersOf(mesh);
 
-/**
- * One geometry of meshes as they stand in the world, seen from `frame`; null if there is nothing to merge. Textures lie
- * on it as they did, unless `uvsOf` says otherwise.
- */
+type Looks = {
+  /** How textures lie on a mesh, if not as before. */
+  readonly uvsOf?: ((mesh: Mesh) => Float32Array) | undefined;
+  /** Meshes of several colours become one: each corner has its mesh's. */
+  readonly colorOf?: ((mesh: Mesh) => Color) | undefined;
+};
+
+/** One geometry of meshes as they stand in the world, seen from `frame`; null if there is nothing to merge. */
 export function mergeMeshes(
   meshes: readonly Mesh[],
   frame = new Matrix4(),
-  uvsOf?: (mesh: Mesh) => Float32Array,
+  { uvsOf, colorOf }: Looks = {},
 ): BufferGeometry | null {
   const corners = meshes.reduce((sum, mesh) => sum + cornersOf(mesh), 0);
   if (corners === 0) return null;
@@ -18,9 +22,8 @@ export function mergeMeshes(
   const normals = new Float32Array(3 * corners);
   const uvs = new Float32Array(2 * corners);
   // White, wherever only others have colours.
-  const colors = meshes.some(mesh => mesh.geometry.hasAttribute('color'))
-    ? new Float32Array(3 * corners).fill(1)
-    : null;
+  const isColored = colorOf !== undefined || meshes.some(mesh => mesh.geometry.hasAttribute('color'));
+  const colors = isColored ? new Float32Array(3 * corners).fill(1) : null;
   const index = new Uint32Array(meshes.reduce((sum, mesh) => sum + indexCountOf(mesh), 0));
 
   const toFrame = frame.clone().invert();
@@ -33,6 +36,7 @@ export function mergeMeshes(
     const { geometry } = mesh;
     const count = cornersOf(mesh);
     const { position, normal, uv, color } = geometry.attributes;
+    const own = colorOf?.(mesh);
     matrix.multiplyMatrices(toFrame, mesh.matrixWorld);
     turn.getNormalMatrix(matrix);
     for (let corner = 0; corner < count; corner++) {
@@ -49,7 +53,8 @@ export function mergeMeshes(
         uvs[2 * to] = uv.getX(corner);
         uvs[2 * to + 1] = uv.getY(corner);
       }
-      if (color && colors) at.fromBufferAttribute(color, corner).toArray(colors, 3 * to);
+      if (own && colors) own.toArray(colors, 3 * to);
+      else if (color && colors) at.fromBufferAttribute(color, corner).toArray(colors, 3 * to);
     }
     if (uvsOf) uvs.set(uvsOf(mesh), 2 * first);
     // A mirrored shape shows its inside unless its triangles run the other way.
