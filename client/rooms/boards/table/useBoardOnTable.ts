@@ -22,7 +22,10 @@ export function useBoardOnTable({ scene, seated, onMove }: BoardOptions): BoardV
   const isLaid = table?.status === 'playing' || table?.status === 'finished';
   const game = isLaid ? table.game : null;
   const seed = table?.seed;
-  const front = table?.playerSeats[0];
+  const { centre, feltY, roomSeats } = place;
+  const [frontX, frontZ] = roomSeats[table?.playerSeats[0] ?? -1] ?? [centre.x, centre.z - 1];
+  const heading = Math.atan2(frontX - centre.x, frontZ - centre.z);
+  const { x, z } = centre;
 
   const point = useEffectEvent((laid: BoardView, ray: Ray, kind: 'click' | 'hover'): boolean => {
     if (!replica?.myTurn || isLost) return false;
@@ -36,10 +39,8 @@ export function useBoardOnTable({ scene, seated, onMove }: BoardOptions): BoardV
   useEffect(() => {
     const laid = game && boardViewFor(game);
     if (!laid) return;
-    const { centre, feltY, roomSeats } = place;
-    const [x, z] = roomSeats[front ?? -1] ?? [centre.x, centre.z - 1];
-    laid.group.position.set(centre.x, feltY, centre.z);
-    laid.group.rotation.y = Math.atan2(x - centre.x, z - centre.z);
+    laid.group.position.set(x, feltY, z);
+    laid.group.rotation.y = heading;
     scene.addObject(laid.group);
     scene.setNamedVisible(`table-decor-${tableId}`, false);
     scene.setTablePointer((ray, kind) => point(laid, ray, kind));
@@ -51,7 +52,7 @@ export function useBoardOnTable({ scene, seated, onMove }: BoardOptions): BoardV
       scene.removeObject(laid.group);
       laid.dispose();
     };
-  }, [scene, tableId, place, game, seed, front]);
+  }, [scene, tableId, x, feltY, z, heading, game, seed]);
 
   const player = replica?.myPlayerIndex ?? null;
   const turn = replica?.turn ?? null;

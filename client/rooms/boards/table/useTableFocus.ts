@@ -14,17 +14,14 @@ type FocusOptions = {
 
 /** Lets the camera look down on the table from the user's seat. */
 export function useTableFocus({ scene, seated, isActive }: FocusOptions): void {
-  const { place, seat } = seated;
+  const { centre, feltY, roomSeats } = seated.place;
+  const { x, z } = centre;
+  const [seatX, seatZ] = roomSeats[seated.seat] ?? [x, z + 1];
+  const share = BACK / (Math.hypot(seatX - x, seatZ - z) || 1);
+  const [cameraX, cameraZ] = [x + (seatX - x) * share, z + (seatZ - z) * share];
   useEffect(() => {
     if (!isActive) return;
-    const { centre, feltY, roomSeats } = place;
-    const [x, z] = roomSeats[seat] ?? [centre.x, centre.z + 1];
-    const far = Math.hypot(x - centre.x, z - centre.z) || 1;
-    const towards = (along: number) => (along / far) * BACK;
-    scene.setTableFocus({
-      target: [centre.x, feltY, centre.z],
-      position: [centre.x + towards(x - centre.x), HEIGHT, centre.z + towards(z - centre.z)],
-    });
+    scene.setTableFocus({ target: [x, feltY, z], position: [cameraX, HEIGHT, cameraZ] });
     return () => scene.setTableFocus(null);
-  }, [scene, place, seat, isActive]);
+  }, [scene, x, feltY, z, cameraX, cameraZ, isActive]);
 }
