@@ -26,13 +26,14 @@ import type { DenItem, DenLayout } from '../../contract/places/denLayout.ts';
 import { DEN_CATALOG } from '../../rules/den/furniture/catalog.ts';
 import { defaultDen } from '../../rules/den/presets.ts';
 
-const SIZE = 235;
 const STEP = 0.05;
 const TURNS = [0, 0.7];
 
 type Sheet = {
   readonly items: readonly DenItem[];
   readonly seconds: number;
+  /** Of each picture. */
+  readonly size: number;
   readonly night: boolean;
   readonly music: boolean;
 };
@@ -92,7 +93,7 @@ async function furnish(item: DenItem, { seconds, night, music }: Sheet) {
 /** Draws every piece of a sheet twice. */
 export async function drawFurniture(sheet: Sheet): Promise<void> {
   const renderer = new WebGLRenderer({ antialias: true, preserveDrawingBuffer: true });
-  renderer.setSize(SIZE, SIZE);
+  renderer.setSize(sheet.size, sheet.size);
   renderer.setPixelRatio(1);
   renderer.shadowMap.enabled = true;
   renderer.shadowMap.type = PCFShadowMap;
@@ -114,7 +115,7 @@ export async function drawFurniture(sheet: Sheet): Promise<void> {
       camera.position.set(Math.sin(turn) * away, 0.22 * away, Math.cos(turn) * away).add(middle);
       camera.lookAt(middle);
       renderer.render(room.scene, camera);
-      const image = new Image(SIZE, SIZE);
+      const image = new Image(sheet.size, sheet.size);
       image.style.display = 'inline';
       image.src = renderer.domElement.toDataURL();
       figure.append(image);

@@ -1,5 +1,6 @@
 import { type Material, MathUtils, SphereGeometry } from 'three';
 import type { PropBuilder } from '../toolkit/propToolkit.ts';
+import { lathe } from './shapes.ts';
 import type { ShowcaseKit } from './showcaseKit.ts';
 
 const STAND = [
@@ -62,11 +63,11 @@ function radiusAt(height: number): number {
 
 /** A lamp in which warm wax rises and sinks. */
 export function lavaLamp(showcase: ShowcaseKit): PropBuilder {
-  const { add, addGroup, animated, animators, glass, glow, lathe, physical, shade, unlit, wood } = showcase;
+  const { add, addGroup, animated, animators, glass, glow, physical, shade, unlit, wood } = showcase;
 
   return (group, _item, color) => {
     const ball = showcase.cachedGeometry('wax', () => new SphereGeometry(1, 24, 16));
-    lathe(STAND, wood('#6b4a2c', { gloss: 0.7 }), [0, 0, 0], group, 40);
+    add(group, [['shape', lathe(STAND, 40), [0, 0, 0], wood('#6b4a2c', { gloss: 0.7 })]]);
     const lamp = addGroup(group, [0, 0.56, 0]);
     lamp.scale.setScalar(0.78);
     const metal = physical(shade(color, 0.55), { metalness: 0.85, roughness: 0.22, envMapIntensity: 1.5 });
@@ -80,11 +81,13 @@ export function lavaLamp(showcase: ShowcaseKit): PropBuilder {
       depthWrite: false,
     });
     const inside = GLOBE.map(([radius, height]) => [radius * 0.94, height] as const);
-    lathe(FOOT, metal, [0, 0, 0], lamp, 40);
-    lathe(CAP, metal, [0, 0.975, 0], lamp, 28);
-    lathe(inside, liquid, [0, 0, 0], lamp, 40).castShadow = false;
-    lathe(GLOBE, glass('#f2f8ff', 0.12), [0, 0, 0], lamp, 40).castShadow = false;
-    add(lamp, [['ellipsoid', [0.03, 0.03, 0.03], [0, 0.27, 0], unlit({ color: '#fff1c4' })]]);
+    add(lamp, [
+      ['shape', lathe(FOOT, 40), [0, 0, 0], metal],
+      ['shape', lathe(CAP, 28), [0, 0.975, 0], metal],
+      ['shape', lathe(inside, 40), [0, 0, 0], liquid, { shadow: false }],
+      ['shape', lathe(GLOBE, 40), [0, 0, 0], glass('#f2f8ff', 0.12), { shadow: false }],
+      ['ellipsoid', [0.03, 0.03, 0.03], [0, 0.27, 0], unlit({ color: '#fff1c4' })],
+    ]);
     // In front of the lamp: a light inside would bleach it.
     glow(group, { at: [0, 0.95, 0.45], color, intensity: 1.4, distance: 3.2 });
 

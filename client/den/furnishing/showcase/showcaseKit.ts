@@ -1,29 +1,17 @@
 import {
-  type BufferGeometry,
   type CanvasTexture,
-  CatmullRomCurve3,
   Color,
-  ExtrudeGeometry,
   type Group,
-  LatheGeometry,
-  type Material,
-  type Mesh,
   MeshPhysicalMaterial,
   type MeshPhysicalMaterialParameters,
   type MeshStandardMaterial,
   type MeshStandardMaterialParameters,
   type Object3D,
   RepeatWrapping,
-  Shape,
-  ShapeGeometry,
-  TubeGeometry,
-  Vector2,
-  Vector3,
 } from 'three';
 import type { DenEffectKind } from '#contract/loungeHub.ts';
 import type { DenItem } from '#contract/places/denLayout.ts';
 import { seededLcg } from '#rooms/themes/kit/seededLcg.ts';
-import type { Triple } from '#scene/pieces.ts';
 import type { PropBuilders, PropToolkit } from '../toolkit/propToolkit.ts';
 
 type Context = CanvasRenderingContext2D;
@@ -93,17 +81,6 @@ function paintSoftDot(context: Context): void {
   context.fillRect(0, 0, 64, 64);
 }
 
-/** A door with a round top, standing on its middle. */
-function archShape(halfWidth: number, shoulder: number): Shape {
-  const arch = new Shape();
-  arch.moveTo(-halfWidth, 0);
-  arch.lineTo(halfWidth, 0);
-  arch.lineTo(halfWidth, shoulder);
-  arch.absarc(0, shoulder, halfWidth, 0, Math.PI, false);
-  arch.closePath();
-  return arch;
-}
-
 /** What the pieces are built with that move or answer: all that furniture has, finer surfaces and shapes, and a clock. */
 export function createShowcaseKit(tools: PropToolkit, host: ShowcaseHost) {
   const { track, studio, metal, painted } = tools;
@@ -150,7 +127,7 @@ export function createShowcaseKit(tools: PropToolkit, host: ShowcaseHost) {
     /** Shared by all pieces: never change them. */
     chrome: () => metal('#dfe3e8', 0.1),
     brass: () => metal('#c9a24b', 0.28),
-    steel: () => metal('#9aa1ab', 0.35),
+    steel: () => metal('#868d98', 0.35),
     wood(
       color: string,
       {
@@ -181,50 +158,6 @@ export function createShowcaseKit(tools: PropToolkit, host: ShowcaseHost) {
         roughness: 0.95,
         envMapIntensity: 0.1,
       }),
-    /** Turned on a lathe, about y. */
-    lathe(
-      points: readonly (readonly [radius: number, height: number])[],
-      material: Material,
-      at: Triple,
-      parent: Group,
-      segments = 36,
-    ): Mesh {
-      const outline = points.map(([radius, height]) => new Vector2(radius, height));
-      return tools.mesh(track(new LatheGeometry(outline, segments)), material, at, parent);
-    },
-    /** A slab with a round top, its middle at z 0. */
-    archGeometry([width, height, depth]: Triple, bevel = 0.02): BufferGeometry {
-      const thickness = depth - 2 * bevel;
-      const slab = new ExtrudeGeometry(archShape(width / 2 - bevel, height - width / 2), {
-        depth: thickness,
-        bevelThickness: bevel,
-        bevelSize: bevel,
-        bevelSegments: 4,
-        curveSegments: 40,
-      });
-      return track(slab.translate(0, 0, -thickness / 2));
-    },
-    /** The flat front of such a slab. A picture fills it. */
-    archFace(width: number, height: number): BufferGeometry {
-      const radius = width / 2;
-      const face = track(new ShapeGeometry(archShape(radius, height - radius), 40));
-      const places = face.getAttribute('position');
-      const uvs = face.getAttribute('uv');
-      for (let at = 0; at < places.count; at++)
-        uvs.setXY(at, (places.getX(at) + radius) / width, places.getY(at) / height);
-      return face;
-    },
-    /** A smooth pipe through these points. */
-    tube(
-      points: readonly Triple[],
-      radius: number,
-      material: Material,
-      parent: Group,
-      [along, around]: readonly [along: number, around: number] = [48, 10],
-    ): Mesh {
-      const curve = new CatmullRomCurve3(points.map(point => new Vector3(...point)));
-      return tools.mesh(track(new TubeGeometry(curve, along, radius, around)), material, [0, 0, 0], parent);
-    },
     /** A texture for sprites, sparks and pools of light. */
     softDot: (): CanvasTexture => painted('soft dot', [64, 64], paintSoftDot),
   };

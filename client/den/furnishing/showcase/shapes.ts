@@ -1,0 +1,82 @@
+import {
+  type BufferGeometry,
+  CatmullRomCurve3,
+  ExtrudeGeometry,
+  LatheGeometry,
+  Shape,
+  ShapeGeometry,
+  TubeGeometry,
+  Vector2,
+  Vector3,
+} from 'three';
+import type { Triple } from '#scene/pieces.ts';
+
+/** Half of a round thing's outline, from its foot to its top. */
+export type Profile = readonly (readonly [radius: number, height: number])[];
+
+/** Turned on a lathe, about y. */
+export const lathe = (profile: Profile, segments = 36): BufferGeometry =>
+  new LatheGeometry(
+    profile.map(([radius, height]) => new Vector2(radius, height)),
+    segments,
+  );
+
+/** A disc or a short rod with soft edges, about y: knobs, caps and buttons. */
+export function puck(radius: number, height: number, segments = 20): BufferGeometry {
+  const soft = 0.3 * Math.min(radius, height / 2);
+  const half = height / 2;
+  return lathe(
+    [
+      [0, -half],
+      [radius - soft, -half],
+      [radius, soft - half],
+      [radius, half - soft],
+      [radius - soft, half],
+      [0, half],
+    ],
+    segments,
+  );
+}
+
+/** A smooth pipe through these points. */
+export const tube = (
+  points: readonly Triple[],
+  radius: number,
+  [along, around]: readonly [along: number, around: number] = [48, 10],
+): BufferGeometry =>
+  new TubeGeometry(new CatmullRomCurve3(points.map(point => new Vector3(...point))), along, radius, around);
+
+/** A door with a round top, standing on its middle. */
+function archShape(halfWidth: number, shoulder: number): Shape {
+  const arch = new Shape();
+  arch.moveTo(-halfWidth, 0);
+  arch.lineTo(halfWidth, 0);
+  arch.lineTo(halfWidth, shoulder);
+  arch.absarc(0, shoulder, halfWidth, 0, Math.PI, false);
+  arch.closePath();
+  return arch;
+}
+
+/** A slab with a round top, its middle at z 0. */
+export function arch([width, height, depth]: Triple, bevel = 0.02): BufferGeometry {
+  const thickness = depth - 2 * bevel;
+  const slab = new ExtrudeGeometry(archShape(width / 2 - bevel, height - width / 2), {
+    depth: thickness,
+    bevelThickness: bevel,
+    bevelSize: bevel,
+    bevelSegments: 4,
+    curveSegments: 40,
+  });
+  return slab.translate(0, 0, -thickness / 2);
+}
+
+/** The flat front of such a slab. A picture fills it. */
+export function archFace(width: number, height: number): BufferGeometry {
+  const radius = width / 2;
+  const face = new ShapeGeometry(archShape(radius, height - radius), 40);
+  const places = face.getAttribute('position');
+  const uvs = face.getAttribute('uv');
+  for (let at = 0; at < places.count; at++)
+    uvs.setXY(at, (places.getX(at) + radius) / width, places.getY(at) / height);
+  return face;
+}
