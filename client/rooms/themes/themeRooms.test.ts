@@ -1,5 +1,6 @@
 import { Group, type Material, Mesh, Points, Scene, Texture, TextureLoader } from 'three';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { serveShippedModels } from '#characters/testing/shippedModels.ts';
 import { isBlocked, obstacleOf, seatObstacle } from '#rooms/scene/movement/obstacles.ts';
 import { seatingOf } from '#rooms/scene/surroundings/seating.ts';
 import { ENTRY_SPOTS, ROOM_LAYOUTS } from '#rules/rooms/themes.ts';
@@ -7,10 +8,12 @@ import { materialsOf, meshesIn } from '#scene/models.ts';
 import { buildCampfireRoom } from './campfire/campfireRoom.ts';
 import { buildCinemaRoom } from './cinema/cinemaRoom.ts';
 import { buildGameRoom } from './gameRoom/gameRoom.ts';
+import { buildLoungeRoom } from './lounge/loungeRoom.ts';
 import { buildNightLoungeRoom } from './nightLounge/nightLoungeRoom.ts';
 import { servePaintableCanvases } from './testing/paintableCanvases.ts';
 
 const ROOMS = {
+  Lounge: buildLoungeRoom,
   NightLounge: buildNightLoungeRoom,
   GameRoom: buildGameRoom,
   Campfire: buildCampfireRoom,
@@ -22,6 +25,7 @@ const SHOULDERS = 0.3;
 
 beforeEach(() => {
   servePaintableCanvases();
+  serveShippedModels();
   vi.spyOn(TextureLoader.prototype, 'loadAsync').mockImplementation(
     async () => new Texture<HTMLImageElement>(),
   );
