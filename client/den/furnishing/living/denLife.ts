@@ -3,6 +3,7 @@ import type { DenRoomController } from '#rooms/scene/denRoom.ts';
 import type { WindowView } from '../outside/windowView.ts';
 import type { InteriorDoor } from '../shell/door.ts';
 import type { DenSite } from '../shell/site.ts';
+import { sharedSeconds } from '../showcase/showcaseKit.ts';
 import type { ShowcaseProps } from '../showcase/showcaseProps.ts';
 import { DASHBOARD_SCREEN_NAME } from '../toolkit/movingParts.ts';
 import { createDoorMotion } from './doors.ts';
@@ -59,14 +60,14 @@ export function createDenLife(parts: DenParts): Omit<DenRoomController, 'dispose
 
   const moving: readonly ((now: number) => void)[] = [
     burnFires(tools, isStill),
-    every(isStill ? 1000 : 50, step => showcase.tick(performance.now() / 1000, step)),
+    every(isStill ? 1000 : 50, step => showcase.tick(sharedSeconds(), step)),
     every(130, () => isMusicPlaying && hints.paintMusic()),
     every(0, turntables.update),
     every(0, doors.update),
     ...(isStill ? [] : [every(80, view.update), every(90, paintArcades), hints.bob]),
   ];
 
-  showcase.tick(performance.now() / 1000, 0);
+  showcase.tick(sharedSeconds(), 0);
   paintArcades();
   setDashboard(START_TEXT, false);
   return {

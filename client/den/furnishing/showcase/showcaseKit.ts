@@ -1,12 +1,15 @@
 import {
+  type BufferGeometry,
   type CanvasTexture,
   Color,
   type Group,
+  InstancedMesh,
+  type Material,
   MeshPhysicalMaterial,
   type MeshPhysicalMaterialParameters,
   type MeshStandardMaterial,
   type MeshStandardMaterialParameters,
-  type Object3D,
+  Object3D,
   RepeatWrapping,
 } from 'three';
 import type { DenEffectKind } from '#contract/loungeHub.ts';
@@ -25,8 +28,11 @@ export type ShowcaseHost = {
   readonly ceilingDecor: Object3D[];
 };
 
+/** The clock by which people in one den see the same: their pages were opened at different times. */
+export const sharedSeconds = (): number => Date.now() / 1000;
+
 /**
- * Moves a piece by `step` seconds, to where it is at that second of the page's clock. Nothing moves while the room isn't
+ * Moves a piece by `step` seconds, to where it is at that second of the shared clock. Nothing moves while the room isn't
  * drawn: what was missed by then is over.
  */
 export type Animator = (seconds: number, step: number) => void;
@@ -158,6 +164,24 @@ export function createShowcaseKit(tools: PropToolkit, host: ShowcaseHost) {
         roughness: 0.95,
         envMapIntensity: 0.1,
       }),
+    /** The same shape many times in one draw. `place` says where each is. */
+    many(
+      parent: Object3D,
+      shape: BufferGeometry,
+      material: Material,
+      count: number,
+      place: (one: Object3D, n: number) => void = () => undefined,
+    ): InstancedMesh {
+      const all = track(new InstancedMesh(track(shape), material, count));
+      const one = new Object3D();
+      for (let n = 0; n < count; n++) {
+        place(one, n);
+        one.updateMatrix();
+        all.setMatrixAt(n, one.matrix);
+      }
+      parent.add(all);
+      return all;
+    },
     /** A texture for sprites, sparks and pools of light. */
     softDot: (): CanvasTexture => painted('soft dot', [64, 64], paintSoftDot),
   };

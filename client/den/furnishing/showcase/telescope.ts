@@ -137,7 +137,7 @@ const tubeParts = (surface: Surfaces): readonly Part[] => {
     ['cylinder', [0.012, 0.012, 0.09], [0, -0.5, 0], brass],
     ['shape', lathe(BARREL, 44), [0, 0, 0], surface.paint],
     ['shape', lathe(RIM, 44), [0, 0, 0], brass],
-    ['shape', new CylinderGeometry(0.0655, 0.0655, 0.28, 40, 1, true), [0, 0.52, 0], surface.lining],
+    ['shape', new CylinderGeometry(0.0645, 0.0645, 0.28, 40, 1, true), [0, 0.52, 0], surface.lining],
     ['shape', new CircleGeometry(0.0655, 40), [0, 0.4, 0], surface.lens, { turn: FACING_UP, shadow: false }],
     ...[-0.2, 0.1, 0.3].map((y): Part => ['ring', [0.059, 0.0045], [0, y, 0], brass, { turn: ACROSS }]),
     ...[-0.08, 0.12].map((y): Part => ['ring', [0.064, 0.008], [0, y, 0], steel, { turn: ACROSS }]),
