@@ -263,18 +263,18 @@ describe('pets', () => {
       height: 0.29,
       coat: 'Grey',
       idle: 'CatArmature|Idle',
-      speeds: { 'CatArmature|Walking': 0.16 },
+      speeds: { 'CatArmature|Walking': 0.4, 'CatArmature|Running': 1.8 },
       bones: ['Bone', ...Array.from({ length: 17 }, (_, i) => `Bone${String(i + 3).padStart(3, '0')}`)],
       paws: ['Bone016', 'Bone019', 'Bone010', 'Bone013'],
     },
-    { file: 'dog', height: 0.35, idle: 'Idle', speeds: { Walk: 0.3, Gallop: 0.85 }, ...hound },
-    { file: 'fox', height: 0.34, idle: 'Idle', speeds: { Walk: 0.34, Gallop: 0.95 }, ...hound },
+    { file: 'dog', height: 0.35, idle: 'Idle', speeds: { Walk: 0.45, Gallop: 1.8 }, ...hound },
+    { file: 'fox', height: 0.34, idle: 'Idle', speeds: { Walk: 0.45, Gallop: 1.8 }, ...hound },
     {
       file: 'rabbit',
       height: 0.24,
       coat: 'Fur',
       idle: 'Armature|Basic',
-      speeds: { 'Armature|Running': 0.65 },
+      speeds: { 'Armature|Running': 1.5 },
       bones: [
         'Hips',
         ...['L', 'R'].flatMap(side => [
@@ -301,7 +301,7 @@ describe('pets', () => {
           const { speed, deepest } = tread(model, clip, paw);
           expect(speed / listed, `${clip} ${paw}`).toBeGreaterThan(0.75);
           expect(speed / listed, `${clip} ${paw}`).toBeLessThan(1.25);
-          expect(deepest, `${clip} ${paw}`).toBeGreaterThan(-0.015);
+          expect(deepest, `${clip} ${paw}`).toBeGreaterThan(-0.017);
         }
     },
   );

@@ -28,18 +28,22 @@ const WALK = {
   bounce: 0.003,
   rock: 0.015,
 } as const;
-const GALLOP = { standing: 0.28, beats: [0, 0.1, 0.5, 0.6], lift: 0.035, bounce: 0.012, rock: 0.12 } as const;
+/** Most of a gallop is in the air: so strides are long, and small legs need not whirr. */
+const GALLOP = { standing: 0.2, beats: [0, 0.1, 0.5, 0.6], lift: 0.04, bounce: 0.015, rock: 0.12 } as const;
 
 const MOVES: Readonly<Record<string, { readonly idle: string; readonly gaits: readonly Gait[] }>> = {
   cat: {
     idle: 'CatArmature|Idle',
-    gaits: [{ clip: 'CatArmature|Walking', seconds: 0.72, speed: 0.16, ...WALK, lift: 0.016 }],
+    gaits: [
+      { clip: 'CatArmature|Walking', seconds: 0.45, speed: 0.4, ...WALK, lift: 0.016 },
+      { clip: 'CatArmature|Running', seconds: 0.36, speed: 1.8, ...GALLOP, lift: 0.03 },
+    ],
   },
   dog: {
     idle: 'Idle',
     gaits: [
-      { clip: 'Walk', seconds: 0.5, speed: 0.3, ...WALK },
-      { clip: 'Gallop', seconds: 0.38, speed: 0.85, ...GALLOP },
+      { clip: 'Walk', seconds: 0.46, speed: 0.45, ...WALK },
+      { clip: 'Gallop', seconds: 0.38, speed: 1.8, ...GALLOP },
     ],
   },
   rabbit: {
@@ -47,20 +51,21 @@ const MOVES: Readonly<Record<string, { readonly idle: string; readonly gaits: re
     gaits: [
       {
         clip: 'Armature|Running',
-        seconds: 0.32,
-        speed: 0.65,
+        seconds: 0.4,
+        speed: 1.5,
         ...GALLOP,
-        standing: 0.18,
+        standing: 0.13,
         beats: [0, 0, 0.5, 0.56],
-        lift: 0.014,
+        lift: 0.03,
+        bounce: 0.025,
       },
     ],
   },
   fox: {
     idle: 'Idle',
     gaits: [
-      { clip: 'Walk', seconds: 0.44, speed: 0.34, ...WALK },
-      { clip: 'Gallop', seconds: 0.36, speed: 0.95, ...GALLOP },
+      { clip: 'Walk', seconds: 0.44, speed: 0.45, ...WALK },
+      { clip: 'Gallop', seconds: 0.36, speed: 1.8, ...GALLOP },
     ],
   },
 };

@@ -13,6 +13,8 @@ const WAIST = 0.15;
 const TRICK_SECONDS = 1.2;
 const SIT_SECONDS = 4;
 
+/** Metres a second: a little faster than people walk, or it would never catch up. */
+const RUN_SPEED = 3.4;
 const TOO_FAR = 6;
 const STUCK_SECONDS = 1.2;
 
@@ -154,7 +156,7 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
     const off = shortestAngle(Math.atan2(goal.x - at.x, goal.z - at.z) - heading);
     if (gait.moving) heading += Math.max(-5 * passed, Math.min(5 * passed, off));
     const left = Math.max(0, distance - 0.025 * scale);
-    const fastest = Math.min(gait.running ? 2.8 : 0.55 * scale, 1.5 * left);
+    const fastest = Math.min(gait.running ? RUN_SPEED : 0.55 * scale, 1.5 * left);
     const wanted = gait.moving ? fastest * Math.max(0, Math.cos(off)) : 0;
     speed += (wanted - speed) * damping(7, passed);
     const stride = Math.min(left, speed * passed);
