@@ -12,6 +12,7 @@ import { createCharacterKit } from '../../client/characters/characterKit.ts';
 import { lightScene } from '../../client/characters/stage/lightScene.ts';
 import { createPlatformKit } from '../../client/characters/stage/platformKit.ts';
 import { wait } from '../../client/core/async.ts';
+import { filmGrade } from '../../client/scene/filmGrade.ts';
 import { meshesIn } from '../../client/scene/models.ts';
 import { repeatableRandom } from '../../client/scene/paintTexture.ts';
 import type { Sheet } from './sitters.ts';
@@ -28,6 +29,8 @@ export async function drawSheet({ sitters, closer, turn, platform }: Sheet): Pro
   const kit = await createCharacterKit();
   const renderer = new WebGLRenderer({ antialias: true, alpha: true, preserveDrawingBuffer: true });
   renderer.setSize(WIDTH, HEIGHT);
+  renderer.toneMapping = filmGrade();
+  renderer.toneMappingExposure = 1.1;
   const camera = new PerspectiveCamera(28, WIDTH / HEIGHT, 0.1, 25);
   const floor = new Mesh(new PlaneGeometry(8, 8), new MeshStandardMaterial({ color: '#4a3f78' }));
   floor.rotation.x = -Math.PI / 2;

@@ -6,7 +6,7 @@ import { setAtmosphere } from '../../client/rooms/scene/surroundings/atmosphere.
 import { seatingOf } from '../../client/rooms/scene/surroundings/seating.ts';
 import { createIdlePicture } from '../../client/rooms/scene/television/idlePicture.ts';
 import { createTvSet } from '../../client/rooms/scene/television/tvSet.ts';
-import { filmGrade } from '../../client/rooms/themes/kit/filmGrade.ts';
+import { filmGrade } from '../../client/scene/filmGrade.ts';
 import type { DenLayout } from '../../contract/places/denLayout.ts';
 import { denHalfSize } from '../../rules/den/room/size.ts';
 import { styledDoorWalls } from '../../rules/den/room/walls.ts';

@@ -20,8 +20,8 @@ import { createShowcaseProps } from '../../client/den/furnishing/showcase/showca
 import { createBuildMemory } from '../../client/den/furnishing/toolkit/buildMemory.ts';
 import { staysApart } from '../../client/den/furnishing/toolkit/movingParts.ts';
 import { createPropToolkit } from '../../client/den/furnishing/toolkit/propToolkit.ts';
-import { filmGrade } from '../../client/rooms/themes/kit/filmGrade.ts';
 import { createRoomKit } from '../../client/rooms/themes/kit/roomKit.ts';
+import { filmGrade } from '../../client/scene/filmGrade.ts';
 import type { DenItem, DenLayout } from '../../contract/places/denLayout.ts';
 import { DEN_CATALOG } from '../../rules/den/furniture/catalog.ts';
 import { defaultDen } from '../../rules/den/presets.ts';

@@ -140,6 +140,8 @@ export function arms(
           lift: 0.06 * wrist,
         }
       : [];
+    // A cuff lies close around it.
+    const covered = cuff && { lift: 0.006 };
     return [
       tag(
         `${name}UpperArm`,
@@ -154,14 +156,17 @@ export function arms(
       ),
       tag(
         `${name}LowerArm`,
-        cord(
-          lower,
-          [
-            [...b, elbow],
-            [...on(0), wrist],
-          ],
-          { blunt: true, tuck: true },
-        ),
+        {
+          ...cord(
+            lower,
+            [
+              [...b, elbow],
+              [...on(0), wrist],
+            ],
+            { blunt: true, tuck: true },
+          ),
+          ...covered,
+        },
         band,
       ),
       tag(`${name}Hand`, clay(skin, melt(hand * 0.5, palm, thumb), hand / 5)),
@@ -198,6 +203,7 @@ export function legs(joints: Joints, cloth: Paint, radii: Row, options: LegOptio
           lift: 0.07 * end,
         }
       : [];
+    const covered = cuff && { lift: 0.006 };
     return [
       tag(
         `${name}UpperLeg`,
@@ -212,14 +218,17 @@ export function legs(joints: Joints, cloth: Paint, radii: Row, options: LegOptio
       ),
       tag(
         `${name}LowerLeg`,
-        cord(
-          lower,
-          [
-            [...b, knee],
-            [x, hem, 0, end],
-          ],
-          { sides: 24, blunt: true, tuck: true },
-        ),
+        {
+          ...cord(
+            lower,
+            [
+              [...b, knee],
+              [x, hem, 0, end],
+            ],
+            { sides: 24, blunt: true, tuck: true },
+          ),
+          ...covered,
+        },
         turnUp,
       ),
     ].flat();

@@ -41,7 +41,7 @@ function masculineCasual2(): Figure {
   const sweater = paint('Sweater', '#ff8552');
   const ribbing = paint('Ribbing', '#f6e7d2');
   const jeans = paint('Jeans', '#4a5590');
-  const torso = broad();
+  const torso = broad(0.715, 0.22);
   const quiff = [
     [-0.62, 0.2],
     [-0.28, 0.27],
@@ -72,7 +72,7 @@ function masculineCasual2(): Figure {
       stripe(ribbing, torso, 0.955, 0.985),
       stripe(ribbing, torso, 1.005, 1.017),
       hoop(ribbing, 1.235, 0.1, 0.094, 0.032),
-      hoop(ribbing, 0.725, 0.186, 0.146, 0.022, { tall: 1.3 }),
+      hoop(ribbing, 0.725, 0.2, 0.148, 0.022, { tall: 1.3 }),
     ),
     arms(masculine, sweater, [0.066, 0.063, 0.057], skin, { cuff: ribbing }),
     tag('hips', egg(jeans, [0, 0.87, 0], [0.18, 0.13, 0.135])),
@@ -85,7 +85,7 @@ function masculineCasual2(): Figure {
 function masculineCasualHoodie(): Figure {
   const skin = tone('#7a4c35');
   const hoodie = paint('Hoodie', '#3f9c90');
-  const ribbing = paint('Ribbing', '#2f7a72');
+  const ribbing = { ...hoodie, shade: 0.62 };
   const cream = paint('Cord', '#fff4e2');
   const joggers = paint('Joggers', '#5a5280');
   const torso = broad(0.705, 0.218);
@@ -137,7 +137,11 @@ function masculineCasualHoodie(): Figure {
     ),
     arms(masculine, hoodie, [0.072, 0.07, 0.062], skin, { cuff: ribbing }),
     tag('hips', egg(joggers, [0, 0.87, 0], [0.18, 0.13, 0.135])),
-    legs(masculine, joggers, [0.092, 0.096, 0.072], { hem: 0.14, cuff: ribbing, fold: 0.04 }),
+    legs(masculine, joggers, [0.092, 0.096, 0.072], {
+      hem: 0.14,
+      cuff: { ...joggers, shade: 0.62 },
+      fold: 0.04,
+    }),
     shoes(masculine, paint('Shoe', '#ff8552'), paint('Sole', '#fff4e2'), {
       w: 0.092,
       l: 0.3,
@@ -217,7 +221,7 @@ function feminineCasual(): Figure {
   const ribbing = paint('Ribbing', '#fff1d6');
   const jeans = paint('Jeans', '#6f86b8');
   const sole = paint('Sole', '#fff8ec');
-  const torso = narrow(0.77, 0.2);
+  const torso = narrow(0.77, 0.212);
   const curtains = both(s =>
     lock(
       head,
@@ -275,7 +279,7 @@ function feminineCasual(): Figure {
       'chest',
       loft(knit, torso),
       hoop(ribbing, 1.235, 0.1, 0.094, 0.034),
-      hoop(ribbing, 0.782, 0.18, 0.134, 0.024, { tall: 1.4 }),
+      hoop(ribbing, 0.782, 0.194, 0.14, 0.024, { tall: 1.4 }),
       [1.06, 0.98, 0.9].map((y, i) => egg(ribbing, [0, y, 0.14 + i * 0.006], [0.016, 0.016, 0.012])),
     ),
     arms(feminine, knit, [0.07, 0.07, 0.068], skin, { cuff: ribbing }),

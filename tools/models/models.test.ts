@@ -209,9 +209,9 @@ describe('people whose clothes are cut and mixed', () => {
       expect(materials(scene).filter(name => name.includes(slot))).toHaveLength(1);
     // The neck passes through the narrowest collar.
     const skin = garment(scene, 'SKIN').corners.filter(
-      ({ x, y }) => y > neck - 0.044 && y < neck + 0.02 && Math.abs(x) < 0.2,
+      ({ x, y }) => y > neck - 0.022 && y < neck + 0.02 && Math.abs(x) < 0.2,
     );
-    expect(Math.max(...skin.map(({ x }) => Math.abs(x)))).toBeLessThanOrEqual(0.045);
+    expect(Math.max(...skin.map(({ x }) => Math.abs(x)))).toBeLessThanOrEqual(0.05);
   });
 
   it('has clothes with edges where they are cut', async () => {
@@ -267,7 +267,7 @@ describe('pets', () => {
       bones: ['Bone', ...Array.from({ length: 17 }, (_, i) => `Bone${String(i + 3).padStart(3, '0')}`)],
       paws: ['Bone016', 'Bone019', 'Bone010', 'Bone013'],
     },
-    { file: 'dog', height: 0.35, idle: 'Idle', speeds: { Walk: 0.45, Gallop: 1.8 }, ...hound },
+    { file: 'dog', height: 0.35, idle: 'Idle', speeds: { Walk: 0.45, Gallop: 1.4 }, ...hound },
     { file: 'fox', height: 0.34, idle: 'Idle', speeds: { Walk: 0.45, Gallop: 1.8 }, ...hound },
     {
       file: 'rabbit',

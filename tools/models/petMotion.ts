@@ -43,7 +43,7 @@ const MOVES: Readonly<Record<string, { readonly idle: string; readonly gaits: re
     idle: 'Idle',
     gaits: [
       { clip: 'Walk', seconds: 0.46, speed: 0.45, ...WALK },
-      { clip: 'Gallop', seconds: 0.38, speed: 1.8, ...GALLOP },
+      { clip: 'Gallop', seconds: 0.42, speed: 1.4, ...GALLOP, standing: 0.15 },
     ],
   },
   rabbit: {
@@ -145,7 +145,9 @@ export function petClips({ figure, family, legs }: Pet): ModelClip[] {
         pose.turn(body, pitch);
         pose.turn(head, -0.8 * pitch + 0.03 * sin(circle(2 * part)));
         wag(pose, 0.3 * sin(circle(part)));
-        const reach = (gait.speed * gait.seconds * gait.standing) / 2;
+        // Thick paws roll over the ground, and take a part of the way back.
+        const roll = isFast && name === 'dog' ? 1.35 : 1;
+        const reach = (roll * gait.speed * gait.seconds * gait.standing) / 2;
         feet.forEach((foot, i) => {
           const at = (part - (gait.beats[i] ?? 0) + 1) % 1;
           const t = (at - gait.standing) / (1 - gait.standing);

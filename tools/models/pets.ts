@@ -128,7 +128,7 @@ function cat(): Pet {
     ...legJoints(front, back),
   };
   const grey = paint('Grey', '#9a95b8');
-  const dark = paint('Stripes', '#6d6890');
+  const dark = { ...grey, shade: 0.5 };
   const white = paint('White', '#fff4ea');
   const head = melt(
     0.016,

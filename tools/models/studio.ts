@@ -95,8 +95,12 @@ function bareBody(joints: Joints, skin: Paint): Piece[] {
     [hips, 0.12, 0.085],
     [chest - 0.07, 0.098, 0.072],
     [chest + 0.07, 0.115, 0.078],
-    [neck - 0.06, 0.075, 0.055],
-    [neck - 0.045, 0.04, 0.038],
+    // It fills every collar, and widens into the shoulders below it.
+    [neck - 0.055, 0.078, 0.058],
+    [neck - 0.038, 0.056, 0.05],
+    [neck - 0.02, 0.048, 0.046],
+    [neck + 0.01, 0.046, 0.045],
+    [at('head')[1] + 0.03, 0.05, 0.048],
   ];
   const tube = (bones: readonly string[], radii: Row, blunt = false) =>
     cord(
@@ -106,10 +110,6 @@ function bareBody(joints: Joints, skin: Paint): Piece[] {
     );
   return tag(
     'body',
-    cord(skin, [
-      [0, neck - 0.06, 0, 0.04],
-      [0, at('head')[1] + 0.03, 0, 0.04],
-    ]),
     loft(skin, trunk),
     eachSide((side, s) => {
       const [x, y] = at(`${side}Hand`);
@@ -232,7 +232,8 @@ export function studioMale(): Figure {
     ),
   );
   const crown = Array.from({ length: 9 }, (_, i) => {
-    const a = Math.PI * (0.4 + (i * 1.2) / 8);
+    // Behind the ears: what hangs before them is swept aside with the fringe, and would stand off the head.
+    const a = Math.PI * (0.53 + (i * 0.94) / 8);
     const end = -0.42 - (i % 2) * 0.1;
     return lock(
       head,
@@ -254,7 +255,7 @@ export function studioMale(): Figure {
       mane(
         paint('HAIR', '#5a3a34'),
         head,
-        melt(0.006, hairCap(head, { front: 0.5, thick: 0.1 }), ...fringe, ...crown),
+        melt(0.006, hairCap(head, { front: 0.78, nape: -0.7, thick: 0.1 }), ...fringe, ...crown),
         0.0085,
       ),
       face(head, {

@@ -17,7 +17,7 @@ import { seatingOf } from '../../client/rooms/scene/surroundings/seating.ts';
 import { createIdlePicture } from '../../client/rooms/scene/television/idlePicture.ts';
 import { createTvSet } from '../../client/rooms/scene/television/tvSet.ts';
 import { groupGameActivities } from '../../client/rooms/themes/gameActivities.ts';
-import { filmGrade } from '../../client/rooms/themes/kit/filmGrade.ts';
+import { filmGrade } from '../../client/scene/filmGrade.ts';
 import { neighbours } from '../../localserver/demoData/people.ts';
 import { ENTRY_SPOTS, ROOM_LAYOUTS } from '../../rules/rooms/themes.ts';
 import { seatPeople } from '../seatPeople.ts';

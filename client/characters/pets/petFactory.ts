@@ -49,7 +49,7 @@ const PET_MODELS: Readonly<Partial<Record<number, PetModelFile>>> = {
     file: 'dog',
     height: 0.35,
     yaw: 0,
-    speed: { walk: 0.45, run: 1.8 },
+    speed: { walk: 0.45, run: 1.4 },
     clips: GALLOPING,
     isCoat: isMain,
   },

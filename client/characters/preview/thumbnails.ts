@@ -104,6 +104,8 @@ export function createThumbnails(renderer: WebGLRenderer, kit: CharacterKit) {
     scene.add(object);
     aim(camera, object, isHead);
     const target = new WebGLRenderTarget(SIZE, SIZE, { samples: 4, colorSpace: SRGBColorSpace });
+    // Only what is drawn for eyes gets the curve of light, and a target counts as that when it is one of a headset.
+    Object.assign(target, { isXRRenderTarget: true });
     const pixels = new Uint8ClampedArray(4 * SIZE * SIZE);
     const drawTo = <Result>(draw: () => Result): Result => {
       renderer.setRenderTarget(target);

@@ -1,7 +1,7 @@
 import { type Camera, type Object3D, PCFShadowMap, type Scene } from 'three';
 import { ignoreFailure, within } from '#core/async.ts';
+import { filmGrade } from '#scene/filmGrade.ts';
 import { openCanvas } from '#scene/openCanvas.ts';
-import { filmGrade } from '../../themes/kit/filmGrade.ts';
 import type { SceneTheme } from '../surroundings/sceneTheme.ts';
 import { readQuality } from './quality.ts';
 import { createResolution } from './resolution.ts';

@@ -10,7 +10,7 @@ const GRADED = `vec3 CustomToneMapping( vec3 color ) {
 }`;
 
 /**
- * The tone mapping of all rooms: the filmic curve, then shadows that lean to violet and colours that are a little
+ * The tone mapping of rooms and of people everywhere: the filmic curve, then shadows that lean to violet and colours that are a little
  * fuller. Renderers that do not ask for it are as before.
  */
 export function filmGrade(): ToneMapping {
