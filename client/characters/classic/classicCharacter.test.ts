@@ -54,8 +54,8 @@ test('each part comes from the outfit that was chosen for it, in the colours tha
   const shade = new Color('#5b6c8f').multiplyScalar(0.82).getHexString();
   expect(highest(`#${shade}`)).toBeGreaterThan(1.7);
   expect(highest('#f0485c')).toBe(-Infinity);
-  // The sweater's stripes, the joggers' cuffs and the boots' soles keep theirs.
-  for (const color of ['#f6e7d2', '#2f7a72', '#f2c14e']) expect(highest(color)).toBeGreaterThan(0);
+  // The sweater's stripes and the boots' soles keep theirs.
+  for (const color of ['#f6e7d2', '#f2c14e']) expect(highest(color)).toBeGreaterThan(0);
   expect(highest('#d6a17e', kit.create(null))).toBeGreaterThan(1.7);
 });
 

@@ -1,11 +1,11 @@
-import { Dices, Redo2, Undo2 } from 'lucide-react';
+import { Dices, Redo2, RotateCcw, Undo2 } from 'lucide-react';
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { DEFAULT_APPEARANCE } from '#rules/appearance/normalize.ts';
 import { randomizeAppearance } from '#rules/appearance/randomize.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { EditorContext } from './editing/editorContext.ts';
-import { createEditorStore, type EditorStore, isDirty } from './editing/editorStore.ts';
+import { type EditorStore, isDirty, openedEditor } from './editing/editorStore.ts';
 import { createPictureQueue } from './editing/pictureQueue.ts';
 import styles from './editor.module.css';
 import { EditorPages } from './pages/EditorPages.tsx';
@@ -16,7 +16,7 @@ import { useStage } from './stage/useStage.ts';
 
 /** Where people dress their own 3D character. */
 export default function CharacterPanel() {
-  const [store] = useState(createEditorStore);
+  const [store] = useState(openedEditor);
   const [photo, setPhoto] = useState('');
   const host = useRef<HTMLDivElement>(null);
   const stage = useStage(host, store);
@@ -24,7 +24,9 @@ export default function CharacterPanel() {
   const pictures = useMemo(() => preview && createPictureQueue(preview), [preview]);
   const isLoaded = store.useState(state => state.history !== null);
   const loadError = store.useState(state => state.loadError);
-  useEffect(() => void store.load(), [store]);
+  useEffect(() => {
+    if (!store.useState.getState().history) void store.load();
+  }, [store]);
 
   const trouble = (loadError || error) && (
     <div className={styles.trouble}>
@@ -101,19 +103,30 @@ function Foot({ store, hasStage }: { store: EditorStore; hasStage: boolean }) {
       <p className="grow" role="status" data-unsaved={(isChanged && !notice) || undefined}>
         {notice || (isChanged ? 'Unsaved changes' : 'All changes saved')}
       </p>
-      <Button kind="quiet" disabled={!history || isSaving} onClick={() => store.change(DEFAULT_APPEARANCE)}>
-        Reset to default
+      <Button
+        kind="quiet"
+        aria-label="Reset to default"
+        disabled={!history || isSaving}
+        onClick={() => store.change(DEFAULT_APPEARANCE)}
+      >
+        <RotateCcw />
+        <span className={styles.long}>Reset to default</span>
       </Button>
-      <Button disabled={!isChanged || isSaving} onClick={store.discard}>
-        Discard changes
+      <Button aria-label="Discard changes" disabled={!isChanged || isSaving} onClick={store.discard}>
+        <span>
+          Discard<span className={styles.long}> changes</span>
+        </span>
       </Button>
       <Button
         kind="primary"
+        aria-label="Save character"
         disabled={!hasStage || !isChanged}
         busy={isSaving && 'Saving...'}
         onClick={store.save}
       >
-        Save character
+        <span>
+          Save<span className={styles.long}> character</span>
+        </span>
       </Button>
       {saveError && (
         <p className="hint error" role="alert">

@@ -43,8 +43,6 @@ export type PreviewOptions = {
   readonly hasGround?: boolean;
   /** Stands still for people who want no motion. Where poses are chosen, they are to be seen. */
   readonly heedsMotion?: boolean;
-  /** Pixels by which everybody stands higher than in the middle, where something covers their feet. */
-  readonly lift?: number;
 };
 
 export type CharacterPreview = Awaited<ReturnType<typeof createCharacterPreview>>;
@@ -58,7 +56,7 @@ function fitBackdrop({ repeat, offset }: Texture, aspect: number): void {
 /** Shows one character in an element. Fails where there is no 3D, or no models can be had. */
 export async function createCharacterPreview(
   container: HTMLElement,
-  { maxFps, hasGround = false, heedsMotion = false, lift = 0 }: PreviewOptions = {},
+  { maxFps, hasGround = false, heedsMotion = false }: PreviewOptions = {},
 ) {
   const { kit, renderer, canvas, followSize, close } = await openStage(container);
 
@@ -162,7 +160,7 @@ export async function createCharacterPreview(
 
   followSize(({ width, height }) => {
     camera.aspect = width / height;
-    camera.setViewOffset(width, height, 0, lift, width, height);
+    camera.updateProjectionMatrix();
     if (backdrop) fitBackdrop(backdrop, camera.aspect);
     framedParts = 0;
     draw();

@@ -77,3 +77,16 @@ test('an older answer does not undo what a newer one has brought', async () => {
   await first;
   expect(await see()).toMatchObject({ look: { hue: 70 }, loadError: '' });
 });
+
+test('a look at another page of the settings keeps what was made, and closing them drops it', async () => {
+  const { openedEditor } = await import('./editorStore.ts');
+  const { closeDialog, openDialog } = await import('#core/navigation/screens.ts');
+  openDialog('settings', { page: 'character' });
+  const first = openedEditor();
+  openDialog('settings', { page: 'profile' });
+  await Promise.resolve();
+  expect(openedEditor()).toBe(first);
+  closeDialog('settings');
+  await Promise.resolve();
+  expect(openedEditor()).not.toBe(first);
+});

@@ -2,6 +2,7 @@ import { create } from 'zustand';
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import { latestOnly } from '#core/async.ts';
 import { userErrorText } from '#core/errorText.ts';
+import { useOpenDialogs } from '#core/navigation/screens.ts';
 import { api } from '#core/requests/api.ts';
 import { raise } from '#core/windowEvents.ts';
 import { normalizeAppearance } from '#rules/appearance/normalize.ts';
@@ -30,7 +31,7 @@ type EditorState = {
   readonly notice: string;
 };
 
-/** One character being edited. Each opened editor has its own. */
+/** One character being edited. */
 export function createEditorStore() {
   const useState = create<EditorState>()(() => ({
     history: null,
@@ -108,6 +109,23 @@ export function createEditorStore() {
 }
 
 export type EditorStore = ReturnType<typeof createEditorStore>;
+
+let opened: EditorStore | null = null;
+
+/** The character that is edited in the settings: a look at another page loses nothing, and closing them drops it. */
+export function openedEditor(): EditorStore {
+  if (opened) return opened;
+  opened = createEditorStore();
+  const stop = useOpenDialogs.subscribe(() =>
+    // Whoever asks for another page closes and opens them in one go.
+    queueMicrotask(() => {
+      if (useOpenDialogs.getState().settings) return;
+      opened = null;
+      stop();
+    }),
+  );
+  return opened;
+}
 
 export const isDirty = ({ history, saved }: EditorState): boolean =>
   history !== null && saved !== null && !isSameLook(history.look, saved);

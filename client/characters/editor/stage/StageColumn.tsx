@@ -1,7 +1,6 @@
 import { Camera, Minus, Plus, Rotate3d } from 'lucide-react';
 import type { RefObject } from 'react';
 import { EMOTES } from '#rules/appearance/emotes.ts';
-import { classes } from '#ui/classes.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Glass, GlassButton } from '#ui/glass/Glass.tsx';
 import { BACKDROPS } from '../../preview/backdrops.ts';
@@ -31,46 +30,44 @@ export function StageColumn({ host, stage, store, onPhoto }: StageColumnProps) {
   return (
     <div className={styles.column}>
       <div className={styles.stage}>
-        <div ref={host} className={styles.host} role="img" aria-label="Rotating 3D character preview" />
-        {changes > 0 && <i key={changes} className={styles.sparkle} />}
-        {error && (
-          <p className={styles.message} role="alert">
-            {error}
-          </p>
-        )}
-        {!error && !preview && (
-          <p className={styles.message} role="status">
-            Loading 3D models...
-          </p>
-        )}
-        <GlassButton
-          className={styles.photo}
-          disabled={!preview}
-          onClick={() => preview && onPhoto(preview.snapshot())}
-        >
-          <Camera className="icon-small" />
-          Take photo
-        </GlassButton>
-        <Glass small className={styles.tools}>
-          <IconButton
-            label="Turntable"
-            aria-pressed={stage.isTurning}
-            onClick={() => stage.setTurning(!stage.isTurning)}
+        <div className={styles.picture}>
+          <div ref={host} className={styles.host} role="img" aria-label="Rotating 3D character preview" />
+          {changes > 0 && <i key={changes} className={styles.sparkle} />}
+          {error && (
+            <p className={styles.message} role="alert">
+              {error}
+            </p>
+          )}
+          {!error && !preview && (
+            <p className={styles.message} role="status">
+              Loading 3D models...
+            </p>
+          )}
+          <GlassButton
+            className={styles.photo}
+            disabled={!preview}
+            onClick={() => preview && onPhoto(preview.snapshot())}
           >
-            <Rotate3d className="icon-small" />
-          </IconButton>
-          <IconButton label="Zoom out" disabled={!preview} onClick={() => preview?.zoom(1.18)}>
-            <Minus className="icon-small" />
-          </IconButton>
-          <IconButton label="Zoom in" disabled={!preview} onClick={() => preview?.zoom(0.85)}>
-            <Plus className="icon-small" />
-          </IconButton>
-        </Glass>
-        <fieldset
-          className={classes('glass', styles.motions)}
-          aria-label="Preview animation"
-          disabled={!preview}
-        >
+            <Camera className="icon-small" />
+            Take photo
+          </GlassButton>
+          <Glass small className={styles.tools}>
+            <IconButton
+              label="Turntable"
+              aria-pressed={stage.isTurning}
+              onClick={() => stage.setTurning(!stage.isTurning)}
+            >
+              <Rotate3d className="icon-small" />
+            </IconButton>
+            <IconButton label="Zoom out" disabled={!preview} onClick={() => preview?.zoom(1.18)}>
+              <Minus className="icon-small" />
+            </IconButton>
+            <IconButton label="Zoom in" disabled={!preview} onClick={() => preview?.zoom(0.85)}>
+              <Plus className="icon-small" />
+            </IconButton>
+          </Glass>
+        </div>
+        <fieldset className={styles.motions} aria-label="Preview animation" disabled={!preview}>
           <span>
             {POSES.map(([pose, name]) => (
               <button

@@ -12,8 +12,6 @@ import { isSameLook } from '../editing/lookHistory.ts';
 
 /** Faster displays would only cost more power. */
 const MAX_FPS = 60;
-/** The bar of poses lies over the lower end. */
-const LIFT = 24;
 
 /** One of a list, as chosen on this device. */
 function useDeviceChoice<Id extends string>(key: string, choices: readonly { readonly id: Id }[], usual: Id) {
@@ -54,7 +52,6 @@ export function useStage(host: RefObject<HTMLElement | null>, store: EditorStore
   useEffect(() => {
     if (!host.current) return;
     const close = openPreview(host.current, {
-      lift: LIFT,
       maxFps: MAX_FPS,
       onReady(opened) {
         setError('');
