@@ -6,6 +6,9 @@ import { serviceWorker } from './tools/serviceWorker.ts';
 /** Where `npm run dev` finds the local server. */
 const localServer = { target: `http://localhost:${process.env.PORT ?? 4400}`, ws: true };
 
+/** The journeys through 3D rooms. */
+const IN_3D = ['journeys/{room,gameTable,den}*.test.ts'];
+
 export default defineConfig({
   root: 'client',
   publicDir: '../assets',
@@ -68,11 +71,24 @@ export default defineConfig({
           name: 'journeys',
           root: import.meta.dirname,
           include: ['journeys/**/*.test.ts'],
+          exclude: IN_3D,
           testTimeout: 60_000,
           hookTimeout: 60_000,
           expect: { poll: { timeout: 20_000 } },
           maxWorkers: 3,
           // Real browsers, microphones and cut networks miss a beat now and then. What is broken fails twice.
+          retry: 1,
+        },
+      },
+      {
+        test: {
+          name: 'rooms',
+          root: import.meta.dirname,
+          include: IN_3D,
+          testTimeout: 600_000,
+          hookTimeout: 60_000,
+          // Without a graphics card, two people in a room keep every processor busy.
+          maxWorkers: 1,
           retry: 1,
         },
       },

@@ -33,7 +33,9 @@ const fine = [
   step('Style and import rules', 'biome', 'check', '--error-on-warnings', '.'),
   tests('Rules, stores and the server', 'unit'),
   step('The client builds', 'vite', 'build', '--logLevel', 'warn') &&
-    tests('Journeys in a real browser', 'journeys'),
+    [tests('Journeys in a real browser', 'journeys'), tests('Journeys through 3D rooms', 'rooms')].every(
+      Boolean,
+    ),
 ].every(Boolean);
 
 rmSync(scratch, { recursive: true });
