@@ -50,7 +50,7 @@ function TableAtSeat({ session, scene, usersById, seated }: TableAtSeatProps) {
   const [isInRoom, setInRoom] = useState(false);
   const [panelChoice, choosePanel] = useState<PanelChoice | null>(null);
   const isNarrow = useMediaQuery();
-  const { error, act, attempt } = useTableActions();
+  const { error, forgetError, act, attempt } = useTableActions();
   // The next move of the same player may come before the answer to the last.
   const play = (move: GameMove) =>
     act(replica ? turnKey(replica) : 'move', () => session.tableMove(tableId, move));
@@ -67,9 +67,12 @@ function TableAtSeat({ session, scene, usersById, seated }: TableAtSeatProps) {
       throw new Error('Table games could not load. Check the room connection and try again.');
     });
   const loadMissing = useEffectEvent(load);
+  const hasCome = useEffectEvent(forgetError);
   const isMissing = !replica;
   useEffect(() => {
-    if (isMissing) void loadMissing();
+    if (!isMissing) return;
+    void loadMissing();
+    return () => hasCome();
   }, [isMissing]);
 
   const title = `Table ${tableId + 1}`;

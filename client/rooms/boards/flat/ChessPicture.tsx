@@ -1,5 +1,5 @@
 import type { ChessPiece } from '#rules/tablegames/chess/chessBoard.ts';
-import styles from './flatBoard.module.css';
+import styles from './chessPicture.module.css';
 
 type Drawing = {
   readonly body: string;

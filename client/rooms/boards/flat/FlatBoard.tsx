@@ -8,7 +8,9 @@ import { FlatDice } from './FlatDice.tsx';
 import styles from './flatBoard.module.css';
 import { type PickButton, PickButtons } from './PickButtons.tsx';
 import { pointButtons } from './pointButtons.tsx';
+import points from './points.module.css';
 import { chessButtons, draughtsButtons, promotionButtons } from './squareButtons.tsx';
+import squares from './squares.module.css';
 
 function buttonsOf(view: GameInPlay, player: PlayerIndex | null): readonly PickButton[] {
   switch (view.game) {
@@ -68,7 +70,7 @@ export function FlatBoard({ board, view, player, isMyTurn, onMove, children }: F
       <PickButtons
         {...common}
         label={gameTitle(view.game)}
-        className={view.game === 'backgammon' ? styles.points : styles.squares}
+        className={view.game === 'backgammon' ? points.points : squares.squares}
         buttons={buttonsOf(view, player)}
       />
       {view.game === 'backgammon' && <FlatDice state={view.state} />}

@@ -1,7 +1,7 @@
 import type { BackgammonState } from '#rules/tablegames/backgammonRules.ts';
 import { classes } from '#ui/classes.ts';
 import { PIPS, usedDice } from '../backgammon/diceRules.ts';
-import styles from './flatBoard.module.css';
+import styles from './points.module.css';
 
 /** The dice of a flat board. */
 export function FlatDice({ state: { roll, dice, rolls } }: { state: BackgammonState }) {

@@ -1,6 +1,6 @@
 import type { PlayerIndex } from '#contract/places/tableGames.ts';
 import { classes } from '#ui/classes.ts';
-import styles from './flatBoard.module.css';
+import styles from './man.module.css';
 
 /** A man, a king or a checker on a flat board. */
 export const Man = ({ player, isKing }: { player: PlayerIndex; isKing?: boolean }) => (

@@ -1,7 +1,5 @@
 import { type ReactNode, useState } from 'react';
-import { classes } from '#ui/classes.ts';
 import type { BoardPick, Marks } from '../board/play.ts';
-import styles from './flatBoard.module.css';
 import { focusByArrow } from './focusByArrow.ts';
 
 export type PickButton = {
@@ -46,7 +44,8 @@ export function PickButtons({ label, className, buttons, marks, onPick, onPoint 
           <button
             key={pick}
             type="button"
-            className={classes(look, ...here.map(mark => styles[mark]))}
+            className={look}
+            data-marks={here.join(' ') || undefined}
             aria-label={said}
             tabIndex={pick === tabStop ? 0 : -1}
             onClick={() => onPick(pick)}

@@ -1,9 +1,9 @@
 import type { PlayerIndex } from '#contract/places/tableGames.ts';
 import type { BackgammonState } from '#rules/tablegames/backgammonRules.ts';
 import { classes } from '#ui/classes.ts';
-import styles from './flatBoard.module.css';
 import { Man } from './Man.tsx';
 import type { PickButton } from './PickButtons.tsx';
+import styles from './points.module.css';
 
 const COLORS = ['white', 'black'] as const;
 const PAIRS = Array.from({ length: 12 }, (_, at) => at);

@@ -5,9 +5,9 @@ import { ownerOf } from '#rules/tablegames/draughts/draughtsTurns.ts';
 import type { DraughtsState } from '#rules/tablegames/draughtsRules.ts';
 import { columnOf, rowOf } from '#rules/tablegames/squareGrid.ts';
 import { ChessPicture } from './ChessPicture.tsx';
-import styles from './flatBoard.module.css';
 import { Man } from './Man.tsx';
 import type { PickButton } from './PickButtons.tsx';
+import styles from './squares.module.css';
 
 const NAMES: Readonly<Record<Lowercase<ChessPiece>, string>> = {
   p: 'pawn',

@@ -1,13 +1,14 @@
 import type { GameResult, PlayerIndex } from '#contract/places/tableGames.ts';
-import { valueIndex } from '#rules/tablegames/okeyTiles.ts';
 import { classes } from '#ui/classes.ts';
 import { PlayerChip } from '../panel/PlayerChip.tsx';
 import type { ShownPlayer } from '../table/players.ts';
 import styles from './felt.module.css';
+import { OkeyCentre } from './OkeyCentre.tsx';
 import { OkeyMelds } from './OkeyMelds.tsx';
 import { OkeyResult } from './OkeyResult.tsx';
-import { OkeyTile, OkeyTileBack, okeyTileName } from './OkeyTile.tsx';
+import { OkeyTile, okeyTileName } from './OkeyTile.tsx';
 import type { OkeyInPlay } from './okeyMoves.ts';
+import tiles from './tile.module.css';
 import { takesTiles } from './tileDrag.ts';
 
 /** From the user on the way that the turn goes: the next player sits to the right. */
@@ -30,7 +31,7 @@ type OkeyFeltProps = {
 export function OkeyFelt(props: OkeyFeltProps) {
   const { view, player, players, result, mayDraw, mayPlay, single, onDraw, onDiscard, onMeld } = props;
   const { state } = view;
-  const { joker, pile } = state;
+  const { joker } = state;
   const wellOf = (index: PlayerIndex, corner: (typeof CORNERS)[number]) => {
     const top = state.discards[index]?.at(-1);
     const tile = top === undefined ? null : <OkeyTile tile={top} okey={joker} />;
@@ -38,7 +39,7 @@ export function OkeyFelt(props: OkeyFeltProps) {
       return (
         <button
           type="button"
-          className={classes(styles.well, mayDraw && top !== undefined && styles.offered)}
+          className={classes(styles.well, mayDraw && top !== undefined && tiles.offered)}
           aria-label={top === undefined ? undefined : `take ${okeyTileName(top)} from discard`}
           disabled={!mayDraw}
           onClick={() => onDraw('discard')}
@@ -56,7 +57,7 @@ export function OkeyFelt(props: OkeyFeltProps) {
     );
   };
   return (
-    <div className={styles.felt} data-melds={view.game === 'okey101' || undefined}>
+    <div className={styles.felt}>
       {CORNERS.map((corner, at) => {
         const index = ((player ?? 0) + at) % CORNERS.length;
         const shown = players[index] ?? { name: `Seat ${index + 1}`, color: null, isUser: false };
@@ -80,34 +81,11 @@ export function OkeyFelt(props: OkeyFeltProps) {
       {result ? (
         <OkeyResult view={view} players={players} result={result} />
       ) : (
-        <div className={styles.middle}>
-          <div className={styles.centre}>
-            <figure>
-              <figcaption>Indicator</figcaption>
-              <OkeyTile tile={state.indicator} okey={joker} />
-            </figure>
-            <button
-              type="button"
-              className={styles.pile}
-              aria-label={`draw from pile, ${pile.length} left`}
-              disabled={!mayDraw || pile.length === 0}
-              onClick={() => onDraw('pile')}
-            >
-              <OkeyTileBack text={pile.length} />
-            </button>
-            <figure>
-              <figcaption>Okey</figcaption>
-              <OkeyTile
-                tile={valueIndex(joker)}
-                okey={joker}
-                label={`okey is ${okeyTileName(valueIndex(joker))}`}
-              />
-            </figure>
-          </div>
+        <OkeyCentre view={view} mayDraw={mayDraw} onDraw={() => onDraw('pile')}>
           {view.game === 'okey101' && (
             <OkeyMelds state={view.state} mayPlay={mayPlay} single={single} onMeld={onMeld} />
           )}
-        </div>
+        </OkeyCentre>
       )}
     </div>
   );

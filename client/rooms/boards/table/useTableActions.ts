@@ -18,6 +18,7 @@ export function useTableActions() {
   }
   return {
     error,
+    forgetError: () => setError(''),
     attempt,
     /** For what the user does themselves: a second press does nothing while the first is under way. */
     async act(name: string, action: Action): Promise<void> {

@@ -1,0 +1,46 @@
+import type { ReactNode } from 'react';
+import { valueIndex } from '#rules/tablegames/okeyTiles.ts';
+import { classes } from '#ui/classes.ts';
+import styles from './centre.module.css';
+import { OkeyTile, OkeyTileBack, okeyTileName } from './OkeyTile.tsx';
+import type { OkeyInPlay } from './okeyMoves.ts';
+import tiles from './tile.module.css';
+
+type OkeyCentreProps = {
+  readonly view: OkeyInPlay;
+  readonly mayDraw: boolean;
+  onDraw(): void;
+  /** What lies below the pile. */
+  readonly children: ReactNode;
+};
+
+/** The pile, and which tiles are wild. */
+export function OkeyCentre({ view, mayDraw, onDraw, children }: OkeyCentreProps) {
+  const { pile, indicator, joker } = view.state;
+  const okey = valueIndex(joker);
+  const canDraw = mayDraw && pile.length > 0;
+  return (
+    <div className={styles.middle} data-melds={view.game === 'okey101' || undefined}>
+      <div className={styles.centre}>
+        <figure>
+          <figcaption>Indicator</figcaption>
+          <OkeyTile tile={indicator} okey={joker} />
+        </figure>
+        <button
+          type="button"
+          className={classes(styles.pile, canDraw && tiles.offered)}
+          aria-label={`draw from pile, ${pile.length} left`}
+          disabled={!canDraw}
+          onClick={onDraw}
+        >
+          <OkeyTileBack text={pile.length} />
+        </button>
+        <figure>
+          <figcaption>Okey</figcaption>
+          <OkeyTile tile={okey} okey={joker} label={`okey is ${okeyTileName(okey)}`} />
+        </figure>
+      </div>
+      {children}
+    </div>
+  );
+}
