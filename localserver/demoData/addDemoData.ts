@@ -162,6 +162,8 @@ export async function addDemoData(database: Database) {
   const pictureUrl = hangPictures(database);
   await welcomePeople(database, pictureUrl);
   for (const plan of blueprints) build(database, plan, pictureUrl);
+  // Before anybody sits down in them.
+  furnishDens(database, pictureUrl);
   takeSeats(database);
   fillSoundboard(database);
   fillShelf(database);
@@ -169,6 +171,5 @@ export async function addDemoData(database: Database) {
   talk(database, pictureUrl);
   plan(database, pictureUrl);
   fillWatchLibrary(database);
-  furnishDens(database, pictureUrl);
   rememberPast(database);
 }
