@@ -6,6 +6,7 @@ import { Database } from './database.ts';
 import { addDemoData } from './demoData/addDemoData.ts';
 import { endOldDenEntries } from './dens/entry.ts';
 import { serveChatHub } from './hub/chatHub.ts';
+import { SIGNED_OUT } from './hub/protocol.ts';
 import { negotiate, type ServeHub } from './hub/serveHub.ts';
 import { endAnnouncement } from './installation/announcement.ts';
 import { forgetOldEvents } from './installation/record/auditLog.ts';
@@ -156,7 +157,7 @@ export async function startLocalServer({
       return;
     }
     sockets.handleUpgrade(request, socket, head, (opened: WebSocket) => {
-      const held = { ip: client.ip, close: () => opened.close() };
+      const held = { ip: client.ip, close: () => opened.close(SIGNED_OUT) };
       session.connections.add(held);
       opened.on('close', () => session.connections.delete(held));
       serve(database, user, opened, url);

@@ -253,6 +253,7 @@ export type VoiceInvitesState = {
 
 export type VoiceInvitesActions = {
   start(): () => void;
+  /** The failure reaches the caller. */
   invite(channelId: string, userId: string): Promise<void>;
   accept(): void;
   go(serverId: string, channelId: string, activeOnly?: boolean): void;

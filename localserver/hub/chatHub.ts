@@ -12,10 +12,10 @@ import {
   tellWhatHappens,
   tellWhoIsHere,
 } from '../people/presence.ts';
-import { callMethods, loseFromCall } from '../voice/calls.ts';
+import { callMethods, leaveCall, loseFromCall } from '../voice/calls.ts';
 import { musicMethods, tellMusicTo } from '../voice/music.ts';
 import { losePeer } from '../voice/peers.ts';
-import { loseFromVoice, voiceMethods } from '../voice/voice.ts';
+import { leaveVoice, loseFromVoice, voiceMethods } from '../voice/voice.ts';
 import { type Connection, newConnection } from './connections.ts';
 import type { HubMethods } from './methods.ts';
 import { serveHub } from './serveHub.ts';
@@ -43,10 +43,14 @@ export const serveChatHub = serveHub<ChatHubEvents, Connection>({
     tellMusicTo(database, connection.userId);
   },
   heard: ({ unheard }) => unheard.splice(0),
-  closed(database, connection) {
+  closed(database, connection, hasSignedOut) {
     database.hub.connections.delete(connection);
     const user = database.accounts.get(connection.userId);
     if (user) user.lastSeenAt = new Date().toISOString();
+    if (hasSignedOut) {
+      leaveCall(database, connection);
+      leaveVoice(database, connection);
+    }
     losePeer(database, connection);
     loseFromVoice(database, connection);
     loseFromCall(database, connection);

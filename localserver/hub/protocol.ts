@@ -4,13 +4,18 @@ import { refusalOf } from '../checks.ts';
 /** Ends every message of the SignalR JSON protocol; a frame may hold several. */
 const END = '\u001e';
 const PING_EVERY_MS = 10_000;
+/** A client gives signs of life as often: one that has left out so many is gone, whatever its socket says. */
+const MOST_UNANSWERED = 3;
+
+/** Closes a socket whose session was ended: nobody comes back on another one. */
+export const SIGNED_OUT = 4001;
 
 type HubEnd = {
   /** The client has shaken hands and can receive. */
   readonly ready: () => void;
   /** The client invokes a method. What this gives back, or throws, is the client's answer. */
   readonly run: (method: string, args: readonly unknown[]) => unknown;
-  readonly closed: () => void;
+  readonly closed: (hasSignedOut: boolean) => void;
 };
 
 type Incoming = {
@@ -61,17 +66,23 @@ export function speakHubProtocol(socket: WebSocket, { ready, run, closed }: HubE
     }
   }
 
+  let unanswered = 0;
   socket.on('message', data => {
+    unanswered = 0;
     for (const message of String(data).split(END).filter(Boolean)) {
       const parsed = parse(message);
       if (parsed) read(parsed);
       else socket.close(1007, 'Not the hub protocol.');
     }
   });
-  const pings = setInterval(() => greeted && write({ type: 6 }), PING_EVERY_MS);
-  socket.on('close', () => {
+  const pings = setInterval(() => {
+    if (greeted) write({ type: 6 });
+    unanswered += 1;
+    if (unanswered > MOST_UNANSWERED) socket.terminate();
+  }, PING_EVERY_MS);
+  socket.on('close', code => {
     clearInterval(pings);
-    if (greeted) closed();
+    if (greeted) closed(code === SIGNED_OUT);
   });
   socket.on('error', () => socket.terminate());
 

@@ -34,7 +34,7 @@ type HubServer<Events extends Record<keyof Events, readonly unknown[]>, Connecti
   readonly ready: (database: Database, connection: Connection) => void;
   /** The client gave a sign of life: it heard what was said to it before. */
   readonly heard?: (connection: Connection) => void;
-  readonly closed: (database: Database, connection: Connection) => void;
+  readonly closed: (database: Database, connection: Connection, hasSignedOut: boolean) => void;
 };
 
 /** Takes a signed-in person's connection to a hub until it closes. */
@@ -63,7 +63,7 @@ export function serveHub<
           throw failure;
         }
       },
-      closed: () => closed(database, connection),
+      closed: hasSignedOut => closed(database, connection, hasSignedOut),
     });
   };
 }

@@ -64,7 +64,7 @@ function end(database: Database, call: StoredCall, systemType = 'call') {
 }
 
 /** Takes a connection out of its call, which ends when nobody is left to hear it. */
-function leaveCall(database: Database, connection: Connection) {
+export function leaveCall(database: Database, connection: Connection) {
   const call = database.calls.get(connection.callId ?? '');
   if (!call) return;
   leavePeers(database, 'callId', connection);

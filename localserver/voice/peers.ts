@@ -109,10 +109,13 @@ export function losePeer(database: Database, connection: Connection) {
   tellDropped(database, 'voiceChannelId', connection);
 }
 
-/** Gives up the places that nobody came back to. */
-export function forgetLostPeers({ hub }: Database, now: number) {
-  for (const connection of hub.lost) {
-    if ((connection.lostAt ?? now) + PLACE_KEPT_MS < now) hub.lost.delete(connection);
+/** Gives up the places that nobody came back to, and tells those who may still wait. */
+export function forgetLostPeers(database: Database, now: number) {
+  for (const connection of database.hub.lost) {
+    if ((connection.lostAt ?? now) + PLACE_KEPT_MS >= now) continue;
+    database.hub.lost.delete(connection);
+    leavePeers(database, 'callId', connection);
+    leavePeers(database, 'voiceChannelId', connection);
   }
 }
 

@@ -74,7 +74,7 @@ function endSharing(database: Database, connection: Connection) {
   for (const { watches } of here) watches.delete(connection.userId);
 }
 
-function leaveVoice(database: Database, connection: Connection) {
+export function leaveVoice(database: Database, connection: Connection) {
   const { voiceChannelId } = connection;
   if (!voiceChannelId) return;
   endSharing(database, connection);

@@ -49,7 +49,8 @@ const unlockWithTouch = once(() => {
   for (const event of ['pointerdown', 'keydown', 'touchend']) {
     window.addEventListener(event, retry, { capture: true, passive: true });
   }
-  subscribeWake(retry);
+  // What the system has paused, for a phone call say, starts again by itself nowhere.
+  subscribeWake(retryBlockedAudio);
 });
 
 /** Plays the element's stream from now on, as soon as the browser lets it. */

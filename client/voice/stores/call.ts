@@ -165,7 +165,11 @@ export const useCall = create<CallState & CallActions>()((set, get) => {
         return;
       }
     } catch (error) {
-      if (!talk.isOver) reset({ notice: refusalText(error, 'Could not join the call. Please try again.') });
+      // The other one would wait for somebody who never comes.
+      if (!talk.isOver)
+        await leaveWith('LeaveCall', {
+          notice: refusalText(error, 'Could not join the call. Please try again.'),
+        });
       return;
     }
     sounds.connect();

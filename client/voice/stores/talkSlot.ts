@@ -102,6 +102,8 @@ export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: E
       if (talk.isOver || getHub().state !== HubConnectionState.Connected) return true;
       if (!isIn) return false;
       enteredAs = connectionId();
+      // Whoever has unmuted meanwhile must not go on showing as muted.
+      talk.tellState();
       talk.announce();
       talk.resume();
       return true;

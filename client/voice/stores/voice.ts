@@ -8,6 +8,7 @@ import { confirmRoomSwitch } from '#core/navigation/room.ts';
 import { useVoicePresence } from '#core/people/voicePresence.ts';
 import { isNativeAndroid } from '#core/platform/platform.ts';
 import { useAuth } from '#core/session/auth.ts';
+import { useSettings } from '#core/settings/settings.ts';
 import { sounds } from '#core/sounds/sounds.ts';
 import { playSoundboardUrl } from '../playback/playSoundboardUrl.ts';
 import { proximityFactor } from '../playback/volumes.ts';
@@ -147,7 +148,8 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get) => {
             if (channelId === get().channelId) set({ watchers: watchers ?? {} });
           },
           SoundboardPlayed({ url, userId }) {
-            playSoundboardUrl(url);
+            const isUnheard = get().deafened || useSettings.getState().mutedUsers.includes(userId ?? '');
+            if (!isUnheard) playSoundboardUrl(url);
             if (userId) flash(userId);
           },
         }),

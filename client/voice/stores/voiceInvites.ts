@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import { quietCommand } from '#core/hub/commands.ts';
+import { command } from '#core/hub/commands.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { useAuth } from '#core/session/auth.ts';
@@ -18,7 +18,7 @@ export const useVoiceInvites = create<VoiceInvitesState & VoiceInvitesActions>()
         if (!isOwn && !useSettings.getState().mutedChannels.includes(incoming.channelId)) set({ incoming });
       },
     }),
-  invite: quietCommand('InviteToVoice'),
+  invite: command('InviteToVoice'),
   accept() {
     const { incoming, go, dismiss } = get();
     if (!incoming) return;

@@ -89,11 +89,16 @@ export function createPeers({ store, rules, mesh, media, send, tellKinds }: Owne
     const earlier = takeDropped(userId);
     if (earlier && earlier !== connectionId) remove(earlier);
     dropped.set(userId, connectionId);
-    dropTimers.restart(userId, () => {
-      dropped.delete(userId);
-      remove(connectionId);
-      sounds.peerLeave();
-    });
+    const giveUpLater = () =>
+      dropTimers.restart(userId, () => {
+        // They have lost the server, and can be heard all the same.
+        const link = mesh.stats(connectionId)?.state;
+        if (link === 'connected' || link === 'poor') return giveUpLater();
+        dropped.delete(userId);
+        remove(connectionId);
+        sounds.peerLeave();
+      });
+    giveUpLater();
   }
 
   /** Whether the peer is one who was here, and goes on with the same link under another id. */

@@ -1,3 +1,4 @@
+import { HubConnectionState } from '@microsoft/signalr';
 import type { SignalPayload } from '#contract/talk/calls.ts';
 import { ignoreFailure } from '#core/async.ts';
 import { getHub } from '#core/hub/chatHub.ts';
@@ -54,7 +55,11 @@ export function createTalk(store: TalkStore, rules: TalkRules, myConnectionId: (
       store.setState({ peers: { ...peers, [connectionId]: { ...peer, link, bars } } });
       if (link === 'reconnecting' && peer.link !== link) doubtHub();
     },
-    onGiveUp: rules.onGiveUp ?? replaceLink,
+    onGiveUp(connectionId) {
+      // Without the server no link can be repaired. It goes on trying, and so does this.
+      if (rules.onGiveUp && getHub().state === HubConnectionState.Connected) rules.onGiveUp();
+      else replaceLink(connectionId);
+    },
     onRebuilt: connectionId => media.forgetStreams(connectionId),
     onTrack: (connectionId, track, stream) => media.add(connectionId, track, stream),
   });

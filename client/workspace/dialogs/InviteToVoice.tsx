@@ -1,11 +1,13 @@
 import { Check, Copy, X } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import type { PublicUser } from '#contract/people/session.ts';
+import { errorText } from '#core/errorText.ts';
 import { useSocial } from '#core/messages/social.ts';
 import type { DialogProps } from '#core/navigation/screens.ts';
 import { isNamed } from '#core/people/person.ts';
 import { api } from '#core/requests/api.ts';
 import { useBots } from '#core/servers/bots.ts';
+import { useRights } from '#core/servers/currentServer.ts';
 import { serverOfChannel, useServerList } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useCopied } from '#core/useCopied.ts';
@@ -31,9 +33,16 @@ export default function InviteToVoice({ channelId, channelName, onClose }: Invit
   const candidates = useCandidates(serverId, from);
 
   const found = candidates?.filter(person => isNamed(person, typed));
-  const invite = ({ id }: PublicUser) => {
-    void useVoiceInvites.getState().invite(channelId, id);
-    setInvited(others => new Set([...others, id]));
+  const [error, setError] = useState('');
+  const canInvite = useRights()?.canInvite;
+  const invite = async ({ id }: PublicUser) => {
+    setError('');
+    try {
+      await useVoiceInvites.getState().invite(channelId, id);
+      setInvited(others => new Set([...others, id]));
+    } catch (failure) {
+      setError(errorText(failure, 'Could not send the invite.'));
+    }
   };
   const nobody =
     from === 'members' ? 'No one else is in this server yet.' : 'Add friends to invite them to voice.';
@@ -85,7 +94,12 @@ export default function InviteToVoice({ channelId, channelName, onClose }: Invit
           </li>
         )}
       </ul>
-      {serverId && <InviteCode serverId={serverId} />}
+      {error && (
+        <p className="hint error" role="alert">
+          {error}
+        </p>
+      )}
+      {serverId && canInvite && <InviteCode serverId={serverId} />}
     </Dialog>
   );
 }

@@ -104,7 +104,12 @@ function Together({ person }: { person: PublicUser }) {
       )}
       {!isFriend && !isBlocked && <FriendItem person={person} />}
       {channelId && !isThere && !isBlocked && (
-        <MenuItem icon={<Headphones />} onClick={() => useVoiceInvites.getState().invite(channelId, id)}>
+        <MenuItem
+          icon={<Headphones />}
+          onClick={() =>
+            void ignoreFailure(useVoiceInvites.getState().invite(channelId, id), 'they may have left')
+          }
+        >
           Invite to voice
         </MenuItem>
       )}
