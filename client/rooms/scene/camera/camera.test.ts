@@ -81,7 +81,7 @@ test('sitting down moves the camera over the shoulder, inside the room', () => {
   expect(rig.isMoving()).toBe(true);
   run(0.5);
   expect(rig.isMoving()).toBe(false);
-  expect(at()).toEqual([9.75, 3, 0]);
+  expect(at()).toEqual([9.4, 3, 0]);
   expect(rig.camera.fov).toBe(43);
 });
 

@@ -6,20 +6,25 @@ type SeatedCamera = {
   readonly maxDistance: number;
   /** The walls that the camera stays between. */
   readonly walls: Box3 | null;
+  /** Where it is put behind somebody who sits: before all that hangs on the walls. */
+  readonly clear: Box3 | null;
 };
 
-const room = (maxDistance: number, [x, top, north, south]: [number, number, number, number]) => ({
-  maxDistance,
-  walls: new Box3(new Vector3(-x, 0.3, north), new Vector3(x, top, south)),
-});
+/** No window frame is thicker. */
+const ON_WALLS = 0.35;
+
+function room(maxDistance: number, [x, top, north, south]: [number, number, number, number]): SeatedCamera {
+  const walls = new Box3(new Vector3(-x, 0.3, north), new Vector3(x, top, south));
+  return { maxDistance, walls, clear: walls.clone().expandByScalar(-ON_WALLS) };
+}
 
 const SEATED_CAMERAS: Readonly<Record<Exclude<SceneTheme, 'Den'>, SeatedCamera>> = {
   Lounge: room(36, [10.75, 4.75, -12.75, 12.75]),
   NightLounge: room(32, [9.75, 5.3, -9.75, 9.75]),
   GameRoom: room(36, [11.75, 5.3, -9.75, 9.75]),
-  Campfire: { maxDistance: 44, walls: null },
+  Campfire: { maxDistance: 44, walls: null, clear: null },
   Cinema: room(30, [9.3, 8.2, -11.4, 13.8]),
-  Plain: { maxDistance: 36, walls: null },
+  Plain: { maxDistance: 36, walls: null, clear: null },
 };
 
 /** Half a den's width until its owner chooses another. */

@@ -6,6 +6,7 @@ import type { Seating } from '../surroundings/seating.ts';
 import { createCameraMove } from './cameraMove.ts';
 import { overviewFor, seatedCameraFor } from './cameraRooms.ts';
 import {
+  comeInside,
   distanceToEnd,
   EYE_DISTANCE,
   type Followed,
@@ -123,7 +124,7 @@ export function createRoomCamera(options: RoomCameraOptions) {
       into.position.set(...table.position);
     } else {
       setSeatedView(into, avatar, room.seating);
-      seated.walls?.clampPoint(into.position, into.position);
+      if (seated.clear) comeInside(into, seated.clear);
     }
   }
   function moveToFollowed(): void {
@@ -133,10 +134,10 @@ export function createRoomCamera(options: RoomCameraOptions) {
     updateControls();
   }
   /** At once, without a way between. */
-  function jumpBehind(): void {
+  function jumpToFollowed(): void {
     isPulledIn = false;
     move.drop();
-    goBehind(shown);
+    aimAtFollowed(shown);
     applyFollowLens();
     updateControls();
     controls.update();
@@ -162,8 +163,7 @@ export function createRoomCamera(options: RoomCameraOptions) {
     view = next;
     onViewChange(view);
     if (view === 'follow') {
-      jumpBehind();
-      if (isSeated) moveToFollowed();
+      jumpToFollowed();
       return;
     }
     move.drop();
@@ -209,7 +209,7 @@ export function createRoomCamera(options: RoomCameraOptions) {
       wantsFirstPerson = on;
       if (view !== 'follow' || beforeScreen) return;
       if (isSeated && !on) moveToFollowed();
-      else jumpBehind();
+      else jumpToFollowed();
     },
     /** The user has sat down or got up. */
     setSeated(seated: boolean): void {
@@ -250,9 +250,10 @@ export function createRoomCamera(options: RoomCameraOptions) {
       controls.update();
       onScreenFocusChange(on);
     },
-    /** The avatar has come from elsewhere. */
-    catchUp(): void {
-      if (view === 'follow' && !beforeScreen) jumpBehind();
+    /** The avatar has come from elsewhere, and may sit there. */
+    catchUp(seated: boolean): void {
+      isSeated = seated;
+      if (view === 'follow' && !beforeScreen) jumpToFollowed();
     },
     /** The den has another size. */
     measureRoom(): void {

@@ -118,3 +118,12 @@ export function distanceToEnd({ min, max }: Box3, from: Vector3, direction: Vect
   }
   return Math.max(0, least);
 }
+
+const moved = new Vector3();
+
+/** Brings a camera into a room. From nearer behind somebody it looks farther ahead, or it would see only them and the floor. */
+export function comeInside({ position, target }: View, inside: Box3): void {
+  moved.copy(position);
+  inside.clampPoint(position, position);
+  target.addScaledVector(moved.subVectors(position, moved).setY(0), 0.5);
+}

@@ -133,11 +133,13 @@ export function createVisitor(options: VisitorOptions) {
     resumeMouseLook: mouse.resume,
     /** Brings the own avatar to where it is in this frame. */
     move(step: number): void {
-      if (own.follow()) camera.catchUp();
-      if (isSeated() !== wasSeated) {
-        wasSeated = isSeated();
+      const isElsewhere = own.follow();
+      const hasChanged = isSeated() !== wasSeated;
+      wasSeated = isSeated();
+      if (isElsewhere) camera.catchUp(wasSeated);
+      else if (hasChanged) camera.setSeated(wasSeated);
+      if (hasChanged) {
         if (wasSeated) mouse.release();
-        camera.setSeated(wasSeated);
         mouse.tellHint();
       }
       walker.update(step);
