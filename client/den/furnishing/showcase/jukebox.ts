@@ -9,7 +9,7 @@ import {
 import { SIDES, type Triple } from '#scene/pieces.ts';
 import { FACING_FRONT, type Part } from '../toolkit/parts.ts';
 import { arch, archFace, puck, tube } from './shapes.ts';
-import type { ShowcaseFamily, ShowcaseKit } from './showcaseKit.ts';
+import { place, type ShowcaseFamily, type ShowcaseKit } from './showcaseKit.ts';
 
 type Context = CanvasRenderingContext2D;
 
@@ -206,9 +206,8 @@ export const jukebox: ShowcaseFamily = showcase => ({
         ['shape', new CylinderGeometry(0.17, 0.17, 0.006, 40), [0, 0, 0], vinyl, { turn: FACING_FRONT }],
       ]);
       animated(record);
-      const buttons = showcase.many(group, puck(0.016, 0.012, 14), lamps, BUTTONS.length, (button, n) =>
-        button.position.set(-0.245 + 0.07 * n, 0.543, 0.292),
-      );
+      const places = BUTTONS.map(n => place([-0.245 + 0.07 * n, 0.543, 0.292]));
+      const buttons = showcase.many(group, places, { shape: puck(0.016, 0.012, 14), material: lamps });
       const light = glow(group, { at: [0, 1, 1.1], color: '#ff9a5c', intensity: 1.4, distance: 3.6 });
 
       showcase.addHalos(group, { at: [0, 1, 0.3], size: 2.4, color: '#ff9a5c', strength: 0.22 });

@@ -15,6 +15,7 @@ import {
 import type { DenEffectKind } from '#contract/loungeHub.ts';
 import type { DenItem } from '#contract/places/denLayout.ts';
 import { seededLcg } from '#rooms/themes/kit/seededLcg.ts';
+import type { Triple } from '#scene/pieces.ts';
 import type { PropBuilders, PropToolkit } from '../toolkit/propToolkit.ts';
 
 type Context = CanvasRenderingContext2D;
@@ -36,6 +37,32 @@ export const sharedSeconds = (): number => Date.now() / 1000;
  * drawn: what was missed by then is over.
  */
 export type Animator = (seconds: number, step: number) => void;
+
+type Crowd = {
+  readonly shape: BufferGeometry;
+  readonly material: Material;
+  /** One for each place; otherwise all are as the material. */
+  readonly colors?: readonly Color[];
+};
+
+/** A place in a piece. Nothing is drawn there but what `many` puts there. */
+export function place(at: Triple, turn: Triple = [0, 0, 0], size: Triple = [1, 1, 1]): Object3D {
+  const made = new Object3D();
+  made.position.set(...at);
+  made.rotation.set(...turn);
+  made.scale.set(...size);
+  return made;
+}
+
+/** Draws shapes where their places are now: call `updateMatrixWorld` on these before. */
+export function follow(shapes: InstancedMesh, places: readonly Object3D[]): void {
+  for (let n = 0; n < places.length; n++) {
+    const at = places[n];
+    if (at) shapes.setMatrixAt(n, at.matrixWorld);
+  }
+  shapes.instanceMatrix.needsUpdate = true;
+  shapes.computeBoundingSphere();
+}
 
 function paintWood(context: Context, color: string): void {
   const { r, g, b } = new Color(color);
@@ -164,21 +191,20 @@ export function createShowcaseKit(tools: PropToolkit, host: ShowcaseHost) {
         roughness: 0.95,
         envMapIntensity: 0.1,
       }),
-    /** The same shape many times in one draw. `place` says where each is. */
+    /** The same shape at each of these places, in one draw. If they move, `follow` them. */
     many(
       parent: Object3D,
-      shape: BufferGeometry,
-      material: Material,
-      count: number,
-      place: (one: Object3D, n: number) => void = () => undefined,
+      places: readonly Object3D[],
+      { shape, material, colors = [] }: Crowd,
     ): InstancedMesh {
-      const all = track(new InstancedMesh(track(shape), material, count));
-      const one = new Object3D();
-      for (let n = 0; n < count; n++) {
-        place(one, n);
-        one.updateMatrix();
-        all.setMatrixAt(n, one.matrix);
-      }
+      const all = track(new InstancedMesh(track(shape), material, places.length));
+      for (const place of places) place.updateWorldMatrix(true, false);
+      follow(all, places);
+      colors.forEach((color, at) => {
+        all.setColorAt(at, color);
+      });
+      // People point at what is around them, which is quicker to find.
+      all.raycast = () => undefined;
       parent.add(all);
       return all;
     },

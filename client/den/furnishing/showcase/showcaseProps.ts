@@ -3,7 +3,7 @@ import type { PropBuilders, PropToolkit } from '../toolkit/propToolkit.ts';
 import { confettiCannon } from './confettiCannon.ts';
 import { curiosities } from './curiosities.ts';
 import { discoFloor } from './discoFloor.ts';
-import { fishTank } from './fishTank.ts';
+import { fishTank } from './fishTank/fishTank.ts';
 import { jukebox } from './jukebox.ts';
 import { keepsakes } from './keepsakes.ts';
 import { createShowcaseKit, type ShowcaseFamily, type ShowcaseHost } from './showcaseKit.ts';

@@ -1,0 +1,79 @@
+import { MathUtils, type Object3D } from 'three';
+
+/** The tank's inside, seen from its front. */
+export const WATER = { middle: 0.8925, top: 1.1175, bottom: 0.6625, halfWidth: 0.5 } as const;
+/** Fish gather there when they are fed. */
+const FEEDING_HEIGHT = 1.0575;
+
+export type Swimmer = {
+  readonly isJellyfish: boolean;
+  readonly length: number;
+  /** The middle of its own path. */
+  readonly x: number;
+  readonly y: number;
+  readonly z: number;
+  readonly speed: number;
+  readonly reach: number;
+  readonly phase: number;
+  /** How often it beats its tail. */
+  readonly beat: number;
+  /** How far its tail has come. */
+  beaten: number;
+  /** From 0 to 1: drawn to food. */
+  eagerness: number;
+  /** 0 is to the right, π to the left. */
+  heading: number;
+};
+
+/** Somebody who lives in a tank. */
+export function createSwimmer(random: () => number, length: number, isJellyfish = false): Swimmer {
+  return {
+    isJellyfish,
+    length,
+    x: (random() - 0.5) * 0.55,
+    y: 0.7725 + 0.22 * random(),
+    z: (random() - 0.5) * 0.2,
+    speed: isJellyfish ? 0.06 + 0.05 * random() : 0.22 + 0.3 * random(),
+    reach: isJellyfish ? 0.22 : 0.28 + 0.12 * random(),
+    phase: 6.28 * random(),
+    beat: 6 + 3 * random(),
+    beaten: 0,
+    eagerness: 0,
+    heading: 0,
+  };
+}
+
+export type Moment = { readonly seconds: number; readonly step: number; readonly isFed: boolean };
+
+/** Where the swimmer with this number is now, and how its tail swings. Fed fish beat faster, and never skip a beat. */
+export function swim(
+  swimmer: Swimmer,
+  number: number,
+  { seconds, step, isFed }: Moment,
+  body: Object3D,
+  tail?: Object3D,
+): void {
+  const { isJellyfish, phase, length } = swimmer;
+  swimmer.eagerness += ((isFed ? 1 : 0) - swimmer.eagerness) * Math.min(1, 1.6 * step);
+  swimmer.beaten += step * swimmer.beat * (1 + swimmer.eagerness);
+  const { eagerness } = swimmer;
+  const way = seconds * swimmer.speed + phase;
+
+  const lane = -0.21 + 0.14 * (number % 4);
+  const x = (swimmer.x + Math.sin(way) * swimmer.reach) * (1 - 0.75 * eagerness) + lane * eagerness;
+  // It slows down before the glass, and its nose stays inside.
+  const room = WATER.halfWidth - 0.02 - length / 2;
+  const y = swimmer.y + (isJellyfish ? 0.09 * Math.sin(1.1 * seconds + phase) : 0.02 * Math.sin(2.3 * way));
+  body.position.set(
+    room * Math.tanh(x / room),
+    y + (FEEDING_HEIGHT - y) * eagerness * (isJellyfish ? 0.15 : 0.85),
+    swimmer.z + 0.04 * Math.sin(0.7 * way),
+  );
+  if (isJellyfish) return;
+
+  const target = Math.cos(way) >= 0 ? 0 : Math.PI;
+  swimmer.heading = MathUtils.lerp(swimmer.heading, target, Math.min(1, 5 * step));
+  const swing = Math.sin(swimmer.beaten + number);
+  body.rotation.set(0, swimmer.heading + 0.07 * swing, 0.06 * Math.cos(2.3 * way));
+  tail?.rotation.set(0, 0.55 * swing, 0);
+}
