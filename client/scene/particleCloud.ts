@@ -36,7 +36,8 @@ export function createParticleCloud({ count, sprite, size, color }: CloudOptions
   material.onBeforeCompile = shader => {
     shader.vertexShader = shader.vertexShader.replace(
       'gl_PointSize = size;',
-      `gl_PointSize = size * projectionMatrix[1][1] * ${ROOM_LENS};`,
+      // Without a vanishing point, nobody else would turn metres into pixels.
+      `gl_PointSize = size * projectionMatrix[1][1] * (isPerspectiveMatrix(projectionMatrix) ? ${ROOM_LENS} : scale);`,
     );
   };
   const points = new Points(geometry, material);

@@ -145,7 +145,7 @@ export function aimArm({ upper, lower }: LimbAim, now: Moment, styles: NamedStyl
       lower.set(0.1 * out, -1, 0.2);
     } else {
       upper.set(0.18 * out, -1, -0.25);
-      lower.set(0.02 * out, -0.5, -1);
+      lower.set(0.08 * out, -0.35, -1);
     }
   } else {
     const swing = isLeft ? now.stride : -now.stride;
@@ -159,7 +159,7 @@ export function aimArm({ upper, lower }: LimbAim, now: Moment, styles: NamedStyl
 /** Aims an arm that holds something. One that is free is left alone: false. */
 export function aimHoldingArm(
   { upper, lower }: LimbAim,
-  { pose, isSipping }: Pick<Moment, 'pose' | 'isSipping'>,
+  { pose, isSipping, stride }: Pick<Moment, 'pose' | 'isSipping' | 'stride'>,
   { held }: NamedStyles,
   { isLeft, out }: Side,
 ): boolean {
@@ -172,9 +172,9 @@ export function aimHoldingArm(
       break;
     case 'Umbrella':
     case 'Balloon':
-      // Out to the side, so that what is above passes by the head.
-      upper.set(0.9 * out, -0.7, -0.25);
-      lower.set(0.5 * out, 0.35, -0.75);
+      // Out to the side, so that what is above passes by the head, also while the arm swings.
+      upper.set(0.9 * out, -0.7, -0.25 - 0.3 * stride);
+      lower.set(0.5 * out, 0.35, -0.75 - 0.2 * stride);
       break;
     case 'Lantern':
       // It hangs beside the lap of somebody who sits.
@@ -183,7 +183,7 @@ export function aimHoldingArm(
       break;
     case 'Flower':
       upper.set(0.2 * out, -1, -0.05);
-      lower.set(0.05 * out, -0.1, -1);
+      lower.set(0.05 * out, -0.6, -1);
       break;
     case 'Plushie':
       upper.set(0.1 * out, -0.75, -0.6);

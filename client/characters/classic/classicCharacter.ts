@@ -252,6 +252,7 @@ export function buildClassicCharacter({
     now.pose = pose;
     now.jump = emote === 'jump' ? Math.sin((1 - emoteLeft / EMOTE_DURATIONS.jump) * Math.PI) : 0;
     now.isSipping = isSipping(styles.held, now.time);
+    now.stride = pose === 'walk' ? Math.cos(stepsTaken()) : 0;
     blinking.update(step);
     playClips(pose, step);
     model.position.y = rise();

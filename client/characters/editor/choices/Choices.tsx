@@ -18,6 +18,8 @@ export type Choice = {
   readonly text: ReactNode;
   /** Where the text alone says too little. */
   readonly name?: string;
+  /** The same as the chosen one, under another name. */
+  readonly isChosen?: boolean;
   /** A control of its own that lies on the choice. */
   readonly beside?: ReactNode;
 };
@@ -50,13 +52,13 @@ export function Choices(props: ChoicesProps) {
   const { label, choices, chosen, onChoose, onPoint, kind = 'chips', className, children } = props;
   const { group, choice: each } = KINDS[kind];
   const tabStop = Math.max(chosen, 0);
-  const radio = ({ text, name }: Choice, index: number) => (
+  const radio = ({ text, name, isChosen }: Choice, index: number) => (
     // biome-ignore lint/a11y/useSemanticElements: a native radio cannot hold a picture
     <button
       type="button"
       role="radio"
       className={each}
-      aria-checked={index === chosen}
+      aria-checked={isChosen || index === chosen}
       aria-label={name}
       data-tip={name}
       tabIndex={index === tabStop ? 0 : -1}

@@ -37,7 +37,12 @@ export function LookChoices({ changeTo, onChosen, triesOn, ...rest }: LookChoice
 }
 
 type LookCardsProps = Omit<LookChoicesProps, 'choices' | 'kind' | 'triesOn'> & {
-  choices: readonly { readonly label: string; readonly note?: string; readonly beside?: ReactNode }[];
+  choices: readonly {
+    readonly label: string;
+    readonly note?: string;
+    readonly isChosen?: boolean;
+    readonly beside?: ReactNode;
+  }[];
   columns: 2 | 3 | 4;
   /** Heads only. */
   portraits?: boolean;
@@ -52,8 +57,9 @@ export function LookCards({ choices, columns, portraits = false, className, ...r
       triesOn
       kind="cards"
       className={classes(styles[`by${columns}`], className)}
-      choices={choices.map(({ label, note, beside }, index) => ({
+      choices={choices.map(({ label, note, beside, isChosen }, index) => ({
         beside,
+        ...(isChosen && { isChosen }),
         text: (
           <>
             <Thumbnail

@@ -32,6 +32,8 @@ export function WardrobePage({ wardrobe }: { wardrobe: Wardrobe }) {
         portraits
         choices={outfits.map(outfit => ({
           label: outfit.name,
+          // Two may be saved under different names.
+          isChosen: outfit.code === myCode,
           beside: (
             <IconButton label={`Delete ${outfit.name}`} onClick={() => wardrobe.remove(outfit)}>
               <X className="icon-small" />
