@@ -23,6 +23,14 @@ test('a list keeps the records that can be shown, as they are; what is no list i
   expect(() => validAnswer({ error: 'No.' }, like)).toThrow('odd answer');
 });
 
+test('a number does for an id, and a list that may be missing is empty then', () => {
+  const like = [{ id: 'id', roles: { '?': [{ name: '' }] } }] as const;
+  expect(validAnswer([{ id: 7 }, { id: 'a', roles: [{ name: 'Host' }] }], like)).toEqual([
+    { id: '7', roles: [] },
+    { id: 'a', roles: [{ name: 'Host' }] },
+  ]);
+});
+
 test('what is odd inside a record goes alone', () => {
   const like = { poll: { options: [{ id: '' }] }, counts: { '*': 0 } } as const;
   const sent = { poll: { id: 'p', options: [{ id: 'a' }, { id: null }] }, counts: { sofa: 2, porch: null } };

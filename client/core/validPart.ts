@@ -10,6 +10,7 @@ const isRecord = (value: unknown): value is Readonly<Record<string, unknown>> =>
  */
 export function validPart(value: unknown, model: Model): unknown {
   if (model === '?' && value == null) return null;
+  if (model === 'id' && typeof value === 'number') return `${value}`;
   if (model === 'time' && Number.isNaN(Date.parse(`${value}`))) return undefined;
   if (typeof model !== 'object') return typeof value === typeof model ? value : undefined;
   if (isList(model)) {
@@ -19,8 +20,10 @@ export function validPart(value: unknown, model: Model): unknown {
       ? value
       : items;
   }
-  // An odd record counts as missing where one may be missing.
-  if (model['?'] !== undefined) return validPart(value, model['?']) ?? null;
+  // What is odd counts as missing where something may be missing, and a list without anything is empty.
+  const optional = model['?'];
+  if (optional !== undefined)
+    return validPart(value, optional) ?? (typeof optional === 'object' && isList(optional) ? [] : null);
   if (!isRecord(value)) return undefined;
   const { '*': entry, ...fields } = model;
   if (entry !== undefined) {

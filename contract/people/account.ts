@@ -93,7 +93,7 @@ export const accountEndpoints = {
   saveMessage: put('/api/me/saved/{messageId}', ofMessage),
   unsaveMessage: del('/api/me/saved/{messageId}', ofMessage),
   reminders: get('/api/me/reminders').answers<readonly Reminder[]>([
-    { id: '', remindAt: 'time', message: MESSAGE },
+    { id: 'id', remindAt: 'time', message: MESSAGE },
   ]),
   addReminder: post('/api/me/reminders', (messageId: number, minutes: number) => ({
     body: { messageId, minutes },

@@ -83,7 +83,7 @@ export const serverEndpoints = {
   /** A code that lets one person sign up to the installation. */
   createInvite: post('/api/invites').answers<InviteCode>(),
   serverMembers: get('/api/servers/{serverId}/members', ofServer).answers<readonly ServerMember[]>([
-    { ...PERSON, roles: [NAMED] },
+    { ...PERSON, roles: { '?': [NAMED] } },
   ]),
 };
 

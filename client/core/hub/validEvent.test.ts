@@ -28,6 +28,11 @@ test.each<[Sent[0], unknown, unknown]>([
     { channelId: 'sofa', current: { title: 4 }, queue: [] },
     { channelId: 'sofa', current: null, queue: [] },
   ],
+  [
+    'MusicStateChanged',
+    { channelId: 'sofa', active: false },
+    { channelId: 'sofa', active: false, current: null, queue: [] },
+  ],
   ['CallVideoKindsChanged', { userId: 'sam', cameraStreamId: 'a', screenStreamId: 4 }, null],
   ['VoiceSignal', { fromConnectionId: 'a', fromUserId: 'sam', payload: null }, null],
   ['MessageRejected', { channelId: 'sofa', reason: { code: 4 } }, null],

@@ -48,7 +48,7 @@ const MODELS: EventModels<ChatHubEvents> = {
   CallVideoKindsChanged: kinds,
   CallSignal: signal,
   MusicError: { channelId: '', message: '' },
-  MusicStateChanged: { channelId: '', current: { '?': { title: '' } }, queue: [{ title: '' }] },
+  MusicStateChanged: { channelId: '', current: { '?': { title: '' } }, queue: { '?': [{ title: '' }] } },
   SoundboardPlayed: { url: '' },
   MessageReceived: { ...MESSAGE, channelId: '' },
   MessageEdited: { ...MESSAGE, channelId: '' },
