@@ -2,7 +2,7 @@ import { Check, Monitor, MonitorOff, VideoOff, VolumeX } from 'lucide-react';
 import { useSettings } from '#core/settings/settings.ts';
 import { Slider } from '#ui/controls/Slider.tsx';
 import { Popover } from '#ui/layers/Popover.tsx';
-import { keepInView, type Placement } from '#ui/layers/placement.ts';
+import { AT_POINTER } from '#ui/layers/placement.ts';
 import { RowItem } from '#ui/rows/RowItem.tsx';
 import type { CallSession } from './callFocus.ts';
 import { streamVolumeKey } from './playback/volumes.ts';
@@ -25,9 +25,6 @@ type UserMenuProps = {
   target: UserMenuTarget;
   onClose(): void;
 };
-
-/** At the pointer, moved into the window. */
-const AT_POINTER: Placement = ({ left, top }, layer, view) => keepInView({ x: left, y: top }, layer, view);
 
 /** Voices in a channel can be made louder than they come. */
 const LOUDEST: Readonly<Record<CallSession, number>> = { direct: 1, voice: 2 };

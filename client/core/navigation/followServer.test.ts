@@ -53,6 +53,15 @@ test('a notification leads to a channel of another server', async () => {
 test('where the channel is gone, the first text channel is shown; where the server is gone, nothing changes', async () => {
   goTo.navigateTo({ type: 'channel', serverId: garden, channelId: 'gone' });
   await vi.waitFor(() => expect(shown()).toEqual(['Garden', 'general']));
+  // Its list is known by now, as is the other server's.
+  for (const [serverId, name] of [
+    [garden, 'Garden'],
+    [household, 'Household'],
+  ] as const) {
+    goTo.navigateTo({ type: 'channel', serverId, channelId: 'gone' });
+    await vi.waitFor(() => expect(shown()).toEqual([name, 'general']));
+  }
+  navigation.getState().showServer(garden);
   await servers.getState().load();
   goTo.navigateTo({ type: 'channel', serverId: 'left', channelId: 'gone' });
   expect(shown()).toEqual(['Garden', 'general']);

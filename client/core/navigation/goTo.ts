@@ -2,7 +2,7 @@ import type { NavTarget } from '#contract/navTarget.ts';
 import { together } from '../listeners.ts';
 import { useSocial } from '../messages/social.ts';
 import { desktopBridge } from '../platform/desktopBridge.ts';
-import { listsOf } from '../servers/serverLists.ts';
+import { listsOf, loadList } from '../servers/serverLists.ts';
 import { useServers } from '../servers/servers.ts';
 import { hear } from '../windowEvents.ts';
 import { useNavigation } from './navigation.ts';
@@ -11,15 +11,19 @@ import { isBuilt } from './screens.ts';
 
 /** Both ids are optional: what is not named stays as it is. */
 function goToChannel({ serverId, channelId }: NavTarget): void {
-  const { loaded, servers, currentId } = useServers.getState();
+  const { loaded, servers } = useServers.getState();
   // An old notification may come from a server that the user has left.
   if (serverId && loaded && !servers.some(({ id }) => id === serverId)) return;
   const { showServer, showChannel, settle } = useNavigation.getState();
   if (serverId) showServer(serverId);
   if (channelId) showChannel(channelId);
-  // The channel may be gone. Another server's list is loaded anew first, and settles the selection then.
-  const channels = (serverId ?? currentId) === currentId && listsOf(currentId).channels;
-  if (channels) settle(channels);
+  const { currentId } = useServers.getState();
+  if (currentId === null) return;
+  // The channel may be gone, or so new that only a fresh list holds it.
+  void loadList(currentId, 'channels').then(() => {
+    const { channels } = listsOf(currentId);
+    if (channels && useServers.getState().currentId === currentId) settle(channels);
+  });
 }
 
 function goToConversation({ conversationId }: NavTarget): void {

@@ -1,4 +1,4 @@
-import { type ComponentProps, useEffect, useEffectEvent, useRef } from 'react';
+import { type ComponentProps, type MouseEvent, useEffect, useEffectEvent, useRef } from 'react';
 import { classes } from '../classes.ts';
 import type { Layer } from './layerStack.ts';
 import { Overlay } from './Overlay.tsx';
@@ -15,6 +15,8 @@ type FloatingProps = Omit<ComponentProps<'div'>, 'ref'> & {
   onKey?: Layer['onKey'];
   /** What gets the focus at first. */
   focusFirst?: string;
+  /** A press beside the panel only closes it, and reaches nothing beneath. On phones that is always so. */
+  shielding?: boolean;
 };
 
 /** What menus and popovers have in common: a panel beside its anchor, on phones a sheet at the bottom of the screen. */
@@ -24,11 +26,13 @@ export function Floating({
   onClose,
   onKey,
   focusFirst,
+  shielding,
   className,
   children,
   ...rest
 }: FloatingProps) {
   const panel = useRef<HTMLDivElement>(null);
+  const scrim = useRef<HTMLDivElement>(null);
   usePlacement(panel, at, placement);
   const isNewest = useLayer(panel, { onClose, onKey, focusFirst });
 
@@ -38,16 +42,26 @@ export function Floating({
     // The control that opened the panel closes it by itself, and the scrim waits for the whole tap:
     // gone before the finger is lifted, it would let the tap through to what lies beneath.
     const waits = at instanceof Element && at.contains(target);
-    if (!waits && !target.matches('.phone-only')) onClose();
+    if (!waits && target !== scrim.current) onClose();
   });
   useEffect(() => {
     document.addEventListener('pointerdown', closeOnPressOutside);
     return () => document.removeEventListener('pointerdown', closeOnPressOutside);
   }, []);
 
+  const closeByMenuPress = (event: MouseEvent) => {
+    event.preventDefault();
+    onClose();
+  };
   return (
     <Overlay>
-      <div className="scrim phone-only" onClick={onClose} aria-hidden="true" />
+      <div
+        ref={scrim}
+        className={shielding ? 'scrim shield' : 'scrim phone-only'}
+        onClick={onClose}
+        onContextMenu={closeByMenuPress}
+        aria-hidden="true"
+      />
       <div {...rest} ref={panel} className={classes('float placed scroll', className)} tabIndex={-1}>
         <SheetGrip sheet={panel} onClose={onClose} />
         {children}

@@ -3,7 +3,7 @@ import { classes } from '../classes.ts';
 import { RowItem } from '../rows/RowItem.tsx';
 import { Floating } from './Floating.tsx';
 import { itemForKey } from './menuKeys.ts';
-import type { Placement } from './placement.ts';
+import { AT_POINTER, type Placement } from './placement.ts';
 import type { Anchor } from './usePlacement.ts';
 
 type MenuProps = {
@@ -14,15 +14,18 @@ type MenuProps = {
   onClose(): void;
   /** Below its button, or at the pointer, when not given. */
   placement?: Placement;
+  /** See `Floating`. */
+  shielding?: boolean;
   className?: string;
   /** `MenuItem`s, parted by `<hr />`. */
   children: ReactNode;
 };
 
+const BELOW: Placement = { gap: 6, align: 'start', side: 'below' };
 const ITEMS = '[role^="menuitem"]:not(:disabled)';
 
 /** Mounted means open. */
-export function Menu({ at, label, onClose, placement, className, children }: MenuProps) {
+export function Menu({ at, label, onClose, placement, shielding, className, children }: MenuProps) {
   const walk = (event: KeyboardEvent, panel: HTMLElement) => {
     const items = [...panel.querySelectorAll<HTMLElement>(ITEMS)];
     const names = items.map(item => item.textContent);
@@ -42,9 +45,10 @@ export function Menu({ at, label, onClose, placement, className, children }: Men
   return (
     <Floating
       at={at}
-      placement={placement ?? { gap: at instanceof Element ? 6 : 0, align: 'start', side: 'below' }}
+      placement={placement ?? (at instanceof Element ? BELOW : AT_POINTER)}
       onClose={onClose}
       onKey={walk}
+      shielding={shielding}
       focusFirst={ITEMS}
       className={classes('menu', className)}
       role="menu"

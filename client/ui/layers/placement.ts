@@ -54,4 +54,8 @@ export const keepInView = ({ x, y }: Point, layer: Size, view: Size): Point => (
   y: within(y, view.height - layer.height),
 });
 
+/** For what opens at a point: moved into the window just as far as needed. */
+export const AT_POINTER: Placement = ({ left, top }, layer, view) =>
+  keepInView({ x: left, y: top }, layer, view);
+
 const within = (position: number, room: number) => Math.max(EDGE, Math.min(position, room - EDGE));

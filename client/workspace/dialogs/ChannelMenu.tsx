@@ -16,7 +16,7 @@ export default function ChannelMenu({ x, y, channelId, name, onClose }: ChannelM
   const isMuted = useSettings(state => state.mutedChannels.includes(channelId));
   const { toggleMuteChannel } = useSettings.getState();
   return (
-    <Menu at={{ x, y }} label={name} onClose={onClose}>
+    <Menu shielding at={{ x, y }} label={name} onClose={onClose}>
       <MenuItem
         icon={<CheckCheck />}
         disabled={!isUnread}

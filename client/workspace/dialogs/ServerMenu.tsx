@@ -40,7 +40,7 @@ export default function ServerMenu({ x, y, serverId, onClose }: ServerMenuProps)
     openDialog('events');
   };
   return (
-    <Menu at={{ x, y }} label={name} onClose={onClose}>
+    <Menu shielding at={{ x, y }} label={name} onClose={onClose}>
       <div className="section-label">
         <span className="truncate">{name}</span>
       </div>

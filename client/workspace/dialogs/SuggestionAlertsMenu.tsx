@@ -11,7 +11,7 @@ type SuggestionAlertsMenuProps = DialogProps['suggestionAlerts'] & { onClose(): 
 export default function SuggestionAlertsMenu({ x, y, onClose }: SuggestionAlertsMenuProps) {
   const current = useSettings(state => state.suggestionAlerts);
   return (
-    <Menu at={{ x, y }} label="Suggestion alerts" onClose={onClose}>
+    <Menu shielding at={{ x, y }} label="Suggestion alerts" onClose={onClose}>
       <div className="section-label">Suggestion alerts</div>
       {SUGGESTION_ALERT_MODES.map(({ id, label, hint }) => (
         <MenuItem

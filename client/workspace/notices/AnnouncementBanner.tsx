@@ -1,7 +1,7 @@
 import { Info, TriangleAlert, X } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import type { Announcement } from '#contract/installation/announcement.ts';
-import { latestOnly } from '#core/async.ts';
+import { ignoreFailure, latestOnly } from '#core/async.ts';
 import { subscribeHubReconnected } from '#core/hub/chatHub.ts';
 import { together } from '#core/listeners.ts';
 import { api } from '#core/requests/api.ts';
@@ -20,12 +20,13 @@ export function AnnouncementBanner() {
 
   useEffect(() => {
     const begin = latestOnly();
-    const load = async () => {
+    const ask = async () => {
       const isLatest = begin();
-      // After a failure the last one stays.
-      const loaded = await api.announcement().catch(() => undefined);
-      if (loaded !== undefined && isLatest()) setAnnouncement(loaded);
+      const loaded = await api.announcement();
+      // A withdrawn one may be answered by nothing at all.
+      if (isLatest()) setAnnouncement(loaded ?? null);
     };
+    const load = () => ignoreFailure(ask(), 'the last one stays');
     void load();
     // While the connection was gone, the word of a change was lost.
     return together([hear('quorvel:announcement', load), subscribeHubReconnected(load), begin]);

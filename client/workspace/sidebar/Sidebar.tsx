@@ -1,4 +1,5 @@
 import { X } from 'lucide-react';
+import { useEffect } from 'react';
 import { create } from 'zustand';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { useServers } from '#core/servers/servers.ts';
@@ -37,7 +38,7 @@ export default function Sidebar() {
   );
 }
 
-/** What is searched for, and where: a visit to the home view does not end it, another server does. */
+/** What is searched for, and where: a visit to Home does not end it, another server does. */
 const useChannelSearch = create<{ readonly serverId: string | null; readonly text: string }>()(() => ({
   serverId: null,
   text: '',
@@ -45,6 +46,9 @@ const useChannelSearch = create<{ readonly serverId: string | null; readonly tex
 
 function Channels({ serverId }: { serverId: string | null }) {
   const search = useChannelSearch(state => (state.serverId === serverId ? state.text : ''));
+  useEffect(() => {
+    if (useChannelSearch.getState().serverId !== serverId) useChannelSearch.setState({ serverId, text: '' });
+  }, [serverId]);
   return (
     <div className={`scroll ${styles.list}`}>
       <SearchField
