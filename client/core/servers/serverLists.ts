@@ -25,7 +25,7 @@ type ListName = keyof ServerLists;
 type ServerListsState = {
   /** By server id, so that no list can ever stand under another server's name. A list is missing until it is loaded. */
   readonly byServer: Readonly<Record<string, Partial<ServerLists>>>;
-  /** What could not be loaded the last time, as `keyOf` names it. */
+  /** What could not be loaded the last time: a list's name and the server's id. */
   readonly failed: readonly string[];
   start(): () => void;
 };
@@ -150,8 +150,11 @@ export function loadList(serverId: string, name: ListName): Promise<void> {
     // Whoever waits for an answer that is out of date waits for the newer one.
     if (!isLatest()) return requests.get(key)?.done;
     if (loaded) keep(serverId, loaded);
-    else requests.delete(key);
+    // Channels are shown without their categories, which are asked for again.
+    const lacksCategories = part === 'channels' && loaded !== null && !loaded.categories;
+    if (!loaded || lacksCategories) requests.delete(key);
     noteFailure(key, loaded === null);
+    if (part === 'channels') noteFailure(`categories ${serverId}`, lacksCategories);
   };
   const request: Request = { version, done: load() };
   requests.set(key, request);
@@ -215,7 +218,7 @@ export function useIsServerKnown(name: ListName = 'channels'): boolean {
 
 /** Whether the list could not be loaded the last time. */
 export const useHasFailed = (serverId: string | null, name: ListName): boolean =>
-  useServerLists(({ failed }) => serverId !== null && failed.includes(keyOf(serverId, name)));
+  useServerLists(({ failed }) => serverId !== null && failed.includes(`${name} ${serverId}`));
 
 type NewChannel = Pick<Channel, 'name' | 'type'> & { readonly categoryId?: string | null };
 
@@ -244,14 +247,14 @@ export async function createChannel(serverId: string, { name, type, categoryId }
   }
 }
 
-/** Shows the channels and categories as they were just arranged, before the server has said so. */
-export function showArranged(
+/** Shows the channels and categories as the server has just accepted them. */
+export function showAccepted(
   serverId: string,
-  arranged: Partial<Pick<ServerLists, 'channels' | 'categories'>>,
+  accepted: Partial<Pick<ServerLists, 'channels' | 'categories'>>,
 ): void {
-  // An answer that is on its way tells of the order before.
+  // An answer that is on its way may tell of what was before.
   requests.delete(keyOf(serverId, 'channels'));
-  keep(serverId, arranged);
+  keep(serverId, accepted);
 }
 
 type ServerOfChannel = Readonly<Record<string, string>>;

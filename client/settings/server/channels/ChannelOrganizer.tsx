@@ -22,13 +22,14 @@ const NOT_LOADED = 'Could not load channels.';
 export function ChannelOrganizer({ serverId }: { serverId: string }) {
   const channels = useServerList(serverId, 'channels');
   const categories = useServerList(serverId, 'categories');
-  // The two are asked for together, so what is missing beside the other has failed.
-  const hasFailed = useHasFailed(serverId, 'channels') || Boolean(channels && !categories);
+  const haveChannelsFailed = useHasFailed(serverId, 'channels');
+  const haveCategoriesFailed = useHasFailed(serverId, 'categories');
+  const hasFailed = haveChannelsFailed || haveCategoriesFailed;
   return (
     <section className={styles.organizer}>
       <h3 className="heading">Channels & Categories</h3>
       {channels && categories ? (
-        <Groups serverId={serverId} arrangement={{ channels, categories }} hasFailed={hasFailed} />
+        <Groups serverId={serverId} known={{ channels, categories }} hasFailed={hasFailed} />
       ) : hasFailed ? (
         <p className="hint error" role="alert">
           {NOT_LOADED}
@@ -44,17 +45,17 @@ export function ChannelOrganizer({ serverId }: { serverId: string }) {
 
 type GroupsProps = {
   serverId: string;
-  arrangement: Arrangement;
+  known: Arrangement;
   /** What is shown may be out of date. */
   hasFailed: boolean;
 };
 
-function Groups({ serverId, arrangement, hasFailed }: GroupsProps) {
-  const organizer = useOrganizer(serverId, arrangement);
-  const { isBusy } = organizer;
+function Groups({ serverId, known, hasFailed }: GroupsProps) {
+  const organizer = useOrganizer(serverId, known);
+  const { arrangement, isBusy } = organizer;
   const [newName, setNewName] = useState('');
-  /** The category whose form for a new channel is open; null is the group without one. */
-  const [addingTo, setAddingTo] = useState<string | null | undefined>();
+  /** Where the form for a new channel is open; null is the group without a category. Each press has a new form. */
+  const [adding, setAdding] = useState<{ readonly to: string | null; readonly press: number } | null>(null);
   const categories = inOrder(arrangement.categories);
   const error = organizer.error ?? (hasFailed ? NOT_LOADED : null);
 
@@ -63,15 +64,16 @@ function Groups({ serverId, arrangement, hasFailed }: GroupsProps) {
     if (name && (await organizer.createCategory(name)))
       setNewName(current => (current.trim() === name ? '' : current));
   };
-  const group = (categoryId: string | null, head: ReactNode) => (
+  const group = (categoryId: string | null, head: (adder: ReactNode) => ReactNode) => (
     <Group
       key={categoryId}
       arrangement={{ channels: arrangement.channels, categories }}
       categoryId={categoryId}
       organizer={organizer}
       head={head}
-      isAdding={addingTo === categoryId}
-      onAdding={isAdding => setAddingTo(isAdding ? categoryId : undefined)}
+      adding={adding?.to === categoryId ? adding.press : null}
+      onAdd={() => setAdding({ to: categoryId, press: (adding?.press ?? 0) + 1 })}
+      onAdded={() => setAdding(null)}
     />
   );
   return (
@@ -107,17 +109,22 @@ function Groups({ serverId, arrangement, hasFailed }: GroupsProps) {
           Create category
         </Button>
       </div>
-      {group(null, <b className="heading grow">Uncategorized</b>)}
+      {group(null, adder => (
+        <>
+          <b className="heading grow">Uncategorized</b>
+          {adder}
+        </>
+      ))}
       {categories.map((category, index) =>
-        group(
-          category.id,
+        group(category.id, adder => (
           <CategoryHead
             category={category}
             isFirst={index === 0}
             isLast={index === categories.length - 1}
             organizer={organizer}
-          />,
-        ),
+            adder={adder}
+          />
+        )),
       )}
     </>
   );
@@ -127,28 +134,32 @@ type GroupProps = {
   arrangement: Arrangement;
   categoryId: string | null;
   organizer: Organizer;
-  head: ReactNode;
-  isAdding: boolean;
-  onAdding(isAdding: boolean): void;
+  /** Is given the button that adds a channel. */
+  head(adder: ReactNode): ReactNode;
+  /** Tells one press of that button from the next; null while its form is closed. */
+  adding: number | null;
+  onAdd(): void;
+  onAdded(): void;
 };
 
 /** The text channels first: voice channels are ordered among themselves. */
-function Group({ arrangement, categoryId, organizer, head, isAdding, onAdding }: GroupProps) {
+function Group({ arrangement, categoryId, organizer, head, adding, onAdd, onAdded }: GroupProps) {
   const { channels, categories } = arrangement;
   const adder = useRef<HTMLButtonElement>(null);
   const groups = (['Text', 'Voice'] as const).map(type => channelGroup(channels, categoryId, type));
   const stopAdding = () => {
     adder.current?.focus();
-    onAdding(false);
+    onAdded();
   };
   return (
     <div className={styles.group}>
       <header>
-        {head}
-        <Button ref={adder} size="small" kind="quiet" onClick={() => onAdding(true)}>
-          <Plus className="icon-small" />
-          Add channel
-        </Button>
+        {head(
+          <Button ref={adder} size="small" kind="quiet" onClick={onAdd}>
+            <Plus className="icon-small" />
+            Add channel
+          </Button>,
+        )}
       </header>
       <ul>
         {groups.flatMap(group =>
@@ -165,8 +176,9 @@ function Group({ arrangement, categoryId, organizer, head, isAdding, onAdding }:
         )}
       </ul>
       {groups.every(group => group.length === 0) && <p className="hint">No channels yet.</p>}
-      {isAdding && (
+      {adding !== null && (
         <AddChannel
+          key={adding}
           isBusy={organizer.isBusy}
           onCreate={(name, type) => organizer.createChannel(name, type, categoryId)}
           onClose={stopAdding}
@@ -181,9 +193,10 @@ type CategoryHeadProps = {
   isFirst: boolean;
   isLast: boolean;
   organizer: Organizer;
+  adder: ReactNode;
 };
 
-function CategoryHead({ category, isFirst, isLast, organizer }: CategoryHeadProps) {
+function CategoryHead({ category, isFirst, isLast, organizer, adder }: CategoryHeadProps) {
   const { id, name, isBots } = category;
   const { setCategoryEdit } = organizer;
   const edit = organizer.categoryEdit?.id === id ? organizer.categoryEdit : null;
@@ -228,6 +241,7 @@ function CategoryHead({ category, isFirst, isLast, organizer }: CategoryHeadProp
         isBusy={organizer.isBusy}
         onMove={step => organizer.moveCategory(category, step)}
       />
+      {adder}
       {!isBots && (
         <>
           <IconButton

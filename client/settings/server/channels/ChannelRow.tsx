@@ -92,6 +92,7 @@ export function ChannelRow({ channel, categories, isFirst, isLast, organizer }: 
           <Select
             size="small"
             aria-label={`3D room theme for ${name}`}
+            tip="3D room theme"
             value={roomTheme}
             choices={ROOM_THEMES}
             disabled={isBusy}
@@ -108,14 +109,6 @@ export function ChannelRow({ channel, categories, isFirst, isLast, organizer }: 
             Channel type
           </Button>
         )}
-        <Select
-          size="small"
-          aria-label="Move to category"
-          value={categoryId ?? LOOSE}
-          choices={choices}
-          disabled={isBusy}
-          onChange={chosen => organizer.moveToCategory(channel, chosen === LOOSE ? null : chosen)}
-        />
         <Arrows
           up="Move up"
           down="Move down"
@@ -123,6 +116,15 @@ export function ChannelRow({ channel, categories, isFirst, isLast, organizer }: 
           isLast={isLast}
           isBusy={isBusy}
           onMove={step => organizer.moveChannel(channel, step)}
+        />
+        <Select
+          size="small"
+          aria-label="Move to category"
+          tip="Move to category"
+          value={categoryId ?? LOOSE}
+          choices={choices}
+          disabled={isBusy}
+          onChange={chosen => organizer.moveToCategory(channel, chosen === LOOSE ? null : chosen)}
         />
         <IconButton
           ref={pencil}

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import type { Channel, ChannelCategory, ChannelType, RoomTheme } from '#contract/places/servers.ts';
 import { api } from '#core/requests/api.ts';
 import { ApiError, WENT_WRONG } from '#core/requests/apiError.ts';
-import { createChannel, reloadLists, showArranged } from '#core/servers/serverLists.ts';
+import { createChannel, reloadLists, showAccepted } from '#core/servers/serverLists.ts';
 import {
   type Arrangement,
   moveCategoryStep,
@@ -17,7 +17,10 @@ export type ChannelEdit = { readonly id: string; readonly name: string; readonly
 export type Organizer = ReturnType<typeof useOrganizer>;
 
 /** What can be done with a server's channels and categories, and which of their editors is open: one of each at most. */
-export function useOrganizer(serverId: string, arrangement: Arrangement) {
+export function useOrganizer(serverId: string, known: Arrangement) {
+  const [moved, setMoved] = useState<{ readonly from: Arrangement; readonly to: Arrangement } | null>(null);
+  const isMoved = moved?.from.channels === known.channels && moved.from.categories === known.categories;
+  const arrangement = isMoved ? moved.to : known;
   const [running, setRunning] = useState(0);
   const [error, setError] = useState<string | null>(null);
   const [categoryEdit, setCategoryEdit] = useState<CategoryEdit | null>(null);
@@ -44,7 +47,20 @@ export function useOrganizer(serverId: string, arrangement: Arrangement) {
       await reloadLists(serverId, 'channels');
     });
 
+  /**
+   * What is moved shows on this page at once, and stays so when the server refuses it, until the lists change. Everywhere
+   * else it shows once the server has taken it.
+   */
+  function move(change: Partial<Arrangement>, request: () => Promise<unknown>): void {
+    setMoved({ from: known, to: { ...arrangement, ...change } });
+    void run(async () => {
+      await request();
+      showAccepted(serverId, change);
+    });
+  }
+
   return {
+    arrangement,
     isBusy,
     error,
     categoryEdit,
@@ -85,24 +101,18 @@ export function useOrganizer(serverId: string, arrangement: Arrangement) {
       void change(() => api.deleteChannel(serverId, channelId));
     },
 
-    // What was moved shows at once, and stays so when the server refuses it.
     moveChannel(channel: Channel, step: Step) {
-      const moved = isBusy ? undefined : moveChannelStep(arrangement, channel, step);
-      if (!moved) return;
-      showArranged(serverId, { channels: moved.entries });
-      void run(() => api.reorderChannels(serverId, moved.order));
+      const next = isBusy ? undefined : moveChannelStep(arrangement, channel, step);
+      if (next) move({ channels: next.entries }, () => api.reorderChannels(serverId, next.order));
     },
     moveToCategory(channel: Channel, categoryId: string | null) {
-      const moved = isBusy ? undefined : moveChannelToCategory(arrangement, channel, categoryId);
-      if (!moved) return;
-      showArranged(serverId, { channels: moved.entries });
-      void run(() => api.moveChannel(serverId, channel.id, categoryId, moved.order));
+      const next = isBusy ? undefined : moveChannelToCategory(arrangement, channel, categoryId);
+      if (next)
+        move({ channels: next.entries }, () => api.moveChannel(serverId, channel.id, categoryId, next.order));
     },
     moveCategory(category: ChannelCategory, step: Step) {
-      const moved = isBusy ? undefined : moveCategoryStep(arrangement.categories, category.id, step);
-      if (!moved) return;
-      showArranged(serverId, { categories: moved.entries });
-      void run(() => api.reorderCategories(serverId, moved.order));
+      const next = isBusy ? undefined : moveCategoryStep(arrangement.categories, category.id, step);
+      if (next) move({ categories: next.entries }, () => api.reorderCategories(serverId, next.order));
     },
   };
 }

@@ -9,6 +9,7 @@ type SelectProps<Value extends string> = Omit<FieldTexts, 'label'> & {
   label?: string;
   /** Names a field without a visible label, or one whose label says too little. */
   'aria-label'?: string;
+  tip?: string;
   /** A word inside the field, before the choice: for several of them in one line. */
   lead?: string;
   value: Value | undefined;
@@ -24,7 +25,7 @@ type SelectProps<Value extends string> = Omit<FieldTexts, 'label'> & {
 
 /** One of many. For two to four choices that fit side by side, take `Segmented`. */
 export function Select<Value extends string>(props: SelectProps<Value>) {
-  const { label, hint, error, lead, value, onChange, choices, placeholder, size, disabled, className } =
+  const { label, hint, error, tip, lead, value, onChange, choices, placeholder, size, disabled, className } =
     props;
   const texts = useFieldTexts({ label, hint, error });
   const button = useRef<HTMLButtonElement>(null);
@@ -64,6 +65,7 @@ export function Select<Value extends string>(props: SelectProps<Value>) {
         aria-label={props['aria-label']}
         aria-labelledby={props['aria-label'] ? undefined : texts.aria['aria-labelledby']}
         aria-haspopup="listbox"
+        data-tip={tip}
         aria-expanded={isOpen}
         disabled={disabled}
         onClick={() => setIsOpen(!isOpen)}
