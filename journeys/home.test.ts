@@ -105,7 +105,7 @@ test('somebody who asks becomes a friend, and can be taken off the list again', 
   await luca.getByText('Request sent to sam.').waitFor();
 
   await sam.getByText('Luca wants to be friends').waitFor();
-  await luca.getByRole('button', { name: /^Pending/ }).click();
+  await luca.getByRole('radio', { name: /^Pending/ }).click();
   await luca.getByRole('button', { name: 'Cancel' }).click();
   await sam.getByText('Luca wants to be friends').waitFor({ state: 'detached' });
 });

@@ -85,7 +85,7 @@ test('the people beside the conversation have the width and the side that one li
 
   await sam.getByRole('button', { name: 'User Settings' }).click();
   await sam.getByRole('button', { name: /^Layout/ }).click();
-  await sam.getByRole('group', { name: 'Members panel' }).getByRole('button', { name: 'Left' }).click();
+  await sam.getByRole('radiogroup', { name: 'Members panel' }).getByRole('radio', { name: 'Left' }).click();
   await sam.keyboard.press('Escape');
   await drag(-100);
   await expect.poll(width).toBe(360);

@@ -1,5 +1,6 @@
 import type { Server } from '#contract/places/servers.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
+import { SERVER_COLOR } from '#core/servers/servers.ts';
 import { SquareIcon } from '#ui/people/SquareIcon.tsx';
 
 type ServerIconProps = {
@@ -10,5 +11,5 @@ type ServerIconProps = {
 
 /** A server's picture. It says nothing to a screen reader, so the name stands beside it. */
 export const ServerIcon = ({ server: { name, iconUrl, iconColor }, size }: ServerIconProps) => (
-  <SquareIcon name={name} src={iconUrl && mediaUrl(iconUrl)} color={iconColor} size={size} />
+  <SquareIcon name={name} src={iconUrl && mediaUrl(iconUrl)} color={iconColor || SERVER_COLOR} size={size} />
 );

@@ -1,5 +1,5 @@
 import { LogOut, RotateCw } from 'lucide-react';
-import { useEffect, useEffectEvent, useState } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import type { User } from '#contract/people/session.ts';
 import { isBuilt, screenOf, useOpenDialogs } from '#core/navigation/screens.ts';
 import { APP_VERSION } from '#core/platform/appVersion.ts';
@@ -103,6 +103,20 @@ function Settings({ page: opened, user, onClose }: SettingsProps & { user: User 
         return <UpdatePanel />;
     }
   };
+  const troubles = (
+    <>
+      {!isStored && (
+        <p className="hint error" role="alert">
+          This device’s storage is full: changes made here last until Quorvel is closed.
+        </p>
+      )}
+      {images.error && (
+        <p className="hint error" role="alert">
+          {images.error}
+        </p>
+      )}
+    </>
+  );
   return (
     <>
       <SettingsNav
@@ -138,21 +152,12 @@ function Settings({ page: opened, user, onClose }: SettingsProps & { user: User 
         }
       >
         {page === 'character' ? (
-          <CharacterPage />
+          <CharacterPage>{troubles}</CharacterPage>
         ) : (
           <>
             {tab && <SettingsHero title={tab.label} description={SETTINGS_TAB_HINTS[page]} icon={tab.icon} />}
             <PageBody>
-              {!isStored && (
-                <p className="hint error" role="alert">
-                  This device’s storage is full: changes made here last until Quorvel is closed.
-                </p>
-              )}
-              {images.error && (
-                <p className="hint error" role="alert">
-                  {images.error}
-                </p>
-              )}
+              {troubles}
               {contentOf(page)}
             </PageBody>
           </>
@@ -184,10 +189,11 @@ function Settings({ page: opened, user, onClose }: SettingsProps & { user: User 
 }
 
 /** It takes the whole page, and has a head and a foot of its own. Its code loads with the first look at the settings. */
-function CharacterPage() {
+function CharacterPage({ children }: { children: ReactNode }) {
   const Editor = screenOf('characterEditor');
   return (
     <div className={styles.whole}>
+      <div className={styles.troubles}>{children}</div>
       {Editor && <Editor />}
       <p className={styles.waiting} role="status">
         Loading character editor...

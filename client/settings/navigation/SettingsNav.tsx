@@ -20,6 +20,8 @@ type SettingsNavProps<Page extends string> = {
   startOnPage?: boolean;
   /** Marks the dialog's outermost element. */
   className?: string;
+  /** Ends the bar that heads the page on phones. */
+  barEnd?: ReactNode;
   /** Stays below the page while that scrolls. */
   pageFoot?: ReactNode;
   /** The page itself: a `SettingsHero` and a `PageBody`. */

@@ -25,7 +25,9 @@ export function NotificationsPage({ ringtone }: { ringtone: ReturnType<typeof us
               step={0.05}
               value={soundVolume}
               onChange={volume => update({ soundVolume: volume })}
-              onSettled={sounds.notify}
+              // Also for a press that changes nothing: people want to hear how loud it is.
+              onPointerUp={sounds.notify}
+              onKeyUp={({ key }) => key !== 'Tab' && sounds.notify()}
             />
           </SettingRow>
         )}

@@ -51,7 +51,7 @@ function Basics({ form: { user, basics, editBasics, images } }: { form: ProfileF
       <div className={styles.avatar}>
         <Avatar {...faceOf(user)} size={96} />
         <div>
-          <p className="hint">Your face around Quorvel.</p>
+          <EditorHead title="Avatar">Your face around Quorvel.</EditorHead>
           <div className="row">
             <FileButton
               size="small"

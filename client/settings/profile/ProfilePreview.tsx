@@ -2,10 +2,12 @@ import type { PublicUser } from '#contract/people/session.ts';
 import type { EditedExtras } from '#core/people/profileExtras.ts';
 import { themeSongEmbedUrl } from '#core/people/themeSong.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
+import { membersById, useCurrentList } from '#core/servers/serverLists.ts';
 import { nameplateStyle } from '#parts/nameplate.ts';
 import { ProfileHead } from '#parts/profile/card/ProfileHead.tsx';
 import { NameBadge } from '#parts/profile/NameBadge.tsx';
 import { NowLine } from '#parts/profile/NowLine.tsx';
+import { classes } from '#ui/classes.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import editor from './profileEditor.module.css';
 import styles from './profilePage.module.css';
@@ -14,6 +16,8 @@ import type { ProfileForm } from './useProfileForm.ts';
 /** The user as others will see them: on their card, and in lists of people. */
 export function ProfilePreview({ form: { user, previewUser, basics, extras } }: { form: ProfileForm }) {
   const name = basics.displayName || user.displayName;
+  const member = membersById(useCurrentList('members')).get(user.id);
+  const color = member?.roles.find(role => role.color)?.color;
   return (
     <section className={styles.preview} aria-label="Live preview">
       <header>
@@ -24,7 +28,9 @@ export function ProfilePreview({ form: { user, previewUser, basics, extras } }: 
       <h3 className="heading">In member lists</h3>
       <div className={styles.member} style={nameplateStyle(user.nameplateUrl)}>
         {user.avatarUrl && <Avatar name={name} src={mediaUrl(user.avatarUrl)} size={36} />}
-        <b className="truncate">{name}</b>
+        <b className={classes('truncate', Boolean(color) && 'ink')} style={{ '--role': color ?? undefined }}>
+          {name}
+        </b>
         <NameBadge text={basics.badgeText} icon={basics.badgeIcon} color={basics.badgeColor} />
       </div>
     </section>

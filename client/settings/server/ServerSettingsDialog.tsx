@@ -150,6 +150,11 @@ function ServerSettings({ page: opened, server, rights, onClose }: ServerSetting
         );
     }
   };
+  const closeButton = (className?: string) => (
+    <IconButton label="Close" className={className} onClick={onClose}>
+      <X />
+    </IconButton>
+  );
   return (
     <>
       <SettingsNav
@@ -161,6 +166,7 @@ function ServerSettings({ page: opened, server, rights, onClose }: ServerSetting
         onSelect={setPage}
         onBack={onClose}
         startOnPage={opened !== undefined}
+        barEnd={closeButton()}
       >
         <SettingsHero
           className={page === 'delete' ? styles.danger : undefined}
@@ -168,9 +174,7 @@ function ServerSettings({ page: opened, server, rights, onClose }: ServerSetting
           description={`${SERVER_PAGE_HINTS[page]} · ${server.name} · You are ${server.role}`}
           icon={SERVER_PAGE_ICONS[page]}
         >
-          <IconButton label="Close" className={styles.close} onClick={onClose}>
-            <X />
-          </IconButton>
+          {closeButton(styles.close)}
         </SettingsHero>
         <PageBody>
           <SteadyFocus>{isOffered(page, rights) && content()}</SteadyFocus>

@@ -9,7 +9,11 @@ export function usePasswordEye(): Pick<ComponentProps<typeof Field>, 'type' | 'e
   return {
     type: isShown ? 'text' : 'password',
     end: (
-      <IconButton label={isShown ? 'Hide password' : 'Show password'} onClick={() => setIsShown(!isShown)}>
+      <IconButton
+        label={isShown ? 'Hide password' : 'Show password'}
+        aria-pressed={isShown}
+        onClick={() => setIsShown(!isShown)}
+      >
         {isShown ? <EyeOff /> : <Eye />}
       </IconButton>
     ),

@@ -1,5 +1,6 @@
-import type { ReactNode } from 'react';
+import type { KeyboardEvent, ReactNode } from 'react';
 import { classes } from '../classes.ts';
+import { walkRadios } from './walkRadios.ts';
 
 type SegmentedProps<Value extends string> = {
   /** What is being chosen. */
@@ -19,19 +20,30 @@ export function Segmented<Value extends string>({
   choices,
   className,
 }: SegmentedProps<Value>) {
+  const tabStop = Math.max(
+    choices.findIndex(([choice]) => choice === value),
+    0,
+  );
+  const walk = (event: KeyboardEvent<HTMLElement>) => {
+    const [choice] = choices[walkRadios(event) ?? -1] ?? [];
+    if (choice !== undefined) onChange(choice);
+  };
   return (
-    <fieldset className={classes('segmented', className)} aria-label={label}>
-      {choices.map(([choice, text, name]) => (
+    <div role="radiogroup" aria-label={label} className={classes('segmented', className)} onKeyDown={walk}>
+      {choices.map(([choice, text, name], index) => (
+        // biome-ignore lint/a11y/useSemanticElements: a native radio cannot be drawn as a part of the bar
         <button
           key={choice}
           type="button"
+          role="radio"
           aria-label={name}
-          aria-pressed={choice === value}
+          aria-checked={choice === value}
+          tabIndex={index === tabStop ? 0 : -1}
           onClick={() => onChange(choice)}
         >
           {text}
         </button>
       ))}
-    </fieldset>
+    </div>
   );
 }

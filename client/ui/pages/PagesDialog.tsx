@@ -29,6 +29,8 @@ type PagesDialogProps<Page extends string> = {
   page: Page;
   /** Heads the page on phones. */
   pageName: string;
+  /** Ends the bar with that name. */
+  barEnd?: ReactNode;
   onPage(page: NoInfer<Page>): void;
   onClose(): void;
   /** Phones begin with the list, unless it was opened for this very page. */
@@ -59,6 +61,7 @@ export function PagesDialog<Page extends string>(props: PagesDialogProps<Page>) 
     groups,
     page,
     pageName,
+    barEnd,
     onPage,
     onClose,
     startsAtPage,
@@ -155,9 +158,10 @@ export function PagesDialog<Page extends string>(props: PagesDialogProps<Page>) 
             <IconButton label="Back to settings list" onClick={() => setSeen({ page, atPage: false })}>
               <ArrowLeft />
             </IconButton>
-            <b className="heading truncate" aria-hidden="true">
+            <b className="heading grow truncate" aria-hidden="true">
               {pageName}
             </b>
+            {barEnd}
           </header>
           {/* A new page begins at its top. */}
           <div key={page} className="turned scroll">

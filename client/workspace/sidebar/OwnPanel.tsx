@@ -7,7 +7,7 @@ import { UserChip } from './UserChip.tsx';
 
 const ActivityDock = lazyComponent(() => import('#parts/activity/ActivityDock.tsx'));
 
-/** The foot of every sidebar: what the user talks in, what they do, and the user. */
+/** The foot of every sidebar: what the user does, what they talk in, and the user. */
 export function OwnPanel() {
   const isInChannel = useVoice(state => state.channelId !== null);
   const isInCall = useCall(state => state.status === 'active');
@@ -15,8 +15,8 @@ export function OwnPanel() {
   const isSharing = useActivitySharing(({ game, spotify }) => game !== null || spotify !== null);
   return (
     <>
-      {Docks && <Docks />}
       {isSharing && <ActivityDock />}
+      {Docks && <Docks />}
       <UserChip />
     </>
   );

@@ -1,18 +1,7 @@
-import { Fragment, type KeyboardEvent, type ReactNode } from 'react';
+import { Fragment, type ReactNode } from 'react';
 import { classes } from '#ui/classes.ts';
+import { walkRadios } from '#ui/controls/walkRadios.ts';
 import styles from './choices.module.css';
-
-const STEPS: Partial<Record<string, number>> = { ArrowLeft: -1, ArrowUp: -1, ArrowRight: 1, ArrowDown: 1 };
-
-/** The arrow keys only look around, since the stage shows what they come to; a press chooses. */
-function walk(event: KeyboardEvent<HTMLElement>): void {
-  const step = STEPS[event.key];
-  if (!step) return;
-  event.preventDefault();
-  const radios = [...event.currentTarget.querySelectorAll<HTMLElement>('[role="radio"]')];
-  const from = radios.findIndex(radio => radio.matches(':focus'));
-  radios[(from + step + radios.length) % radios.length]?.focus();
-}
 
 export type Choice = {
   readonly text: ReactNode;
@@ -73,7 +62,8 @@ export function Choices(props: ChoicesProps) {
     </button>
   );
   return (
-    <div role="radiogroup" aria-label={label} className={classes(group, className)} onKeyDown={walk}>
+    // The arrow keys only look around, since the stage shows what they come to; a press chooses.
+    <div role="radiogroup" aria-label={label} className={classes(group, className)} onKeyDown={walkRadios}>
       {choices.map((given, index) => {
         const choice = typeof given === 'string' ? { text: given } : given;
         return (

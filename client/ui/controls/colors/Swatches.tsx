@@ -1,5 +1,6 @@
 import { Check } from 'lucide-react';
 import type { KeyboardEvent } from 'react';
+import { walkRadios } from '../walkRadios.ts';
 import { ColorPicker } from './ColorPicker.tsx';
 import './colors.css';
 
@@ -18,21 +19,12 @@ type SwatchesProps = {
   disabled?: boolean;
 };
 
-const STEPS: Partial<Record<string, number>> = { ArrowLeft: -1, ArrowUp: -1, ArrowRight: 1, ArrowDown: 1 };
-
 /** A few colours to choose from. */
 export function Swatches(props: SwatchesProps) {
   const { label, colors, value, onChange, custom, customTip, fallback = '#6d5cff', disabled } = props;
   const chosen = colors.findIndex(color => color.toLowerCase() === value?.toLowerCase());
   const walk = (event: KeyboardEvent<HTMLElement>) => {
-    const step = STEPS[event.key];
-    if (!step) return;
-    event.preventDefault();
-    const buttons = [...event.currentTarget.querySelectorAll('button')];
-    const from = buttons.findIndex(button => button.matches(':focus'));
-    const next = (from + step + colors.length) % colors.length;
-    buttons[next]?.focus();
-    const color = colors[next];
+    const color = colors[walkRadios(event) ?? -1];
     if (color) onChange(color);
   };
   return (

@@ -1,0 +1,15 @@
+import type { KeyboardEvent } from 'react';
+
+const STEPS: Partial<Record<string, number>> = { ArrowLeft: -1, ArrowUp: -1, ArrowRight: 1, ArrowDown: 1 };
+
+/** Lets the arrow keys go round a group of radio buttons. Gives the position of the one they have come to. */
+export function walkRadios(event: KeyboardEvent<HTMLElement>): number | undefined {
+  const step = STEPS[event.key];
+  if (!step) return undefined;
+  event.preventDefault();
+  const radios = [...event.currentTarget.querySelectorAll<HTMLElement>('[role="radio"]')];
+  const from = radios.findIndex(radio => radio.matches(':focus'));
+  const next = (from + step + radios.length) % radios.length;
+  radios[next]?.focus();
+  return next;
+}
