@@ -1,8 +1,11 @@
 const LONGEST = 140;
 
+/** For a line that quotes a text as it was typed. */
+export const coverSpoilers = (text: string): string => text.replace(/\|\|[\s\S]+?\|\|/g, '▒▒▒▒▒');
+
 /** A message's text as the body of its notification. */
 export function messagePreview(text: string, hasAttachment: boolean): string {
-  const line = text.replace(/\s+/g, ' ').trim();
+  const line = coverSpoilers(text).replace(/\s+/g, ' ').trim();
   if (line === '') return hasAttachment ? '📎 Sent an attachment' : 'New message';
   if (line.length <= LONGEST) return line;
   // The cut must not leave half an emoji.

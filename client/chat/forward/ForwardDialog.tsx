@@ -67,6 +67,8 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
   const [comment, setComment] = useState('');
   const [isBusy, setBusy] = useState(false);
   const [error, setError] = useState('');
+  /** Who has the comment already, should the message itself be refused. */
+  const commented = useRef(new Set<string>());
 
   const toggle = (key: string) =>
     setChosen(chosen.includes(key) ? chosen.filter(other => other !== key) : [...chosen, key]);
@@ -76,26 +78,31 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
     setBusy(true);
     setError('');
     const text = comment.trim();
+    let refusedBy = '';
     try {
       for (const key of chosen) {
         const destination = all.find(one => one.key === key);
-        if (onShare) {
-          setChosen(others => (destination ? others : others.filter(other => other !== key)));
-          if (!destination) {
-            throw new Error('A selected destination is no longer available. Choose another destination.');
-          }
-          await onShare(destination.kind, await idOf(destination), text);
-          // So that another try sends only to those that are left.
+        if (!destination) {
           setChosen(others => others.filter(other => other !== key));
-        } else if (destination) {
-          const conversation = conversationAt(destination, await idOf(destination));
-          if (text) await conversation.send(text);
+          if (!onShare) continue;
+          throw new Error('A selected destination is no longer available. Choose another destination.');
+        }
+        refusedBy = chosen.length > 1 ? `${destination.name}: ` : '';
+        const id = await idOf(destination);
+        if (onShare) await onShare(destination.kind, id, text);
+        else {
+          const conversation = conversationAt(destination, id);
+          if (text && !commented.current.has(key)) await conversation.send(text);
+          commented.current.add(key);
           await conversation.forward(source.content, source.attachment, source.authorName);
         }
+        // So that another try sends only to those that are left.
+        setChosen(others => others.filter(other => other !== key));
+        refusedBy = '';
       }
     } catch (failure) {
       const { connected } = useChat.getState();
-      setError(connected ? errorText(failure, 'Could not send. Please try again.') : UNREACHABLE);
+      setError(connected ? refusedBy + errorText(failure, 'Could not send. Please try again.') : UNREACHABLE);
       setBusy(false);
       return;
     }

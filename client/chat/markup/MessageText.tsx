@@ -54,9 +54,6 @@ function Spoiler({ children }: { readonly children: ReactNode }) {
   );
 }
 
-/** For a single line that quotes a text as it was typed. */
-export const coverSpoilers = (content: string): string => content.replace(/\|\|[\s\S]+?\|\|/g, '▒▒▒▒▒');
-
 /** By user name in lower case. */
 type MembersByName = ReadonlyMap<string, PublicUser>;
 

@@ -34,6 +34,15 @@ it.each([
   ['https://a.example/b_(c) **x**', 'link(https://a.example/b_(c)) bold(x)'],
   ['HTTPS://a.example', 'HTTPS://a.example'],
   ['https://a.example/_x_**y**', 'link(https://a.example/_x_**y**)'],
+  [
+    '||https://a.example|| **https://b.example/c_**',
+    'spoiler(link(https://a.example)) bold(link(https://b.example/c_))',
+  ],
+  [
+    '**see https://a.example**, `https://b.example`',
+    'bold(see link(https://a.example)), code(https://b.example)',
+  ],
+  ['> **https://a.example**', 'quote(bold(link(https://a.example)))'],
   // Mentions and emoticons.
   ['@Sam, ask a@b.example', 'mention(Sam), ask amention(b).example'],
   [':) :) x:) :):) </3 <3', '🙂 🙂 x:) :):) 💔 ❤️'],

@@ -112,9 +112,18 @@ export function ActionBar({ message, isOwn, name, askedAt, ...on }: ActionBarPro
 function forwardSource(message: Message, authorName: string): ForwardSource {
   const { content, attachmentUrl: url, attachmentName, attachmentType, attachmentSize } = message;
   const type = attachmentType ?? '';
+  const attachment = url && {
+    url,
+    name: attachmentName || 'attachment',
+    type,
+    size: attachmentSize ?? 0,
+    alt: message.attachmentAlt ?? undefined,
+    // What was covered arrives covered.
+    spoiler: message.attachmentSpoiler || undefined,
+  };
   return {
     content,
-    attachment: url ? { url, name: attachmentName ?? 'attachment', type, size: attachmentSize ?? 0 } : null,
+    attachment: attachment || null,
     authorName,
     isImage: type.startsWith('image/'),
   };

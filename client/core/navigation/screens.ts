@@ -3,6 +3,7 @@ import { create } from 'zustand';
 import type { PublicUser } from '#contract/people/session.ts';
 import type { ServerEvent } from '#contract/places/events.ts';
 import type { Channel } from '#contract/places/servers.ts';
+import type { OutgoingAttachment } from '#contract/talk/messages.ts';
 import type { Message } from '../messages/conversation.ts';
 import type { Person } from '../people/person.ts';
 import type { WatchTarget } from './watchTarget.ts';
@@ -32,12 +33,7 @@ type ReportTarget =
 /** What is forwarded. */
 export type ForwardSource = {
   readonly content: string;
-  readonly attachment: {
-    readonly url: string;
-    readonly name: string;
-    readonly type: string;
-    readonly size: number;
-  } | null;
+  readonly attachment: OutgoingAttachment | null;
   readonly authorName: string;
   readonly isImage?: boolean;
 };

@@ -1,6 +1,7 @@
 import { compactAgo } from '#core/format.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { HomeFace } from '#parts/HomeFace.tsx';
+import { coverSpoilers } from '#rules/messagePreview.ts';
 import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Count } from '#ui/marks/Count.tsx';
@@ -40,7 +41,7 @@ export function RecentMessages({ width }: { width: 4 | 6 }) {
                 <HomeFace person={user} size={36} />
                 <span className="grow">
                   <b className="truncate">{user.displayName}</b>
-                  <small className="truncate">{lastMessage || 'Say hi 👋'}</small>
+                  <small className="truncate">{coverSpoilers(lastMessage) || 'Say hi 👋'}</small>
                 </span>
                 <time dateTime={lastAt}>{compactAgo(lastAt)}</time>
                 <Count n={count} />

@@ -9,6 +9,7 @@ import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
 import { nameplateStyle } from '#parts/nameplate.ts';
 import { NameBadge } from '#parts/profile/NameBadge.tsx';
 import { ProfileHover } from '#parts/profile/ProfileHover.tsx';
+import { coverSpoilers } from '#rules/messagePreview.ts';
 import { classes } from '#ui/classes.ts';
 import { Count } from '#ui/marks/Count.tsx';
 import { CardMain } from '#ui/rows/Card.tsx';
@@ -48,7 +49,7 @@ export function ConversationRow({ conversation, isOpen }: ConversationRowProps) 
           </small>
         )}
         <span className={styles.line}>
-          <small className="truncate">{lastMessage}</small>
+          <small className="truncate">{coverSpoilers(lastMessage)}</small>
           <Count n={unread} />
         </span>
       </CardMain>

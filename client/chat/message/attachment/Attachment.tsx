@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { openDialog } from '#core/navigation/screens.ts';
@@ -48,7 +48,13 @@ function Content({ message, url }: AttachmentProps) {
   const type = message.attachmentType ?? '';
   const name = message.attachmentName ?? '';
   const alt = message.attachmentAlt ?? name;
-  if (type.startsWith('image/')) return <PictureButton url={url} name={name} alt={alt} type={type} />;
+  const file = (
+    <a className={styles.file} href={url} target="_blank" rel="noopener noreferrer">
+      {files.label(name, message.attachmentSize)}
+    </a>
+  );
+  if (type.startsWith('image/'))
+    return <PictureButton url={url} name={name} alt={alt} type={type} file={file} />;
   if (type.startsWith('video/')) {
     return (
       <div className={classes('shot', styles.video)}>
@@ -63,11 +69,7 @@ function Content({ message, url }: AttachmentProps) {
       </div>
     );
   }
-  return (
-    <a className={styles.file} href={url} target="_blank" rel="noopener noreferrer">
-      {files.label(name, message.attachmentSize)}
-    </a>
-  );
+  return file;
 }
 
 type PictureButtonProps = {
@@ -76,10 +78,14 @@ type PictureButtonProps = {
   readonly alt: string;
   /** Media type. */
   readonly type: string;
+  /** In place of a picture that the browser cannot draw. */
+  readonly file: ReactNode;
 };
 
-function PictureButton({ url, name, alt, type }: PictureButtonProps) {
+function PictureButton({ url, name, alt, type, file }: PictureButtonProps) {
   const { onContextMenu, menu } = useImageContextMenu();
+  const [isUnknown, setUnknown] = useState(false);
+  if (isUnknown) return file;
   return (
     <>
       <button
@@ -89,7 +95,7 @@ function PictureButton({ url, name, alt, type }: PictureButtonProps) {
         onClick={() => openDialog('photoViewer', { url, name })}
         onContextMenu={onContextMenu(url, name)}
       >
-        <Picture url={url} alt={alt} type={type} />
+        <Picture url={url} alt={alt} type={type} onUnknownForm={() => setUnknown(true)} />
       </button>
       {menu}
     </>

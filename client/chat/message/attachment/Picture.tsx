@@ -10,10 +10,19 @@ type PictureProps = {
   readonly alt: string;
   /** Media type. */
   readonly type: string;
+  /** The picture is there, but in a form that this browser does not know. */
+  onUnknownForm?(): void;
 };
 
+/** Whether the server has the file: then the browser is what fails at it. */
+const isServed = (url: string): Promise<boolean> =>
+  fetch(url, { method: 'HEAD' }).then(
+    ({ ok }) => ok,
+    () => false,
+  );
+
 /** A picture that has its place before it has loaded. */
-export function Picture({ url, alt, type }: PictureProps) {
+export function Picture({ url, alt, type, onUnknownForm }: PictureProps) {
   const [size, setSize] = useState(() => knownSize(url));
   const measure = useCallback(
     (picture: HTMLImageElement | null) => {
@@ -46,7 +55,10 @@ export function Picture({ url, alt, type }: PictureProps) {
       decoding="async"
       data-unsized={size ? undefined : ''}
       style={{ width, aspectRatio: `${width} / ${height}` }}
-      onError={() => setMissing(true)}
+      onError={async () => {
+        setMissing(true);
+        if (onUnknownForm && (await isServed(url))) onUnknownForm();
+      }}
       onLoad={event => {
         learnSize(url, event.currentTarget);
         setSize(knownSize(url));

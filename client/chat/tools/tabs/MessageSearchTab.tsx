@@ -40,6 +40,8 @@ export function MessageSearchTab({ serverId, channelNames, people, onJump }: Mes
     const isLatest = begin();
     setSearching(true);
     setFailed(false);
+    // Nothing stands under other words than it was found by.
+    setFound(null);
     const filters = { q: q.trim(), from: from.trim(), channelId, hasAttachment };
     const answer = await api.searchMessages(serverId, filters).catch(() => null);
     if (!isLatest()) return;
@@ -78,8 +80,9 @@ export function MessageSearchTab({ serverId, channelNames, people, onJump }: Mes
         </div>
         <div className={styles.last}>
           <CheckBox label="Has file" checked={hasAttachment} onChange={setHasAttachment} />
-          <Button type="submit" kind="primary" busy={isSearching && 'Searching…'}>
-            Search
+          {/* Pressed again, it looks for the new words. */}
+          <Button type="submit" kind="primary" aria-busy={isSearching}>
+            {isSearching ? 'Searching…' : 'Search'}
           </Button>
         </div>
       </form>
