@@ -21,6 +21,11 @@ export function useTvScreen(tiles: readonly TalkTile[]) {
 
   const stream = shown?.screen.stream ?? null;
   useEffect(() => scene?.setScreen(stream), [scene, stream]);
+  // Whoever looked at nothing else would be left before an empty television.
+  useEffect(
+    () => (stream ? () => store.getState().scene?.setScreenFocus(false) : undefined),
+    [stream, store],
+  );
   // biome-ignore lint/correctness/useExhaustiveDependencies: the same screen comes in a new record each time
   useEffect(() => {
     const screen = shown?.screen;
@@ -35,9 +40,6 @@ export function useTvScreen(tiles: readonly TalkTile[]) {
     isShown: shown !== undefined,
     /** Puts it on the television. */
     show: ({ stream: { id } }: SharedScreen) => setWish({ picked: id, shown: id, off: null }),
-    takeOff() {
-      setWish({ ...wish, shown: null, off: shown?.id ?? wish.off });
-      if (shown) store.getState().scene?.setScreenFocus(false);
-    },
+    takeOff: () => setWish({ ...wish, shown: null, off: shown?.id ?? wish.off }),
   };
 }
