@@ -89,6 +89,10 @@ export async function drawDens({ dens, looks, ...sheet }: Sheet): Promise<void> 
       room.setDoors(sheet.open ? new Set() : styledDoorWalls(layout), false);
       times.push(Math.round(performance.now() - started));
       room.setMusicPlaying(sheet.music);
+      for (const { reflector, fallback } of room.mirrors) {
+        reflector.visible = true;
+        fallback.visible = false;
+      }
       return room;
     };
     let room = raise();

@@ -1,5 +1,6 @@
 import { type Group, Light } from 'three';
 import type { DenItem } from '#contract/places/denLayout.ts';
+import { dimHalos } from '#rooms/themes/kit/halos.ts';
 import type { RoomKit } from '#rooms/themes/kit/roomKit.ts';
 import { itemColor, itemSlots } from '#rules/den/furniture/itemFields.ts';
 import { TABLETOP_SLOTS, type Tabletop } from '#rules/den/furniture/shelfProps.ts';
@@ -13,9 +14,12 @@ export function placeItem(kit: RoomKit, tools: PropToolkit, build: PropBuilder, 
   const group = kit.group(item.x, item.z, (item.rot * Math.PI) / 2);
   build(group, item, itemColor(item));
   const { brightness, heightOffset, slots } = item;
-  group.traverse(part => {
-    if (part instanceof Light) part.intensity *= brightness ?? 1;
-  });
+  if (brightness != null) {
+    group.traverse(part => {
+      if (part instanceof Light) part.intensity *= brightness;
+    });
+    dimHalos(group, brightness);
+  }
   // Some pieces hang themselves at a height of their own.
   group.position.y += heightOffset ?? 0;
   const tabletop = TABLETOPS[item.type];

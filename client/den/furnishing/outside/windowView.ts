@@ -99,7 +99,9 @@ export function createWindowView(
 
   return {
     /** Moves clouds, weather and whatever lives out there. */
-    update: () => paint((performance.now() - started) / 1000),
+    update(): void {
+      if (walls.length > 0) paint((performance.now() - started) / 1000);
+    },
     setOverview(on: boolean): void {
       for (const land of outside) land.visible = !on;
       for (const pane of panes) pane.visible = on;

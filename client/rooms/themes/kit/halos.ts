@@ -70,3 +70,12 @@ export function addHalos(kit: RoomKit, parent: Object3D, halos: readonly Halo[])
   kit.track(material);
   parent.add(mesh);
 }
+
+/** Makes all halos below a group weaker or stronger by that factor. */
+export function dimHalos(group: Object3D, factor: number): void {
+  group.traverse(part => {
+    if (!(part instanceof Mesh) || !part.geometry.hasAttribute('tone')) return;
+    const tones = part.geometry.getAttribute('tone');
+    for (let at = 0; at < tones.array.length; at++) tones.array[at] = (tones.array[at] ?? 0) * factor;
+  });
+}
