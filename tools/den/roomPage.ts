@@ -98,23 +98,26 @@ export async function drawDens({ dens, looks, ...sheet }: Sheet): Promise<void> 
     let room = raise();
     camera.position.set(-4, 2, 5);
     camera.lookAt(1, 1, -1);
-    for (let build = 1; build < sheet.rebuilds; build++) {
+    const tellWhatIsKept = (when: string) => {
       const started = performance.now();
       renderer.render(scene, camera);
       renderer.getContext().finish();
       const drawn = Math.round(performance.now() - started);
       const { geometries, textures } = renderer.info.memory;
-      console.log(
-        `${name}: build ${build}, first drawn in ${drawn} ms, ${renderer.info.programs?.length} shaders, ${geometries} geometries, ${textures} textures, ${colliders.children.length} colliders`,
-      );
+      const kept = `${renderer.info.programs?.length} shaders, ${geometries} geometries, ${textures} textures`;
+      console.log(`${name}, ${when}: drawn in ${drawn} ms, ${kept}, ${colliders.children.length} colliders`);
+    };
+    for (let build = 1; build < sheet.rebuilds; build++) {
+      tellWhatIsKept(`build ${build}`);
       room.dispose();
       scene.getObjectByName('den')?.removeFromParent();
       colliders.clear();
       room = raise();
     }
-    // Pictures come later.
-    await wait(100);
+    // Pictures come later, and so does the end of what earlier builds have left.
+    await wait(sheet.rebuilds > 1 ? 1200 : 100);
     for (let time = 0; time < 2000; time += 16) room.update?.(time);
+    if (sheet.rebuilds > 1) tellWhatIsKept('in the end');
 
     const places = looks.length > 0 ? looks : ['room', 'back'];
     for (const look of sheet.from ? ['own'] : places) {
