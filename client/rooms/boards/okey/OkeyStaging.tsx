@@ -45,17 +45,19 @@ export function OkeyStaging(props: OkeyStagingProps) {
       <Button disabled={!canStage} onClick={onStage}>
         Stage selected
       </Button>
-      <p>
-        {points} / {OKEY_TARGETS.points} pts or {pairs} / {OKEY_TARGETS.pairs} pairs
-        {staged.length > 0 && reason && <small> - {reason}</small>}
-      </p>
-      <Button
-        kind={mayPlay && move ? 'primary' : undefined}
-        disabled={!mayPlay || !move}
-        onClick={() => move && onOpen(move)}
-      >
-        {opened[player] ? 'Lay melds' : 'Open'}
-      </Button>
+      <div className={styles.worth}>
+        <p>
+          {points} / {OKEY_TARGETS.points} pts or {pairs} / {OKEY_TARGETS.pairs} pairs
+          {staged.length > 0 && reason && <small> - {reason}</small>}
+        </p>
+        <Button
+          kind={mayPlay && move ? 'primary' : undefined}
+          disabled={!mayPlay || !move}
+          onClick={() => move && onOpen(move)}
+        >
+          {opened[player] ? 'Lay melds' : 'Open'}
+        </Button>
+      </div>
     </div>
   );
 }
