@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { Vector3 } from 'three';
 import { expect, test, vi } from 'vitest';
+import type { DenWall } from '#contract/places/denLayout.ts';
 import { denSeatLayout } from '#rules/den/seats/denSeatLayout.ts';
 import { ROOM_LAYOUTS } from '#rules/rooms/themes.ts';
 import type { SceneTheme } from '../surroundings/sceneTheme.ts';
@@ -13,7 +14,8 @@ const SCREEN = { centre: new Vector3(0, 2, -8), facing: new Vector3(0, 0, 1), wi
 function setUp(theme: SceneTheme = 'NightLounge', avatar: Partial<Followed> = {}, denHalf?: number) {
   const who: Followed = { x: 1, z: 2, heading: 0, seat: null, ...avatar };
   const den = denSeatLayout({ size: 12, items: [{ type: 'bed', x: 0, z: 0, rot: 0 }] });
-  const room = { seating: seatingOf(theme === 'Den' ? den : ROOM_LAYOUTS.NightLounge), denHalf };
+  const seating = seatingOf(theme === 'Den' ? den : ROOM_LAYOUTS.NightLounge);
+  const room = { seating, denHalf, walls: [] as DenWall[] };
   const told = vi.fn();
   const rig = createRoomCamera({
     canvas: document.createElement('canvas'),
@@ -33,7 +35,7 @@ function setUp(theme: SceneTheme = 'NightLounge', avatar: Partial<Followed> = {}
     }
   };
   const at = () => rig.camera.position.toArray().map(value => Math.round(value * 100) / 100);
-  return { rig, run, at, told, who };
+  return { rig, run, at, told, who, room };
 }
 
 test('the camera stands behind the avatar, and comes after them when they walk', () => {
@@ -54,6 +56,18 @@ test('a wall brings the camera nearer only for as long as it is in the way', () 
   Object.assign(who, { z: 0 });
   run(3);
   expect(at()[2]).toBeCloseTo(-4.4, 1);
+});
+
+test('a wall inside a den stays behind the camera', () => {
+  const { rig, run, at, room } = setUp('Den', { x: 0, z: 2 });
+  room.walls.push({ x1: -6, z1: 0, x2: 6, z2: 0 });
+  rig.setView('follow');
+  run(1);
+  expect(at()[2]).toBeGreaterThan(0.1);
+  room.walls.push({ x1: -6, z1: 0, x2: 6, z2: 0, door: true });
+  room.walls.shift();
+  run(1);
+  expect(at()[2]).toBeLessThan(-2);
 });
 
 test('in first person the camera is where the eyes are, and keeps its direction while it moves', () => {

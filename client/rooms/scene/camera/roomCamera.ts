@@ -1,8 +1,9 @@
 import { MathUtils, MOUSE, PerspectiveCamera, Spherical, Vector3 } from 'three';
 import { OrbitControls } from 'three/addons/controls/OrbitControls.js';
 import type { CameraView, TableFocus } from '../loungeScene.ts';
+import { shareInSight } from '../movement/wallBetween.ts';
+import type { RoomPlan } from '../surroundings/roomPlan.ts';
 import type { SceneTheme } from '../surroundings/sceneTheme.ts';
-import type { Seating } from '../surroundings/seating.ts';
 import { createCameraMove } from './cameraMove.ts';
 import { overviewFor, seatedCameraFor } from './cameraRooms.ts';
 import {
@@ -41,7 +42,7 @@ export type ScreenPlace = {
 type RoomCameraOptions = {
   readonly canvas: HTMLCanvasElement;
   readonly theme: SceneTheme;
-  readonly room: { readonly seating: Seating; readonly denHalf: number | undefined };
+  readonly room: Pick<RoomPlan, 'seating' | 'denHalf' | 'walls'>;
   /** The own avatar; null until it is there. */
   who(): Followed | null;
   readonly screen: ScreenPlace;
@@ -73,7 +74,7 @@ export function createRoomCamera(options: RoomCameraOptions) {
   let isInputEnabled = true;
   let isMouseCaptured = false;
   /** Where the camera would be if no wall stood in its way. */
-  const free = new Vector3();
+  const unhindered = new Vector3();
   let isPulledIn = false;
 
   const offset = new Vector3();
@@ -124,7 +125,7 @@ export function createRoomCamera(options: RoomCameraOptions) {
       into.position.set(...table.position);
     } else {
       setSeatedView(into, avatar, room.seating);
-      if (seated.clear) comeInside(into, seated.clear);
+      comeInside(into, seated.clear, room.walls);
     }
   }
   function moveToFollowed(): void {
@@ -180,11 +181,13 @@ export function createRoomCamera(options: RoomCameraOptions) {
     if (!seated.walls) return;
     offset.subVectors(camera.position, controls.target);
     const distance = offset.length();
-    const room = distanceToEnd(seated.walls, controls.target, offset.normalize()) - OFF_THE_WALL;
-    if (room >= distance) return;
-    free.copy(camera.position);
+    const share = shareInSight(room.walls, controls.target, camera.position);
+    const end = distanceToEnd(seated.walls, controls.target, offset.normalize());
+    const reach = (share < 1 ? Math.min(end, share * distance) : end) - OFF_THE_WALL;
+    if (reach >= distance) return;
+    unhindered.copy(camera.position);
     isPulledIn = true;
-    camera.position.copy(controls.target).addScaledVector(offset, Math.max(0.2, room));
+    camera.position.copy(controls.target).addScaledVector(offset, Math.max(0.2, reach));
   }
 
   return {
@@ -288,7 +291,7 @@ export function createRoomCamera(options: RoomCameraOptions) {
       controls.update();
     },
     update(step: number, now: number): void {
-      if (isPulledIn) camera.position.copy(free);
+      if (isPulledIn) camera.position.copy(unhindered);
       const avatar = who();
       const followsWalker = view === 'follow' && !isSeated && !beforeScreen && !move.isRunning();
       if (avatar && isFirstPerson() && !move.isRunning()) {

@@ -1,5 +1,7 @@
 import { type Box3, MathUtils, Vector3 } from 'three';
 import type { FloorPoint } from '#rules/rooms/floor.ts';
+import { shareInSight } from '../movement/wallBetween.ts';
+import type { RoomPlan } from '../surroundings/roomPlan.ts';
 import type { Seating } from '../surroundings/seating.ts';
 
 /** Where a camera is, and what it looks at. */
@@ -119,11 +121,17 @@ export function distanceToEnd({ min, max }: Box3, from: Vector3, direction: Vect
   return Math.max(0, least);
 }
 
+const OFF_THE_WALL = 0.3;
 const moved = new Vector3();
 
 /** Brings a camera into a room. From nearer behind somebody it looks farther ahead, or it would see only them and the floor. */
-export function comeInside({ position, target }: View, inside: Box3): void {
+export function comeInside({ position, target }: View, inside: Box3 | null, walls: RoomPlan['walls']): void {
   moved.copy(position);
-  inside.clampPoint(position, position);
+  inside?.clampPoint(position, position);
+  const share = shareInSight(walls, target, position);
+  if (share < 1) {
+    const reach = Math.max(0, share - OFF_THE_WALL / position.distanceTo(target));
+    position.lerpVectors(target, position, reach).setY(moved.y);
+  }
   target.addScaledVector(moved.subVectors(position, moved).setY(0), 0.5);
 }

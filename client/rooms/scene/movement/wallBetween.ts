@@ -1,24 +1,27 @@
 import type { DenWall } from '#contract/places/denLayout.ts';
 import type { FloorPoint } from '#rules/rooms/floor.ts';
 
-function crosses({ x1, z1, x2, z2 }: DenWall, from: FloorPoint, to: FloorPoint): boolean {
+type Walls = readonly DenWall[] | null | undefined;
+
+/** The share of the way between two points that lies before a wall; 1 when the wall is not in the way. */
+function shareBefore({ x1, z1, x2, z2 }: DenWall, from: FloorPoint, to: FloorPoint): number {
   const wallX = x2 - x1;
   const wallZ = z2 - z1;
   const wayX = to.x - from.x;
   const wayZ = to.z - from.z;
   const turn = wayX * wallZ - wayZ * wallX;
-  if (Math.abs(turn) < 1e-9) return false;
+  if (Math.abs(turn) < 1e-9) return 1;
   const along = ((x1 - from.x) * wallZ - (z1 - from.z) * wallX) / turn;
   const onWall = ((x1 - from.x) * wayZ - (z1 - from.z) * wayX) / turn;
-  return along > 0 && along < 1 && onWall >= 0 && onWall <= 1;
+  return along > 0 && along < 1 && onWall >= 0 && onWall <= 1 ? along : 1;
 }
 
-/** Whether one of a den's walls stands between two points. One sees through doorways. */
-export function isWallBetween(
-  walls: readonly DenWall[] | null | undefined,
-  from: FloorPoint,
-  to: FloorPoint,
-): boolean {
-  if (walls) for (const wall of walls) if (!wall.door && crosses(wall, from, to)) return true;
-  return false;
+/** How much of the way between two points is free of a den's walls, 0 to 1. One sees through doorways. */
+export function shareInSight(walls: Walls, from: FloorPoint, to: FloorPoint): number {
+  let share = 1;
+  if (walls) for (const wall of walls) if (!wall.door) share = Math.min(share, shareBefore(wall, from, to));
+  return share;
 }
+
+export const isWallBetween = (walls: Walls, from: FloorPoint, to: FloorPoint): boolean =>
+  shareInSight(walls, from, to) < 1;
