@@ -5,6 +5,7 @@ import type { RoomAvatar } from '#contract/loungeHub.ts';
 import { normalizeAppearance } from '#rules/appearance/normalize.ts';
 import type { Place } from '../../session/loungeSession.ts';
 import { fakeSession } from '../../testing/fakeSession.ts';
+import { emptyPlan } from '../surroundings/roomPlan.ts';
 import { seatingOf } from '../surroundings/seating.ts';
 import { createSceneAvatars } from './sceneAvatars.ts';
 
@@ -69,7 +70,7 @@ function openRoom(people: readonly RoomAvatar[]) {
     scene,
     canvas: { dataset: {} } as HTMLCanvasElement,
     session,
-    plan: { seating, obstacles: [], denHalf: undefined, walls: undefined, furniture: [] },
+    plan: emptyPlan(seating),
     camera: view,
     ownPlace: () => own,
     userInfo: userId => ({

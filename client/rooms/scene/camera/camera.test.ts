@@ -15,7 +15,7 @@ function setUp(theme: SceneTheme = 'NightLounge', avatar: Partial<Followed> = {}
   const who: Followed = { x: 1, z: 2, heading: 0, seat: null, ...avatar };
   const den = denSeatLayout({ size: 12, items: [{ type: 'bed', x: 0, z: 0, rot: 0 }] });
   const seating = seatingOf(theme === 'Den' ? den : ROOM_LAYOUTS.NightLounge);
-  const room = { seating, denHalf, walls: [] as DenWall[] };
+  const room = { seating, denHalf, barriers: [] as DenWall[] };
   const told = vi.fn();
   const rig = createRoomCamera({
     canvas: document.createElement('canvas'),
@@ -60,12 +60,11 @@ test('a wall brings the camera nearer only for as long as it is in the way', () 
 
 test('a wall inside a den stays behind the camera', () => {
   const { rig, run, at, room } = setUp('Den', { x: 0, z: 2 });
-  room.walls.push({ x1: -6, z1: 0, x2: 6, z2: 0 });
+  room.barriers.push({ x1: -6, z1: 0, x2: 6, z2: 0 });
   rig.setView('follow');
   run(1);
   expect(at()[2]).toBeGreaterThan(0.1);
-  room.walls.push({ x1: -6, z1: 0, x2: 6, z2: 0, door: true });
-  room.walls.shift();
+  room.barriers.pop();
   run(1);
   expect(at()[2]).toBeLessThan(-2);
 });

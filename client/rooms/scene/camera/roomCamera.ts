@@ -29,6 +29,7 @@ const LOOK_SPEED = 0.0025;
 /** How quickly the camera comes after somebody who walks: a share of the way each second. */
 const TRAILING = 6;
 const OFF_THE_WALL = 0.18;
+const HEAD_ROOM = 0.9;
 const SCREEN_LENS: Lens = { fov: 43, minDistance: 0.1, maxDistance: 100, minPolar: 0, maxPolar: Math.PI };
 
 export type ScreenPlace = {
@@ -42,7 +43,7 @@ export type ScreenPlace = {
 type RoomCameraOptions = {
   readonly canvas: HTMLCanvasElement;
   readonly theme: SceneTheme;
-  readonly room: Pick<RoomPlan, 'seating' | 'denHalf' | 'walls'>;
+  readonly room: Pick<RoomPlan, 'seating' | 'denHalf' | 'barriers'>;
   /** The own avatar; null until it is there. */
   who(): Followed | null;
   readonly screen: ScreenPlace;
@@ -125,7 +126,7 @@ export function createRoomCamera(options: RoomCameraOptions) {
       into.position.set(...table.position);
     } else {
       setSeatedView(into, avatar, room.seating);
-      comeInside(into, seated.clear, room.walls);
+      comeInside(into, seated.clear, room.barriers);
     }
   }
   function moveToFollowed(): void {
@@ -181,7 +182,7 @@ export function createRoomCamera(options: RoomCameraOptions) {
     if (!seated.walls) return;
     offset.subVectors(camera.position, controls.target);
     const distance = offset.length();
-    const share = shareInSight(room.walls, controls.target, camera.position);
+    const share = shareInSight(room.barriers, controls.target, camera.position);
     const end = distanceToEnd(seated.walls, controls.target, offset.normalize());
     const reach = (share < 1 ? Math.min(end, share * distance) : end) - OFF_THE_WALL;
     if (reach >= distance) return;
@@ -202,7 +203,9 @@ export function createRoomCamera(options: RoomCameraOptions) {
     get hasTable() {
       return table !== null;
     },
-    isFirstPerson,
+    /** Also where a wall has brought the camera so near that the user's own head would fill the picture. */
+    isFirstPerson: () =>
+      isFirstPerson() || (isPulledIn && camera.position.distanceTo(controls.target) < HEAD_ROOM),
     isMoving: move.isRunning,
     /** The way that the camera looks, as people's headings count. */
     heading: () => Math.atan2(controls.target.x - camera.position.x, controls.target.z - camera.position.z),

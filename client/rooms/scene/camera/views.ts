@@ -125,7 +125,11 @@ const OFF_THE_WALL = 0.3;
 const moved = new Vector3();
 
 /** Brings a camera into a room. From nearer behind somebody it looks farther ahead, or it would see only them and the floor. */
-export function comeInside({ position, target }: View, inside: Box3 | null, walls: RoomPlan['walls']): void {
+export function comeInside(
+  { position, target }: View,
+  inside: Box3 | null,
+  walls: RoomPlan['barriers'],
+): void {
   moved.copy(position);
   inside?.clampPoint(position, position);
   const share = shareInSight(walls, target, position);

@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest';
 import type { RoomAvatar } from '#contract/loungeHub.ts';
 import { ROOM_LAYOUTS } from '#rules/rooms/themes.ts';
 import { fakeSession } from '../../testing/fakeSession.ts';
+import { emptyPlan } from '../surroundings/roomPlan.ts';
 import { seatingOf } from '../surroundings/seating.ts';
 import { createOwnAvatar } from './ownAvatar.ts';
 
@@ -17,7 +18,7 @@ function setUp() {
   type Answer = Awaited<ReturnType<typeof session.move>>;
   const answers: ((answer: Answer) => void)[] = [];
   session.move = vi.fn(() => new Promise<Answer>(resolve => answers.push(resolve)));
-  const plan = { seating, obstacles: [], denHalf: undefined, walls: undefined, furniture: [] };
+  const plan = emptyPlan(seating);
   const sounds = { sit: vi.fn(), stand: vi.fn() };
   const onStatus = vi.fn();
   const own = createOwnAvatar({ session, plan, sounds, onStatus });

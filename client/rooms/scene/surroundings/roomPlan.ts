@@ -12,6 +12,18 @@ export type RoomPlan = {
   readonly denHalf: number | undefined;
   /** The walls inside a den, which hide what is behind them. */
   readonly walls: readonly DenWall[] | undefined;
+  /** The same walls with the doors that are closed, and no others: the camera cannot go through them. */
+  readonly barriers: readonly DenWall[];
   /** A den's furniture, for its pets. */
   readonly furniture: readonly Box3[];
 };
+
+/** A room with nothing but its seats. */
+export const emptyPlan = (seating: Seating): RoomPlan => ({
+  seating,
+  obstacles: [],
+  denHalf: undefined,
+  walls: undefined,
+  barriers: [],
+  furniture: [],
+});

@@ -16,7 +16,7 @@ import { obstacleOf, seatObstacle } from '../movement/obstacles.ts';
 import { createDenSurroundings, type DenSurroundings } from './denSurroundings.ts';
 import { buildPlainRoom } from './plainRoom.ts';
 import { ROOM_BUILDERS } from './roomBuilders.ts';
-import type { RoomPlan } from './roomPlan.ts';
+import { emptyPlan, type RoomPlan } from './roomPlan.ts';
 import type { SceneTheme } from './sceneTheme.ts';
 import { seatingOf } from './seating.ts';
 
@@ -42,19 +42,20 @@ export function createSurroundings({ scene, theme, doors, setup }: SurroundingsO
   let plain: ReturnType<typeof buildPlainRoom> | null = null;
   let den: DenSurroundings | null = null;
 
-  const plan: { -readonly [Key in keyof RoomPlan]: RoomPlan[Key] } = {
-    seating: seatingFor(theme, getCurrentDen()),
-    obstacles: [],
-    denHalf: undefined,
-    walls: undefined,
-    furniture: [],
-  };
+  const plan: { -readonly [Key in keyof RoomPlan]: RoomPlan[Key] } = emptyPlan(
+    seatingFor(theme, getCurrentDen()),
+  );
   function measure(): void {
     plan.obstacles = [
       ...meshesIn(colliders).flatMap(box => obstacleOf(box, plan.seating.ground) ?? []),
       ...plan.seating.seats.map(seatObstacle),
     ];
-    if (den) plan.furniture = den.measureFurniture();
+    if (!den) return;
+    plan.furniture = den.measureFurniture();
+    const closed = den.closedDoors();
+    plan.barriers = (plan.walls ?? []).flatMap((wall, index) =>
+      !wall.door || closed.has(index) ? [{ ...wall, door: false }] : [],
+    );
   }
   function survey(layout: DenLayout): void {
     plan.seating = seatingFor('Den', layout);
@@ -86,7 +87,7 @@ export function createSurroundings({ scene, theme, doors, setup }: SurroundingsO
   measure();
 
   return {
-    plan: plan as RoomPlan,
+    plan,
     den,
     /** Settles with the room's textures and models; null for a room that loads none. */
     ready: den?.room.ready ?? built?.ready ?? null,

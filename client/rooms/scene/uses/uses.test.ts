@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import type { DenLayout } from '#contract/places/denLayout.ts';
 import { ROOM_LAYOUTS } from '#rules/rooms/themes.ts';
 import type { DenServices, ScenePrompt } from '../loungeScene.ts';
+import { emptyPlan } from '../surroundings/roomPlan.ts';
 import { seatingOf } from '../surroundings/seating.ts';
 import { createDenUses } from './denUses.ts';
 import { createPrompts } from './prompts.ts';
@@ -59,7 +60,7 @@ test('the prompt offers the seat with E and the thing beside it with F, one belo
   const placed = createDenUses({ services, ...doors }).placedIn(den);
   let canOpenDashboard = false;
   const prompts = createPrompts({
-    plan: { seating, obstacles: [], denHalf: 6, walls: [], furniture: [] },
+    plan: emptyPlan(seating),
     own: { place, isChangingSeat: false, taken: new Set() },
     camera,
     sight: {
