@@ -1,4 +1,5 @@
 import type { DenLayout } from '../../contract/places/denLayout.ts';
+import { mayasDen } from '../../localserver/demoData/dens/mayasDen.ts';
 import { showroom } from '../../localserver/demoData/dens/showroom.ts';
 import { DEN_PRESETS } from '../../rules/den/presets.ts';
 import { drawPage } from '../drawPage.ts';
@@ -6,13 +7,14 @@ import { drawPage } from '../drawPage.ts';
 /**
  * Photographs whole dens, and says how long they take to build and to draw, and what they leave behind:
  * `npx tsx tools/den/room.ts out.png readingNook 'showroom:{"view":"sea"}' room window above hour=22 music open size=900`
- * Words are presets or `showroom`, with fields of the den after a colon; places to look from, or `from=x,y,z to=x,y,z`;
+ * Words are presets, `maya` or `showroom`, with fields of the den after a colon; places to look from, or `from=x,y,z to=x,y,z`;
  * `music`, and `open` for its doors; `rebuilds=20`, `people=4`.
  */
 const [picture = 'den.png', ...words] = process.argv.slice(2);
 const LOOKS = ['room', 'back', 'corner', 'window', 'above'];
 const known: Readonly<Record<string, DenLayout>> = {
   showroom,
+  maya: mayasDen([], []),
   ...Object.fromEntries(Object.entries(DEN_PRESETS).map(([id, { data }]) => [id, data])),
 };
 

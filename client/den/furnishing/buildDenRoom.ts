@@ -102,7 +102,8 @@ export const buildDenRoom: BuildDenRoom = (scene, colliders, den, onError) => {
   }
 
   function build(): DenRoomController {
-    const site: DenSite = { den, half: denHalfSize(den), kit, tools };
+    const mood = DEN_MOODS[den.mood] ?? DEN_MOODS.warm;
+    const site: DenSite = { den, mood, half: denHalfSize(den), kit, tools };
     const hour = new Date().getHours();
     const { ceiling, crowns, walls, dressings, doors, glazed } = raiseShell(site, hour);
     lightRoom(site);
@@ -121,8 +122,7 @@ export const buildDenRoom: BuildDenRoom = (scene, colliders, den, onError) => {
     for (const { group, marks } of furniture.marked) mark(group, marks);
     for (const { index, leaves } of doors) for (const leaf of leaves) mark(leaf, { denDoor: index });
 
-    const { sky } = DEN_MOODS[den.mood] ?? DEN_MOODS.warm;
-    const view = createWindowView(site, skyColorAt(hour, sky), glazed);
+    const view = createWindowView(site, skyColorAt(hour, mood.sky), glazed);
     memory.endBuild();
     // Corners are dark already; shadows are for people.
     root.traverse(part => {

@@ -2,7 +2,7 @@ import { CylinderGeometry, DoubleSide, type Group, RepeatWrapping } from 'three'
 import { addSheet, FACING_DOWN } from '#rooms/themes/kit/sheets.ts';
 import { denPendant } from '#rules/den/room/pendant.ts';
 import { denHalfSize } from '#rules/den/room/size.ts';
-import { DEFAULT_CEILING_COLOR, DEN_MOODS } from '#rules/den/room/styles.ts';
+import { DEFAULT_CEILING_COLOR } from '#rules/den/room/styles.ts';
 import { paintCeiling } from '../surfaces/paintCeiling.ts';
 import { shade } from '../toolkit/colors.ts';
 import type { Part } from '../toolkit/parts.ts';
@@ -49,7 +49,7 @@ function hangPendant({ den, kit, tools }: DenSite, ceiling: Group): void {
 
 /** The ceiling and all that is fixed to it; it hides what is below from above. */
 export function hangCeiling(site: DenSite): Group {
-  const { den, half, kit, tools } = site;
+  const { den, half, kit, mood, tools } = site;
   const ceiling = kit.keepTogether(kit.group(0, 0, 0));
   const style = den.ceilingStyle ?? 'beams';
   const color = den.ceilingColor ?? (style === 'wood' ? BOARDS_COLOR : DEFAULT_CEILING_COLOR);
@@ -65,9 +65,9 @@ export function hangCeiling(site: DenSite): Group {
       bumpScale: 0.3,
       roughness: 1,
       // What the floor throws back of the lamps.
-      emissive: DEN_MOODS[den.mood].light,
+      emissive: mood.light,
       emissiveMap: map,
-      emissiveIntensity: 0.16 * DEN_MOODS[den.mood].fill,
+      emissiveIntensity: 0.16 * mood.fill,
     },
     0,
   );

@@ -1,7 +1,6 @@
 import { PointLight, SpotLight } from 'three';
 import { denPendant } from '#rules/den/room/pendant.ts';
 import { denHalfSize } from '#rules/den/room/size.ts';
-import { DEN_MOODS } from '#rules/den/room/styles.ts';
 import { SIDES } from '#scene/pieces.ts';
 import type { DenSite } from './site.ts';
 
@@ -9,8 +8,8 @@ const USUAL_HALF = denHalfSize({});
 const LAMP_HEIGHT = 2.25;
 
 /** The room's own light in the colour of its mood, and what falls from the hanging lamp. */
-export function lightRoom({ den, half, kit }: DenSite): void {
-  const { light, fill } = DEN_MOODS[den.mood] ?? DEN_MOODS.warm;
+export function lightRoom({ den, half, kit, mood }: DenSite): void {
+  const { light, fill } = mood;
   const lights = kit.group(0, 0, 0);
   const addMoodLight = (intensity: number, x: number, z: number) => {
     const lamp = new PointLight(light, intensity * fill, 14, 2);

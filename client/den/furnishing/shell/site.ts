@@ -1,10 +1,12 @@
 import type { DenLayout } from '#contract/places/denLayout.ts';
 import type { RoomKit } from '#rooms/themes/kit/roomKit.ts';
+import type { DenMood } from '#rules/den/room/styles.ts';
 import type { PropToolkit } from '../toolkit/propToolkit.ts';
 
 /** What the parts of a den's room are built with. */
 export type DenSite = {
   readonly den: DenLayout;
+  readonly mood: DenMood;
   /** From the middle of the room to its outer walls. */
   readonly half: number;
   readonly kit: RoomKit;
