@@ -48,7 +48,7 @@ export function createDenLife(parts: DenParts): Omit<DenRoomController, 'dispose
 
   function setDashboard(text: string, canOpen: boolean): void {
     for (const texture of tools.dashboardTextures) {
-      const context = (texture.image as HTMLCanvasElement).getContext('2d');
+      const context = texture.image.getContext('2d');
       if (context) paintDashboardScreen(context, text, canOpen);
       texture.needsUpdate = true;
     }

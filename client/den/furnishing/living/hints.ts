@@ -56,7 +56,7 @@ export function createHints(tools: PropToolkit) {
     return sprite;
   }
   function paintMusic(): void {
-    const context = (equaliser?.image as HTMLCanvasElement | undefined)?.getContext('2d');
+    const context = equaliser?.image.getContext('2d');
     if (!equaliser || !context) return;
     paintEqualiser(context, ++frame);
     equaliser.needsUpdate = true;

@@ -86,14 +86,14 @@ function paintHill(context: Context, { base, height, color, length }: Hill, rand
   context.fill();
 }
 
-function paintHouse(
-  context: Context,
-  left: number,
-  width: number,
-  height: number,
-  litShare: number,
-  random: Random,
-) {
+type House = {
+  readonly left: number;
+  readonly width: number;
+  readonly height: number;
+  readonly litShare: number;
+};
+
+function paintHouse(context: Context, { left, width, height, litShare }: House, random: Random): void {
   const roof = HEIGHT - height;
   context.fillRect(left, roof, width, height);
   if (random() < 0.3) context.fillRect(left + width / 2 - 1, roof - 16, 2, 16);
@@ -116,7 +116,7 @@ function paintCity(context: Context, { sky, random }: Scenery): void {
     for (let x = -10; x < WIDTH; ) {
       const width = 26 + 46 * random();
       context.fillStyle = color;
-      paintHouse(context, x, width, low + more * random(), litShare, random);
+      paintHouse(context, { left: x, width, height: low + more * random(), litShare }, random);
       x += width + 2 + 6 * random();
     }
 }

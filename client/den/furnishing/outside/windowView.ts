@@ -46,7 +46,7 @@ export function createWindowView(
   const overlay = tools.canvasTexture([DETAIL * overlayWidth, DETAIL * overlayHeight], painting =>
     painting.scale(DETAIL, DETAIL),
   );
-  const context = (overlay.image as HTMLCanvasElement).getContext('2d');
+  const context = overlay.image.getContext('2d');
   function paint(t: number): void {
     if (!context) return;
     paintWeather(context, { t, view, weather, particles, isNight: isNightSky(sky), now: new Date() });

@@ -38,8 +38,17 @@ const doorwayParts = (length: number, color: string): readonly Part[] => [
   ['box', [length, 0.07, 0.18], [0, 3.365, 0], TRIM_COLOR, { corner: 0.008 }],
 ];
 
+type Dressing = {
+  readonly length: number;
+  /** Where its middle is, seen from the middle of its wall. */
+  readonly middle: number;
+  readonly isPanelled: boolean;
+  /** A hair's breadth by which its rails keep clear of those of other walls. */
+  readonly offset: number;
+};
+
 /** What a solid wall wears: panels, rails, skirting, crown, and a cap where it stands free. */
-function dressingParts(length: number, middle: number, isPanelled: boolean, offset: number): readonly Part[] {
+function dressingParts({ length, middle, isPanelled, offset }: Dressing): readonly Part[] {
   const depth = isPanelled ? 0.26 : 0.17;
   const panels = SIDES.flatMap((side): Part[] => [
     ['box', [length, 1, 0.03], [middle, 0.5, side * 0.085], WAINSCOT_COLOR],
@@ -66,8 +75,8 @@ export function raiseInteriorWalls(site: DenSite, wallpaper: Wallpaper) {
   const frameIn = (parent: Group, { x, z, turn }: WallPlan) =>
     tools.addGroup(parent, [x, 0, z], [0, turn, 0]);
   function block(plan: WallPlan, along: number, length: number, thickness: number): void {
-    const at = [plan.x + Math.cos(plan.turn) * along, WALL_HEIGHT / 2, plan.z - Math.sin(plan.turn) * along];
-    kit.collider([length, WALL_HEIGHT, thickness], at as [number, number, number], plan.turn);
+    const [x, z] = [plan.x + Math.cos(plan.turn) * along, plan.z - Math.sin(plan.turn) * along];
+    kit.collider([length, WALL_HEIGHT, thickness], [x, WALL_HEIGHT / 2, z], plan.turn);
   }
 
   function openDoorway(wall: DenWall, index: number, color: string): void {
@@ -88,7 +97,6 @@ export function raiseInteriorWalls(site: DenSite, wallpaper: Wallpaper) {
     const [left, right] = ends.map(end => (end === 'joined' ? INTO_WALL : 0));
     const length = plan.length + (left ?? 0) + (right ?? 0);
     const middle = ((right ?? 0) - (left ?? 0)) / 2;
-    // Rails of walls that meet keep clear of each other.
     const offset = ((index % 6) + 1) * 0.0007;
     tools.add(frameIn(walls, plan), [
       [
@@ -108,7 +116,7 @@ export function raiseInteriorWalls(site: DenSite, wallpaper: Wallpaper) {
           turn: side < 0 ? Math.PI : 0,
           parent: dressing,
         });
-    tools.add(dressing, dressingParts(length, middle, wallpaper.isPanelled, offset));
+    tools.add(dressing, dressingParts({ length, middle, isPanelled: wallpaper.isPanelled, offset }));
     const capDepth = (wallpaper.isPanelled ? 0.26 : 0.17) + 0.024;
     ends.forEach((end, at) => {
       if (end === 'joined') return;

@@ -167,7 +167,7 @@ export function createPropToolkit({ kit, den, memory, onError, isDisposed }: Opt
     showPicture(texture: CanvasTexture, { imageUrl, crop, rect, failure }: UploadedPicture): void {
       const image = memory.picture(mediaUrl(imageUrl));
       const draw = () => {
-        const context = (texture.image as HTMLCanvasElement).getContext('2d');
+        const context = texture.image.getContext('2d');
         if (isDisposed() || !context) return;
         drawCroppedImage(context, image, crop, rect);
         texture.needsUpdate = true;

@@ -113,7 +113,7 @@ export const arcade: PropFamily = tools => ({
 
     const screen = tools.canvasTexture(SCREEN_SIZE, () => undefined);
     screen.magFilter = NearestFilter;
-    const context = (screen.image as HTMLCanvasElement).getContext('2d');
+    const context = screen.image.getContext('2d');
     tools.arcadeScreens.push(frame => {
       if (context) paintGame(game, context, frame);
       screen.needsUpdate = true;
