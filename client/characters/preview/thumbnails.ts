@@ -68,8 +68,8 @@ function pictureOf(pixels: Uint8ClampedArray): string {
   for (let at = 0; at < data.length; at += 4) {
     const alpha = data[at + 3] ?? 0;
     if (alpha === 0 || alpha === 255) continue;
-    const unmixed = (255 / alpha) ** (1 / 2.2);
-    for (let channel = at; channel < at + 3; channel += 1) data[channel] = (data[channel] ?? 0) * unmixed;
+    for (let channel = at; channel < at + 3; channel += 1)
+      data[channel] = ((data[channel] ?? 0) * 255) / alpha;
   }
   paint.putImageData(picture, 0, 0);
   return canvas.toDataURL('image/png');
@@ -103,7 +103,11 @@ export function createThumbnails(renderer: WebGLRenderer, kit: CharacterKit) {
   async function shoot(object: Object3D, isHead: boolean): Promise<string> {
     scene.add(object);
     aim(camera, object, isHead);
-    const target = new WebGLRenderTarget(SIZE, SIZE, { samples: 4, colorSpace: SRGBColorSpace });
+    const target = new WebGLRenderTarget(SIZE, SIZE, {
+      samples: 4,
+      colorSpace: SRGBColorSpace,
+      internalFormat: 'RGBA8',
+    });
     // Only what is drawn for eyes gets the curve of light, and a target counts as that when it is one of a headset.
     Object.assign(target, { isXRRenderTarget: true });
     const pixels = new Uint8ClampedArray(4 * SIZE * SIZE);
