@@ -4,7 +4,7 @@ import { startApp } from './app.ts';
 
 const app = startApp();
 
-const GREEN = '#00e040';
+const GREEN = '#008a14';
 
 async function openEditor(page: Page) {
   await page.getByRole('button', { name: 'User Settings' }).click();
@@ -33,6 +33,16 @@ async function greenOnStage(page: Page): Promise<number> {
   }, picture);
 }
 
+/** Runs in the page: the share of a picture that shows something. */
+function paintedShare(picture: Element): number {
+  const pen = new OffscreenCanvas(64, 64).getContext('2d');
+  if (picture instanceof HTMLImageElement) pen?.drawImage(picture, 0, 0, 64, 64);
+  const { data = [] } = pen?.getImageData(0, 0, 64, 64) ?? {};
+  let painted = 0;
+  for (let at = 3; at < data.length; at += 4) if ((data[at] ?? 0) > 200) painted += 1;
+  return painted / 64 ** 2;
+}
+
 test('what somebody puts on is seen by a friend as soon as it is saved', { timeout: 300_000 }, async () => {
   const [maya, sam] = await Promise.all([app.enterAs('maya'), app.enterAs('sam')]);
   // Without a graphics card, everything beside a moving figure takes its time.
@@ -56,6 +66,8 @@ test('what somebody puts on is seen by a friend as soon as it is saved', { timeo
   await maya.keyboard.press('Enter');
   const crown = editor.getByRole('radio', { name: 'Crown', exact: true });
   await expect.poll(() => crown.getAttribute('aria-checked')).toBe('true');
+  // The choice shows who would wear it.
+  expect(await crown.locator('img').evaluate(paintedShare)).toBeGreaterThan(0.15);
   await editor.getByRole('button', { name: 'Undo' }).click();
   await expect.poll(() => crown.getAttribute('aria-checked')).toBe('false');
 

@@ -230,6 +230,8 @@ export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAva
       feed(body?.petTag, now);
       const user = room.userInfo(userId);
       ring.visible = user.speaking && !areSignsHidden;
+      // On a chair it would be hidden by the seat; on the floor it must not shine through others.
+      ring.material.depthTest = seat === null;
       signs.update({
         now,
         step,

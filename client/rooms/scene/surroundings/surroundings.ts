@@ -1,4 +1,4 @@
-import { BoxGeometry, Group, Mesh, type Scene } from 'three';
+import { Box3, BoxGeometry, Group, Mesh, type Scene } from 'three';
 import { setPetObstacles } from '#characters/effects/petObstacles.ts';
 import type { DenLayout } from '#contract/places/denLayout.ts';
 import { denHalfSize } from '#rules/den/room/size.ts';
@@ -46,11 +46,16 @@ export function createSurroundings({ scene, theme, doors, setup }: SurroundingsO
     seatingFor(theme, getCurrentDen()),
   );
   function measure(): void {
-    plan.obstacles = [
-      ...meshesIn(colliders).flatMap(box => obstacleOf(box, plan.seating.ground) ?? []),
-      ...plan.seating.seats.map(seatObstacle),
-    ];
-    if (!den) return;
+    const boxes = meshesIn(colliders).flatMap(box => {
+      const obstacle = obstacleOf(box, plan.seating.ground);
+      return obstacle ? [{ box, obstacle }] : [];
+    });
+    plan.obstacles = [...boxes.map(({ obstacle }) => obstacle), ...plan.seating.seats.map(seatObstacle)];
+    if (!den) {
+      // Pets walk around the same things as their owners.
+      setPetObstacles(boxes.map(({ box }) => new Box3().setFromObject(box)));
+      return;
+    }
     plan.furniture = den.measureFurniture();
     const closed = den.closedDoors();
     plan.barriers = (plan.walls ?? []).flatMap((wall, index) =>
@@ -75,7 +80,6 @@ export function createSurroundings({ scene, theme, doors, setup }: SurroundingsO
       onWaysChange: measure,
     });
   } else {
-    setPetObstacles([]);
     if (build) built = build(scene, colliders, setup.server);
     else plain = buildPlainRoom(scene, colliders);
   }
@@ -114,6 +118,7 @@ export function createSurroundings({ scene, theme, doors, setup }: SurroundingsO
     },
     dispose(): void {
       for (const room of [den, built, plain]) room?.dispose();
+      setPetObstacles([]);
     },
   };
 }
