@@ -1,15 +1,17 @@
+import type { ChatHubEvents } from '#contract/chatHub.ts';
 import type { MusicAction, MusicHubMethods, MusicTrack } from '#contract/talk/music.ts';
 import { oneOf, text } from '#rules/checks.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import { mayBeInDen, peopleOfDen } from '../dens/entry.ts';
-import { newConnection } from '../hub/connections.ts';
+import { type Connection, newConnection } from '../hub/connections.ts';
 import { type HubMethods, hubMethod } from '../hub/methods.ts';
 import type { Account } from '../people/accounts.ts';
 import { MUSIC_BOT_ID } from '../places/bots.ts';
 import { channelFor, channelIdsSeenBy, findChannel } from '../places/membership.ts';
 import type { StoredServer } from '../places/stored.ts';
-import { joinPeers, leavePeers, peersIn } from './peers.ts';
+import { musicLinks } from './musicLinks.ts';
+import { joinPeers, leavePeers, peersIn, signalPeer } from './peers.ts';
 import type { StoredMusic } from './stored.ts';
 import { tellPresence } from './voice.ts';
 
@@ -17,6 +19,15 @@ import { tellPresence } from './voice.ts';
 const SONG_SECONDS = 210;
 
 type Song = Pick<MusicTrack, 'title' | 'webpageUrl'>;
+
+const GATHERING = 'voiceChannelId';
+
+/** What the bot's connection is told, as one value whose event tells its arguments. */
+type Heard = {
+  [Event in keyof ChatHubEvents]: { readonly event: Event; readonly args: ChatHubEvents[Event] };
+}[keyof ChatHubEvents];
+
+const bots = new WeakMap<Connection, ReturnType<typeof musicLinks>>();
 
 const HELP = [
   '**/play** a song or a link: queue it',
@@ -82,9 +93,29 @@ export function advanceMusic(database: Database, now: number) {
   }
 }
 
+/** How far the current song is. */
+function playingNow(music: StoredMusic | undefined) {
+  if (!music?.current || music.paused) return null;
+  const ms = SONG_SECONDS * 1000 - music.leftMs + Date.now() - music.countedAt;
+  return { title: music.current.title, ms };
+}
+
 /** The bot sits in the channel like everybody else. Clients know it by its connection's id. */
 function comeAlong(database: Database, channelId: string) {
-  const bot = newConnection(`bot:music:${channelId}`, MUSIC_BOT_ID, () => undefined);
+  const links = musicLinks({
+    connectionId: `bot:music:${channelId}`,
+    send: (connectionId, payload) =>
+      signalPeer({ database, connection: bot }, GATHERING, connectionId, payload),
+    playing: () => playingNow(database.music.get(channelId)),
+  });
+  const bot = newConnection(`bot:music:${channelId}`, MUSIC_BOT_ID, (event, ...args) => {
+    const heard = { event, args } as Heard;
+    if (heard.event === 'VoiceParticipants')
+      links.meet(heard.args[0].participants.map(({ connectionId }) => connectionId));
+    if (heard.event === 'VoiceSignal') links.hear(heard.args[0].fromConnectionId, heard.args[0].payload);
+    if (heard.event === 'VoicePeerLeft') links.drop(heard.args[0].connectionId);
+  });
+  bots.set(bot, links);
   database.hub.connections.add(bot);
   joinPeers(database, 'voiceChannelId', bot, channelId);
   tellPresence(database, channelId);
@@ -93,8 +124,9 @@ function comeAlong(database: Database, channelId: string) {
 function goAway(database: Database, channelId: string) {
   const bot = peersIn(database, 'voiceChannelId', channelId).find(({ userId }) => userId === MUSIC_BOT_ID);
   if (!bot) return;
-  leavePeers(database, 'voiceChannelId', bot);
+  leavePeers(database, GATHERING, bot);
   database.hub.connections.delete(bot);
+  bots.get(bot)?.close();
   tellPresence(database, channelId);
 }
 

@@ -165,7 +165,7 @@ export const signalCheck: Check<SignalPayload> = value => {
 
 /** Passes a signal on, to a client in the same call or channel only. */
 export function signalPeer(
-  { database, connection }: Caller,
+  { database, connection }: Pick<Caller, 'database' | 'connection'>,
   gathering: Gathering,
   connectionId: string,
   payload: SignalPayload,

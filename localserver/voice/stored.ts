@@ -13,7 +13,7 @@ export type StoredCall = {
   readonly joinedBy: Set<string>;
 };
 
-/** The music bot in one voice channel. It keeps time and makes no sound. */
+/** The music bot in one voice channel. It keeps time. */
 export type StoredMusic = {
   current: MusicTrack | null;
   queue: readonly MusicTrack[];

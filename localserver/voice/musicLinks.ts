@@ -1,0 +1,158 @@
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import type { MediaStreamTrack, RTCPeerConnection } from 'werift';
+import type { SignalPayload } from '#contract/talk/calls.ts';
+import { opusPackets } from './opusPackets.ts';
+
+/** What the bot can play. Nobody looks songs up here, so each gets one of these. */
+const TUNES = ['porch-light', 'slow-tide', 'paper-lanterns'] as const;
+const PACKET_MS = 20;
+/** As the clock of Opus counts. */
+const SAMPLES_A_PACKET = 960;
+
+const loaded = new Map<string, readonly Buffer[]>();
+
+/** The same tune for the same song. */
+function tuneFor(title: string): readonly Buffer[] {
+  const sum = [...title].reduce((total, letter) => total + (letter.codePointAt(0) ?? 0), 0);
+  const name = TUNES[sum % TUNES.length] ?? TUNES[0];
+  const packets =
+    loaded.get(name) ?? opusPackets(readFileSync(join(import.meta.dirname, `tunes/${name}.opus`)));
+  loaded.set(name, packets);
+  return packets;
+}
+
+type Bot = {
+  readonly connectionId: string;
+  readonly send: (connectionId: string, payload: SignalPayload) => void;
+  /** The song and how far it is; null while nothing plays. */
+  readonly playing: () => { readonly title: string; readonly ms: number } | null;
+};
+
+type Link = {
+  readonly pc: RTCPeerConnection;
+  readonly track: MediaStreamTrack;
+  /** Candidates that came before the description they belong to. */
+  readonly early: RTCIceCandidateInit[];
+};
+
+/** The bot's links to everybody in a voice channel, over which its music goes. */
+export function musicLinks({ connectionId: ownId, send, playing }: Bot) {
+  const links = new Map<string, Promise<Link>>();
+  const library = import('werift');
+  let sequence = 0;
+  let startedAt = performance.now();
+  let sent = 0;
+
+  async function makeLink(peerId: string): Promise<Link> {
+    const { MediaStreamTrack, RTCPeerConnection, RTCRtpCodecParameters } = await library;
+    const opus = new RTCRtpCodecParameters({
+      mimeType: 'audio/opus',
+      clockRate: 48_000,
+      channels: 2,
+      payloadType: 96,
+    });
+    const pc = new RTCPeerConnection({ codecs: { audio: [opus] }, iceServers: [] });
+    pc.onIceCandidate.subscribe(candidate => {
+      if (candidate?.candidate) send(peerId, { candidate: candidate.toJSON() });
+    });
+    return { pc, track: new MediaStreamTrack({ kind: 'audio' }), early: [] };
+  }
+
+  function linkTo(peerId: string): Promise<Link> {
+    const link = links.get(peerId) ?? makeLink(peerId);
+    links.set(peerId, link);
+    return link;
+  }
+
+  function drop(peerId: string) {
+    const link = links.get(peerId);
+    links.delete(peerId);
+    void link?.then(({ pc }) => pc.close());
+  }
+
+  async function offer(peerId: string) {
+    const { MediaStream } = await library;
+    const { pc, track } = await linkTo(peerId);
+    pc.addTrack(track, new MediaStream([track]));
+    const description = await pc.createOffer();
+    await pc.setLocalDescription(description);
+    send(peerId, { description: { type: 'offer', sdp: description.sdp } });
+  }
+
+  async function answer(peerId: string, sdp: string) {
+    let link = await linkTo(peerId);
+    if (link.pc.signalingState !== 'stable') {
+      // Both have offered at once. One of the two gives way, and both know which.
+      if (ownId < peerId) return;
+      drop(peerId);
+      link = await linkTo(peerId);
+    }
+    const { pc, track } = link;
+    await pc.setRemoteDescription({ type: 'offer', sdp });
+    const { MediaStream } = await library;
+    if (pc.getSenders().every(sender => !sender.track)) pc.addTrack(track, new MediaStream([track]));
+    const description = await pc.createAnswer();
+    await pc.setLocalDescription(description);
+    send(peerId, { description: { type: 'answer', sdp: description.sdp } });
+    for (const candidate of link.early.splice(0)) await pc.addIceCandidate(candidate);
+  }
+
+  async function hear(peerId: string, payload: SignalPayload): Promise<void> {
+    if ('reset' in payload) {
+      drop(peerId);
+    } else if ('candidate' in payload) {
+      const { pc, early } = await linkTo(peerId);
+      if (pc.remoteDescription) await pc.addIceCandidate(payload.candidate);
+      else early.push(payload.candidate);
+    } else if (payload.description.type === 'offer') {
+      await answer(peerId, payload.description.sdp ?? '');
+    } else if (payload.description.type === 'answer') {
+      const { pc, early } = await linkTo(peerId);
+      await pc.setRemoteDescription({ type: 'answer', sdp: payload.description.sdp ?? '' });
+      for (const candidate of early.splice(0)) await pc.addIceCandidate(candidate);
+    }
+  }
+
+  /** As many packets as are due: timers are late now and then. */
+  async function play() {
+    const { RtpHeader, RtpPacket } = await library;
+    const due = Math.floor((performance.now() - startedAt) / PACKET_MS);
+    if (due - sent > 50) {
+      startedAt = performance.now();
+      sent = 0;
+      return;
+    }
+    for (; sent < due; sent += 1) {
+      const now = playing();
+      if (!now) continue;
+      const packets = tuneFor(now.title);
+      const payload = packets[Math.floor(now.ms / PACKET_MS) % packets.length];
+      if (!payload) continue;
+      sequence += 1;
+      const header = new RtpHeader({
+        payloadType: 96,
+        sequenceNumber: sequence % 65_536,
+        timestamp: (sequence * SAMPLES_A_PACKET) % 2 ** 32,
+      });
+      for (const link of links.values()) {
+        void link.then(({ track }) => track.writeRtp(new RtpPacket(header, payload)));
+      }
+    }
+  }
+  // A server that ends does not wait for its bot.
+  const clock = setInterval(() => void play(), PACKET_MS).unref();
+
+  const report = (failure: unknown) => console.warn('[music bot]', failure);
+  return {
+    meet: (peerIds: readonly string[]) => {
+      for (const peerId of peerIds) offer(peerId).catch(report);
+    },
+    hear: (peerId: string, payload: SignalPayload) => void hear(peerId, payload).catch(report),
+    drop,
+    close() {
+      clearInterval(clock);
+      for (const peerId of [...links.keys()]) drop(peerId);
+    },
+  };
+}
