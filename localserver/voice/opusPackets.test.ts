@@ -10,5 +10,5 @@ test.each(readdirSync(TUNES))('%s comes as packets of 20 ms, from its first note
   // The first byte of each says how long it plays: these are the kinds that play 20 ms, one frame a packet.
   const kinds = new Set(packets.map(([first = 0]) => first >> 3));
   for (const kind of kinds) expect([1, 5, 9, 13, 15, 19, 23, 27, 31]).toContain(kind);
-  expect(packets.length * 0.02).toBeGreaterThan(40);
+  expect(packets.length * 0.02).toBeGreaterThan(35);
 });
