@@ -69,7 +69,7 @@ export function HangingOut({ online }: HangingOutProps) {
       </header>
       <Stage people={first} />
       <footer>
-        <small className="grow">{more > 0 && `+${more} more in the member list`}</small>
+        <small className="grow truncate">{more > 0 && `+${more} more in the member list`}</small>
         {canVisitDens() && (
           <Button
             size="small"
