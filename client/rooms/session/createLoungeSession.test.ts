@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { Channel } from '#contract/places/servers.ts';
-import { closePage, openPage } from '#core/testing/page.ts';
+import { closePage, intercept, openPage } from '#core/testing/page.ts';
 import { DEMO_PASSWORD } from '../../../localserver/demoData/addDemoData.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
 import { openRoomHub, type Person, signIn } from '../../../localserver/testPerson.ts';
@@ -51,6 +51,14 @@ async function letPriyaIn() {
 }
 
 const seatOf = (userId: string) => [...session.avatars.values()].find(one => one.userId === userId)?.seat;
+
+test('a connection that fails at first is tried again', async () => {
+  const negotiate = intercept('/hubs/lounge/negotiate', send =>
+    negotiate.mock.calls.length > 1 ? send() : Promise.reject(new TypeError('Failed to fetch')),
+  );
+  await session.start();
+  expect(session.self?.userId).toBe(session.userId);
+});
 
 test('people meet, and follow each other', async () => {
   const { hub } = await letPriyaIn();

@@ -16,6 +16,7 @@ import { createRoomTelevision } from './room/television.ts';
 import { roomErrorMessage } from './roomErrorMessage.ts';
 
 const JOINED_WITHIN_MS = 15_000;
+const CONNECT_ATTEMPTS = 3;
 const REJOINS = 20;
 const REJOIN_PAUSE_MS = 1_500;
 
@@ -54,6 +55,18 @@ export function createLoungeSession(setup: LoungeSessionSetup): LoungeSession {
     status('');
     joined.call();
     await people.sendFlags();
+  }
+
+  /** A page that draws its first picture of a room may miss the server's first words: one failure tells nothing yet. */
+  async function connect() {
+    for (let attempt = 1; ; attempt += 1) {
+      try {
+        return await hub.start();
+      } catch (failure) {
+        if (link.isOver || attempt === CONNECT_ATTEMPTS) throw failure;
+        await wait(REJOIN_PAUSE_MS);
+      }
+    }
   }
 
   /** Joins again after the connection came back. When it goes again meanwhile, its next return begins anew. */
@@ -119,7 +132,7 @@ export function createLoungeSession(setup: LoungeSessionSetup): LoungeSession {
 
     async start() {
       try {
-        await hub.start();
+        await connect();
         if (link.isOver) await hub.stop();
         else await join();
       } catch (failure) {
