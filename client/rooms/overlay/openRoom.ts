@@ -149,6 +149,9 @@ export function openRoom(setup: OpenRoomSetup) {
     console.warn('[lounge] No 3D here.', failure);
     hasScene = false;
     line.tell('3D is unavailable on this device. Your regular voice call is still connected.');
+    // Keys still belong to the room: Escape leaves it.
+    setup.container.tabIndex = -1;
+    setup.container.focus();
   }
   if (hasScene)
     session.start().catch(failure => line.tell(errorText(failure, 'Could not enter lounge.'), true));
