@@ -131,7 +131,7 @@ const cabinetParts = (showcase: ShowcaseKit, color: string): readonly Part[] => 
     ['shape', puck(0.02, 0.02), [0.2, 0.9, 0.282], chrome, { turn: FACING_FRONT }],
     ['box', [0.01, 0.2, 0.008], [0.155, 0.82, 0.306], chrome, { corner: 0.003, turn: [0, 0, -0.5] }],
     ['box', [0.018, 0.034, 0.012], [0.108, 0.735, 0.306], BLACK, { corner: 0.004, turn: [0, 0, -0.5] }],
-    ['shape', tube(archPath(1.01, 0.38, 0.545, 0.297), 0.013, [80, 10]), [0, 0, 0], chrome],
+    ['shape', tube(archPath(1.01, 0.38, 0.545, 0.297), 0.013, [56, 8]), [0, 0, 0], chrome],
     ['box', [0.66, 0.06, 0.14], [0, 0.5, 0.292], chrome, { corner: 0.012 }],
     ['box', [0.6, 0.012, 0.1], [0, 0.533, 0.292], BLACK],
     ['box', [0.07, 0.03, 0.02], [0.28, 0.5, 0.367], chrome, { corner: 0.005 }],
@@ -159,8 +159,8 @@ const neonParts = ({ glass }: ShowcaseKit, { neon, shine, bubbles }: Lights): re
   const path = archPath(1.01, 0.435, 0.46, 0.287);
   const sleeve = glass('#fff0f6', 0.16);
   return [
-    ['shape', tube(path, 0.012, [80, 8]), [0, 0, 0], neon, { shadow: false }],
-    ['shape', tube(path, 0.026, [80, 12]), [0, 0, 0], shine, { shadow: false }],
+    ['shape', tube(path, 0.012, [56, 6]), [0, 0, 0], neon, { shadow: false }],
+    ['shape', tube(path, 0.026, [56, 8]), [0, 0, 0], shine, { shadow: false }],
     ['shape', arch([0.7, 0.8, 0.008], 0.003), [0, 0.56, 0.316], glass('#fff3e0', 0.05), { shadow: false }],
     ...SIDES.flatMap((side): Part[] => [
       [

@@ -64,8 +64,8 @@ export function arch([width, height, depth]: Triple, bevel = 0.02): BufferGeomet
     depth: thickness,
     bevelThickness: bevel,
     bevelSize: bevel,
-    bevelSegments: 4,
-    curveSegments: 40,
+    bevelSegments: 3,
+    curveSegments: 24,
   });
   return slab.translate(0, 0, -thickness / 2);
 }
@@ -73,7 +73,7 @@ export function arch([width, height, depth]: Triple, bevel = 0.02): BufferGeomet
 /** The flat front of such a slab. A picture fills it. */
 export function archFace(width: number, height: number): BufferGeometry {
   const radius = width / 2;
-  const face = new ShapeGeometry(archShape(radius, height - radius), 40);
+  const face = new ShapeGeometry(archShape(radius, height - radius), 24);
   const places = face.getAttribute('position');
   const uvs = face.getAttribute('uv');
   for (let at = 0; at < places.count; at++)
