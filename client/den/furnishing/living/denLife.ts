@@ -61,6 +61,7 @@ export function createDenLife(parts: DenParts): Omit<DenRoomController, 'dispose
   const moving: readonly ((now: number) => void)[] = [
     burnFires(tools, isStill),
     every(isStill ? 1000 : 50, step => showcase.tick(sharedSeconds(), step)),
+    every(0, showcase.drawFrame),
     every(130, () => isMusicPlaying && hints.paintMusic()),
     every(0, turntables.update),
     every(0, doors.update),

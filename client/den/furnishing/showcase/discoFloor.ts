@@ -9,6 +9,7 @@ import {
   Vector3,
 } from 'three';
 import { hslColor, seededLcg } from '#rooms/themes/kit/seededLcg.ts';
+import { denHalfSize } from '#rules/den/room/size.ts';
 import type { Triple } from '#scene/pieces.ts';
 import { follow, place, type ShowcaseFamily } from './showcaseKit.ts';
 
@@ -123,7 +124,7 @@ export const discoFloor: ShowcaseFamily = showcase => {
           material: pools(),
         });
 
-        const room = (showcase.den.size ?? 12) / 2 - 0.35 - Math.max(Math.abs(item.x), Math.abs(item.z));
+        const room = denHalfSize(showcase.den) - 0.35 - Math.max(Math.abs(item.x), Math.abs(item.z));
         const reach = MathUtils.clamp(room, 1.2, 3.4);
         const spots = SPOTS.map(spot => ({
           at: place([0, 0.03, 0], LYING, [0.3 + 0.1 * (spot % 3), 0.2 + 0.06 * (spot % 3), 1]),

@@ -5,6 +5,7 @@ import {
   LatheGeometry,
   Shape,
   ShapeGeometry,
+  TorusGeometry,
   TubeGeometry,
   Vector2,
   Vector3,
@@ -37,6 +38,10 @@ export function puck(radius: number, height: number, segments = 20): BufferGeome
     segments,
   );
 }
+
+/** A ring that is round from near by too. It faces the front. */
+export const hoop = (radius: number, thickness: number): BufferGeometry =>
+  new TorusGeometry(radius, thickness, 8, 40);
 
 /** A smooth pipe through these points. */
 export const tube = (

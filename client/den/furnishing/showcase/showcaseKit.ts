@@ -135,6 +135,8 @@ export function createShowcaseKit(tools: PropToolkit, host: ShowcaseHost) {
     ...host,
     /** Called 20 times a second, or once a second for people who want less motion. */
     animators: [] as Animator[],
+    /** Called on every frame with the seconds since the last one, for what would stutter otherwise. */
+    frames: [] as ((step: number) => void)[],
     state: { musicOn: false },
     /** Keeps something apart from the furniture that is merged because it never changes. */
     animated<Part extends Object3D>(part: Part): Part {

@@ -1,6 +1,6 @@
 import type { DenEffectKind } from '#contract/loungeHub.ts';
 import type { PropBuilders, PropToolkit } from '../toolkit/propToolkit.ts';
-import { confettiCannon } from './confettiCannon.ts';
+import { confettiCannon } from './confetti/confettiCannon.ts';
 import { curiosities } from './curiosities.ts';
 import { discoFloor } from './discoFloor.ts';
 import { fishTank } from './fishTank/fishTank.ts';
@@ -30,15 +30,14 @@ export function createShowcaseProps(tools: PropToolkit, host: ShowcaseHost) {
   const families = FAMILIES.map(create => create(showcase));
   return {
     builders: Object.assign({}, ...families.map(family => family.builders)) as PropBuilders,
-    /** Whether anything moves. */
-    get active(): boolean {
-      return showcase.animators.length > 0;
-    },
     setMusicPlaying(on: boolean): void {
       showcase.state.musicOn = on;
     },
     tick(seconds: number, step: number): void {
       for (const animate of showcase.animators) animate(seconds, step);
+    },
+    drawFrame(step: number): void {
+      for (const move of showcase.frames) move(step);
     },
     /** Shows what somebody did with a piece, by its place among the den's items. */
     effect(kind: DenEffectKind, itemIndex: number): void {

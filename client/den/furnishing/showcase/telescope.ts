@@ -1,7 +1,7 @@
 import { CircleGeometry, CylinderGeometry } from 'three';
 import { SIDES, type Triple } from '#scene/pieces.ts';
 import { FACING_FRONT, LYING_ACROSS, type Part } from '../toolkit/parts.ts';
-import { lathe, type Profile, puck } from './shapes.ts';
+import { hoop, lathe, type Profile, puck } from './shapes.ts';
 import type { ShowcaseFamily, ShowcaseKit } from './showcaseKit.ts';
 
 const HEAD: Profile = [
@@ -139,8 +139,8 @@ const tubeParts = (surface: Surfaces): readonly Part[] => {
     ['shape', lathe(RIM, 44), [0, 0, 0], brass],
     ['shape', new CylinderGeometry(0.0645, 0.0645, 0.28, 40, 1, true), [0, 0.52, 0], surface.lining],
     ['shape', new CircleGeometry(0.0655, 40), [0, 0.4, 0], surface.lens, { turn: FACING_UP, shadow: false }],
-    ...[-0.2, 0.1, 0.3].map((y): Part => ['ring', [0.059, 0.0045], [0, y, 0], brass, { turn: ACROSS }]),
-    ...[-0.08, 0.12].map((y): Part => ['ring', [0.064, 0.008], [0, y, 0], steel, { turn: ACROSS }]),
+    ...[-0.2, 0.1, 0.3].map((y): Part => ['shape', hoop(0.059, 0.0045), [0, y, 0], brass, { turn: ACROSS }]),
+    ...[-0.08, 0.12].map((y): Part => ['shape', hoop(0.064, 0.008), [0, y, 0], steel, { turn: ACROSS }]),
     ['box', [0.05, 0.26, 0.02], [0, 0.02, 0.07], steel],
     ['shape', lathe(FOCUSER, 28), [0, -0.5, 0], chrome],
     ...SIDES.map(

@@ -1,0 +1,75 @@
+import { Group, InstancedMesh, type Object3D, Scene, Vector3 } from 'three';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { DenItem } from '#contract/places/denLayout.ts';
+import { servePaintableCanvases } from '#rooms/themes/testing/paintableCanvases.ts';
+import { defaultDen } from '#rules/den/presets.ts';
+import { buildDenRoom } from '../buildDenRoom.ts';
+
+beforeEach(() => {
+  servePaintableCanvases();
+  vi.useFakeTimers();
+});
+afterEach(() => vi.useRealTimers());
+
+const CANNON: DenItem = { type: 'confettiCannon', x: 2, z: -1, rot: 1 };
+const TANK: DenItem = { type: 'fishTank', x: -2, z: 0, rot: 0 };
+
+function build(...items: DenItem[]) {
+  const scene = new Scene();
+  const room = buildDenRoom(scene, new Group(), { ...defaultDen(), items }, () => undefined);
+  const visible = () => {
+    const found: Object3D[] = [];
+    scene.traverseVisible(part => found.push(part));
+    return found;
+  };
+  let now = 0;
+  const passSeconds = (seconds: number) => {
+    for (const until = now + 1000 * seconds; now < until; now += 20) {
+      vi.advanceTimersByTime(20);
+      room.update?.(now);
+    }
+  };
+  passSeconds(0.1);
+  return { room, visible, passSeconds };
+}
+
+test('a cannon throws confetti the way it faces, which lies on the floor for a while and is gone after ten seconds', () => {
+  const { room, visible, passSeconds } = build(TANK, CANNON);
+  const before = visible();
+  room.effect('confetti', 0);
+  room.effect('confetti', 2);
+  passSeconds(0.1);
+  expect(visible()).toHaveLength(before.length);
+
+  room.effect('confetti', 1);
+  passSeconds(6);
+  const [paper] = visible().filter(part => part instanceof InstancedMesh && !before.includes(part));
+  if (!(paper instanceof InstancedMesh)) throw new Error('No confetti');
+  paper.computeBoundingBox();
+  const { min, max } = paper.boundingBox ?? { min: new Vector3(), max: new Vector3() };
+  expect(min.y).toBeGreaterThan(0);
+  expect(max.y).toBeLessThan(0.1);
+  expect(min.x).toBeGreaterThan(CANNON.x);
+
+  room.effect('confetti', 1);
+  passSeconds(5);
+  expect(visible()).toHaveLength(before.length + 3);
+  passSeconds(6);
+  expect(visible()).toHaveLength(before.length);
+});
+
+test('food sinks for nine seconds, counted from when the fish were last fed', () => {
+  const { room, visible, passSeconds } = build(CANNON, TANK);
+  const before = visible().length;
+  room.effect('feed', 0);
+  room.effect('confetti', 1);
+  passSeconds(0.1);
+  expect(visible()).toHaveLength(before);
+  room.effect('feed', 1);
+  passSeconds(5);
+  room.effect('feed', 1);
+  passSeconds(8);
+  expect(visible()).toHaveLength(before + 1);
+  passSeconds(1.1);
+  expect(visible()).toHaveLength(before);
+});
