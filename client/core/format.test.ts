@@ -67,7 +67,7 @@ describe('times', () => {
     expect([compactAgo(time), agoShort(time)]).toEqual([compact, long]);
   });
 
-  const clock = (date: Date) => date.toLocaleTimeString(undefined, { hour: 'numeric', minute: '2-digit' });
+  const clock = (date: Date) => date.toLocaleTimeString(undefined, { timeStyle: 'short' });
   test.each([
     ['Today', new Date(2026, 2, 10, 23, 0)],
     ['Yesterday', new Date(2026, 2, 9, 23, 59)],

@@ -15,7 +15,7 @@ export const longDate = new Intl.DateTimeFormat(undefined, {
 export const shortDate = new Intl.DateTimeFormat(undefined, { month: 'short', day: 'numeric' });
 const mediumDate = new Intl.DateTimeFormat(undefined, { year: 'numeric', month: 'short', day: 'numeric' });
 /** The time of day as the reader's clocks show it. */
-export const clock = new Intl.DateTimeFormat(undefined, { hour: 'numeric', minute: '2-digit' });
+export const clock = new Intl.DateTimeFormat(undefined, { timeStyle: 'short' });
 const dateAndTime = new Intl.DateTimeFormat(undefined, {
   month: 'short',
   day: 'numeric',

@@ -1,8 +1,10 @@
+import { useEffect } from 'react';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import type { SlotProps } from '#core/navigation/screens.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { useMediaQuery } from '#core/widths.ts';
+import { beginFilterAnew } from './friends/friendsPage.ts';
 import { HomeMain } from './HomeMain.tsx';
 import { HomeSidebar } from './sidebar/HomeSidebar.tsx';
 
@@ -13,6 +15,7 @@ export function HomeView({ userPanel }: SlotProps['home']) {
   const isPhone = useMediaQuery();
   const isDetail = useNavigation(state => state.mobileDetail);
   const showsActivity = useSettings(state => state.showActivity);
+  useEffect(beginFilterAnew, []);
   if (isPhone) return isDetail ? <HomeMain /> : <HomeSidebar userPanel={userPanel} />;
   return (
     <>

@@ -1,14 +1,13 @@
 import { House } from 'lucide-react';
+import type { ReactNode } from 'react';
 import { useInMyRoom } from '#core/people/presence.ts';
 import { Tag } from '#ui/marks/Tag.tsx';
 
+type InMyRoomTagProps = {
+  userId: string;
+  icon?: ReactNode;
+};
+
 /** Beside the name of a friend who is inside their own den. */
-export function InMyRoomTag({ userId }: { userId: string }) {
-  return (
-    useInMyRoom(userId) && (
-      <Tag>
-        <House className="icon-tiny" /> In My Room
-      </Tag>
-    )
-  );
-}
+export const InMyRoomTag = ({ userId, icon = <House className="icon-tiny" /> }: InMyRoomTagProps) =>
+  useInMyRoom(userId) && <Tag>{icon} In My Room</Tag>;

@@ -1,7 +1,7 @@
 import { HubConnectionState } from '@microsoft/signalr';
 import { create } from 'zustand';
 import type { DirectConversation } from '#contract/talk/direct.ts';
-import { ignoreFailure, latestOnly, oneAtATime } from '../async.ts';
+import { ignoreFailure, latestOnly, oneAtATime, singleFlight } from '../async.ts';
 import { errorText } from '../errorText.ts';
 import { getHub, subscribeMissed } from '../hub/chatHub.ts';
 import { command, quietCommand } from '../hub/commands.ts';
@@ -20,8 +20,12 @@ import type { SocialData, SocialParts, SocialState } from './socialState.ts';
 import { unreadCounts, withUnread } from './unreadCounts.ts';
 import { validMessage, validPage } from './validMessage.ts';
 
+/** Without friends and conversations there is nothing to do but to try again. */
+const RETRY_MS = 5_000;
+
 const NOTHING_YET: SocialData = {
   loaded: false,
+  failed: false,
   friends: [],
   pending: [],
   conversations: [],
@@ -115,8 +119,14 @@ export const useSocial = create<SocialState>()((set, get) => {
           void get().resyncDms();
         }),
       ]);
+      // One after the other: only the newest load counts, so another would make a slow answer worthless.
+      const loadAgain = singleFlight(get().load);
+      const again = setInterval(() => get().failed && loadAgain(), RETRY_MS);
       void get().load();
-      return stop;
+      return () => {
+        stop();
+        clearInterval(again);
+      };
     },
 
     async load() {
@@ -128,8 +138,10 @@ export const useSocial = create<SocialState>()((set, get) => {
         orComplain(api.conversations(), 'Could not refresh direct messages.'),
       ]);
       const known = get();
+      const loaded = known.loaded || (friends !== null && conversations !== null);
       set({
-        loaded: known.loaded || (friends !== null && conversations !== null),
+        loaded,
+        failed: !loaded,
         ...(friends && isLatest() && { friends: keepSame(known.friends, friends) }),
         ...(pending && isLatest() && { pending: keepEqual(known.pending, pending) }),
         ...(conversations &&

@@ -10,6 +10,8 @@ import type { UnreadByChat } from './unreadCounts.ts';
 export type SocialData = {
   /** Friends and conversations are known: an empty list means that there are none. */
   readonly loaded: boolean;
+  /** They could not be loaded the last time, and are not known. */
+  readonly failed: boolean;
   readonly friends: readonly PublicUser[];
   /** Open friend requests, in both directions. */
   readonly pending: readonly FriendRequest[];

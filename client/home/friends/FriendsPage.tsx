@@ -6,8 +6,8 @@ import { presenceOf, usePresenceSets } from '#core/people/presence.ts';
 import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { Segmented } from '#ui/controls/Segmented.tsx';
-import { Count } from '#ui/marks/Count.tsx';
 import { Skeleton } from '#ui/notices/Skeleton.tsx';
+import { HomeTrouble } from '../HomeTrouble.tsx';
 import { AddFriend } from './AddFriend.tsx';
 import { FriendRow } from './FriendRow.tsx';
 import { runFriendAction, useFriendActions } from './friendActions.ts';
@@ -17,6 +17,7 @@ import { type FriendFilter, useFriendFilter } from './friendsPage.ts';
 /** All friends, whoever wants to become one, and a way to ask somebody. */
 export default function FriendsPage() {
   const isKnown = useSocial(state => state.loaded);
+  const hasFailed = useSocial(state => state.failed);
   const friends = useSocial(state => state.friends);
   const pending = useSocial(state => state.pending);
   const presence = usePresenceSets();
@@ -58,7 +59,7 @@ export default function FriendsPage() {
         {incoming.map(({ user }) => (
           <IncomingRequest key={user.id} user={user} />
         ))}
-        {!isKnown && <Skeleton rows={6} />}
+        {!isKnown && (hasFailed ? <HomeTrouble className={styles.trouble} /> : <Skeleton rows={6} />)}
         {filter === 'pending' && isKnown && <Outgoing requests={outgoing} hasOthers={incoming.length > 0} />}
         {filter === 'all' && isKnown && friends.length === 0 && (
           <p className={styles.note}>No friends yet. Add someone by their username above.</p>
@@ -115,7 +116,7 @@ function Filter({ friends, online, incoming, outgoing }: FilterProps) {
         choice(
           'pending',
           'Pending',
-          incoming > 0 ? <Count n={incoming} /> : <small>{short(outgoing)}</small>,
+          incoming > 0 ? <span className="count">{short(incoming)}</span> : <small>{short(outgoing)}</small>,
           `${incoming} incoming, ${outgoing} outgoing`,
         ),
       ]}

@@ -1,5 +1,7 @@
 import { flushSync } from 'react-dom';
 import { create } from 'zustand';
+import { useSocial } from '#core/messages/social.ts';
+import { incomingRequests } from '#core/messages/waiting.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { openSection } from '../sections.ts';
 
@@ -12,6 +14,12 @@ export const useFriendFilter = create<{ readonly filter: FriendFilter }>()(() =>
 useNavigation.subscribe((now, before) => {
   if (now.requestNavigation > before.requestNavigation) useFriendFilter.setState({ filter: 'pending' });
 });
+
+/** Each visit to the home view begins with all friends, or with the requests that wait. Gives the function that ends it. */
+export function beginFilterAnew(): () => void {
+  if (incomingRequests(useSocial.getState()) > 0) useFriendFilter.setState({ filter: 'pending' });
+  return () => useFriendFilter.setState({ filter: 'all' });
+}
 
 /** While the friends page is there. */
 let nameField: HTMLInputElement | null = null;

@@ -97,7 +97,7 @@ export function Mascot({ user, context, hour, onOpenCharacter, ...ways }: Mascot
     say('Woohoo! You found my secret move 🤸', SECRET_MS, false);
   };
   return (
-    <div className={styles.mascot}>
+    <>
       <Bubble {...{ user, context, hour, said, isPointed }} {...ways} onPoint={setIsPointed} />
       <div ref={stage} className={styles.stage}>
         <span className={styles.island} />
@@ -128,7 +128,7 @@ export function Mascot({ user, context, hour, onOpenCharacter, ...ways }: Mascot
       <p className="visually-hidden" aria-live="polite">
         {announced}
       </p>
-    </div>
+    </>
   );
 }
 

@@ -3,8 +3,9 @@ import { MASCOT_TIPS } from '../mascot.ts';
 
 /** What goes on, as far as the hero of the home page has something to say about it. */
 export type HeroContext = {
-  readonly onlineFriends: number;
-  /** The busiest voice channel. */
+  /** Undefined until it is known. */
+  readonly onlineFriends: number | undefined;
+  /** The busiest voice channel that the user is not in. */
   readonly room?: {
     readonly server: string;
     readonly channel: string;
@@ -29,6 +30,12 @@ type BubbleLine = {
 
 type Facts = HeroContext & { readonly hour: number; readonly name: string };
 
+function friendsLine(online: number | undefined): BubbleLine | undefined {
+  if (online === undefined) return undefined;
+  if (online === 0) return { id: 'friends', text: 'No friends online yet. Invite someone? 💌' };
+  return { id: 'friends', text: `${online} ${online === 1 ? 'friend is' : 'friends are'} online 🟢` };
+}
+
 /** What the hero says, one after the other: the news first. `tip` picks the piece of advice. */
 export function homeBubbleLines(facts: Facts, tip: number): readonly BubbleLine[] {
   const { dm, room, visitors, highlight, onlineFriends, hour, name } = facts;
@@ -50,13 +57,7 @@ export function homeBubbleLines(facts: Facts, tip: number): readonly BubbleLine[
     },
     highlight && { id: 'highlight', text: `${highlight.name} just redecorated their room 🛋️` },
     { id: 'greet', text: `${greetingFor(hour)}, ${name}!` },
-    {
-      id: 'friends',
-      text:
-        onlineFriends === 0
-          ? 'No friends online yet. Invite someone? 💌'
-          : `${onlineFriends} ${onlineFriends === 1 ? 'friend is' : 'friends are'} online 🟢`,
-    },
+    friendsLine(onlineFriends),
     { id: 'tip', text: MASCOT_TIPS[tip % MASCOT_TIPS.length] ?? '' },
   ];
   return lines.filter(line => line !== undefined);

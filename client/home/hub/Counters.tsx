@@ -10,8 +10,9 @@ import { LiveDot } from '#ui/marks/LiveSigns.tsx';
 import styles from './counters.module.css';
 
 type CountersProps = {
-  onlineFriends: number;
-  rooms: readonly LiveRoom[];
+  /** What is not known yet is undefined. */
+  onlineFriends: number | undefined;
+  rooms: readonly LiveRoom[] | undefined;
   stats: DenStats | null;
   /** What the user says of themselves. */
   ownNow: FriendNow | undefined;
@@ -19,19 +20,20 @@ type CountersProps = {
 
 /** The evening in figures. */
 export function Counters({ onlineFriends, rooms, stats, ownNow }: CountersProps) {
-  const servers = useServers(state => state.servers.length);
-  const people = rooms.reduce((sum, { userIds }) => sum + userIds.length, 0);
+  const servers = useServers(state => (state.loaded ? state.servers.length : undefined));
+  const people = rooms?.reduce((sum, { userIds }) => sum + userIds.length, 0);
   return (
     <div className={styles.counters}>
       <span>
         <LiveDot />
-        <AnimatedCounter value={onlineFriends} /> friends online
+        <AnimatedCounter value={onlineFriends} /> {onlineFriends === 1 ? 'friend' : 'friends'} online
       </span>
       <span>
-        <AnimatedCounter value={people} /> people in {rooms.length === 1 ? '1 room' : `${rooms.length} rooms`}
+        <AnimatedCounter value={people} /> {people === 1 ? 'person' : 'people'} in{' '}
+        {rooms?.length === 1 ? '1 room' : `${rooms?.length ?? ''} rooms`}
       </span>
       <span>
-        <AnimatedCounter value={servers} /> servers
+        <AnimatedCounter value={servers} /> {servers === 1 ? 'server' : 'servers'}
       </span>
       {stats && (
         <span title="Likes and visits to My Room" data-testid="hub-room-stats">
@@ -50,12 +52,13 @@ export function Counters({ onlineFriends, rooms, stats, ownNow }: CountersProps)
 
 const COUNT_MS = 700;
 
-/** A number that counts to its new value. */
-function AnimatedCounter({ value }: { value: number }) {
+/** A number that counts to its new value; a dash while there is none. */
+function AnimatedCounter({ value }: { value: number | undefined }) {
   const [shown, setShown] = useState(0);
   const latest = useRef(0);
   const box = useRef<HTMLElement>(null);
   useEffect(() => {
+    if (value === undefined) return;
     const from = latest.current;
     const show = (next: number) => {
       latest.current = next;
@@ -73,7 +76,7 @@ function AnimatedCounter({ value }: { value: number }) {
   }, [value]);
   return (
     <b ref={box} className={styles.number}>
-      {shown}
+      {value === undefined ? '–' : shown}
     </b>
   );
 }

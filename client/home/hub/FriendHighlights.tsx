@@ -12,7 +12,7 @@ import { GameLink } from '#parts/games/GameLink.tsx';
 import { HomeFace } from '#parts/HomeFace.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
-import { Skeleton } from '#ui/notices/Skeleton.tsx';
+import { Awaited } from '../HomeTrouble.tsx';
 import { HubCard } from './HubCard.tsx';
 import styles from './rows.module.css';
 
@@ -32,7 +32,7 @@ type FriendHighlightsProps = {
 export function FriendHighlights({ highlights, width }: FriendHighlightsProps) {
   return (
     <HubCard title="Friend highlights" count={highlights?.items.length} width={width}>
-      {!highlights && <Skeleton rows={2} />}
+      {!highlights && <Awaited rows={2} />}
       {highlights?.items.length === 0 && (
         <EmptyHint
           emoji="✨"

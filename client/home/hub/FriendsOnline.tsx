@@ -16,9 +16,9 @@ import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Equaliser } from '#ui/marks/LiveSigns.tsx';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
-import { Skeleton } from '#ui/notices/Skeleton.tsx';
 import { useVoice } from '#voice/stores/voice.ts';
 import { addFriend } from '../friends/friendsPage.ts';
+import { Awaited } from '../HomeTrouble.tsx';
 import { HubCard } from './HubCard.tsx';
 import styles from './rows.module.css';
 import { enterVoice } from './visits.ts';
@@ -38,7 +38,7 @@ export function FriendsOnline({ friends, rooms, now }: FriendsOnlineProps) {
   const hasFriends = useSocial(state => state.friends.length > 0);
   return (
     <HubCard title="Friends online" count={isKnown ? friends.length : undefined} width={5}>
-      {!isKnown && <Skeleton rows={6} />}
+      {!isKnown && <Awaited rows={3} />}
       {isKnown && friends.length === 0 && (
         <EmptyHint
           emoji="🫶"
@@ -106,7 +106,7 @@ function OnlineFriendItem({ friend, room, now }: OnlineFriendItemProps) {
         <span className={styles.name}>
           <b className="truncate">{displayName}</b>
           <MoodEmoji mood={now?.mood ?? null} size={13} />
-          <InMyRoomTag userId={id} />
+          <InMyRoomTag userId={id} icon="🏡" />
         </span>
         <small className="truncate">{doing()}</small>
       </span>

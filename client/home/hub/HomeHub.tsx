@@ -5,10 +5,11 @@ import type { DirectConversation } from '#contract/talk/direct.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { canVisitDens, visitOwnDen } from '#core/navigation/denVisit.ts';
 import { isBuilt, openDialog } from '#core/navigation/screens.ts';
-import { usePresence } from '#core/people/presence.ts';
+import { useIsPresenceKnown, usePresence } from '#core/people/presence.ts';
 import { type LiveRoom, useLiveRooms } from '#core/servers/liveRooms.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { ROOM_THEME_LABELS } from '#parts/roomThemes.ts';
+import { HomeTrouble } from '../HomeTrouble.tsx';
 import type { HeroContext } from '../hero/bubbleLines.ts';
 import { HomeHero } from '../hero/HomeHero.tsx';
 import { bumpHomeStreak } from '../homeStreak.ts';
@@ -41,14 +42,18 @@ function HubOf({ user }: { user: User }) {
   const friends = useSocial(state => state.friends);
   const online = usePresence(state => state.online);
   const onlineFriends = useMemo(() => friends.filter(({ id }) => online.includes(id)), [friends, online]);
+  const isSocialKnown = useSocial(state => state.loaded);
+  const isPresenceKnown = useIsPresenceKnown() && isSocialKnown;
+  const onlineCount = isPresenceKnown ? onlineFriends.length : undefined;
   const now = useFriendsNow();
   const highlights = useHighlights();
   const stats = useDenStats(user.id);
   const unread = useSocial(({ conversations, unread: counts }) =>
     conversations.find(({ id }) => (counts[id] ?? 0) > 0),
   );
-  const [busiest] = rooms;
-  const context = useHeroContext({ onlineFriends: onlineFriends.length, busiest, highlights, unread });
+  // Nobody needs to be asked to where they are.
+  const busiest = rooms.find(({ userIds }) => !userIds.includes(user.id));
+  const context = useHeroContext({ onlineFriends: onlineCount, busiest, highlights, unread });
   useNewsForMascot();
 
   // Phones cannot enter a den, but its figures and its link are there too.
@@ -69,13 +74,14 @@ function HubOf({ user }: { user: User }) {
         onJoinRoom={busiest && isBuilt('voice') ? () => enterVoice(busiest) : undefined}
         onOpenDm={unread && (() => openConversation(unread.id))}
       />
-      <Counters onlineFriends={onlineFriends.length} rooms={rooms} stats={stats} ownNow={now.get(user.id)} />
+      <HomeTrouble className={styles.trouble} />
+      <Counters onlineFriends={onlineCount} rooms={known} stats={stats} ownNow={now.get(user.id)} />
       <div className={styles.cards}>
         <LiveNow rooms={known} />
         <FriendsOnline friends={onlineFriends} rooms={rooms} now={now} />
         <FriendHighlights highlights={highlights} width={half} />
         <RecentMessages width={half} />
-        {hasDens && <YourRoom stats={stats} streak={streak} visitors={highlights?.visitors.length ?? 0} />}
+        {hasDens && <YourRoom stats={stats} streak={streak} visitors={highlights?.visitors.length} />}
       </div>
       <Shortcuts />
     </div>
@@ -85,7 +91,7 @@ function HubOf({ user }: { user: User }) {
 const DAY_MS = 86_400_000;
 
 type HeroNews = {
-  readonly onlineFriends: number;
+  readonly onlineFriends: number | undefined;
   readonly busiest: LiveRoom | undefined;
   readonly highlights: Highlights | null;
   readonly unread: DirectConversation | undefined;

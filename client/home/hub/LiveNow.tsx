@@ -10,8 +10,8 @@ import { Button } from '#ui/controls/Button.tsx';
 import { Equaliser } from '#ui/marks/LiveSigns.tsx';
 import { Tag } from '#ui/marks/Tag.tsx';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
-import { Skeleton } from '#ui/notices/Skeleton.tsx';
 import { useVoice } from '#voice/stores/voice.ts';
+import { Awaited } from '../HomeTrouble.tsx';
 import { HubCard } from './HubCard.tsx';
 import { usePeople } from './hubData.ts';
 import styles from './liveNow.module.css';
@@ -23,15 +23,9 @@ const PATTERN = Array.from({ length: 12 }, (_, place) => place);
 /** The voice channels in which somebody sits. */
 export function LiveNow({ rooms }: { rooms: readonly LiveRoom[] | undefined }) {
   const firstServer = useServers(state => state.servers[0]);
-  const hasFailed = useServers(state => state.failed);
   return (
     <HubCard title="Live now" count={rooms?.length} isLive width={7}>
-      {hasFailed && (
-        <p className="dim" role="alert">
-          Couldn’t load channels.
-        </p>
-      )}
-      {!rooms && !hasFailed && <Skeleton rows={2} />}
+      {!rooms && <Awaited rows={2} />}
       {rooms?.length === 0 && (
         <EmptyHint emoji="🌙" text="All quiet. Start a voice room and your friends will see it here.">
           {firstServer && (

@@ -6,8 +6,8 @@ import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Count } from '#ui/marks/Count.tsx';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
-import { Skeleton } from '#ui/notices/Skeleton.tsx';
 import { addFriend } from '../friends/friendsPage.ts';
+import { Awaited } from '../HomeTrouble.tsx';
 import { openConversation } from '../sections.ts';
 import { HubCard } from './HubCard.tsx';
 import styles from './rows.module.css';
@@ -21,8 +21,8 @@ export function RecentMessages({ width }: { width: 4 | 6 }) {
   const unread = useSocial(state => state.unread);
   const shown = conversations.slice(0, SHOWN);
   return (
-    <HubCard title="Recent messages" count={shown.length} width={width}>
-      {!isKnown && <Skeleton rows={3} />}
+    <HubCard title="Recent messages" count={isKnown ? shown.length : undefined} width={width}>
+      {!isKnown && <Awaited rows={3} />}
       {isKnown && shown.length === 0 && (
         <EmptyHint emoji="💬" text="No conversations yet. Say hi to someone!">
           <Button onClick={addFriend}>Find a friend</Button>

@@ -13,7 +13,8 @@ const COPIED_MS = 2_500;
 type YourRoomProps = {
   stats: DenStats | null;
   streak: number;
-  visitors: number;
+  /** Undefined until it is known. */
+  visitors: number | undefined;
 };
 
 /** How the user's own room does, and the ways into it. */
@@ -23,16 +24,16 @@ export function YourRoom({ stats, streak, visitors }: YourRoomProps) {
     <HubCard title="Your room" width={4} testId="hub-my-room">
       <div className={styles.figures}>
         <span>
-          <b>{stats?.likes ?? 0}</b>❤️ likes
+          <b>{stats?.likes ?? '–'}</b>❤️ likes
         </span>
         <span>
-          <b>{stats?.visits ?? 0}</b>👣 visits
+          <b>{stats?.visits ?? '–'}</b>👣 visits
         </span>
         <span>
           <b>{streak}</b>🔥 {streak === 1 ? 'day' : 'days'} in a row
         </span>
         <span>
-          <b>{visitors}</b>🏡 inside now
+          <b>{visitors ?? '–'}</b>🏡 inside now
         </span>
       </div>
       <div className={styles.ways}>

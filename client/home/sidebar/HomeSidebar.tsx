@@ -14,6 +14,7 @@ import { Skeleton } from '#ui/notices/Skeleton.tsx';
 import { CallElsewhere } from '#voice/Elsewhere.tsx';
 import { useCall } from '#voice/stores/call.ts';
 import { addFriend } from '../friends/friendsPage.ts';
+import { HomeTrouble } from '../HomeTrouble.tsx';
 import { openConversation } from '../sections.ts';
 import { ConversationRow } from './ConversationRow.tsx';
 import { SectionDock } from './SectionDock.tsx';
@@ -77,12 +78,12 @@ function ServersButton() {
 }
 
 function ListLabel() {
-  const count = useSocial(({ conversations }) => conversations.length);
+  const count = useSocial(({ conversations, loaded }) => (loaded ? conversations.length : '–'));
   const isPhone = useMediaQuery();
   const showsActivity = useSettings(state => state.showActivity);
   return (
     <div className={`section-label ${styles.label}`}>
-      <h3 className="grow">Direct messages / {count}</h3>
+      <h3 className="grow truncate">Direct messages / {count}</h3>
       {!isPhone && (
         <IconButton
           label={showsActivity ? 'Hide activity' : 'Show activity'}
@@ -102,6 +103,8 @@ function ListLabel() {
 function Conversations({ search }: { search: string }) {
   const conversations = useSocial(state => state.conversations);
   const isKnown = useSocial(state => state.loaded);
+  const hasFailed = useSocial(state => state.failed);
+  const isPhone = useMediaQuery();
   const openId = useSocial(state => state.activeConvoId);
   // The rows tell how long ago something was said.
   useClock(30_000);
@@ -109,7 +112,10 @@ function Conversations({ search }: { search: string }) {
   if (conversations.length === 0) {
     return (
       <div className={`scroll ${styles.list}`}>
-        {isKnown ? <p className={styles.note}>No conversations yet.</p> : <Skeleton rows={4} />}
+        {isKnown && <p className={styles.note}>No conversations yet.</p>}
+        {!isKnown && !hasFailed && <Skeleton rows={4} />}
+        {/* Wide windows say it beside the list. */}
+        {hasFailed && isPhone && <HomeTrouble />}
       </div>
     );
   }

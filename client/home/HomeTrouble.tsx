@@ -1,0 +1,44 @@
+import { Unplug } from 'lucide-react';
+import { UNREACHABLE } from '#core/errorText.ts';
+import { useSocial } from '#core/messages/social.ts';
+import { loadMissingRooms, useAreRoomsMissing } from '#core/servers/liveRooms.ts';
+import { useAction } from '#parts/forms/useAction.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { Banner } from '#ui/notices/Banner.tsx';
+import { Skeleton } from '#ui/notices/Skeleton.tsx';
+
+/** Whether something that the home view shows is not known, since it could not be loaded. */
+function useHomeTrouble(): boolean {
+  const areRoomsMissing = useAreRoomsMissing();
+  return useSocial(state => state.failed) || areRoomsMissing;
+}
+
+/** Says once that the server does not answer. What is missing is asked for again by itself, too. */
+export function HomeTrouble({ className }: { className?: string }) {
+  const hasTrouble = useHomeTrouble();
+  const { busy, run } = useAction();
+  const retry = () =>
+    run(UNREACHABLE, async () => {
+      await Promise.all([useSocial.getState().failed && useSocial.getState().load(), loadMissingRooms()]);
+      return undefined;
+    });
+  if (!hasTrouble) return null;
+  return (
+    <Banner
+      level="error"
+      className={className}
+      icon={<Unplug aria-hidden="true" />}
+      end={
+        <Button size="small" busy={busy && 'Retry'} onClick={retry}>
+          Retry
+        </Button>
+      }
+    >
+      {UNREACHABLE}
+    </Banner>
+  );
+}
+
+/** Stands where rows are about to come, and stops promising them when they cannot be loaded. */
+export const Awaited = ({ rows }: { rows: number }) =>
+  useHomeTrouble() ? <p className="dim">–</p> : <Skeleton rows={rows} />;
