@@ -20,6 +20,28 @@ test('a recording is told how long it is', async () => {
   );
 });
 
+test('a length that stands there as 0 is replaced, whatever comes before it', async () => {
+  const size = [0x01, 0, 0, 0, 0, 0, 0, 18];
+  const empty = [0xec, 0x83, 0, 0, 0];
+  const before = [HEADER, OPEN_SEGMENT, empty, [0x15, 0x49, 0xa9, 0x66], size, TIMECODE_SCALE].flat();
+  const told = await withDuration(blob(before, [0x44, 0x89, 0x88, 0, 0, 0, 0, 0, 0, 0, 0], SOUND), 1500);
+  expect(await bytesOf(told)).toEqual([
+    ...before,
+    0x44,
+    0x89,
+    0x88,
+    0x40,
+    0x97,
+    0x70,
+    0,
+    0,
+    0,
+    0,
+    0,
+    ...SOUND,
+  ]);
+});
+
 test.each([
   ['knows its length', blob(HEADER, OPEN_SEGMENT, info(0x44, 0x89, 0x84, 1, 2, 3, 4), SOUND)],
   ['has a segment with an end', blob(HEADER, [0x18, 0x53, 0x80, 0x67, 0x94], info(...TIMECODE_SCALE), SOUND)],

@@ -6,33 +6,54 @@ const DURATION = 0x4489;
 /** More than all that stands before the sound. */
 const HEAD_BYTES = 4_096;
 
-type Element = { readonly id: number; readonly dataAt: number; readonly end: number };
+type Element = { readonly id: number; readonly at: number; readonly dataAt: number; readonly end: number };
 
 /** The length of a number is written as the zeros before its first bit. */
-function numberAt(bytes: Uint8Array, at: number): { readonly value: number; readonly length: number } {
-  const length = Math.clz32(bytes[at] ?? 0) - 23;
-  const value = bytes.subarray(at, at + length).reduce((sum, byte) => sum * 256 + byte, 0);
-  return { value, length };
-}
+const lengthAt = (bytes: Uint8Array, at: number) => Math.clz32(bytes[at] ?? 0) - 23;
+
+const numberIn = (bytes: Uint8Array) => bytes.reduce((sum, byte) => sum * 256 + byte, 0);
 
 function elementAt(bytes: Uint8Array, at: number): Element {
-  const id = numberAt(bytes, at);
-  const size = numberAt(bytes, at + id.length);
-  const dataAt = at + id.length + size.length;
-  // The number's own marking bit does not count. With all bits set, the element ends with the file.
-  const marked = 2 ** (7 * size.length);
-  const end = size.value === 2 * marked - 1 ? Number.POSITIVE_INFINITY : dataAt + size.value - marked;
-  return { id: id.value, dataAt, end };
+  const idLength = lengthAt(bytes, at);
+  const sizeAt = at + idLength;
+  const sizeLength = lengthAt(bytes, sizeAt);
+  const size = bytes.slice(sizeAt, sizeAt + sizeLength);
+  // The size's own marking bit does not count. With all others set, the element ends with the file.
+  const marked = 0x80 >> (sizeLength - 1);
+  size[0] = (size[0] ?? 0) & (marked - 1);
+  const isOpen = size[0] === marked - 1 && size.subarray(1).every(byte => byte === 255);
+  const dataAt = sizeAt + sizeLength;
+  return {
+    id: numberIn(bytes.subarray(at, at + idLength)),
+    at,
+    dataAt,
+    end: isOpen ? Number.POSITIVE_INFINITY : dataAt + numberIn(size),
+  };
 }
 
-function hasDuration(bytes: Uint8Array, info: Element): boolean {
-  for (let at = info.dataAt; at < info.end; ) {
-    const { id, end } = elementAt(bytes, at);
-    // What cannot be read is left as it is.
-    if (id === DURATION || end <= at) return true;
-    at = end;
+/** The first element of a kind between two places, if all before it can be read. */
+function find(bytes: Uint8Array, id: number, from: number, to: number): Element | undefined {
+  for (let at = from; at < Math.min(to, bytes.length); ) {
+    const element = elementAt(bytes, at);
+    if (element.id === id) return element;
+    if (element.end <= at) return undefined;
+    at = element.end;
   }
-  return false;
+  return undefined;
+}
+
+/** The same file with the length written where it has room for one. */
+function overwritten(
+  recording: Blob,
+  head: Uint8Array<ArrayBuffer>,
+  { dataAt, end }: Element,
+  ms: number,
+): Blob {
+  const told = new DataView(new ArrayBuffer(end - dataAt));
+  if (told.byteLength === 8) told.setFloat64(0, ms);
+  else if (told.byteLength === 4) told.setFloat32(0, ms);
+  else return recording;
+  return new Blob([head.slice(0, dataAt), told, recording.slice(end)], { type: recording.type });
 }
 
 /**
@@ -43,12 +64,17 @@ export async function withDuration(recording: Blob, ms: number): Promise<Blob> {
   const head = new Uint8Array(await recording.slice(0, HEAD_BYTES).arrayBuffer());
   const header = elementAt(head, 0);
   const segment = elementAt(head, header.end);
-  const info = elementAt(head, segment.dataAt);
-  const isExpected = header.id === HEADER && segment.id === SEGMENT && info.id === INFO;
-  // A segment that tells its size would have to be told a new one.
-  const canGrow = segment.end === Number.POSITIVE_INFINITY && info.end <= head.length;
-  if (!isExpected || !canGrow || hasDuration(head, info)) return recording;
+  if (header.id !== HEADER || segment.id !== SEGMENT) return recording;
+  const info = find(head, INFO, segment.dataAt, segment.end);
+  if (!info || info.end > head.length) return recording;
 
+  const duration = find(head, DURATION, info.dataAt, info.end);
+  if (duration) {
+    const isKnown = head.subarray(duration.dataAt, duration.end).some(byte => byte !== 0);
+    return isKnown ? recording : overwritten(recording, head, duration, ms);
+  }
+  // A segment that tells its size would have to be told a new one.
+  if (segment.end !== Number.POSITIVE_INFINITY) return recording;
   const told = new DataView(new ArrayBuffer(11));
   told.setUint16(0, DURATION);
   told.setUint8(2, 0x88);
@@ -57,6 +83,6 @@ export async function withDuration(recording: Blob, ms: number): Promise<Blob> {
   start.setUint32(0, INFO);
   start.setUint32(4, 0x01000000);
   start.setUint32(8, info.end - info.dataAt + told.byteLength);
-  const before = [head.slice(0, segment.dataAt), start, head.slice(info.dataAt, info.end), told];
+  const before = [head.slice(0, info.at), start, head.slice(info.dataAt, info.end), told];
   return new Blob([...before, recording.slice(info.end)], { type: recording.type });
 }

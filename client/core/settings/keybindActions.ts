@@ -14,9 +14,15 @@ function runKeybindAction(id: string): boolean {
 }
 
 function onKeyDown(event: KeyboardEvent) {
-  if (isCapturingKeybind() || event.repeat || isEditableTarget(event.target)) return;
+  if (isCapturingKeybind() || event.repeat) return;
   const { keybinds } = useSettings.getState();
   const action = Object.keys(keybinds).find(id => matchesKeybind(event, keybinds[id]));
+  if (isEditableTarget(event.target)) {
+    // While one writes they do nothing. But neither shall the browser open its own tools for them; V still pastes.
+    const isInTalk = voice().channelControls() ?? voice().callControls();
+    if (action && isInTalk && event.code !== 'KeyV') event.preventDefault();
+    return;
+  }
   if (action && runKeybindAction(action)) {
     event.preventDefault();
     event.stopPropagation();

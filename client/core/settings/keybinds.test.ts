@@ -76,7 +76,8 @@ test('a key press steers the voice channel first, then the call, and is left alo
 test('nothing happens while typing, while the key is held down, or while a binding is recorded', () => {
   const channel = controls();
   Object.assign(sessions, { channel, call: null });
-  expect(taken(muteKeys, document.body.appendChild(document.createElement('input')))).toBe(false);
+  // The browser does not get them either: some open tools of their own.
+  expect(taken(muteKeys, document.body.appendChild(document.createElement('input')))).toBe(true);
   expect(taken({ ...muteKeys, repeat: true })).toBe(false);
   setCapturingKeybind(true);
   expect(taken(muteKeys)).toBe(false);

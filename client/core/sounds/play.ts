@@ -2,24 +2,11 @@ import { ignoreFailure } from '../async.ts';
 import { useSettings } from '../settings/settings.ts';
 import { renderTone } from './renderTone.ts';
 import type { ToneNote } from './score.ts';
-
-/** So many sounds are heard together; one more cuts off the first. */
-const MOST_TOGETHER = 4;
-const speakers: HTMLAudioElement[] = [];
-let next = 0;
-
-let clipSpeaker: HTMLAudioElement | undefined;
+import { nextSpeaker, speakerFor } from './speakers.ts';
 
 export const logSound = (line: string) => console.info(`[sound] ${line}`);
 
 export const interfaceVolume = () => Math.min(1, Math.max(0, useSettings.getState().soundVolume));
-
-function nextSpeaker(): HTMLAudioElement {
-  const speaker = speakers[next] ?? new Audio();
-  speakers[next] = speaker;
-  next = (next + 1) % MOST_TOGETHER;
-  return speaker;
-}
 
 /** Sends an element's sound to the device of the user's choice. When that is refused, it keeps the device it has. */
 export async function toOutputDevice(speaker: HTMLMediaElement): Promise<void> {
@@ -57,9 +44,8 @@ export async function playTone(notes: readonly ToneNote[]): Promise<void> {
 /** Plays a sound file once: the user's own ringtone. */
 export async function playSoundUrl(url: string): Promise<void> {
   if (!useSettings.getState().sounds) return;
-  clipSpeaker ??= new Audio();
   await ignoreFailure(
-    playClip(clipSpeaker, url, interfaceVolume()),
+    playClip(speakerFor('clip'), url, interfaceVolume()),
     'a browser may refuse sound until its page has been touched',
   );
 }

@@ -3,6 +3,7 @@ import { useSettings } from '../settings/settings.ts';
 import { interfaceVolume, logSound, playClip } from './play.ts';
 import { renderTone } from './renderTone.ts';
 import { RING } from './score.ts';
+import { speakerFor } from './speakers.ts';
 
 const RING_EVERY_MS = 2_600;
 
@@ -20,7 +21,7 @@ export function startRingLoop(): () => void {
     const volume = interfaceVolume();
     const url = await renderTone(RING);
     if (url === null || !isWanted()) return;
-    speaker ??= new Audio();
+    speaker = speakerFor('ring');
     await playClip(speaker, url, volume, isWanted).catch((error: Error) => {
       // Stopping interrupts a ring that is about to play.
       if (isWanted()) logSound(`ring FAILED: ${error}`);

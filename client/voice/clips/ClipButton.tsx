@@ -51,10 +51,14 @@ function ClipControl({ stream, name, className }: Props) {
     }
   };
   const save = async () => {
-    const clip = await recorder.current?.take();
-    if (!clip) return;
-    saveFile(clip.file, clipFileName(name, new Date()));
-    setNote(`Saved the last ${Math.round(clip.seconds)} s`);
+    try {
+      const clip = await recorder.current?.take();
+      if (!clip) return;
+      saveFile(clip.file, clipFileName(name, new Date()));
+      setNote(`Saved the last ${Math.round(clip.seconds)} s`);
+    } catch (error) {
+      setNote(errorText(error, 'Could not save the clip.'));
+    }
   };
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it only keeps presses from the tile beneath

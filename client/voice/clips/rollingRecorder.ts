@@ -1,13 +1,17 @@
 import { wait } from '#core/async.ts';
 
+/** A codec for sound that does not come leaves Firefox with an empty file. */
+const SILENT_TYPES = ['video/webm;codecs=vp9', 'video/webm;codecs=vp8', 'video/webm'];
 const TYPES = ['video/webm;codecs=vp9,opus', 'video/webm;codecs=vp8,opus', 'video/webm'];
 const WINDOW_MS = 30_000;
 /** How long the recorder gets to hand over what it has not delivered yet. */
 const LAST_PIECE_MS = 500;
 
 /** What clips can be recorded as here, if they can. */
-export const clipType = (): string | undefined =>
-  'MediaRecorder' in globalThis ? TYPES.find(type => MediaRecorder.isTypeSupported(type)) : undefined;
+export const clipType = (hasSound = true): string | undefined =>
+  'MediaRecorder' in globalThis
+    ? (hasSound ? TYPES : SILENT_TYPES).find(type => MediaRecorder.isTypeSupported(type))
+    : undefined;
 
 export type Clip = { readonly file: Blob; readonly seconds: number };
 
@@ -47,7 +51,7 @@ async function lastPiece({ recorder }: Segment) {
  * whole file, and the older one is the clip.
  */
 export function startRollingRecorder(stream: MediaStream): RollingRecorder {
-  const type = clipType();
+  const type = clipType(stream.getAudioTracks().length > 0);
   if (!type) throw new Error('Clips are not supported in this browser.');
   let segments = [startSegment(stream, type)];
   const renewing = setInterval(() => {
@@ -68,6 +72,7 @@ export function startRollingRecorder(stream: MediaStream): RollingRecorder {
       if (!oldest) throw new Error('Nothing is being recorded.');
       const seconds = Math.min(performance.now() - oldest.startedAt, WINDOW_MS) / 1_000;
       await lastPiece(oldest);
+      if (oldest.pieces.length === 0) throw new Error('Nothing has been recorded yet.');
       return { file: new Blob(oldest.pieces, { type: 'video/webm' }), seconds };
     },
     stop() {

@@ -166,7 +166,8 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get) => {
       try {
         const talk = await slot.begin();
         await talk?.open();
-        if (!talk || talk.isOver) return;
+        // Whoever leaves meanwhile waits for the server, and must not be entered behind that.
+        if (!talk || talk.isOver || !isLatest()) return;
       } catch (error) {
         // Nobody has heard of it yet.
         set(NO_CHANNEL);

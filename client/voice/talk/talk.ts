@@ -25,6 +25,7 @@ export type Talk = ReturnType<typeof createTalk>;
 export function createTalk(store: TalkStore, rules: TalkRules, myConnectionId: () => string) {
   let isOver = false;
   let microphone: Promise<MediaStream> | null = null;
+  let iceServers: Promise<unknown> | null = null;
   let pipeline: MicPipeline | null = null;
   /** What the server did not get while its connection was lost, in order. */
   let unsent: { readonly connectionId: string; readonly payload: SignalPayload }[] = [];
@@ -121,7 +122,7 @@ export function createTalk(store: TalkStore, rules: TalkRules, myConnectionId: (
 
     /** Opens the microphone, which may ask the user. Fails with a text for them. */
     async prepare(): Promise<void> {
-      void fetchIceServers();
+      iceServers = fetchIceServers();
       microphone = openMicrophone();
       try {
         await microphone;
@@ -133,7 +134,7 @@ export function createTalk(store: TalkStore, rules: TalkRules, myConnectionId: (
 
     /** From now on the others can be heard, and hear the user. */
     async open(): Promise<void> {
-      const [stream] = await Promise.all([microphone, fetchIceServers()]);
+      const [stream] = await Promise.all([microphone, iceServers]);
       if (isOver || !stream) return;
       pipeline = createMicPipeline(stream, {
         threshold: () => useSettings.getState().micGateThreshold,
