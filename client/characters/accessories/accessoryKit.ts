@@ -23,7 +23,7 @@ import { HELD_ITEMS_MADE, TABLET_PIECES } from './heldItems.ts';
 import { type Press, pressHead } from './press.ts';
 
 const ACCESSORY_SHAPES: Readonly<Record<ShapeName, () => BufferGeometry>> = {
-  sphere: () => new SphereGeometry(1, 24, 16),
+  sphere: () => new SphereGeometry(1, 20, 13),
   bead: () => new SphereGeometry(1, 10, 7),
   hemi: () => new SphereGeometry(1, 36, 12, 0, 2 * Math.PI, 0, Math.PI / 2),
   cone: () => new ConeGeometry(1, 1, 24),
@@ -32,6 +32,13 @@ const ACCESSORY_SHAPES: Readonly<Record<ShapeName, () => BufferGeometry>> = {
   ring: () => new TorusGeometry(1, 0.09, 8, 32),
   box: () => new BoxGeometry(1, 1, 1),
   arc: () => new TorusGeometry(1, 0.08, 8, 24, Math.PI),
+};
+
+/** In units of the place that a thing sits on. Nobody sees the corners of smaller balls. */
+const SMALL = 0.2;
+const coarseIfSmall = (piece: AccessoryPieces[number]): AccessoryPieces[number] => {
+  const [shape, paint, at, size = [1, 1, 1], ...turn] = piece;
+  return shape === 'sphere' && Math.max(...size) < SMALL ? ['bead', paint, at, size, ...turn] : piece;
 };
 
 const allAround = (size: number) => new Vector3(size, size, size);
@@ -106,7 +113,9 @@ export function createAccessoryKit() {
 
   const make = ({ name, pieces, color }: Item): Group =>
     new Group().add(
-      ...builder.build(name, pieces, paint => materialOf(paint === 'main' ? color : ACCESSORY_PAINTS[paint])),
+      ...builder.build(name, pieces.map(coarseIfSmall), paint =>
+        materialOf(paint === 'main' ? color : ACCESSORY_PAINTS[paint]),
+      ),
     );
 
   /** Fastens an item to a bone so that it looks where the root looks. */

@@ -9,6 +9,7 @@ import {
   Vector3,
 } from 'three';
 import { copyMaterial, materialsOf, meshesIn } from '#scene/models.ts';
+import { listed, type PlainShape, plainOf } from './plainShape.ts';
 
 /** For a body's shadow, corners are one that lie within this share of its height and go with the same bone. */
 const SHADOW_CELL = 0.04;
@@ -110,80 +111,10 @@ export function joinMeshes(model: Object3D, { roughness, closingOf, isTinted }: 
   return { meshes, box };
 }
 
-/** A shape's numbers, each kind in a list without gaps. */
-type Plain = {
-  readonly corners: number;
-  readonly position: Float32Array;
-  readonly normal: Float32Array;
-  readonly skinIndex: Uint16Array;
-  readonly skinWeight: Float32Array;
-  readonly shades: Float32Array | null;
-  readonly index: Uint32Array;
-  /** The large triangles that cast its shadow. */
-  readonly coarse: Uint32Array;
-};
-
-/** Shapes that come from files are worn by many. */
-const plainShapes = new WeakMap<BufferGeometry, Plain>();
-
-function plainOf(geometry: BufferGeometry, shadowCell: number): Plain {
-  const known = plainShapes.get(geometry);
-  if (known) return known;
-  const { position, normal, skinIndex, skinWeight, color } = geometry.attributes;
-  const corners = position?.count ?? 0;
-  const shape = {
-    corners,
-    position: listed(position, new Float32Array(3 * corners)),
-    normal: listed(normal, new Float32Array(3 * corners)),
-    skinIndex: listed(skinIndex, new Uint16Array(4 * corners)),
-    skinWeight: listed(skinWeight, new Float32Array(4 * corners)),
-    shades: color ? listed(color, new Float32Array(3 * corners)) : null,
-    index: Uint32Array.from(geometry.index?.array ?? []),
-  };
-  const plain = { ...shape, coarse: shadowCell > 0 ? coarseTriangles(shape, shadowCell) : new Uint32Array() };
-  plainShapes.set(geometry, plain);
-  return plain;
-}
-
-type Values = BufferGeometry['attributes'][string] | undefined;
-
-function listed<List extends Float32Array | Uint16Array>(values: Values, into: List): List {
-  if (values instanceof BufferAttribute && values.array.constructor === into.constructor)
-    if (values.array.length === into.length) return values.array as List;
-  const size = into.length / (values?.count || 1);
-  for (let at = 0; at < (values?.count ?? 0); at += 1)
-    for (let part = 0; part < size; part += 1) into[at * size + part] = values?.getComponent(at, part) ?? 0;
-  return into;
-}
-
-function coarseTriangles(
-  { corners, position, skinIndex, index }: Omit<Plain, 'coarse'>,
-  size: number,
-): Uint32Array {
-  const leaders = new Map<number, number>();
-  const leaderOf = new Uint32Array(corners);
-  const cell = (at: number) => Math.round((position[at] ?? 0) / size) + 128;
-  for (let at = 0; at < corners; at += 1) {
-    const place = (cell(3 * at) * 256 + cell(3 * at + 1)) * 256 + cell(3 * at + 2);
-    const key = place * 256 + (skinIndex[4 * at] ?? 0);
-    const leader = leaders.get(key) ?? at;
-    if (leader === at) leaders.set(key, at);
-    leaderOf[at] = leader;
-  }
-  const triangles: number[] = [];
-  for (let at = 0; at < index.length; at += 3) {
-    const a = leaderOf[index[at] ?? 0] ?? 0;
-    const b = leaderOf[index[at + 1] ?? 0] ?? 0;
-    const c = leaderOf[index[at + 2] ?? 0] ?? 0;
-    if (a !== b && b !== c && c !== a) triangles.push(a, b, c);
-  }
-  return Uint32Array.from(triangles);
-}
-
 /** The triangles of a shadow come after the others, and are drawn only by it. */
 function joinedGeometry(parts: readonly Part[], shadowCell: number): BufferGeometry {
   const shaped = parts.map(part => ({ ...part, shape: plainOf(part.mesh.geometry, shadowCell) }));
-  const sum = (count: (shape: Plain) => number) =>
+  const sum = (count: (shape: PlainShape) => number) =>
     shaped.reduce((total, { shape }) => total + count(shape), 0);
   const corners = sum(shape => shape.corners);
   const fine = sum(({ index }) => index.length);

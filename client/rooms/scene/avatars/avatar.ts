@@ -1,14 +1,4 @@
-import {
-  DoubleSide,
-  Group,
-  Mesh,
-  MeshBasicMaterial,
-  type Object3D,
-  RingGeometry,
-  type Scene,
-  type Sprite,
-  Vector3,
-} from 'three';
+import { DoubleSide, Group, Mesh, MeshBasicMaterial, RingGeometry, type Scene, Vector3 } from 'three';
 import type { CharacterBody, CharacterPose, PetRestSpot } from '#characters/body/characterBody.ts';
 import type { RoomAvatar } from '#contract/loungeHub.ts';
 import type { LoungeSession, Place } from '../../session/loungeSession.ts';
@@ -16,11 +6,10 @@ import { lerpAngle, motionSpeed, sampleMotion } from '../../session/motion.ts';
 import type { AvatarUserInfo } from '../loungeScene.ts';
 import type { RoomPlan } from '../surroundings/roomPlan.ts';
 import type { BodyQueue } from './bodies/bodyQueue.ts';
+import { createPetTreat } from './pets/petTreat.ts';
 import type { CameraTiles } from './signs/cameraTiles.ts';
-import { paintEmoji } from './signs/pictures.ts';
-import { createSign, ORDER, removeSign } from './signs/sign.ts';
-import type { createSignPictures } from './signs/signs.ts';
-import { createSigns } from './signs/signs.ts';
+import { ORDER } from './signs/sign.ts';
+import { createSigns, type SignPictures } from './signs/signs.ts';
 
 /** Others are drawn this much in the past, between two reports of where they were. */
 const DELAY_MS = 120;
@@ -32,8 +21,6 @@ const WALK_ENDS_MS = 180;
 const BETWEEN_SAMPLES = 30;
 const OTHERWISE = 14;
 const USUAL_HEIGHT = 1.8;
-const TREAT = 0.45;
-const TREAT_MS = 2_200;
 
 export type AvatarRoom = {
   readonly scene: Scene;
@@ -41,7 +28,7 @@ export type AvatarRoom = {
   readonly plan: RoomPlan;
   readonly bodies: BodyQueue;
   readonly tiles: CameraTiles;
-  readonly pictures: ReturnType<typeof createSignPictures>;
+  readonly pictures: SignPictures;
   userInfo(userId: string): AvatarUserInfo;
 };
 
@@ -81,8 +68,8 @@ export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAva
   let walkingUntil = 0;
   let seat: number | null = null;
   let petPlace: PetRestSpot | null = null;
-  const played = { emote: 0, treat: 0, trick: 0 };
-  let treat: { readonly sign: Sprite; readonly until: number } | null = null;
+  const played = { emote: 0, trick: 0 };
+  const treat = createPetTreat(scene);
   const crown = new Vector3();
 
   /** Somebody's looks and their tablet; a new record of the same ones changes nothing. */
@@ -163,25 +150,6 @@ export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAva
     shown.setPetRest?.(seat === null ? null : petPlace);
   }
 
-  /** What a pet was given rises from it. */
-  function feed(tag: Object3D | null | undefined, now: number): void {
-    const given = session.petFx.get(connectionId);
-    if (given && given.id !== played.treat && given.expiresAt > now && tag) {
-      played.treat = given.id;
-      if (treat) removeSign(treat.sign);
-      treat = { sign: createSign(paintEmoji(given.emoji), TREAT, TREAT), until: given.expiresAt };
-      scene.add(treat.sign);
-    }
-    if (!treat) return;
-    if (now >= treat.until || !tag) {
-      removeSign(treat.sign);
-      treat = null;
-      return;
-    }
-    treat.sign.position.setFromMatrixPosition(tag.matrixWorld);
-    treat.sign.position.y += 0.25 + (1 - (treat.until - now) / TREAT_MS) * 0.35;
-  }
-
   return {
     userId,
     /** Where it is drawn. */
@@ -227,7 +195,7 @@ export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAva
         body.setBodyHidden?.(isBodyHidden);
       } else crown.copy(group.position).setY(group.position.y + USUAL_HEIGHT);
       group.visible = !isBodyHidden || body?.setBodyHidden !== undefined;
-      feed(body?.petTag, now);
+      treat.update(session.petFx.get(connectionId), body?.petTag, now);
       const user = room.userInfo(userId);
       ring.visible = user.speaking && !areSignsHidden;
       // On a chair it would be hidden by the seat; on the floor it must not shine through others.
@@ -246,7 +214,7 @@ export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAva
     },
     /** For a mirror: everybody as they are, without what floats around them. Gives the way back. */
     bare(): () => void {
-      const floating = [ring, signs.group, treat?.sign, body?.petTag].flatMap(sign => sign ?? []);
+      const floating = [ring, signs.group, treat.sign, body?.petTag].flatMap(sign => sign ?? []);
       const before = floating.map(({ visible }) => visible);
       const wasVisible = group.visible;
       for (const sign of floating) sign.visible = false;
@@ -261,7 +229,7 @@ export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAva
     dispose(): void {
       isGone = true;
       body?.dispose();
-      if (treat) removeSign(treat.sign);
+      treat.dispose();
       signs.dispose();
       ring.geometry.dispose();
       ring.material.dispose();

@@ -28,7 +28,6 @@ export function createBodyQueue(compile: (object: Object3D) => Promise<void>) {
   }
   async function make({ appearance, usingTablet, isWanted, deliver }: BodyOrder, { create }: BodyKit) {
     const body = create(appearance, { tablet: usingTablet });
-    body.animate('idle', 0);
     // Some models come into their bodies a moment later.
     await wait(0);
     await compile(body.object);

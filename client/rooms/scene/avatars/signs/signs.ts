@@ -39,7 +39,7 @@ export function createSignPictures() {
     dispose: badges.dispose,
   };
 }
-type SignPictures = ReturnType<typeof createSignPictures>;
+export type SignPictures = ReturnType<typeof createSignPictures>;
 
 export type SignsMoment = {
   readonly now: number;
