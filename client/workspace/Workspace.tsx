@@ -39,19 +39,18 @@ const Sidebar = lazyComponent(() => import('./sidebar/Sidebar.tsx'), 'next');
 const MainColumn = lazyComponent(() => import('./main/MainColumn.tsx'), 'next');
 const MembersPanel = lazyComponent(() => import('./members/MembersPanel.tsx'), 'next');
 
-/** By then the start is over. */
-const START_MS = 2_000;
+/** By then the first picture is there, and by then the start is over. */
+const NEXT_MS = 2_000;
+const SOON_MS = 5_000;
 
 /** Code that is likely to be wanted comes before somebody waits for it, but after what the first picture needs. */
 function fetchCodeAhead(): () => void {
   const stop = useSocial.subscribe(({ loaded }, before) => {
     if (loaded && !before.loaded) void nextFrame().then(() => fetchAhead('next'));
   });
-  const timer = setTimeout(() => {
-    fetchAhead('next');
-    fetchAhead('soon');
-  }, START_MS);
-  return together([stop, () => clearTimeout(timer)]);
+  const next = setTimeout(fetchAhead, NEXT_MS, 'next');
+  const soon = setTimeout(fetchAhead, SOON_MS, 'soon');
+  return together([stop, () => clearTimeout(next), () => clearTimeout(soon)]);
 }
 
 const showHome = () => useNavigation.setState({ homeView: true, drawer: null });

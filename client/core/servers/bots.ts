@@ -19,6 +19,8 @@ export const useBots = create<Bots>()((set, get) => {
   const begin = latestOnly();
 
   async function change(request: Promise<void>, failure: string): Promise<boolean> {
+    // What failed before would hide how this goes.
+    set({ error: null });
     try {
       await request;
     } catch {

@@ -57,6 +57,8 @@ function Options({ at, isHidden, onClose }: OptionsProps) {
       label="Activity sharing"
       className={styles.options}
       placement={{ gap: 8, align: 'start', side: 'above' }}
+      focusFirst="button"
+      maxHeight={at.getBoundingClientRect().top - 16}
       onClose={onClose}
     >
       <header>

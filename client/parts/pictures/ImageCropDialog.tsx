@@ -32,6 +32,8 @@ type ImageCropDialogProps = {
 export default function ImageCropDialog(props: ImageCropDialogProps) {
   const { file, aspect, outWidth, round, title = 'Adjust image', onCancel, onConfirm } = props;
   const [picture, setPicture] = useState<HTMLImageElement | null>(null);
+  /** The file is no picture, or none that this browser can read. */
+  const [isBroken, setIsBroken] = useState(false);
   const [zoom, setZoom] = useState(1);
   const [corner, setCorner] = useState({ x: 0, y: 0 });
   const drag = useRef<{ readonly x: number; readonly y: number } | null>(null);
@@ -40,9 +42,11 @@ export default function ImageCropDialog(props: ImageCropDialogProps) {
     const url = URL.createObjectURL(file);
     const loading = new Image();
     loading.onload = () => setPicture(loading);
+    loading.onerror = () => setIsBroken(true);
     loading.src = url;
     return () => {
-      loading.onload = null;
+      loading.onload = loading.onerror = null;
+      setIsBroken(false);
       setPicture(null);
       URL.revokeObjectURL(url);
     };
@@ -95,6 +99,11 @@ export default function ImageCropDialog(props: ImageCropDialogProps) {
       }
     >
       <p>Drag to reposition · use the slider to zoom</p>
+      {isBroken && (
+        <p className="hint error" role="alert">
+          Please choose an image file.
+        </p>
+      )}
       <div
         className={styles.frame}
         data-round={round || undefined}

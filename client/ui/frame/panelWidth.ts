@@ -25,5 +25,5 @@ export function widthForKey(
   const step = shiftKey ? LARGE_STEP : STEP;
   if (key === 'ArrowLeft') return widthAfterDrag(panel, -step);
   if (key === 'ArrowRight') return widthAfterDrag(panel, step);
-  return key === 'Home' ? within(panel, panel.usual) : undefined;
+  return key === 'Home' ? panel.usual : undefined;
 }

@@ -10,6 +10,10 @@ type PopoverProps = {
   onClose(): void;
   /** Below its anchor when not given. */
   placement?: Placement;
+  /** What gets the focus at first, if not a field. */
+  focusFirst?: string;
+  /** In pixels; what is longer scrolls. */
+  maxHeight?: number;
   className?: string;
   children: ReactNode;
 };
@@ -17,11 +21,22 @@ type PopoverProps = {
 const BELOW: Placement = { gap: 8, align: 'center', side: 'below' };
 
 /** A small panel beside the control that opened it. Mounted means open. */
-export function Popover({ at, label, onClose, placement = BELOW, className, children }: PopoverProps) {
+export function Popover({
+  at,
+  label,
+  onClose,
+  placement = BELOW,
+  focusFirst,
+  maxHeight,
+  className,
+  children,
+}: PopoverProps) {
   return (
     <Floating
       at={at}
       placement={placement}
+      focusFirst={focusFirst}
+      style={{ maxHeight }}
       onClose={onClose}
       className={classes('popover', className)}
       role="dialog"

@@ -75,9 +75,9 @@ const TOOLS = [
   ['saved', 'Saved messages and reminders', Bookmark],
 ] as const;
 
-/** Lead to what was said before. Phones and narrow windows have room for one; from there the panel leads on. */
+/** Lead to what was said before. Phones have room for one; from there the panel leads on. */
 function ChatToolButtons() {
-  const isNarrow = useMediaQuery('(max-width: 900px)');
+  const isNarrow = useMediaQuery();
   const openTab = useOpenDialogs(({ chatTools }) => chatTools?.tab);
   if (!isBuilt('chatTools')) return null;
   return TOOLS.filter(([tab]) => !isNarrow || tab === 'search').map(([tab, label, Glyph]) => (

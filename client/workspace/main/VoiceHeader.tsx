@@ -41,8 +41,7 @@ export function VoiceHeaderButtons({ channel }: { channel: Channel }) {
         />
       )}
       <InviteButton channel={channel} label="Invite to this voice channel" />
-      {/* On phones it is among the controls. */}
-      {isHere && !isPhone && <VoiceSignal />}
+      {isHere && <VoiceSignal />}
     </>
   );
 }

@@ -4,10 +4,13 @@ import type { Server } from '#contract/places/servers.ts';
 import { withWaiting } from '#core/messages/waiting.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { openDialog } from '#core/navigation/screens.ts';
+import { useVoicePresence } from '#core/people/voicePresence.ts';
+import { useServerLists } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { ServerIcon } from '#parts/ServerIcon.tsx';
 import { useMenuAt } from '#ui/layers/useMenuAt.ts';
 import { Count } from '#ui/marks/Count.tsx';
+import { useInSight } from '#ui/useInSight.ts';
 import { useVoice } from '#voice/stores/voice.ts';
 import { useMouseRest } from '../useMouseRest.ts';
 import styles from './rail.module.css';
@@ -18,12 +21,20 @@ type ServerPillProps = {
   unread: number;
 };
 
+/** Whether somebody sits in one of the server's voice channels: then a larger tip tells who. */
+function useHasVoice(serverId: string): boolean {
+  const channels = useServerLists(({ byServer }) => byServer[serverId]?.channels);
+  return useVoicePresence(({ users }) => Boolean(channels?.some(({ id }) => users[id]?.length)));
+}
+
 export const ServerPill = memo(function ServerPill({ server, unread }: ServerPillProps) {
   const isShown = useNavigation(state => !state.homeView);
   const isCurrent = useServers(state => state.currentId === server.id) && isShown;
   const isConnected = useVoice(state => state.serverId === server.id);
   const pill = useRef<HTMLButtonElement>(null);
   const tip = useMouseRest();
+  const hasVoice = useHasVoice(server.id);
+  useInSight(pill, isCurrent);
   const menuHandlers = useMenuAt(at => {
     tip.hide();
     openDialog('serverMenu', { ...at, serverId: server.id });
@@ -34,6 +45,7 @@ export const ServerPill = memo(function ServerPill({ server, unread }: ServerPil
         ref={pill}
         type="button"
         className={`${styles.pill} ${styles.server}`}
+        data-tip={hasVoice ? undefined : server.name}
         aria-label={withWaiting(server.name, unread, 0)}
         aria-description={isConnected ? 'You are in voice here' : undefined}
         aria-current={isCurrent ? 'page' : undefined}

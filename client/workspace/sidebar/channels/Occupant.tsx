@@ -1,5 +1,5 @@
 import { Box, HeadphoneOff, MicOff } from 'lucide-react';
-import type { ServerMember } from '#contract/places/servers.ts';
+import type { PublicUser } from '#contract/people/session.ts';
 import { useMusic } from '#core/music/music.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import { useLoungePresence } from '#core/people/loungePresence.ts';
@@ -18,7 +18,7 @@ type OccupantProps = {
   channelId: string;
   userId: string;
   /** Missing while the member list does not know them. */
-  person: ServerMember | undefined;
+  person: PublicUser | undefined;
   isSelf?: boolean;
   isSharing?: boolean;
 };
@@ -65,7 +65,12 @@ export function Occupant({ channelId, userId, person, isSelf, isSharing }: Occup
       </button>
     );
   }
-  if (!person) return <div className={className}>{row}</div>;
+  if (!person)
+    return (
+      <div className={className} {...(!isSelf && menu)}>
+        {row}
+      </div>
+    );
   if (!isSharing) {
     return (
       <ProfileHover person={person} className={className} {...(!isSelf && menu)}>

@@ -77,14 +77,16 @@ export const VoiceChannel = memo(function VoiceChannel({ channel }: { channel: C
 
 function Occupants({ channelId, userIds }: { channelId: string; userIds: readonly string[] }) {
   const members = useCurrentList('members');
-  const ownId = useAuth(state => state.user?.id);
+  const user = useAuth(state => state.user);
+  const ownId = user?.id;
   const sharers = useVoicePresence(state => state.sharers[channelId] ?? NOBODY);
   const isUnfolded = useUnfolded(state => state[channelId] ?? false);
   const isPhone = useMediaQuery();
   const present = useMemo(() => {
     const byId = membersById(members);
-    return userIds.map(id => ({ id, member: byId.get(id) }));
-  }, [members, userIds]);
+    // The user is known before the members are.
+    return userIds.map(id => ({ id, member: byId.get(id) ?? (user?.id === id ? user : undefined) }));
+  }, [members, userIds, user]);
 
   const people = present.filter(({ member }) => !member?.isBot);
   const bots = present.filter(({ member }) => member?.isBot);

@@ -1,14 +1,19 @@
+import { useRef } from 'react';
 import type { Channel } from '#contract/places/servers.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import { sounds } from '#core/sounds/sounds.ts';
 import { useMenuAt } from '#ui/layers/useMenuAt.ts';
+import { useInSight } from '#ui/useInSight.ts';
 
 /** What the row of every channel does: it leads there, tells whether that is on screen, and has a menu. */
 export function useChannelRow({ id, name }: Channel) {
   const isCurrent = useNavigation(state => !state.homeView && state.selectedChannelId === id);
   const menuHandlers = useMenuAt(at => openDialog('channelMenu', { ...at, channelId: id, name }));
+  const row = useRef<HTMLButtonElement>(null);
+  useInSight(row, isCurrent);
   return {
+    ref: row,
     title: name,
     'aria-current': isCurrent ? ('page' as const) : undefined,
     onClick() {
