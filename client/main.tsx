@@ -9,6 +9,7 @@ import { useSettings } from '#core/settings/settings.ts';
 import { AppRoot } from '#shell/AppRoot.tsx';
 import { CrashBoundary } from '#shell/CrashBoundary.tsx';
 import { setupNativeShell } from '#shell/nativeShell.ts';
+import { mendSafari } from '#shell/phoneQuirks.ts';
 import { capturePendingRoomLink } from '#shell/roomLink.ts';
 import { loadWorkspace } from '#shell/workspaceCode.ts';
 
@@ -21,6 +22,7 @@ function bootRenderer() {
   void setupNativeShell();
   startPush();
   installBackgroundPause();
+  mendSafari();
 
   // Before anything is drawn: the first picture has the user's look, and the requests are on their way meanwhile.
   useSettings.getState().apply();

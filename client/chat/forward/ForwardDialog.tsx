@@ -18,7 +18,6 @@ import { SearchField } from '#ui/controls/SearchField.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import { itemForKey } from '#ui/layers/menuKeys.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
-import { wordInitials } from '#ui/people/initials.ts';
 import { destinations, type ForwardDestination, matching, previewText } from './destinations.ts';
 import styles from './forward.module.css';
 
@@ -228,7 +227,7 @@ function DestinationList({ shown, chosen, onToggle }: DestinationListProps) {
             onClick={() => onToggle(key)}
           >
             {destination.kind === 'dm' ? (
-              <Avatar {...faceOf(destination.person)} name={wordInitials(name)} size={36} />
+              <Avatar {...faceOf(destination.person)} size={36} />
             ) : (
               <span className={styles.hash}>
                 <Hash />

@@ -61,7 +61,7 @@ export function MessageRow(props: MessageRowProps) {
           {clockTime(createdAt)}
         </time>
       ) : (
-        <ProfileHover person={author} className={styles.face} tabIndex={-1}>
+        <ProfileHover person={author} className={styles.face} tabIndex={-1} aria-hidden="true">
           <Avatar {...faceOf(author)} />
         </ProfileHover>
       )}

@@ -6,7 +6,6 @@ import { faceOf } from '#parts/face.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
-import { wordInitials } from '#ui/people/initials.ts';
 import { useConversation } from '../conversationContext.ts';
 import type { People } from '../people.ts';
 import { isEnded, LONGEST_OPTION, pollStatusText, shareOf, winnersOf } from './pollRules.ts';
@@ -119,15 +118,7 @@ function Option({ option, share, isMine, isWinner, people, onVote }: OptionProps
             {voterIds.slice(0, MOST_FACES).map(id => {
               const person = people.get(id);
               const face = faceOf(person);
-              return (
-                <Avatar
-                  key={id}
-                  {...face}
-                  name={wordInitials(face.name)}
-                  title={person?.displayName ?? 'Member'}
-                  size={20}
-                />
-              );
+              return <Avatar key={id} {...face} title={person?.displayName ?? 'Member'} size={20} />;
             })}
           </span>
         )}

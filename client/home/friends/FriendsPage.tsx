@@ -6,6 +6,7 @@ import { presenceOf, usePresenceSets } from '#core/people/presence.ts';
 import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { Segmented } from '#ui/controls/Segmented.tsx';
+import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { Skeleton } from '#ui/notices/Skeleton.tsx';
 import { HomeTrouble } from '../HomeTrouble.tsx';
 import { AddFriend } from './AddFriend.tsx';
@@ -62,7 +63,9 @@ export default function FriendsPage() {
         {!isKnown && (hasFailed ? <HomeTrouble className={styles.trouble} /> : <Skeleton rows={6} />)}
         {filter === 'pending' && isKnown && <Outgoing requests={outgoing} hasOthers={incoming.length > 0} />}
         {filter === 'all' && isKnown && friends.length === 0 && (
-          <p className={styles.note}>No friends yet. Add someone by their username above.</p>
+          <div className={styles.none}>
+            <EmptyHint emoji="🫶" text="No friends yet. Add someone by their username above." />
+          </div>
         )}
         {filter !== 'pending' && isKnown && (filter === 'online' || friends.length > 0) && (
           <Group title={`Online · ${online.length}`}>

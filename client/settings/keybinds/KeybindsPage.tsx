@@ -27,7 +27,7 @@ export function KeybindsPage() {
     <section>
       <header className={styles.head}>
         <div className="grow">
-          <h3 className="heading">Keybinds</h3>
+          <h3 className="visually-hidden">Keybinds</h3>
           <p className="hint">
             Keyboard shortcuts for voice controls. They work while Quorvel is focused and you're in a voice
             channel or call. Server voice takes priority over a 1:1 call.

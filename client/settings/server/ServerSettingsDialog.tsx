@@ -210,7 +210,7 @@ function InvitesPage({ serverId }: { serverId: string }) {
   const isInviting = useInviting(state => state.serverId !== null);
   return (
     <section>
-      <h3 className="heading">Invites</h3>
+      <h3 className="visually-hidden">Invites</h3>
       <p className={styles.question}>Generate a code so others can join this server.</p>
       <Button
         kind="primary"

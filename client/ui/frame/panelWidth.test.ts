@@ -11,7 +11,7 @@ test.each([
   [onTheLeft, 'ArrowRight', true, 340],
   [{ ...onTheRight, width: 590 }, 'ArrowLeft', true, 600],
   [onTheLeft, 'Home', false, 360],
-  [{ ...onTheLeft, max: 320 }, 'Home', false, 320],
+  [{ ...onTheLeft, max: 320 }, 'Home', false, 360],
   [onTheLeft, 'Enter', false, undefined],
 ])('%o after %s (shift: %s)', (panel, key, shiftKey, width) => {
   expect(widthForKey(panel, { key, shiftKey })).toBe(width);

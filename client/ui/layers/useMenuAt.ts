@@ -6,6 +6,7 @@ import { useLongPress } from './useLongPress.ts';
 export function useMenuAt(open: (at: Point) => void) {
   const press = useLongPress((x, y) => open({ x, y }));
   return {
+    'data-has-menu': true,
     ...press.handlers,
     onContextMenu(event: MouseEvent) {
       event.preventDefault();

@@ -84,7 +84,7 @@ function ChatToolButtons() {
     <IconButton
       key={tab}
       label={label}
-      aria-controls="chat-tools"
+      aria-controls={openTab ? 'chat-tools' : undefined}
       aria-pressed={openTab === tab}
       onClick={() => (openTab === tab ? closeDialog('chatTools') : openDialog('chatTools', { tab }))}
     >

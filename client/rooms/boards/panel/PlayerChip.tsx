@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { wordInitials } from '#ui/people/initials.ts';
+import { initials } from '#ui/people/initials.ts';
 import type { ShownPlayer } from '../table/players.ts';
 
 type PlayerChipProps = {
@@ -11,7 +11,7 @@ type PlayerChipProps = {
 /** Somebody at a table: the first letters of their name on their colour. */
 export const PlayerChip = ({ player: { name, color }, size, children }: PlayerChipProps) => (
   <span className="avatar" style={{ '--c': color || undefined, '--sz': `${size}px` }} aria-hidden="true">
-    {wordInitials(name) || '?'}
+    {initials(name) || '?'}
     {children}
   </span>
 );

@@ -51,7 +51,7 @@ export function ChannelBackgrounds({ serverId }: { serverId: string }) {
 
   return (
     <section className={styles.organizer}>
-      <h3 className="heading">Channel Backgrounds</h3>
+      <h3 className="visually-hidden">Channel Backgrounds</h3>
       {channels ? (
         <p className="hint">
           Give each text or voice channel its own background image. You can crop it before it's applied, and a

@@ -27,7 +27,7 @@ export function ChannelOrganizer({ serverId }: { serverId: string }) {
   const hasFailed = haveChannelsFailed || haveCategoriesFailed;
   return (
     <section className={styles.organizer}>
-      <h3 className="heading">Channels & Categories</h3>
+      <h3 className="visually-hidden">Channels & Categories</h3>
       {channels && categories ? (
         <Groups serverId={serverId} known={{ channels, categories }} hasFailed={hasFailed} />
       ) : hasFailed ? (

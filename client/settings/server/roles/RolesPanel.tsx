@@ -61,7 +61,7 @@ export function RolesPanel({ serverId, canManageRoles }: RolesPanelProps) {
     .sort((one, other) => other.position - one.position);
   return (
     <section>
-      <h3 className="heading">Roles</h3>
+      <h3 className="visually-hidden">Roles</h3>
       <p className="hint">Use roles to group your server members and assign permissions.</p>
       <div className={styles.tools}>
         <SearchField className="grow" label="Search Roles" value={search} onChange={setSearch} />

@@ -1,0 +1,42 @@
+import { together } from '#core/listeners.ts';
+
+/** What is covered less than this is covered by the browser's own bars. */
+const KEYBOARD_PX = 120;
+
+/**
+ * Safari lays the keyboard over the page and pushes the page up. The page ends above it instead, as in other browsers,
+ * unless somebody has zoomed in.
+ */
+function keepAboveKeyboard(): () => void {
+  const view = window.visualViewport;
+  if (!view) return () => undefined;
+  const root = document.documentElement;
+  const fit = () => {
+    const covered = view.scale > 1.01 ? 0 : root.clientHeight - view.height;
+    if (covered < KEYBOARD_PX) {
+      root.style.removeProperty('--keyboard');
+      return;
+    }
+    root.style.setProperty('--keyboard', `${Math.round(covered)}px`);
+    window.scrollTo(0, 0);
+  };
+  view.addEventListener('resize', fit);
+  view.addEventListener('scroll', fit);
+  return () => {
+    view.removeEventListener('resize', fit);
+    view.removeEventListener('scroll', fit);
+  };
+}
+
+/** In Safari a pressed button gets no focus, so that nobody could tell where to bring it back to. */
+function focusPressed(): () => void {
+  const focus = ({ target }: MouseEvent) => {
+    const button = target instanceof Element && target.closest('button');
+    if (button && document.activeElement === document.body) button.focus({ preventScroll: true });
+  };
+  document.addEventListener('click', focus, true);
+  return () => document.removeEventListener('click', focus, true);
+}
+
+/** Makes up for what Safari does differently. Gives the function that ends it. */
+export const mendSafari = () => together([keepAboveKeyboard(), focusPressed()]);
