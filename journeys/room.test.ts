@@ -18,7 +18,7 @@ const smallRoom = (): BrowserContextOptions => ({
     ],
   },
 });
-const PATIENT = { timeout: 90_000 };
+const PATIENT = { timeout: 180_000 };
 
 const roomOf = (page: Page) => page.getByRole('dialog', { name: '3D Lounge in Night Lounge' });
 

@@ -50,7 +50,7 @@ export function RoomFrame(props: LoungeProps) {
 
   /** Open memories; `photo` takes one first. */
   const [memories, setMemories] = useState<'panel' | 'photo' | null>(null);
-  useOpenRoom(props, { frame, stage, tablet, setMemories });
+  useOpenRoom(props, { stage, tablet, setMemories });
   const tiles = useTalkTiles('voice');
   useSceneNews({ tiles, people: usersById, den, isInputOn: !isBehind });
   useRoomKeys(frame);

@@ -7,7 +7,6 @@ import { openRoom } from './openRoom.ts';
 import { useRoomViewStore } from './roomView.ts';
 
 type Elements = {
-  readonly frame: RefObject<HTMLElement | null>;
   readonly stage: RefObject<HTMLDivElement | null>;
   /** The button that takes out the tablet. */
   readonly tablet: RefObject<HTMLButtonElement | null>;
