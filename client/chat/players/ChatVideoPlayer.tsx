@@ -32,6 +32,8 @@ function usePoster(url: string | undefined): string | undefined {
   return loaded === url ? loaded : undefined;
 }
 
+type PhoneVideo = HTMLVideoElement & { webkitEnterFullscreen?(): void };
+
 /** A video in a conversation. It loads once somebody plays it. */
 export default function ChatVideoPlayer({ src, name, alt }: ChatVideoPlayerProps) {
   const player = useRef<HTMLDivElement>(null);
@@ -55,9 +57,12 @@ export default function ChatVideoPlayer({ src, name, alt }: ChatVideoPlayerProps
   };
   const onMute = () => changeSound({ muted: !muted });
   const onFullScreen = () => {
+    const film: PhoneVideo | null = video.current;
+    // iPhones show nothing but videos in full screen, and those in a player of their own.
+    if (!player.current?.requestFullscreen) return film?.webkitEnterFullscreen?.();
     const change = document.fullscreenElement
       ? document.exitFullscreen()
-      : player.current?.requestFullscreen();
+      : player.current.requestFullscreen();
     if (change) void ignoreFailure(change, 'the video stays as it is, as one sees');
   };
   return (

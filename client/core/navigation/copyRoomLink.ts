@@ -6,6 +6,12 @@ const { denInviteLink } = makeApi({ denInviteLink: denEndpoints.denInviteLink })
 
 /** Copies a link that makes friends of whoever follows it, and leads them to the user's own den. Can fail. */
 export async function copyRoomLink(): Promise<void> {
-  const { token } = await denInviteLink();
-  await navigator.clipboard.writeText(`${WEB_APP_ORIGIN}/?room=${encodeURIComponent(token)}`);
+  const link = denInviteLink().then(({ token }) => `${WEB_APP_ORIGIN}/?room=${encodeURIComponent(token)}`);
+  if ('ClipboardItem' in globalThis) {
+    // Safari lets a page write only during the press itself, so the clipboard waits for the link.
+    const text = link.then(address => new Blob([address], { type: 'text/plain' }));
+    await navigator.clipboard.write([new ClipboardItem({ 'text/plain': text })]);
+  } else {
+    await navigator.clipboard.writeText(await link);
+  }
 }

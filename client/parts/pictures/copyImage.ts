@@ -15,8 +15,11 @@ export async function copyPicture(load: () => Blob | Promise<Blob>): Promise<boo
   // Both are missing on pages that were not loaded securely.
   if (!('ClipboardItem' in window) || !navigator.clipboard) return false;
   try {
-    const picture = await load();
-    const png = picture.type === 'image/png' ? picture : await toPngBlob(picture);
+    const png = (async () => {
+      const picture = await load();
+      return picture.type === 'image/png' ? picture : toPngBlob(picture);
+    })();
+    // Safari lets a page write only during the press itself, so the clipboard waits for the picture.
     await navigator.clipboard.write([new ClipboardItem({ 'image/png': png })]);
     return true;
   } catch {
