@@ -32,14 +32,19 @@ const sourceNow = (session: CallSession): FloatingSource | null =>
     ? sourceOfCall(useCall.getState(), wishesFor(session))
     : sourceOfChannel(useVoice.getState(), wishesFor(session));
 
-/** What would float now: of the session that was looked at last, unless only the other one has a picture. */
-function useFloatingSource(): FloatingSource | null {
+/**
+ * What would float now: of the session that was looked at last, unless only the other one has a picture. `held` floats
+ * already, and goes on when its screen is left.
+ */
+function useFloatingSource(held: MediaStream | null): FloatingSource | null {
   const focus = useCallFocus(state => state.focus);
   const preferred = useCallFocus(state => state.preferred);
   const hiddenVideoUsers = useSettings(state => state.hiddenVideoUsers);
-  const call = useCall(useShallow(state => sourceOfCall(state, { focused: focus.direct, hiddenVideoUsers })));
+  const call = useCall(
+    useShallow(state => sourceOfCall(state, { focused: focus.direct ?? held, hiddenVideoUsers })),
+  );
   const channel = useVoice(
-    useShallow(state => sourceOfChannel(state, { focused: focus.voice, hiddenVideoUsers })),
+    useShallow(state => sourceOfChannel(state, { focused: focus.voice ?? held, hiddenVideoUsers })),
   );
   const [first, second] = preferred === 'direct' ? [call, channel] : [channel, call];
   if (!isNativeAndroid && !first?.stream && second?.stream) return second;
@@ -70,10 +75,12 @@ function mirrorVideo(video: HTMLVideoElement, stream: MediaStream): () => void {
 /** Keeps a picture of the talk above all windows while the user works elsewhere. It is there as long as they talk. */
 export default function FloatingPicture() {
   const video = useRef<HTMLVideoElement>(null);
-  const source = useFloatingSource();
+  const [isFloating, setIsFloating] = useState(false);
+  const [held, setHeld] = useState<MediaStream | null>(null);
+  const source = useFloatingSource(held);
   const stream = source?.stream ?? null;
   const [notice, showNotice] = useShortNotice();
-  const [isFloating, setIsFloating] = useState(false);
+  useEffect(() => setHeld(isFloating ? stream : null), [isFloating, stream]);
   /** Where the user comes back to when the window closes. */
   const returnTo = useRef<FloatingSource>(null);
 

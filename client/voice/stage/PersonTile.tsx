@@ -1,5 +1,6 @@
-import { HeadphoneOff, MicOff, Monitor } from 'lucide-react';
+import { HeadphoneOff, MicOff, Monitor, VolumeX } from 'lucide-react';
 import { type ReactNode, useRef } from 'react';
+import { useSettings } from '#core/settings/settings.ts';
 import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Glass, Tile } from '#ui/glass/Glass.tsx';
@@ -119,6 +120,10 @@ function TileVideo({
 function SoundMark({ session, connectionId }: { session: CallSession; connectionId: string | null }) {
   const isMuted = useTalk(session, talk => soundOf(talk, connectionId).muted);
   const isDeafened = useTalk(session, talk => soundOf(talk, connectionId).deafened);
+  const userId = useTalk(session, talk => talk.peers[connectionId ?? '']?.userId);
+  const isSilenced = useSettings(({ mutedUsers }) => userId !== undefined && mutedUsers.includes(userId));
+  if (isSilenced)
+    return <VolumeX className="icon-small" role="img" aria-hidden={false} aria-label="Muted by you" />;
   if (!isMuted && !isDeafened) return null;
   const Icon = isDeafened ? HeadphoneOff : MicOff;
   return (
