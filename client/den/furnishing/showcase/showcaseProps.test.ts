@@ -4,12 +4,18 @@ import type { DenItem } from '#contract/places/denLayout.ts';
 import { servePaintableCanvases } from '#rooms/themes/testing/paintableCanvases.ts';
 import { defaultDen } from '#rules/den/presets.ts';
 import { buildDenRoom } from '../buildDenRoom.ts';
+import { playChime } from './sounds.ts';
+
+vi.mock('./sounds.ts', () => ({ playChime: vi.fn(), playPop: vi.fn() }));
 
 beforeEach(() => {
   servePaintableCanvases();
   vi.useFakeTimers();
 });
-afterEach(() => vi.useRealTimers());
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
 
 const CANNON: DenItem = { type: 'confettiCannon', x: 2, z: -1, rot: 1 };
 const TANK: DenItem = { type: 'fishTank', x: -2, z: 0, rot: 0 };
@@ -72,4 +78,28 @@ test('food sinks for nine seconds, counted from when the fish were last fed', ()
   expect(visible()).toHaveLength(before + 1);
   passSeconds(1.1);
   expect(visible()).toHaveLength(before);
+});
+
+test('however many clocks there are, each hour is struck once, and never for a page that nobody sees', () => {
+  const struck = vi.mocked(playChime);
+  const heardAt = (hour: number) => {
+    struck.mockClear();
+    vi.setSystemTime(new Date(2027, 0, 5, hour - 1, 59, 59));
+    passSeconds(3);
+    return struck.mock.calls.flat();
+  };
+  vi.setSystemTime(new Date(2027, 0, 5, 10, 30));
+  const { passSeconds } = build(
+    { type: 'grandfatherClock', x: 0, z: 0, rot: 0 },
+    { type: 'grandfatherClock', x: 2, z: 0, rot: 0 },
+  );
+  expect(struck).not.toHaveBeenCalled();
+  expect(heardAt(11)).toEqual([11]);
+  expect(heardAt(12)).toEqual([12]);
+  expect(heardAt(13)).toEqual([1]);
+  Object.assign(document, { hidden: true });
+  expect(heardAt(14)).toEqual([]);
+  Object.assign(document, { hidden: false });
+  passSeconds(3);
+  expect(struck).not.toHaveBeenCalled();
 });

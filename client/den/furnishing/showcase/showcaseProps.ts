@@ -1,17 +1,17 @@
 import type { DenEffectKind } from '#contract/loungeHub.ts';
 import type { PropBuilders, PropToolkit } from '../toolkit/propToolkit.ts';
 import { confettiCannon } from './confetti/confettiCannon.ts';
-import { curiosities } from './curiosities.ts';
+import { curiosities } from './curiosities/curiosities.ts';
 import { discoFloor } from './discoFloor.ts';
 import { fishTank } from './fishTank/fishTank.ts';
 import { jukebox } from './jukebox.ts';
-import { keepsakes } from './keepsakes.ts';
+import { keepsakes } from './keepsakes/keepsakes.ts';
 import { createShowcaseKit, type ShowcaseFamily, type ShowcaseHost } from './showcaseKit.ts';
 import { telescope } from './telescope.ts';
 
 /**
  * Pieces that move or answer: built like all furniture (see ../props/propBuilders.ts), with finer surfaces. Whatever turns,
- * moves or changes its surface later is marked with `animated`; its animator gets the clock (see lavaLamp.ts). Whatever
+ * moves or changes its surface later is marked with `animated`; its animator gets the clock (see curiosities/lavaLamp.ts). Whatever
  * stands still isn't marked, and is merged.
  */
 const FAMILIES: readonly ShowcaseFamily[] = [

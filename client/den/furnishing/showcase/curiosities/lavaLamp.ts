@@ -1,7 +1,7 @@
 import { type Material, MathUtils, SphereGeometry } from 'three';
-import type { PropBuilder } from '../toolkit/propToolkit.ts';
-import { lathe } from './shapes.ts';
-import type { ShowcaseKit } from './showcaseKit.ts';
+import type { PropBuilder } from '../../toolkit/propToolkit.ts';
+import { lathe } from '../shapes.ts';
+import type { ShowcaseKit } from '../showcaseKit.ts';
 
 const STAND = [
   [0, 0],
