@@ -88,7 +88,7 @@ function cabinParts(showcase: ShowcaseKit, color: string): readonly Part[] {
     ['box', [1.34, 0.1, 1.24], [0, 2.2, 0], paint, { corner: 0.03 }],
     ...atCorners((left, front) => ['cylinder', [0.02, 0.02, 2.16], [left * 0.62, 1.1, front * 0.58], chrome]),
     ...SIDES.flatMap((side): Part[] => [
-      ['box', [0.05, 2.1, 1.1], [side * 0.6, 1.11, 0], paint],
+      ['box', [0.05, 2.1, 1.2], [side * 0.6, 1.11, 0], paint],
       ['shape', curtainShape(), [side * 0.44, 1.1, 0.6], velvet],
     ]),
     ['cylinder', [0.012, 0.012, 1.2], [0, 2.1, 0.6], chrome, { turn: LYING_ACROSS }],
