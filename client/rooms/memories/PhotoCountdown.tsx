@@ -1,4 +1,4 @@
-import { type ComponentProps, useEffect, useState } from 'react';
+import { type ComponentProps, useEffect, useEffectEvent, useState } from 'react';
 import { MemoriesPanel } from './MemoriesPanel.tsx';
 import styles from './memories.module.css';
 
@@ -18,13 +18,12 @@ export default function PhotoCountdown({ autoSnap, ...panel }: PhotoCountdownPro
 
 function Count({ onOver }: { onOver(): void }) {
   const [count, setCount] = useState(3);
+  // The room around it is drawn anew all the time, which must not hold up the count.
+  const goOn = useEffectEvent(() => (count > 0 ? setCount(count - 1) : onOver()));
   useEffect(() => {
-    const timer = setTimeout(
-      () => (count > 0 ? setCount(count - 1) : onOver()),
-      count > 0 ? NUMBER_MS : CAMERA_MS,
-    );
+    const timer = setTimeout(() => goOn(), count > 0 ? NUMBER_MS : CAMERA_MS);
     return () => clearTimeout(timer);
-  }, [count, onOver]);
+  }, [count]);
   return (
     <div className={styles.countdown} role="status" aria-live="assertive">
       {/* Each anew, so that it pops up again. */}
