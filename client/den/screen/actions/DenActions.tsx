@@ -52,6 +52,7 @@ export function DenActions(props: DenActionsProps) {
       )}
       <GlassButton
         className={styles.invite}
+        aria-label="Invite"
         aria-haspopup="menu"
         aria-expanded={inviteAt !== null}
         onClick={({ currentTarget }) => setInviteAt(inviteAt ? null : currentTarget)}
@@ -63,7 +64,7 @@ export function DenActions(props: DenActionsProps) {
         <InviteMenu at={inviteAt} den={den} isOwner={isOwner} tell={tell} onClose={() => setInviteAt(null)} />
       )}
       {isOwner && !isDecorating && (
-        <Button kind="primary" className={styles.decorate} onClick={onDecorate}>
+        <Button kind="primary" className={styles.decorate} aria-label="Decorate" onClick={onDecorate}>
           <Pencil />
           <span>Decorate</span>
         </Button>

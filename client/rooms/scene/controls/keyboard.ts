@@ -24,6 +24,12 @@ const FIELDS =
 const isIn = (event: KeyboardEvent, selector: string) =>
   event.target instanceof Element && event.target.closest(selector) !== null;
 
+/** Something beside the room has the keyboard, such as what a den is decorated with. */
+function isBeside(canvas: HTMLCanvasElement, { target }: KeyboardEvent): boolean {
+  const room = canvas.closest('[role="dialog"]');
+  return room !== null && target instanceof Element && target !== document.body && !room.contains(target);
+}
+
 /** The keys of a room: walking, sitting, using things, and freeing the mouse. */
 export function createKeyboard(options: KeyboardOptions) {
   const { canvas, keys, camera, mouse, wake, isSeated, sitOrStand, use } = options;
@@ -60,7 +66,7 @@ export function createKeyboard(options: KeyboardOptions) {
     } else if (event.code === 'KeyE' || MOVEMENT_KEYS.has(event.code)) onMove(event);
   }
   function onKeyDown(event: KeyboardEvent): void {
-    if (!isEnabled || isLayerOpen()) {
+    if (!isEnabled || isLayerOpen() || isBeside(canvas, event)) {
       keys.clear();
       return;
     }
