@@ -1,4 +1,4 @@
-import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
+import { type KeyboardEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import type { SlotProps } from '#core/navigation/screens.ts';
 import { raise } from '#core/windowEvents.ts';
@@ -8,6 +8,8 @@ import { Button } from '#ui/controls/Button.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import { keepTabInside } from '#ui/layers/keepTabInside.ts';
 import { isLayerOpen } from '#ui/layers/layerStack.ts';
+import { useVoice } from '#voice/stores/voice.ts';
+import gate from '../entry/gate.module.css';
 import { DenLoader } from './DenLoader.tsx';
 import decorating from './decorating.module.css';
 import styles from './den.module.css';
@@ -36,13 +38,18 @@ export default function DenRoom({ ownerId, ownerName, userId, usersById, onClose
   const isLeaving = useRef(false);
   /** Whoever decorates is asked about what they have not saved. */
   function leave() {
+    if (isLeaving.current) return;
     const proceed = () => {
-      if (isLeaving.current) return;
       isLeaving.current = true;
       onClose();
     };
     if (!stay.useState.getState().draft || raise('den:leave-request', { proceed })) proceed();
   }
+  /** The room is over with its call, but not before its owner has seen to their changes. */
+  const endDecorating = useEffectEvent(() => {
+    if (useVoice.getState().channelId !== ownerId) leave();
+  });
+  useEffect(() => (isDecorating ? () => endDecorating() : undefined), [isDecorating]);
   /** The keys of what stands beside the room; the room has its own. */
   const takeKey = ({ nativeEvent: event }: KeyboardEvent) => {
     if (event.defaultPrevented || event.isComposing || isLayerOpen() || !frame.current) return;
@@ -81,7 +88,7 @@ export default function DenRoom({ ownerId, ownerName, userId, usersById, onClose
 type DenFailureProps = { readonly name: string; readonly error: string; onClose(): void };
 
 const DenFailure = ({ name, error, onClose }: DenFailureProps) => (
-  <div className={`stage lounge-overlay den-overlay den-loading ${styles.den}`}>
+  <div className={`stage lounge-overlay den-overlay den-loading ${gate.outside}`}>
     <Dialog
       title={name}
       onClose={onClose}

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { errorText } from '#core/errorText.ts';
+import { quietCommand } from '#core/hub/commands.ts';
 import { useVoice } from '#voice/stores/voice.ts';
 
 /** A den's voice channel goes by its owner's id. */
@@ -16,8 +17,10 @@ export function useDenVoice(ownerId: string, name: string) {
     async function join() {
       try {
         await useVoice.getState().join({ channelId: ownerId, channelName: name, roomTheme: 'Den' });
-        if (isOver) leave(ownerId);
-        else setState({ isReady: true, error: '' });
+        if (isOver) return leave(ownerId);
+        setState({ isReady: true, error: '' });
+        // Visitors hear of its music only when that changes.
+        void quietCommand('RequestMusicState')(ownerId);
       } catch (failure) {
         if (!isOver) setState({ isReady: false, error: errorText(failure, 'Could not connect voice.') });
       }
