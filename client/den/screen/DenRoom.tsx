@@ -8,7 +8,6 @@ import { Button } from '#ui/controls/Button.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import { keepTabInside } from '#ui/layers/keepTabInside.ts';
 import { isLayerOpen } from '#ui/layers/layerStack.ts';
-import { useVoice } from '#voice/stores/voice.ts';
 import gate from '../entry/gate.module.css';
 import { DenLoader } from './DenLoader.tsx';
 import decorating from './decorating.module.css';
@@ -19,6 +18,9 @@ import { useIsDenDrawn } from './useIsDenDrawn.ts';
 
 /** All that is 3D, which is a lot. */
 const OpenDen = lazyComponent(() => import('./OpenDen.tsx'));
+
+/** Whoever was asked to leave is told so at the door, by another connection. That takes the den away by itself. */
+const TOLD_WITHIN_MS = 1_500;
 
 /** A den, one's own or a friend's, from its door on. Another one needs a new `key`. */
 export default function DenRoom({ ownerId, ownerName, userId, usersById, onClose }: SlotProps['denRoom']) {
@@ -45,11 +47,15 @@ export default function DenRoom({ ownerId, ownerName, userId, usersById, onClose
     };
     if (!stay.useState.getState().draft || raise('den:leave-request', { proceed })) proceed();
   }
-  /** The room is over with its call, but not before its owner has seen to their changes. */
-  const endDecorating = useEffectEvent(() => {
-    if (useVoice.getState().channelId !== ownerId) leave();
-  });
-  useEffect(() => (isDecorating ? () => endDecorating() : undefined), [isDecorating]);
+  const [isOver, setOver] = useState(false);
+  const end = useEffectEvent(leave);
+  // Again when the owner has seen to their changes: until then the room stays.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: see above
+  useEffect(() => {
+    if (!isOver) return;
+    const timer = setTimeout(() => end(), isOwner ? 0 : TOLD_WITHIN_MS);
+    return () => clearTimeout(timer);
+  }, [isOver, isDecorating, isOwner]);
   /** The keys of what stands beside the room; the room has its own. */
   const takeKey = ({ nativeEvent: event }: KeyboardEvent) => {
     if (event.defaultPrevented || event.isComposing || isLayerOpen() || !frame.current) return;
@@ -78,6 +84,7 @@ export default function DenRoom({ ownerId, ownerName, userId, usersById, onClose
           userId={userId}
           usersById={usersById}
           onClose={leave}
+          onOver={() => setOver(true)}
         />
       )}
       {!isDrawn && <DenLoader name={name} onCancel={leave} />}

@@ -36,11 +36,13 @@ type OpenDenProps = {
   readonly userId: string;
   readonly usersById: People;
   onClose(): void;
+  /** The room is over, not by the user's wish. */
+  onOver(): void;
 };
 
 /** A den that one is in: its 3D room, with all that can be done there. */
 export default function OpenDen(props: OpenDenProps) {
-  const { stay, name, ownerId, ownerName, userId, usersById, onClose } = props;
+  const { stay, name, ownerId, ownerName, userId, usersById, onClose, onOver } = props;
   const isOwner = ownerId === userId;
   const { den: saved, draft, photos, notesVersion, tracksVersion } = stay.useState();
   const shown = draft ?? saved;
@@ -83,6 +85,7 @@ export default function OpenDen(props: OpenDenProps) {
         userId={userId}
         usersById={usersById}
         onClose={onClose}
+        onOver={onOver}
         onRequestLeave={onClose}
         onSession={stay.follow}
         onMemories={stay.takeMemories}

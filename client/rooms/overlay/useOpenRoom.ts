@@ -47,7 +47,11 @@ export function useOpenRoom(props: LoungeProps, { stage, tablet, setMemories }: 
       createScene: createLoungeScene,
       people: () => now().usersById,
       onSession: session => now().onSession?.(session),
-      onOver: () => now().onClose(),
+      onOver() {
+        const { onOver, onClose } = now();
+        if (onOver) onOver();
+        else onClose();
+      },
     });
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: another room is another stay
