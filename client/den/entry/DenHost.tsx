@@ -3,20 +3,25 @@ import { lazyComponent } from '#core/lazyComponent.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { useDenVisit } from '#core/navigation/denVisit.ts';
 import { screenOf } from '#core/navigation/screens.ts';
+import { type ServerLists, useServerLists } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { DenEntryRequests } from './DenEntryRequests.tsx';
 
 const DenEntryGate = lazyComponent(() => import('./DenEntryGate.tsx'));
+
+const NO_LISTS: Readonly<Record<string, Partial<ServerLists>>> = {};
 
 /** The den that the user visits, their own or a friend's, and whoever asks to enter theirs. */
 export function DenHost() {
   const user = useAuth(state => state.user);
   const visit = useDenVisit(state => state.open);
   const friends = useSocial(state => state.friends);
-  const people = useMemo(
-    () => new Map([...friends, ...(user ? [user] : [])].map(person => [person.id, person])),
-    [friends, user],
-  );
+  const lists = useServerLists(state => (visit ? state.byServer : NO_LISTS));
+  // Friends of the owner's may be there whom one knows only from a server.
+  const people = useMemo(() => {
+    const members = Object.values(lists).flatMap(list => list.members ?? []);
+    return new Map([...members, ...friends, ...(user ? [user] : [])].map(person => [person.id, person]));
+  }, [lists, friends, user]);
   const userId = user?.id;
   // biome-ignore lint/correctness/useExhaustiveDependencies: somebody else begins outside
   useEffect(() => useDenVisit.getState().close, [userId]);
