@@ -2,7 +2,8 @@ import { expect, test } from 'vitest';
 import type { PublicUser } from '#contract/people/session.ts';
 import { callDockText } from '../dock/CallDock.tsx';
 import { useCall } from '../stores/call.ts';
-import type { CallState, TalkPeer } from '../types.ts';
+import type { CallState } from '../stores/callState.ts';
+import type { TalkPeer } from '../talk/talkState.ts';
 import { callStatus, isOtherMissing } from './callStatus.ts';
 import { type Edge, nearestCorner, resized } from './floatingPlaces.ts';
 

@@ -1,4 +1,4 @@
-import type { CallState } from '../types.ts';
+import type { CallState } from '../stores/callState.ts';
 
 /** Whether the other person's connection is gone, and they may come back. */
 export const isOtherMissing = ({ peers, peerSeen, otherLeft, connecting }: CallState): boolean =>

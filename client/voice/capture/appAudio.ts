@@ -1,6 +1,8 @@
 import { desktopBridge } from '#core/platform/desktopBridge.ts';
-import type { AppAudioTrack } from '../types.ts';
 import { canGenerateAudio, generateTrack } from './generatedAudio.ts';
+
+/** Audio that goes with a shared screen, whatever made it. */
+export type AppAudioTrack = { readonly track: MediaStreamTrack; readonly stop: () => void };
 
 /** Programs are captured more quietly than they play. */
 const GAIN = 1.6;

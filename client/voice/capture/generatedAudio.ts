@@ -1,5 +1,5 @@
 import { ignoreFailure } from '#core/async.ts';
-import type { AppAudioTrack } from '../types.ts';
+import type { AppAudioTrack } from './appAudio.ts';
 
 /** A track whose sound the page writes itself. Only some browsers have it, and none of the type libraries. */
 type GeneratedTrack = MediaStreamTrack & { readonly writable: WritableStream<AudioData> };

@@ -1,6 +1,6 @@
 import { ignoreFailure } from '#core/async.ts';
 import { bytesFromBase64 } from '#core/base64.ts';
-import type { AppAudioTrack } from '../types.ts';
+import type { AppAudioTrack } from './appAudio.ts';
 import { canGenerateAudio, generateTrack, type PushedTrack, type Sound } from './generatedAudio.ts';
 
 /** A little silence ahead, so that the first piece is not late already. */

@@ -3,7 +3,7 @@ import { worstPeer } from '../controls/linkText.ts';
 import { SignalIndicator } from '../controls/SignalIndicator.tsx';
 import type { LinkState } from '../linkStates.ts';
 import { useVoice } from '../stores/voice.ts';
-import type { VoiceState } from '../types.ts';
+import type { VoiceState } from '../stores/voiceState.ts';
 
 type Signal = readonly [connectionId: string | undefined, state: LinkState, bars: number];
 

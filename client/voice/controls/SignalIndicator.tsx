@@ -5,7 +5,7 @@ import { OpenerButton } from '#ui/layers/OpenerButton.tsx';
 import { Popover } from '#ui/layers/Popover.tsx';
 import { SignalBars } from '#ui/marks/LiveSigns.tsx';
 import { LINK_STATE_LABELS, type LinkState } from '../linkStates.ts';
-import type { LinkStats } from '../types.ts';
+import type { LinkStats } from '../mesh/linkStats.ts';
 import styles from './controls.module.css';
 import { linkDetails } from './linkText.ts';
 

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import type { LinkStats, TalkPeer } from '../types.ts';
+import type { LinkStats } from '../mesh/linkStats.ts';
+import type { TalkPeer } from '../talk/talkState.ts';
 import { linkDetails, talkText, worstPeer } from './linkText.ts';
 
 const peer = (change: Partial<TalkPeer>): TalkPeer => ({

@@ -1,6 +1,7 @@
 import { LINK_STATE_LABELS, type LinkState } from '../linkStates.ts';
+import type { LinkStats } from '../mesh/linkStats.ts';
 import { isBotConnection } from '../talk/peers.ts';
-import type { ByPeer, LinkStats, TalkPeer } from '../types.ts';
+import type { ByPeer, TalkPeer } from '../talk/talkState.ts';
 
 /**
  * The peer whose link is the worst; the first of them. What has not reported yet counts as one bar. Bots link by

@@ -7,7 +7,7 @@ import { QualityMenu } from '../controls/QualityMenu.tsx';
 import { CameraButton, ScreenButton } from '../controls/TalkButtons.tsx';
 import { LINK_STATE_LABELS } from '../linkStates.ts';
 import { useCall } from '../stores/call.ts';
-import type { CallState } from '../types.ts';
+import type { CallState } from '../stores/callState.ts';
 import { Dock } from './Dock.tsx';
 
 /** How the call stands, in words. */

@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest';
 import type { PublicUser } from '#contract/people/session.ts';
 import { useCall } from '../stores/call.ts';
+import type { CallState } from '../stores/callState.ts';
 import { useVoice } from '../stores/voice.ts';
-import type { CallState, VoiceState } from '../types.ts';
+import type { VoiceState } from '../stores/voiceState.ts';
 import { sourceOfCall, sourceOfChannel } from './floatingSource.ts';
 
 const stream = (id: string) => ({ id }) as MediaStream;

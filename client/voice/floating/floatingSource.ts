@@ -1,5 +1,7 @@
+import type { CallState } from '../stores/callState.ts';
+import type { VoiceState } from '../stores/voiceState.ts';
 import { isBotConnection } from '../talk/peers.ts';
-import type { ByPeer, CallState, VoiceState } from '../types.ts';
+import type { ByPeer } from '../talk/talkState.ts';
 
 /** What the floating window shows, and where it leads back to. */
 export type FloatingSource = {

@@ -1,5 +1,21 @@
 import type { LinkState } from '../linkStates.ts';
-import type { LinkStats } from '../types.ts';
+
+/** How a link to a peer does, since the last look. */
+export type LinkStats = {
+  readonly state: LinkState;
+  readonly rttMs: number | null;
+  readonly jitterMs: number | null;
+  readonly jitterBufferMs: number | null;
+  readonly route: 'relay' | 'direct' | 'unknown';
+  /** Of the local end, such as `udp`. */
+  readonly protocol: string | null;
+  /** Packets lost, 0 to 1. */
+  readonly loss: number;
+  /** Audio that had to be made up, 0 to 1. */
+  readonly concealment: number;
+  readonly kbpsIn: number;
+  readonly kbpsOut: number;
+};
 
 /** One reading of a connection's statistics. The counters count from the connection's beginning. */
 export type RtcSample = Pick<LinkStats, 'rttMs' | 'jitterMs' | 'jitterBufferMs' | 'route' | 'protocol'> & {

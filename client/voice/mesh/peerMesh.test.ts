@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { SignalPayload } from '#contract/talk/calls.ts';
 import { openRealPage } from '#core/testing/realPage.ts';
-import type { PeerMesh } from '../types.ts';
+import type { PeerMesh } from './meshTypes.ts';
 
 /** Several meshes in one real page, which talk through a post office that the test controls. */
 

@@ -1,69 +1,21 @@
-import type { SignalPayload } from '#contract/talk/calls.ts';
 import { ignoreFailure } from '#core/async.ts';
-import type { LinkStats, PeerMesh, PeerMeshOptions, TrackKind } from '../types.ts';
-import { isSameConnection, tuneOpusSdp, whatIsAnswered, withOffer, withoutOffer } from './descriptions.ts';
 import { currentIceServers, hasTurnServer, peerConnectionConfig } from './iceServers.ts';
-import {
-  healthAfterRebuild,
-  type LinkHealth,
-  newLinkHealth,
-  type RepairAction,
-  stepLinkHealth,
-} from './linkHealth.ts';
-import { deriveLinkStats, parseRtcStats, type RtcSample, signalBars, statsLine } from './linkStats.ts';
+import { healthAfterRebuild, newLinkHealth, type RepairAction, stepLinkHealth } from './linkHealth.ts';
+import { deriveLinkStats, parseRtcStats, signalBars, statsLine } from './linkStats.ts';
+import type { PeerMesh, PeerMeshOptions, TrackKind } from './meshTypes.ts';
+import type { Carried, PeerLink } from './peerLink.ts';
+import { createSignalling } from './signalling.ts';
 
 /** In the order in which they are added to a new link. */
 const TRACK_KINDS: readonly TrackKind[] = ['mic', 'camera', 'screen', 'screenAudio'];
 const SAMPLE_EVERY_MS = 2_000;
 const LOG_LINES = 80;
 
-/** The connection to one peer. It is replaced when nothing else helps; what is carried over outlives it. */
-type PeerLink = Carried & {
-  /** The peer's hub connection. */
-  id: string;
-  readonly pc: RTCPeerConnection;
-  /** Fails when the connection is closed. */
-  readonly closed: Promise<never>;
-  readonly close: () => void;
-  /** When both sides offer at once, the polite one takes its offer back. */
-  polite: boolean;
-  makingOffer: boolean;
-  ignoreOffer: boolean;
-  /** Candidates that came before the description they belong to. */
-  readonly pending: RTCIceCandidateInit[];
-  readonly senders: Map<TrackKind, RTCRtpSender>;
-  /** As last reported. */
-  bars: number;
-  sample: { readonly read: RtcSample; readonly at: number } | null;
-  stats: LinkStats | null;
-};
-
-type Carried = {
-  health: LinkHealth;
-  /** Only ways through a relay. */
-  readonly relay: boolean;
-  readonly log: string[];
-};
-
 type Rebuild = { readonly relay?: boolean; readonly askedByPeer?: boolean };
-
-/** What arrives from one peer is handled strictly in order. */
-type SignalQueue = { last: Promise<void> };
-
-/** A closed connection never finishes what it was asked to do. Nothing else may wait for that. */
-const whileOpen = ({ closed }: PeerLink, work: Promise<void>): Promise<void> => Promise.race([work, closed]);
-
-/** Describes this side to the other: an answer to its offer, or an offer. */
-async function negotiate(pc: RTCPeerConnection): Promise<void> {
-  const isAnswer = pc.signalingState === 'have-remote-offer';
-  const { type, sdp = '' } = isAnswer ? await pc.createAnswer() : await pc.createOffer();
-  await pc.setLocalDescription({ type, sdp: tuneOpusSdp(sdp) });
-}
 
 export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
   const { tag, myId, send } = options;
   const links = new Map<string, PeerLink>();
-  const queues = new Map<string, SignalQueue>();
   const tracks = new Map<TrackKind, { readonly track: MediaStreamTrack; readonly stream: MediaStream }>();
   let isOpen = false;
   let timer: ReturnType<typeof setInterval> | undefined;
@@ -72,6 +24,19 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
   const isPolite = (peerId: string) => myId() > peerId;
   /** False once the link was dropped or replaced. */
   const isCurrent = (link: PeerLink) => links.get(link.id) === link;
+
+  const signalling = createSignalling({
+    send,
+    warn,
+    isCurrent,
+    linkTo: peerId => links.get(peerId) ?? openLink(peerId),
+    replace: link => replaceLink(link),
+    beginAnew(link, why) {
+      note(link, why);
+      beginAnew(link, false);
+    },
+    resetByPeer: peerId => rebuild(peerId, { askedByPeer: true }),
+  });
 
   function note({ log }: PeerLink, text: string) {
     log.push(`${new Date().toISOString().slice(11, 23)} ${text}`);
@@ -115,7 +80,7 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
 
   function listen(link: PeerLink) {
     const { pc } = link;
-    pc.onnegotiationneeded = () => offer(link);
+    pc.onnegotiationneeded = () => signalling.offer(link);
     pc.onicecandidate = ({ candidate }) => {
       if (candidate?.candidate) send(link.id, { candidate: candidate.toJSON() });
     };
@@ -156,93 +121,6 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
     } catch (error) {
       if (isCurrent(link)) warn(`could not switch ${kind} track`, error);
     }
-  }
-
-  async function describe(link: PeerLink) {
-    const { pc } = link;
-    await negotiate(pc);
-    if (!pc.localDescription || !isCurrent(link)) return;
-    const { type, sdp } = pc.localDescription;
-    const isAnswer = type === 'answer';
-    send(link.id, {
-      description: { type, sdp: isAnswer ? withOffer(sdp, pc.remoteDescription?.sdp) : sdp },
-    });
-  }
-
-  async function offer(link: PeerLink) {
-    const { pc } = link;
-    link.makingOffer = true;
-    try {
-      await describe(link);
-    } catch (error) {
-      // The peer's own offer came first, or the link is gone: neither is a fault.
-      if (pc.signalingState !== 'have-remote-offer' && pc.signalingState !== 'closed')
-        warn('offer failed', error);
-    } finally {
-      link.makingOffer = false;
-    }
-  }
-
-  async function handle(peerId: string, payload: SignalPayload) {
-    if ('reset' in payload) {
-      rebuild(peerId, { askedByPeer: true });
-      return;
-    }
-    const link = links.get(peerId) ?? openLink(peerId);
-    if (link.pc.signalingState === 'closed') return;
-    try {
-      if ('description' in payload) await hearDescription(link, payload.description);
-      else await whileOpen(link, hearCandidate(link, payload.candidate));
-    } catch (error) {
-      if (isCurrent(link)) warn('signaling error', error);
-    }
-  }
-
-  async function hearDescription(link: PeerLink, description: RTCSessionDescriptionInit) {
-    if (description.type !== 'offer') {
-      await whileOpen(link, hearAnswer(link, description));
-      return;
-    }
-    const { pc, makingOffer, polite } = link;
-    const isCrossing = makingOffer || pc.signalingState !== 'stable';
-    link.ignoreOffer = isCrossing && !polite;
-    if (link.ignoreOffer) return;
-    const isKnown = !pc.remoteDescription || isSameConnection(pc.remoteDescription.sdp, description.sdp);
-    if (isKnown && isCrossing && pc.remoteDescription) {
-      // Chromium plays nothing more that comes over a connection which takes back a later offer than its first.
-      note(link, 'offers crossed');
-      beginAnew(link, false);
-      return;
-    }
-    const current = isKnown ? link : replaceLink(link);
-    await whileOpen(current, apply(current, description));
-    await whileOpen(current, describe(current));
-  }
-
-  async function hearAnswer(link: PeerLink, { type, sdp }: RTCSessionDescriptionInit) {
-    const { pc } = link;
-    const answered = whatIsAnswered(pc.localDescription?.sdp, sdp);
-    if (pc.signalingState === 'have-local-offer') {
-      if (answered === 'latest') await apply(link, { type, sdp: withoutOffer(sdp) });
-    } else if (answered === 'other connection') {
-      // The peer has bound itself to a connection that is gone. A new one's offer tells it so.
-      replaceLink(link);
-    }
-  }
-
-  async function apply({ pc, pending }: PeerLink, description: RTCSessionDescriptionInit) {
-    await pc.setRemoteDescription(description);
-    for (const candidate of pending.splice(0)) {
-      await pc.addIceCandidate(candidate).catch(error => warn('queued ICE candidate rejected', error));
-    }
-  }
-
-  async function hearCandidate({ pc, pending, ignoreOffer }: PeerLink, candidate: RTCIceCandidateInit) {
-    if (pc.remoteDescription) {
-      await pc.addIceCandidate(candidate).catch(error => {
-        if (!ignoreOffer) warn('ICE candidate rejected', error);
-      });
-    } else if (!ignoreOffer) pending.push(candidate);
   }
 
   /** Looks at a link's health, tells of changes and repairs what is due. `stats` when they were just taken. */
@@ -349,7 +227,7 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
     close() {
       isOpen = false;
       [...links.values()].forEach(drop);
-      queues.clear();
+      signalling.forgetAll();
       tracks.clear();
       stopWithoutLinks();
     },
@@ -366,19 +244,11 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
     remove(peerId) {
       const link = links.get(peerId);
       if (link) drop(link);
-      queues.delete(peerId);
+      signalling.forget(peerId);
       stopWithoutLinks();
     },
     signal(peerId, payload) {
-      if (!isOpen) return Promise.resolve();
-      // Whatever came before concerns a connection that is no more.
-      if ('reset' in payload) queues.delete(peerId);
-      const queue = queues.get(peerId) ?? { last: Promise.resolve() };
-      queues.set(peerId, queue);
-      queue.last = queue.last.then(async () => {
-        if (queues.get(peerId) === queue) await handle(peerId, payload);
-      });
-      return queue.last;
+      return isOpen ? signalling.hear(peerId, payload) : Promise.resolve();
     },
     setTrack(kind, track, stream) {
       if (track && stream) tracks.set(kind, { track, stream });
@@ -423,7 +293,7 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
       const link = links.get(oldId);
       if (!link || links.has(newId)) return false;
       links.delete(oldId);
-      queues.delete(oldId);
+      signalling.forget(oldId);
       links.set(newId, link);
       link.id = newId;
       link.polite = isPolite(newId);

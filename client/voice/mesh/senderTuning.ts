@@ -1,7 +1,7 @@
 import { ignoreFailure } from '#core/async.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import type { SettingsRecord } from '#core/settings/settingsRecord.ts';
-import type { TrackKind } from '../types.ts';
+import type { TrackKind } from './meshTypes.ts';
 
 /** How a track is to be sent to one of so many peers. */
 export type SenderTuning = {

@@ -1,10 +1,28 @@
 import { wait } from '#core/async.ts';
 import { subscribeWake } from '#core/hub/chatHub.ts';
 import { useSettings } from '#core/settings/settings.ts';
-import type { MicPipeline, MicPipelineOptions } from '../types.ts';
 import { createLevelMeter, type LevelMeter } from './levelMeter.ts';
 import { micGate, OPEN_GATE } from './micGate.ts';
 import { closeMicrophone, micErrorText, openMicrophone } from './openMicrophone.ts';
+
+/** The microphone of one talk. Its stream never changes; its track does, after the device was lost. */
+export type MicPipeline = {
+  readonly stream: MediaStream;
+  readonly track: MediaStreamTrack;
+  setMuted(muted: boolean): void;
+  /** Gets the microphone anew, after another was chosen or the device was lost. True on success. */
+  reacquire(): Promise<boolean>;
+  close(): void;
+};
+
+export type MicPipelineOptions = {
+  /** The level, 0 to 1, below which nothing is sent. Read on every tick. */
+  readonly threshold: () => number;
+  readonly onTrack: (track: MediaStreamTrack, stream: MediaStream) => void;
+  readonly onSpeaking: (speaking: boolean) => void;
+  /** The microphone is gone for good; the text is for the user. */
+  readonly onLost: (text: string) => void;
+};
 
 const LOOK_EVERY_MS = 30;
 /** Louder than this counts as speaking. */

@@ -1,4 +1,4 @@
-import type { ByPeer, TalkState } from '../types.ts';
+import type { ByPeer, TalkState } from '../talk/talkState.ts';
 
 /** One person or one picture of theirs on the screen of a talk. */
 export type TalkTile = {

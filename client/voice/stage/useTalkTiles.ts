@@ -4,7 +4,7 @@ import { useAuth } from '#core/session/auth.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import type { CallSession } from '../callFocus.ts';
 import { useTalk } from '../stores/talkOf.ts';
-import type { TalkState } from '../types.ts';
+import type { TalkState } from '../talk/talkState.ts';
 import { findPicked, type TalkTile, talkTiles } from './tiles.ts';
 
 const userIdsOf = ({ peers }: TalkState) =>

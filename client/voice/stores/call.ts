@@ -17,7 +17,7 @@ import { isNativeAndroid } from '#core/platform/platform.ts';
 import { startRingLoop } from '#core/sounds/ringLoop.ts';
 import { sounds } from '#core/sounds/sounds.ts';
 import type { Talk } from '../talk/talk.ts';
-import type { CallActions, CallState } from '../types.ts';
+import type { CallActions, CallState } from './callState.ts';
 import { IDLE_TALK } from './idleTalk.ts';
 import { isMutedElsewhere, tellMuted } from './mutedElsewhere.ts';
 import { shortNotice } from './shortNotice.ts';

@@ -1,4 +1,4 @@
-import type { TalkState } from '../types.ts';
+import type { TalkState } from '../talk/talkState.ts';
 
 /** Nobody is talking, and the next talk begins with the sound on. */
 export const IDLE_TALK: TalkState = {

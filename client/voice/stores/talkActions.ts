@@ -3,7 +3,7 @@ import { sounds } from '#core/sounds/sounds.ts';
 import { userOfVolumeKey } from '../playback/volumes.ts';
 import type { TalkStore } from '../talk/rules.ts';
 import type { Talk } from '../talk/talk.ts';
-import type { TalkActions } from '../types.ts';
+import type { TalkActions } from '../talk/talkState.ts';
 
 type Current = { readonly talk: Talk | null };
 

@@ -1,6 +1,6 @@
 import { type StoreApi, useStore } from 'zustand';
 import type { CallSession } from '../callFocus.ts';
-import type { TalkActions, TalkState } from '../types.ts';
+import type { TalkActions, TalkState } from '../talk/talkState.ts';
 import { useCall } from './call.ts';
 import { useVoice } from './voice.ts';
 

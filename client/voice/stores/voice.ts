@@ -12,13 +12,14 @@ import { useSettings } from '#core/settings/settings.ts';
 import { sounds } from '#core/sounds/sounds.ts';
 import { playSoundboardUrl } from '../playback/playSoundboardUrl.ts';
 import { proximityFactor } from '../playback/volumes.ts';
-import type { CallState, VoiceActions, VoiceState } from '../types.ts';
 import { useCall } from './call.ts';
+import type { CallState } from './callState.ts';
 import { IDLE_TALK } from './idleTalk.ts';
 import { isMutedElsewhere, tellMuted } from './mutedElsewhere.ts';
 import { shortNotice } from './shortNotice.ts';
 import { talkActions } from './talkActions.ts';
 import { talkSlot } from './talkSlot.ts';
+import type { VoiceActions, VoiceState } from './voiceState.ts';
 
 const SOUND_FLASH_MS = 1_200;
 

@@ -1,10 +1,34 @@
 import { create } from 'zustand';
+import type { VoiceInvite } from '#contract/talk/calls.ts';
 import { command } from '#core/hub/commands.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useSettings } from '#core/settings/settings.ts';
-import type { VoiceInvitesActions, VoiceInvitesState } from '../types.ts';
+
+/** A voice channel that the workspace should open, once its server is there. */
+type PendingJoin = {
+  readonly serverId: string;
+  readonly channelId: string;
+  /** Only when the user is still in it. */
+  readonly activeOnly?: boolean;
+};
+
+export type VoiceInvitesState = {
+  /** The last one received. */
+  readonly incoming: VoiceInvite | null;
+  readonly pendingJoin: PendingJoin | null;
+};
+
+export type VoiceInvitesActions = {
+  start(): () => void;
+  /** The failure reaches the caller. */
+  invite(channelId: string, userId: string): Promise<void>;
+  accept(): void;
+  go(serverId: string, channelId: string, activeOnly?: boolean): void;
+  dismiss(): void;
+  clearPending(): void;
+};
 
 /** Invitations into voice channels, and the channel that the workspace should open because of one. */
 export const useVoiceInvites = create<VoiceInvitesState & VoiceInvitesActions>()((set, get) => ({

@@ -4,10 +4,11 @@ import { desktopBridge } from '#core/platform/desktopBridge.ts';
 import { isNativeAndroid } from '#core/platform/platform.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { sounds } from '#core/sounds/sounds.ts';
+import type { AppAudioTrack } from '../capture/appAudio.ts';
 import { startAppAudioTrack } from '../capture/appAudio.ts';
 import { captureScreen } from '../capture/captureScreen.ts';
 import { cameraConstraints, hintCamera, hintScreen, screenCaptureConstraints } from '../capture/quality.ts';
-import type { AppAudioTrack, PeerMesh } from '../types.ts';
+import type { PeerMesh } from '../mesh/meshTypes.ts';
 import type { TalkRules, TalkStore } from './rules.ts';
 
 const isRefused = (error: unknown) => error instanceof Error && error.name === 'NotAllowedError';

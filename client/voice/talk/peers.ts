@@ -8,9 +8,10 @@ import type {
 } from '#contract/talk/calls.ts';
 import { slidingTimers } from '#core/slidingTimers.ts';
 import { sounds } from '#core/sounds/sounds.ts';
-import type { ByPeer, PeerMesh } from '../types.ts';
+import type { PeerMesh } from '../mesh/meshTypes.ts';
 import type { createRemoteMedia } from './remoteMedia.ts';
 import type { TalkRules, TalkStore } from './rules.ts';
+import type { ByPeer } from './talkState.ts';
 
 /** A lost connection may come back under another id for so long. */
 const COMES_BACK_MS = 18_000;

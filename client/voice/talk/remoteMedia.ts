@@ -5,8 +5,8 @@ import { sounds } from '#core/sounds/sounds.ts';
 import { boostToOutputDevice, endBoost, setBoostedVolume } from '../playback/boost.ts';
 import { playRemoteAudio, releaseRemoteAudio } from '../playback/remoteAudio.ts';
 import { streamVolumeKey, volumeCurve } from '../playback/volumes.ts';
-import type { ByPeer } from '../types.ts';
 import type { TalkRules, TalkStore } from './rules.ts';
+import type { ByPeer } from './talkState.ts';
 
 /** What arrives from one peer, and the elements that play it. Streams are in the order in which they came. */
 type Received = {

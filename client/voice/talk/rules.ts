@@ -1,6 +1,6 @@
 import type { SignalPayload } from '#contract/talk/calls.ts';
 import type { CallSession } from '../callFocus.ts';
-import type { TalkState } from '../types.ts';
+import type { TalkState } from './talkState.ts';
 
 /** The part of a store that a talk keeps up to date. */
 export type TalkStore = {

@@ -1,0 +1,139 @@
+import type { SignalPayload } from '#contract/talk/calls.ts';
+import { isSameConnection, tuneOpusSdp, whatIsAnswered, withOffer, withoutOffer } from './descriptions.ts';
+import type { PeerLink } from './peerLink.ts';
+
+/** What the signalling needs of whoever keeps the links. */
+type Links = {
+  readonly send: (peerId: string, payload: SignalPayload) => void;
+  readonly warn: (what: string, error: unknown) => void;
+  /** The link to a peer, made now if there is none. */
+  readonly linkTo: (peerId: string) => PeerLink;
+  /** False once the link was dropped or replaced. */
+  readonly isCurrent: (link: PeerLink) => boolean;
+  readonly replace: (link: PeerLink) => PeerLink;
+  /** Throws the connection away on both sides, and notes why. */
+  readonly beginAnew: (link: PeerLink, why: string) => void;
+  /** The peer has thrown its side away. */
+  readonly resetByPeer: (peerId: string) => void;
+};
+
+/** What arrives from one peer is handled strictly in order. */
+type SignalQueue = { last: Promise<void> };
+
+/** A closed connection never finishes what it was asked to do. Nothing else may wait for that. */
+const whileOpen = ({ closed }: PeerLink, work: Promise<void>): Promise<void> => Promise.race([work, closed]);
+
+/** Describes this side to the other: an answer to its offer, or an offer. */
+async function negotiate(pc: RTCPeerConnection): Promise<void> {
+  const isAnswer = pc.signalingState === 'have-remote-offer';
+  const { type, sdp = '' } = isAnswer ? await pc.createAnswer() : await pc.createOffer();
+  await pc.setLocalDescription({ type, sdp: tuneOpusSdp(sdp) });
+}
+
+/** How two pages agree on their link: descriptions and candidates, each peer's strictly in order. */
+export function createSignalling({ send, warn, ...links }: Links) {
+  const queues = new Map<string, SignalQueue>();
+
+  async function describe(link: PeerLink) {
+    const { pc } = link;
+    await negotiate(pc);
+    if (!pc.localDescription || !links.isCurrent(link)) return;
+    const { type, sdp } = pc.localDescription;
+    const isAnswer = type === 'answer';
+    send(link.id, {
+      description: { type, sdp: isAnswer ? withOffer(sdp, pc.remoteDescription?.sdp) : sdp },
+    });
+  }
+
+  async function offer(link: PeerLink) {
+    const { pc } = link;
+    link.makingOffer = true;
+    try {
+      await describe(link);
+    } catch (error) {
+      // The peer's own offer came first, or the link is gone: neither is a fault.
+      if (pc.signalingState !== 'have-remote-offer' && pc.signalingState !== 'closed')
+        warn('offer failed', error);
+    } finally {
+      link.makingOffer = false;
+    }
+  }
+
+  async function handle(peerId: string, payload: SignalPayload) {
+    if ('reset' in payload) {
+      links.resetByPeer(peerId);
+      return;
+    }
+    const link = links.linkTo(peerId);
+    if (link.pc.signalingState === 'closed') return;
+    try {
+      if ('description' in payload) await hearDescription(link, payload.description);
+      else await whileOpen(link, hearCandidate(link, payload.candidate));
+    } catch (error) {
+      if (links.isCurrent(link)) warn('signaling error', error);
+    }
+  }
+
+  async function hearDescription(link: PeerLink, description: RTCSessionDescriptionInit) {
+    if (description.type !== 'offer') {
+      await whileOpen(link, hearAnswer(link, description));
+      return;
+    }
+    const { pc, makingOffer, polite } = link;
+    const isCrossing = makingOffer || pc.signalingState !== 'stable';
+    link.ignoreOffer = isCrossing && !polite;
+    if (link.ignoreOffer) return;
+    const isKnown = !pc.remoteDescription || isSameConnection(pc.remoteDescription.sdp, description.sdp);
+    if (isKnown && isCrossing && pc.remoteDescription) {
+      // Chromium plays nothing more that comes over a connection which takes back a later offer than its first.
+      links.beginAnew(link, 'offers crossed');
+      return;
+    }
+    const current = isKnown ? link : links.replace(link);
+    await whileOpen(current, apply(current, description));
+    await whileOpen(current, describe(current));
+  }
+
+  async function hearAnswer(link: PeerLink, { type, sdp }: RTCSessionDescriptionInit) {
+    const { pc } = link;
+    const answered = whatIsAnswered(pc.localDescription?.sdp, sdp);
+    if (pc.signalingState === 'have-local-offer') {
+      if (answered === 'latest') await apply(link, { type, sdp: withoutOffer(sdp) });
+    } else if (answered === 'other connection') {
+      // The peer has bound itself to a connection that is gone. A new one's offer tells it so.
+      links.replace(link);
+    }
+  }
+
+  async function apply({ pc, pending }: PeerLink, description: RTCSessionDescriptionInit) {
+    await pc.setRemoteDescription(description);
+    for (const candidate of pending.splice(0)) {
+      await pc.addIceCandidate(candidate).catch(error => warn('queued ICE candidate rejected', error));
+    }
+  }
+
+  async function hearCandidate({ pc, pending, ignoreOffer }: PeerLink, candidate: RTCIceCandidateInit) {
+    if (pc.remoteDescription) {
+      await pc.addIceCandidate(candidate).catch(error => {
+        if (!ignoreOffer) warn('ICE candidate rejected', error);
+      });
+    } else if (!ignoreOffer) pending.push(candidate);
+  }
+
+  return {
+    offer,
+    hear(peerId: string, payload: SignalPayload): Promise<void> {
+      // Whatever came before concerns a connection that is no more.
+      if ('reset' in payload) queues.delete(peerId);
+      const queue = queues.get(peerId) ?? { last: Promise.resolve() };
+      queues.set(peerId, queue);
+      queue.last = queue.last.then(async () => {
+        if (queues.get(peerId) === queue) await handle(peerId, payload);
+      });
+      return queue.last;
+    },
+    /** What is still to be handled of this peer's concerns nothing any more. */
+    forget: (peerId: string) => queues.delete(peerId),
+    forgetAll: () => queues.clear(),
+  };
+}

@@ -1,0 +1,42 @@
+import type { RoomTheme } from '#contract/places/servers.ts';
+import type { TalkActions, TalkState } from '../talk/talkState.ts';
+
+/** What the user joins. A den's id is its owner's, and it has no server. */
+type VoicePlace = {
+  readonly channelId: string;
+  readonly channelName?: string | null;
+  readonly serverId?: string | null;
+  readonly roomTheme?: RoomTheme;
+};
+
+/** Who is in which voice channel, and who shares a screen there, `useVoicePresence` of the core tells. */
+export type VoiceState = TalkState & {
+  /** Set as soon as joining begins. */
+  readonly channelId: string | null;
+  readonly channelName: string | null;
+  readonly serverId: string | null;
+  readonly roomTheme: RoomTheme;
+  /** Goes after a while. */
+  readonly notice: string | null;
+  /** The users whose soundboard sound has just started. */
+  readonly soundUsers: Readonly<Record<string, true>>;
+  /** In the joined channel: who shares a screen → who watches it, by user id. */
+  readonly watchers: Readonly<Record<string, readonly string[]>>;
+  /** The voice screen is asked to open the screen that this user shares. */
+  readonly watchRequest: { readonly channelId: string; readonly userId: string } | null;
+};
+
+export type VoiceActions = TalkActions & {
+  /** Hears the hub. The workspace calls it once. */
+  start(): () => void;
+  /** Rejects with an error whose message is for the user. */
+  join(place: VoicePlace): Promise<void>;
+  leave(): Promise<void>;
+  setRoomTheme(theme: RoomTheme): void;
+  playSound(soundId: string): void;
+  requestWatch(channelId: string, userId: string): void;
+  clearWatchRequest(): void;
+  /** Tells the server, and so the sharer, whether the user looks at that screen. */
+  watchScreen(sharerUserId: string, watching: boolean): void;
+  screenStreamForUser(userId: string): MediaStream | null;
+};

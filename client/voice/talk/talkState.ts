@@ -1,0 +1,66 @@
+import type { SettingsRecord } from '#core/settings/settingsRecord.ts';
+import type { LinkState } from '../linkStates.ts';
+import type { LinkStats } from '../mesh/linkStats.ts';
+
+/** Another connection in the talk. */
+export type TalkPeer = {
+  readonly userId: string;
+  readonly speaking: boolean;
+  readonly muted: boolean;
+  readonly deafened: boolean;
+  /** Absent until the link first reports. */
+  readonly link?: LinkState;
+  /** 0 to 4. */
+  readonly bars?: number;
+};
+
+/** By the peer's connection id. */
+export type ByPeer<Value> = Readonly<Record<string, Value>>;
+
+/** What a direct call and a stay in a voice channel have in common. */
+export type TalkState = {
+  readonly connecting: boolean;
+  /** Outside of a talk, muted and deafened are what the next one begins with. */
+  readonly muted: boolean;
+  readonly deafened: boolean;
+  readonly speaking: boolean;
+  readonly cameraOn: boolean;
+  readonly cameraFacing: 'user' | 'environment';
+  readonly screenOn: boolean;
+  readonly peers: ByPeer<TalkPeer>;
+  /** The cameras and the screens that arrive. */
+  readonly videoStreams: ByPeer<MediaStream>;
+  readonly screenStreams: ByPeer<MediaStream>;
+  /** The ids of the screen streams whose sound the user hears. */
+  readonly watchedScreenIds: readonly string[];
+  readonly selfVideo: MediaStream | null;
+  readonly selfScreen: MediaStream | null;
+};
+
+export type TalkActions = {
+  toggleMute(): void;
+  toggleDeafen(): void;
+  toggleCamera(): Promise<void>;
+  flipCamera(): Promise<void>;
+  toggleScreen(): Promise<void>;
+  setScreenQuality(
+    resolution: SettingsRecord['screenResolution'],
+    fps: SettingsRecord['screenFps'],
+  ): Promise<void>;
+  setCameraQuality(
+    resolution: SettingsRecord['cameraResolution'],
+    fps: SettingsRecord['cameraFps'],
+  ): Promise<void>;
+  watchScreenAudio(streamId: string): void;
+  unwatchScreenAudio(streamId: string): void;
+  /** The key is a user id, or that user's `streamVolumeKey` for the shared screen. */
+  setUserVolume(key: string, volume: number): void;
+  /** Applies mutes and volumes anew to all that comes from this user. */
+  refreshUserAudio(userId: string): void;
+  /** After another device was chosen in the settings. */
+  changeInputDevice(): void;
+  changeOutputDevice(): void;
+  /** Of the first link when no peer is given. */
+  linkStats(connectionId?: string): LinkStats | null;
+  diagnostics(): string;
+};
