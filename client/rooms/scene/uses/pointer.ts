@@ -30,9 +30,12 @@ export function createPointer(options: PointerOptions) {
   const tip = document.createElement('div');
   tip.className = 'tip den-hover-tip';
   tip.hidden = true;
-  tip.style.position = 'absolute';
-  tip.style.zIndex = '2';
-  tip.style.pointerEvents = 'none';
+  Object.assign(tip.style, {
+    position: 'absolute',
+    inset: '0 auto auto 0',
+    zIndex: '2',
+    pointerEvents: 'none',
+  });
   container.append(tip);
 
   const pressed = { x: 0, y: 0 };
