@@ -301,7 +301,8 @@ export function studioFemale(): Figure {
       head,
       [a * 0.4, 1.2, 1.06, 0.2],
       [a * 0.9, 0.75, 1.13, 0.23],
-      [a, 0.24 - (i % 2) * 0.06, 1.08, 0.12],
+      // Long hair is made by drawing out what hangs lower: from a fringe it would draw threads.
+      [a, 0.38 - (i % 2) * 0.05, 1.08, 0.12],
     ),
   );
   const skirt = hemmed([
