@@ -7,9 +7,6 @@ import { newGoogleState } from './googleReturn.ts';
 import styles from './signin.module.css';
 import type { FormProps } from './useCard.ts';
 
-/** The card is still fading in for as long. After that it keeps the room for the button, so that nothing moves. */
-const ARRIVAL_MS = 300;
-
 type GoogleButtonProps = FormProps & {
   isShown: boolean;
 };
@@ -18,11 +15,7 @@ type GoogleButtonProps = FormProps & {
 export function GoogleButton({ card, isShown }: GoogleButtonProps) {
   const [offer, setOffer] = useState<'unknown' | 'open' | 'none'>('unknown');
   useEffect(() => {
-    const arrival = performance.now();
-    void api.googleEnabled().then(isEnabled => {
-      if (isEnabled) setOffer('open');
-      else if (performance.now() - arrival < ARRIVAL_MS) setOffer('none');
-    });
+    void api.googleEnabled().then(isEnabled => setOffer(isEnabled ? 'open' : 'none'));
   }, []);
 
   const start = () => {
@@ -32,7 +25,7 @@ export function GoogleButton({ card, isShown }: GoogleButtonProps) {
     openExternal(api.googleStartUrl(state, desktopBridge().deepLink !== undefined));
   };
 
-  if (!isShown || offer === 'none') return null;
+  if (!isShown) return null;
   return (
     <div className={styles.google} data-offer={offer}>
       <div className={styles.or}>or</div>

@@ -1,3 +1,4 @@
+import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { Skeleton } from '#ui/notices/Skeleton.tsx';
 import { useLook } from '../conversationContext.ts';
 import type { History, HistoryState } from './history/useHistory.ts';
@@ -46,5 +47,9 @@ export function ListHead({ isEmpty, history, onLoadOlder }: ListHeadProps) {
   }
   if (!isOpened) return <Skeleton rows={6} />;
   if (!isComplete) return <HistoryLine isComplete={false} state="error" onLoad={open} />;
-  return <p className={styles.empty}>{emptyText}</p>;
+  return (
+    <div className={styles.beginning}>
+      <EmptyHint emoji="👋" text={emptyText} />
+    </div>
+  );
 }

@@ -1,5 +1,6 @@
 import { ignoreFailure } from '../async.ts';
 import { useSettings } from '../settings/settings.ts';
+import { isVolumeFixed } from './fixedVolume.ts';
 import { renderTone } from './renderTone.ts';
 import type { ToneNote } from './score.ts';
 import { nextSpeaker, speakerFor } from './speakers.ts';
@@ -34,7 +35,8 @@ export async function playClip(
 export async function playTone(notes: readonly ToneNote[]): Promise<void> {
   if (!useSettings.getState().sounds) return logSound('skipped: sounds disabled');
   const volume = interfaceVolume();
-  const url = await renderTone(notes);
+  // Where elements have no volume, the clip itself is as loud as it shall be.
+  const url = await renderTone(notes, isVolumeFixed() ? volume : 1);
   if (url === null) return logSound('skipped: renderWav returned null');
   await playClip(nextSpeaker(), url, volume).catch((error: Error) =>
     logSound(`play() FAILED: ${error.name} ${error.message}`),

@@ -12,25 +12,29 @@ const CLIP_TAIL_SECONDS = 0.08;
 const rendered = new Map<string, Promise<string | null>>();
 
 /** The address of a playable clip of these notes, made once a page; null when the platform cannot make it. */
-export function renderTone(notes: readonly ToneNote[]): Promise<string | null> {
-  const key = JSON.stringify(notes);
-  const clip = rendered.get(key) ?? render(notes).catch(() => null);
+export function renderTone(notes: readonly ToneNote[], loudness = 1): Promise<string | null> {
+  const key = JSON.stringify([loudness, notes]);
+  const clip = rendered.get(key) ?? render(notes, loudness).catch(() => null);
   rendered.set(key, clip);
   return clip;
 }
 
-async function render(notes: readonly ToneNote[]): Promise<string> {
+async function render(notes: readonly ToneNote[], loudness: number): Promise<string> {
   const seconds = Math.max(...notes.map(({ t, d }) => t + d)) + CLIP_TAIL_SECONDS;
   const context = new OfflineAudioContext(1, Math.ceil(seconds * SAMPLE_RATE), SAMPLE_RATE);
-  for (const note of notes) addNote(context, note);
+  for (const note of notes) addNote(context, note, loudness);
   const clip = await context.startRendering();
   return wavUrl(clip.getChannelData(0), SAMPLE_RATE);
 }
 
-function addNote(context: OfflineAudioContext, { f, t, d, g = 0.34, type = 'triangle' }: ToneNote): void {
+function addNote(
+  context: OfflineAudioContext,
+  { f, t, d, g = 0.34, type = 'triangle' }: ToneNote,
+  loudness: number,
+): void {
   const envelope = new GainNode(context);
   envelope.gain.setValueAtTime(INAUDIBLE, t);
-  envelope.gain.exponentialRampToValueAtTime(g, t + ATTACK_SECONDS);
+  envelope.gain.exponentialRampToValueAtTime(Math.max(INAUDIBLE, g * loudness), t + ATTACK_SECONDS);
   envelope.gain.exponentialRampToValueAtTime(INAUDIBLE, t + d);
 
   const oscillator = new OscillatorNode(context, { type, frequency: f });

@@ -1,4 +1,5 @@
 import { ignoreFailure } from '#core/async.ts';
+import { isVolumeFixed } from '#core/sounds/fixedVolume.ts';
 import { graphToOutputDevice } from './outputDevice.ts';
 
 /** An element's own volume ends at 1. Louder voices are heard through a gain of their own. */
@@ -51,10 +52,14 @@ function attach(element: HTMLMediaElement, stream: MediaStream, graph: AudioCont
   return stage;
 }
 
-/** Plays the element's stream at this volume, 0 to 2. Call it again when the element was muted or has another stream. */
+/**
+ * Plays the element's stream at this volume, 0 to 2. Call it again when the element was muted or has another stream, and
+ * say anew before each call whether it is muted: where elements have no volume, this mutes those that play through a gain.
+ */
 export function setBoostedVolume(element: HTMLMediaElement, volume: number): void {
   const stream = element.srcObject;
-  if (volume <= 1 || element.muted || !(stream instanceof MediaStream)) {
+  const needsGain = volume > 1 || (volume < 1 && isVolumeFixed());
+  if (!needsGain || element.muted || !(stream instanceof MediaStream)) {
     detach(element);
     element.volume = Math.min(1, Math.max(0, volume));
     return;
@@ -66,6 +71,7 @@ export function setBoostedVolume(element: HTMLMediaElement, volume: number): voi
       waiting.delete(element);
       // The element keeps the stream flowing, and is not heard.
       element.volume = 0;
+      if (isVolumeFixed()) element.muted = true;
       return;
     }
   } catch (error) {
