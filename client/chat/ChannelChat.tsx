@@ -1,7 +1,10 @@
-import { useMemo, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import type { User } from '#contract/people/session.ts';
 import type { Channel } from '#contract/places/servers.ts';
 import { channelConversation } from '#core/messages/channelConversation.ts';
+import { useChat } from '#core/messages/chat.ts';
+import { openDialog } from '#core/navigation/screens.ts';
+import { hear } from '#core/windowEvents.ts';
 import { Chat } from './Chat.tsx';
 import { Composer } from './composer/Composer.tsx';
 import type { ConversationLook } from './conversationContext.ts';
@@ -10,6 +13,7 @@ import { JoinMessage } from './message/JoinMessage.tsx';
 import { channelMessageActions } from './message/messageMenu.ts';
 import type { People } from './people.ts';
 import { nameOfAuthor, reactionNames } from './people.ts';
+import { useSavedMessages } from './saved/savedMessages.ts';
 
 export const lookOfChannel = ({
   name,
@@ -63,5 +67,13 @@ export function ChannelChat({ channel, currentUser, usersById }: ChannelChatProp
   const [conversation] = useState(() => channelConversation(channel.id));
   const { name, backgroundUrl } = channel;
   const look = useMemo(() => lookOfChannel({ name, backgroundUrl }), [name, backgroundUrl]);
+  useEffect(() => {
+    // Before anybody opens a message's menu, which offers to save it or not to.
+    void useSavedMessages.getState().load();
+    return hear('quorvel:open-thread', ({ detail: { channelId, messageId } }) => {
+      const root = useChat.getState().messages[channelId]?.find(({ id }) => id === messageId);
+      if (channelId === channel.id && root) openDialog('thread', { channelId, root });
+    });
+  }, [channel.id]);
   return <Chat conversation={conversation} look={look} currentUser={currentUser} people={usersById} />;
 }

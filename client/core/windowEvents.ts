@@ -16,6 +16,8 @@ type WindowEvents = {
   'quorvel:open-target': NavTarget;
   /** The id of a direct conversation to open. */
   'quorvel:open-dm': string;
+  /** Opens the answers to a message of the channel on screen. */
+  'quorvel:open-thread': { readonly channelId: string; readonly messageId: number };
   /** The user's own 3D character was changed, maybe on another device. */
   'quorvel:character-refresh': undefined;
   /** What the user has just saved as their own 3D character. */

@@ -34,9 +34,15 @@ function withFailure(known: Known, failure: unknown): Known {
   return isOnlyChat ? { ...UNKNOWN, isOnlyChat } : { ...known, error: userErrorText(failure) };
 }
 
-/** A channel's table, kept up to date while the view is there. `reload` finishes when that is done, and never fails. */
-export function useChannelTable(channelId: string) {
-  const [known, setKnown] = useState(() => ({ ...(lastKnown.get(channelId) ?? UNKNOWN), error: '' }));
+/**
+ * A channel's table, kept up to date while the view is there. `reload` finishes when that is done, and never fails.
+ * Whoever copies from it needs `isFresh`: then nothing is shown before the first answer.
+ */
+export function useChannelTable(channelId: string, { isFresh = false } = {}) {
+  const [known, setKnown] = useState(() => ({
+    ...((!isFresh && lastKnown.get(channelId)) || UNKNOWN),
+    error: '',
+  }));
 
   const reload = useMemo(() => {
     const begin = latestOnly();

@@ -59,14 +59,19 @@ export default function ImageCropDialog(props: ImageCropDialogProps) {
     const [right, down] = ARROWS[event.key] ?? [];
     if (right === undefined || down === undefined) return;
     event.preventDefault();
-    setCorner({ x: placed.x + right, y: placed.y + down });
+    moveTo(placed.x + right, placed.y + down);
+  };
+  /** Kept as it is shown: what lies beyond an edge would come back with the next zoom. */
+  const moveTo = (x: number, y: number) => {
+    const kept = placeInFrame(size, { aspect, zoom, x, y });
+    setCorner({ x: kept.x, y: kept.y });
   };
   const hold = (event: PointerEvent) => {
     event.currentTarget.setPointerCapture(event.pointerId);
     drag.current = { x: placed.x - event.clientX, y: placed.y - event.clientY };
   };
   const move = ({ clientX, clientY }: PointerEvent) => {
-    if (drag.current) setCorner({ x: drag.current.x + clientX, y: drag.current.y + clientY });
+    if (drag.current) moveTo(drag.current.x + clientX, drag.current.y + clientY);
   };
   const letGo = () => {
     drag.current = null;

@@ -31,9 +31,9 @@ export function NumberField(props: NumberFieldProps) {
     const wanted = Number(text);
     if (text && wanted === within(wanted)) onChange(wanted);
   };
+  /** What is out of the limits stays there, and keeps the form from being sent. */
   const settle = () => {
-    if (typed && Number(typed) !== value) onChange(within(Number(typed)));
-    setTyped(undefined);
+    if (typed && Number(typed) === within(Number(typed))) setTyped(undefined);
   };
   const stepBy = (steps: number) => {
     setTyped(undefined);
@@ -52,6 +52,7 @@ export function NumberField(props: NumberFieldProps) {
           {...texts.aria}
           aria-label={props['aria-label']}
           type="number"
+          required
           inputMode={Number.isInteger(step) && (min ?? -1) >= 0 ? 'numeric' : 'decimal'}
           min={min}
           max={max}

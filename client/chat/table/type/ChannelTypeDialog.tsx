@@ -13,7 +13,7 @@ type ChannelTypeDialogProps = {
 
 /** Lets a manager decide whether a channel is a chat or a table. */
 export default function ChannelTypeDialog({ channel, onClose }: ChannelTypeDialogProps) {
-  const { table, isOnlyChat, error, reload } = useChannelTable(channel.id);
+  const { table, isOnlyChat, error, reload } = useChannelTable(channel.id, { isFresh: true });
   if (table?.canManage) {
     return <ChannelTypeEditor channelId={channel.id} table={table} onClose={onClose} onSaved={reload} />;
   }
