@@ -28,13 +28,16 @@ export default function EventsModal({ onClose }: EventsModalProps) {
   return server && <ServerEvents key={server.id} server={server} onClose={onClose} />;
 }
 
+/** One list for all renders: a new one each time would draw them without end. */
+const NO_EVENTS: readonly ServerEvent[] = [];
+
 /** What is open above the list. */
 type Above =
   | { readonly kind: 'wizard'; readonly existing?: ServerEvent }
   | { readonly kind: 'share'; readonly event: ServerEvent };
 
 function ServerEvents({ server, onClose }: EventsModalProps & { server: Server }) {
-  const events = useEvents(state => (state.serverId === server.id ? state.events : []));
+  const events = useEvents(state => (state.serverId === server.id ? state.events : NO_EVENTS));
   const isLoading = useEvents(state => state.loading);
   const voiceChannels = useServerList(server.id, 'channels')?.filter(({ type }) => type === 'Voice') ?? [];
   const userId = useAuth(state => state.user?.id);

@@ -46,9 +46,9 @@ export function useLive<Data>({ none, load, keep }: Source<Data>, enabled = true
   const replace = useCallback(
     (data: Data) => {
       begin();
-      setState({ data, loading: false, error: '' });
+      setState(({ data: known }) => ({ data: keep(known, data), loading: false, error: '' }));
     },
-    [begin],
+    [begin, keep],
   );
   return { ...state, reload, replace };
 }
