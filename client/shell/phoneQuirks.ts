@@ -30,9 +30,10 @@ function keepAboveKeyboard(): () => void {
 
 /** In Safari a pressed button gets no focus, so that nobody could tell where to bring it back to. */
 function focusPressed(): () => void {
-  const focus = ({ target }: MouseEvent) => {
+  const focus = ({ target, isTrusted }: MouseEvent) => {
     const button = target instanceof Element && target.closest('button');
-    if (button && document.activeElement === document.body) button.focus({ preventScroll: true });
+    if (button && isTrusted && document.activeElement === document.body)
+      button.focus({ preventScroll: true });
   };
   document.addEventListener('click', focus, true);
   return () => document.removeEventListener('click', focus, true);
