@@ -101,7 +101,6 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
   }
 
   function removeFile({ url }: PendingAttachment): void {
-    setChoiceError('');
     removeFromDraft(id, url);
     writeOn();
   }
@@ -118,7 +117,6 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
   }
 
   function onChange(changed: HTMLTextAreaElement): void {
-    setChoiceError('');
     writeDraft(id, changed.value);
     completion.look(changed);
     const emoji = autoReplaceEmoticons(changed.value, changed.selectionStart);

@@ -2,7 +2,7 @@ import { ChevronDown, ChevronUp, Clock } from 'lucide-react';
 import { type KeyboardEvent, useState } from 'react';
 import type { ScheduledMessage } from '#contract/people/account.ts';
 import { ignoreFailure } from '#core/async.ts';
-import { userErrorText } from '#core/errorText.ts';
+import { errorText } from '#core/errorText.ts';
 import { api } from '#core/requests/api.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
@@ -72,7 +72,7 @@ function ScheduledPill({ item: { id, content, sendAt }, onChanged }: ScheduledPi
       leave();
       onChanged();
     } catch (failure) {
-      setError(userErrorText(failure));
+      setError(errorText(failure, 'Could not save the change. Try again.'));
     }
   };
   const withdraw = () =>

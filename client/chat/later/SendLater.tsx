@@ -1,6 +1,6 @@
 import { CalendarClock, X } from 'lucide-react';
 import { useRef, useState } from 'react';
-import { userErrorText } from '#core/errorText.ts';
+import { errorText } from '#core/errorText.ts';
 import { api } from '#core/requests/api.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
@@ -21,7 +21,8 @@ export default function SendLater({ onClose }: ComposerDialogProps) {
   const written = useDrafts(drafts => drafts[id]?.text ?? '');
   const text = written.trim();
   const now = new Date();
-  const [presets] = useState(() => schedulePresets(now));
+  // Drawn anew, they are counted from now: a dialog may stand open for long.
+  const presets = schedulePresets(now);
   const [time, setTime] = useState(() => toDateTimeLocal(new Date(now.getTime() + 3_600_000)));
   const [isBusy, setBusy] = useState(false);
   const [error, setError] = useState('');
@@ -38,7 +39,7 @@ export default function SendLater({ onClose }: ComposerDialogProps) {
     try {
       await api.schedule(targetOf(conversation), text, at.toISOString());
     } catch (failure) {
-      setError(userErrorText(failure));
+      setError(errorText(failure, 'Could not schedule the message.'));
       setBusy(false);
       return;
     }
