@@ -14,7 +14,7 @@ import type { Triple } from '#scene/pieces.ts';
 import { follow, place, type ShowcaseFamily } from './showcaseKit.ts';
 
 const LYING: Triple = [-Math.PI / 2, 0, 0];
-const TILES = Array.from({ length: 16 }, (_, tile) => [tile % 4, Math.floor(tile / 4)] as const);
+const TILES = Array.from({ length: 16 }, (_, tile) => ({ column: tile % 4, row: Math.floor(tile / 4) }));
 const SPOTS = Array.from({ length: 26 }, (_, spot) => spot);
 /** The mirror ball, and the mirrors on it. */
 const BALL = 0.2;
@@ -104,7 +104,7 @@ export const discoFloor: ShowcaseFamily = showcase => {
       discoFloor(group, item, color) {
         add(group, [['box', [2.1, 0.04, 2.1], [0, 0.02, 0], metal('#1a1b20', 0.35), { corner: 0.012 }]]);
         const tilesAt = (y: number, turn?: Triple) =>
-          TILES.map(([column, row]) => place([-0.75 + 0.5 * column, y, -0.75 + 0.5 * row], turn));
+          TILES.map(({ column, row }) => place([-0.75 + 0.5 * column, y, -0.75 + 0.5 * row], turn));
         const tiles = many(group, tilesAt(0.042, LYING), {
           shape: new PlaneGeometry(0.45, 0.45),
           material: unlit({ map: showcase.painted('disco lamps', [64, 64], paintDots) }),
@@ -142,7 +142,8 @@ export const discoFloor: ShowcaseFamily = showcase => {
           ball.rotation.y += step * (musicOn ? 1.1 : 0.3);
           const beat = Math.floor(BEATS_PER_SECOND * seconds);
           const sinceBeat = BEATS_PER_SECOND * seconds - beat;
-          TILES.forEach(([column, row], tile) => {
+          let tile = 0;
+          for (const { column, row } of TILES) {
             const lit = isLit(column, row, beat);
             const level = lit ? 1.1 - 0.5 * sinceBeat : 0.12;
             if (musicOn)
@@ -155,14 +156,17 @@ export const discoFloor: ShowcaseFamily = showcase => {
                 .multiplyScalar(1.15 + 0.2 * Math.sin(0.8 * seconds + 0.7 * column + row));
             recolor(tiles, tile, tone);
             recolor(spill, tile, tone.multiplyScalar(musicOn ? 0.08 + 0.45 * level : 0.2));
-          });
-          spots.forEach(({ at, orbit, speed, phase }, spot) => {
+            tile++;
+          }
+          let spot = 0;
+          for (const { at, orbit, speed, phase } of spots) {
             const way = seconds * speed * (musicOn ? 2.4 : 1) + phase;
             at.position.set(orbit * Math.cos(way), 0.03, orbit * Math.sin(1.13 * way));
             at.updateMatrixWorld();
             tone.setHSL(0.05 * seconds + 0.13 * spot, 0.9, 0.55);
             recolor(lights, spot, tone.multiplyScalar(musicOn ? 0.65 : 0.22));
-          });
+            spot++;
+          }
           follow(lights, spotPlaces);
         });
       },

@@ -182,6 +182,7 @@ const neonParts = ({ glass }: ShowcaseKit, { neon, shine, bubbles }: Lights): re
 };
 
 const LAMPLIGHT = new Color('#ffb070');
+const BUTTON_LIGHT = new Color('#ffb347');
 
 /** A jukebox. It dances while the den's music plays. */
 export const jukebox: ShowcaseFamily = showcase => ({
@@ -229,7 +230,7 @@ export const jukebox: ShowcaseFamily = showcase => ({
         }
         for (const n of BUTTONS) {
           const wave = 0.5 + 0.5 * Math.sin(5 * seconds + 0.8 * n);
-          buttons.setColorAt(n, lit.set('#ffb347').multiplyScalar(musicOn ? 0.3 + 0.9 * wave : 0.3));
+          buttons.setColorAt(n, lit.copy(BUTTON_LIGHT).multiplyScalar(musicOn ? 0.3 + 0.9 * wave : 0.3));
         }
         if (buttons.instanceColor) buttons.instanceColor.needsUpdate = true;
       });

@@ -118,12 +118,13 @@ function createPieces(
     },
     advance(step: number, seconds: number): void {
       const size = Math.min(1, 2 * (SECONDS - seconds));
-      pieces.forEach((piece, number) => {
+      let number = 0;
+      for (const piece of pieces) {
         if (piece.isFlying) fly(piece, number, step, seconds);
-        else if (size === 1) return;
+        number++;
         piece.at.scale.setScalar(size);
         piece.at.updateMatrixWorld();
-      });
+      }
       follow(shapes, places);
     },
   };
@@ -131,15 +132,16 @@ function createPieces(
 
 /** The rest of a ribbon follows its head, and sinks to the floor after it. */
 function pull(trail: readonly Vector3[], step: number): void {
-  trail.forEach((at, point) => {
-    const before = trail[point - 1];
+  let before: Vector3 | null = null;
+  for (const at of trail) {
     if (before) {
       at.y -= 0.8 * step;
       side.copy(at).sub(before);
       if (side.length() > POINT_DISTANCE) at.copy(before).add(side.setLength(POINT_DISTANCE));
     }
     at.y = Math.max(LOWEST, at.y);
-  });
+    before = at;
+  }
 }
 
 /** Ribbons that follow their heads. */
@@ -172,7 +174,8 @@ function createStreamers(showcase: ShowcaseKit) {
 
   /** The trail at this point, as wide as a ribbon and rippling more towards its end. */
   function draw({ trail, phase }: (typeof streamers)[number], first: number, seconds: number): void {
-    trail.forEach((at, point) => {
+    let point = 0;
+    for (const at of trail) {
       side.copy(at).sub(trail[Math.min(TRAIL - 1, point + 1)] ?? at);
       if (side.length() < 0.0001) side.set(1, 0, 0);
       side.cross(UP).normalize().multiplyScalar(HALF_WIDTH);
@@ -181,7 +184,8 @@ function createStreamers(showcase: ShowcaseKit) {
       const corner = first + 2 * point;
       corners.setXYZ(corner, at.x - side.x, at.y - side.y + ripple, at.z - side.z);
       corners.setXYZ(corner + 1, at.x + side.x, at.y + side.y + ripple, at.z + side.z);
-    });
+      point++;
+    }
   }
 
   return {
@@ -195,7 +199,8 @@ function createStreamers(showcase: ShowcaseKit) {
       }
     },
     advance(step: number, seconds: number): void {
-      streamers.forEach((streamer, number) => {
+      let number = 0;
+      for (const streamer of streamers) {
         const [head] = streamer.trail;
         if (streamer.isFlying && head) {
           streamer.velocity.multiplyScalar(Math.exp(-1.2 * step));
@@ -206,7 +211,8 @@ function createStreamers(showcase: ShowcaseKit) {
         }
         pull(streamer.trail, step);
         draw(streamer, 2 * TRAIL * number, seconds);
-      });
+        number++;
+      }
       corners.needsUpdate = true;
     },
   };

@@ -55,10 +55,13 @@ const BLOBS = [0, 1, 2, 3, 4, 5];
 
 /** How wide the globe is at a height. */
 function radiusAt(height: number): number {
-  const above = GLOBE.findIndex(([, y]) => y >= height);
-  const [top, bottom] = [GLOBE[above], GLOBE[above - 1]];
-  if (!top || !bottom) return 0.03;
-  return MathUtils.mapLinear(height, bottom[1], top[1], bottom[0], top[0]);
+  let below: (typeof GLOBE)[number] | null = null;
+  for (const point of GLOBE) {
+    if (below && point[1] >= height)
+      return MathUtils.mapLinear(height, below[1], point[1], below[0], point[0]);
+    below = point;
+  }
+  return 0.03;
 }
 
 /** A lamp in which warm wax rises and sinks. */
@@ -75,7 +78,7 @@ export function lavaLamp(showcase: ShowcaseKit): PropBuilder {
       emissive: shade(color, 0.35),
       emissiveIntensity: 0.55,
       transparent: true,
-      opacity: 0.8,
+      opacity: 0.4,
       roughness: 0.1,
       clearcoat: 1,
       depthWrite: false,
@@ -93,7 +96,7 @@ export function lavaLamp(showcase: ShowcaseKit): PropBuilder {
 
     const wax: Material = physical(color, {
       emissive: color,
-      emissiveIntensity: 0.9,
+      emissiveIntensity: 0.6,
       roughness: 0.25,
       clearcoat: 0.6,
       envMapIntensity: 0.6,
@@ -102,20 +105,23 @@ export function lavaLamp(showcase: ShowcaseKit): PropBuilder {
     const pool = addWax(0.3);
     const blobs = BLOBS.map(() => addWax(0.4));
     animators.push(seconds => {
-      pool.scale.set(0.055, 0.035 + 0.006 * Math.sin(0.35 * seconds), 0.055);
-      blobs.forEach((blob, n) => {
+      pool.scale.set(0.048, 0.035 + 0.006 * Math.sin(0.35 * seconds), 0.048);
+      let n = 0;
+      for (const blob of blobs) {
         const way = Math.sin((0.17 + 0.045 * n) * seconds + 1.9 * n + 1);
         const height = LOWEST + (RISE * (way + 1)) / 2;
         const full = 0.026 + 0.02 * Math.sin(0.5 * seconds + n) ** 2 + (n === 0 ? 0.016 : 0);
-        const radius = full * (1 - 1.2 * Math.max(0, height - 0.78));
-        const room = 0.7 * Math.max(0, 0.93 * radiusAt(height) - radius);
+        const glassRadius = radiusAt(height);
+        const radius = Math.min(full * (1 - 1.2 * Math.max(0, height - 0.78)), 0.85 * glassRadius);
+        const room = 0.7 * Math.max(0, 0.93 * glassRadius - radius);
         blob.position.set(
           room * Math.sin(0.31 * seconds + 2 * n),
           height,
           room * Math.cos(0.27 * seconds + n),
         );
         blob.scale.set(radius, radius * (1.2 + 0.35 * Math.sin(0.9 * seconds + n)), radius);
-      });
+        n++;
+      }
     });
   };
 }

@@ -133,10 +133,12 @@ function growFan() {
 }
 
 function sway({ joints, phase, strength }: Stem, seconds: number): void {
-  joints.forEach((joint, at) => {
+  let at = 0;
+  for (const joint of joints) {
     joint.rotation.z = (Math.sin(0.9 * seconds + phase + 0.5 * at) * strength * (at + 1)) / 2;
     joint.rotation.x = Math.cos(0.7 * seconds + phase + 0.4 * at) * strength * 0.5;
-  });
+    at++;
+  }
 }
 
 /** Plants that sway, all of them in one draw. */

@@ -157,10 +157,11 @@ export function addFish(
     ),
   );
   return moment => {
-    all.forEach(({ swimmer, body, tail }, number) => {
-      swim(swimmer, number, moment, body, tail);
+    let number = 0;
+    for (const { swimmer, body, tail } of all) {
+      swim(swimmer, number++, moment, body, tail);
       body.updateMatrixWorld();
-    });
+    }
     for (const { shapes, places } of draws) follow(shapes, places);
   };
 }

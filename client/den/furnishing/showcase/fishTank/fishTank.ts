@@ -184,7 +184,9 @@ export const fishTank: ShowcaseFamily = showcase => {
         const moment = { seconds: 0, step: 0, isFed: false };
         showcase.animators.push((seconds, step) => {
           const eaten = seconds - (fedAt.get(item) ?? 0);
-          Object.assign(moment, { seconds, step, isFed: eaten < FEEDING_SECONDS });
+          moment.seconds = seconds;
+          moment.step = step;
+          moment.isFed = eaten < FEEDING_SECONDS;
           swayPlants(seconds);
           raiseBubbles(seconds);
           swimFish(moment);

@@ -111,16 +111,19 @@ export function addJellyfish(
 
   return moment => {
     const { seconds } = moment;
-    all.forEach(({ swimmer, body, bell, limbs }, number) => {
-      swim(swimmer, number, moment, body);
+    let number = 0;
+    for (const { swimmer, body, bell, limbs } of all) {
+      swim(swimmer, number++, moment, body);
       const pulse = Math.sin(2.2 * seconds + swimmer.phase);
       bell.scale.set(1 + 0.1 * pulse, 1 - 0.14 * pulse, 1 + 0.1 * pulse);
-      limbs.forEach((limb, n) => {
+      let n = 0;
+      for (const limb of limbs) {
         limb.rotation.z = 0.25 * Math.sin(1.6 * seconds + n);
         limb.rotation.x = 0.2 * Math.cos(1.3 * seconds + 1.7 * n);
-      });
+        n++;
+      }
       body.updateMatrixWorld();
-    });
+    }
     for (const { shapes, places } of draws) follow(shapes, places);
   };
 }

@@ -29,3 +29,13 @@ test('fed fish rise and beat faster, however long they have been swimming, and g
   expect(swimUntil(HOUR + 25, HOUR + 14, false)).toBeLessThan(2.5 * usual);
   expect(body.position.y).toBeCloseTo(depth, 1);
 });
+
+test('people who came at different times see a fish in the same place', () => {
+  const [early, late] = [HOUR, 2 * HOUR].map(from => {
+    const fish = createSwimmer(seededLcg(7), 0.13);
+    const body = new Object3D();
+    for (const seconds of [from, 3 * HOUR]) swim(fish, 2, { seconds, step: 0.05, isFed: false }, body);
+    return body.position.toArray();
+  });
+  expect(early).toEqual(late);
+});
