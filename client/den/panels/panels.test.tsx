@@ -1,0 +1,92 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { PhotoPin } from '#contract/places/denLayout.ts';
+import { closePage, intercept, openPage } from '#core/testing/page.ts';
+import { onScreen, press, see } from '#core/testing/screen.ts';
+import { DEMO_PASSWORD } from '../../../localserver/demoData/addDemoData.ts';
+import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
+
+let server: LocalServer;
+/** Priya, at home. */
+let ownerId: string;
+let screen: typeof import('#core/testing/screen.ts');
+
+beforeEach(async () => {
+  server = await startLocalServer({ demo: true });
+  openPage(server);
+  const [{ useAuth }, { startHub }] = await Promise.all([
+    import('#core/session/auth.ts'),
+    import('#core/hub/chatHub.ts'),
+  ]);
+  await useAuth.getState().login('priya', DEMO_PASSWORD);
+  ownerId = useAuth.getState().user?.id ?? '';
+  await startHub();
+  screen = await import('#core/testing/screen.ts');
+});
+afterEach(async () => {
+  screen.leave();
+  await closePage(server);
+});
+
+function type(label: string, text: string) {
+  const field = document.querySelector<HTMLInputElement>(`input[aria-label="${label}"]`);
+  if (!field) throw new Error(`There is no field "${label}".`);
+  // React watches the property of the element itself, so the text goes in below it, as typing does.
+  Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set?.call(field, text);
+  field.dispatchEvent(new Event('input', { bubbles: true }));
+  return field;
+}
+
+test('what is typed while a note is on its way stays', async () => {
+  const { default: GuestbookDialog } = await import('./guestbook/GuestbookDialog.tsx');
+  screen.show(() => <GuestbookDialog ownerId={ownerId} version={0} onClose={() => undefined} />);
+  await see('Nothing here yet. Be the first.');
+  const held: (() => void)[] = [];
+  intercept(`/api/dens/${ownerId}/notes`, async send => {
+    const answer = await send();
+    if (answer.status === 204) await new Promise<void>(resolve => held.push(resolve));
+    return answer;
+  });
+  type('Note', 'First');
+  await press('Leave it');
+  await vi.waitFor(() => expect(held).toHaveLength(1));
+  const field = type('Note', 'Second');
+  held[0]?.();
+  await see('Priya: First');
+  expect(field.value).toBe('Second');
+});
+
+test('each press removes the track that it stands beside', async () => {
+  const { denApi } = await import('../denApi.ts');
+  for (const name of ['One', 'Two', 'Three'])
+    await denApi.uploadDenTrack(new File(['OggS and then some'], `${name}.ogg`));
+  const { default: RecordPlayerDialog } = await import('./music/RecordPlayerDialog.tsx');
+  screen.show(() => <RecordPlayerDialog ownerId={ownerId} owner version={0} onClose={() => undefined} />);
+  await press('💿 Uploaded tracks 3');
+  await press('Remove One');
+  // No word from the room: the list is right by the time that the buttons can be pressed again.
+  await press('Remove Two');
+  await see('💿 Uploaded tracks 1');
+  expect(await denApi.denTracks(ownerId)).toEqual([{ title: 'Three' }]);
+});
+
+test('only the owner puts photos in another order, and reads why that failed', async () => {
+  const pins: PhotoPin[] = ['a', 'b'].map(letter => ({
+    imageUrl: `/api/uploads/${letter.repeat(32)}.png`,
+    caption: letter,
+  }));
+  const { default: PhotoBoardViewer } = await import('./board/PhotoBoardViewer.tsx');
+  const onMove = vi.fn(async () => {
+    throw new Error('Not now.');
+  });
+  const onClose = () => undefined;
+  screen.show(() => <PhotoBoardViewer pins={pins} owner onMove={onMove} onClose={onClose} />);
+  await press('Move photo 1 later');
+  await see('Not now.');
+  expect(onMove.mock.calls).toEqual([[0, 1]]);
+
+  screen.show(() => <PhotoBoardViewer pins={pins.slice(1)} owner={false} onClose={onClose} />);
+  await see('1 pinned photo');
+  expect(onScreen()).not.toContain('Drag photos');
+  expect(document.querySelector('[aria-label^="Move photo"]')).toBeNull();
+});
