@@ -64,12 +64,16 @@ export function CollectionView(props: CollectionViewProps) {
     });
   const markWatched = (entry: WatchEntry) =>
     change(() => watchApi.progress(id, { ...entry, status: 'finished' }));
+  // A card is drawn once: by the time it is pressed, the collection may have another name.
+  const askToRemove = useSteady((entry: WatchEntry) => {
+    if (collection) setOpened({ confirm: removeTitle(collection, entry, replace) });
+  });
   const render = useSteady((entry: WatchEntry) => (
     <KeptTitleCard
       entry={entry}
       onTrack={() => setTrackedId(entry.id)}
       onWatched={() => markWatched(entry)}
-      onRemove={() => collection && setOpened({ confirm: removeTitle(collection, entry, replace) })}
+      onRemove={() => askToRemove(entry)}
     />
   ));
 

@@ -44,14 +44,15 @@ export default function SharedListDialog({ token, onClose }: SharedListDialogPro
         ? 'Bookmark removed. The original collection is unchanged.'
         : 'Saved to Watch → Saved. Reopen it there to see the owner’s latest updates.';
     });
+  // A card is drawn once, and pressed much later: what it does must know the collection that is chosen then.
+  const saveToMine = useSteady(({ kind, tmdbId, title, genres }: WatchEntry) => {
+    if (target.isReady) void save({ kind, tmdbId, title, genres: genres ?? [] });
+  });
   const render = useSteady((entry: WatchEntry) => {
-    const { kind, tmdbId, title, genres } = entry;
+    const { kind, tmdbId } = entry;
     return (
       <EntryCard entry={entry} wide>
-        <Button
-          size="small"
-          onClick={() => target.isReady && void save({ kind, tmdbId, title, genres: genres ?? [] })}
-        >
+        <Button size="small" onClick={() => saveToMine(entry)}>
           Save to mine
         </Button>
         {tmdbId !== null && (
@@ -82,7 +83,7 @@ export default function SharedListDialog({ token, onClose }: SharedListDialogPro
         <div>
           <div className={styles.owner}>
             <Avatar name={list.ownerName} size={40} />
-            <div className="grow">
+            <div>
               <b>{`${list.ownerName}'s collection · ${list.entries.length} titles · Read-only`}</b>
               {list.description && <p>{list.description}</p>}
             </div>
