@@ -70,6 +70,26 @@ test('each press removes the track that it stands beside', async () => {
   expect(await denApi.denTracks(ownerId)).toEqual([{ title: 'Three' }]);
 });
 
+test('why the DJ plays nothing is told until somebody asks for another song', async () => {
+  const [{ useMusic }, { getHub }] = await Promise.all([
+    import('#core/music/music.ts'),
+    import('#core/hub/chatHub.ts'),
+  ]);
+  const stop = useMusic.getState().start();
+  await getHub().invoke('JoinVoice', ownerId);
+  const { default: RecordPlayerDialog } = await import('./music/RecordPlayerDialog.tsx');
+  screen.show(() => <RecordPlayerDialog ownerId={ownerId} owner version={0} onClose={() => undefined} />);
+  await see('Pick something to play for everyone in the room.');
+  type('Song name or link', 'http://192.168.0.1/admin');
+  await press('Play');
+  await see('I cannot play that link.');
+  type('Song name or link', 'Slow Tide');
+  await press('Play');
+  await see('Now playing: Slow Tide');
+  expect(onScreen()).not.toContain('I cannot play that link.');
+  stop();
+});
+
 test('only the owner puts photos in another order, and reads why that failed', async () => {
   const pins: PhotoPin[] = ['a', 'b'].map(letter => ({
     imageUrl: `/api/uploads/${letter.repeat(32)}.png`,

@@ -113,7 +113,7 @@ function Entry({ entry: { authorName, text, gift }, busy, onRemove }: EntryProps
       <i aria-hidden="true">{gift ?? '💬'}</i>
       <p title={text || undefined}>
         <b>{authorName}</b>
-        {text ? `: ${text}` : ' left a gift'}
+        {text.trim() ? `: ${text}` : ' left a gift'}
       </p>
       {onRemove && (
         <IconButton label="Remove entry" data-tip="Remove" disabled={busy} onClick={onRemove}>
