@@ -97,3 +97,17 @@ test('a channel whose making got no answer is not made twice', async () => {
   await make();
   expect(names(household)?.filter(name => name === 'cellar')).toHaveLength(2);
 });
+
+test('channels are shown without their categories, which are asked for again', async () => {
+  await lists.loadList(garden, 'channels');
+  await api.createChannel(garden, 'roses', 'Text');
+  const categories = intercept(`/api/servers/${garden}/categories`, async send =>
+    categories.mock.calls.length === 1 ? new Response('{}', { status: 500 }) : send(),
+  );
+  await lists.reloadLists(garden, 'channels');
+  const failed = () => lists.useServerLists.getState().failed;
+  expect(names(garden)).toContain('roses');
+  expect(failed()).toEqual([`categories ${garden}`]);
+  await lists.loadList(garden, 'channels');
+  expect(failed()).toEqual([]);
+});
