@@ -6,6 +6,7 @@ export function servePaintableCanvases(heard?: (call: string, ...values: unknown
   const answers: Record<string, unknown> = {
     createLinearGradient: () => gradient,
     createRadialGradient: () => gradient,
+    createConicGradient: () => gradient,
     measureText: () => ({ width: 0 }),
   };
   const context = new Proxy(answers, {
