@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react';
-import { initials } from '#ui/people/initials.ts';
-import type { ShownPlayer } from '../table/players.ts';
+import { initialsOf, type ShownPlayer } from '../table/players.ts';
 
 type PlayerChipProps = {
   readonly player: Pick<ShownPlayer, 'name' | 'color'>;
@@ -11,7 +10,7 @@ type PlayerChipProps = {
 /** Somebody at a table: the first letters of their name on their colour. */
 export const PlayerChip = ({ player: { name, color }, size, children }: PlayerChipProps) => (
   <span className="avatar" style={{ '--c': color || undefined, '--sz': `${size}px` }} aria-hidden="true">
-    {initials(name) || '?'}
+    {initialsOf(name)}
     {children}
   </span>
 );

@@ -9,6 +9,15 @@ export type ShownPlayer = {
   readonly isUser: boolean;
 };
 
+/** What stands on somebody's chip: the first letters of their first two names. */
+export const initialsOf = (name: string): string =>
+  name
+    .split(/\s+/)
+    .flatMap(word => [...word].slice(0, 1))
+    .slice(0, 2)
+    .join('')
+    .toUpperCase() || '?';
+
 export const shownPlayer = (people: People, userId: string | undefined, isUser = false): ShownPlayer => {
   const person = userId === undefined ? undefined : people.get(userId);
   return { name: person?.displayName ?? 'Player', color: person?.accentColor ?? null, isUser };

@@ -3,6 +3,7 @@ import type { GameId, GameResult, TableSnapshot } from '#contract/places/tableGa
 import { TableReplica } from '#rules/tablegames/tableReplica.ts';
 import { tableResultTitle } from '../panel/tableResultTitle.ts';
 import { overdueTurn, turnKey } from './overdueTurn.ts';
+import { initialsOf } from './players.ts';
 import { heardTable, tableCues } from './tableCues.ts';
 
 const NOON = Date.parse('2030-01-01T12:00:00Z');
@@ -44,6 +45,10 @@ test.each([
   ['somebody who watches', 'chess', LATE + 4_000, { act: 'claim', applied: 0 }],
 ] as const)('%s ends an overdue turn of Ann in %s', (userId, game, now, overdue) => {
   expect(overdueTurn(seenBy(userId, game), now)).toEqual(overdue);
+});
+
+test('a chip has room for two letters', () => {
+  expect(['maya', 'Sam van Dyk', ' ', '🦊 fox'].map(initialsOf)).toEqual(['M', 'SV', '?', '🦊F']);
 });
 
 test('a rematch has turns of its own', () => {
