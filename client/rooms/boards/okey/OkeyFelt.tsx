@@ -48,9 +48,11 @@ export function OkeyFelt(props: OkeyFeltProps) {
         </button>
       );
     }
-    const isOpen = index === player && mayPlay;
+    const isOwn = index === player && !result;
+    const isOpen = isOwn && mayPlay;
     return (
-      <div className={classes(styles.well, isOpen && styles.drop)} {...(isOpen && takesTiles(onDiscard))}>
+      // It takes tiles too early as well: whoever tries is told why not.
+      <div className={classes(styles.well, isOpen && styles.drop)} {...(isOwn && takesTiles(onDiscard))}>
         {tile ?? (!isOpen && 'empty')}
         {isOpen && <span>drop to discard</span>}
       </div>
