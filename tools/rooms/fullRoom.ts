@@ -1,4 +1,5 @@
 import type { CDPSession, Page } from 'playwright-core';
+import { wait } from '../../client/core/async.ts';
 import { startLocalServer } from '../../localserver/server.ts';
 import { openRoomHub, signIn } from '../../localserver/testPerson.ts';
 import { ROOM_LAYOUTS } from '../../rules/rooms/themes.ts';
@@ -24,6 +25,8 @@ const ROOM = 'Night Lounge';
 const CANVAS = '.lounge-overlay canvas';
 const VISITS = 10;
 const FRAMES = 100;
+/** Bodies that were being made when their room closed are let go a little later. */
+const SETTLING_MS = 3_000;
 
 export type RoomFigures = {
   /** Of one frame, with everybody in sight, shadows included. */
@@ -82,7 +85,11 @@ async function workOf(session: CDPSession): Promise<number> {
   return metrics.find(({ name }) => name === 'TaskDuration')?.value ?? 0;
 }
 async function megabytes(session: CDPSession): Promise<number> {
-  await session.send('HeapProfiler.collectGarbage');
+  // What one collection frees may hold more that the next one finds.
+  for (let pass = 0; pass < 4; pass += 1) {
+    await session.send('HeapProfiler.collectGarbage');
+    await wait(200);
+  }
   const heap: { usedSize: number; backingStorageSize?: number } = await session.send('Runtime.getHeapUsage');
   return (heap.usedSize + (heap.backingStorageSize ?? 0)) / 1024 / 1024;
 }
@@ -120,7 +127,7 @@ export async function measureFullRoom(): Promise<RoomFigures> {
     };
     await page.waitForSelector(`${CANVAS}[data-animated-avatars="${GUESTS.length}"]`);
     await page.getByRole('button', { name: 'Overview' }).click();
-    await page.waitForTimeout(3_000);
+    await page.waitForTimeout(SETTLING_MS);
     const firstFrame = await read('frames');
     const workBeforeIt = await workOf(session);
     while ((await read('frames')) < firstFrame + FRAMES) await page.waitForTimeout(200);
@@ -130,11 +137,13 @@ export async function measureFullRoom(): Promise<RoomFigures> {
     const inside = await megabytes(session);
 
     await leave();
+    await page.waitForTimeout(SETTLING_MS);
     const before = await megabytes(session);
     for (let visit = 0; visit < VISITS; visit += 1) {
       await enter();
       await leave();
     }
+    await page.waitForTimeout(SETTLING_MS);
     return {
       calls,
       triangles,
