@@ -42,7 +42,7 @@ test('Maya puts Sam out for an evening, tells everybody something, and reads in 
   await sam.getByText('The lamp is being cleaned.').waitFor({ state: 'detached' });
 
   await goTo(maya, 'Audit log');
-  await maya.getByRole('button', { name: 'Console changes' }).click();
+  await maya.getByRole('radio', { name: 'Console changes' }).click();
   await maya.getByText('@maya → @sam · Loud kettle').waitFor();
   await maya.getByRole('button', { name: 'Lock', exact: true }).click();
   await maya.getByRole('heading', { name: 'Unlock the admin console' }).waitFor();
