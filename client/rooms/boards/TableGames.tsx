@@ -10,7 +10,7 @@ import type { LoungeScene } from '../scene/loungeScene.ts';
 import type { LoungeSession } from '../session/loungeSession.ts';
 import { FlatBoard } from './flat/FlatBoard.tsx';
 import { OkeyTable } from './okey/OkeyTable.tsx';
-import { PlayerRows } from './panel/PlayerRows.tsx';
+import { PlayerRows, TurnTimer } from './panel/PlayerRows.tsx';
 import styles from './panel/panel.module.css';
 import { TableLabel } from './panel/TableLabel.tsx';
 import { TableError, TablePanel } from './panel/TablePanel.tsx';
@@ -121,6 +121,11 @@ function TableAtSeat({ session, scene, usersById, seated }: TableAtSeatProps) {
           players={players}
           result={replica?.result ?? null}
           hasPanel={hasPanel}
+          clock={
+            !hasPanel &&
+            table &&
+            replica?.turn != null && <TurnTimer secondsLeft={secondsLeft} moveSeconds={table.moveSeconds} />
+          }
           onMove={play}
         />
       )}

@@ -1,5 +1,5 @@
 import { WandSparkles } from 'lucide-react';
-import { useEffect, useMemo, useState } from 'react';
+import { type ReactNode, useEffect, useMemo, useState } from 'react';
 import type { GameMove, GameResult, PlayerIndex } from '#contract/places/tableGames.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Glass } from '#ui/glass/Glass.tsx';
@@ -24,12 +24,14 @@ type OkeyTableProps = {
   readonly result: GameResult | null;
   /** The side panel is beside it. */
   readonly hasPanel: boolean;
+  /** Of the turn, while the panel does not show it. */
+  readonly clock: ReactNode;
   onMove(move: GameMove): void;
 };
 
 /** The games with tiles: the felt with everybody around it, and before the user their rack. */
 export function OkeyTable(props: OkeyTableProps) {
-  const { view, player, isMyTurn, players, result, hasPanel, onMove } = props;
+  const { view, player, isMyTurn, players, result, hasPanel, clock, onMove } = props;
   const { game, state } = view;
   const hand = useOkeyHand(view, player);
   const [selected, setSelected] = useState<readonly number[]>([]);
@@ -100,8 +102,9 @@ export function OkeyTable(props: OkeyTableProps) {
         </Glass>
       )}
       {player === null ? (
-        <p className={styles.spectating} role="status">
-          {status()}
+        <p className={styles.spectating}>
+          {clock}
+          <span role="status">{status()}</span>
         </p>
       ) : (
         <>
@@ -138,7 +141,10 @@ export function OkeyTable(props: OkeyTableProps) {
               <WandSparkles className="icon-small" />
               Auto-arrange
             </Button>
-            <p role="status">{status()}</p>
+            <p>
+              {clock}
+              <span role="status">{status()}</span>
+            </p>
             <Button disabled={!mayDiscard} onClick={() => single !== undefined && discard(single)}>
               Discard
             </Button>

@@ -40,7 +40,10 @@ export const PlayerRows = ({ replica: { table, turn }, players, secondsLeft, onl
   </ul>
 );
 
-function TurnTimer({ secondsLeft, moveSeconds }: { secondsLeft: number; moveSeconds: number }) {
+type TurnTimerProps = { readonly secondsLeft: number; readonly moveSeconds: number };
+
+/** How much of a turn is left. */
+export function TurnTimer({ secondsLeft, moveSeconds }: TurnTimerProps) {
   return (
     <span
       className={styles.ring}
