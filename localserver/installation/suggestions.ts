@@ -23,8 +23,9 @@ function find({ suggestions }: Database, id: string): StoredSuggestion {
   return found;
 }
 
-/** Whose idea it is, and who voted for it. */
-const followers = ({ authorId, voters }: StoredSuggestion) => new Set([authorId, ...voters]);
+/** Whose idea it is, and who voted for it. Whoever changes it knows already. */
+const followersBesides = ({ profile }: Account, { authorId, voters }: StoredSuggestion) =>
+  [...new Set([authorId, ...voters])].filter(id => id !== profile.id);
 
 const statusCheck: Check<SuggestionStatus> = value => {
   const status = ([0, 1, 2, 3, 4] as const).find(one => one === value);
@@ -84,7 +85,11 @@ export const suggestionHandlers = {
     database.suggestions.set(suggestion.id, { ...suggestion, status, statusNote: note, updatedAt });
     database.hub.tellEveryone('SuggestionsChanged');
     const { title } = suggestion;
-    database.hub.tellPeople(followers(suggestion), 'SuggestionStatusChanged', { status, title, note });
+    database.hub.tellPeople(followersBesides(user, suggestion), 'SuggestionStatusChanged', {
+      status,
+      title,
+      note,
+    });
   },
 
   deleteSuggestion({ database, user, path }) {
@@ -93,6 +98,8 @@ export const suggestionHandlers = {
     if (!isOwn && !canModerate(user)) throw new Refusal(403, 'You may not remove this idea.');
     database.suggestions.delete(suggestion.id);
     database.hub.tellEveryone('SuggestionsChanged');
-    database.hub.tellPeople(followers(suggestion), 'SuggestionDeleted', { title: suggestion.title });
+    database.hub.tellPeople(followersBesides(user, suggestion), 'SuggestionDeleted', {
+      title: suggestion.title,
+    });
   },
 } satisfies Handlers<typeof suggestionEndpoints>;
