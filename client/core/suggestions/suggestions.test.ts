@@ -5,9 +5,9 @@ import { inviteFriend, type Person } from '../../../localserver/testPerson.ts';
 import { desktopNotices } from '../testing/desktopNotices.ts';
 import { closePage, intercept, openPage, signUp } from '../testing/page.ts';
 
-/** Maya, who moderates the board, and Sam. */
 let server: LocalServer;
-let sam: Person;
+/** She moderates the board. The page is Sam's. */
+let maya: Person;
 let board: typeof import('./suggestions.ts')['useSuggestions'];
 let settings: typeof import('../settings/settings.ts')['useSettings'];
 /** What the desktop showed, as "title: body". */
@@ -16,12 +16,11 @@ let shown: readonly string[];
 beforeEach(async () => {
   server = await startLocalServer();
   openPage(server);
-  await signUp(server, 'maya');
-  const { api } = await import('../requests/api.ts');
+  maya = await inviteFriend(server, 'maya', '');
+  await signUp(server, 'sam', (await maya.ask('POST', '/api/invites')).body.code);
   ({ useSuggestions: board } = await import('./suggestions.ts'));
   ({ useSettings: settings } = await import('../settings/settings.ts'));
   const { startHub } = await import('../hub/chatHub.ts');
-  sam = await inviteFriend(server, 'sam', (await api.createInvite()).code);
   await startHub();
   shown = desktopNotices();
   state().start();
@@ -30,7 +29,7 @@ beforeEach(async () => {
 afterEach(() => closePage(server));
 
 const state = () => board.getState();
-const suggest = (title: string) => sam.ask('POST', '/api/suggestions', { title, body: '', images: [] });
+const suggest = (title: string) => maya.ask('POST', '/api/suggestions', { title, body: '', images: [] });
 /** The board's titles in the order of the list, once they are as expected. */
 const lists = (...titles: string[]) =>
   vi.waitFor(() => expect(state().items.map(({ title }) => title)).toEqual(titles));
@@ -40,7 +39,7 @@ const idOf = (title: string) => find(title)?.id ?? '';
 test('a new idea is told and counted, unless the board is open or the user wants less', async () => {
   await suggest('Darker dark');
   await lists('Darker dark');
-  await vi.waitFor(() => expect(shown).toEqual(['💡 New suggestion: sam: Darker dark']));
+  await vi.waitFor(() => expect(shown).toEqual(['💡 New suggestion: maya: Darker dark']));
   expect(state().unseen).toBe(1);
 
   state().setBoardOpen(true);
@@ -54,8 +53,9 @@ test('a new idea is told and counted, unless the board is open or the user wants
   expect([shown.length, state().unseen]).toEqual([1, 0]);
 
   await state().vote(idOf('A shed'));
-  await state().setStatus(idOf('A shed'), 1, 'In spring');
-  await state().remove(idOf('A shed'));
+  const path = `/api/suggestions/${idOf('A shed')}`;
+  await maya.ask('PUT', `${path}/status`, { status: 1, note: 'In spring' });
+  await maya.ask('DELETE', path);
   await vi.waitFor(() =>
     expect(shown.slice(1)).toEqual([
       '🗓️ Planned: A shed: In spring',
@@ -86,8 +86,8 @@ test('a vote and a move that fail are taken back, and say so', async () => {
 });
 
 test('removing several ideas ends at the first that cannot be removed', async () => {
-  await suggest('One');
-  await suggest('Two');
+  await state().create('One', '', []);
+  await state().create('Two', '', []);
   await lists('One', 'Two');
   await expect(state().removeMany([idOf('One'), 'gone', idOf('Two')])).rejects.toThrow();
   await lists('Two');
