@@ -1,0 +1,76 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { arrive, startApp } from './app.ts';
+
+const app = startApp();
+
+const openWatch = (page: Page) => page.getByRole('button', { name: 'Watch', exact: true }).first().click();
+const section = (page: Page, name: string) => page.getByRole('radio', { name, exact: true }).click();
+
+test('Maya keeps films, shares them with Sam, who takes one over, and withdraws her link', async () => {
+  const [maya, sam] = await Promise.all([app.visit(), app.visit()]);
+  await Promise.all([arrive(maya, 'maya'), arrive(sam, 'sam')]);
+  await openWatch(maya);
+  for (const title of ['Paper Planets', 'Half the Night']) {
+    await maya.getByRole('button', { name: title }).click();
+    const details = maya.getByRole('dialog', { name: title });
+    await details.getByRole('button', { name: 'Want to watch' }).click();
+    await details.getByText(`Saved “${title}” to your collection.`).waitFor();
+    await details.getByRole('button', { name: 'Close Watch' }).click();
+  }
+  await section(maya, 'My collections');
+  await maya.getByRole('button', { name: /^My watchlist|Explore collection/ }).click();
+  await maya.getByRole('button', { name: 'Enable shared link' }).click();
+  await maya
+    .getByRole('dialog', { name: 'Share this collection?' })
+    .getByRole('button', { name: 'Enable shared link' })
+    .click();
+  await maya.getByRole('button', { name: 'Share collection' }).click();
+  const sharing = maya.getByRole('dialog', { name: 'Share Watch' });
+  await sharing.getByText('Sam', { exact: true }).click();
+  await sharing.getByRole('button', { name: 'Send' }).click();
+
+  await sam
+    .getByRole('list', { name: 'Direct messages' })
+    .getByRole('button', { name: 'Maya' })
+    .last()
+    .click();
+  await sam.getByRole('button', { name: /Browse collection/ }).click();
+  const shared = sam.getByRole('dialog', { name: 'My watchlist' });
+  await shared.getByRole('button', { name: 'Save collection' }).click();
+  await shared.getByRole('button', { name: 'Remove saved collection' }).waitFor();
+  // Into the collection that is chosen now, not into the one of the moment when the list was drawn.
+  await shared.getByText('Save individual titles to my collection').click();
+  await shared.getByRole('combobox', { name: 'Save to collection' }).click();
+  await sam.getByRole('option', { name: 'Create a new collection' }).click();
+  await shared.getByRole('textbox', { name: 'New collection name' }).fill('From Maya');
+  await shared.getByRole('button', { name: 'Save to mine' }).first().click();
+  await shared.getByText(/^Saved “.+” to your collection\.$/).waitFor();
+  await shared.getByRole('button', { name: 'Close Watch' }).click();
+
+  await openWatch(sam);
+  await section(sam, 'My collections');
+  await sam.getByRole('button', { name: /From Maya.*1 title/ }).waitFor();
+  await section(sam, 'Saved');
+  await sam.getByText('Maya · 2 titles').waitFor();
+  await maya.getByRole('button', { name: 'Revoke shared link' }).click();
+  await sam.getByText('Maya · Link unavailable').waitFor();
+});
+
+test('Sam ticks episodes as fast as he can, and his other window follows', async () => {
+  const [sam, other] = await Promise.all([app.enterAs('sam'), app.enterAs('sam')]);
+  for (const window of [sam, other]) {
+    await openWatch(window);
+    await window.getByRole('button', { name: 'Track progress' }).click();
+  }
+  const episode = (window: Page, number: number) =>
+    window.getByRole('button', { name: new RegExp(`^S1 E${number}:`) });
+  await sam.getByRole('textbox', { name: 'Private notes' }).fill('Not alone!');
+  for (const number of [5, 6, 7]) await episode(sam, number).click();
+  await expect.poll(() => episode(other, 7).getAttribute('aria-pressed')).toBe('true');
+
+  // What the other window ticks adds to it, and his notes came along.
+  await episode(other, 8).click();
+  await sam.getByRole('region', { name: 'Episode tracker' }).getByText('8 episodes tracked').waitFor();
+  expect(await other.getByRole('textbox', { name: 'Private notes' }).inputValue()).toBe('Not alone!');
+});
