@@ -10,6 +10,7 @@ import { dressCharacter } from './accessories/dress.ts';
 import { loadVrmAvatar } from './avatars/vrmAvatars.ts';
 import type { CharacterBody, CharacterKit } from './body/characterBody.ts';
 import { buildClassicCharacter } from './classic/classicCharacter.ts';
+import { classicSteps } from './classic/classicParts.ts';
 import { createCharacterEffects } from './effects/characterEffects.ts';
 import { createPetFactory } from './pets/petFactory.ts';
 import { buildStudioCharacter, STUDIO_BASES, studioSteps } from './studio/studioCharacter.ts';
@@ -70,6 +71,7 @@ export async function createCharacterKit(): Promise<CharacterKit> {
       const steps = [
         ...accessories.steps(appearance),
         ...(family === 'studio' ? studioSteps(models, appearance) : []),
+        ...(family === 'classic' ? classicSteps(models, appearance) : []),
       ];
       for (const step of steps) {
         step();

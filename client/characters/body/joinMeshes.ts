@@ -2,6 +2,7 @@ import {
   Box3,
   BufferAttribute,
   BufferGeometry,
+  type Mesh,
   MeshStandardMaterial,
   type Object3D,
   SkinnedMesh,
@@ -62,6 +63,11 @@ class BodyMesh extends SkinnedMesh<BufferGeometry, MeshStandardMaterial> {
     drawRange.count = drawRange.start;
     drawRange.start = 0;
   }
+}
+
+/** Does the slow part of joining a mesh beforehand, for bodies of about this height. */
+export function prepareToJoin({ geometry, morphTargetInfluences }: Mesh, height: number): void {
+  plainOf(geometry, morphTargetInfluences ? 0 : SHADOW_CELL * height);
 }
 
 /**

@@ -3,7 +3,7 @@ import type { GLTF } from 'three/addons/loaders/GLTFLoader.js';
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import { CLASSIC_OUTFITS } from '#rules/appearance/bodies.ts';
 import { bonesIn, cloneWithBones, meshesIn } from '#scene/models.ts';
-import { joinMeshes } from '../body/joinMeshes.ts';
+import { joinMeshes, prepareToJoin } from '../body/joinMeshes.ts';
 
 export type ClassicModels = ReadonlyMap<string, GLTF>;
 
@@ -22,6 +22,10 @@ const SLOTS = [
   { part: 'Legs', outfit: 'bottom', color: 'bottomColor' },
   { part: 'Feet', outfit: 'shoes', color: 'shoeColor' },
 ] as const;
+type Slot = (typeof SLOTS)[number];
+
+/** Of these figures, in metres. */
+const USUAL_HEIGHT = 1.8;
 
 /** Materials of these names are a shade of the colour that was chosen. */
 const SHADES: readonly string[] = ['Skin_Darker', 'Red_Dark'];
@@ -33,15 +37,32 @@ function armatureOf(model: Object3D): Object3D {
   return armature;
 }
 
+function modelOf(models: ClassicModels, file: string): GLTF {
+  const model = models.get(file);
+  if (!model) throw new Error(`Missing character model: ${file}`);
+  return model;
+}
+
+/** What somebody wears at a slot, as it is in its file. */
+function pieceFor(models: ClassicModels, appearance: CharacterAppearance, { part, outfit: slot }: Slot) {
+  const outfits = CLASSIC_OUTFITS[appearance.body];
+  const outfit = outfits[appearance[slot]] ?? outfits[0];
+  const source = armatureOf(modelOf(models, outfit.file).scene).children.find(child =>
+    child.name.endsWith(`_${part}`),
+  );
+  if (!source) throw new Error(`Missing character part: ${outfit.file}_${part}`);
+  return { outfit, source };
+}
+
+/** The slow part of putting a figure together, in steps too short to be felt. */
+export const classicSteps = (models: ClassicModels, appearance: CharacterAppearance): (() => unknown)[] =>
+  SLOTS.flatMap(slot => meshesIn(pieceFor(models, appearance, slot).source)).map(
+    mesh => () => prepareToJoin(mesh, USUAL_HEIGHT),
+  );
+
 /** Puts a figure together: the skeleton of the body's first outfit, with parts and colours as chosen. */
 export function assembleClassic(models: ClassicModels, appearance: CharacterAppearance): ClassicFigure {
-  const outfits = CLASSIC_OUTFITS[appearance.body];
-  const modelOf = (file: string) => {
-    const model = models.get(file);
-    if (!model) throw new Error(`Missing character model: ${file}`);
-    return model;
-  };
-  const base = modelOf(outfits[0].file);
+  const base = modelOf(models, CLASSIC_OUTFITS[appearance.body][0].file);
   const model = cloneWithBones(base.scene);
   const armature = armatureOf(model);
   armature.remove(...armature.children.filter(child => !(child instanceof Bone)));
@@ -54,12 +75,9 @@ export function assembleClassic(models: ClassicModels, appearance: CharacterAppe
   };
 
   let skeleton: Skeleton | undefined;
-  for (const { part, outfit: slot, color } of SLOTS) {
-    const outfit = outfits[appearance[slot]] ?? outfits[0];
-    const source = armatureOf(modelOf(outfit.file).scene).children.find(child =>
-      child.name.endsWith(`_${part}`),
-    );
-    if (!source) throw new Error(`Missing character part: ${outfit.file}_${part}`);
+  for (const slot of SLOTS) {
+    const { part, color } = slot;
+    const { outfit, source } = pieceFor(models, appearance, slot);
     const piece = source.clone();
     const paint = painter({
       skin: appearance.skinColor,
