@@ -66,7 +66,9 @@ export function createKeyboard(options: KeyboardOptions) {
     } else if (event.code === 'KeyE' || MOVEMENT_KEYS.has(event.code)) onMove(event);
   }
   function onKeyDown(event: KeyboardEvent): void {
-    if (!isEnabled || isLayerOpen() || isBeside(canvas, event)) {
+    // Whoever has clicked back into the room walks there while a panel stays open beside them.
+    const isForPanel = isLayerOpen() && event.target !== canvas;
+    if (!isEnabled || isForPanel || isBeside(canvas, event)) {
       keys.clear();
       return;
     }

@@ -25,6 +25,8 @@ const SPEECH_MS = 5_000;
 const FADES_MS = 1_000;
 /** Metres for a pixel: two lines are half a metre high, and all letters are equally large. */
 const SPEECH_PIXEL = 0.5 / 164;
+/** Whoever says more is written smaller: from the floor nobody would see how it begins. */
+const TALLEST_SPEECH = 1.2;
 const REACTION = 1.1;
 const POP_MS = 150;
 /** The share of the way by which signs come after a head in a second: they do not nod. */
@@ -112,8 +114,9 @@ export function createSigns(pictures: SignPictures, name: string) {
     say(text: string, now: number): void {
       if (speech) removeSign(speech.sign);
       const { map, width, height } = paintSpeech(text);
+      const pixel = Math.min(SPEECH_PIXEL, TALLEST_SPEECH / height);
       speech = {
-        sign: createSign(map, width * SPEECH_PIXEL, height * SPEECH_PIXEL),
+        sign: createSign(map, width * pixel, height * pixel),
         until: now + SPEECH_MS,
       };
       group.add(speech.sign);
