@@ -171,7 +171,12 @@ function openScene(setup: LoungeSceneSetup, keep: Keep): Omit<LoungeScene, 'disp
     showChat: avatars.showChat,
     setGameActivities: surroundings.setGameActivities,
     setDen(layout) {
+      // Cards and dice stay away from under a board.
+      const away = scene
+        .getObjectsByProperty('visible', false)
+        .filter(({ name }) => /^table-decor/.test(name));
       surroundings.rebuildDen(layout);
+      for (const part of away.flatMap(({ name }) => scene.getObjectByName(name) ?? [])) part.visible = false;
       television.measure();
       camera.measureRoom();
       visitor.findUses();
