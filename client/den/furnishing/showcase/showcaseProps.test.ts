@@ -100,6 +100,7 @@ test('however many clocks there are, each hour is struck once, and never for a p
   Object.assign(document, { hidden: true });
   expect(heardAt(14)).toEqual([]);
   Object.assign(document, { hidden: false });
+  vi.setSystemTime(new Date(2027, 0, 5, 15, 20));
   passSeconds(3);
   expect(struck).not.toHaveBeenCalled();
 });

@@ -153,7 +153,8 @@ export function grandfatherClock(showcase: ShowcaseKit): PropBuilder {
   function strike(hour: number): void {
     if (hour === struckHour) return;
     struckHour = hour;
-    if (!document.hidden) playChime(hour % 12 || 12);
+    // A room that wasn't drawn at the hour learns of it too late.
+    if (!document.hidden && new Date().getMinutes() === 0) playChime(hour % 12 || 12);
   }
 
   return (group, _item, color) => {
