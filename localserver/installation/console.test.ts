@@ -147,6 +147,8 @@ test('a blocked address gets nothing, and the owner cannot block the own way in'
   expect((await block('127.0.0.8/30')).status).toBe(204);
   expect(await statusAt('127.0.0.9', '/api/auth/google/config')).toBe(403);
   expect(await statusAt('127.0.0.12', '/api/auth/google/config')).toBe(200);
+  const { events: ofRange } = (await console('GET', 'events?type=all&ip=127.0.0.8%2F30')).body;
+  expect(ofRange).toMatchObject([{ type: 'ip.blocked_request', ip: '127.0.0.9' }]);
   pass(86_400_000);
   expect(await statusAt('127.0.0.9', '/api/auth/google/config')).toBe(200);
 });

@@ -3,6 +3,7 @@ import { oneOf } from '#rules/checks.ts';
 import type { Handlers } from '../../web/handlers.ts';
 import { auditEvent, newestEvents } from '../record/auditLog.ts';
 import { typesOf } from '../record/auditTypes.ts';
+import { parseRange } from '../record/range.ts';
 
 const PAGE = 50;
 
@@ -19,16 +20,29 @@ const filterCheck = oneOf(
   'denied',
 );
 
+/** Tells the addresses that are meant. The log is long, and asks again and again about a few. */
+function meansAddress(wanted: string): (ip: string | null) => boolean {
+  if (!wanted.includes('/')) return ip => ip === wanted;
+  const range = parseRange(wanted);
+  const known = new Map<string | null, boolean>();
+  return ip => {
+    const isMeant = known.get(ip) ?? (ip !== null && range.holds(ip));
+    known.set(ip, isMeant);
+    return isMeant;
+  };
+}
+
 export const eventHandlers = {
   adminEvents({ database, query: { type, before = 'Infinity', user, ip } }) {
     const types = typesOf(filterCheck(type, 'The filter'));
+    const isFrom = ip ? meansAddress(ip) : () => true;
     const found = newestEvents(
       database,
       PAGE + 1,
       event =>
         event.id < Number(before) &&
         types.has(event.type) &&
-        (!ip || event.ip === ip) &&
+        isFrom(event.ip) &&
         (!user || event.actorId === user || event.targetId === user),
     );
     return {
