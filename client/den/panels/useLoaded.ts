@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { latestOnly } from '#core/async.ts';
 
 type Source<Data> = {
@@ -16,13 +16,23 @@ export function useLoaded<Data>({ load, ownerId, version, failure }: Source<Data
   const [error, setError] = useState('');
   const [begin] = useState(latestOnly);
 
-  /** Never fails. */
-  const reload = useCallback(async () => {
+  const newest = useRef<Promise<void>>(undefined);
+
+  /** Ends once what is shown is as new as the call. Never fails. */
+  const reload = useCallback((): Promise<void> => {
     const isLatest = begin();
-    const loaded = await load(ownerId).catch(() => undefined);
-    if (!isLatest()) return;
-    if (loaded !== undefined) setData(loaded);
-    setError(loaded === undefined ? failure : '');
+    const loading = (async () => {
+      const loaded = await load(ownerId).catch(() => undefined);
+      if (!isLatest()) {
+        // A newer call brings the list. When the panel has closed, there is none.
+        if (newest.current !== loading) await newest.current;
+        return;
+      }
+      if (loaded !== undefined) setData(loaded);
+      setError(loaded === undefined ? failure : '');
+    })();
+    newest.current = loading;
+    return loading;
   }, [load, ownerId, failure, begin]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the version asks for it
   useEffect(() => {
