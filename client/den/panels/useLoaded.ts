@@ -21,16 +21,18 @@ export function useLoaded<Data>({ load, ownerId, version, failure }: Source<Data
   /** Ends once what is shown is as new as the call. Never fails. */
   const reload = useCallback((): Promise<void> => {
     const isLatest = begin();
+    let mine: Promise<void> | undefined;
     const loading = (async () => {
       const loaded = await load(ownerId).catch(() => undefined);
       if (!isLatest()) {
         // A newer call brings the list. When the panel has closed, there is none.
-        if (newest.current !== loading) await newest.current;
+        if (newest.current !== mine) await newest.current;
         return;
       }
       if (loaded !== undefined) setData(loaded);
       setError(loaded === undefined ? failure : '');
     })();
+    mine = loading;
     newest.current = loading;
     return loading;
   }, [load, ownerId, failure, begin]);
