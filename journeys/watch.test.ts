@@ -66,6 +66,11 @@ test('Sam ticks episodes as fast as he can, and his other window follows', async
   const episode = (window: Page, number: number) =>
     window.getByRole('button', { name: new RegExp(`^S1 E${number}:`) });
   await sam.getByRole('textbox', { name: 'Private notes' }).fill('Not alone!');
+  // Every answer takes longer than a press.
+  await sam.route('**/api/watch/**', async route => {
+    await new Promise(resolve => setTimeout(resolve, 400));
+    await route.continue();
+  });
   for (const number of [5, 6, 7]) await episode(sam, number).click();
   await expect.poll(() => episode(other, 7).getAttribute('aria-pressed')).toBe('true');
 

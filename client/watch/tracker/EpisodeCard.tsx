@@ -9,17 +9,14 @@ type EpisodeCardProps = {
   season: number;
   episode: TvEpisode;
   isWatched: boolean;
-  /** Something is being saved. */
-  busy: boolean;
   onToggle(episode: number, isWatched: boolean): void;
 };
 
 /** One episode to tick, with what it is about. */
-export const EpisodeCard = memo(({ season, episode, isWatched, busy, onToggle }: EpisodeCardProps) => {
+export const EpisodeCard = memo(({ season, episode, isWatched, onToggle }: EpisodeCardProps) => {
   const { number, name, airDate, runtime, still, overview } = episode;
   const title = `S${season} E${number}: ${name}`;
   const isToCome = !isWatched && airingOf(episode) === 'upcoming';
-  const isOff = busy || isToCome;
   return (
     <div className={styles.episode}>
       <button
@@ -28,9 +25,9 @@ export const EpisodeCard = memo(({ season, episode, isWatched, busy, onToggle }:
         aria-pressed={isWatched}
         aria-label={title}
         // Not `disabled`: whoever ticks by keyboard would lose their place with every tick.
-        aria-disabled={isOff}
+        aria-disabled={isToCome}
         data-upcoming={isToCome || undefined}
-        onClick={() => !isOff && onToggle(number, !isWatched)}
+        onClick={() => !isToCome && onToggle(number, !isWatched)}
       >
         {isWatched ? <Check /> : <Plus />}
         {isWatched ? 'Watched' : isToCome ? 'Upcoming' : 'Mark watched'}

@@ -1,5 +1,5 @@
 import { Check } from 'lucide-react';
-import { useMemo, useState } from 'react';
+import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import type { TrackedEpisode, TvEpisode, TvSeason, WatchEntry } from '#contract/library/watch.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
@@ -12,7 +12,7 @@ import { watchApi } from '../watchApi.ts';
 import { countText, episodeText } from '../watchTexts.ts';
 import { EpisodeCard } from './EpisodeCard.tsx';
 import styles from './episodes.module.css';
-import { airingOf, lastSeason, nextEpisode, shownSeason, withEpisodes } from './episodes.ts';
+import { airingOf, lastSeason, MOST_EPISODES, nextEpisode, shownSeason, withEpisodes } from './episodes.ts';
 
 type EpisodeTrackerProps = {
   /** The show. */
@@ -26,6 +26,30 @@ type EpisodeTrackerProps = {
 
 const NONE: readonly TrackedEpisode[] = [];
 
+/**
+ * What shows as watched: the entry's episodes, or those that were pressed since. One save runs at a time, so what is
+ * pressed meanwhile goes out with the next.
+ */
+function useQuickTicks({ entry, busy, onChange }: Pick<EpisodeTrackerProps, 'entry' | 'busy' | 'onChange'>) {
+  const [wished, setWished] = useState<readonly TrackedEpisode[] | null>(null);
+  const sent = useRef<readonly TrackedEpisode[]>(null);
+  const send = useEffectEvent((watched: readonly TrackedEpisode[]) => {
+    sent.current = watched;
+    onChange(watched);
+  });
+  useEffect(() => {
+    if (busy || !wished) return;
+    if (sent.current === wished) setWished(null);
+    else send(wished);
+  }, [busy, wished]);
+  const tick = (watched: readonly TrackedEpisode[]) => {
+    // Refused at once, so there is nothing to wait for.
+    if (watched.length > MOST_EPISODES) onChange(watched);
+    else setWished(watched);
+  };
+  return [wished ?? entry.watchedEpisodes ?? NONE, tick] as const;
+}
+
 /** The seasons of a show, with every episode to tick. */
 export function EpisodeTracker({ tmdbId, entry, busy, onChange }: EpisodeTrackerProps) {
   const [chosen, setChosen] = useState(() => lastSeason(entry));
@@ -35,7 +59,7 @@ export function EpisodeTracker({ tmdbId, entry, busy, onChange }: EpisodeTracker
   const episodes = useAnswer(season ? `${tmdbId} ${season.number} ${attempt}` : null, () =>
     watchApi.episodes(tmdbId, season?.number ?? 0),
   );
-  const tracked = entry.watchedEpisodes ?? NONE;
+  const [tracked, tick] = useQuickTicks({ entry, busy, onChange });
   const error = seasons.error || episodes.error;
   const checkpoint = episodeText(entry) ?? (entry.status === 'finished' && 'whole show marked watched');
   return (
@@ -50,7 +74,6 @@ export function EpisodeTracker({ tmdbId, entry, busy, onChange }: EpisodeTracker
             size="small"
             lead="Season"
             aria-label="Episode season"
-            disabled={busy}
             value={`${season.number}`}
             choices={seasons.data.map(({ number, name, episodeCount }) => ({
               value: `${number}`,
@@ -77,15 +100,14 @@ export function EpisodeTracker({ tmdbId, entry, busy, onChange }: EpisodeTracker
           season={season}
           episodes={episodes.data.episodes}
           tracked={tracked}
-          busy={busy}
-          onChange={onChange}
+          onChange={tick}
         />
       )}
     </section>
   );
 }
 
-type SeasonProps = Pick<EpisodeTrackerProps, 'busy' | 'onChange'> & {
+type SeasonProps = Pick<EpisodeTrackerProps, 'onChange'> & {
   season: TvSeason;
   episodes: readonly TvEpisode[];
   tracked: readonly TrackedEpisode[];
@@ -96,7 +118,7 @@ const numbersOf = (episodes: readonly TvEpisode[]) => episodes.map(({ number }) 
 /** As many as fill any screen. */
 const SHOWN_AT_ONCE = 18;
 
-function Season({ season: { number: season, name }, episodes, tracked, busy, onChange }: SeasonProps) {
+function Season({ season: { number: season, name }, episodes, tracked, onChange }: SeasonProps) {
   const watched = useMemo(
     () => new Set(tracked.filter(one => one.season === season).map(({ episode }) => episode)),
     [tracked, season],
@@ -110,8 +132,8 @@ function Season({ season: { number: season, name }, episodes, tracked, busy, onC
   const toggle = useSteady((episode: number, isWatched: boolean) => mark([episode], isWatched));
   // Not `disabled`: the focus would leave the button that was just pressed.
   const pressing = (isPointless: boolean, run: () => void) => ({
-    'aria-disabled': busy || isPointless,
-    onClick: () => !busy && !isPointless && run(),
+    'aria-disabled': isPointless,
+    onClick: () => !isPointless && run(),
   });
   return (
     <>
@@ -153,7 +175,6 @@ function Season({ season: { number: season, name }, episodes, tracked, busy, onC
               season={season}
               episode={episode}
               isWatched={watched.has(episode.number)}
-              busy={busy}
               onToggle={toggle}
             />
           </LazyItem>
