@@ -76,11 +76,17 @@ export function CallStage(props: CallStageProps) {
   useEffect(() => {
     if (!isIdle) shownAt.current = performance.now();
   }, [isIdle]);
+  const onlyWoke = () => (isPhone || !hasMouse) && shownAt.current >= pressedAt.current;
   const pressFocused = () => {
-    if (!isPhone) pick(null);
-    else if (shownAt.current < pressedAt.current) setIsImmersive(!isImmersive);
+    if (onlyWoke()) return;
+    if (isPhone) setIsImmersive(!isImmersive);
+    else pick(null);
+  };
+  const pickFromRow = (tile: TalkTile) => {
+    if (!onlyWoke()) pick(tile);
   };
   const pickFromGrid = (tile: TalkTile) => {
+    if (onlyWoke()) return;
     pick(tile);
     setIsImmersive(false);
     if (isPhone && isDocked) setDocked(false);
@@ -88,7 +94,7 @@ export function CallStage(props: CallStageProps) {
 
   const shared = {
     other,
-    hasStream: tiles.some(({ kind, connectionId }) => kind === 'screen' && connectionId),
+    hasStream: useCall(({ screenStreams }) => Object.keys(screenStreams).length > 0),
   };
   const others = tiles.filter(tile => tile !== focused);
   const showLargest = () => {
@@ -106,6 +112,10 @@ export function CallStage(props: CallStageProps) {
       aria-label={`Call with ${other.displayName}`}
       onPointerDownCapture={({ timeStamp }: PointerEvent) => {
         pressedAt.current = timeStamp;
+      }}
+      // A key always means what it presses.
+      onKeyDownCapture={() => {
+        pressedAt.current = Number.POSITIVE_INFINITY;
       }}
     >
       {focused ? (
@@ -160,7 +170,7 @@ export function CallStage(props: CallStageProps) {
               key={tile.id}
               tile={tile}
               covering
-              onPress={() => pick(tile)}
+              onPress={() => pickFromRow(tile)}
               onMenu={setMenu}
             />
           ))}
@@ -174,12 +184,7 @@ export function CallStage(props: CallStageProps) {
           after={
             <>
               {!isDocked && <ChatButton />}
-              <StopWatchingButton
-                session="direct"
-                tiles={tiles}
-                focused={focused}
-                onUnfocus={() => pick(null)}
-              />
+              <StopWatchingButton session="direct" focused={focused} onUnfocus={() => pick(null)} />
             </>
           }
           leaveLabel="Leave call"

@@ -71,12 +71,7 @@ export function VoiceStage({ channel, serverId, isPhone, onReason, end }: VoiceS
         after={
           <>
             <InviteButton channel={channel} />
-            <StopWatchingButton
-              session="voice"
-              tiles={persons}
-              focused={focused}
-              onUnfocus={() => pick(null)}
-            />
+            <StopWatchingButton session="voice" focused={focused} onUnfocus={() => pick(null)} />
           </>
         }
         end={end}

@@ -29,7 +29,9 @@ export function VoiceTile({ tile, people, isLarge, onPress, onMenu }: VoiceTileP
       ...at,
       userId,
       name: face.name,
-      hasStream: kind === 'screen',
+      // A face stands in for pictures that the user has hidden, and the screen's sound goes on.
+      hasStream:
+        kind !== 'camera' && connectionId !== null && connectionId in useVoice.getState().screenStreams,
       screen:
         kind === 'screen'
           ? { isWatched: !awaitsWatching, onToggle: () => setWatching('voice', tile, awaitsWatching) }

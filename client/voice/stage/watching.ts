@@ -1,10 +1,16 @@
 import type { CallSession } from '../callFocus.ts';
 import { talkOf } from '../stores/talkOf.ts';
 import { useVoice } from '../stores/voice.ts';
-import type { TalkTile } from './tiles.ts';
+import type { TalkState } from '../talk/talkState.ts';
+
+type SharedScreen = { readonly userId: string; readonly stream: MediaStream | null };
 
 /** Begins or ends to show and hear a screen that somebody shares. In a voice channel, they are told. */
-export function setWatching(session: CallSession, { userId, stream }: TalkTile, isWatching: boolean): void {
+export function setWatching(
+  session: CallSession,
+  { userId, stream }: SharedScreen,
+  isWatching: boolean,
+): void {
   if (!stream) return;
   const talk = talkOf(session);
   if (isWatching) talk.watchScreenAudio(stream.id);
@@ -12,6 +18,12 @@ export function setWatching(session: CallSession, { userId, stream }: TalkTile, 
   if (session === 'voice') useVoice.getState().watchScreen(userId, isWatching);
 }
 
-/** The screens of others that the user watches. */
-export const watchedScreens = (tiles: readonly TalkTile[]): readonly TalkTile[] =>
-  tiles.filter(tile => tile.kind === 'screen' && tile.connectionId !== null && !tile.awaitsWatching);
+/** The screens of others that the user watches, or only hears because they have hidden that person's pictures. */
+export const watchedScreens = ({
+  screenStreams,
+  watchedScreenIds,
+  peers,
+}: Pick<TalkState, 'screenStreams' | 'watchedScreenIds' | 'peers'>): readonly SharedScreen[] =>
+  Object.entries(screenStreams)
+    .filter(([, { id }]) => watchedScreenIds.includes(id))
+    .map(([connectionId, stream]) => ({ userId: peers[connectionId]?.userId ?? '', stream }));
