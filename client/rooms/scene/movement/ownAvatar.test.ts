@@ -85,3 +85,18 @@ test('whoever is closed in stays seated and hears why, and a seat that is gone l
   own.follow();
   expect(own.place?.seat).toBeNull();
 });
+
+test('a seat outlasts the moment in which the new room is not on screen yet', () => {
+  const { own, session, plan } = setUp();
+  const { seats } = plan.seating;
+  session.self = avatar('me', { x: 3, seat: seats.length });
+  session.layoutVersion += 1;
+  own.follow();
+  own.report();
+  expect(own.place?.seat).toBeNull();
+  expect(session.move).not.toHaveBeenCalled();
+
+  if (own.place) own.place.x += 0.5;
+  own.report();
+  expect(session.move).toHaveBeenCalledWith(expect.objectContaining({ x: 3.5, seat: null }));
+});

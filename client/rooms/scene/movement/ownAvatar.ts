@@ -1,3 +1,4 @@
+import type { FloorPoint } from '#rules/rooms/floor.ts';
 import type { LoungeSession, Place } from '../../session/loungeSession.ts';
 import type { RoomAudio } from '../../themes/audio/roomAudio.ts';
 import type { RoomPlan } from '../surroundings/roomPlan.ts';
@@ -17,6 +18,8 @@ const NO_WAY_OUT =
   'There is no clear space around this seat. Move the furniture around it, then try standing again.';
 /** Farther away than this from where the server has them, they were not let through. */
 const REFUSED_AT = 1.5;
+/** Whoever has moved this far walks. */
+const STEP = 0.02;
 
 /**
  * The user's own avatar as the scene moves it: the server is told, and hears of seats before they are taken. What it
@@ -28,6 +31,8 @@ export function createOwnAvatar({ session, plan, sounds, onStatus }: OwnAvatarOp
   let layoutVersion = -1;
   /** Sitting down or getting up, until the server has agreed. */
   let change: Place | null = null;
+  /** Where the user sits on a seat that the room on screen lacks. */
+  let unseatedAt: FloorPoint | null = null;
   const taken = new Set<number>();
 
   function take({ x, z, heading, seat }: Place): void {
@@ -79,12 +84,15 @@ export function createOwnAvatar({ session, plan, sounds, onStatus }: OwnAvatarOp
         !place || connectionId !== self.connectionId || layoutVersion !== session.layoutVersion;
       if (isElsewhere) {
         take(self);
-        change = null;
+        change = unseatedAt = null;
         ({ connectionId } = self);
         ({ layoutVersion } = session);
       }
       // The room may have been given another theme, or the den another sofa.
-      if (place && place.seat !== null && !plan.seating.seats[place.seat]) place.seat = null;
+      if (place && place.seat !== null && !plan.seating.seats[place.seat]) {
+        unseatedAt = { x: place.x, z: place.z };
+        place.seat = null;
+      }
       return isElsewhere;
     },
     /** Sits on that seat or on the nearest, or gets up. */
@@ -105,7 +113,11 @@ export function createOwnAvatar({ session, plan, sounds, onStatus }: OwnAvatarOp
     },
     /** Once a frame: the session knows when it is time. */
     report(): void {
-      if (place) void send(place);
+      if (!place) return;
+      // The new room and its seats come one after the other, in any order. Whoever told of standing would lose the seat.
+      if (unseatedAt && !change && Math.hypot(place.x - unseatedAt.x, place.z - unseatedAt.z) < STEP) return;
+      unseatedAt = null;
+      void send(place);
     },
   };
 }
