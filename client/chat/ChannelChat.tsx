@@ -30,6 +30,9 @@ export const lookOfChannel = ({
   keepsFileInEdit: false,
   hasBadges: true,
   hasMentions: true,
+  hasUnreadLine: true,
+  hasDateTips: false,
+  hasEmojiInTips: true,
   reactionNames,
   noticeFor: systemType => (systemType === 'join' ? JoinMessage : null),
   writing: {
@@ -38,6 +41,7 @@ export const lookOfChannel = ({
     mediaLabel: 'Emoji, GIFs & stickers',
     hasFileDetails: true,
     isStrictAboutFiles: false,
+    isReplyAboveFiles: false,
     nameInReply: nameOfAuthor,
   },
   actions: {

@@ -56,10 +56,7 @@ function OpenChat({ look, currentUser, people, children }: Omit<ChatProps, 'conv
       composer.current?.focus();
     },
     edit(message) {
-      editInDraft(
-        conversationId,
-        message && { messageId: message.id, before: message.content, text: message.content },
-      );
+      editInDraft(conversationId, message && { messageId: message.id, text: message.content });
       if (!message) composer.current?.focus();
     },
     async jumpTo(messageId) {
@@ -80,7 +77,11 @@ function OpenChat({ look, currentUser, people, children }: Omit<ChatProps, 'conv
 
   const { id, userName, displayName } = currentUser;
   const reader = useMemo(() => ({ id, userName, displayName }), [id, userName, displayName]);
-  const { isDragging, handlers } = useFileDrop(files => composer.current?.addFiles(files));
+  const { isDragging, handlers } = useFileDrop({
+    // There is no composer where one has blocked the other.
+    canTake: () => composer.current !== null,
+    onFiles: files => composer.current?.addFiles(files),
+  });
   const background = look.backgroundUrl && `url(${JSON.stringify(mediaUrl(look.backgroundUrl))})`;
 
   return (

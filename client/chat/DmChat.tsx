@@ -29,6 +29,9 @@ const lookOfDirect = (
   keepsFileInEdit: true,
   hasBadges: false,
   hasMentions: false,
+  hasUnreadLine: false,
+  hasDateTips: true,
+  hasEmojiInTips: false,
   reactionNames: (userIds, readerId) => namesWithYou(userIds, readerId, displayName),
   noticeFor: systemType => (systemType.startsWith('call') ? CallNotice : null),
   writing: {
@@ -37,6 +40,7 @@ const lookOfDirect = (
     mediaLabel: 'Emoji & GIFs',
     hasFileDetails: false,
     isStrictAboutFiles: true,
+    isReplyAboveFiles: true,
     nameInReply: (message, people) =>
       message.authorId === otherId ? nameOfAuthor(message, people) : 'yourself',
   },
@@ -50,7 +54,7 @@ const lookOfDirect = (
     reportKind: 'dm',
   },
   files: {
-    label: (name, size) => `📄 ${name || 'attachment'}${size ? ` · ${formatFileSize(size)}` : ''}`,
+    label: (name, size) => `📄 ${name}${size ? ` · ${formatFileSize(size)}` : ''}`,
     canBeCovered: type => /^(image|video)\//.test(type),
     cardFor: type => DIRECT_CARDS[type] ?? null,
   },

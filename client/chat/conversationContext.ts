@@ -36,6 +36,12 @@ export type ConversationLook = {
   readonly hasBadges: boolean;
   /** People can be mentioned and commands given. */
   readonly hasMentions: boolean;
+  /** A line tells where the unread messages begin. */
+  readonly hasUnreadLine: boolean;
+  /** Resting the mouse on a message's words tells when it was written. */
+  readonly hasDateTips: boolean;
+  /** The emoji stands before the names of those who reacted. */
+  readonly hasEmojiInTips: boolean;
   /** Who reacted, as the reader is told. */
   reactionNames(userIds: readonly string[], readerId: string, people: People): string;
   /** Draws a notice that nobody wrote. Null for what is shown like any message. */
@@ -53,8 +59,10 @@ type WritingLook = {
   readonly mediaLabel: string;
   /** Files get a name, a description and a preview. Otherwise pictures can only be covered. */
   readonly hasFileDetails: boolean;
-  /** Leaves out files that are empty or too large without a word. Otherwise only the latter, and says so. */
+  /** Files that are empty are refused too, not only those that are too large. */
   readonly isStrictAboutFiles: boolean;
+  /** Whom one answers stands above the files that wait, not below them. */
+  readonly isReplyAboveFiles: boolean;
   /** Whom an answer is for. */
   nameInReply(message: Message, people: People): string;
 };

@@ -5,8 +5,13 @@ const SILENCE_MS = 700;
 
 const hasFiles = ({ dataTransfer }: DragEvent) => dataTransfer.types.includes('Files');
 
+type FileDropTarget = {
+  canTake(): boolean;
+  onFiles(files: FileList): void;
+};
+
 /** Takes files that are dropped on an element, and tells while some are held over it. */
-export function useFileDrop(onFiles: (files: FileList) => void) {
+export function useFileDrop({ canTake, onFiles }: FileDropTarget) {
   const [isDragging, setDragging] = useState(false);
   const timer = useRef(0);
   useEffect(() => () => clearTimeout(timer.current), []);
@@ -20,7 +25,12 @@ export function useFileDrop(onFiles: (files: FileList) => void) {
     handlers: {
       onDragOver(event: DragEvent) {
         if (!hasFiles(event)) return;
+        // Also where they are refused: the browser would open them in place of the app.
         event.preventDefault();
+        if (!canTake()) {
+          event.dataTransfer.dropEffect = 'none';
+          return;
+        }
         setDragging(true);
         clearTimeout(timer.current);
         timer.current = window.setTimeout(end, SILENCE_MS);

@@ -27,6 +27,7 @@ import {
 import { sendDraft } from '../drafts/sendDraft.ts';
 import { sendMedia, sendRecording } from '../drafts/sendMedia.ts';
 import { acceptFiles, type PendingAttachment } from '../drafts/tray.ts';
+import { hasOwnKeyboard } from '../hasOwnKeyboard.ts';
 import { ScheduledMessages } from '../later/ScheduledMessages.tsx';
 import { VoiceNoteRecorder } from '../recorder/VoiceNoteRecorder.tsx';
 import { applyEdit, autoReplaceEmoticons } from '../writing/edits.ts';
@@ -40,9 +41,6 @@ import { Tray } from './Tray.tsx';
 const MediaPicker = lazyComponent(() => import('../picker/MediaPicker.tsx'), 'soon');
 const NewPoll = lazyComponent(() => import('../polls/NewPoll.tsx'));
 const SendLater = lazyComponent(() => import('../later/SendLater.tsx'));
-
-/** On phones the keyboard would cover what one wants to see. */
-const hasOwnKeyboard = () => matchMedia('(hover: hover)').matches;
 
 /** Whoever opens a channel wants to write. */
 const isFocusFree = () =>
@@ -154,6 +152,18 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
   };
   const inMenu = isNarrow ? [poll, step, later].filter(one => one != null) : [];
 
+  const tray = hasFiles && <Tray key="tray" items={files} isBusy={isSending} onRemove={removeFile} />;
+  const replyBar = replyTo && (
+    <div key="reply" className="replying-to">
+      <span className="grow truncate">
+        Replying to <b>{look.writing.nameInReply(replyTo, people)}</b>
+      </span>
+      <IconButton label="Cancel reply" onClick={() => answerInDraft(id, null)}>
+        <X className="icon-small" />
+      </IconButton>
+    </div>
+  );
+
   /** Keeps the focus, and on phones the keyboard, in the text. */
   const keepFocus = (event: MouseEvent) => event.preventDefault();
   const placeholder = hasFiles ? 'Add a comment (optional)' : look.placeholder;
@@ -168,17 +178,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
         <ScheduledMessages />
         {formatting.toolbar}
         {completion.list}
-        {hasFiles && <Tray items={files} isBusy={isSending} onRemove={removeFile} />}
-        {replyTo && (
-          <div className="replying-to">
-            <span className="grow truncate">
-              Replying to <b>{look.writing.nameInReply(replyTo, people)}</b>
-            </span>
-            <IconButton label="Cancel reply" onClick={() => answerInDraft(id, null)}>
-              <X className="icon-small" />
-            </IconButton>
-          </div>
-        )}
+        {look.writing.isReplyAboveFiles ? [replyBar, tray] : [tray, replyBar]}
         <div className="bar" ref={bar}>
           <input
             ref={chooser}
@@ -242,7 +242,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
             <IconButton
               label="Send"
               kind={canSend ? 'primary' : undefined}
-              disabled={!canSend}
+              disabled={!canSend || isSending}
               onMouseDown={keepFocus}
               onClick={send}
             >

@@ -42,7 +42,7 @@ function OpenComposer(props: ComposerProps) {
     }
     const last = key === 'ArrowUp' && !text && lastOwnMessage(state().messages, useAuth.getState().user?.id);
     if (!last) return false;
-    editInDraft(id, { messageId: last.id, before: last.content, text: last.content });
+    editInDraft(id, { messageId: last.id, text: last.content });
     return true;
   };
   return (

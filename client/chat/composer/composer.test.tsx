@@ -187,10 +187,15 @@ it('keeps the files that could not be sent, and the text with the first of them'
   expect([tray(), field().value, alert()]).toEqual([['two.txt'], '', 'Too large.']);
 });
 
-it('refuses only the files that are too large', () => {
-  const small = { size: MAX_UPLOAD_BYTES };
-  expect(acceptFiles([small, { size: MAX_UPLOAD_BYTES + 1 }])).toEqual({
-    accepted: [small],
-    error: '1 file(s) exceed the 1 GB limit.',
-  });
+it.each([
+  ['a channel', false, [0, MAX_UPLOAD_BYTES], '1 file(s) exceed the 1 GB limit.'],
+  [
+    'a direct conversation',
+    true,
+    [MAX_UPLOAD_BYTES],
+    '1 file(s) exceed the 1 GB limit. 1 file(s) are empty.',
+  ],
+])('says which files %s does not take', (_, isStrict, accepted, error) => {
+  const files = [0, MAX_UPLOAD_BYTES, MAX_UPLOAD_BYTES + 1].map(size => ({ size }));
+  expect(acceptFiles(files, isStrict)).toEqual({ accepted: accepted.map(size => ({ size })), error });
 });

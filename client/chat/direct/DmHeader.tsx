@@ -4,7 +4,7 @@ import { lazyComponent } from '#core/lazyComponent.ts';
 import type { SlotProps } from '#core/navigation/screens.ts';
 import { useIsBlocked } from '#core/people/blocks.ts';
 import { useDirectCalls } from '#core/people/directCalls.ts';
-import { PRESENCE_LABELS, usePresenceStatus } from '#core/people/presence.ts';
+import { usePresenceStatus } from '#core/people/presence.ts';
 import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
 import { ProfileHover } from '#parts/profile/ProfileHover.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -35,7 +35,9 @@ export function DmHeader({ conversationId, other, lead, onClose, ...background }
             <span className="grow">
               <b className="heading truncate">{other.displayName}</b>
               <small className="truncate">
-                {[PRESENCE_LABELS[status], other.customStatus].filter(Boolean).join(' · ')}
+                {[status === 'offline' ? 'Offline' : 'Online', other.customStatus]
+                  .filter(Boolean)
+                  .join(' · ')}
               </small>
             </span>
           </ProfileHover>

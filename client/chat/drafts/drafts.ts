@@ -12,8 +12,6 @@ export type ReturnedWords = {
 /** A message whose text is being changed. */
 export type Edit = {
   readonly messageId: number;
-  /** What it said when the edit began. */
-  readonly before: string;
   readonly text: string;
 };
 

@@ -32,14 +32,16 @@ export function attachmentKind(type: string): AttachmentKind {
 
 type Sized = { readonly size: number };
 
-/**
- * Which of the chosen files can be sent, and what to say about the others. Direct conversations are strict: they leave
- * out empty files as well, and all that without a word.
- */
+/** Which of the chosen files can be sent, and what to say about the others. Direct conversations take no empty ones. */
 export function acceptFiles<File extends Sized>(files: readonly File[], isStrict = false) {
   const accepted = files.filter(({ size }) => size <= MAX_UPLOAD_BYTES && (size > 0 || !isStrict));
-  const refused = isStrict ? 0 : files.length - accepted.length;
-  return { accepted, error: refused ? `${refused} file(s) exceed the 1 GB limit.` : '' };
+  const tooLarge = files.filter(({ size }) => size > MAX_UPLOAD_BYTES).length;
+  const empty = files.length - accepted.length - tooLarge;
+  const error = [
+    tooLarge > 0 && `${tooLarge} file(s) exceed the 1 GB limit.`,
+    empty > 0 && `${empty} file(s) are empty.`,
+  ];
+  return { accepted, error: error.filter(Boolean).join(' ') };
 }
 
 /** The attachment to send for an uploaded file. */

@@ -46,7 +46,15 @@ export function ListHead({ isEmpty, history, onLoadOlder }: ListHeadProps) {
     return <HistoryLine isComplete={isComplete} state={isOpened ? state : 'loading'} onLoad={onLoadOlder} />;
   }
   if (!isOpened) return <Skeleton rows={6} />;
-  if (!isComplete) return <HistoryLine isComplete={false} state="error" onLoad={open} />;
+  if (!isComplete) {
+    return (
+      <div className={styles.history} role="alert">
+        <button type="button" onClick={open}>
+          Could not load the messages. Retry
+        </button>
+      </div>
+    );
+  }
   return (
     <div className={styles.beginning}>
       <EmptyHint emoji="👋" text={emptyText} />

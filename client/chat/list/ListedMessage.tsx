@@ -75,7 +75,7 @@ function MessageWithLines({ message, previous, isUnreadMark, ...row }: ListedMes
       {isUnreadMark ? (
         // One row together, so that the line is in view when the list goes to the message.
         <div data-mid={message.id}>
-          <Divider unread>NEW</Divider>
+          {look.hasUnreadLine && <Divider unread>NEW</Divider>}
           {shown}
         </div>
       ) : (

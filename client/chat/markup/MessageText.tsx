@@ -58,7 +58,9 @@ function Spoiler({ children }: { readonly children: ReactNode }) {
 type MembersByName = ReadonlyMap<string, PublicUser>;
 
 const Quote = ({ children }: { readonly children?: ReactNode }) => (
-  <blockquote className={styles.quote}>{children}</blockquote>
+  <blockquote className={styles.quote} dir="auto">
+    {children}
+  </blockquote>
 );
 
 const ELEMENTS = {

@@ -24,8 +24,7 @@ export function EditField({ onClose }: EditFieldProps) {
 
   const save = async () => {
     const changed = text.trim();
-    // Unchanged is compared with what it said then: another window may have changed it meanwhile.
-    if (!edit || !changed || changed === edit.before) return onClose();
+    if (!edit || !changed) return onClose();
     try {
       await conversation.edit(edit.messageId, changed);
       if (draftIn(conversation.id).edit === edit) onClose();

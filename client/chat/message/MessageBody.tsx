@@ -10,6 +10,7 @@ import { extractLinks } from '../markup/links.ts';
 import { RichText, renderMessageContent } from '../markup/MessageText.tsx';
 import { byUserName, type People, type Reader } from '../people.ts';
 import styles from './message.module.css';
+import { fullTime } from './times.ts';
 
 const PollBlock = lazyComponent(() => import('../polls/PollBlock.tsx'), 'soon');
 
@@ -21,8 +22,8 @@ type MessageBodyProps = {
 
 /** What was said. */
 export function MessageBody({ message, people, reader }: MessageBodyProps) {
-  const { hasMentions } = useLook();
-  const { forwardedFromName, editedAt } = message;
+  const { hasMentions, hasDateTips } = useLook();
+  const { forwardedFromName, createdAt, editedAt } = message;
   const { content, poll, embed } = message;
   const text = poll ? '' : content;
   const { jumbo, size } = jumboEmojiSize(text);
@@ -38,7 +39,7 @@ export function MessageBody({ message, people, reader }: MessageBodyProps) {
       {text && (
         <div
           className={classes('text', styles.text, jumbo && `jumbo ${styles[size]}`)}
-          title="Double-click to reply"
+          title={hasDateTips ? fullTime(createdAt) : 'Double-click to reply'}
         >
           {jumbo && replaceEmoticons(text)}
           {!jumbo && !hasMentions && <RichText content={text} />}

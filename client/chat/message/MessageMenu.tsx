@@ -27,6 +27,7 @@ import { copyImageToClipboard } from '#parts/pictures/copyImage.ts';
 import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
 import type { Anchor } from '#ui/layers/usePlacement.ts';
 import { useConversation, useLook } from '../conversationContext.ts';
+import { hasOwnKeyboard } from '../hasOwnKeyboard.ts';
 import { downloadMedia } from '../photo/downloadMedia.ts';
 import { useSavedMessages } from '../saved/savedMessages.ts';
 import type { MessageAction } from './messageMenu.ts';
@@ -123,14 +124,20 @@ export default function MessageMenu({ message, isOwn, name, at, onClose, ...on }
         target: { kind: actions.reportKind, messageId: id, who: name },
       }),
   };
-  // What it belongs to would move away under a menu that hangs at a point.
-  const closeAtPoint = useEffectEvent(() => at instanceof Element || onClose());
+  // What it belongs to would move away under it.
+  const close = useEffectEvent(onClose);
   useEffect(() => {
-    const moves = ['wheel', 'resize'];
-    for (const move of moves) window.addEventListener(move, closeAtPoint, { passive: true });
-    return () => {
-      for (const move of moves) window.removeEventListener(move, closeAtPoint);
+    const unmount = new AbortController();
+    const options = { signal: unmount.signal, passive: true };
+    const closeByWheel = ({ target }: WheelEvent) => {
+      const menu = target instanceof Element && target.closest('[role="menu"]');
+      // In a low window the menu itself scrolls.
+      if (!menu || menu.scrollHeight <= menu.clientHeight) close();
     };
+    window.addEventListener('wheel', closeByWheel, options);
+    // On phones the window grows when the menu takes the focus and the keyboard goes.
+    if (hasOwnKeyboard()) window.addEventListener('resize', () => close(), options);
+    return () => unmount.abort();
   }, []);
   return (
     <Menu at={at} label="Message actions" onClose={onClose}>

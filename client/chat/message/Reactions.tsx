@@ -12,22 +12,23 @@ type ReactionsProps = {
 
 export function Reactions({ message, people, readerId }: ReactionsProps) {
   const conversation = useConversation();
-  const { reactionNames } = useLook();
+  const { reactionNames, hasEmojiInTips } = useLook();
   const { id: messageId } = message;
   if (message.reactions.length === 0) return null;
   return (
     <div className="reacts">
       {message.reactions.map(({ emoji, userIds }) => {
         const isMine = userIds.includes(readerId);
-        const tip = `${emoji} ${reactionNames(userIds, readerId, people)}`;
+        const names = reactionNames(userIds, readerId, people);
+        const label = `${emoji} ${names}`;
         return (
           <Reaction
             key={emoji}
             emoji={emoji}
             count={userIds.length}
             mine={isMine}
-            aria-label={tip}
-            data-tip={tip}
+            aria-label={label}
+            data-tip={hasEmojiInTips ? label : names}
             onClick={event => toggleReaction(conversation, { messageId, emoji, isMine }, event.currentTarget)}
           />
         );

@@ -54,7 +54,7 @@ export default function PhotoViewer({ url, name, onClose }: PhotoViewerProps) {
     setView(now => zoomAt(now, now.zoom - Math.sign(event.deltaY) * ZOOM_STEP, point));
   });
   useEffect(() => {
-    const element = stage.current;
+    const element = viewer.current;
     // React's own listener could not keep the browser from zooming the whole page.
     element?.addEventListener('wheel', zoomByWheel, { passive: false });
     return () => element?.removeEventListener('wheel', zoomByWheel);

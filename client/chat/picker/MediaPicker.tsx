@@ -14,13 +14,8 @@ import { StickerPane } from './StickerPane.tsx';
 
 type Tab = 'emoji' | 'gifs' | 'stickers';
 
-/** It hangs above the whole composer, at the end of its button. */
-function boxAbove(button: Element) {
-  const { right, top } = button.getBoundingClientRect();
-  const composer = button.closest('.composer')?.getBoundingClientRect();
-  const view = { width: window.innerWidth, height: window.innerHeight };
-  return pickerBox(view, { right, top: composer?.top ?? top });
-}
+const boxAbove = (button: Element) =>
+  pickerBox({ width: window.innerWidth, height: window.innerHeight }, button.getBoundingClientRect());
 
 type MediaPickerProps = ComposerDialogProps & {
   /** The button that it hangs above. */

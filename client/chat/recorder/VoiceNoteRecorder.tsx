@@ -71,7 +71,7 @@ export function VoiceNoteRecorder({ disabled, onRecorded }: VoiceNoteRecorderPro
 
   if (step === 'recording') {
     return (
-      <div className={styles.recording}>
+      <div className={styles.recording} role="status">
         <i aria-hidden="true" />
         <span className={styles.clock} role="timer" aria-label="Recording">
           {formatClock(seconds)}

@@ -23,7 +23,7 @@ export function ChannelView(props: ChannelChatProps) {
           Loading channel...
         </span>
       )}
-      {error && (isTable || !table) && (
+      {error && (
         <Banner
           level="error"
           className={styles.problem}

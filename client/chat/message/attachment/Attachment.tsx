@@ -46,8 +46,8 @@ export function Attachment({ message, url }: AttachmentProps) {
 function Content({ message, url }: AttachmentProps) {
   const { files } = useLook();
   const type = message.attachmentType ?? '';
-  const name = message.attachmentName ?? '';
-  const alt = message.attachmentAlt ?? name;
+  const name = message.attachmentName || 'attachment';
+  const alt = message.attachmentAlt || name;
   const file = (
     <a className={styles.file} href={url} target="_blank" rel="noopener noreferrer">
       {files.label(name, message.attachmentSize)}
