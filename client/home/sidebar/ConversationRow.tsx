@@ -27,7 +27,9 @@ export function ConversationRow({ conversation, isOpen }: ConversationRowProps) 
   const { id, user, lastMessage, lastAt } = conversation;
   const unread = useSocial(state => state.unread[id] ?? 0);
   const status = usePresenceStatus(user);
-  const isCallElsewhere = useCall(call => call.status === 'idle' && call.elsewhere?.conversationId === id);
+  const callElsewhere = useCall(({ status, elsewhere }) =>
+    status === 'idle' && elsewhere?.conversationId === id ? elsewhere : null,
+  );
   return (
     <li
       className={classes(styles.row, isOpen && styles.open, unread > 0 && styles.unread)}
@@ -43,9 +45,10 @@ export function ConversationRow({ conversation, isOpen }: ConversationRowProps) 
           <ConversationActivity userId={user.id} />
           <time dateTime={lastAt}>{compactAgo(lastAt)}</time>
         </span>
-        {isCallElsewhere && (
+        {callElsewhere && (
           <small className={styles.call}>
-            <Phone className="icon-tiny" /> In call on another device
+            <Phone className="icon-tiny" />{' '}
+            {callElsewhere.left ? 'Call still going' : 'In call on another device'}
           </small>
         )}
         <span className={styles.line}>

@@ -11,7 +11,6 @@ import { SoundUnlockButton } from '../controls/SoundUnlockButton.tsx';
 import { TalkControls } from '../controls/TalkControls.tsx';
 import { useIdleHide } from '../controls/useIdleHide.ts';
 import { useTalkKeys } from '../controls/useTalkKeys.ts';
-import { useDelayedFlag } from '../delayedFlag.ts';
 import { toggleFullscreen, useHideStatusBar, useIsFullscreen } from '../fullscreen.ts';
 import { StopWatchingButton } from '../stage/StopWatchingButton.tsx';
 import { TileGrid } from '../stage/TileGrid.tsx';
@@ -22,7 +21,7 @@ import { useShortNotice } from '../useShortNotice.ts';
 import { CallSignal } from './CallSignal.tsx';
 import { CallTile } from './CallTile.tsx';
 import styles from './callScreen.module.css';
-import { callStatus, isOtherMissing } from './callStatus.ts';
+import { useCallStatus } from './callStatus.ts';
 import { OtherTiles } from './OtherTiles.tsx';
 
 type CallStageProps = {
@@ -221,12 +220,8 @@ const UnlockWhenMet = () => (
   </WhenMet>
 );
 
-/** A short hiccup is not worth a word. */
-const MISSED_AFTER_MS = 2_500;
-
 function CallStatus({ name }: { name: string }) {
-  const isMissing = useDelayedFlag(useCall(isOtherMissing), MISSED_AFTER_MS);
-  const text = useCall(call => callStatus(call, name, isMissing));
+  const text = useCallStatus(name);
   return (
     text && (
       <Glass small role="status">

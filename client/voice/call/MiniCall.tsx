@@ -19,6 +19,7 @@ import type { TalkTile } from '../stage/tiles.ts';
 import { setWatching } from '../stage/watching.ts';
 import { useCall } from '../stores/call.ts';
 import styles from './callScreen.module.css';
+import { useCallStatus } from './callStatus.ts';
 import { EDGES, type Edge, type Rect, resized } from './floatingPlaces.ts';
 
 type MiniCallProps = {
@@ -76,6 +77,7 @@ export function MiniCall({ other, tiles }: MiniCallProps) {
   const tile = mostWorth(tiles);
   const { x, y, width, height } = rect;
   const usual = usePlaceUntilMoved();
+  const status = useCallStatus(other.displayName);
   const watch = () => {
     if (tile) setWatching('direct', tile, true);
     useCall.getState().setDocked(false);
@@ -97,7 +99,9 @@ export function MiniCall({ other, tiles }: MiniCallProps) {
           </Button>
         )}
       </div>
-      <b className="heading truncate">{other.displayName}</b>
+      <b className="heading truncate" role="status">
+        {status ?? other.displayName}
+      </b>
       <div className={styles.miniControls}>
         <PipButton session="direct" />
         <TalkMuteButton session="direct" />

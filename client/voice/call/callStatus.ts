@@ -1,3 +1,5 @@
+import { useDelayedFlag } from '../delayedFlag.ts';
+import { useCall } from '../stores/call.ts';
 import type { CallState } from '../stores/callState.ts';
 
 /** Whether the other person's connection is gone, and they may come back. */
@@ -13,4 +15,13 @@ export function callStatus(call: CallState, name: string, isMissingForLong: bool
     return `Reconnecting to ${name}…`;
   if (peers.length > 0) return peers[0]?.link === 'connecting' ? 'Connecting…' : null;
   return call.peerSeen ? null : 'Ringing…';
+}
+
+/** A short hiccup is not worth a word. */
+const MISSED_AFTER_MS = 2_500;
+
+/** The same for a view. */
+export function useCallStatus(name: string): string | null {
+  const isMissing = useDelayedFlag(useCall(isOtherMissing), MISSED_AFTER_MS);
+  return useCall(call => callStatus(call, name, isMissing));
 }

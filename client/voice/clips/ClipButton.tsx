@@ -66,7 +66,7 @@ function ClipControl({ stream, name, className }: Props) {
     <span className={classes(styles.control, className)} onClick={event => event.stopPropagation()}>
       {note && (
         <Glass small role="status">
-          {note}
+          <span className="truncate">{note}</span>
         </Glass>
       )}
       <GlassButton
@@ -81,7 +81,7 @@ function ClipControl({ stream, name, className }: Props) {
         onClick={isOn ? save : turnOn}
       >
         <Clapperboard className="icon-small" />
-        {isOn ? 'Clip' : 'Clips'}
+        <span className={styles.word}>{isOn ? 'Clip' : 'Clips'}</span>
       </GlassButton>
     </span>
   );
