@@ -56,6 +56,21 @@ export async function createCharacterKit(): Promise<CharacterKit> {
     const look = family === 'cute' || family === 'anime' ? STYLIZED_LOOKS[family][appearance.look] : null;
     return look ? avatars.create({ look, styles, dress, fallback: classic }) : classic();
   }
+  const fitted = new Set<string>();
+  /** Whoever wears a hat is made once before they are needed: the fit is kept, and they arrive without a halt. */
+  function fittingSteps(appearance: CharacterAppearance): (() => unknown)[] {
+    const fitting = accessories.fittingOf(appearance);
+    if (!fitting || fitted.has(fitting)) return [];
+    fitted.add(fitting);
+    let model: CharacterBody | undefined;
+    const bareheaded = { ...appearance, headItem: 0, faceItem: 0 };
+    const make = (look: CharacterAppearance) => () => {
+      model = buildBody(look, false);
+    };
+    const undress = () => model?.dispose();
+    // The first step only gets the machine going, so that neither of them is long.
+    return [...(fitted.size === 1 ? [make(bareheaded), undress] : []), make(appearance), undress];
+  }
   return {
     create(given, options) {
       const appearance = normalizeAppearance(given);
@@ -72,6 +87,7 @@ export async function createCharacterKit(): Promise<CharacterKit> {
         ...accessories.steps(appearance),
         ...(family === 'studio' ? studioSteps(models, appearance) : []),
         ...(family === 'classic' ? classicSteps(models, appearance) : []),
+        ...fittingSteps(appearance),
       ];
       for (const step of steps) {
         step();

@@ -20,7 +20,7 @@ import { BACK_ITEMS } from './backItems.ts';
 import { FACE_ITEMS } from './faceItems.ts';
 import { HEAD_ITEMS } from './headItems.ts';
 import { HELD_ITEMS_MADE, TABLET_PIECES } from './heldItems.ts';
-import { type Press, pressHead } from './press.ts';
+import { createDents, type Press, pressHead } from './press.ts';
 
 const ACCESSORY_SHAPES: Readonly<Record<ShapeName, () => BufferGeometry>> = {
   sphere: () => new SphereGeometry(1, 20, 13),
@@ -88,6 +88,13 @@ const itemsOf = (look: CharacterAppearance): Record<'head' | 'face' | 'back' | '
 };
 const TABLET: Item = { name: 'room-tablet', pieces: TABLET_PIECES, color: '#566b92' };
 
+/** Equal for bodies whose heads give way alike to what they wear. */
+const shapeOf = (look: CharacterAppearance): string =>
+  [
+    ...[look.family, look.look, look.body, look.head, look.top, look.bottom, look.shoes],
+    ...[look.build, look.chest, look.hips, look.glutes],
+  ].join();
+
 type Worn = {
   readonly items: readonly Group[];
   /** Shapes of the body that gave way. Whoever undresses it disposes them. */
@@ -104,6 +111,7 @@ export type AccessoryKit = ReturnType<typeof createAccessoryKit>;
 export function createAccessoryKit() {
   const builder = createPieceBuilder(ACCESSORY_SHAPES);
   const materials = new Map<string, MeshStandardMaterial>();
+  const dents = createDents();
 
   function materialOf(color: string): MeshStandardMaterial {
     const material = materials.get(color) ?? new MeshStandardMaterial({ color, roughness: 0.65 });
@@ -137,6 +145,12 @@ export function createAccessoryKit() {
       [...Object.values(itemsOf(look)), TABLET]
         .filter(({ pieces }) => pieces.length > 0)
         .map(item => () => make(item)),
+    /** Names what has to be fitted to this head, which takes a moment; nothing for somebody who wears no such thing. */
+    fittingOf(look: CharacterAppearance): string {
+      const { head, face } = itemsOf(look);
+      const fitted = [head, face].flatMap(({ name, press }) => (press ? [name] : []));
+      return fitted.length > 0 ? [...fitted, shapeOf(look)].join() : '';
+    },
     /** Puts on what the head, the face and the back wear. */
     attach({ root, head, chest, frames }: DressedBody, look: CharacterAppearance): Worn {
       root.updateWorldMatrix(true, true);
@@ -150,7 +164,8 @@ export function createAccessoryKit() {
         const worn = mount(make(item), root, { bone: on, point, size });
         worn.rotateX(frame.tilt ?? 0);
         const givesWay = press && !(frames.isHairless && 'room' in press && press.onlyHair);
-        const pressed = givesWay ? pressHead({ root, head, worn }, press) : [];
+        const name = `${item.name} ${shapeOf(look)}`;
+        const pressed = givesWay ? pressHead({ root, head, worn }, press, name, dents) : [];
         const { max } = new Box3().setFromObject(worn);
         const { y: top } = root.worldToLocal(max);
         return { items: [worn], pressed, top, hat: item === items.head ? top : 0 };

@@ -89,8 +89,39 @@ type Fitting = {
 
 const PLAIN: Partial<HeadRoom> = {};
 
-/** Presses what belongs to a head under what is put on it. Gives the changed shapes, which are this body's own. */
-export function pressHead({ root, head, worn }: Fitting, press: Press): BufferGeometry[] {
+/** Corners of a shape that gave way, and where each is since. */
+type Dent = {
+  readonly corners: readonly number[];
+  readonly places: readonly number[];
+};
+
+/** Enough for a room full of people who all wear something else. */
+const KEPT = 96;
+
+/** Dents that were made before. What was asked for long ago makes room. */
+export function createDents() {
+  const dents = new Map<string, Dent>();
+  return (key: string, make: () => Dent): Dent => {
+    const dent = dents.get(key) ?? make();
+    dents.delete(key);
+    dents.set(key, dent);
+    const [oldest] = dents.keys();
+    if (dents.size > KEPT && oldest !== undefined) dents.delete(oldest);
+    return dent;
+  };
+}
+export type Dents = ReturnType<typeof createDents>;
+
+/**
+ * Presses what belongs to a head under what is put on it. Gives the changed shapes, which are this body's own. `name` is
+ * equal for equal bodies that wear the same.
+ */
+export function pressHead(
+  { root, head, worn }: Fitting,
+  press: Press,
+  name: string,
+  dents: Dents,
+): BufferGeometry[] {
   const { at = [0, 0, 0], turn = [0, 0, 0], above = -Infinity } = 'room' in press ? press : PLAIN;
   const give = (place: Vector3) =>
     'room' in press ? pressIntoRoom(place, press) : pressUnderPatch(place, press);
@@ -99,26 +130,36 @@ export function pressHead({ root, head, worn }: Fitting, press: Press): BufferGe
   const toAxis = axis.clone().invert();
   const toWorn = worn.matrixWorld.clone().invert();
   const point = new Vector3();
-  return meshesIn(root).flatMap(mesh => {
+  return meshesIn(root).flatMap((mesh, nth) => {
     if (!(mesh instanceof SkinnedMesh)) return [];
     const bone = head instanceof Bone ? mesh.skeleton.bones.indexOf(head) : -1;
     const rest = mesh.skeleton.boneInverses[bone];
     if (!rest) return [];
     const there = toWorn.clone().multiply(head.matrixWorld).multiply(rest).multiply(mesh.bindMatrix);
-    const back = there.clone().invert();
     const { position, skinIndex, skinWeight } = mesh.geometry.attributes;
     if (!position || !skinIndex || !skinWeight) return [];
-    let own: BufferGeometry | undefined;
-    for (let vertex = 0; vertex < position.count; vertex += 1) {
-      if (skinIndex.getX(vertex) !== bone || skinWeight.getX(vertex) < 0.5) continue;
-      point.fromBufferAttribute(position, vertex).applyMatrix4(there);
-      if (point.y < above || !give(point.applyMatrix4(toAxis))) continue;
-      const pressed: BufferGeometry = own ?? mesh.geometry.clone();
-      own = pressed;
-      point.applyMatrix4(axis).applyMatrix4(back);
-      pressed.getAttribute('position').setXYZ(vertex, point.x, point.y, point.z);
-    }
-    if (!own) return [];
+    const dent = (): Dent => {
+      const back = there.clone().invert();
+      const corners: number[] = [];
+      const places: number[] = [];
+      for (let corner = 0; corner < position.count; corner += 1) {
+        if (skinIndex.getX(corner) !== bone || skinWeight.getX(corner) < 0.5) continue;
+        point.fromBufferAttribute(position, corner).applyMatrix4(there);
+        if (point.y < above || !give(point.applyMatrix4(toAxis))) continue;
+        point.applyMatrix4(axis).applyMatrix4(back);
+        corners.push(corner);
+        places.push(point.x, point.y, point.z);
+      }
+      return { corners, places };
+    };
+    // The same head may be held, or be as large, in another way.
+    const pose = there.elements.map(value => value.toFixed(2));
+    const { corners, places } = dents([name, nth, position.count, ...pose].join(), dent);
+    if (corners.length === 0) return [];
+    const own: BufferGeometry = mesh.geometry.clone();
+    const pressed = own.getAttribute('position');
+    for (const [nth, corner] of corners.entries())
+      pressed.setXYZ(corner, places[3 * nth] ?? 0, places[3 * nth + 1] ?? 0, places[3 * nth + 2] ?? 0);
     mesh.geometry = own;
     return [own];
   });
