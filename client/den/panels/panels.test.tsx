@@ -1,4 +1,5 @@
 // @vitest-environment happy-dom
+import { useState } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { PhotoPin } from '#contract/places/denLayout.ts';
 import { closePage, intercept, openPage } from '#core/testing/page.ts';
@@ -109,4 +110,27 @@ test('only the owner puts photos in another order, and reads why that failed', a
   await see('1 pinned photo');
   expect(onScreen()).not.toContain('Drag photos');
   expect(document.querySelector('[aria-label^="Move photo"]')).toBeNull();
+});
+
+test('the photo that is dragged is the one that moves, also when a friend pins another meanwhile', async () => {
+  const [first, second, newer] = ['a', 'b', 'c'].map(caption => ({ imageUrl: `/${caption}.png`, caption }));
+  if (!first || !second || !newer) throw new Error('Three photos are needed.');
+  const { default: PhotoBoardViewer } = await import('./board/PhotoBoardViewer.tsx');
+  const onMove = vi.fn(async () => undefined);
+  let pin: (() => void) | undefined;
+  screen.show(() => {
+    const [pins, setPins] = useState([first, second]);
+    pin = () => setPins([newer, first, second]);
+    return <PhotoBoardViewer pins={pins} owner onMove={onMove} onClose={() => undefined} />;
+  });
+  await see('2 pinned photos');
+  const drag = (kind: string, at: number) => {
+    const event = Object.assign(new Event(kind, { bubbles: true }), { dataTransfer: { setData: vi.fn() } });
+    document.querySelectorAll('li')[at]?.dispatchEvent(event);
+  };
+  drag('dragstart', 1);
+  pin?.();
+  await see('3 pinned photos');
+  drag('drop', 0);
+  expect(onMove.mock.calls).toEqual([[2, 0]]);
 });

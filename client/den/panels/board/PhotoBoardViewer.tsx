@@ -21,12 +21,21 @@ type PhotoBoardViewerProps = {
   onMove?(from: number, to: number): Promise<void>;
 };
 
+type Dragged = { readonly at: number; readonly pin: PhotoPin };
+
+/** Where a dragged photo hangs now: the board may change under the hand. Below 0 when it is gone. */
+function placeNow(pins: readonly PhotoPin[], { at, pin }: Dragged): number {
+  const isIt = (other?: PhotoPin) => other?.imageUrl === pin.imageUrl && other.caption === pin.caption;
+  return isIt(pins[at]) ? at : pins.findIndex(isIt);
+}
+
 /** The photos of a board in a den, from near by. */
 export default function PhotoBoardViewer({ pins, owner, onClose, onMove }: PhotoBoardViewerProps) {
   const panel = useRef<HTMLElement>(null);
   useLayer(panel, { onClose, focusFirst: 'header button' });
   const { note, run } = useChange();
-  const [dragged, setDragged] = useState<number | null>(null);
+  const [dragged, setDragged] = useState<Dragged | null>(null);
+  const draggedAt = dragged ? placeNow(pins, dragged) : -1;
   const { grid, followed } = useFollowedArrow(pins);
 
   async function move(from: number, to: number) {
@@ -38,20 +47,20 @@ export default function PhotoBoardViewer({ pins, owner, onClose, onMove }: Photo
     followed.current = { to, way };
     void move(from, to);
   };
-  const drag = (at: number) => ({
+  const drag = (pin: PhotoPin, at: number) => ({
     draggable: owner,
     onDragStart({ dataTransfer }: DragEvent) {
       dataTransfer.effectAllowed = 'move';
       dataTransfer.setData('text/plain', String(at));
-      setDragged(at);
+      setDragged({ at, pin });
     },
     onDragOver(event: DragEvent) {
-      if (dragged !== null) event.preventDefault();
+      if (draggedAt >= 0) event.preventDefault();
     },
     onDrop(event: DragEvent) {
       event.preventDefault();
       setDragged(null);
-      if (dragged !== null) void move(dragged, at);
+      if (draggedAt >= 0) void move(draggedAt, at);
     },
     onDragEnd: () => setDragged(null),
   });
@@ -83,8 +92,8 @@ export default function PhotoBoardViewer({ pins, owner, onClose, onMove }: Photo
             <li
               // biome-ignore lint/suspicious/noArrayIndexKey: the same photo may hang there twice
               key={`${index} ${pin.imageUrl}`}
-              data-dragged={index === dragged || undefined}
-              {...drag(index)}
+              data-dragged={index === draggedAt || undefined}
+              {...drag(pin, index)}
             >
               <Photo pin={pin} number={index + 1} />
               {owner && (
