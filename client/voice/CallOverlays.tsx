@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { useCall } from './stores/call.ts';
 import { useVoice } from './stores/voice.ts';
@@ -23,5 +23,9 @@ export function CallRingOverlay() {
 export function PictureInPictureOverlay() {
   const isInCall = useCall(({ status }) => status === 'active');
   const isInChannel = useVoice(({ channelId }) => channelId !== null);
-  return (isInCall || isInChannel) && <FloatingPicture />;
+  const isTalking = isInCall || isInChannel;
+  // It outlives the talk: a phone's floating window still has to say that it is over.
+  const [isNeeded, setIsNeeded] = useState(isTalking);
+  if (isTalking && !isNeeded) setIsNeeded(true);
+  return isNeeded && <FloatingPicture isTalking={isTalking} />;
 }

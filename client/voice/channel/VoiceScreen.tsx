@@ -1,5 +1,5 @@
 import { Expand, Shrink, Volume2 } from 'lucide-react';
-import { useEffect, useEffectEvent, useRef } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { Channel } from '#contract/places/servers.ts';
 import { errorText } from '#core/errorText.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
@@ -26,6 +26,9 @@ export default function VoiceScreen({ channel }: { channel: Channel }) {
   const isPhone = useMediaQuery(PHONE);
   const frame = useRef<HTMLDivElement>(null);
   const isFullscreen = useIsFullscreen();
+  /** Where the platform has no full screen, it fills the window. */
+  const [isEnlarged, setIsEnlarged] = useState(false);
+  const isLarge = isFullscreen || isEnlarged;
   const notice = useVoice(state => state.notice);
   const [hint, showHint] = useShortNotice();
 
@@ -51,7 +54,7 @@ export default function VoiceScreen({ channel }: { channel: Channel }) {
 
   const background = backgroundUrl && `url(${JSON.stringify(mediaUrl(backgroundUrl))})`;
   return (
-    <div ref={frame} className={styles.frame}>
+    <div ref={frame} className={styles.frame} data-enlarged={(isHere && isEnlarged) || undefined}>
       <section
         className={`stage ${styles.screen}`}
         data-phone={isPhone || undefined}
@@ -64,12 +67,15 @@ export default function VoiceScreen({ channel }: { channel: Channel }) {
             serverId={serverId}
             isPhone={isPhone}
             onReason={showHint}
+            onEscape={isEnlarged ? () => setIsEnlarged(false) : undefined}
             end={
               <IconButton
-                label={isFullscreen ? 'Exit full screen' : 'Full screen'}
-                onClick={() => toggleFullscreen(frame.current)}
+                label={isLarge ? 'Exit full screen' : 'Full screen'}
+                onClick={() => {
+                  if (!toggleFullscreen(frame.current)) setIsEnlarged(!isEnlarged);
+                }}
               >
-                {isFullscreen ? <Shrink /> : <Expand />}
+                {isLarge ? <Shrink /> : <Expand />}
               </IconButton>
             }
           />

@@ -25,12 +25,13 @@ type VoiceStageProps = {
   serverId: string | null;
   isPhone: boolean;
   onReason(text: string): void;
+  onEscape?(): void;
   /** At the end of the wide bar. */
   end: ReactNode;
 };
 
 /** Everybody in the joined voice channel, and what one can do there. */
-export function VoiceStage({ channel, serverId, isPhone, onReason, end }: VoiceStageProps) {
+export function VoiceStage({ channel, serverId, isPhone, onReason, onEscape, end }: VoiceStageProps) {
   const tiles = useTalkTiles('voice');
   const people = useVoicePeople(serverId);
   const isApp = ({ userId }: TalkTile) => people.get(userId)?.isBot ?? false;
@@ -40,7 +41,7 @@ export function VoiceStage({ channel, serverId, isPhone, onReason, end }: VoiceS
   const [menu, setMenu] = useState<UserMenuTarget | null>(null);
   useWatchRequest(channel.id, persons, pick);
 
-  useTalkKeys('voice');
+  useTalkKeys('voice', onEscape && { Escape: onEscape });
 
   const isWorthFloating = focused && focused.connectionId !== null && !focused.awaitsWatching;
   return (

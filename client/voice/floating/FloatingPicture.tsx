@@ -72,8 +72,10 @@ function mirrorVideo(video: HTMLVideoElement, stream: MediaStream): () => void {
   };
 }
 
-/** Keeps a picture of the talk above all windows while the user works elsewhere. It is there as long as they talk. */
-export default function FloatingPicture() {
+const REFUSED = 'This browser could not open picture-in-picture for the live call.';
+
+/** Keeps a picture of the talk above all windows while the user works elsewhere. */
+export default function FloatingPicture({ isTalking }: { isTalking: boolean }) {
   const video = useRef<HTMLVideoElement>(null);
   const [isFloating, setIsFloating] = useState(false);
   const [held, setHeld] = useState<MediaStream | null>(null);
@@ -104,7 +106,7 @@ export default function FloatingPicture() {
     returnTo.current = null;
     if (target) returnToTalk(target);
   });
-  usePhoneWindow({ onOpen: setIsFloating, onReturn: goBack, onNotice: showNotice });
+  usePhoneWindow(isTalking, { onOpen: setIsFloating, onReturn: goBack, onNotice: showNotice });
 
   /** The window was closed. Whoever works in another one is not torn out of it. */
   const [isReturning, setIsReturning] = useState(false);
@@ -133,31 +135,43 @@ export default function FloatingPicture() {
       return;
     }
     useCallFocus.setState({ preferred: session });
+    let isRefusedAtOnce = true;
     try {
       if (wanted !== stream) element.srcObject = new MediaStream(wanted.getVideoTracks());
       // A browser allows it only right after the press, so there is no waiting unless there must be.
-      if (element.readyState < HTMLMediaElement.HAVE_METADATA) await element.play();
-      await enterPictureInPicture(element);
+      const entering =
+        element.readyState < HTMLMediaElement.HAVE_METADATA
+          ? element.play().then(() => enterPictureInPicture(element))
+          : enterPictureInPicture(element);
+      isRefusedAtOnce = false;
+      await entering;
     } catch (error) {
       console.warn('[call-pip] Could not enter PiP', error);
-      showNotice(
-        'This browser could not open picture-in-picture for the live call. Keep Quorvel open to watch it.',
-      );
+      showNotice(isRefusedAtOnce ? REFUSED : `${REFUSED} Keep Quorvel open to watch it.`);
     }
   });
   useEffect(() => {
     const element = video.current;
+    if (!element || !isTalking || isNativeAndroid) return;
+    const open = (session: CallSession) => void launch(session);
+    // Some browsers know it only once the element has a picture.
+    const offer = () => useCallFocus.setState({ open: canPictureInPicture(element) ? open : null });
+    offer();
+    element.addEventListener('loadedmetadata', offer);
+    return () => {
+      element.removeEventListener('loadedmetadata', offer);
+      useCallFocus.setState({ open: null });
+    };
+  }, [isTalking]);
+  useEffect(() => {
+    const element = video.current;
     if (!element || isNativeAndroid) return;
-    if (canPictureInPicture(element)) {
-      useCallFocus.setState({ open: session => void launch(session) });
-    }
     const stop = watchPictureInPicture(element, isOpen => {
       setIsFloating(isOpen);
       setIsReturning(!isOpen);
     });
     return () => {
       stop();
-      useCallFocus.setState({ open: null });
       exitPictureInPicture(element);
     };
   }, []);
@@ -190,7 +204,7 @@ type PhoneWindow = {
 };
 
 /** Android opens a floating window by itself when the app is left during a call. */
-function usePhoneWindow(on: PhoneWindow): void {
+function usePhoneWindow(isTalking: boolean, on: PhoneWindow): void {
   const notify = useEffectEvent(on.onNotice);
   const open = useEffectEvent((isOpen: boolean) => {
     document.body.classList.toggle('call-pip-native', isOpen);
@@ -198,7 +212,7 @@ function usePhoneWindow(on: PhoneWindow): void {
   });
   const goBack = useEffectEvent(on.onReturn);
   useEffect(() => {
-    if (!isNativeAndroid) return;
+    if (!isNativeAndroid || !isTalking) return;
     const configure = async (enabled: boolean) => {
       const { CallPictureInPicture } = await import('./nativePictureInPicture.ts');
       return (await CallPictureInPicture.configure({ enabled })).supported;
@@ -215,6 +229,12 @@ function usePhoneWindow(on: PhoneWindow): void {
         notify('Could not enable the floating call window on this device.');
       },
     );
+    return () => {
+      configure(false).catch(error => console.warn('[call-pip] Could not disable Android PiP', error));
+    };
+  }, [isTalking]);
+  useEffect(() => {
+    if (!isNativeAndroid) return;
     const stop = together([
       hear('quorvel:call-pip', ({ detail }) => open(detail.active)),
       hear('quorvel:call-pip-return', () => goBack()),
@@ -222,7 +242,6 @@ function usePhoneWindow(on: PhoneWindow): void {
     return () => {
       stop();
       document.body.classList.remove('call-pip-native');
-      configure(false).catch(error => console.warn('[call-pip] Could not disable Android PiP', error));
     };
   }, []);
 }

@@ -23,15 +23,17 @@ export function exitPictureInPicture(video: WebKitVideo): void {
   }
 }
 
-/** Lets a video float above all windows. It must show something already, and the user must just have asked for it. */
-export async function enterPictureInPicture(video: WebKitVideo): Promise<void> {
-  if (document.pictureInPictureEnabled && typeof video.requestPictureInPicture === 'function') {
-    await video.requestPictureInPicture();
-  } else if (video.webkitSupportsPresentationMode?.(FLOATING)) {
-    video.webkitSetPresentationMode?.(FLOATING);
-  } else {
+/**
+ * Lets a video float above all windows. It must show something already, and the user must just have asked for it. What
+ * the browser knows to be impossible fails at once, without a promise.
+ */
+export function enterPictureInPicture(video: WebKitVideo): Promise<unknown> {
+  if (document.pictureInPictureEnabled && typeof video.requestPictureInPicture === 'function')
+    return video.requestPictureInPicture();
+  if (!video.webkitSupportsPresentationMode?.(FLOATING))
     throw new Error('Picture-in-picture is not available for live calls in this browser.');
-  }
+  video.webkitSetPresentationMode?.(FLOATING);
+  return Promise.resolve();
 }
 
 /** Hears when a video begins and ends to float. Gives the function that ends it. */

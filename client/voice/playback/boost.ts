@@ -1,6 +1,6 @@
 import { ignoreFailure } from '#core/async.ts';
 import { isVolumeFixed } from '#core/sounds/fixedVolume.ts';
-import { graphToOutputDevice } from './outputDevice.ts';
+import { graphOutput, graphToOutputDevice } from './outputDevice.ts';
 
 /** An element's own volume ends at 1. Louder voices are heard through a gain of their own. */
 type Stage = { readonly stream: MediaStream; readonly source: AudioNode; readonly gain: GainNode };
@@ -46,7 +46,7 @@ function attach(element: HTMLMediaElement, stream: MediaStream, graph: AudioCont
   detach(element);
   const source = graph.createMediaStreamSource(stream);
   const gain = graph.createGain();
-  source.connect(gain).connect(graph.destination);
+  source.connect(gain).connect(graphOutput(graph));
   const stage = { stream, source, gain };
   stages.set(element, stage);
   return stage;

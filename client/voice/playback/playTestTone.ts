@@ -1,6 +1,6 @@
 import { ignoreFailure } from '#core/async.ts';
 import { useSettings } from '#core/settings/settings.ts';
-import { graphToOutputDevice } from './outputDevice.ts';
+import { graphOutput, graphToOutputDevice } from './outputDevice.ts';
 
 const SILENCE = 0.0001;
 
@@ -16,7 +16,7 @@ export async function playTestTone(): Promise<void> {
   const peak = Math.max(0.02, 0.25 * useSettings.getState().soundVolume);
   volume.gain.exponentialRampToValueAtTime(peak, begin + 0.04);
   volume.gain.exponentialRampToValueAtTime(SILENCE, begin + 0.45);
-  tone.connect(volume).connect(context.destination);
+  tone.connect(volume).connect(graphOutput(context));
   tone.onended = () => void ignoreFailure(context.close(), 'it is closed already');
   tone.start(begin);
   tone.stop(begin + 0.5);

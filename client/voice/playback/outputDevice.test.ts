@@ -1,0 +1,39 @@
+import { expect, test } from 'vitest';
+import { openRealPage } from '#core/testing/realPage.ts';
+
+declare const graphOutput: (context: AudioContext) => AudioNode;
+declare const useSettings: { setState(settings: { outputDeviceId: string }): void };
+
+// As in Firefox, which chooses a device for elements alone.
+const real = openRealPage(`
+  import { useSettings } from '/core/settings/settings.ts';
+  import { graphOutput } from '/voice/playback/outputDevice.ts';
+  delete AudioContext.prototype.setSinkId;
+  Object.assign(window, { graphOutput, useSettings });
+`);
+
+test('where only elements have a device, one of them plays the graph there', async () => {
+  const [device, isHeard] = await real.page.evaluate(async () => {
+    const played = new Promise<[string, HTMLMediaElement]>(resolve => {
+      HTMLMediaElement.prototype.setSinkId = async function (id) {
+        resolve([id, this]);
+      };
+    });
+    useSettings.setState({ outputDeviceId: 'headset' });
+    const context = new AudioContext();
+    const tone = context.createOscillator();
+    tone.connect(graphOutput(context));
+    tone.start();
+    const [id, element] = await played;
+    const ear = context.createAnalyser();
+    context.createMediaStreamSource(element.srcObject as MediaStream).connect(ear);
+    const heard = new Uint8Array(ear.fftSize);
+    do {
+      await new Promise(resolve => setTimeout(resolve, 20));
+      ear.getByteTimeDomainData(heard);
+    } while (heard.every(level => level === 128));
+    return [id, !element.paused] as const;
+  });
+  expect(device).toBe('headset');
+  expect(isHeard).toBe(true);
+});
