@@ -67,7 +67,11 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
   useAutoGrow(field, text);
   const [bar, isNarrow] = useWidthBelow(NARROW);
   const [panel, setPanel] = useState<OpenPanel | null>(null);
-  const closePanel = () => setPanel(null);
+  const closePanel = () => {
+    // Before the panel goes: it would give the focus back to its button, and what one types next would be lost.
+    writeOn();
+    setPanel(null);
+  };
 
   const [choiceError, setChoiceError] = useState('');
   const refusal = useConversationState(state => state.refusal);
@@ -220,7 +224,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
             aria-haspopup="dialog"
             aria-pressed={panel?.name === 'mediaPicker'}
             onClick={({ currentTarget: anchor }) =>
-              setPanel(panel?.name === 'mediaPicker' ? null : { name: 'mediaPicker', anchor })
+              panel?.name === 'mediaPicker' ? closePanel() : setPanel({ name: 'mediaPicker', anchor })
             }
           >
             <Smile />

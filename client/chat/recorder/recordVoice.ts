@@ -1,3 +1,4 @@
+import { withMp4Duration } from './mp4Duration.ts';
 import { withDuration } from './webmDuration.ts';
 
 const VOICE_NOTE_MAX_SECONDS = 300;
@@ -69,7 +70,8 @@ export async function recordVoice({ onTick, onEnd }: RecordingEvents): Promise<(
       if (isWantedAtEnd === false || parts.length === 0) return onEnd(null, wasStopped);
       const [type] = mimeType?.split(';') ?? [];
       const sound = new Blob(parts, { type });
-      const whole = await withDuration(sound, length).catch(() => sound);
+      const tellLength = type === 'audio/mp4' ? withMp4Duration : withDuration;
+      const whole = await tellLength(sound, length).catch(() => sound);
       onEnd(new File([whole], `voice-message.${extension}`, { type }), wasStopped);
     };
     recorder.start(1_000);

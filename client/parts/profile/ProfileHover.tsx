@@ -57,9 +57,10 @@ export const ProfileHover = ({ person, className, ...button }: ProfileHoverProps
     {...button}
     ref={leaveWithOwner}
     className={classes(styles.hover, className)}
-    onPointerEnter={({ pointerType, currentTarget }: PointerEvent) => {
-      // A finger does not rest on things.
-      if (pointerType !== 'touch') rest({ person, at: currentTarget });
+    onPointerMove={({ pointerType, currentTarget, movementX, movementY }: PointerEvent) => {
+      // A finger does not rest on things, and people who scroll by under a mouse that rests were not pointed at.
+      const isPointed = pointerType !== 'touch' && (movementX !== 0 || movementY !== 0);
+      if (isPointed && owner !== currentTarget) rest({ person, at: currentTarget });
     }}
     onPointerLeave={hide}
     // A menu may open here.

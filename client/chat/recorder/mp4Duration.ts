@@ -1,0 +1,58 @@
+/** More than all that stands before the sound. */
+const HEAD_BYTES = 16_384;
+
+type Box = { readonly type: string; readonly dataAt: number; readonly end: number };
+
+/** What a part of the file consists of, as far as it has been read. */
+function boxesIn(head: DataView, from: number, to: number): readonly Box[] {
+  const boxes: Box[] = [];
+  for (let at = from; at + 8 <= Math.min(to, head.byteLength); ) {
+    const size = head.getUint32(at);
+    // Others have a form that no head of a recording has.
+    if (size < 8) break;
+    const type = String.fromCharCode(...[4, 5, 6, 7].map(offset => head.getUint8(at + offset)));
+    boxes.push({ type, dataAt: at + 8, end: at + size });
+    at += size;
+  }
+  return boxes;
+}
+
+const BOXES_OF_BOXES = ['moov', 'mvex', 'trak', 'mdia'];
+
+const allIn = (head: DataView, from: number, to: number): readonly Box[] =>
+  boxesIn(head, from, to).flatMap(box =>
+    BOXES_OF_BOXES.includes(box.type) ? [box, ...allIn(head, box.dataAt, box.end)] : [box],
+  );
+
+/**
+ * Writes into an MP4 recording how long it is. Browsers write it in pieces and begin before they can know, and players
+ * would show the length of the first piece. What is built otherwise stays as it is.
+ */
+export async function withMp4Duration(recording: Blob, ms: number): Promise<Blob> {
+  const bytes = await recording.slice(0, HEAD_BYTES).arrayBuffer();
+  const head = new DataView(bytes);
+  const boxes = allIn(head, 0, head.byteLength);
+  const isWhole = boxes.every(({ type, end }) => type !== 'moov' || end <= head.byteLength);
+  const movie = boxes.find(({ type }) => type === 'mvhd');
+  if (!movie || !isWhole || !boxes.some(({ type }) => type === 'mvex')) return recording;
+
+  /** Times have twice the size in boxes of version 1. */
+  const isLong = ({ dataAt }: Box) => head.getUint8(dataAt) === 1;
+  const scaleAt = (box: Box) => box.dataAt + (isLong(box) ? 20 : 12);
+  const write = (box: Box, at: number, scale: number) => {
+    const length = Math.round((ms * scale) / 1000);
+    if (isLong(box)) head.setBigUint64(at, BigInt(length));
+    else head.setUint32(at, length);
+  };
+  const movieScale = head.getUint32(scaleAt(movie));
+  for (const box of boxes) {
+    if (box.type === 'mvhd' || box.type === 'mdhd') {
+      write(box, scaleAt(box) + 4, head.getUint32(scaleAt(box)));
+    } else if (box.type === 'tkhd') {
+      write(box, box.dataAt + (isLong(box) ? 28 : 20), movieScale);
+    } else if (box.type === 'mehd') {
+      write(box, box.dataAt + 4, movieScale);
+    }
+  }
+  return new Blob([bytes, recording.slice(bytes.byteLength)], { type: recording.type });
+}
