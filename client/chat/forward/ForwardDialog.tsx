@@ -90,6 +90,9 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
         const id = await idOf(destination);
         if (onShare) await onShare(destination.kind, id, text);
         else {
+          if (destination.kind === 'channel' && (await isTable(id))) {
+            throw new Error('This channel is a table and shows no messages. Choose another destination.');
+          }
           const conversation = conversationAt(destination, id);
           if (text && !commented.current.has(key)) await conversation.send(text);
           commented.current.add(key);
@@ -175,6 +178,13 @@ async function idOf(destination: ForwardDestination): Promise<string> {
   if (destination.kind === 'channel') return destination.id;
   return destination.id ?? (await api.openDm(destination.person.id)).id;
 }
+
+/** Lists of channels do not tell. A server that cannot say it has only chats. */
+const isTable = (channelId: string): Promise<boolean> =>
+  api.channelTable(channelId).then(
+    ({ enabled }) => enabled,
+    () => false,
+  );
 
 const conversationAt = (destination: ForwardDestination, id: string): Conversation =>
   destination.kind === 'channel' ? channelConversation(id) : directConversation(id, destination.person.id);

@@ -64,7 +64,7 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
         if (history.state === 'ready' && !isComplete) showOlder();
       },
     },
-    { unread: conversation.unreadAtOpening, messages, isOpened },
+    { unread: conversation.unreadAtOpening, messages, readerId: reader.id, isOpened },
   );
   useImperativeHandle(ref, () => ({
     follow: () => keeper.current?.follow(),

@@ -21,16 +21,21 @@ it.each<[string, ScrollState, ScrollState]>([
   expect(withNewMessage(before)).toEqual(after);
 });
 
-const messages = Array.from({ length: 50 }, (_, index) => ({ id: 101 + index }));
+/** The reader's own is the last but one. */
+const messages = Array.from({ length: 50 }, (_, index) => ({
+  id: 101 + index,
+  authorId: index === 48 ? 'sam' : 'maya',
+}));
 
 it.each([
   [0, null],
-  [3, 148],
-  [49, 102],
-  [50, null],
+  [1, 150],
+  [3, 147],
+  [48, 102],
+  [49, null],
   [70, null],
 ])('with %i unread of 50, the first one is %s', (unread, id) => {
-  expect(unreadMark(messages, unread)).toBe(id);
+  expect(unreadMark(messages, unread, 'sam')).toBe(id);
 });
 
 it.each([

@@ -1,11 +1,14 @@
-type Numbered = { readonly id: number };
+export type Said = { readonly id: number; readonly authorId: string };
 
 /**
  * The first unread message of a channel that has just been opened, where the NEW line belongs. There is none when
- * everything is read, or when the messages loaded do not reach back to a read one.
+ * everything is read, or when the messages loaded do not reach back to a read one. What the reader has written on
+ * another device is never unread.
  */
-export const unreadMark = (messages: readonly Numbered[], unread: number): number | null =>
-  unread > 0 && unread < messages.length ? (messages.at(-unread)?.id ?? null) : null;
+export function unreadMark(messages: readonly Said[], unread: number, readerId: string): number | null {
+  const first = unread > 0 && messages.filter(({ authorId }) => authorId !== readerId).at(-unread);
+  return first && first !== messages[0] ? first.id : null;
+}
 
 /** The decisions about what a conversation shows when it grows above, below or inside. */
 

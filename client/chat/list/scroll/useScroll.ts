@@ -1,6 +1,6 @@
 import { type RefObject, useEffectEvent, useLayoutEffect, useState } from 'react';
 import { keepScroll, type ScrollKeeper } from './keepScroll.ts';
-import { unreadMark } from './scrollState.ts';
+import { type Said, unreadMark } from './scrollState.ts';
 
 const PATIENCE_MS = 150;
 
@@ -29,22 +29,21 @@ function revealWhenSized(list: HTMLElement): () => void {
 /** The first unread message stands this far below the top. */
 const MARK_TOP = 12;
 
-type Numbered = { readonly id: number };
-
 type Opening = {
   /** What was unread when the channel was opened. */
   readonly unread: number;
-  readonly messages: readonly Numbered[];
+  readonly messages: readonly Said[];
+  readonly readerId: string;
   /** The newest page has been asked for, and answered or refused. */
   readonly isOpened: boolean;
 };
 
 /** The first unread message of the channel when it was opened, or null. It stays the same while the channel is open. */
-function useUnreadMark({ unread, messages, isOpened }: Opening): number | null {
+function useUnreadMark({ unread, messages, readerId, isOpened }: Opening): number | null {
   const [mark, setMark] = useState<number | null | undefined>();
   // Before the newest page is there, a channel may hold just the few messages that have arrived live.
   if (mark === undefined && messages.length > 0 && (isOpened || messages.length > unread)) {
-    const found = unreadMark(messages, unread);
+    const found = unreadMark(messages, unread, readerId);
     setMark(found);
     return found;
   }
