@@ -207,10 +207,11 @@ describe('people whose clothes are cut and mixed', () => {
     expect(place(scene, 'J_Bip_R_UpperLeg').x).toBeGreaterThan(0);
     for (const slot of ['SKIN', 'HAIR', 'EyeIris', 'Tops', 'Shoes'])
       expect(materials(scene).filter(name => name.includes(slot))).toHaveLength(1);
-    // The neck passes through the narrowest collar.
+    // Below the chin, the neck passes through the narrowest collar.
     const skin = garment(scene, 'SKIN').corners.filter(
-      ({ x, y }) => y > neck - 0.022 && y < neck + 0.02 && Math.abs(x) < 0.2,
+      ({ x, y }) => y > neck - 0.022 && y < neck - 0.01 && Math.abs(x) < 0.2,
     );
+    expect(skin.length).toBeGreaterThan(0);
     expect(Math.max(...skin.map(({ x }) => Math.abs(x)))).toBeLessThanOrEqual(0.05);
   });
 

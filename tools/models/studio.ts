@@ -48,7 +48,7 @@ function studioJoints(hips: number): Joints {
     spine: [0, 1.07 + up, 0],
     chest: [0, 1.2 + up, 0],
     neck: [0, 1.425 + up, 0],
-    head: [0, 1.5 + up, 0],
+    head: [0, 1.462 + up, 0],
     hoodString: [0, 1.39 + up, 0.08],
   };
   eachSide((side, s) => {
@@ -305,6 +305,9 @@ export function studioFemale(): Figure {
       [a, 0.38 - (i % 2) * 0.05, 1.08, 0.12],
     ),
   );
+  // Long hair is drawn out from the lower half: an edge where the head hides the rest would become a row of threads.
+  const isUnderCrown = (x: number, height: number, z: number) =>
+    height > y + 0.03 && head.solid(x, height, z) < -0.03 * head.R;
   const skirt = hemmed([
     [0.65, 0.186, 0.166],
     [0.675, 0.198, 0.177],
@@ -322,7 +325,7 @@ export function studioFemale(): Figure {
     tag(
       'head',
       bareHead(head, skin),
-      mane(paint('HAIR', '#7a3f4a'), head, melt(0.006, bob, ...bangs), 0.0085),
+      clay(paint('HAIR', '#7a3f4a'), melt(0.006, bob, ...bangs), 0.0085, isUnderCrown),
       face(head, {
         ...look,
         skin,
