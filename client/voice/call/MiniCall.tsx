@@ -78,6 +78,9 @@ export function MiniCall({ other, tiles }: MiniCallProps) {
   const { x, y, width, height } = rect;
   const usual = usePlaceUntilMoved();
   const status = useCallStatus(other.displayName);
+  const ownName = useAuth(state => state.user?.displayName);
+  /** Nobody else is there, maybe for a moment only. */
+  const isAlone = tile?.connectionId === null;
   const watch = () => {
     if (tile) setWatching('direct', tile, true);
     useCall.getState().setDocked(false);
@@ -100,7 +103,7 @@ export function MiniCall({ other, tiles }: MiniCallProps) {
         )}
       </div>
       <b className="heading truncate" role="status">
-        {status ?? other.displayName}
+        {status ?? (isAlone ? `${ownName} (you)` : other.displayName)}
       </b>
       <div className={styles.miniControls}>
         <PipButton session="direct" />
