@@ -1,4 +1,12 @@
-import { type ComponentProps, type MouseEvent, type RefObject, useEffect, useRef, useState } from 'react';
+import {
+  type ComponentProps,
+  type MouseEvent,
+  type RefObject,
+  useEffect,
+  useEffectEvent,
+  useRef,
+  useState,
+} from 'react';
 import { createPortal } from 'react-dom';
 import type { Message } from '#core/messages/conversation.ts';
 import type { Point } from '#ui/layers/placement.ts';
@@ -44,6 +52,17 @@ export function RowTools({ ref, people, readerId, editingId, actions, children, 
     pointed.current = next;
     if (!isPanelOpen) settle();
   };
+
+  // A dialog that opens under the mouse takes it away without a word to the list.
+  const leave = useEffectEvent(({ pointerType, target }: PointerEvent) => {
+    const isInside = target instanceof Node && ref.current?.contains(target);
+    if (pointerType === 'mouse' && !isInside) point(null);
+  });
+  useEffect(() => {
+    if (!row || isPanelOpen) return;
+    document.addEventListener('pointermove', leave);
+    return () => document.removeEventListener('pointermove', leave);
+  }, [row, isPanelOpen]);
 
   const isNotice = ({ systemType }: Message) => Boolean(systemType && noticeFor(systemType));
   const [askedAt, setAskedAt] = useState<Point | null>(null);
