@@ -132,5 +132,5 @@ test('the photo that is dragged is the one that moves, also when a friend pins a
   pin?.();
   await see('3 pinned photos');
   drag('drop', 0);
-  expect(onMove.mock.calls).toEqual([[2, 0]]);
+  await vi.waitFor(() => expect(onMove.mock.calls).toEqual([[2, 0]]));
 });

@@ -1,6 +1,7 @@
 import { ArrowLeft, ArrowRight, X } from 'lucide-react';
-import { type DragEvent, useLayoutEffect, useRef, useState } from 'react';
+import { type DragEvent, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import type { PhotoPin } from '#contract/places/denLayout.ts';
+import { inTurn, wait } from '#core/async.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -38,9 +39,22 @@ export default function PhotoBoardViewer({ pins, owner, onClose, onMove }: Photo
   const draggedAt = dragged ? placeNow(pins, dragged) : -1;
   const { grid, followed } = useFollowedArrow(pins);
 
+  const [inOrder] = useState(inTurn);
+  const pinsNow = useRef(pins);
+  useEffect(() => {
+    pinsNow.current = pins;
+  }, [pins]);
+
+  /** Whoever goes on while a move is being saved means the photos, not the places that they had. */
   async function move(from: number, to: number) {
-    if (!onMove || to < 0 || to >= pins.length || to === from) return;
-    await run(() => onMove(from, to));
+    const pin = pins[from];
+    if (!onMove || !pin || to < 0 || to >= pins.length || to === from) return;
+    await inOrder(async () => {
+      const at = placeNow(pinsNow.current, { at: from, pin });
+      if (at >= 0 && at !== to) await run(() => onMove(at, to));
+      // The board is drawn in its new order before the next one.
+      await wait(0);
+    });
   }
   const step = (from: number, way: Followed['way']) => () => {
     const to = way === 'later' ? from + 1 : from - 1;
