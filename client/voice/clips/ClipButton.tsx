@@ -66,7 +66,7 @@ function ClipControl({ stream, name, className }: Props) {
     <span className={classes(styles.control, className)} onClick={event => event.stopPropagation()}>
       {note && (
         <Glass small role="status">
-          <span className="truncate">{note}</span>
+          {note}
         </Glass>
       )}
       <GlassButton
