@@ -57,10 +57,11 @@ export async function createCharacterKit(): Promise<CharacterKit> {
     return look ? avatars.create({ look, styles, dress, fallback: classic }) : classic();
   }
   const fitted = new Set<string>();
-  /** Whoever wears a hat is made once before they are needed: the fit is kept, and they arrive without a halt. */
+  /** Whoever comes first or wears a hat is made once before they are needed: the fit is kept, and they arrive without a halt. */
   function fittingSteps(appearance: CharacterAppearance): (() => unknown)[] {
     const fitting = accessories.fittingOf(appearance);
-    if (!fitting || fitted.has(fitting)) return [];
+    const isFirst = fitted.size === 0;
+    if (fitted.has(fitting) || !(fitting || isFirst)) return [];
     fitted.add(fitting);
     let model: CharacterBody | undefined;
     const bareheaded = { ...appearance, headItem: 0, faceItem: 0 };
@@ -68,8 +69,8 @@ export async function createCharacterKit(): Promise<CharacterKit> {
       model = buildBody(look, false);
     };
     const undress = () => model?.dispose();
-    // The first step only gets the machine going, so that neither of them is long.
-    return [...(fitted.size === 1 ? [make(bareheaded), undress] : []), make(appearance), undress];
+    // The first body only gets the machine going, so that no step is long.
+    return [...(isFirst ? [make(bareheaded), undress] : []), ...(fitting ? [make(appearance), undress] : [])];
   }
   return {
     create(given, options) {
