@@ -1,8 +1,7 @@
 import type { Announcement } from '#contract/installation/announcement.ts';
 import type { WatchActivity } from '#contract/people/activity.ts';
 import type { LinkPreview } from '#contract/talk/media.ts';
-import type { StoredDen } from './dens/den.ts';
-import type { StoredDenEntry } from './dens/entry.ts';
+import type { StoredDen, StoredDenEntry } from './dens/stored.ts';
 import { ChatHub } from './hub/connections.ts';
 import { newInstallation } from './installation/installation.ts';
 import type { StoredReport, StoredSuggestion } from './installation/stored.ts';
@@ -18,10 +17,10 @@ import { Outbox } from './outbox.ts';
 import type { Account } from './people/accounts.ts';
 import { newSignInState } from './people/signInState.ts';
 import type { StoredEvent, StoredServer } from './places/stored.ts';
-import type { StoredMemory } from './rooms/memories.ts';
 import { RoomHub } from './rooms/room.ts';
+import type { StoredMemory } from './rooms/stored.ts';
 import type { StoredCall, StoredMusic } from './voice/stored.ts';
-import type { StoredFile } from './web/uploads.ts';
+import type { StoredFile } from './web/stored.ts';
 
 /** Everything that one running server knows. It is gone when the process ends. */
 export class Database {

@@ -14,7 +14,7 @@ import { addMember, addServer } from '../places/servers.ts';
 import { floorPlanOf } from '../rooms/floorPlan.ts';
 import { enterRoom } from '../rooms/people.ts';
 import type { Visitor } from '../rooms/room.ts';
-import type { StoredFile } from '../web/uploads.ts';
+import type { StoredFile } from '../web/stored.ts';
 import { storeFile, storePoster } from '../web/uploads.ts';
 import { furnishDens } from './dens/furnishDens.ts';
 import { fillStore } from './games/fillStore.ts';

@@ -1,29 +1,10 @@
-import type { DenLayout, PhotoPin } from '#contract/places/denLayout.ts';
-import type { GuestbookNote } from '#contract/places/dens.ts';
 import { defaultDen } from '#rules/den/presets.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import type { Account } from '../people/accounts.ts';
 import { accountById } from '../people/directory.ts';
 import { mayBeInDen } from './entry.ts';
-
-type StoredNote = Pick<GuestbookNote, 'text' | 'gift'> & { readonly id: string; readonly authorId: string };
-
-export type StoredTrack = { readonly title: string; readonly url: string };
-
-/** A person's den, with what its visitors have left there. */
-export type StoredDen = {
-  layout: DenLayout;
-  /** Photos that wait for the owner's first board. Until then they hang on one of their own. */
-  loosePins: readonly PhotoPin[];
-  /** Who took the photos that were taken in the den, by their address. The owner brought the others. */
-  readonly photographers: Map<string, { readonly authorId: string; readonly takenAt: string }>;
-  /** The newest first. */
-  notes: readonly StoredNote[];
-  tracks: readonly StoredTrack[];
-  readonly likedBy: Set<string>;
-  visits: number;
-};
+import type { StoredDen } from './stored.ts';
 
 /** A person's den: as they left it, or as every new one is. */
 export function denOf({ dens }: Database, ownerId: string): StoredDen {

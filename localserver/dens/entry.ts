@@ -6,19 +6,7 @@ import type { Database } from '../database.ts';
 import { type HubMethods, hubMethod } from '../hub/methods.ts';
 import type { Account } from '../people/accounts.ts';
 import { accountById } from '../people/directory.ts';
-
-/** Somebody's wish to visit a den, and what became of it. Approved, it lasts as long as the visit. */
-export type StoredDenEntry = {
-  readonly id: string;
-  readonly ownerId: string;
-  readonly visitorId: string;
-  readonly expiresAt: string;
-  status: DenEntryRequest['status'];
-  /** The visitor has come in. They may come back after a lost connection. */
-  isCounted: boolean;
-  /** When the visitor was last connected. */
-  seenAt: number;
-};
+import type { StoredDenEntry } from './stored.ts';
 
 const ANSWERED_WITHIN_MS = 60_000;
 /** A visitor whose connection broke may come back to the visit for so long. */

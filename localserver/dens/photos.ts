@@ -10,7 +10,8 @@ import { accountById } from '../people/directory.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { readImage } from '../web/readImage.ts';
 import { changeLayout } from './changeLayout.ts';
-import { denFor, denOf, type StoredDen } from './den.ts';
+import { denFor, denOf } from './den.ts';
+import type { StoredDen } from './stored.ts';
 
 const boardsIn = ({ items }: DenLayout) => items.filter(({ type }) => type === 'photoBoard');
 

@@ -1,4 +1,4 @@
-import type { RoomMemory, roomEndpoints } from '#contract/places/rooms.ts';
+import type { roomEndpoints } from '#contract/places/rooms.ts';
 import { filled, optional, record, text } from '#rules/checks.ts';
 import { ownUpload, Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
@@ -8,9 +8,7 @@ import { accountById } from '../people/directory.ts';
 import { findChannel, may } from '../places/membership.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { checkAccess } from './people.ts';
-
-/** What somebody left in a room. The photos of a den hang on its boards instead. */
-export type StoredMemory = Omit<RoomMemory, 'id' | 'authorName'> & { readonly id: number };
+import type { StoredMemory } from './stored.ts';
 
 const LONGEST_NOTE = 200;
 

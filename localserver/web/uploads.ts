@@ -3,8 +3,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import { isWithheld } from '../installation/record/uploads.ts';
-
-export type StoredFile = { readonly bytes: Uint8Array; readonly type: string };
+import type { StoredFile } from './stored.ts';
 
 /** What browsers show by themselves. Everything else is only ever downloaded, so that no upload runs as a page. */
 const SHOWN = /^(image\/(png|jpeg|gif|webp|avif|bmp)|(audio|video)\/[\w.+-]+)$/;

@@ -1,35 +1,7 @@
-import { type ReactNode, useState } from 'react';
-import type { People } from '#chat/people.ts';
-import type { RoomMemories } from '#contract/places/rooms.ts';
-import type { RoomTheme } from '#contract/places/servers.ts';
-import type { LoungeSession } from '../session/loungeSession.ts';
-import type { DenInRoom } from './denInRoom.ts';
+import { useState } from 'react';
+import type { LoungeProps } from './loungeProps.ts';
 import { RoomFrame } from './RoomFrame.tsx';
 import { createRoomView, RoomViewContext } from './roomView.ts';
-
-export type LoungeProps = {
-  /** The voice channel, or for a den its owner's user id. Another one needs a new `key`. */
-  readonly channelId: string;
-  readonly channelName: string;
-  readonly roomTheme: RoomTheme;
-  /** The signed-in user. */
-  readonly userId: string;
-  /** Everybody who may come in. */
-  readonly usersById: People;
-  readonly den?: DenInRoom;
-  /** More controls in the header, and panels over the room. */
-  readonly headerExtras?: ReactNode;
-  readonly children?: ReactNode;
-  /** The user wants to go, or the room is over. */
-  onClose(): void;
-  /** The room is over, for whoever does not close it at once then. */
-  onOver?(): void;
-  /** Leaves the voice channel, for whoever has more to ask first. */
-  onRequestLeave?(): void;
-  /** Add handlers to its connection here: nothing has come yet. */
-  onSession?(session: LoungeSession): void;
-  onMemories?(memories: RoomMemories): void;
-};
 
 /** A 3D room over the voice call. It is open as long as it is mounted. */
 export default function Lounge(props: LoungeProps) {

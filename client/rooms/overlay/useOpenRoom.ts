@@ -2,7 +2,7 @@ import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef } fr
 import { useRoom } from '#core/navigation/room.ts';
 import { createLoungeScene } from '../scene/createLoungeScene.ts';
 import { denServices } from './denInRoom.ts';
-import type { LoungeProps } from './Lounge.tsx';
+import type { LoungeProps } from './loungeProps.ts';
 import { openRoom } from './openRoom.ts';
 import { useRoomViewStore } from './roomView.ts';
 

@@ -1,8 +1,8 @@
 import { desktopBridge } from '#core/platform/desktopBridge.ts';
-import { canGenerateAudio, generateTrack } from './generatedAudio.ts';
+import { canGenerateAudio, generateTrack, type PushedTrack } from './generatedAudio.ts';
 
 /** Audio that goes with a shared screen, whatever made it. */
-export type AppAudioTrack = { readonly track: MediaStreamTrack; readonly stop: () => void };
+export type AppAudioTrack = Pick<PushedTrack, 'track' | 'stop'>;
 
 /** Programs are captured more quietly than they play. */
 const GAIN = 1.6;

@@ -1,5 +1,4 @@
 import { ignoreFailure } from '#core/async.ts';
-import type { AppAudioTrack } from './appAudio.ts';
 
 /** A track whose sound the page writes itself. Only some browsers have it, and none of the type libraries. */
 type GeneratedTrack = MediaStreamTrack & { readonly writable: WritableStream<AudioData> };
@@ -18,7 +17,11 @@ export type Sound = {
 };
 
 /** A track that plays what is pushed, one piece after the other. */
-export type PushedTrack = AppAudioTrack & { readonly push: (sound: Sound) => void };
+export type PushedTrack = {
+  readonly track: MediaStreamTrack;
+  readonly push: (sound: Sound) => void;
+  readonly stop: () => void;
+};
 
 /** Fails where the browser cannot generate audio. */
 export function generateTrack(): PushedTrack {

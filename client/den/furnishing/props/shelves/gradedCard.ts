@@ -1,6 +1,6 @@
 import { MeshPhysicalMaterial } from 'three';
 import { DEFAULT_PHOTO_CROP } from '#rules/den/pictures.ts';
-import type { SmallThing } from './shelfProps.ts';
+import type { SmallThing } from './smallThing.ts';
 
 type Context = CanvasRenderingContext2D;
 

@@ -6,17 +6,8 @@ import { mixColors } from '../../toolkit/colors.ts';
 import { FACING_FRONT, type Part } from '../../toolkit/parts.ts';
 import type { PropToolkit } from '../../toolkit/propToolkit.ts';
 import { gradedCard } from './gradedCard.ts';
+import type { SmallThing } from './smallThing.ts';
 import { medal, plaque, starTrophy, trophy } from './trophies.ts';
-
-/** What a small thing is made with. It stands in a frame of its own, and looks to the front. */
-export type SmallThing = {
-  readonly tools: PropToolkit;
-  readonly frame: Group;
-  readonly color: string;
-  /** The colour, a third of the way to white. */
-  readonly light: string;
-  readonly slot: ItemSlot;
-};
 
 const rows =
   (parts: (colors: SmallThing) => readonly Part[]) =>

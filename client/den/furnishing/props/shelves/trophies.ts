@@ -3,7 +3,7 @@ import { SIDES } from '#scene/pieces.ts';
 import { shade } from '../../toolkit/colors.ts';
 import { FACING_FRONT, type Part } from '../../toolkit/parts.ts';
 import type { PropToolkit } from '../../toolkit/propToolkit.ts';
-import type { SmallThing } from './shelfProps.ts';
+import type { SmallThing } from './smallThing.ts';
 
 /** Half of a cup, from the middle of its foot to the middle of its inside: radius and height. */
 const CUP = [
