@@ -6,12 +6,16 @@ type Run = (room: LoungeSession) => Promise<void>;
 
 /** What one does to the television for everybody, and why that failed. `videoId` is what plays now. */
 export function useTvActions(session: LoungeSession | null, videoId: string | null) {
-  // A fault concerns what played when it happened, and goes with that.
-  const [error, setError] = useState<{ readonly videoId: string | null; readonly text: string } | null>(null);
+  const [error, setError] = useState<string | null>(null);
+  // A failure concerns what plays when it is told, and goes with that.
+  const [shownVideoId, setShownVideoId] = useState(videoId);
+  if (videoId !== shownVideoId) {
+    setShownVideoId(videoId);
+    setError(null);
+  }
   const [isBusy, setBusy] = useState(false);
   // The state is late for a second press within the same moment.
   const isRunning = useRef(false);
-  const showError = (text: string) => setError({ videoId, text });
 
   async function attempt(run: Run, noRoomText: string, otherwise: string) {
     setError(null);
@@ -19,13 +23,13 @@ export function useTvActions(session: LoungeSession | null, videoId: string | nu
       if (!session) throw new Error(noRoomText);
       await run(session);
     } catch (failure) {
-      showError(errorText(failure, otherwise));
+      setError(errorText(failure, otherwise));
     }
   }
 
   return {
-    error: error?.videoId === videoId ? error.text : null,
-    showError,
+    error,
+    showError: setError,
     clearError: () => setError(null),
     isBusy,
     /** Changes what plays: one change at a time. */
