@@ -24,6 +24,7 @@ const fail = message => tell('error', { message });
 let state = null;
 let sound = { volume: 50, muted: true };
 let captions = false;
+/** Hears what kind of command came. */
 let player = null;
 
 const positionNow = () => state.position + (state.playing ? (performance.now() - state.heardAt) / 1000 : 0);
@@ -46,20 +47,16 @@ function openTestVideo({ seconds, fails, blocked }) {
     const clock = `${Math.floor(position / 60)}:${String(Math.floor(position % 60)).padStart(2, '0')}`;
     const sign = state.playing ? '▶' : '⏸';
     picture.textContent = `${sign} ${clock}${sound.muted ? ' 🔇' : ''}${captions ? ' [captions]' : ''}`;
-    if (position === seconds && !hasEnded) {
-      hasEnded = true;
-      tell('ended');
-    }
+    if (position === seconds && !hasEnded) tell('ended');
+    // It can be played again from its beginning.
+    hasEnded = position === seconds;
   };
   if (fails) fail('This video cannot be played here.');
   else setInterval(show, 100);
   if (blocked) tell('blocked');
-  return {
-    apply: show,
-    retry() {
-      isBlocked = false;
-      show();
-    },
+  return type => {
+    if (type === 'retry') isBlocked = false;
+    show();
   };
 }
 
@@ -68,17 +65,32 @@ function openYouTube() {
   let screen = null;
   const tooLate = setTimeout(() => fail('YouTube did not answer. Check your connection.'), YOUTUBE_WITHIN_MS);
 
-  function apply() {
-    if (!screen) return;
-    screen.setVolume(sound.volume);
-    if (sound.muted) screen.mute();
-    else screen.unMute();
-    if (captions) screen.loadModule('captions');
-    else screen.unloadModule('captions');
-    if (Math.abs(screen.getCurrentTime() - positionNow()) > DRIFT_SECONDS) screen.seekTo(positionNow(), true);
-    if (state.playing) screen.playVideo();
-    else screen.pauseVideo();
+  function playOrPause() {
+    if (!state.playing) screen.pauseVideo();
+    // After its end it would begin again.
+    else if (screen.getPlayerState() !== window.YT.PlayerState.ENDED) screen.playVideo();
   }
+  const apply = {
+    audio() {
+      screen.setVolume(sound.volume);
+      if (sound.muted) screen.mute();
+      else screen.unMute();
+      // Browsers let a muted one play that they have stopped before.
+      playOrPause();
+    },
+    cc() {
+      if (captions) screen.loadModule('captions');
+      else screen.unloadModule('captions');
+    },
+    // Nothing else moves it: the volume changes with every step that somebody walks, and after a jump the player goes on
+    // telling the old time for a while.
+    sync() {
+      if (Math.abs(screen.getCurrentTime() - positionNow()) > DRIFT_SECONDS)
+        screen.seekTo(positionNow(), true);
+      playOrPause();
+    },
+    retry: playOrPause,
+  };
 
   window.onYouTubeIframeAPIReady = () => {
     const made = new window.YT.Player(place, {
@@ -91,7 +103,7 @@ function openYouTube() {
         onReady() {
           clearTimeout(tooLate);
           screen = made;
-          apply();
+          for (const type of ['audio', 'cc', 'sync']) apply[type]();
         },
         onStateChange({ data }) {
           if (data === window.YT.PlayerState.ENDED) tell('ended');
@@ -114,7 +126,7 @@ function openYouTube() {
     fail('YouTube cannot be reached.');
   };
   script.src = `${YOUTUBE}/iframe_api`;
-  return { apply, retry: apply };
+  return type => screen && apply[type]?.();
 }
 
 function follow({ type, ...content }) {
@@ -127,10 +139,8 @@ function follow({ type, ...content }) {
     sound = content;
   } else if (type === 'cc') {
     captions = content.enabled;
-  } else if (type === 'retry') {
-    player?.retry();
   }
-  player?.apply();
+  player?.(type);
 }
 
 addEventListener('message', ({ source, origin, data }) => {

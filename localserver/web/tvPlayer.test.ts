@@ -1,0 +1,74 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+
+const told = vi.fn();
+const screen = {
+  time: 0,
+  state: 1,
+  getCurrentTime: () => screen.time,
+  getPlayerState: () => screen.state,
+  seekTo: vi.fn(),
+  playVideo: vi.fn(),
+  pauseVideo: vi.fn(),
+  setVolume: vi.fn(),
+  mute: vi.fn(),
+  unMute: vi.fn(),
+  loadModule: vi.fn(),
+  unloadModule: vi.fn(),
+};
+
+/** The room says something to the page. */
+function say(type: string, content: object = {}) {
+  const data = { channel: 'quorvel-tv', token: 'one', type, ...content };
+  const event = Object.assign(new Event('message'), {
+    data,
+    origin: 'https://porch.example',
+    source: window,
+  });
+  window.dispatchEvent(event);
+}
+
+beforeEach(async () => {
+  vi.useFakeTimers();
+  vi.spyOn(HTMLScriptElement.prototype, 'src', 'set').mockReturnValue();
+  vi.spyOn(window, 'postMessage').mockImplementation(({ type }) => told(type));
+  location.hash = String(new URLSearchParams({ parent: 'https://porch.example', token: 'one' }));
+  await import('./tvPlayer.js');
+});
+afterEach(() => {
+  vi.resetModules();
+  vi.clearAllMocks();
+  vi.useRealTimers();
+});
+
+test('a video jumps to where the room is, and for nothing else', () => {
+  let ready = () => undefined;
+  function Player(_place: Element, { events }: { events: { onReady: typeof ready } }) {
+    ready = events.onReady;
+    return screen;
+  }
+  const sync = { videoId: 'abcdefghijk', position: 60, playing: true, revision: 1 };
+  say('sync', sync);
+  Object.assign(window, { YT: { Player, PlayerState: { ENDED: 0 } } });
+  Reflect.apply(Reflect.get(window, 'onYouTubeIframeAPIReady'), window, []);
+  ready();
+  expect(screen.seekTo).toHaveBeenCalledExactlyOnceWith(60, true);
+  for (const volume of [40, 30, 20]) say('audio', { volume, muted: false });
+  expect(screen.setVolume).toHaveBeenLastCalledWith(20);
+  expect(screen.seekTo).toHaveBeenCalledTimes(1);
+
+  // At its end, somebody walks away from it.
+  Object.assign(screen, { state: 0 });
+  screen.playVideo.mockClear();
+  say('audio', { volume: 10, muted: false });
+  expect(screen.playVideo).not.toHaveBeenCalled();
+});
+
+test('a video that is queued twice ends twice', () => {
+  const sync = { videoId: 'PorchEnds01', position: 0, playing: true };
+  for (const revision of [1, 2]) {
+    say('sync', { ...sync, revision });
+    vi.advanceTimersByTime(5_000);
+  }
+  expect(told.mock.calls).toEqual([['ready'], ['ended'], ['ended']]);
+});
