@@ -62,8 +62,10 @@ export type RoomPeople = {
   readonly avatars: ByConnection<RoomAvatar>;
   /** The own avatar, while this connection is in the room. */
   readonly self: RoomAvatar | undefined;
-  /** For `sampleMotion`. Who has not moved since the join has none: draw them from their avatar. */
+  /** For `createPlayback` and `sampleMotion`. */
   readonly motion: ByConnection<readonly MotionSample[]>;
+  /** How long after a sample's time to draw it, so that the next one has come by then; absent until somebody reports. */
+  readonly motionDelays: ByConnection<number>;
   /** Each sender's clock: add it to get the local one. */
   readonly clockOffsets: ByConnection<number>;
   readonly emotes: ByConnection<ShownEmote>;

@@ -1,12 +1,12 @@
-/** Where somebody was at a moment of the page's monotonic clock. */
-export type MotionSample = {
-  readonly t: number;
-  readonly x: number;
-  readonly z: number;
-  readonly heading: number;
-};
+import type { RoomAvatar } from '#contract/loungeHub.ts';
 
-type Spot = Omit<MotionSample, 't'>;
+/** Where somebody was at a moment of the page's monotonic clock. */
+export type MotionSample = Pick<RoomAvatar, 'x' | 'z' | 'heading' | 'seat'> & { readonly t: number };
+
+type Place = Omit<MotionSample, 't'>;
+
+/** Others are drawn at least this much in the past, between two reports of where they were. */
+export const LEAST_DELAY_MS = 120;
 
 /** How far back the samples of a moving person reach. */
 export const MOTION_WINDOW_MS = 1_500;
@@ -17,6 +17,30 @@ export function pushMotionSample(buffer: MotionSample[], sample: MotionSample): 
   buffer.push(newest && newest.t >= sample.t ? { ...sample, t: newest.t + 1 } : sample);
   const windowStart = (buffer.at(-1)?.t ?? 0) - MOTION_WINDOW_MS;
   while (buffer.length > 2 && buffer[1] && buffer[1].t < windowStart) buffer.shift();
+}
+
+/** Who moves reports about this often. */
+const REPORT_MS = 100;
+const SILENCE_MS = 150;
+/** On a slow computer every report takes its time: so many times as long as the last one. */
+const SLOW = 2;
+
+const isSamePlace = (a: Place, b: Place) =>
+  a.x === b.x && a.z === b.z && a.heading === b.heading && a.seat === b.seat;
+
+/**
+ * Adds what somebody reported of themselves. Who was silent before stood until they set off, just now. Gives the time up to
+ * which they were known to be somewhere when the report came.
+ */
+export function addReport(buffer: MotionSample[], report: MotionSample): number {
+  const last = buffer.at(-1);
+  const before = buffer.at(-2);
+  const gap = last ? report.t - last.t : 0;
+  const isSlow = last && before && !isSamePlace(before, last) && gap < SLOW * (last.t - before.t);
+  if (last && gap > SILENCE_MS && !isSlow) pushMotionSample(buffer, { ...last, t: report.t - REPORT_MS });
+  const known = buffer.at(-1)?.t ?? report.t - REPORT_MS;
+  pushMotionSample(buffer, report);
+  return known;
 }
 
 /** Between two headings, along the shorter turn. */
@@ -34,18 +58,20 @@ function stretchAt(buffer: readonly MotionSample[], time: number): [MotionSample
 }
 
 /** Where somebody was at that time; nothing when no sample is known. */
-export function sampleMotion(buffer: readonly MotionSample[], time: number): Spot | undefined {
+export function sampleMotion(buffer: readonly MotionSample[], time: number): Place | undefined {
   const oldest = buffer[0];
   const newest = buffer.at(-1);
   if (!oldest || !newest || time <= oldest.t) return oldest;
   const stretch = stretchAt(buffer, time);
   if (!stretch || time >= newest.t) return newest;
   const [earlier, later] = stretch;
+  if (earlier.seat !== later.seat) return earlier;
   const fraction = (time - earlier.t) / Math.max(1, later.t - earlier.t);
   return {
     x: earlier.x + (later.x - earlier.x) * fraction,
     z: earlier.z + (later.z - earlier.z) * fraction,
     heading: lerpAngle(earlier.heading, later.heading, fraction),
+    seat: earlier.seat,
   };
 }
 
@@ -57,4 +83,47 @@ export function motionSpeed(buffer: readonly MotionSample[], time: number): numb
   const [earlier, later] = stretch;
   const seconds = Math.max(0.001, (later.t - earlier.t) / 1000);
   return Math.hypot(later.x - earlier.x, later.z - earlier.z) / seconds;
+}
+
+/** So much slower or faster may somebody's time pass, until they are drawn with the delay that their line needs. */
+const MOST_BEND = 0.1;
+const SETTLE_MS = 300;
+/** Who is far behind hurries along their way. */
+const HURRY_MS = 2_000;
+/** The way of a longer gap is not known any more: they are drawn where they are now. */
+const JUMP_MS = MOTION_WINDOW_MS;
+
+/**
+ * The time at which somebody's samples are drawn. It runs evenly, whatever the line does, and skips no way that was not seen:
+ * who had come to the end of their samples goes on from there.
+ */
+export function createPlayback(): (buffer: readonly MotionSample[], delay: number, now: number) => number {
+  let at = Number.NEGATIVE_INFINITY;
+  let drawnAt = 0;
+  let newest: MotionSample | undefined;
+
+  function goOn(buffer: readonly MotionSample[], end: MotionSample): void {
+    let last = end;
+    for (let index = buffer.lastIndexOf(end) + 1; index > 0 && index < buffer.length; index += 1) {
+      const next = buffer[index];
+      if (!next) return;
+      if (!isSamePlace(last, next)) {
+        at = Math.min(at, last.t);
+        return;
+      }
+      last = next;
+    }
+  }
+
+  return (buffer, delay, now) => {
+    const passed = now - drawnAt;
+    drawnAt = now;
+    if (newest && at > newest.t) goOn(buffer, newest);
+    newest = buffer.at(-1);
+    const off = now - delay - (at + passed);
+    const fastest = Math.max(MOST_BEND, off / HURRY_MS);
+    const bend = Math.max(-MOST_BEND, Math.min(fastest, off / SETTLE_MS));
+    at = Math.abs(off) < JUMP_MS ? at + passed * (1 + bend) : now - delay;
+    return at;
+  };
 }

@@ -42,6 +42,7 @@ export function fakeSession(given: Partial<LoungeSession> = {}) {
     avatars: new Map(),
     self: undefined,
     motion: new Map(),
+    motionDelays: new Map(),
     clockOffsets: new Map(),
     emotes: new Map(),
     reactions: new Map(),

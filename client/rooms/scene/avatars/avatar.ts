@@ -2,24 +2,15 @@ import { DoubleSide, Group, Mesh, MeshBasicMaterial, RingGeometry, type Scene, V
 import type { CharacterBody, CharacterPose, PetRestSpot } from '#characters/body/characterBody.ts';
 import type { RoomAvatar } from '#contract/loungeHub.ts';
 import type { LoungeSession, Place } from '../../session/loungeSession.ts';
-import { lerpAngle, motionSpeed, sampleMotion } from '../../session/motion.ts';
 import type { AvatarUserInfo } from '../loungeScene.ts';
 import type { RoomPlan } from '../surroundings/roomPlan.ts';
 import type { BodyQueue } from './bodies/bodyQueue.ts';
 import { createPetTreat } from './pets/petTreat.ts';
+import { createPlacement } from './placement.ts';
 import type { CameraTiles } from './signs/cameraTiles.ts';
 import { ORDER } from './signs/sign.ts';
 import { createSigns, type SignPictures } from './signs/signs.ts';
 
-/** Others are drawn this much in the past, between two reports of where they were. */
-const DELAY_MS = 120;
-const WALKS_ABOVE = 0.35;
-/** Of the own avatar and of people who sit down, metres a frame. */
-const MOVES_ABOVE = 0.004;
-const WALK_ENDS_MS = 180;
-/** The share of the way that is covered in a second. */
-const BETWEEN_SAMPLES = 30;
-const OTHERWISE = 14;
 const USUAL_HEIGHT = 1.8;
 
 export type AvatarRoom = {
@@ -63,11 +54,10 @@ export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAva
   let wanted: Pick<RoomAvatar, 'appearance' | 'usingTablet'> | null = null;
   let wantedKey = '';
   let isGone = false;
-  let isPlaced = false;
   let isBodyHidden = false;
-  let walkingUntil = 0;
-  let seat: number | null = null;
   let petPlace: PetRestSpot | null = null;
+  const placement = createPlacement({ session, plan, connectionId, group });
+  const { how } = placement;
   const played = { emote: 0, trick: 0 };
   const treat = createPetTreat(scene);
   const crown = new Vector3();
@@ -92,47 +82,18 @@ export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAva
     });
   }
 
-  /** Answers whether it walks. */
-  function move(source: Place, isOwn: boolean, { step, now }: AvatarView): boolean {
-    const { seating } = plan;
-    // After a change of the room somebody may sit where no seat is.
-    seat = source.seat !== null && seating.seats[source.seat] ? source.seat : null;
-    const motion = isOwn || seat !== null ? undefined : session.motion.get(connectionId);
-    const sample = motion && sampleMotion(motion, now - DELAY_MS);
-    const spot = sample ?? source;
-    const [x, z] = seating.seats[seat ?? -1] ?? [spot.x, spot.z];
-    const facing = seat === null ? spot.heading : seating.heading(seat);
-    const ahead = seat === null ? 0 : seating.ahead(seat);
-    const toX = x + Math.sin(facing) * ahead;
-    const toZ = z + Math.cos(facing) * ahead;
-    const toY = seat === null ? seating.ground(toX, toZ) : seating.height(seat);
-    const share = isPlaced ? Math.min(1, step * (sample ? BETWEEN_SAMPLES : OTHERWISE)) : 1;
-    isPlaced = true;
-    const { position, rotation } = group;
-    const { x: fromX, z: fromZ } = position;
-    position.x += (toX - fromX) * share;
-    position.y += (toY - position.y) * share;
-    position.z += (toZ - fromZ) * share;
-    rotation.y = lerpAngle(rotation.y, facing, share);
-    const isMoving =
-      motion && sample
-        ? motionSpeed(motion, now - DELAY_MS) > WALKS_ABOVE
-        : Math.hypot(position.x - fromX, position.z - fromZ) > MOVES_ABOVE;
-    if (isMoving) walkingUntil = now + WALK_ENDS_MS;
-    return now < walkingUntil;
-  }
-
-  function pose(shown: CharacterBody, isWalking: boolean, step: number): void {
+  function pose(shown: CharacterBody, step: number): void {
     const { position, rotation } = shown.object;
+    const { seat, isWalking } = how;
     const isLying = seat !== null && plan.seating.lying(seat);
     rotation.x = isLying ? -Math.PI / 2 : 0;
     position.y = isLying ? shown.backDepth : 0;
-    let how: CharacterPose = isWalking ? 'walk' : 'idle';
+    let now: CharacterPose = isWalking ? 'walk' : 'idle';
     if (seat !== null && !isLying) {
-      how = 'sit';
+      now = 'sit';
       shown.setSeat(plan.seating.height(seat) - plan.seating.footing(seat));
     }
-    shown.animate(how, step);
+    shown.animate(now, step);
   }
 
   function gesture(shown: CharacterBody, { now, petFollows }: AvatarView): void {
@@ -147,7 +108,7 @@ export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAva
       shown.petTrick?.(trick.kind);
     }
     shown.setPetFollow?.(petFollows);
-    shown.setPetRest?.(seat === null ? null : petPlace);
+    shown.setPetRest?.(how.seat === null ? null : petPlace);
   }
 
   return {
@@ -161,7 +122,7 @@ export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAva
     },
     /** The seat that it is drawn on. */
     get seat() {
-      return seat;
+      return how.seat;
     },
     get heading() {
       return group.rotation.y;
@@ -186,10 +147,10 @@ export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAva
       const { step, now, areSignsHidden, isBehindWall } = view;
       isBodyHidden = view.isBodyHidden;
       dress(avatar);
-      const isWalking = move(own ?? avatar, own !== null, view);
+      placement.update(own ?? avatar, own !== null, view);
       if (body) {
         gesture(body, view);
-        pose(body, isWalking, step);
+        pose(body, step);
         body.crown(crown);
         if (body.petTag) body.petTag.visible = !isBehindWall;
         body.setBodyHidden?.(isBodyHidden);
@@ -199,7 +160,7 @@ export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAva
       const user = room.userInfo(userId);
       ring.visible = user.speaking && !areSignsHidden;
       // On a chair it would be hidden by the seat; on the floor it must not shine through others.
-      ring.material.depthTest = seat === null;
+      ring.material.depthTest = how.seat === null;
       signs.update({
         now,
         step,

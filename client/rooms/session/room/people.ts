@@ -3,14 +3,17 @@ import { ignoreFailure, inTurn } from '#core/async.ts';
 import { keepEqual } from '#core/sameRecords.ts';
 import { hearRoom } from '../hearRoom.ts';
 import type { LoungeSessionSetup, Place, RoomPeople } from '../loungeSession.ts';
-import { pushMotionSample } from '../motion.ts';
+import { addReport, LEAST_DELAY_MS } from '../motion.ts';
 import type { RoomLink } from './link.ts';
-import { followClock, type SenderClock } from './senderClock.ts';
+import { followLine, offsetOf, type ReportLine } from './reportLine.ts';
 import type { RoomState } from './state.ts';
 
 /** Frames do not come at even times: a little early is on time. */
 const REPORT_EVERY_MS = 100 - 4;
 const REST_REPORT_MS = 1_000;
+
+/** On top of what a line needed lately. */
+const SPARE_MS = 20;
 
 const EMOTE_MS = 1_800;
 const REACTION_MS = 1_400;
@@ -31,8 +34,9 @@ export function createRoomPeople(
   { count }: Pick<LoungeSessionSetup, 'count'>,
 ) {
   const { hub } = link;
-  const { avatars, motion, clockOffsets, emotes, reactions, petFx, petTricks, petFollows } = room;
-  const clocks = new Map<string, SenderClock>();
+  const { avatars, motion, motionDelays, clockOffsets, emotes, reactions, petFx, petTricks, petFollows } =
+    room;
+  const lines = new Map<string, ReportLine>();
   const doings = [emotes, reactions, petFx, petTricks, petFollows];
   /** Tells a new emote or treat from the one before it. */
   let newestId = 0;
@@ -42,17 +46,19 @@ export function createRoomPeople(
   const flags = { usingTablet: false, decorating: false };
   const flagUpdate = inTurn();
 
-  function track({ connectionId, sentAt, x, z, heading }: RoomAvatar) {
-    let t = performance.now();
-    if (Number.isFinite(sentAt)) {
-      const clock = followClock(clocks.get(connectionId), t - sentAt);
-      clocks.set(connectionId, clock);
-      clockOffsets.set(connectionId, clock.offset);
-      t = sentAt + clock.offset;
-    }
+  /** Somebody has reported where they are. */
+  function track({ connectionId, sentAt, x, z, heading, seat }: RoomAvatar) {
+    const now = performance.now();
+    const line = lines.get(connectionId);
+    const sent = Number.isFinite(sentAt) ? sentAt : now;
+    const offset = offsetOf(line, now - sent);
     const samples = motion.get(connectionId) ?? [];
     motion.set(connectionId, samples);
-    pushMotionSample(samples, { t, x, z, heading });
+    const known = addReport(samples, { t: sent + offset, x, z, heading, seat });
+    const next = followLine(line, { now, offset, age: now - known });
+    lines.set(connectionId, next);
+    clockOffsets.set(connectionId, offset);
+    motionDelays.set(connectionId, Math.max(LEAST_DELAY_MS, next.most + SPARE_MS));
   }
 
   /** Whether more than the place is new: places change many times a second, and the frame loop reads them by itself. */
@@ -60,7 +66,8 @@ export function createRoomPeople(
     const before = avatars.get(avatar.connectionId);
     const appearance = keepEqual(before?.appearance ?? null, avatar.appearance);
     avatars.set(avatar.connectionId, { ...avatar, appearance });
-    track(avatar);
+    // A new look or a tablet comes with the last report once more.
+    if (before?.sentAt !== avatar.sentAt) track(avatar);
     return (
       before?.appearance !== appearance ||
       before?.usingTablet !== avatar.usingTablet ||
@@ -68,8 +75,21 @@ export function createRoomPeople(
     );
   }
 
+  /** Takes the whole room. How long ago people reported where they are is not known: they have always been there. */
+  function takeAll(here: readonly RoomAvatar[]) {
+    avatars.clear();
+    motion.clear();
+    for (const avatar of here) {
+      const { connectionId, x, z, heading, seat } = avatar;
+      avatars.set(connectionId, avatar);
+      motion.set(connectionId, [{ t: 0, x, z, heading, seat }]);
+    }
+    for (const id of lines.keys()) if (!avatars.has(id)) forgetMotion(id);
+    lastPosition = null;
+  }
+
   function forgetMotion(connectionId: string) {
-    for (const map of [motion, clocks, clockOffsets]) map.delete(connectionId);
+    for (const map of [motion, motionDelays, lines, clockOffsets]) map.delete(connectionId);
   }
 
   const passing = (lifeMs: number) => {
@@ -80,10 +100,7 @@ export function createRoomPeople(
   hearRoom(hub, {
     RoomLayout(layout) {
       if (link.isOver) return;
-      avatars.clear();
-      motion.clear();
-      for (const avatar of layout) take(avatar);
-      lastPosition = null;
+      takeAll(layout);
       room.layoutVersion += 1;
       count(avatars.size);
     },
@@ -159,10 +176,7 @@ export function createRoomPeople(
     commands,
     /** Takes the room as the join found it. */
     joined(here: readonly RoomAvatar[]) {
-      avatars.clear();
-      for (const avatar of here) take(avatar);
-      for (const id of motion.keys()) if (!avatars.has(id)) forgetMotion(id);
-      lastPosition = null;
+      takeAll(here);
       count(avatars.size);
     },
     /** Tells a room that was joined again what the user is doing. */

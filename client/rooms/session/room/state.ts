@@ -14,6 +14,7 @@ import type { MotionSample } from '../motion.ts';
 export class RoomState {
   readonly avatars = new Map<string, RoomAvatar>();
   readonly motion = new Map<string, MotionSample[]>();
+  readonly motionDelays = new Map<string, number>();
   readonly clockOffsets = new Map<string, number>();
   readonly emotes = new Map<string, ShownEmote>();
   readonly reactions = new Map<string, ShownReaction>();

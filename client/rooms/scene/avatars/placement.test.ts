@@ -1,0 +1,104 @@
+import { Group } from 'three';
+import { expect, test } from 'vitest';
+import type { Place } from '../../session/loungeSession.ts';
+import { type FarWalk, playFarWalk } from '../../testing/farWalk.ts';
+import { emptyPlan } from '../surroundings/roomPlan.ts';
+import { seatingOf } from '../surroundings/seating.ts';
+import { createPlacement } from './placement.ts';
+
+const PACE = 3;
+const FRAME_MS = 100 / 3;
+const START = 1_000;
+const STOP = 10_000;
+const END = 12_000;
+const standing: Place = { x: 0, z: 0, heading: 0, seat: null };
+
+/** Nine seconds straight ahead, with a rest before and after. */
+const walk = (at: number): Place => {
+  const frames = Math.floor(at / FRAME_MS + 0.001);
+  const ms = Math.min(STOP, Math.max(START, frames * FRAME_MS)) - START;
+  return { ...standing, z: (PACE * ms) / 1000 };
+};
+
+type Shown = { readonly at: number; readonly z: number; readonly pace: number; readonly seat: number | null };
+
+/** What somebody sees of the walker, frame by frame. */
+async function watch(line: Pick<FarWalk, 'delay'> & Partial<FarWalk>): Promise<readonly Shown[]> {
+  const group = new Group();
+  const frames: Shown[] = [];
+  const plan = emptyPlan(seatingOf(undefined));
+  let placement: ReturnType<typeof createPlacement> | undefined;
+  await playFarWalk({
+    ms: END,
+    place: walk,
+    ...line,
+    watch({ at, now, step, session }) {
+      placement ??= createPlacement({ session, plan, connectionId: 'walker', group });
+      placement.update(session.avatars.get('walker') ?? standing, false, { step, now });
+      frames.push({ at, z: group.position.z, ...placement.how });
+    },
+  });
+  return frames;
+}
+
+/** The same for every run, and without a pattern. */
+function jitter(middle: number, most: number): () => number {
+  let state = 1;
+  return () => {
+    state = (state * 48_271) % 2_147_483_647;
+    return middle + most * ((2 * state) / 2_147_483_647 - 1);
+  };
+}
+
+/** Every so often, everything waits for something that was lost. */
+const heldUp = (every: number, ms: number) => (at: number) => 60 + Math.max(0, ms - (at % every));
+
+test.each<[string, (at: number) => number, number]>([
+  ['far away', () => 250, 0.01],
+  ['over a line that trembles', jitter(250, 30), 0.05],
+  ['over a line that shakes', jitter(250, 60), 0.1],
+  ['over a line that loses something again and again', heldUp(1_500, 250), 0.12],
+  ['over a line that got quicker', at => (at < 2_000 ? 300 : 80), 0.12],
+])(
+  'somebody who walks %s is seen walking evenly, and stopping where they stopped',
+  async (_, delay, most) => {
+    const frames = await watch({ delay });
+    const paces = frames.filter(({ at }) => at > START + 2_000 && at < STOP).map(({ pace }) => pace);
+    expect(Math.min(...paces)).toBeGreaterThan(PACE * (1 - most));
+    expect(Math.max(...paces)).toBeLessThan(PACE * (1 + most));
+    const { z: end } = walk(STOP);
+    expect(Math.max(...frames.map(({ z }) => z))).toBeLessThanOrEqual(end);
+    expect(frames.at(-1)?.z).toBeCloseTo(end);
+  },
+);
+
+test('a line that takes longer from now on holds somebody up once, and they skip no part of their way', async () => {
+  const frames = await watch({ delay: at => (at < 5_000 ? 50 : 250) });
+  const walking = frames.filter(({ at }) => at > START + 500 && at < STOP);
+  const slow = walking.filter(({ pace }) => pace < 0.8 * PACE);
+  const [first, last] = [slow[0]?.at ?? 0, slow.at(-1)?.at ?? END];
+  expect(first).toBeGreaterThan(5_000);
+  expect(last - first).toBeLessThan(300);
+  expect(Math.max(...walking.map(({ pace }) => pace))).toBeLessThan(1.1 * PACE);
+});
+
+test('whoever comes back to the room sees everybody where they are now', async () => {
+  const seen: Shown[] = [];
+  const frames = await watch({ delay: jitter(100, 30), isHidden: at => at > 2_000 && at < 8_000 });
+  seen.push(...frames.filter(({ at }) => at >= 8_000));
+  expect(walk(8_000).z - (seen[0]?.z ?? 0)).toBeLessThan(1.2);
+  expect(Math.max(...seen.slice(1).map(({ pace }) => pace))).toBeLessThan(1.1 * PACE);
+});
+
+test('somebody sits down when they have arrived, and walks on from their seat without a wait', async () => {
+  const place = (at: number): Place => {
+    if (at < 3_000) return { ...standing, x: 1, z: -8 + (PACE * at) / 1_000 };
+    if (at < 8_000) return { ...standing, seat: 3 };
+    return { ...standing, x: 5, z: (PACE * (at - 8_000)) / 1_000 };
+  };
+  const frames = await watch({ delay: () => 150, place });
+  const sits = frames.filter(({ seat }) => seat === 3).map(({ at }) => at);
+  const before = frames.findLast(({ at }) => at < (sits[0] ?? 0));
+  expect(before?.z).toBeGreaterThan(0.4);
+  expect((sits.at(-1) ?? END) - 8_000).toBeLessThan(350);
+});

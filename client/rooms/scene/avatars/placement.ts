@@ -1,0 +1,80 @@
+import type { Group } from 'three';
+import type { LoungeSession, Place } from '../../session/loungeSession.ts';
+import {
+  createPlayback,
+  LEAST_DELAY_MS,
+  lerpAngle,
+  motionSpeed,
+  sampleMotion,
+} from '../../session/motion.ts';
+import type { RoomPlan } from '../surroundings/roomPlan.ts';
+
+const WALKS_ABOVE = 0.35;
+/** Of the own avatar and of people who sit down, metres a second. */
+const MOVES_ABOVE = 0.12;
+const WALK_ENDS_MS = 180;
+/** How quickly somebody comes to where they should be: the share of the way in a moment, the same at any frame rate. */
+const SETTLING = 19;
+/** Nobody saw the way that was made in a longer pause. */
+const UNSEEN_MS = 500;
+
+type PlacementOptions = {
+  readonly session: Pick<LoungeSession, 'motion' | 'motionDelays'>;
+  readonly plan: Pick<RoomPlan, 'seating'>;
+  readonly connectionId: string;
+  /** What is put there. */
+  readonly group: Pick<Group, 'position' | 'rotation'>;
+};
+
+/** Puts somebody where they stand, walk or sit. */
+export function createPlacement({ session, plan, connectionId, group }: PlacementOptions) {
+  const playback = createPlayback();
+  let drawnAt = Number.NEGATIVE_INFINITY;
+  let walkingUntil = 0;
+  const how = {
+    /** The seat that they are drawn on. */
+    seat: null as number | null,
+    isWalking: false,
+    /** Over the floor, metres a second. */
+    pace: 0,
+  };
+
+  return {
+    how: how as Readonly<typeof how>,
+    /** `source` is where the server or, for the user, the scene has them. */
+    update(
+      source: Place,
+      isOwn: boolean,
+      { step, now }: { readonly step: number; readonly now: number },
+    ): void {
+      const { seating } = plan;
+      const samples = isOwn ? undefined : session.motion.get(connectionId);
+      const time = samples
+        ? playback(samples, session.motionDelays.get(connectionId) ?? LEAST_DELAY_MS, now)
+        : 0;
+      const spot = (samples && sampleMotion(samples, time)) ?? source;
+      // After a change of the room somebody may sit where no seat is.
+      const seat = spot.seat !== null && seating.seats[spot.seat] ? spot.seat : null;
+      const [x, z] = seating.seats[seat ?? -1] ?? [spot.x, spot.z];
+      const facing = seat === null ? spot.heading : seating.heading(seat);
+      const ahead = seat === null ? 0 : seating.ahead(seat);
+      const toX = x + Math.sin(facing) * ahead;
+      const toZ = z + Math.cos(facing) * ahead;
+      const toY = seat === null ? seating.ground(toX, toZ) : seating.height(seat);
+      const share = now - drawnAt < UNSEEN_MS ? 1 - Math.exp(-SETTLING * step) : 1;
+      drawnAt = now;
+      const { position, rotation } = group;
+      const { x: fromX, z: fromZ } = position;
+      position.x += (toX - fromX) * share;
+      position.y += (toY - position.y) * share;
+      position.z += (toZ - fromZ) * share;
+      rotation.y = lerpAngle(rotation.y, facing, share);
+
+      how.seat = seat;
+      how.pace = Math.hypot(position.x - fromX, position.z - fromZ) / Math.max(step, 0.001);
+      const isMoving = samples ? motionSpeed(samples, time) > WALKS_ABOVE : how.pace > MOVES_ABOVE;
+      if (isMoving) walkingUntil = now + WALK_ENDS_MS;
+      how.isWalking = now < walkingUntil;
+    },
+  };
+}
