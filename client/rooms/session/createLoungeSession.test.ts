@@ -60,6 +60,21 @@ test('a connection that fails at first is tried again', async () => {
   expect(session.self?.userId).toBe(session.userId);
 });
 
+test('a connection that breaks while joining comes back by itself, and so does a den whose door was moved', async () => {
+  await session.stop();
+  session = await open('JoinDen');
+  vi.clearAllMocks();
+  told.status.mockImplementationOnce(() => server.hangUp());
+  await session.start();
+  await vi.waitFor(() => expect(told.status).toHaveBeenLastCalledWith(''), 3_000);
+  const moved = session.setDoor(0, true);
+  server.hangUp();
+  await moved;
+  await vi.waitFor(() => expect(told.status).toHaveBeenLastCalledWith(''), 3_000);
+  const texts = new Set(told.status.mock.calls.map(([text]) => text));
+  expect([...texts]).toEqual(['Joining lounge...', 'Reconnecting...', '']);
+});
+
 test('people meet, and follow each other', async () => {
   const { hub } = await letPriyaIn();
   await session.start();

@@ -63,8 +63,9 @@ export function createLoungeSession(setup: LoungeSessionSetup): LoungeSession {
       try {
         return await hub.start();
       } catch (failure) {
-        if (link.isOver || attempt === CONNECT_ATTEMPTS) throw failure;
+        if (attempt === CONNECT_ATTEMPTS) throw failure;
         await wait(REJOIN_PAUSE_MS);
+        if (link.isOver) throw failure;
       }
     }
   }
@@ -133,14 +134,16 @@ export function createLoungeSession(setup: LoungeSessionSetup): LoungeSession {
     async start() {
       try {
         await connect();
+      } catch (failure) {
+        if (link.isOver) return;
+        throw new Error(userErrorText(failure, 'Could not enter lounge.'), { cause: failure });
+      }
+      try {
         if (link.isOver) await hub.stop();
         else await join();
       } catch (failure) {
-        const isConnected = hub.state === HubConnectionState.Connected;
-        const text = isConnected
-          ? roomErrorMessage(failure)
-          : userErrorText(failure, 'Could not enter lounge.');
-        throw new Error(text, { cause: failure });
+        // A connection that breaks meanwhile comes back by itself, and joins then.
+        if (link.isUp()) throw new Error(roomErrorMessage(failure), { cause: failure });
       }
     },
 

@@ -32,7 +32,7 @@ export function createRoomDoors(
       receiveDoors([...doors]);
       const confirmed = await link.attempt(() => hub.invoke('SetDoor', wallIndex, closed));
       if (confirmed) receiveDoors(confirmed);
-      else await resyncDoors();
+      else if (link.isUp()) await resyncDoors();
     },
   };
 }
