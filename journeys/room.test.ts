@@ -101,7 +101,7 @@ test('two people spend an evening in a room', async () => {
     .toContain('1');
 }, 600_000);
 
-test('whoever has no 3D graphics stays in the talk', async () => {
+test('whoever cannot load the room, or has no 3D graphics, stays in the talk', async () => {
   const noor = await app.visit(smallRoom());
   await noor.addInitScript(() => {
     const { getContext } = HTMLCanvasElement.prototype;
@@ -119,7 +119,14 @@ test('whoever has no 3D graphics stays in the talk', async () => {
     .getByRole('button', { name: /^Night Lounge/ })
     .first()
     .click();
-  await noor.getByRole('button', { name: 'Enter NightLounge room' }).first().click(PATIENT);
+  const enterRoom = () => noor.getByRole('button', { name: 'Enter NightLounge room' }).first().click(PATIENT);
+  const code = /\/Lounge-[^/]*\.js/;
+  await noor.route(code, route => route.abort());
+  await enterRoom();
+  await noor.getByText('3D room could not load. Your voice call is still active.').waitFor(PATIENT);
+  await noor.getByRole('button', { name: 'Close room' }).click();
+  await noor.unroute(code);
+  await enterRoom();
   await roomOf(noor).getByText('3D is unavailable on this device.').waitFor(PATIENT);
   await press(noor, 'Leave 3D room');
   await noor.getByRole('toolbar', { name: 'Voice controls' }).waitFor(PATIENT);

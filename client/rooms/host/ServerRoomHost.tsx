@@ -1,4 +1,4 @@
-import { Component, type ReactNode, useEffect, useMemo } from 'react';
+import { Component, type ReactNode, useEffect, useMemo, useState } from 'react';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { type ServerRoomRequest, useRoom } from '#core/navigation/room.ts';
 import { useAuth } from '#core/session/auth.ts';
@@ -43,6 +43,9 @@ export function ServerRoomHost() {
 
 function ServerRoom({ request }: { request: ServerRoomRequest }) {
   const { channelId, channelName, userId, usersById, onRequestLeave = requestLeaveVoice } = request;
+  const [isMissing, setMissing] = useState(false);
+  // The boundary around it says so.
+  if (isMissing) throw new Error('The code of the 3D room could not be loaded.');
   const theme = useVoice(state => state.roomTheme);
   const members = useVoicePeople(useVoice(state => state.serverId));
   const people = useMemo(() => new Map([...usersById, ...members]), [usersById, members]);
@@ -53,7 +56,8 @@ function ServerRoom({ request }: { request: ServerRoomRequest }) {
       roomTheme={theme}
       userId={userId}
       usersById={people}
-      onClose={closeRoom}
+      // Before anybody is in it, it is its code that could not be loaded.
+      onClose={() => (useRoom.getState().room ? closeRoom() : setMissing(true))}
       onRequestLeave={onRequestLeave}
     />
   );
@@ -76,7 +80,9 @@ export class RoomErrorBoundary extends Component<{ children: ReactNode }> {
     return (
       <div className={`stage ${styles.instead}`} role="alert">
         3D room could not load. Your voice call is still active.
-        <Button onClick={closeRoom}>Close room</Button>
+        <Button autoFocus onClick={closeRoom}>
+          Close room
+        </Button>
       </div>
     );
   }

@@ -87,6 +87,8 @@ export function RoomFrame(props: LoungeProps) {
       aria-modal={(isAlone && !isBehind) || undefined}
       aria-label={`3D Lounge in ${channelName}`}
       inert={isBehind}
+      // Whoever clicks beside the controls still means the room with the next key.
+      tabIndex={-1}
       onKeyDown={takeKey}
     >
       <div ref={stage} className={styles.stage} {...menu.handlers} />

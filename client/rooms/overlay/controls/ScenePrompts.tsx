@@ -15,6 +15,7 @@ export function ScenePrompts() {
   const scene = useRoomView(view => view.scene);
   if (!prompt) return null;
   const { action, use } = prompt;
+  // The button goes as soon as one walks on, and must not take the focus with it.
   const act = (run: (() => void) | undefined) => () => {
     run?.();
     scene?.focus();
@@ -27,7 +28,7 @@ export function ScenePrompts() {
         </Prompt>
       )}
       {use && (
-        <Prompt at={use} hotkey={use.key} onClick={() => scene?.interact()}>
+        <Prompt at={use} hotkey={use.key} onClick={act(() => scene?.interact())}>
           {use.label}
         </Prompt>
       )}

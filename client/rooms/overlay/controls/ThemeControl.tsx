@@ -21,22 +21,24 @@ export function ThemeControl({ theme }: { theme: RoomTheme }) {
   const sceneError = useRoomView(view => view.sceneError);
   const mayChange = useRights(serverId ?? undefined)?.canManageChannels && theme !== 'Den';
   const [isBusy, setBusy] = useState(false);
-  const [refusal, setRefusal] = useState('');
+  /** It concerns the theme that was to be replaced: with the next one it is old news. */
+  const [refusal, setRefusal] = useState({ theme, text: '' });
 
   async function choose(roomTheme: RoomTheme) {
     if (!serverId || !channelId || isBusy) return;
     setBusy(true);
-    setRefusal('');
+    setRefusal({ theme, text: '' });
     try {
       const channel = await api.updateChannel(serverId, channelId, { roomTheme });
-      useVoice.getState().setRoomTheme(channel.roomTheme);
+      const voice = useVoice.getState();
+      if (voice.channelId === channelId) voice.setRoomTheme(channel.roomTheme);
     } catch (failure) {
-      setRefusal(errorText(failure, 'Could not change the room theme.'));
+      setRefusal({ theme, text: errorText(failure, 'Could not change the room theme.') });
     }
     setBusy(false);
   }
 
-  const error = refusal || sceneError;
+  const error = (refusal.theme === theme && refusal.text) || sceneError;
   return (
     <>
       <Glass className={styles.theme}>

@@ -41,6 +41,7 @@ export function createVisitor(options: VisitorOptions) {
   const { onHint } = setup;
   const wake = () => sounds.resume();
   const keys = new Set<string>();
+  const isSeated = () => typeof own.place?.seat === 'number';
   const mouse = createMouseLook({ canvas, camera, own, onHint, onRelease: () => keys.clear() });
 
   function release(): void {
@@ -48,7 +49,10 @@ export function createVisitor(options: VisitorOptions) {
     mouse.release();
   }
   function sitOrStand(seat?: number): void {
+    const wasSeated = isSeated();
     own.sitOrStand(seat);
+    // There is no way out: a held key must not ask again and again.
+    if (wasSeated && !own.isChangingSeat) keys.clear();
     if (!own.isGettingUp) return;
     if (camera.view !== 'follow') camera.setView('follow');
     mouse.captureMouse();
@@ -109,7 +113,6 @@ export function createVisitor(options: VisitorOptions) {
     onSeat: chooseSeat,
     wake,
   });
-  const isSeated = () => typeof own.place?.seat === 'number';
   const keyboard = createKeyboard({ canvas, keys, camera, mouse, wake, isSeated, sitOrStand, use });
   const walker = createWalker({ theme, plan, own, camera, keys, sounds, sitOrStand });
   let wasSeated = false;
