@@ -45,8 +45,11 @@ export function openCanvas(container: HTMLElement, parameters?: WebGLRendererPar
       ends.push(() => sizes.disconnect());
       resize();
     },
-    /** Hears when the graphics card takes everything away. */
-    onLost: (heard: () => void) => listen('webglcontextlost', heard),
+    /** Hears when the graphics card takes everything away, and when it is back. */
+    onLost(heard: (isLost: boolean) => void): void {
+      listen('webglcontextlost', () => heard(true));
+      listen('webglcontextrestored', () => heard(false));
+    },
     /** After all that is shown there. */
     close(): void {
       together(ends)();

@@ -161,7 +161,11 @@ test('the TV plays what is queued, and the end of a video counts once', async ()
   await second.hub.invoke('ControlVideo', 'seek', null, 10);
   const { position = 0, playing } = (await shown()) ?? {};
   expect([Math.floor(position), playing]).toEqual([10, false]);
+  await second.hub.invoke('ControlVideo', 'stop', null, 0);
+  await second.hub.invoke('QueueAdd', 'ddddddddddd');
+  expect(await shown()).toMatchObject({ videoId: 'bbbbbbbbbbb', playing: true });
   await second.hub.invoke('QueueNext', null);
+  expect(await shown()).toMatchObject({ videoId: 'ddddddddddd' });
   await second.hub.invoke('QueueNext', null);
   expect(await shown()).toMatchObject({ videoId: null, playing: false });
 });

@@ -41,23 +41,9 @@ function changeQueue(database: Database, room: Room, queue: Room['queue']) {
   database.lounge.tellRoom(room.id, 'RoomQueue', queue);
 }
 
-/** A TV that shows nothing begins with the first of them: its clients offer the next one only while something plays. */
-function addToQueue(database: Database, room: Room, userId: string, videoIds: readonly string[]) {
-  const isIdle = room.video.videoId === null;
-  const [first, ...others] = videoIds;
-  if (isIdle && first) load(database, room, first);
-  const added = (isIdle ? others : videoIds).map(videoId => ({
-    id: randomUUID(),
-    videoId,
-    addedBy: userId,
-    voterIds: [],
-  }));
-  if (added.length > 0) changeQueue(database, room, [...room.queue, ...added]);
-}
-
 /** Plays what most people voted for, the earliest of several. */
-function playNext(database: Database, room: Room) {
-  const next = room.queue.reduce<Room['queue'][number] | undefined>(
+function playNext(database: Database, room: Room, queue = room.queue) {
+  const next = queue.reduce<Room['queue'][number] | undefined>(
     (best, item) => (best && best.voterIds.length >= item.voterIds.length ? best : item),
     undefined,
   );
@@ -66,8 +52,16 @@ function playNext(database: Database, room: Room) {
     changeQueue(
       database,
       room,
-      room.queue.filter(item => item !== next),
+      queue.filter(item => item !== next),
     );
+}
+
+/** A TV that shows nothing goes on with the queue then: its clients offer the next one only while something plays. */
+function addToQueue(database: Database, room: Room, userId: string, videoIds: readonly string[]) {
+  const added = videoIds.map(videoId => ({ id: randomUUID(), videoId, addedBy: userId, voterIds: [] }));
+  const queue = [...room.queue, ...added];
+  if (room.video.videoId === null) playNext(database, room, queue);
+  else changeQueue(database, room, queue);
 }
 
 function control(database: Database, room: Room, action: Exclude<VideoAction, 'load'>, seconds: number) {

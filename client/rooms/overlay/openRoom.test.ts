@@ -73,9 +73,12 @@ async function enterAsPriya() {
 test('people hear each other from where they are, until the user leaves the voice channel', async () => {
   const hub = await enterAsPriya();
   const scene = fakeScene();
-  const { useVoice } = await open(() => scene);
+  const { useVoice } = await open(({ onStatus }) => {
+    onStatus('3D rendering stopped.');
+    return scene;
+  });
   await vi.waitFor(() => expect(view.getState().avatars).toHaveLength(2));
-  expect(view.getState().status).toBe('');
+  expect(view.getState()).toMatchObject({ status: '', sceneStatus: '3D rendering stopped.' });
 
   const { proximityFactor } = await import('#voice/playback/volumes.ts');
   await hub.invoke('MoveAt', 30, 0, 0, null, 5);

@@ -100,6 +100,7 @@ function followSeat(session: LoungeSession, view: RoomViewStore): () => void {
 export function openRoom(setup: OpenRoomSetup) {
   const { view, channelId, userId, den, onOver } = setup;
   const line = createStatusLine(status => view.setState({ status }));
+  const sceneLine = createStatusLine(sceneStatus => view.setState({ sceneStatus }));
   const presence = useLoungePresence.getState();
 
   const session: LoungeSession = createLoungeSession({
@@ -124,7 +125,7 @@ export function openRoom(setup: OpenRoomSetup) {
   const reloadMemories = () =>
     view.setState(({ memoriesVersion }) => ({ memoriesVersion: memoriesVersion + 1 }));
 
-  const scenes = createScenes(setup, session, line.tell);
+  const scenes = createScenes(setup, session, sceneLine.tell);
   const stop = together([
     offerTv(session),
     session.hearJoined(reloadMemories),
@@ -161,6 +162,7 @@ export function openRoom(setup: OpenRoomSetup) {
     changeTheme(theme: RoomTheme) {
       if (!hasScene) return;
       scenes.remove();
+      sceneLine.tell('');
       try {
         scenes.show(theme);
       } catch (failure) {
@@ -170,6 +172,7 @@ export function openRoom(setup: OpenRoomSetup) {
     close() {
       stop();
       line.stop();
+      sceneLine.stop();
       void session.stop();
       presence.clearPresence(channelId);
       scenes.remove();

@@ -14,7 +14,10 @@ export type RoomView = {
   /** Why the last theme could not be shown. */
   readonly sceneError: string;
 
+  /** How the connection is, and what came of what was asked over it. */
   readonly status: string;
+  /** What the scene says. It stays true when the room is joined again. */
+  readonly sceneStatus: string;
   readonly avatars: readonly RoomAvatar[];
   readonly messages: readonly RoomChatMessage[];
   readonly video: RoomVideo | null;
@@ -42,6 +45,7 @@ export const createRoomView = (): RoomViewStore =>
     scene: null,
     sceneError: '',
     status: 'Joining lounge...',
+    sceneStatus: '',
     avatars: [],
     messages: [],
     video: null,

@@ -127,7 +127,7 @@ function openScene(setup: LoungeSceneSetup, keep: Keep): Omit<LoungeScene, 'disp
     television.resize(width, height);
     camera.resize(width / height);
   });
-  picture.onLost(() => onStatus(PICTURE_LOST));
+  picture.onLost(isLost => onStatus(isLost ? PICTURE_LOST : ''));
   void picture.show(scene, camera.camera, surroundings.ready);
 
   keep(

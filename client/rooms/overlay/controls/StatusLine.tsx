@@ -7,7 +7,7 @@ import styles from './status.module.css';
 
 /** How the room is doing, where that is worth a word. */
 export function StatusLine() {
-  const status = useRoomView(view => view.status);
+  const status = useRoomView(view => view.status || view.sceneStatus);
   const is3d = useRoomView(view => view.scene !== null);
   const isError = isErrorText(status);
   const isUnderWay = status.endsWith('...');
