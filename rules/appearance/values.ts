@@ -1,3 +1,5 @@
+import { cutText } from '../cutText.ts';
+
 /** Cleaners for single values of an appearance that may come from anywhere: whatever does not fit becomes the default. */
 
 export const hexColorOr = (value: unknown, fallback: string): string =>
@@ -21,10 +23,5 @@ export function sanitizePetName(value: unknown): string {
   if (typeof value !== 'string') return '';
   // biome-ignore lint/suspicious/noControlCharactersInRegex: they are what has to go
   const printable = value.replace(/[\u0000-\u001f\u007f<>]/g, '');
-  const name = printable.replace(/\s+/g, ' ').trim();
-  if (name.length <= PET_NAME_LENGTH) return name;
-  // Cut between characters as people see them: half an emoji would stay for ever.
-  const starts = [...new Intl.Segmenter().segment(name)].map(character => character.index);
-  const end = starts.findLast(start => start <= PET_NAME_LENGTH);
-  return name.slice(0, end).trimEnd();
+  return cutText(printable.replace(/\s+/g, ' ').trim(), PET_NAME_LENGTH).trimEnd();
 }

@@ -1,4 +1,5 @@
 import { Sprite, SpriteMaterial } from 'three';
+import { cutText } from '#rules/cutText.ts';
 import { paintTexture } from '#scene/paintTexture.ts';
 
 const WIDEST = 220;
@@ -20,11 +21,9 @@ export function createPetTag(petName: string, color: string): Sprite | null {
     paint.textAlign = 'center';
     paint.textBaseline = 'middle';
     paint.fillStyle = '#f4efff';
-    // By characters as people see them: half an emoji is none.
-    const letters = Array.from(new Intl.Segmenter().segment(name), ({ segment }) => segment);
-    const whole = letters.length;
-    while (letters.length > 1 && paint.measureText(letters.join('')).width > WIDEST) letters.pop();
-    paint.fillText(letters.join('') + (letters.length < whole ? '…' : ''), 128, 33);
+    let shown = name;
+    while (shown && paint.measureText(shown).width > WIDEST) shown = cutText(shown, shown.length - 1);
+    paint.fillText(shown + (shown === name ? '' : '…'), 128, 33);
   });
   const tag = new Sprite(new SpriteMaterial({ map, transparent: true, depthTest: false }));
   tag.renderOrder = 5;

@@ -2,6 +2,7 @@ import type { PublicUser } from '#contract/people/session.ts';
 import type { Channel, Server } from '#contract/places/servers.ts';
 import type { DirectConversation } from '#contract/talk/direct.ts';
 import type { ForwardSource } from '#core/navigation/screens.ts';
+import { cutText } from '#rules/cutText.ts';
 
 /** Where a message can go. */
 export type ForwardDestination = {
@@ -68,6 +69,6 @@ export function matching(all: readonly ForwardDestination[], typed: string): rea
 /** What is about to be sent, in one line. */
 export function previewText({ content, attachment, isImage }: ForwardSource): string {
   if (attachment) return isImage ? '1 image' : attachment.name || '1 attachment';
-  const start = [...content].slice(0, 80).join('');
+  const start = cutText(content, 80);
   return start ? `${start}${start === content ? '' : '…'}` : 'Message';
 }

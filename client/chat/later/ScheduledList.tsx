@@ -4,6 +4,7 @@ import type { ScheduledMessage } from '#contract/people/account.ts';
 import { ignoreFailure } from '#core/async.ts';
 import { errorText } from '#core/errorText.ts';
 import { api } from '#core/requests/api.ts';
+import { cutText } from '#rules/cutText.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { useConversation } from '../conversationContext.ts';
@@ -55,7 +56,7 @@ function ScheduledPill({ item: { id, content, sendAt }, onChanged }: ScheduledPi
   const [text, setText] = useState<string | null>(null);
   const [error, setError] = useState('');
   const time = scheduleTimeLabel(sendAt);
-  const start = content.slice(0, 40);
+  const start = cutText(content, 40);
 
   const leave = () => {
     setText(null);

@@ -7,6 +7,7 @@ import { mediaUrl } from '#core/platform/origins.ts';
 import { api } from '#core/requests/api.ts';
 import { uploadFile } from '#core/requests/upload.ts';
 import { useAuth } from '#core/session/auth.ts';
+import { cutText } from '#rules/cutText.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import styles from './picker.module.css';
 
@@ -15,7 +16,7 @@ const ImageCropDialog = lazyComponent(() => import('#parts/pictures/ImageCropDia
 const STICKER_WIDTH = 512;
 const LONGEST_NAME = 64;
 
-const nameOf = (file: File) => file.name.replace(/\.[^.]*$/, '').slice(0, LONGEST_NAME) || 'sticker';
+const nameOf = (file: File) => cutText(file.name.replace(/\.[^.]*$/, ''), LONGEST_NAME) || 'sticker';
 
 type StickerPaneProps = {
   readonly serverId: string;

@@ -5,6 +5,7 @@ import { QUICK_REACTIONS } from '#chat/reactions/quickReactions.ts';
 import type { RoomChatMessage } from '#contract/loungeHub.ts';
 import { errorText } from '#core/errorText.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
+import { cutText } from '#rules/cutText.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Glass } from '#ui/glass/Glass.tsx';
 import { Count } from '#ui/marks/Count.tsx';
@@ -150,7 +151,7 @@ export function RoomChatPanel({ session, messages, usersById, userId }: RoomChat
           anchor={pickerAnchor}
           label="Insert emoji"
           onPick={emoji => {
-            setText(now => (now + emoji).slice(0, LONGEST_TEXT));
+            setText(now => cutText(now + emoji, LONGEST_TEXT));
             setPickerAnchor(null);
             field.current?.focus();
           }}

@@ -29,7 +29,7 @@ export function Guestbook({ notes, busy, mayRemove, onRemove }: GuestbookProps) 
       {notes?.length === 0 && <EmptyHint emoji="✍️" text="No notes yet. Be the first to sign." />}
       {notes?.map(({ id, authorId, authorName, createdAt, text }) => (
         <article key={String(id)} className={styles.note}>
-          <i aria-hidden="true">{authorName.charAt(0).toUpperCase()}</i>
+          <i aria-hidden="true">{[...authorName][0]?.toUpperCase()}</i>
           <div>
             <b>{authorName}</b>
             <time dateTime={createdAt}>{relativeTimeText(createdAt)}</time>

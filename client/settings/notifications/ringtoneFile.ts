@@ -1,4 +1,5 @@
 import { MAX_RINGTONE_BYTES } from '#core/sounds/ringtone.ts';
+import { cutText } from '#rules/cutText.ts';
 
 const MAX_SECONDS = 5;
 /** A clip's container may say a little more than the clip has. */
@@ -18,7 +19,7 @@ export function ringtoneLengthError(seconds: number): string | null {
 
 /** The file's name without its ending. */
 export const ringtoneName = (fileName: string): string =>
-  fileName.replace(/\.[^.]*$/, '').slice(0, 64) || 'Custom ringtone';
+  cutText(fileName.replace(/\.[^.]*$/, ''), 64) || 'Custom ringtone';
 
 export function readFileAsDataUrl(file: File): Promise<string> {
   return new Promise((resolve, reject) => {

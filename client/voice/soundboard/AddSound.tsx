@@ -3,6 +3,7 @@ import { EMOJIS } from '#core/emojis.ts';
 import { api } from '#core/requests/api.ts';
 import { soundLength } from '#core/sounds/soundLength.ts';
 import { EmojiGrid } from '#parts/EmojiSearch.tsx';
+import { cutText } from '#rules/cutText.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { FilePicker } from '#ui/controls/files/FilePicker.tsx';
@@ -39,7 +40,7 @@ export function AddSound({ serverId, onDone }: Props) {
     const refusal = tooLongText(await soundLength(file));
     if (refusal) return setError(refusal);
     setClip(file);
-    setName(typed => typed || file.name.replace(/\.[^.]*$/, '').slice(0, LONGEST_NAME));
+    setName(typed => typed || cutText(file.name.replace(/\.[^.]*$/, ''), LONGEST_NAME));
   };
   const save = async () => {
     if (!clip) return setError('Choose an audio clip first.');

@@ -1,5 +1,6 @@
 import { readStoredJson, writeStored } from '#core/storage.ts';
 import { parseAppearanceCode } from '#rules/appearance/lookCode.ts';
+import { cutText } from '#rules/cutText.ts';
 
 export const WARDROBE_KEY = 'quorvel.wardrobe';
 export const WARDROBE_SIZE = 6;
@@ -31,6 +32,6 @@ export const saveWardrobe = (outfits: readonly WardrobeOutfit[]): void =>
 /** With another outfit, as long as there is room. */
 export function addOutfit(outfits: readonly WardrobeOutfit[], name: string, code: string) {
   if (outfits.length >= WARDROBE_SIZE) return outfits;
-  const given = name.trim().slice(0, OUTFIT_NAME_LENGTH);
+  const given = cutText(name.trim(), OUTFIT_NAME_LENGTH);
   return [...outfits, { name: given || `Outfit ${outfits.length + 1}`, code }];
 }

@@ -1,3 +1,4 @@
+import { cutText } from '#rules/cutText.ts';
 import type { Context } from '../surfaces/strokes.ts';
 
 const [WIDTH, HEIGHT] = [768, 384];
@@ -24,8 +25,8 @@ function fitted(context: Context, text: string): string {
   const isTooWide = (part: string) => context.measureText(part).width > CARD_TEXT_WIDTH;
   if (!isTooWide(text)) return text;
   let fitting = text;
-  while (fitting && isTooWide(fitting)) fitting = fitting.slice(0, -1);
-  return `${fitting.slice(0, -3)}...`;
+  while (fitting && isTooWide(fitting)) fitting = cutText(fitting, fitting.length - 1);
+  return `${cutText(fitting, fitting.length - 3)}...`;
 }
 
 function paintWindow(context: Context): void {
@@ -75,7 +76,7 @@ export function paintDashboardScreen(context: Context, text: string, canOpen: bo
   }
   lines.slice(2, 4).forEach((line, at) => {
     const words = { font: '18px', color: '#9fb4c4', at: [44, 312 + 24 * at] } as const;
-    write(context, line.slice(0, SMALL_TEXT_LENGTH), words);
+    write(context, cutText(line, SMALL_TEXT_LENGTH), words);
   });
   context.fillStyle = '#0a1118';
   context.fillRect(0, 352, WIDTH, 32);

@@ -1,4 +1,5 @@
 import { seededLcg } from '#rooms/themes/kit/seededLcg.ts';
+import { cutText } from '#rules/cutText.ts';
 import { DEFAULT_PHOTO_CROP } from '#rules/den/pictures.ts';
 import { FACING_FRONT, type Part } from '../../toolkit/parts.ts';
 import type { PropFamily } from '../../toolkit/propToolkit.ts';
@@ -18,7 +19,7 @@ function paintCard(context: CanvasRenderingContext2D, caption: string): void {
   context.font = '22px "Segoe Print", "Comic Sans MS", cursive';
   context.textAlign = 'center';
   context.fillStyle = '#3b332c';
-  context.fillText(caption.slice(0, CAPTION_LENGTH), 128, 278, 236);
+  context.fillText(cutText(caption, CAPTION_LENGTH), 128, 278, 236);
 }
 
 /** Crumbs of bark, pressed. */

@@ -1,6 +1,7 @@
 import { PlaneGeometry } from 'three';
 import { Reflector } from 'three/addons/objects/Reflector.js';
 import type { DenItem, ImageCrop } from '#contract/places/denLayout.ts';
+import { cutText } from '#rules/cutText.ts';
 import {
   DEFAULT_LABEL_COLOR,
   DEFAULT_LABEL_TEXT,
@@ -64,7 +65,7 @@ export const wallPieces: PropFamily = tools => {
       ]);
     },
     wallLabel(group, { text, textColor }, color) {
-      const words = (text ?? DEFAULT_LABEL_TEXT).slice(0, MAX_LABEL_LENGTH);
+      const words = cutText(text ?? DEFAULT_LABEL_TEXT, MAX_LABEL_LENGTH);
       const ink = textColor ?? DEFAULT_LABEL_COLOR;
       const map = painted(`label ${words} ${ink} ${color}`, [512, 128], context =>
         paintLabel(context, words, ink, color),
