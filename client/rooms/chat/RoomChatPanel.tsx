@@ -1,4 +1,4 @@
-import { CircleAlert, MessageCircle, SendHorizontal, Smile, X } from 'lucide-react';
+import { MessageCircle, SendHorizontal, Smile, X } from 'lucide-react';
 import { type FormEvent, useRef, useState } from 'react';
 import type { People } from '#chat/people.ts';
 import { QUICK_REACTIONS } from '#chat/reactions/quickReactions.ts';
@@ -9,6 +9,7 @@ import { cutText } from '#rules/cutText.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Glass } from '#ui/glass/Glass.tsx';
 import { Count } from '#ui/marks/Count.tsx';
+import { GlassError } from '#ui/notices/NoteLine.tsx';
 import type { LoungeSession } from '../session/loungeSession.ts';
 import { RoomLog } from './RoomLog.tsx';
 import styles from './roomChat.module.css';
@@ -140,12 +141,7 @@ export function RoomChatPanel({ session, messages, usersById, userId }: RoomChat
           </IconButton>
         </Glass>
       </form>
-      {error && (
-        <Glass className={styles.error} role="alert">
-          <CircleAlert className="icon-small" />
-          {error}
-        </Glass>
-      )}
+      {error && <GlassError>{error}</GlassError>}
       {pickerAnchor && (
         <ReactionPicker
           anchor={pickerAnchor}

@@ -1,4 +1,4 @@
-import { Camera, CircleAlert, X } from 'lucide-react';
+import { Camera, X } from 'lucide-react';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { RoomMemories } from '#contract/places/rooms.ts';
 import { errorText } from '#core/errorText.ts';
@@ -9,6 +9,7 @@ import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Glass } from '#ui/glass/Glass.tsx';
 import { useLayer } from '#ui/layers/useLayer.ts';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
+import { NoteLine } from '#ui/notices/NoteLine.tsx';
 import { Guestbook, SignForm } from './Guestbook.tsx';
 import styles from './memories.module.css';
 import { NewPhoto } from './NewPhoto.tsx';
@@ -94,12 +95,7 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
             </FileButton>
           </div>
         )}
-        {error && (
-          <p className={styles.error} role="alert">
-            <CircleAlert className="icon-small" />
-            {error}
-          </p>
-        )}
+        {error && <NoteLine text={error} isError />}
         <h3 className="heading">
           Photos on your boards <span>{photos.length}</span>
         </h3>

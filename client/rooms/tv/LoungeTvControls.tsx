@@ -1,10 +1,10 @@
-import { CircleAlert } from 'lucide-react';
 import { useState } from 'react';
 import type { TvQueueItem } from '#contract/loungeHub.ts';
 import { ignoreFailure } from '#core/async.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Glass } from '#ui/glass/Glass.tsx';
+import { GlassError } from '#ui/notices/NoteLine.tsx';
 import type { LoungeSession, RoomVideo } from '../session/loungeSession.ts';
 import { resolveTvLink } from './resolveTvLink.ts';
 import { TvForm } from './TvForm.tsx';
@@ -164,8 +164,7 @@ export function LoungeTvControls(props: LoungeTvControlsProps) {
         />
       )}
       {error !== null && (
-        <Glass className={styles.error} role="alert">
-          <CircleAlert className="icon-small" />
+        <GlassError className={styles.error}>
           {error}
           {!focused && isOn && (
             <Button
@@ -178,7 +177,7 @@ export function LoungeTvControls(props: LoungeTvControlsProps) {
               Retry
             </Button>
           )}
-        </Glass>
+        </GlassError>
       )}
     </>
   );

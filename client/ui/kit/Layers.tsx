@@ -18,6 +18,7 @@ import { Popover } from '../layers/Popover.tsx';
 import type { Anchor } from '../layers/usePlacement.ts';
 import { Banner } from '../notices/Banner.tsx';
 import { EmptyHint } from '../notices/EmptyHint.tsx';
+import { NoteLine } from '../notices/NoteLine.tsx';
 import { Skeleton } from '../notices/Skeleton.tsx';
 import { Toast, ToastStack } from '../notices/Toast.tsx';
 import { Avatar } from '../people/Avatar.tsx';
@@ -153,6 +154,8 @@ export function Notices() {
         >
           Upload failed.
         </Banner>
+        <NoteLine text="Your den is open." />
+        <NoteLine text="That name is taken." isError />
       </div>
       {floating && <ToastStack label="Friend activity notifications">{toast}</ToastStack>}
     </Section>

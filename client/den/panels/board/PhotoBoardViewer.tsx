@@ -7,8 +7,8 @@ import { mediaUrl } from '#core/platform/origins.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { useLayer } from '#ui/layers/useLayer.ts';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
+import { NoteLine } from '#ui/notices/NoteLine.tsx';
 import { PinThumbnail } from '../../PinThumbnail.tsx';
-import { NoteLine } from '../NoteLine.tsx';
 import { useChange } from '../useChange.ts';
 import styles from './board.module.css';
 

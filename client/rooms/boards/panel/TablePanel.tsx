@@ -1,8 +1,9 @@
-import { ArrowLeft, CircleAlert } from 'lucide-react';
+import { ArrowLeft } from 'lucide-react';
 import type { ReactNode } from 'react';
 import type { TableSnapshot } from '#contract/places/tableGames.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Glass } from '#ui/glass/Glass.tsx';
+import { GlassError, NoteLine } from '#ui/notices/NoteLine.tsx';
 import styles from './panel.module.css';
 
 type TablePanelProps = {
@@ -27,20 +28,12 @@ export const TablePanel = ({ title, game, status, error, onHide, children }: Tab
     </header>
     <div className={styles.body}>
       {children}
-      {error && (
-        <p className={styles.error} role="alert">
-          <CircleAlert className="icon-small" />
-          {error}
-        </p>
-      )}
+      {error && <NoteLine text={error} isError />}
     </div>
   </Glass>
 );
 
 /** What went wrong, while the panel is hidden. */
 export const TableError = ({ text }: { text: string }) => (
-  <Glass className={`${styles.error} ${styles.loose}`} role="alert">
-    <CircleAlert className="icon-small" />
-    {text}
-  </Glass>
+  <GlassError className={styles.error}>{text}</GlassError>
 );

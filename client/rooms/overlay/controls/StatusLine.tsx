@@ -17,7 +17,7 @@ export function StatusLine() {
       role="status"
     >
       {status && (
-        <Glass>
+        <Glass className={isError ? 'error' : undefined}>
           {isUnderWay ? <i className={styles.spinner} /> : <CircleAlert className="icon-small" />}
           {status}
         </Glass>

@@ -1,4 +1,3 @@
-import { CircleAlert } from 'lucide-react';
 import { useState } from 'react';
 import type { RoomTheme } from '#contract/places/servers.ts';
 import { errorText } from '#core/errorText.ts';
@@ -7,6 +6,7 @@ import { useRights } from '#core/servers/currentServer.ts';
 import { ROOM_THEME_LABELS } from '#parts/roomThemes.ts';
 import { Select } from '#ui/controls/lists/Select.tsx';
 import { Glass } from '#ui/glass/Glass.tsx';
+import { GlassError } from '#ui/notices/NoteLine.tsx';
 import { useVoice } from '#voice/stores/voice.ts';
 import { useRoomView } from '../roomView.ts';
 import styles from './header.module.css';
@@ -55,12 +55,7 @@ export function ThemeControl({ theme }: { theme: RoomTheme }) {
           <span>{ROOM_THEME_LABELS[theme] ?? 'Lounge'}</span>
         )}
       </Glass>
-      {error && (
-        <Glass className={styles.error} role="alert">
-          <CircleAlert className="icon-small" />
-          {error}
-        </Glass>
-      )}
+      {error && <GlassError>{error}</GlassError>}
     </>
   );
 }
