@@ -60,6 +60,20 @@ test('members are asked for once, however many views show them, and again only w
   expect(asked).toHaveBeenCalledTimes(3);
 });
 
+test('a changed role has only the channels on screen asked for again', async () => {
+  const view = renderHook(() => lists.useServerList(household, 'channels'));
+  await Promise.all([household, garden].map(id => lists.loadList(id, 'channels')));
+  const [shown, other] = [household, garden].map(id =>
+    intercept(`/api/servers/${id}/channels`, send => send()),
+  );
+  await api.createRole(household, { name: 'Cooks', color: null, permissions: 0 });
+  await vi.waitFor(() => expect(shown).toHaveBeenCalledTimes(1));
+  expect(other).not.toHaveBeenCalled();
+  await lists.loadList(garden, 'channels');
+  expect(other).toHaveBeenCalledTimes(1);
+  view.unmount();
+});
+
 test('an answer that a change has overtaken shows nowhere, and who waited for it gets the newer one', async () => {
   await lists.loadList(household, 'channels');
   let answer: () => void = () => undefined;

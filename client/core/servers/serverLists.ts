@@ -67,8 +67,11 @@ export const useServerLists = create<ServerListsState>()((set, get) => ({
   start() {
     const stop = together([
       hearHub({
-        ChannelsChanged: () => outdateLists('channels'),
-        // Whoever may see less or more sees other channels.
+        ChannelsChanged() {
+          outdateLists('channels');
+          loadAllSoon();
+        },
+        // Whoever may see less or more sees other channels. Nobody says in which server: those on screen are asked.
         RolesChanged: () => outdateLists('roles', 'members', 'channels'),
         MembersChanged() {
           outdateLists('roles', 'members');
@@ -77,21 +80,25 @@ export const useServerLists = create<ServerListsState>()((set, get) => ({
         CharacterChanged: () => outdateLists('members'),
         DirectoryChanged: () => outdateLists('members'),
       }),
-      lookAgain.add(loadAllChannels),
       useServers.subscribe((now, before) => {
         if (now.servers !== before.servers) loadAllChannels();
       }),
       subscribeMissed(cause => {
+        if (cause === 'sleep') return reloadShown();
         if (cause === 'return') outdateLists('channels', 'members', 'roles');
-        else if (cause === 'sleep') reloadShown();
-        else loadAllChannels();
+        loadAllSoon();
       }),
     ]);
-    const again = setInterval(() => get().failed.length > 0 && lookAgain.call(), RETRY_MS);
+    const again = setInterval(() => {
+      if (get().failed.length === 0) return;
+      lookAgain.call();
+      loadAllChannels();
+    }, RETRY_MS);
     return () => {
       stop();
       clearInterval(again);
       lookSoon.cancel();
+      loadAllSoon.cancel();
       requests.clear();
       set({ byServer: {}, failed: [] });
     };
@@ -163,6 +170,7 @@ export function loadList(serverId: string, name: ListName): Promise<void> {
 
 /** Whoever has changed something hears of it from the hub and from their request's answer, close together. */
 const lookSoon = debounce(lookAgain.call, 30);
+const loadAllSoon = debounce(loadAllChannels, 30);
 
 function outdate(parts: readonly Part[]): void {
   for (const part of parts) versions[part] += 1;

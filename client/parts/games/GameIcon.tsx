@@ -1,6 +1,7 @@
 import { Gamepad2 } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { gameArtFor, repairGameArt, resolveGameArt } from '#core/games/gameArt.ts';
+import { msSince } from '#core/msSince.ts';
 import styles from './games.module.css';
 
 /** Whoever comes back to the window has pictures looked up again, at most this often. */
@@ -35,7 +36,7 @@ function GameIcon({ game, size, localOnly }: Required<GameIconProps>) {
       if (isShown) setArt(gameArtFor(game));
     };
     const lookAgain = () => {
-      if (Date.now() - lookedAt < LOOK_AGAIN_MS) return;
+      if (msSince(lookedAt) < LOOK_AGAIN_MS) return;
       setBroken([]);
       void look();
     };

@@ -1,4 +1,5 @@
 import { singleFlight, within } from '#core/async.ts';
+import { msSince } from '#core/msSince.ts';
 import { api } from '#core/requests/api.ts';
 
 /** The servers through which two clients find a way to each other, for every mesh of the page. */
@@ -36,7 +37,7 @@ export const fetchIceServers = singleFlight(async (): Promise<readonly RTCIceSer
 
 /** The list as it is known now. An old one is renewed for the next time. */
 export function currentIceServers(): readonly RTCIceServer[] {
-  if (Date.now() - fetchedAt > FRESH_FOR_MS) void fetchIceServers();
+  if (msSince(fetchedAt) > FRESH_FOR_MS) void fetchIceServers();
   return known;
 }
 
