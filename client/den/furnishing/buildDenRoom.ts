@@ -3,6 +3,7 @@ import type { WallName } from '#contract/places/denLayout.ts';
 import { isReducedMotion } from '#core/settings/motion.ts';
 import type { BuildDenRoom, DenMarks, DenRoomController } from '#rooms/scene/denRoom.ts';
 import { createRoomKit } from '#rooms/themes/kit/roomKit.ts';
+import { isTableDecor } from '#rooms/themes/kit/tableDecor.ts';
 import { denHalfSize } from '#rules/den/room/size.ts';
 import { DEN_MOODS } from '#rules/den/room/styles.ts';
 import { denWindows } from '#rules/den/room/windows.ts';
@@ -22,7 +23,7 @@ import { createWallpaper } from './shell/wallpaper.ts';
 import { createWindowWalls } from './shell/windowWall.ts';
 import { createShowcaseProps } from './showcase/showcaseProps.ts';
 import { type BuildMemory, createBuildMemory } from './toolkit/buildMemory.ts';
-import { staysApart, TABLE_DECOR_NAME } from './toolkit/movingParts.ts';
+import { staysApart } from './toolkit/movingParts.ts';
 import { createPropToolkit } from './toolkit/propToolkit.ts';
 
 const SEED = 7331;
@@ -116,7 +117,7 @@ export const buildDenRoom: BuildDenRoom = (scene, colliders, den, onError) => {
     for (const { spin, arm } of tools.turntables)
       for (const part of [spin, arm]) kit.keepTogether(part, true);
     root.traverse(part => {
-      if (part.name.startsWith(TABLE_DECOR_NAME)) kit.keepTogether(part);
+      if (isTableDecor(part)) kit.keepTogether(part);
     });
     kit.batch(staysApart, 'Den');
     for (const { group, marks } of furniture.marked) mark(group, marks);

@@ -1,6 +1,7 @@
 import { Scene } from 'three';
 import { createFrameLoop } from '#scene/frameLoop.ts';
 import { createRoomAudio } from '../themes/audio/roomAudio.ts';
+import { isTableDecor } from '../themes/kit/tableDecor.ts';
 import { createSceneAvatars } from './avatars/sceneAvatars.ts';
 import { createRoomCamera } from './camera/roomCamera.ts';
 import { createVisitor } from './controls/visitor.ts';
@@ -172,9 +173,7 @@ function openScene(setup: LoungeSceneSetup, keep: Keep): Omit<LoungeScene, 'disp
     setGameActivities: surroundings.setGameActivities,
     setDen(layout) {
       // Cards and dice stay away from under a board.
-      const away = scene
-        .getObjectsByProperty('visible', false)
-        .filter(({ name }) => /^table-decor/.test(name));
+      const away = scene.getObjectsByProperty('visible', false).filter(isTableDecor);
       surroundings.rebuildDen(layout);
       for (const part of away.flatMap(({ name }) => scene.getObjectByName(name) ?? [])) part.visible = false;
       television.measure();

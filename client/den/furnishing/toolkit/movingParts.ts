@@ -23,8 +23,6 @@ export const createMovingParts = () => ({
 
 export type MovingParts = ReturnType<typeof createMovingParts>;
 
-/** What lies on a game table. The table games hide it under a board, by this name and the table's number. */
-export const TABLE_DECOR_NAME = 'table-decor-';
 export const DASHBOARD_SCREEN_NAME = 'den-dashboard-screen';
 
 /** Whether a mesh is kept as it is when furniture is merged: it moves, changes or is looked for by itself later. */

@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import type { Ray } from 'three';
 import type { GameMove } from '#contract/places/tableGames.ts';
 import type { LoungeScene } from '../../scene/loungeScene.ts';
+import { tableDecorName } from '../../themes/kit/tableDecor.ts';
 import type { BoardView } from '../board/boardView.ts';
 import { boardViewFor } from '../boardViewFor.ts';
 import type { SeatedTable } from './useSeatedTable.ts';
@@ -42,13 +43,13 @@ export function useBoardOnTable({ scene, seated, onMove }: BoardOptions): BoardV
     laid.group.position.set(x, feltY, z);
     laid.group.rotation.y = heading;
     scene.addObject(laid.group);
-    scene.setNamedVisible(`table-decor-${tableId}`, false);
+    scene.setNamedVisible(tableDecorName(tableId), false);
     scene.setTablePointer((ray, kind) => point(laid, ray, kind));
     setBoard(laid);
     return () => {
       setBoard(null);
       scene.setTablePointer(null);
-      scene.setNamedVisible(`table-decor-${tableId}`, true);
+      scene.setNamedVisible(tableDecorName(tableId), true);
       scene.removeObject(laid.group);
       laid.dispose();
     };

@@ -12,6 +12,7 @@ import { SIDES } from '#scene/pieces.ts';
 import type { BuiltRoom } from '../kit/builtRoom.ts';
 import { addHalos, type Halo } from '../kit/halos.ts';
 import { createRoomKit } from '../kit/roomKit.ts';
+import { isTableDecor } from '../kit/tableDecor.ts';
 import { buildCampgroundProps } from './camp/campgroundProps.ts';
 import { DARK_WOOD, LIGHT_WOOD, WOOD } from './camp/pieces.ts';
 import { lightCampfire } from './fire.ts';
@@ -76,10 +77,7 @@ export function buildCampfireRoom(scene: Scene, colliders: Group): BuiltRoom {
   }
   const fireflies = releaseFireflies(kit);
   kit.growWood(...[WOOD, DARK_WOOD, LIGHT_WOOD].map(color => kit.material(color)));
-  kit.batch(
-    mesh => mesh instanceof InstancedMesh || mesh.parent?.name.startsWith('table-decor-') === true,
-    'Campfire',
-  );
+  kit.batch(mesh => mesh instanceof InstancedMesh || isTableDecor(mesh.parent), 'Campfire');
   addHalos(kit, root, [...lamps, ...FIRE_HALOS, MOONLIGHT]);
   root.add(fireflies.points);
 

@@ -1,4 +1,3 @@
-import { Group } from 'three';
 import {
   GAME_ROOM_SEATS,
   GAME_ROOM_STAGE,
@@ -9,6 +8,7 @@ import { bothSides, SIDES } from '#scene/pieces.ts';
 import { addLegs, around } from '../furnishings/legs.ts';
 import { createPartBuilder, type Part } from '../kit/parts.ts';
 import type { RoomKit } from '../kit/roomKit.ts';
+import { tableDecorName } from '../kit/tableDecor.ts';
 import { placeGameRoomSofa, placeStool, spotOfSeat } from './seats.ts';
 
 export const TOY_COLORS = ['#e8524a', '#3d7bd6', '#f2c14e', '#7fbf6a', '#c9a1e8'] as const;
@@ -58,7 +58,7 @@ export function placeGameTables(kit: RoomKit): void {
       ),
     ]);
     const decor = kit.group(x, z, 0);
-    decor.name = `table-decor-${table}`;
+    decor.name = tableDecorName(table);
     add(decor, [
       ...Array.from(
         { length: 4 },
@@ -161,6 +161,3 @@ export function furnishSouth(kit: RoomKit): void {
     }
   kit.collider([1.2, 1.9, 0.45], [7.6, 0.95, 9.6]);
 }
-
-export const isTableDecor = (parent: unknown): boolean =>
-  parent instanceof Group && parent.name.startsWith('table-decor-');

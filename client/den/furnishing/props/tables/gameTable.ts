@@ -1,7 +1,7 @@
 import type { Group } from 'three';
+import { tableDecorName } from '#rooms/themes/kit/tableDecor.ts';
 import { SIDES } from '#scene/pieces.ts';
 import { shade } from '../../toolkit/colors.ts';
-import { TABLE_DECOR_NAME } from '../../toolkit/movingParts.ts';
 import { atCorners, type Part } from '../../toolkit/parts.ts';
 import type { PropBuilder, PropToolkit } from '../../toolkit/propToolkit.ts';
 
@@ -66,7 +66,7 @@ export function gameTable({ add, addGroup, den, wooden }: PropToolkit): PropBuil
   return (group: Group, item, color) => {
     add(group, wooden(tableParts(color)));
     const decor = addGroup(group, [0, 0, 0]);
-    decor.name = `${TABLE_DECOR_NAME}${tables.indexOf(item)}`;
+    decor.name = tableDecorName(tables.indexOf(item));
     add(decor, decorParts);
     for (const [x, z, turn] of CHAIRS)
       add(addGroup(group, [x, 0, z], [0, turn, 0]), wooden(chairParts(color)));

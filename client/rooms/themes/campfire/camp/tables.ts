@@ -6,6 +6,7 @@ import {
 } from '#rules/rooms/campfire.ts';
 import { bothSides, SIDES } from '#scene/pieces.ts';
 import type { Part } from '../../kit/parts.ts';
+import { tableDecorName } from '../../kit/tableDecor.ts';
 import { type CampPieces, DARK_WOOD, LIGHT_WOOD, WOOD } from './pieces.ts';
 
 /** Where table games are played. What lies on it makes room for the board. */
@@ -20,7 +21,7 @@ export function buildGameTables({ kit, add, place, shadow, stool, pole, lights }
       ),
     ]);
     const decor = place(x, z);
-    decor.name = `table-decor-${table}`;
+    decor.name = tableDecorName(table);
     add(decor, [
       ['box', [0.3, 0.02, 0.4], [-0.3, 0.875, 0.15], '#fbf1df', { corner: 0.006, turn: [0, 0.25, 0] }],
       ['box', [0.3, 0.024, 0.05], [-0.35, 0.877, -0.03], '#c8503c', { corner: 0.006, turn: [0, 0.25, 0] }],
