@@ -1,7 +1,7 @@
 import {
   BufferAttribute,
   type BufferGeometry,
-  type Color,
+  Color,
   Euler,
   type Material,
   Matrix4,
@@ -77,18 +77,29 @@ export function createPieceBuilder<Shape extends string>(
         return mesh;
       });
     },
-    /** The same as one mesh for each material: paints become colours of the corners, which the materials must show. */
+    /**
+     * The same as one mesh for each material: paints become colours of the corners, which the materials must show. These
+     * shapes are the caller's own, who disposes them.
+     */
     buildColored<Paint extends string>(
       key: string,
       pieces: readonly Piece<Shape, Paint>[],
       lookOf: (paint: Paint) => { readonly color: Color; readonly material: Material },
     ): Mesh[] {
-      const materials = [...new Set(pieces.map(([, paint]) => lookOf(paint).material))];
-      return materials.map((material, at) => {
-        const geometry = merged.get(`${key}:${at}`, () => {
-          const own = pieces.filter(([, paint]) => lookOf(paint).material === material);
-          return merge(own.map(piece => colored(placed(piece), lookOf(piece[1]).color)));
+      const paints = [...new Set(pieces.map(([, paint]) => paint))];
+      const looks = paints.map(lookOf);
+      return [...new Set(looks.map(({ material }) => material))].map((material, at) => {
+        const numbered = merged.get(`${key}:${at}`, () => {
+          const own = pieces.filter(([, paint]) => looks[paints.indexOf(paint)]?.material === material);
+          // In place of its colour, each corner has the number of its paint.
+          return merge(
+            own.map(piece => colored(placed(piece), new Color().setScalar(paints.indexOf(piece[1])))),
+          );
         });
+        const geometry = numbered.clone();
+        const { array = [] } = geometry.attributes.color ?? {};
+        for (let corner = 0; corner < array.length; corner += 3)
+          looks[array[corner] ?? 0]?.color.toArray(array, corner);
         const mesh = new Mesh(geometry, material);
         mesh.castShadow = true;
         return mesh;

@@ -9,6 +9,7 @@ import {
   SphereGeometry,
   type Texture,
 } from 'three';
+import { meshesIn } from '#scene/models.ts';
 import { paintTexture, repeatableRandom } from '#scene/paintTexture.ts';
 import { createPieceBuilder, type Triple } from '#scene/pieces.ts';
 import type { PetModel } from '../body/petModel.ts';
@@ -93,7 +94,7 @@ export function createBuiltPets(contactShadow: () => Object3D) {
 
   function assemble(kind: number, pet: BuiltPet, color: string) {
     const part = (name: string, pieces: readonly PetPiece[]) => {
-      const meshes = builder.buildColored(`${kind}:${name}:${color}`, pieces.map(coarseIfSmall), paint =>
+      const meshes = builder.buildColored(`${kind}:${name}`, pieces.map(coarseIfSmall), paint =>
         lookOf(paint, color, pet.glossy === true),
       );
       for (const mesh of meshes) mesh.castShadow = mesh.material !== materials.get('eye');
@@ -175,7 +176,10 @@ export function createBuiltPets(contactShadow: () => Object3D) {
           const rest = pose === 'lie' ? 0.7 : pose === 'sit' ? 0.9 : 1;
           body.scale.y = rest + Math.sin(2.6 * clock) * (pet.glossy ? 0.06 : 0.02);
         },
-        dispose: () => object.clear(),
+        dispose() {
+          for (const { geometry } of meshesIn(body)) geometry.dispose();
+          object.clear();
+        },
       };
     },
     dispose(): void {

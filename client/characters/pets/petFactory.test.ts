@@ -1,4 +1,4 @@
-import { Box3, type MeshStandardMaterial, type Object3D, Vector3 } from 'three';
+import { Box3, BufferGeometry, type MeshStandardMaterial, Object3D, Vector3 } from 'three';
 import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { PETS, REALISTIC_PETS } from '#rules/appearance/extras.ts';
@@ -65,6 +65,25 @@ test('the coat alone takes a colour, and only one that was chosen', async () => 
   const changed = [...red].filter(([name, color]) => own.get(name) !== color);
   expect(changed.length).toBeGreaterThan(0);
   expect(changed.every(([name, color]) => name.startsWith('Grey') && color === 'ff0000')).toBe(true);
+});
+
+test('each pet made in code has a coat of its own, which goes with it', () => {
+  const factory = createPetFactory();
+  const bears = ['#ff0000', '#0000ff'].map(color => {
+    const object = factory.build(7, color)?.object ?? new Object3D();
+    const furs = meshesIn(object).flatMap(({ geometry }) => geometry.attributes.color ?? []);
+    return new Set(furs.map(({ array }) => [...array.slice(0, 3)].join()));
+  });
+  expect(bears.map(colors => colors.has('1,0,0'))).toEqual([true, false]);
+  expect(bears.map(colors => colors.has('0,0,1'))).toEqual([false, true]);
+
+  const freed = vi.spyOn(BufferGeometry.prototype, 'dispose');
+  const passing = factory.build(7, '#00ff00');
+  const shapes = meshesIn(passing?.object ?? new Object3D()).map(({ geometry }) => geometry);
+  freed.mockClear();
+  passing?.dispose();
+  // All but the shadow's, which others stand on.
+  expect(new Set(freed.mock.contexts)).toEqual(new Set(shapes.filter(({ attributes }) => attributes.color)));
 });
 
 test('two cats load one file; without it both are made in code', async () => {
