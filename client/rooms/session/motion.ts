@@ -5,8 +5,8 @@ export type MotionSample = Pick<RoomAvatar, 'x' | 'z' | 'heading' | 'seat'> & { 
 
 type Place = Omit<MotionSample, 't'>;
 
-/** Others are drawn at least this much in the past, between two reports of where they were. */
-export const LEAST_DELAY_MS = 120;
+/** Others are drawn this much in the past, between two reports of where they were, as long as their line is not known. */
+export const USUAL_DELAY_MS = 120;
 
 /** How far back the samples of a moving person reach. */
 export const MOTION_WINDOW_MS = 1_500;

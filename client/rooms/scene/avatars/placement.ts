@@ -2,7 +2,7 @@ import type { Group } from 'three';
 import type { LoungeSession, Place } from '../../session/loungeSession.ts';
 import {
   createPlayback,
-  LEAST_DELAY_MS,
+  USUAL_DELAY_MS,
   lerpAngle,
   motionSpeed,
   sampleMotion,
@@ -50,7 +50,7 @@ export function createPlacement({ session, plan, connectionId, group }: Placemen
       const { seating } = plan;
       const samples = isOwn ? undefined : session.motion.get(connectionId);
       const time = samples
-        ? playback(samples, session.motionDelays.get(connectionId) ?? LEAST_DELAY_MS, now)
+        ? playback(samples, session.motionDelays.get(connectionId) ?? USUAL_DELAY_MS, now)
         : 0;
       const spot = (samples && sampleMotion(samples, time)) ?? source;
       // After a change of the room somebody may sit where no seat is.

@@ -3,7 +3,7 @@ import { ignoreFailure, inTurn } from '#core/async.ts';
 import { keepEqual } from '#core/sameRecords.ts';
 import { hearRoom } from '../hearRoom.ts';
 import type { LoungeSessionSetup, Place, RoomPeople } from '../loungeSession.ts';
-import { addReport, LEAST_DELAY_MS } from '../motion.ts';
+import { addReport } from '../motion.ts';
 import type { RoomLink } from './link.ts';
 import { followLine, offsetOf, type ReportLine } from './reportLine.ts';
 import type { RoomState } from './state.ts';
@@ -58,7 +58,7 @@ export function createRoomPeople(
     const next = followLine(line, { now, offset, age: now - known });
     lines.set(connectionId, next);
     clockOffsets.set(connectionId, offset);
-    motionDelays.set(connectionId, Math.max(LEAST_DELAY_MS, next.most + SPARE_MS));
+    motionDelays.set(connectionId, next.most + SPARE_MS);
   }
 
   /** Whether more than the place is new: places change many times a second, and the frame loop reads them by itself. */
@@ -66,8 +66,9 @@ export function createRoomPeople(
     const before = avatars.get(avatar.connectionId);
     const appearance = keepEqual(before?.appearance ?? null, avatar.appearance);
     avatars.set(avatar.connectionId, { ...avatar, appearance });
+    if (!before) place(avatar);
     // A new look or a tablet comes with the last report once more.
-    if (before?.sentAt !== avatar.sentAt) track(avatar);
+    else if (before.sentAt !== avatar.sentAt) track(avatar);
     return (
       before?.appearance !== appearance ||
       before?.usingTablet !== avatar.usingTablet ||
@@ -75,14 +76,17 @@ export function createRoomPeople(
     );
   }
 
-  /** Takes the whole room. How long ago people reported where they are is not known: they have always been there. */
+  /** How long ago somebody reported where we find them is not known: they have always been there. */
+  function place({ connectionId, x, z, heading, seat }: RoomAvatar) {
+    motion.set(connectionId, [{ t: 0, x, z, heading, seat }]);
+  }
+
   function takeAll(here: readonly RoomAvatar[]) {
     avatars.clear();
     motion.clear();
     for (const avatar of here) {
-      const { connectionId, x, z, heading, seat } = avatar;
-      avatars.set(connectionId, avatar);
-      motion.set(connectionId, [{ t: 0, x, z, heading, seat }]);
+      avatars.set(avatar.connectionId, avatar);
+      place(avatar);
     }
     for (const id of lines.keys()) if (!avatars.has(id)) forgetMotion(id);
     lastPosition = null;
