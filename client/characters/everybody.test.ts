@@ -84,26 +84,35 @@ test.each(EVERYBODY)(
   },
 );
 
-const walkers = EVERYBODY.flatMap(({ who, look }) =>
-  MOTION_STYLES.walk.map((style, walkStyle) => ({ who, style, look: { ...look, walkStyle } })),
+const walkers = EVERYBODY.flatMap(({ who, look }) => [
+  ...MOTION_STYLES.walk.map((style, walkStyle) => ({
+    who,
+    style,
+    pace: SPEED,
+    look: { ...look, walkStyle },
+  })),
+  { who, style: 'Default', pace: SPEED / 3, look },
+]);
+test.each(walkers)(
+  '$who walks on the floor and not through it ("$style", $pace m/s)',
+  async ({ look, style, pace }) => {
+    const body = await arrived(look);
+    play(body, 'idle', 0.1);
+    const feet = [footOf(body, 'L'), footOf(body, 'R')] as const;
+    const ankle = placeOf(feet[0]).y;
+    play(body, 'walk', 0.4);
+    const slides: number[] = [];
+    for (let frame = 0; frame < 400; frame += 1) {
+      const [left, right] = [placeOf(feet[0]), placeOf(feet[1])];
+      body.object.position.z += (pace * STEP) / 4;
+      body.animate('walk', STEP / 4, pace);
+      const after = placeOf(feet[0]);
+      expect(Math.min(left.y, right.y)).toBeGreaterThan(ankle - 0.035);
+      expect(Math.min(left.y, right.y)).toBeLessThan(ankle + 0.2);
+      if (Math.max(left.y, after.y) < ankle + 0.01) slides.push((4 * Math.abs(after.z - left.z)) / STEP);
+    }
+    slides.sort((a, b) => a - b);
+    // A foot that carries stands still. Those who stroll at a runner's speed slide.
+    if (style === 'Default') expect(slides[Math.floor(slides.length / 2)]).toBeLessThan(pace / 5);
+  },
 );
-test.each(walkers)('$who walks on the floor and not through it ("$style")', async ({ look, style }) => {
-  const body = await arrived(look);
-  play(body, 'idle', 0.1);
-  const feet = [footOf(body, 'L'), footOf(body, 'R')] as const;
-  const ankle = placeOf(feet[0]).y;
-  play(body, 'walk', 0.4);
-  const slides: number[] = [];
-  for (let frame = 0; frame < 400; frame += 1) {
-    const [left, right] = [placeOf(feet[0]), placeOf(feet[1])];
-    body.object.position.z += (SPEED * STEP) / 4;
-    body.animate('walk', STEP / 4);
-    const after = placeOf(feet[0]);
-    expect(Math.min(left.y, right.y)).toBeGreaterThan(ankle - 0.035);
-    expect(Math.min(left.y, right.y)).toBeLessThan(ankle + 0.2);
-    if (Math.max(left.y, after.y) < ankle + 0.01) slides.push((4 * Math.abs(after.z - left.z)) / STEP);
-  }
-  slides.sort((a, b) => a - b);
-  // A foot that carries stands still. Those who stroll at a runner's speed slide.
-  if (style === 'Default') expect(slides[Math.floor(slides.length / 2)]).toBeLessThan(0.5);
-});

@@ -20,7 +20,7 @@ import {
 } from '../body/limbPoses.ts';
 import { createPoseChange } from '../body/poseChange.ts';
 import { HIPS_OVER_SEAT, seatedLegs, USUAL_SEAT } from '../body/seatedLegs.ts';
-import { createWalk } from '../body/walking.ts';
+import { createWalk, WALKING_PACE } from '../body/walking.ts';
 import type { HumanoidBone, VrmRig } from './vrmRig.ts';
 
 /** A bone that is turned in the model's frame, on top of how it rests. */
@@ -114,8 +114,6 @@ export function createVrmAnimator({
 
   const now = standingStill();
   let emoteLeft = 0;
-  /** How many rounds of two steps it has walked. */
-  let round = 0;
   const look = { yaw: 0, pitch: 0 };
   let isDressed = false;
 
@@ -147,7 +145,7 @@ export function createVrmAnimator({
     const { time, pose, emote } = now;
     let height: number;
     if (pose === 'sit') height = HIPS_OVER_SEAT - rig.hipY;
-    else if (pose === 'walk') height = walk.rise(round);
+    else if (pose === 'walk') height = walk.rise();
     // The lower foot is on the floor.
     else height = Math.max(left.depth, right.depth) - rig.thigh - rig.shin;
     height += idleBob(now, styles);
@@ -220,19 +218,18 @@ export function createVrmAnimator({
     pivot,
   );
 
-  function animate(pose: CharacterPose, step: number): void {
+  function animate(pose: CharacterPose, step: number, pace = WALKING_PACE): void {
     now.time += step;
     emoteLeft = Math.max(0, emoteLeft - step);
     if (emoteLeft === 0) now.emote = null;
     change.note(pose, now.emote, step);
     blinking.update(step);
     now.pose = pose;
-    round = (now.time * gait.stride) / (2 * Math.PI);
-    now.stride = pose === 'walk' ? Math.cos(2 * Math.PI * round) : 0;
+    now.stride = 0;
     if (pose === 'walk') {
-      const height = walk.rise(round);
-      walk.step(left.step, round, height);
-      walk.step(right.step, round + 0.5, height);
+      walk.go(step, pace);
+      now.stride = walk.stride();
+      for (const side of sides) walk.bend(side.step, side.isLeft);
     }
     now.progress = now.emote ? 1 - emoteLeft / EMOTE_DURATIONS[now.emote] : 0;
     now.jump = now.emote === 'jump' ? Math.sin(Math.PI * now.progress) : 0;

@@ -66,7 +66,7 @@ export function loadVrmAvatar() {
         get labelOffset() {
           return body ? body.labelOffset : look.height - 1.8;
         },
-        animate: (pose, step) => body?.animate(pose, step),
+        animate: (pose, step, pace) => body?.animate(pose, step, pace),
         emote(name) {
           if (body) return body.emote(name);
           if (!isEmoteId(name)) return false;

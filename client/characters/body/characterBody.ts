@@ -33,8 +33,11 @@ export type CharacterBody = {
   readonly object: Object3D;
   /** Metres by which it is taller than 1.8, the height that name tags are placed for. It may change as models arrive. */
   readonly labelOffset?: number;
-  /** Once a frame. A step of 0 seconds takes the pose without going on in time. */
-  animate(pose: CharacterPose, step: number): void;
+  /**
+   * Once a frame. A step of 0 seconds takes the pose without going on in time. `pace`: how fast it walks over the floor, in
+   * metres a second; unless said, as fast as people walk in rooms.
+   */
+  animate(pose: CharacterPose, step: number, pace?: number): void;
   /** Begins an emote in place of a running one; false if there is none of that name. */
   emote(name: string): boolean;
   /** Turns the head, in radians: yaw to the character's left, pitch upwards. (0, 0) leaves it to itself. */

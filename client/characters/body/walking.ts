@@ -3,7 +3,9 @@ import { MathUtils } from 'three';
 const { sin, cos, acos, atan2, hypot, min, max, PI } = Math;
 
 /** Rooms move everybody at this speed, in metres a second. */
-const SPEED = 3;
+export const WALKING_PACE = 3;
+/** Steps get this much longer for those who hurry; the rest comes from taking more of them. */
+const LONGEST_STEP = 1.1;
 /** In lengths of the leg: how far the toes are from the ankle. */
 const TOES = 0.17;
 /** How far a foot is tipped when it leaves the floor, in radians. */
@@ -30,16 +32,13 @@ type Leg = { readonly thigh: number; readonly shin: number };
 /** A leg in the middle of a walk, in radians: thigh and shin forwards, the foot's toes down. */
 export type Step = { thigh: number; shin: number; toes: number };
 
-/**
- * Walks with feet that stand still on the floor while they carry, roll over their toes and swing forwards with bent knees.
- * `part` of the round runs from 0 to 1.
- */
+/** Walks with feet that stand still on the floor while they carry, roll over their toes and swing forwards with bent knees. */
 export function createWalk({ thigh, shin }: Leg, { stride, swing, bounce, lift = 0.2, crouch = 0 }: Gait) {
   const length = thigh + shin;
   const way = 1.3 * sin(swing) * length;
   // Only bent legs reach as far ahead as they are wide apart.
   const deep = (0.02 + 0.35 * (1 - cos(swing)) + crouch) * length;
-  const standing = max(LEAST_STANDING, min(0.6, (way * stride) / (2 * PI * SPEED)));
+  const standing = max(LEAST_STANDING, min(0.6, (way * stride) / (2 * PI * WALKING_PACE)));
   const toes = TOES * length;
 
   /** Where the ankle is, seen from where it stands under the hips, once it has covered a share of its way on the floor. */
@@ -50,9 +49,15 @@ export function createWalk({ thigh, shin }: Leg, { stride, swing, bounce, lift =
   const last = onFloor(1);
   const first = onFloor(0);
 
-  function ankleAt(part: number) {
-    if (part < standing) return onFloor(part / standing);
-    const share = (part - standing) / (1 - standing);
+  /** In rounds of two steps, from 0 to 1. */
+  let part = 0;
+  /** Of the steps, as a share of the usual one. Whoever goes slower takes smaller ones, and fewer. */
+  let size = 1;
+  const rise = () => size * (bounce * cos(4 * PI * (part - standing - 0.09)) - deep);
+
+  function ankleAt(at: number) {
+    if (at < standing) return onFloor(at / standing);
+    const share = (at - standing) / (1 - standing);
     const eased = MathUtils.smoothstep(share, 0, 1);
     return {
       z: last.z + (first.z - last.z) * eased,
@@ -62,18 +67,27 @@ export function createWalk({ thigh, shin }: Leg, { stride, swing, bounce, lift =
   }
 
   return {
+    /** Goes on for some seconds, at a pace in metres a second. */
+    go(seconds: number, pace: number): void {
+      const share = pace / WALKING_PACE;
+      size = min(LONGEST_STEP, Math.sqrt(share));
+      if (size > 0) part = (part + (seconds * stride * share) / size / (2 * PI)) % 1;
+    },
+    /** How far the left leg is before the right one, -1 to 1. */
+    stride: () => size * cos(2 * PI * part),
     /** How much higher than at rest the hips are. They are highest between two steps. */
-    rise: (part: number): number => bounce * cos(4 * PI * (part - standing - 0.09)) - deep,
-    /** Bends a leg so that its foot is where it belongs under hips that have risen so far. */
-    step(into: Step, part: number, rise: number): void {
-      const { z, y, tip } = ankleAt(((part % 1) + 1) % 1);
-      const down = length + rise - y;
+    rise,
+    /** Bends a leg so that its foot is where it belongs under the hips. */
+    bend(into: Step, isLeft: boolean): void {
+      const ankle = ankleAt(isLeft ? part : (part + 0.5) % 1);
+      const z = size * ankle.z;
+      const down = length + rise() - size * ankle.y;
       const far = min(length * 0.9995, max(Math.abs(thigh - shin) + 0.001, hypot(down, z)));
       const lean = atan2(z, down);
       const bend = acos((thigh ** 2 + far ** 2 - shin ** 2) / (2 * thigh * far));
       into.thigh = lean + bend;
       into.shin = atan2(far * sin(lean) - thigh * sin(into.thigh), far * cos(lean) - thigh * cos(into.thigh));
-      into.toes = tip;
+      into.toes = size * ankle.tip;
     },
   };
 }

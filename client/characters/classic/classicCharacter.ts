@@ -26,6 +26,7 @@ import {
 import { createPoseChange } from '../body/poseChange.ts';
 import { HIPS_OVER_SEAT, seatedLegs, USUAL_SEAT } from '../body/seatedLegs.ts';
 import { aimBone, setWorldRotation } from '../body/turnBones.ts';
+import { WALKING_PACE } from '../body/walking.ts';
 import { assembleClassic, type ClassicModels } from './classicParts.ts';
 
 /** How steeply forearms rise to a lap: these hips are not equally high. */
@@ -109,7 +110,7 @@ export function buildClassicCharacter({
   const usual = gaitOf(USUAL.walk, USUAL_HIPS);
   const gait = gaitOf(styles.walk, USUAL_HIPS);
   // Its feet would slide if it went as slowly as some would like.
-  actions.walk.timeScale = Math.sqrt(gait.stride / usual.stride);
+  const quickness = Math.sqrt(gait.stride / usual.stride);
   const bounce = Math.max(0, gait.bounce - usual.bounce);
   actions.wave.setLoop(LoopOnce, 1);
   // Without this the arms would drop to their first pose while the wave fades out.
@@ -243,7 +244,7 @@ export function buildClassicCharacter({
     head.rotateX(-look.pitch);
   }
 
-  function animate(pose: CharacterPose, step: number): void {
+  function animate(pose: CharacterPose, step: number, pace = WALKING_PACE): void {
     now.time += step;
     emoteLeft = Math.max(0, emoteLeft - step);
     if (emoteLeft === 0) now.emote = null;
@@ -254,6 +255,7 @@ export function buildClassicCharacter({
     now.isSipping = isSipping(styles.held, now.time);
     now.stride = pose === 'walk' ? Math.cos(stepsTaken()) : 0;
     blinking.update(step);
+    actions.walk.timeScale = (quickness * pace) / WALKING_PACE;
     playClips(pose, step);
     model.position.y = rise();
     model.rotation.y = turnOfBody();

@@ -71,8 +71,8 @@ export function createCharacterEffects() {
         get labelOffset() {
           return body.labelOffset;
         },
-        animate(pose, step) {
-          body.animate(pose, step);
+        animate(pose, step, pace) {
+          body.animate(pose, step, pace);
           clock += step;
           const height = USUAL_HEIGHT + (body.labelOffset ?? 0);
           aura?.update(clock, height);

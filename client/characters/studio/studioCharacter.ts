@@ -145,8 +145,8 @@ export function buildStudioCharacter({
 
   const swinging = skirt.map(({ bone, thigh, rest }) => ({ bone, thigh, rest, back: rest.clone().invert() }));
   const turn = new Quaternion();
-  const animate: CharacterBody['animate'] = (pose, step) => {
-    avatar.animate(pose, step);
+  const animate: CharacterBody['animate'] = (pose, step, pace) => {
+    avatar.animate(pose, step, pace);
     for (const { bone, thigh, rest, back } of swinging) {
       turn
         .copy(back)

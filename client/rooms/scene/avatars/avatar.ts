@@ -84,7 +84,7 @@ export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAva
 
   function pose(shown: CharacterBody, step: number): void {
     const { position, rotation } = shown.object;
-    const { seat, isWalking } = how;
+    const { seat, isWalking, pace } = how;
     const isLying = seat !== null && plan.seating.lying(seat);
     rotation.x = isLying ? -Math.PI / 2 : 0;
     position.y = isLying ? shown.backDepth : 0;
@@ -93,7 +93,7 @@ export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAva
       now = 'sit';
       shown.setSeat(plan.seating.height(seat) - plan.seating.footing(seat));
     }
-    shown.animate(now, step);
+    shown.animate(now, step, pace);
   }
 
   function gesture(shown: CharacterBody, { now, petFollows }: AvatarView): void {

@@ -2,10 +2,10 @@ import type { Group } from 'three';
 import type { LoungeSession, Place } from '../../session/loungeSession.ts';
 import {
   createPlayback,
-  USUAL_DELAY_MS,
   lerpAngle,
   motionSpeed,
   sampleMotion,
+  USUAL_DELAY_MS,
 } from '../../session/motion.ts';
 import type { RoomPlan } from '../surroundings/roomPlan.ts';
 
