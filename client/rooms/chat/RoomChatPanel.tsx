@@ -48,7 +48,7 @@ export function RoomChatPanel({ session, messages, usersById, userId }: RoomChat
       await session.sendChat(text);
       // More may have been typed meanwhile.
       setText(now => (now === text ? '' : now));
-      history.follow();
+      history.showNewest();
       setOpen(true);
       field.current?.focus();
     } catch (failure) {

@@ -39,7 +39,12 @@ export function useRoomHistory({ session, messages, isOpen, onError }: RoomHisto
     const element = log.current;
     const hasOlder = oldestId.current !== messages[0]?.id;
     oldestId.current = messages[0]?.id;
-    if (!element) return;
+    if (!element) {
+      // When it is opened again, it begins with the newest message.
+      isFollowing.current = true;
+      anchor.current = null;
+      return;
+    }
     const kept = hasOlder ? anchor.current : null;
     const row = kept && element.querySelector(`[data-room-message="${kept.id}"]`);
     if (kept && row) element.scrollTop += topOf(row, element) - kept.top;
@@ -78,8 +83,9 @@ export function useRoomHistory({ session, messages, isOpen, onError }: RoomHisto
     log,
     state: shown,
     loadOlder,
-    follow() {
+    showNewest() {
       isFollowing.current = true;
+      if (log.current) log.current.scrollTop = log.current.scrollHeight;
     },
     handlers: {
       onScroll() {
