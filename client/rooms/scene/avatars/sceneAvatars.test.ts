@@ -65,10 +65,11 @@ function openRoom(people: readonly RoomAvatar[]) {
   };
   let isFirstPerson = false;
   let own: Place | null = self ?? null;
+  const canvas = { dataset: {} } as HTMLCanvasElement;
   const seating = seatingOf(undefined);
   const room = createSceneAvatars({
     scene,
-    canvas: { dataset: {} } as HTMLCanvasElement,
+    canvas,
     session,
     plan: emptyPlan(seating),
     camera: view,
@@ -91,6 +92,7 @@ function openRoom(people: readonly RoomAvatar[]) {
   };
   return {
     room,
+    canvas,
     scene,
     session,
     avatars,
@@ -161,12 +163,15 @@ test('somebody sits on their seat, stands where the seat is gone, and walks whil
 });
 
 test('whoever comes later is announced by a ring; a look along a ray finds them, and never oneself', async () => {
-  const { room, scene, avatars, pass } = openRoom([somebody('me', { x: 3, z: 2 })]);
-  const rings = scene.children.length;
-  await pass(90);
+  const early = [somebody('early', { x: 9 }), somebody('me', { x: 3, z: 2 })];
+  const { room, canvas, avatars, scene, pass } = openRoom(early);
+  // The way into the room took a while.
+  vi.advanceTimersByTime(10_000);
+  await pass(1);
+  expect(canvas.dataset.joinPulses).toBeUndefined();
   avatars.set('late', somebody('late'));
   await pass(1);
-  expect(scene.children.length).toBeGreaterThan(rings + 3);
+  expect(canvas.dataset.joinPulses).toBe('1');
   const ray = new Ray(new Vector3(3, 1, -5), new Vector3(0, 0, 1));
   expect(room.pick(ray)).toMatchObject({ userId: 'user-late' });
   await pass(60);

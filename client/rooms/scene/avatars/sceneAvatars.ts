@@ -47,8 +47,6 @@ export type SceneAvatars = ScenePart & {
   readonly bodies: number;
 };
 
-/** Whoever is there when the room opens does not come in. */
-const OPENING_MS = 2_500;
 const PICK_RADIUS = 0.4;
 /** How often the pets of people who sit look for a place. */
 const PET_PLACE_MS = 400;
@@ -61,17 +59,15 @@ export function createSceneAvatars(setup: SceneAvatarsSetup): SceneAvatars {
   const tiles = createCameraTiles();
   const pictures = createSignPictures();
   const pulses = createJoinPulses(scene, canvas);
-  const openedAt = performance.now();
   let petPlacesAt = 0;
-  let unmirror: (() => void)[] = [];
+  /** For each of the mirrors that are being drawn: one may be seen in another. */
+  const unmirror: (() => void)[][] = [];
   const onRay = new Vector3();
 
-  function come(avatar: RoomAvatar, now: number): Avatar {
+  function come(avatar: RoomAvatar, isLater: boolean, now: number): Avatar {
     const created = createAvatar({ scene, session, plan, bodies, tiles, pictures, userInfo }, avatar);
     avatars.set(avatar.connectionId, created);
-    const isOwn = avatar.connectionId === session.self?.connectionId;
-    if (!isOwn && now - openedAt > OPENING_MS && !isReducedMotion())
-      pulses.add(avatar, plan.seating.ground(avatar.x, avatar.z), now);
+    if (isLater && !isReducedMotion()) pulses.add(avatar, plan.seating.ground(avatar.x, avatar.z), now);
     return created;
   }
 
@@ -140,8 +136,10 @@ export function createSceneAvatars(setup: SceneAvatarsSetup): SceneAvatars {
     update(step, now) {
       view.step = step;
       view.now = now;
+      // Whoever is there when the user comes, or comes back, does not come in.
+      const isLater = avatars.has(session.self?.connectionId ?? '');
       for (const avatar of session.avatars.values())
-        show(avatars.get(avatar.connectionId) ?? come(avatar, now), avatar);
+        show(avatars.get(avatar.connectionId) ?? come(avatar, isLater, now), avatar);
       for (const [connectionId, avatar] of avatars)
         if (!session.avatars.has(connectionId)) {
           avatar.dispose();
@@ -170,8 +168,8 @@ export function createSceneAvatars(setup: SceneAvatarsSetup): SceneAvatars {
     },
     setCameraFeeds: tiles.set,
     setMirrored(on) {
-      if (on) unmirror = [...avatars.values()].map(avatar => avatar.bare());
-      else for (const dress of unmirror.splice(0)) dress();
+      if (on) unmirror.push([...avatars.values()].map(avatar => avatar.bare()));
+      else for (const dress of unmirror.pop() ?? []) dress();
     },
     dispose() {
       bodies.dispose();
