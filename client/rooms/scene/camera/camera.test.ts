@@ -34,7 +34,7 @@ function setUp(theme: SceneTheme = 'NightLounge', avatar: Partial<Followed> = {}
       rig.update(1 / 30, now);
     }
   };
-  const at = () => rig.camera.position.toArray().map(value => Math.round(value * 100) / 100);
+  const at = () => rig.camera.position.toArray().map(value => Math.round(value * 100) / 100 + 0);
   return { rig, run, at, told, who, room };
 }
 
@@ -129,6 +129,19 @@ test('the TV fills the view, and leaving it brings back what was seen before', (
   rig.setView('follow');
   expect(told.mock.calls).toEqual([[false], ['follow']]);
   expect(rig.controls.minPolarAngle).toBe(0.3);
+});
+
+test('whoever sits down behind the TV is not sought where they stood', () => {
+  const { rig, run, at, who } = setUp('NightLounge');
+  rig.setView('follow');
+  rig.setScreenFocus(true);
+  Object.assign(who, { x: 8.4, z: 0, seat: 18 });
+  rig.catchUp(true);
+  run(0.2);
+  rig.setScreenFocus(false);
+  run(0.2);
+  expect(at()).toEqual([9.4, 3, 0]);
+  expect(rig.camera.fov).toBe(43);
 });
 
 test('a larger den is seen from farther away', () => {

@@ -72,6 +72,8 @@ export function createRoomCamera(options: RoomCameraOptions) {
   /** How it was before the TV filled the view. */
   let beforeScreen: { readonly position: Vector3; readonly target: Vector3; readonly lens: Lens } | null =
     null;
+  /** Who is followed sits elsewhere by now, or is seen otherwise: that is no way back. */
+  let isOutdated = false;
   let isInputEnabled = true;
   let isMouseCaptured = false;
   /** Where the camera would be if no wall stood in its way. */
@@ -144,6 +146,12 @@ export function createRoomCamera(options: RoomCameraOptions) {
     updateControls();
     controls.update();
   }
+  /** Shows a change of who is followed; behind the TV, when that is left. */
+  function refollow(show: () => void): void {
+    if (view !== 'follow') return;
+    if (beforeScreen) isOutdated = true;
+    else show();
+  }
   function fitScreen(): void {
     const distance = screenDistance(screen, camera.fov, camera.aspect);
     controls.target.copy(screen.centre);
@@ -213,18 +221,16 @@ export function createRoomCamera(options: RoomCameraOptions) {
     setFirstPerson(on: boolean): void {
       if (on === wantsFirstPerson) return;
       wantsFirstPerson = on;
-      if (view !== 'follow' || beforeScreen) return;
-      if (isSeated && !on) moveToFollowed();
-      else jumpToFollowed();
+      refollow(isSeated && !on ? moveToFollowed : jumpToFollowed);
     },
     /** The user has sat down or got up. */
     setSeated(seated: boolean): void {
       isSeated = seated;
-      if (view === 'follow' && !beforeScreen) moveToFollowed();
+      refollow(moveToFollowed);
     },
     setTable(focus: TableFocus | null): void {
       table = focus;
-      if (isSeated && view === 'follow' && !beforeScreen) moveToFollowed();
+      if (isSeated) refollow(moveToFollowed);
     },
     setScreenFocus(on: boolean): void {
       if (on === (beforeScreen !== null)) return;
@@ -232,6 +238,7 @@ export function createRoomCamera(options: RoomCameraOptions) {
       isPulledIn = false;
       if (on) {
         settle();
+        isOutdated = false;
         beforeScreen = {
           position: camera.position.clone(),
           target: controls.target.clone(),
@@ -251,6 +258,7 @@ export function createRoomCamera(options: RoomCameraOptions) {
         camera.position.copy(position);
         controls.target.copy(target);
         applyLens(lens);
+        if (isOutdated) jumpToFollowed();
       }
       updateControls();
       controls.update();
@@ -259,7 +267,7 @@ export function createRoomCamera(options: RoomCameraOptions) {
     /** The avatar has come from elsewhere, and may sit there. */
     catchUp(seated: boolean): void {
       isSeated = seated;
-      if (view === 'follow' && !beforeScreen) jumpToFollowed();
+      refollow(jumpToFollowed);
     },
     /** The den has another size. */
     measureRoom(): void {

@@ -50,6 +50,10 @@ export function createPointer(options: PointerOptions) {
     const { left, top } = container.getBoundingClientRect();
     tip.style.translate = `${hovered.x - left + TIP.right}px ${hovered.y - top + TIP.down}px`;
   }
+  function leave(): void {
+    hovered.isNew = false;
+    hover(undefined, false);
+  }
   function click(event: MouseEvent): void {
     if (camera.isScreenFocused) return;
     if (Math.hypot(event.clientX - pressed.x, event.clientY - pressed.y) > CLICK_PIXELS) return;
@@ -76,11 +80,11 @@ export function createPointer(options: PointerOptions) {
     'pointermove',
     ({ buttons, clientX, clientY }) => {
       if (buttons === 0) Object.assign(hovered, { x: clientX, y: clientY, isNew: true });
-      else hover(undefined, false);
+      else leave();
     },
     { signal },
   );
-  canvas.addEventListener('pointerleave', () => hover(undefined, false), { signal });
+  canvas.addEventListener('pointerleave', leave, { signal });
 
   return {
     setTable(handler: TablePointer | null): void {
