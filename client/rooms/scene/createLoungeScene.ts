@@ -127,6 +127,8 @@ function openScene(setup: LoungeSceneSetup, keep: Keep): Omit<LoungeScene, 'disp
     sight.resize(width, height);
     television.resize(width, height);
     camera.resize(width / height);
+    // A canvas of another size is empty until something is drawn.
+    picture.draw(scene, camera.camera, performance.now());
   });
   picture.onLost(isLost => onStatus(isLost ? PICTURE_LOST : ''));
   void picture.show(scene, camera.camera, surroundings.ready);
