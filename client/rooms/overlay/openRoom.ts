@@ -87,10 +87,11 @@ function createScenes(setup: OpenRoomSetup, session: LoungeSession, onStatus: (t
 
 const LOOK_EVERY_MS = 100;
 
-/** Keeps the controls told whether the user sits. */
+/** Keeps the controls told whether the user sits. A connection that is away for a moment changes nothing about it. */
 function followSeat(session: LoungeSession, view: RoomViewStore): () => void {
   const timer = setInterval(() => {
-    const isSeated = typeof session.self?.seat === 'number';
+    if (!session.self) return;
+    const isSeated = session.self.seat !== null;
     if (view.getState().isSeated !== isSeated) view.setState({ isSeated });
   }, LOOK_EVERY_MS);
   return () => clearInterval(timer);

@@ -134,6 +134,29 @@ test('after a cut everybody is back where they were, with the chat and the TV', 
   expect(told.status).toHaveBeenLastCalledWith('');
 });
 
+test('it is back soon after the page has found the server again', async () => {
+  await session.start();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] });
+  const negotiate = intercept('/hubs/lounge/negotiate', () =>
+    Promise.reject(new TypeError('Failed to fetch')),
+  );
+  server.hangUp();
+  // The fifth attempt is followed by a wait of sixteen seconds.
+  await vi.waitFor(async () => {
+    await vi.advanceTimersByTimeAsync(500);
+    expect(negotiate).toHaveBeenCalledTimes(5);
+  }, 10_000);
+  negotiate.mockImplementation(send => send());
+
+  const { getHub, startHub } = await import('#core/hub/chatHub.ts');
+  await startHub();
+  await getHub().stop();
+  await startHub();
+  await vi.advanceTimersByTimeAsync(4_000);
+  vi.useRealTimers();
+  await vi.waitFor(() => expect(session.self?.userId).toBe(session.userId));
+});
+
 test('older messages come a page at a time, and a deleted one never comes back', async () => {
   const { hub } = await letPriyaIn();
   for (let index = 0; index < 60; index += 1) await hub.invoke('SendChat', `Move ${index}`);

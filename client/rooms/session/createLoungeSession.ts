@@ -2,6 +2,7 @@ import { HubConnectionState } from '@microsoft/signalr';
 import type { LoungeHubEvents, LoungeHubMethods } from '#contract/loungeHub.ts';
 import { ignoreFailure, latestOnly, retry, wait, within } from '#core/async.ts';
 import { userErrorText } from '#core/errorText.ts';
+import { subscribeHubReconnected } from '#core/hub/chatHub.ts';
 import { openHub } from '#core/hub/openHub.ts';
 import { listeners } from '#core/listeners.ts';
 import { hearRoom } from './hearRoom.ts';
@@ -19,6 +20,8 @@ const JOINED_WITHIN_MS = 15_000;
 const CONNECT_ATTEMPTS = 3;
 const REJOINS = 20;
 const REJOIN_PAUSE_MS = 1_500;
+const RETURNS_BY_ITSELF_MS = 1_000;
+const ANSWERS_WITHIN_MS = 6_000;
 
 /** The wait before the connection is tried again, by the number of retries made before it. */
 export const roomRetryDelay = (retriesMade: number) => Math.min(500 * 2 ** Math.min(retriesMade, 6), 30_000);
@@ -104,6 +107,24 @@ export function createLoungeSession(setup: LoungeSessionSetup): LoungeSession {
     if (link.isUp()) await rejoin();
   }
 
+  const isAlive = () =>
+    within(ANSWERS_WITHIN_MS, television.commands.syncVideo()).then(
+      () => true,
+      () => false,
+    );
+
+  /**
+   * The page's other connection broke, and is back. This one may be about to wait half a minute for its next attempt, or
+   * be dead without knowing it.
+   */
+  async function returnToo() {
+    await wait(RETURNS_BY_ITSELF_MS);
+    if (link.isOver) return;
+    const isAway = hub.state === HubConnectionState.Reconnecting || (link.isUp() && !(await isAlive()));
+    if (isAway) await ignoreFailure(hub.stop(), 'its end is what begins the next one');
+  }
+  const stopHearing = subscribeHubReconnected(() => void returnToo());
+
   function end() {
     if (link.isOver) return;
     forgetRoom();
@@ -149,6 +170,7 @@ export function createLoungeSession(setup: LoungeSessionSetup): LoungeSession {
 
     async stop() {
       link.isOver = true;
+      stopHearing();
       forgetRoom();
       await ignoreFailure(hub.stop(), 'the room is closed either way');
     },

@@ -137,8 +137,9 @@ export function createVisitor(options: VisitorOptions) {
     /** Brings the own avatar to where it is in this frame. */
     move(step: number): void {
       const isElsewhere = own.follow();
-      const hasChanged = isSeated() !== wasSeated;
-      wasSeated = isSeated();
+      // While the connection is away nobody has got up, and the view stays as it is.
+      const hasChanged = own.place !== null && isSeated() !== wasSeated;
+      if (hasChanged) wasSeated = isSeated();
       if (isElsewhere) camera.catchUp(wasSeated);
       else if (hasChanged) camera.setSeated(wasSeated);
       if (hasChanged) {

@@ -70,6 +70,22 @@ test('the server has the last word about where somebody is only when it did not 
   expect(own.place?.x).toBe(5);
 });
 
+test('whoever is back where they were after a cut has not come from elsewhere', () => {
+  const { own, session } = setUp();
+  const comeBack = (place: Partial<RoomAvatar>) => {
+    const before = session.self;
+    session.self = undefined;
+    own.follow();
+    expect(own.place).toBeNull();
+    session.self = { ...avatar('me again'), ...before, ...place };
+    return own.follow();
+  };
+  expect(comeBack({})).toBe(false);
+  expect(comeBack({ seat: 0 })).toBe(true);
+  expect(comeBack({ seat: 0 })).toBe(false);
+  expect(comeBack({ x: 5, seat: null })).toBe(true);
+});
+
 test('whoever is closed in stays seated and hears why, and a seat that is gone leaves them standing', () => {
   const { own, session, onStatus, plan } = setUp();
   session.self = avatar('me', { seat: 0 });

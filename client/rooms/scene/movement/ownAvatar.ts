@@ -21,12 +21,20 @@ const REFUSED_AT = 1.5;
 /** Whoever has moved this far walks. */
 const STEP = 0.02;
 
+/** Whether somebody who was away for a moment is back where they were: the last steps may not have been told. */
+const isSamePlace = (before: Place, now: Place): boolean =>
+  before.seat === now.seat &&
+  Math.hypot(before.x - now.x, before.z - now.z) < 0.6 &&
+  (now.seat === null || Math.cos(before.heading - now.heading) > 0.99);
+
 /**
  * The user's own avatar as the scene moves it: the server is told, and hears of seats before they are taken. What it
  * says about the avatar's steps is old news, and is not followed.
  */
 export function createOwnAvatar({ session, plan, sounds, onStatus }: OwnAvatarOptions) {
   let place: OwnPlace | null = null;
+  /** Where the user was when the connection broke. */
+  let leftAt: OwnPlace | null = null;
   let connectionId: string | undefined;
   let layoutVersion = -1;
   /** Sitting down or getting up, until the server has agreed. */
@@ -76,14 +84,16 @@ export function createOwnAvatar({ session, plan, sounds, onStatus }: OwnAvatarOp
       for (const avatar of session.avatars.values())
         if (avatar.seat !== null && avatar.connectionId !== self?.connectionId) taken.add(avatar.seat);
       if (!self) {
+        leftAt = place ?? leftAt;
         place = change = null;
         connectionId = undefined;
         return false;
       }
-      const isElsewhere =
-        !place || connectionId !== self.connectionId || layoutVersion !== session.layoutVersion;
-      if (isElsewhere) {
+      const isNew = !place || connectionId !== self.connectionId || layoutVersion !== session.layoutVersion;
+      const isBack = !place && leftAt !== null && isSamePlace(leftAt, self);
+      if (isNew) {
         take(self);
+        leftAt = null;
         change = unseatedAt = null;
         ({ connectionId } = self);
         ({ layoutVersion } = session);
@@ -93,7 +103,7 @@ export function createOwnAvatar({ session, plan, sounds, onStatus }: OwnAvatarOp
         unseatedAt = { x: place.x, z: place.z };
         place.seat = null;
       }
-      return isElsewhere;
+      return isNew && !isBack;
     },
     /** Sits on that seat or on the nearest, or gets up. */
     sitOrStand(seat?: number): void {

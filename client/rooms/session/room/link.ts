@@ -1,4 +1,5 @@
 import { HubConnectionState } from '@microsoft/signalr';
+import { answered } from '#core/hub/supervision.ts';
 import type { LoungeHub, LoungeSessionSetup } from '../loungeSession.ts';
 import { roomErrorMessage } from '../roomErrorMessage.ts';
 
@@ -33,7 +34,7 @@ export function createRoomLink(hub: LoungeHub, { status }: Pick<LoungeSessionSet
     async command<Answer>(offline: string, ask: () => Promise<Answer>): Promise<Answer> {
       if (!link.isUp()) throw new Error(offline);
       try {
-        return await ask();
+        return await answered(ask());
       } catch (failure) {
         throw new Error(link.isUp() ? roomErrorMessage(failure) : offline, { cause: failure });
       }
