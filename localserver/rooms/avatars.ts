@@ -90,9 +90,10 @@ export const avatarMethods = {
     tellRoom(caller, 'PetTrick', { connectionId: caller.connection.id, kind }),
   ),
 
-  PetFollow: roomMethod([orNull(text())], (caller, userId) =>
-    tellRoom(caller, 'PetFollow', { connectionId: caller.connection.id, userId }),
-  ),
+  PetFollow: roomMethod([orNull(text())], (caller, userId) => {
+    visitOf(caller).petFollows = userId;
+    tellRoom(caller, 'PetFollow', { connectionId: caller.connection.id, userId });
+  }),
 
   DenEffect: roomMethod([oneOf('confetti', 'feed'), number], (caller, kind, index) =>
     tellRoom(caller, 'DenEffect', { kind, index }),

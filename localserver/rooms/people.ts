@@ -82,7 +82,11 @@ export function enterRoom(database: Database, visitor: Visitor, roomId: string) 
   const room = roomFor(database, roomId);
   const avatar = arrive(database, room, visitor);
   database.lounge.tellRoom(roomId, 'AvatarChanged', avatar);
-  visitor.visit = { room, avatar };
+  for (const { id: connectionId, visit } of database.lounge.peopleIn(roomId)) {
+    const { petFollows: userId } = visit;
+    if (userId) visitor.tell('PetFollow', { connectionId, userId });
+  }
+  visitor.visit = { room, avatar, petFollows: null };
 
   visitor.tell('RoomChatHistory', chatPage(room));
   visitor.tell('RoomVideo', videoOf(room));

@@ -12,7 +12,12 @@ import { type Client, Hub } from '../hub/hub.ts';
 /** One client at `/hubs/lounge`. It is in one room at a time, and in none before it has joined. */
 export type Visitor = Client<LoungeHubEvents> & { visit: Visit | null };
 
-export type Visit = { readonly room: Room; avatar: RoomAvatar };
+export type Visit = {
+  readonly room: Room;
+  avatar: RoomAvatar;
+  /** Whom the visitor's pet goes after, if not them. */
+  petFollows: string | null;
+};
 
 /** A game table with its game, rebuilt from the moves by the rules that the clients have too. */
 export type GameTable = Omit<TableSnapshot, 'serverTime'> & { readonly state: unknown };

@@ -48,8 +48,10 @@ const sitOn = ({ hub }: RoomClient, seat: number | null) => hub.invoke('MoveAt',
 
 test('whoever comes in stands where nobody is, and gets all that the room shares', async () => {
   const first = await enter(sam);
+  await first.hub.invoke('PetFollow', ada.id);
   const arrived = first.next('AvatarChanged');
   const client = await open(priya);
+  const pet = client.next('PetFollow');
   const told = Promise.all([
     client.next('RoomChatHistory'),
     client.next('RoomVideo'),
@@ -63,6 +65,7 @@ test('whoever comes in stands where nobody is, and gets all that the room shares
     [],
     [expect.objectContaining({ tableId: 0, status: 'idle' }), expect.objectContaining({ tableId: 1 })],
   ]);
+  expect(await pet).toEqual({ connectionId: first.hub.connectionId, userId: ada.id });
   expect(avatars.map(({ userId }) => userId)).toEqual([sam.id, priya.id]);
   const [one, other] = avatars;
   expect(one?.connectionId).toBe(first.hub.connectionId);

@@ -3,7 +3,6 @@ import { setProximityVolumes } from '#voice/playback/volumes.ts';
 import { useVoice } from '#voice/stores/voice.ts';
 import { getCurrentDen } from '../../currentDen.ts';
 import type { LoungeSession } from '../../session/loungeSession.ts';
-
 import { type Nearness, nearnessFrom, soundsAlike } from './nearness.ts';
 
 const LOOK_EVERY_MS = 100;
