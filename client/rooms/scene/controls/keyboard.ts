@@ -91,7 +91,15 @@ export function createKeyboard(options: KeyboardOptions) {
     { signal, capture: true },
   );
   window.addEventListener('blur', releaseAll, { signal });
-  canvas.addEventListener('blur', () => keys.clear(), { signal });
+  // Whatever has the keyboard now, such as a dialog, needs the mouse too.
+  canvas.addEventListener(
+    'blur',
+    () => {
+      keys.clear();
+      mouse.release();
+    },
+    { signal },
+  );
   document.addEventListener(
     'visibilitychange',
     () => {

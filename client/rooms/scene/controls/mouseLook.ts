@@ -99,6 +99,8 @@ export function createMouseLook({ canvas, camera, own, onHint, onRelease }: Mous
   canvas.addEventListener(
     'pointerdown',
     event => {
+      // The camera's own controls would hold on to the pointer, which browsers refuse while it is captured.
+      if (isCaptured()) event.stopImmediatePropagation();
       if (event.button !== 1 || camera.isScreenFocused || camera.view !== 'follow' || isSeated()) return;
       event.preventDefault();
       event.stopImmediatePropagation();
