@@ -43,6 +43,8 @@ export type PreviewOptions = {
   readonly hasGround?: boolean;
   /** Stands still for people who want no motion. Where poses are chosen, they are to be seen. */
   readonly heedsMotion?: boolean;
+  /** Hears when the graphics card takes everything away. Only another preview is sure to be seen again. */
+  readonly onLost?: () => void;
 };
 
 export type CharacterPreview = Awaited<ReturnType<typeof createCharacterPreview>>;
@@ -56,9 +58,11 @@ function fitBackdrop({ repeat, offset }: Texture, aspect: number): void {
 /** Shows one character in an element. Fails where there is no 3D, or no models can be had. */
 export async function createCharacterPreview(
   container: HTMLElement,
-  { maxFps, hasGround = false, heedsMotion = false }: PreviewOptions = {},
+  { maxFps, hasGround = false, heedsMotion = false, onLost }: PreviewOptions = {},
 ) {
-  const { kit, renderer, canvas, followSize, close } = await openStage(container);
+  const view = await openStage(container);
+  const { kit, renderer, canvas, followSize, close } = view;
+  if (onLost) view.onLost(onLost);
 
   const scene = new Scene();
   const setLighting = lightScene(scene);
@@ -101,6 +105,7 @@ export async function createCharacterPreview(
   const { thumbnail, petThumbnail, dispose: endThumbnails } = createThumbnails(renderer, kit);
 
   let body: CharacterBody | null = null;
+  let shown = '';
   let framedParts = 0;
   let pose: CharacterPose = 'idle';
   const wanted = { x: 0, y: 0 };
@@ -167,9 +172,12 @@ export async function createCharacterPreview(
   });
 
   return {
+    /** What is shown already stays as it is. */
     setAppearance(given: unknown): void {
       const appearance = normalizeAppearance(given);
-      container.dataset.appearance = JSON.stringify(appearance);
+      const look = JSON.stringify(appearance);
+      if (look === shown) return;
+      shown = container.dataset.appearance = look;
       if (body) {
         // Disposed only after the next body was drawn: until then it keeps the shaders that both use.
         scene.remove(body.object);

@@ -1,7 +1,8 @@
 import { type RefObject, useEffect, useState, useSyncExternalStore } from 'react';
 import type { CharacterPreview } from '#characters/preview/characterPreview.ts';
 import { openPreview } from '#characters/preview/openPreview.ts';
-import type { CharacterAppearance } from '#contract/people/character.ts';
+import { ignoreFailure, latestOnly } from '#core/async.ts';
+import { together } from '#core/listeners.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { api } from '#core/requests/api.ts';
 import { isReducedMotion, subscribeMotion } from '#core/settings/motion.ts';
@@ -19,33 +20,43 @@ export function useLiveFigure(host: RefObject<HTMLElement | null>): CharacterPre
   const isHomeThere = useSocial(state => state.loaded);
   const [figure, setFigure] = useState<CharacterPreview | null>(null);
   const isSeen = useIsSeen(host);
+  const [attempt, setAttempt] = useState(0);
 
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt begins anew
   useEffect(() => {
     if (!isWanted || !isHomeThere || !host.current) return;
     let preview: CharacterPreview | null = null;
-    let saved: CharacterAppearance | null = null;
+    let changed: unknown = null;
+    const show = (look: unknown) => {
+      changed = look;
+      preview?.setAppearance(look);
+    };
+    const begin = latestOnly();
     // Where there is none, the avatar stands instead.
     const close = openPreview(host.current, {
       maxFps: MAX_FPS,
       hasGround: true,
       heedsMotion: true,
       appearance: api.character(),
+      onLost: () => setAttempt(last => last + 1),
       onReady(opened) {
         preview = opened;
-        if (saved) opened.setAppearance(saved);
+        if (changed) opened.setAppearance(changed);
         setFigure(opened);
       },
     });
-    const stop = hear('quorvel:character-saved', ({ detail }) => {
-      saved = detail;
-      preview?.setAppearance(detail);
-    });
-    return () => {
-      stop();
-      close();
-      setFigure(null);
-    };
-  }, [host, isWanted, isHomeThere]);
+    return together([
+      hear('quorvel:character-saved', ({ detail }) => show(detail)),
+      hear('quorvel:character-refresh', () => {
+        const isLatest = begin();
+        const loading = api.character().then(look => isLatest() && show(look));
+        void ignoreFailure(loading, 'the figure keeps its old look until Home is next opened');
+      }),
+      begin,
+      close,
+      () => setFigure(null),
+    ]);
+  }, [host, isWanted, isHomeThere, attempt]);
 
   useEffect(() => figure?.setAutoRotate(!isCalm), [figure, isCalm]);
 

@@ -78,15 +78,73 @@ test('an older answer does not undo what a newer one has brought', async () => {
   expect(await see()).toMatchObject({ look: { hue: 70 }, loadError: '' });
 });
 
-test('a look at another page of the settings keeps what was made, and closing them drops it', async () => {
+/** The editor as the settings have it. */
+async function openSettings() {
   const { openedEditor } = await import('./editorStore.ts');
   const { closeDialog, openDialog } = await import('#core/navigation/screens.ts');
-  openDialog('settings', { page: 'character' });
-  const first = openedEditor();
-  openDialog('settings', { page: 'profile' });
-  await Promise.resolve();
-  expect(openedEditor()).toBe(first);
-  closeDialog('settings');
-  await Promise.resolve();
-  expect(openedEditor()).not.toBe(first);
+  const turnTo = async (page: 'character' | 'profile') => {
+    openDialog('settings', { page });
+    await Promise.resolve();
+  };
+  await turnTo('character');
+  editor = openedEditor();
+  await editor.load();
+  const close = async () => {
+    closeDialog('settings');
+    await Promise.resolve();
+  };
+  /** Who is edited the next time. */
+  const lookAgain = async () => {
+    await turnTo('character');
+    const next = openedEditor();
+    await close();
+    return next;
+  };
+  return { openedEditor, turnTo, close, lookAgain };
+}
+
+test('a look at another page of the settings keeps what was made, and closing them drops it', async () => {
+  const { openedEditor, turnTo, close, lookAgain } = await openSettings();
+  await turnTo('profile');
+  expect(openedEditor()).toBe(editor);
+  await close();
+  expect(await lookAgain()).not.toBe(editor);
+});
+
+test('settings closed while a look is saved drop it only once that has worked', async () => {
+  const { openedEditor, turnTo, close, lookAgain } = await openSettings();
+  const put = intercept('/api/me/character', async () => Response.json({}, { status: 500 }));
+  editor.change({ hue: 40 });
+  const failing = editor.save();
+  await close();
+  await failing;
+  expect(openedEditor()).toBe(editor);
+  expect(await see()).toMatchObject({ isDirty: true, look: { hue: 40 } });
+
+  put.mockImplementation(send => send());
+  await turnTo('character');
+  const saving = editor.save();
+  await close();
+  await saving;
+  expect(await lookAgain()).not.toBe(editor);
+});
+
+test('what another window saves is shown here, and unsaved changes stay', async () => {
+  const { close } = await openSettings();
+  const { api } = await import('#core/requests/api.ts');
+  const { raise } = await import('#core/windowEvents.ts');
+  const { DEFAULT_APPEARANCE } = await import('#rules/appearance/normalize.ts');
+  const saveElsewhere = async (hue: number) => {
+    await api.saveCharacter({ ...DEFAULT_APPEARANCE, hue });
+    raise('quorvel:character-refresh');
+    await vi.waitFor(async () => expect(await see()).toMatchObject({ saved: { hue } }));
+  };
+  await saveElsewhere(70);
+  expect(await see()).toMatchObject({ isDirty: false, look: { hue: 70 } });
+  editor.change({ pet: 3 });
+  await saveElsewhere(80);
+  expect(await see()).toMatchObject({ isDirty: true, look: { hue: 70, pet: 3 } });
+  editor.discard();
+  expect(await see()).toMatchObject({ look: { hue: 80, pet: 0 } });
+  await close();
 });

@@ -2,9 +2,10 @@ import { create } from 'zustand';
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import { latestOnly } from '#core/async.ts';
 import { userErrorText } from '#core/errorText.ts';
+import { together } from '#core/listeners.ts';
 import { useOpenDialogs } from '#core/navigation/screens.ts';
 import { api } from '#core/requests/api.ts';
-import { raise } from '#core/windowEvents.ts';
+import { hear, raise } from '#core/windowEvents.ts';
 import { normalizeAppearance } from '#rules/appearance/normalize.ts';
 import {
   changeLook,
@@ -53,15 +54,19 @@ export function createEditorStore() {
   return {
     useState,
 
-    /** Whatever was edited gives way to what the server has. */
+    /** Shows what the server has. Unsaved changes stay, and can still be discarded for it. */
     async load(): Promise<void> {
       const isLatest = beginLoad();
       setState({ loadError: '' });
       try {
         const look = normalizeAppearance(await api.character());
         if (!isLatest()) return;
-        const { past = [], future = [] } = getState().history ?? {};
-        setState({ saved: look, history: { look, past, future, flow: null } });
+        const state = getState();
+        const { past = [], future = [] } = state.history ?? {};
+        setState({
+          saved: look,
+          history: isDirty(state) ? state.history : { look, past, future, flow: null },
+        });
       } catch (error) {
         if (isLatest()) setState({ loadError: userErrorText(error, 'Could not load your character.') });
       }
@@ -112,19 +117,28 @@ export type EditorStore = ReturnType<typeof createEditorStore>;
 
 let opened: EditorStore | null = null;
 
-/** The character that is edited in the settings: a look at another page loses nothing, and closing them drops it. */
+/**
+ * The character that is edited in the settings: a look at another page loses nothing, and closing them drops it. What is
+ * being saved then stays until that has worked.
+ */
 export function openedEditor(): EditorStore {
   if (opened) return opened;
-  opened = createEditorStore();
-  const stop = useOpenDialogs.subscribe(() =>
+  const store = createEditorStore();
+  const { getState, subscribe } = store.useState;
+  const dropWhenClosed = () => {
+    if (useOpenDialogs.getState().settings || getState().isSaving) return;
+    opened = null;
+    forget();
+  };
+  const forget = together([
     // Whoever asks for another page closes and opens them in one go.
-    queueMicrotask(() => {
-      if (useOpenDialogs.getState().settings) return;
-      opened = null;
-      stop();
-    }),
-  );
-  return opened;
+    useOpenDialogs.subscribe(() => queueMicrotask(dropWhenClosed)),
+    subscribe((now, before) => before.isSaving && !now.saveError && dropWhenClosed()),
+    // Another window has saved one, or this one.
+    hear('quorvel:character-refresh', () => void store.load()),
+  ]);
+  opened = store;
+  return store;
 }
 
 export const isDirty = ({ history, saved }: EditorState): boolean =>

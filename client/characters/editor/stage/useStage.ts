@@ -1,6 +1,5 @@
 import { type RefObject, useEffect, useState } from 'react';
 import type { EmoteId } from '#contract/loungeHub.ts';
-import type { CharacterAppearance } from '#contract/people/character.ts';
 import { readStored, writeStored } from '#core/storage.ts';
 import type { CharacterPose } from '../../body/characterBody.ts';
 import { BACKDROPS } from '../../preview/backdrops.ts';
@@ -8,7 +7,6 @@ import type { CharacterPreview } from '../../preview/characterPreview.ts';
 import { openPreview } from '../../preview/openPreview.ts';
 import { LIGHT_MOODS } from '../../stage/lightMoods.ts';
 import type { EditorStore } from '../editing/editorStore.ts';
-import { isSameLook } from '../editing/lookHistory.ts';
 
 /** Faster displays would only cost more power. */
 const MAX_FPS = 60;
@@ -25,14 +23,10 @@ function useDeviceChoice<Id extends string>(key: string, choices: readonly { rea
 
 /** Keeps what is edited or pointed at on the stage, and gives its end. No view has to draw itself anew for that. */
 function showLooks(preview: CharacterPreview, { useState: state }: EditorStore): () => void {
-  let shown: CharacterAppearance | undefined;
   const show = () => {
     const { tried, history } = state.getState();
     const look = tried ?? history?.look;
-    // What is chosen has mostly been tried on just before.
-    if (!look || (shown && isSameLook(look, shown))) return;
-    shown = look;
-    preview.setAppearance(look);
+    if (look) preview.setAppearance(look);
   };
   show();
   return state.subscribe(show);
@@ -43,6 +37,10 @@ export function useStage(host: RefObject<HTMLElement | null>, store: EditorStore
   const [attempt, setAttempt] = useState(0);
   const [preview, setPreview] = useState<CharacterPreview | null>(null);
   const [error, setError] = useState('');
+  const reopen = () => {
+    setError('');
+    setAttempt(last => last + 1);
+  };
   const [pose, showPose] = useState<CharacterPose>('idle');
   const [isTurning, setTurning] = useState(true);
   const [backdrop, setBackdrop] = useDeviceChoice('quorvel.characterBackdrop', BACKDROPS, 'cozy');
@@ -53,6 +51,7 @@ export function useStage(host: RefObject<HTMLElement | null>, store: EditorStore
     if (!host.current) return;
     const close = openPreview(host.current, {
       maxFps: MAX_FPS,
+      onLost: reopen,
       onReady(opened) {
         setError('');
         setPreview(opened);
@@ -78,10 +77,7 @@ export function useStage(host: RefObject<HTMLElement | null>, store: EditorStore
   return {
     preview,
     error,
-    reopen() {
-      setError('');
-      setAttempt(attempt + 1);
-    },
+    reopen,
     pose,
     showPose,
     playEmote: (id: EmoteId) => void preview?.emote(id),
