@@ -6,8 +6,8 @@ type FrameLoopOptions = {
   readonly intervalMs: () => number;
   /** However long nothing was drawn, people move on by no more than this. */
   readonly maxStepSeconds: number;
-  /** Gets the seconds since the last frame. */
-  readonly draw: (step: number) => void;
+  /** Gets the seconds since the last frame, and the frame's own time: it comes evenly, however late the call. */
+  readonly draw: (step: number, now: number) => void;
   /** It is what the user looks at: it goes on while another window is in front, and takes all the time that it needs. */
   readonly isMain?: boolean;
   /** Hears at once, and on every change, whether frames are drawn. */
@@ -77,7 +77,7 @@ export function createFrameLoop(options: FrameLoopOptions) {
     interval = pace(gap, intervalMs());
     if (interval > 2 * AHEAD_MS) timer = setTimeout(ask, interval - AHEAD_MS);
     else ask();
-    draw(Math.min(gap / 1000, maxStepSeconds));
+    draw(Math.min(gap / 1000, maxStepSeconds), now);
   }
   function rest(): void {
     cancelAnimationFrame(frame);

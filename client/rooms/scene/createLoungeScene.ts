@@ -138,10 +138,9 @@ function openScene(setup: LoungeSceneSetup, keep: Keep): Omit<LoungeScene, 'disp
       intervalMs: () => picture.intervalMs,
       maxStepSeconds: MAX_STEP_SECONDS,
       isMain: true,
-      draw(step) {
-        const now = performance.now();
+      draw(step, now) {
         surroundings.update(now, own.place);
-        visitor.move(step);
+        visitor.move(step, now);
         markers.update();
         avatars.update(step, now);
         camera.update(step, now);

@@ -80,9 +80,10 @@ export type RoomPeople = {
 
   /**
    * Called on every frame; sends what is worth sending. Gives the own avatar as the server has it, null when that
-   * failed or was refused, and undefined when nothing was sent or the room changed meanwhile.
+   * failed or was refused, and undefined when nothing was sent or the room changed meanwhile. `now`: the frame's time, so that
+   * others see the steps as even as they were made.
    */
-  move(place: Place): Promise<RoomAvatar | null | undefined>;
+  move(place: Place, now?: number): Promise<RoomAvatar | null | undefined>;
 
   // These never fail: what goes wrong is told by the status line.
   setTablet(on: boolean): Promise<void>;

@@ -135,7 +135,7 @@ export function createVisitor(options: VisitorOptions) {
     },
     resumeMouseLook: mouse.resume,
     /** Brings the own avatar to where it is in this frame. */
-    move(step: number): void {
+    move(step: number, now: number): void {
       const isElsewhere = own.follow();
       // While the connection is away nobody has got up, and the view stays as it is.
       const hasChanged = own.place !== null && isSeated() !== wasSeated;
@@ -148,7 +148,7 @@ export function createVisitor(options: VisitorOptions) {
       }
       walker.update(step);
       if (own.place) sounds.fireDistance(Math.hypot(own.place.x, own.place.z));
-      own.report();
+      own.report(now);
     },
     /** Offers what can be done there, as the camera sees it. */
     offer(now: number): void {

@@ -34,7 +34,7 @@ function setUp() {
 test('a seat is taken when the server has agreed, and not before', async () => {
   const { own, answer, sounds, seat } = setUp();
   own.sitOrStand();
-  own.report();
+  own.report(0);
   expect(own.place).toMatchObject({ seat: null });
   expect(own.isChangingSeat).toBe(true);
   await answer({ ...seat, seat: 0 });
@@ -43,7 +43,7 @@ test('a seat is taken when the server has agreed, and not before', async () => {
 
   own.sitOrStand();
   expect(own.isGettingUp).toBe(true);
-  own.report();
+  own.report(0);
   await answer(null);
   expect(own.place?.seat).toBe(0);
   expect(own.isChangingSeat).toBe(false);
@@ -53,7 +53,7 @@ test('the server has the last word about where somebody is only when it did not 
   const { own, answer, session } = setUp();
   const walkTo = async (x: number, given: Partial<RoomAvatar> | null) => {
     if (own.place) own.place.x = x;
-    own.report();
+    own.report(0);
     await answer(given);
     own.follow();
     return own.place?.x;
@@ -108,11 +108,11 @@ test('a seat outlasts the moment in which the new room is not on screen yet', ()
   session.self = avatar('me', { x: 3, seat: seats.length });
   session.layoutVersion += 1;
   own.follow();
-  own.report();
+  own.report(0);
   expect(own.place?.seat).toBeNull();
   expect(session.move).not.toHaveBeenCalled();
 
   if (own.place) own.place.x += 0.5;
-  own.report();
-  expect(session.move).toHaveBeenCalledWith(expect.objectContaining({ x: 3.5, seat: null }));
+  own.report(0);
+  expect(session.move).toHaveBeenCalledWith(expect.objectContaining({ x: 3.5, seat: null }), 0);
 });

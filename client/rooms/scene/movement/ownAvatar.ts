@@ -48,9 +48,9 @@ export function createOwnAvatar({ session, plan, sounds, onStatus }: OwnAvatarOp
   }
   const others = () => [...session.avatars.values()].filter(avatar => avatar.connectionId !== connectionId);
 
-  async function send(here: Place): Promise<void> {
+  async function send(here: Place, now: number): Promise<void> {
     const sent = change;
-    const answer = await session.move(sent ?? here);
+    const answer = await session.move(sent ?? here, now);
     if (answer === undefined || change !== sent || !place) return;
     if (sent) {
       change = null;
@@ -122,12 +122,12 @@ export function createOwnAvatar({ session, plan, sounds, onStatus }: OwnAvatarOp
       change = { x: point[0], z: point[1], heading: seating.heading(chosen), seat: chosen };
     },
     /** Once a frame: the session knows when it is time. */
-    report(): void {
+    report(now: number): void {
       if (!place) return;
       // The new room and its seats come one after the other, in any order. Whoever told of standing would lose the seat.
       if (unseatedAt && !change && Math.hypot(place.x - unseatedAt.x, place.z - unseatedAt.z) < STEP) return;
       unseatedAt = null;
-      void send(place);
+      void send(place, now);
     },
   };
 }

@@ -141,8 +141,7 @@ export function createRoomPeople(
   };
 
   const commands: Commands = {
-    async move({ x, z, heading, seat }) {
-      const now = performance.now();
+    async move({ x, z, heading, seat }, now = performance.now()) {
       const passed = now - lastSent;
       if (passed < REPORT_EVERY_MS || !link.isUp()) return undefined;
       const isResting = lastPosition !== null && isSamePlace({ x, z, heading, seat }, lastPosition);
