@@ -58,15 +58,43 @@ test('a wall brings the camera nearer only for as long as it is in the way', () 
   expect(at()[2]).toBeCloseTo(-4.4, 1);
 });
 
+test('one can look around with the back to a wall', () => {
+  const { rig, run } = setUp('NightLounge', { z: -8 });
+  rig.setView('follow');
+  run(1);
+  for (let frame = 0; frame < 10; frame += 1) {
+    rig.look(-20, 0);
+    run(1 / 30);
+  }
+  expect(rig.heading()).toBeCloseTo(0.5, 1);
+});
+
 test('a wall inside a den stays behind the camera', () => {
   const { rig, run, at, room } = setUp('Den', { x: 0, z: 2 });
   room.barriers.push({ x1: -6, z1: 0, x2: 6, z2: 0 });
   rig.setView('follow');
   run(1);
   expect(at()[2]).toBeGreaterThan(0.1);
+  const [, , near = 0] = at();
   room.barriers.pop();
+  run(1 / 30);
+  expect(at()[2]).toBeGreaterThan(near - 0.7);
   run(1);
   expect(at()[2]).toBeLessThan(-2);
+});
+
+test('stairs lift the eyes step by step, without a jolt', () => {
+  const { rig, run, who, room } = setUp();
+  rig.setView('follow');
+  rig.setFirstPerson(true);
+  run(0.1);
+  const ground = (x: number) => (x > 2 ? 0.3 : 0);
+  Object.assign(room, { seating: { ...room.seating, ground } });
+  Object.assign(who, { x: 2.1 });
+  run(1 / 30);
+  expect(rig.camera.position.y).toBeLessThan(1.55 + 0.15);
+  run(0.6);
+  expect(rig.camera.position.y).toBeCloseTo(1.85, 2);
 });
 
 test('in first person the camera is where the eyes are, and keeps its direction while it moves', () => {

@@ -28,7 +28,11 @@ import {
 const LOOK_SPEED = 0.0025;
 /** How quickly the camera comes after somebody who walks: a share of the way each second. */
 const TRAILING = 6;
+/** How quickly eyes rise on a stair: a share of the way in a moment. */
+const CLIMBING = 12;
 const OFF_THE_WALL = 0.18;
+/** How quickly the camera goes back to its distance when a wall is out of its way. */
+const RETURNING = 6;
 const HEAD_ROOM = 0.9;
 const SCREEN_LENS: Lens = { fov: 43, minDistance: 0.1, maxDistance: 100, minPolar: 0, maxPolar: Math.PI };
 
@@ -76,9 +80,9 @@ export function createRoomCamera(options: RoomCameraOptions) {
   let isOutdated = false;
   let isInputEnabled = true;
   let isMouseCaptured = false;
-  /** Where the camera would be if no wall stood in its way. */
-  const unhindered = new Vector3();
+  /** Walls bring the camera nearer to its target than it would be. */
   let isPulledIn = false;
+  const distances = { wanted: 0, pulledTo: 0 };
 
   const offset = new Vector3();
   const wanted = new Vector3();
@@ -185,18 +189,25 @@ export function createRoomCamera(options: RoomCameraOptions) {
     controls.update();
   }
 
-  /** Keeps the camera in the room, for this frame only: it comes back to its distance by itself. */
-  function stayInside(): void {
+  /** Keeps the camera in the room: at once when a wall comes between, and gently back to its distance. */
+  function stayInside(step: number): void {
+    const was = isPulledIn ? distances.pulledTo : Infinity;
+    isPulledIn = false;
     if (!seated.walls) return;
     offset.subVectors(camera.position, controls.target);
     const distance = offset.length();
     const share = shareInSight(room.barriers, controls.target, camera.position);
     const end = distanceToEnd(seated.walls, controls.target, offset.normalize());
     const reach = (share < 1 ? Math.min(end, share * distance) : end) - OFF_THE_WALL;
-    if (reach >= distance) return;
-    unhindered.copy(camera.position);
+    const pulledTo = Math.min(
+      Math.max(0.2, reach),
+      was < distance ? MathUtils.damp(was, distance, RETURNING, step) : distance,
+    );
+    if (pulledTo > distance - 0.01) return;
     isPulledIn = true;
-    camera.position.copy(controls.target).addScaledVector(offset, Math.max(0.2, reach));
+    distances.wanted = distance;
+    distances.pulledTo = pulledTo;
+    camera.position.copy(controls.target).addScaledVector(offset, pulledTo);
   }
 
   return {
@@ -302,13 +313,19 @@ export function createRoomCamera(options: RoomCameraOptions) {
       controls.update();
     },
     update(step: number, now: number): void {
-      if (isPulledIn) camera.position.copy(unhindered);
+      // The user may have turned it meanwhile.
+      if (isPulledIn) {
+        offset.subVectors(camera.position, controls.target).setLength(distances.wanted);
+        camera.position.copy(controls.target).add(offset);
+      }
       const avatar = who();
       const followsWalker = view === 'follow' && !isSeated && !beforeScreen && !move.isRunning();
       if (avatar && isFirstPerson() && !move.isRunning()) {
         offset.subVectors(camera.position, controls.target);
         if (offset.lengthSq() < 1e-10) offset.set(0, 0, -1);
+        const { y } = camera.position;
         setEyePoint(camera.position, avatar, room.seating);
+        camera.position.y = MathUtils.damp(y, camera.position.y, CLIMBING, step);
         controls.target.copy(camera.position).sub(offset.setLength(EYE_DISTANCE));
       } else if (avatar && followsWalker) {
         setStandingTarget(wanted, avatar, room.seating);
@@ -321,8 +338,8 @@ export function createRoomCamera(options: RoomCameraOptions) {
         else camera.lookAt(controls.target);
       }
       if (!move.isRunning()) controls.update();
-      isPulledIn = false;
-      if (followsWalker && !isFirstPerson()) stayInside();
+      if (followsWalker && !isFirstPerson()) stayInside(step);
+      else isPulledIn = false;
       camera.updateMatrixWorld();
     },
     /** For whoever watches from outside. */
