@@ -66,6 +66,16 @@ test.each(EVERYBODY)(
   },
 );
 
+test.each(EVERYBODY)('$who nods off when it is sleepy, also while it looks at somebody', async ({ look }) => {
+  const headOf = async (idleStyle: number) => {
+    const body = await arrived({ ...look, idleStyle });
+    body.look?.(0.2, 0);
+    play(body, 'idle', 0.1);
+    return crownOf(body).z;
+  };
+  expect(await headOf(2)).toBeGreaterThan((await headOf(0)) + 0.03);
+});
+
 test.each(EVERYBODY)(
   '$who sits with its soles on the floor, as far as its legs reach',
   async ({ look, isSmall }) => {

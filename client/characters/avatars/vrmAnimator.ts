@@ -165,22 +165,15 @@ export function createVrmAnimator({
     const isAtTablet = styles.tablet && !isWalking;
     const nod = emote === 'yes' ? Math.sin(12 * time) * 0.25 : 0;
     const shake = emote === 'no' ? Math.sin(12 * time) * 0.4 : 0;
-    const toTablet = isAtTablet ? -0.35 + Math.sin(0.6 * time) * 0.04 : 0;
-    if (look.yaw !== 0 || look.pitch !== 0) {
-      bend(head, neck.turn, nod + look.pitch + toTablet, shake + look.yaw, 0);
-      return;
-    }
-    const asleep = idleTilt(now, styles);
-    let tilt = 0;
-    if (isAtTablet) tilt = toTablet;
-    else if (asleep) tilt = asleep;
-    else if (READ.includes(styles.held) && !isWalking) tilt = -0.32;
-    else if (now.isSipping) tilt = -0.25;
+    let tilt = idleTilt(now, styles);
+    if (isAtTablet) tilt = -0.35 + Math.sin(0.6 * time) * 0.04;
+    else if (tilt === 0 && READ.includes(styles.held) && !isWalking) tilt = -0.32;
+    else if (tilt === 0 && now.isSipping) tilt = -0.25;
     const wander = idleTurn(now, styles);
     const glance = isAtTablet ? Math.sin(0.37 * time) * Math.sin(0.23 * time) * 0.18 : 0;
     const sway = isWalking ? 0 : Math.sin(1.1 * time) * 0.04;
     const groove = emote === 'dance' ? Math.sin(4 * time) * 0.12 : 0;
-    bend(head, neck.turn, nod + tilt, shake + wander + glance, sway + groove);
+    bend(head, neck.turn, nod + tilt + look.pitch, shake + wander + glance + look.yaw, sway + groove);
   }
 
   const armOf = ({ upperArm, lowerArm, hand }: typeof left) => ({

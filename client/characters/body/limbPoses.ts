@@ -62,7 +62,7 @@ const isCalm = ({ pose, emote }: Moment) => pose === 'sit' || (pose === 'idle' &
 
 /** How the idle style holds a head, in radians: backwards, and to the left. */
 export const idleTilt = (now: Moment, { idle }: NamedStyles): number =>
-  idle === 'Sleepy' && isCalm(now) ? 0.3 + Math.sin(0.8 * now.time) * 0.05 : 0;
+  idle === 'Sleepy' && isCalm(now) ? -0.3 - Math.sin(0.8 * now.time) * 0.05 : 0;
 export const idleTurn = (now: Moment, { idle }: NamedStyles): number =>
   idle === 'Curious' && isCalm(now) ? Math.sin(0.7 * now.time) * 0.55 : 0;
 /** How high somebody bobs who cannot stand still. */

@@ -127,6 +127,7 @@ export function buildClassicCharacter({
   });
 
   let emoteLeft = 0;
+  let isDressed = false;
   const look = { yaw: 0, pitch: 0 };
 
   const facing = new Quaternion();
@@ -271,7 +272,8 @@ export function buildClassicCharacter({
     poseArm(right);
     poseArm(left);
     hold(now.time, emote === 'wave' || (emote !== null && GESTURES.includes(emote)));
-    turnHead();
+    // What is put on a head is measured on an upright one.
+    if (isDressed) turnHead();
     change.soften(step);
   }
 
@@ -285,6 +287,7 @@ export function buildClassicCharacter({
     topHeight,
     frames: CLASSIC_FRAMES,
   });
+  isDressed = true;
   return {
     object,
     animate,
