@@ -7,14 +7,15 @@ import {
   sampleMotion,
   USUAL_DELAY_MS,
 } from '../../session/motion.ts';
+import { createTrail } from '../movement/trail.ts';
 import type { RoomPlan } from '../surroundings/roomPlan.ts';
 
 const WALKS_ABOVE = 0.35;
 /** Of the own avatar and of people who sit down, metres a second. */
 const MOVES_ABOVE = 0.12;
 const WALK_ENDS_MS = 180;
-/** How quickly somebody comes to where they should be: the share of the way in a moment, the same at any frame rate. */
-const SETTLING = 19;
+/** How quickly bodies come after where somebody is, and turn: nobody sets off or stops from one frame to the next. */
+const TRAILING = 24;
 /** Nobody saw the way that was made in a longer pause. */
 const UNSEEN_MS = 500;
 
@@ -29,6 +30,7 @@ type PlacementOptions = {
 /** Puts somebody where they stand, walk or sit. */
 export function createPlacement({ session, plan, connectionId, group }: PlacementOptions) {
   const playback = createPlayback();
+  const trail = createTrail(TRAILING);
   let drawnAt = Number.NEGATIVE_INFINITY;
   let walkingUntil = 0;
   const how = {
@@ -58,20 +60,25 @@ export function createPlacement({ session, plan, connectionId, group }: Placemen
       const [x, z] = seating.seats[seat ?? -1] ?? [spot.x, spot.z];
       const facing = seat === null ? spot.heading : seating.heading(seat);
       const ahead = seat === null ? 0 : seating.ahead(seat);
-      const toX = x + Math.sin(facing) * ahead;
-      const toZ = z + Math.cos(facing) * ahead;
-      const toY = seat === null ? seating.ground(toX, toZ) : seating.height(seat);
-      const share = now - drawnAt < UNSEEN_MS ? 1 - Math.exp(-SETTLING * step) : 1;
-      drawnAt = now;
-      const { position, rotation } = group;
-      const { x: fromX, z: fromZ } = position;
-      position.x += (toX - fromX) * share;
-      position.y += (toY - position.y) * share;
-      position.z += (toZ - fromZ) * share;
-      rotation.y = lerpAngle(rotation.y, facing, share);
+      const { to } = trail;
+      to.set(x + Math.sin(facing) * ahead, 0, z + Math.cos(facing) * ahead);
+      to.y = seat === null ? seating.ground(to.x, to.z) : seating.height(seat);
 
+      const { position, rotation } = group;
+      const { x: wasX, z: wasZ } = position;
       how.seat = seat;
-      how.pace = Math.hypot(position.x - fromX, position.z - fromZ) / Math.max(step, 0.001);
+      how.pace = 0;
+      if (now - drawnAt < UNSEEN_MS) {
+        trail.bring(position, step);
+        rotation.y = lerpAngle(rotation.y, facing, 1 - Math.exp(-TRAILING * step));
+        how.pace = Math.hypot(position.x - wasX, position.z - wasZ) / Math.max(step, 0.001);
+      } else {
+        position.copy(to);
+        trail.start();
+        rotation.y = facing;
+      }
+      drawnAt = now;
+
       const isMoving = samples ? motionSpeed(samples, time) > WALKS_ABOVE : how.pace > MOVES_ABOVE;
       if (isMoving) walkingUntil = now + WALK_ENDS_MS;
       how.isWalking = now < walkingUntil;

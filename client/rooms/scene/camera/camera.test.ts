@@ -48,6 +48,21 @@ test('the camera stands behind the avatar, and comes after them when they walk',
   expect(at()).toEqual([4, 2.1, -2.4]);
 });
 
+test.each([20, 30, 144])('at %i frames a second the camera keeps its distance to a walker', frames => {
+  const { rig, who } = setUp('Plain', { x: 0, z: 0 });
+  rig.setView('follow');
+  const behind: number[] = [];
+  for (let frame = 0; frame < 2 * frames; frame += 1) {
+    // Some frames are late.
+    if (frame % 7 === 3) continue;
+    Object.assign(who, { x: (3 * frame) / frames });
+    rig.update((frame % 7 === 4 ? 2 : 1) / frames, performance.now());
+    if (frame > frames) behind.push(who.x - rig.controls.target.x);
+  }
+  expect(Math.min(...behind)).toBeCloseTo(3 / 7, 2);
+  expect(Math.max(...behind)).toBeCloseTo(3 / 7, 2);
+});
+
 test('a wall brings the camera nearer only for as long as it is in the way', () => {
   const { rig, run, at, who } = setUp('NightLounge', { z: -8 });
   rig.setView('follow');

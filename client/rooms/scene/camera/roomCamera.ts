@@ -1,6 +1,7 @@
 import { MathUtils, MOUSE, PerspectiveCamera, Spherical, Vector3 } from 'three';
 import { OrbitControls } from 'three/addons/controls/OrbitControls.js';
 import type { CameraView, TableFocus } from '../loungeScene.ts';
+import { createTrail } from '../movement/trail.ts';
 import { shareInSight } from '../movement/wallBetween.ts';
 import type { RoomPlan } from '../surroundings/roomPlan.ts';
 import type { SceneTheme } from '../surroundings/sceneTheme.ts';
@@ -26,9 +27,9 @@ import {
 
 /** Radians a pixel of the mouse. */
 const LOOK_SPEED = 0.0025;
-/** How quickly the camera comes after somebody who walks: a share of the way each second. */
-const TRAILING = 6;
-/** How quickly eyes rise on a stair: a share of the way in a moment. */
+/** How quickly the camera comes after somebody who walks. */
+const TRAILING = 7;
+/** How quickly eyes rise on a stair. */
 const CLIMBING = 12;
 const OFF_THE_WALL = 0.18;
 /** How quickly the camera goes back to its distance when a wall is out of its way. */
@@ -85,7 +86,8 @@ export function createRoomCamera(options: RoomCameraOptions) {
   const distances = { wanted: 0, pulledTo: 0 };
 
   const offset = new Vector3();
-  const wanted = new Vector3();
+  const walk = createTrail(TRAILING);
+  let isTrailing = false;
   const turn = new Spherical();
 
   let seated = seatedCameraFor(theme, room.denHalf);
@@ -143,7 +145,7 @@ export function createRoomCamera(options: RoomCameraOptions) {
   }
   /** At once, without a way between. */
   function jumpToFollowed(): void {
-    isPulledIn = false;
+    isPulledIn = isTrailing = false;
     move.drop();
     aimAtFollowed(shown);
     applyFollowLens();
@@ -328,11 +330,13 @@ export function createRoomCamera(options: RoomCameraOptions) {
         camera.position.y = MathUtils.damp(y, camera.position.y, CLIMBING, step);
         controls.target.copy(camera.position).sub(offset.setLength(EYE_DISTANCE));
       } else if (avatar && followsWalker) {
-        setStandingTarget(wanted, avatar, room.seating);
-        wanted.sub(controls.target).multiplyScalar(Math.min(1, step * TRAILING));
-        controls.target.add(wanted);
-        camera.position.add(wanted);
+        offset.subVectors(camera.position, controls.target);
+        setStandingTarget(walk.to, avatar, room.seating);
+        if (!isTrailing) walk.start();
+        walk.bring(controls.target, step);
+        camera.position.copy(controls.target).add(offset);
       }
+      isTrailing = followsWalker && !isFirstPerson();
       if (move.isRunning()) {
         if (move.update(now)) updateControls();
         else camera.lookAt(controls.target);
