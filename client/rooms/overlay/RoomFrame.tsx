@@ -46,7 +46,8 @@ export function RoomFrame(props: LoungeProps) {
   const isBehind = useIsRoomBehind();
   /** What the room is decorated with stands beside it. */
   const isAlone = !den?.isDecorating;
-  const isIdle = useIdleHide(!isBehind, IN_USE);
+  const isSeen = useRoomView(view => view.isSeen);
+  const isIdle = useIdleHide(!isBehind && isSeen, IN_USE);
 
   /** Open memories; `photo` takes one first. */
   const [memories, setMemories] = useState<'panel' | 'photo' | null>(null);

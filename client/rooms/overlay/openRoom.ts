@@ -58,6 +58,7 @@ function createScenes(setup: OpenRoomSetup, session: LoungeSession, onStatus: (t
       theme,
       userInfo,
       onStatus,
+      onFirstPicture: () => view.setState({ isSeen: true }),
       onPrompt: prompt => view.setState({ prompt }),
       onViewChange: changed => view.setState({ cameraView: changed }),
       onHint: hint => view.setState({ hint }),

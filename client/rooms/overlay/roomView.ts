@@ -11,6 +11,8 @@ export type RoomView = {
   readonly session: LoungeSession | null;
   /** Null where there is no 3D, and while another theme is built. Whoever has told it something tells every new one. */
   readonly scene: LoungeScene | null;
+  /** There is a picture of the room. */
+  readonly isSeen: boolean;
   /** Why the last theme could not be shown. */
   readonly sceneError: string;
 
@@ -43,6 +45,7 @@ export const createRoomView = (): RoomViewStore =>
   createStore<RoomView>()(() => ({
     session: null,
     scene: null,
+    isSeen: false,
     sceneError: '',
     status: 'Joining lounge...',
     sceneStatus: '',

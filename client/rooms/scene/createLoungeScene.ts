@@ -29,7 +29,7 @@ type Keep = <Part extends { dispose(): void }>(part: Part) => Part;
 function openScene(setup: LoungeSceneSetup, keep: Keep): Omit<LoungeScene, 'dispose'> {
   const { container, session, onStatus } = setup;
   const theme = sceneThemeOf(setup.theme);
-  const picture = keep(openPicture(container, theme));
+  const picture = keep(openPicture(container, theme, setup.onFirstPicture));
   const { canvas, renderer } = picture;
   canvas.dataset.roomTheme = theme === 'Plain' ? setup.theme : theme;
 

@@ -59,6 +59,8 @@ export type LoungeSceneSetup = {
   userInfo(userId: string): AvatarUserInfo;
   /** Failures and notices for the room's status line. */
   onStatus(text: string): void;
+  /** Now the room can be seen. */
+  onFirstPicture?(): void;
   onPrompt?(prompt: ScenePrompt | null): void;
   onViewChange?(view: CameraView): void;
   /** How mouse and keys work now. */

@@ -1,5 +1,5 @@
 import { type Camera, type Object3D, PCFShadowMap, type Scene } from 'three';
-import { ignoreFailure, within } from '#core/async.ts';
+import { ignoreFailure, once, within } from '#core/async.ts';
 import { filmGrade } from '#scene/filmGrade.ts';
 import { openCanvas } from '#scene/openCanvas.ts';
 import type { SceneTheme } from '../surroundings/sceneTheme.ts';
@@ -12,7 +12,7 @@ const TEXTURES_MS = 1_500;
 const COMPILE_MS = 5_000;
 
 /** The picture of a room, as finely drawn as its owner wants and the machine can. */
-export function openPicture(container: HTMLElement, theme: SceneTheme) {
+export function openPicture(container: HTMLElement, theme: SceneTheme, onFirst?: () => void) {
   const { antialias, pixelRatio, hasShadows, framesPerSecond } = readQuality();
   const stage = openCanvas(container, { antialias, powerPreference: 'low-power' });
   const { renderer, canvas } = stage;
@@ -30,6 +30,7 @@ export function openPicture(container: HTMLElement, theme: SceneTheme) {
   const resolution = createResolution(startRatio, performance.now());
   let drawnAt = performance.now();
   let isShown = false;
+  const tellFirst = once(() => onFirst?.());
 
   /** Settles when something can be drawn without a halt, in the light of the scene that it is for. */
   function compile(object: Object3D, camera: Camera, scene: Scene): Promise<void> {
@@ -58,6 +59,7 @@ export function openPicture(container: HTMLElement, theme: SceneTheme) {
       if (ratio !== null) renderer.setPixelRatio(ratio);
       renderer.info.reset();
       renderer.render(scene, camera);
+      tellFirst();
     },
     /** The next picture, as a JPEG. */
     snapshot(scene: Scene, camera: Camera): Promise<Blob | null> {
