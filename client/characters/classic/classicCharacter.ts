@@ -32,6 +32,8 @@ import { assembleClassic, type ClassicModels } from './classicParts.ts';
 /** How steeply forearms rise to a lap: these hips are not equally high. */
 const LAP = { masculine: -0.05, feminine: 0.5 } as const;
 const FADE_SECONDS = 0.2;
+/** Whoever is about to stop brings their feet together, in metres a second: the clip knows only long steps. */
+const STOPPING = 0.6;
 /** How far the thickest top reaches before the shoulders, and behind them. */
 const FRONT = 0.18;
 const BACK = 0.162;
@@ -214,8 +216,8 @@ export function buildClassicCharacter({
     return now.emote === 'dance' ? Math.sin(8 * now.time) * 0.35 : 0;
   }
 
-  function playClips(pose: CharacterPose, step: number): void {
-    const next = now.emote === 'wave' ? actions.wave : pose === 'walk' ? actions.walk : actions.idle;
+  function playClips(isWalking: boolean, step: number): void {
+    const next = now.emote === 'wave' ? actions.wave : isWalking ? actions.walk : actions.idle;
     if (next !== playing) {
       next.reset().play().crossFadeFrom(playing, FADE_SECONDS, false);
       playing = next;
@@ -257,7 +259,7 @@ export function buildClassicCharacter({
     now.stride = pose === 'walk' ? Math.cos(stepsTaken()) : 0;
     blinking.update(step);
     actions.walk.timeScale = (quickness * pace) / WALKING_PACE;
-    playClips(pose, step);
+    playClips(pose === 'walk' && pace > STOPPING, step);
     model.position.y = rise();
     model.rotation.y = turnOfBody();
 
