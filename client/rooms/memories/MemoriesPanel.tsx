@@ -26,28 +26,29 @@ type MemoriesPanelProps = {
   /** The room as it is seen now; null when that cannot be had. */
   readonly takePhoto: () => Promise<Blob | null>;
   readonly onLoaded?: (memories: RoomMemories) => void;
-  /** Takes a photo as soon as it is open. */
-  readonly snapOnOpen: boolean;
+  /** With each new one a photo is taken. */
+  readonly photosDue: number;
   onClose(): void;
 };
 
 /** The photos and the guestbook of a den. */
 export function MemoriesPanel(props: MemoriesPanelProps) {
-  const { roomId, userId, reloadKey, takePhoto, onLoaded, snapOnOpen, onClose } = props;
+  const { roomId, userId, reloadKey, takePhoto, onLoaded, photosDue, onClose } = props;
   const { memories, error, setError, isBusy, change } = useMemories({ roomId, reloadKey, onLoaded });
   const [shot, setShot] = useState<Blob | null>(null);
   const panel = useRef<HTMLDivElement>(null);
   useLayer(panel, { onClose, focusFirst: 'header button' });
 
   async function snap() {
+    setError('');
     const image = await takePhoto();
     if (image) setShot(image);
     else setError('Could not take a photo here.');
   }
-  const snapAtOnce = useEffectEvent(() => {
-    if (snapOnOpen) void snap();
-  });
-  useEffect(() => snapAtOnce(), []);
+  const snapNow = useEffectEvent(snap);
+  useEffect(() => {
+    if (photosDue > 0) void snapNow();
+  }, [photosDue]);
 
   async function choose(file: File) {
     setError('');

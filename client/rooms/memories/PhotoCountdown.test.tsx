@@ -1,14 +1,17 @@
 // @vitest-environment happy-dom
 import { useEffect, useState } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
-import { leave, see, show } from '#core/testing/screen.ts';
+import { leave, onScreen, see, show } from '#core/testing/screen.ts';
 import PhotoCountdown from './PhotoCountdown.tsx';
 
 afterEach(leave);
 
-test('the photo is taken after the countdown, however busy the room is', async () => {
+test('each photo is taken after its countdown, however busy the room is', async () => {
   const takePhoto = vi.fn(async () => null);
+  let askForPhoto: () => void = () => undefined;
   show(() => {
+    const [photosAsked, setPhotosAsked] = useState(1);
+    askForPhoto = () => setPhotosAsked(asked => asked + 1);
     const [, drawAgain] = useState(0);
     useEffect(() => {
       const timer = setInterval(() => drawAgain(times => times + 1), 300);
@@ -16,7 +19,7 @@ test('the photo is taken after the countdown, however busy the room is', async (
     }, []);
     return (
       <PhotoCountdown
-        autoSnap
+        photosAsked={photosAsked}
         roomId="maya"
         userId="maya"
         reloadKey={0}
@@ -29,4 +32,9 @@ test('the photo is taken after the countdown, however busy the room is', async (
   expect(takePhoto).not.toHaveBeenCalled();
   await see('Photos on your boards');
   await vi.waitFor(() => expect(takePhoto).toHaveBeenCalledTimes(1));
+
+  askForPhoto();
+  await see('Smile!');
+  expect(onScreen()).toContain('Photos on your boards');
+  await vi.waitFor(() => expect(takePhoto).toHaveBeenCalledTimes(2), 10_000);
 });

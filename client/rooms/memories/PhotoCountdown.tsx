@@ -5,15 +5,22 @@ import styles from './memories.module.css';
 const NUMBER_MS = 900;
 const CAMERA_MS = 350;
 
-type PhotoCountdownProps = Omit<ComponentProps<typeof MemoriesPanel>, 'snapOnOpen'> & {
-  /** Counts down, then opens the panel and takes a photo. */
-  readonly autoSnap: boolean;
+type PhotoCountdownProps = Omit<ComponentProps<typeof MemoriesPanel>, 'photosDue'> & {
+  /** Counts down for each of them, then opens the panel and takes the photo. */
+  readonly photosAsked: number;
 };
 
 /** The memories of a den; from its photo booth, after everybody has had time to smile. */
-export default function PhotoCountdown({ autoSnap, ...panel }: PhotoCountdownProps) {
-  const [isOver, setOver] = useState(!autoSnap);
-  return isOver ? <MemoriesPanel {...panel} snapOnOpen={autoSnap} /> : <Count onOver={() => setOver(true)} />;
+export default function PhotoCountdown({ photosAsked, ...panel }: PhotoCountdownProps) {
+  const [photosDue, setPhotosDue] = useState(0);
+  // What is written there stays while one more photo is taken.
+  const [isOpenAtOnce] = useState(photosAsked === 0);
+  return (
+    <>
+      {(isOpenAtOnce || photosDue > 0) && <MemoriesPanel {...panel} photosDue={photosDue} />}
+      {photosAsked > photosDue && <Count onOver={() => setPhotosDue(photosAsked)} />}
+    </>
+  );
 }
 
 function Count({ onOver }: { onOver(): void }) {

@@ -49,9 +49,11 @@ export function RoomFrame(props: LoungeProps) {
   const isSeen = useRoomView(view => view.isSeen);
   const isIdle = useIdleHide(!isBehind && isSeen, IN_USE);
 
-  /** Open memories; `photo` takes one first. */
-  const [memories, setMemories] = useState<'panel' | 'photo' | null>(null);
-  useOpenRoom(props, { stage, tablet, setMemories });
+  /** How many photos the open memories were asked to take; null while they are closed. */
+  const [photosAsked, setPhotosAsked] = useState<number | null>(null);
+  const openMemories = (withPhoto: boolean) => setPhotosAsked(asked => (asked ?? 0) + (withPhoto ? 1 : 0));
+  const closeMemories = () => setPhotosAsked(null);
+  useOpenRoom(props, { stage, tablet, openMemories, closeMemories });
   const tiles = useTalkTiles('voice');
   useSceneNews({ tiles, people: usersById, den, isInputOn: !isBehind });
   useRoomKeys(frame);
@@ -118,26 +120,26 @@ export function RoomFrame(props: LoungeProps) {
           onDisconnect={disconnect}
           memories={
             den && {
-              isOpen: memories !== null,
+              isOpen: photosAsked !== null,
               toggle() {
-                if (!memories) den.onBoard(-1);
-                setMemories(memories ? null : 'panel');
+                if (photosAsked !== null) return closeMemories();
+                den.onBoard(-1);
+                openMemories(false);
               },
             }
           }
         />
         <CameraViews />
       </footer>
-      {memories && (
+      {photosAsked !== null && (
         <Memories
-          key={memories}
           roomId={channelId}
           userId={userId}
           reloadKey={memoriesVersion}
           takePhoto={async () => (await store.getState().scene?.snapshot()) ?? null}
           onLoaded={onMemories}
-          autoSnap={memories === 'photo'}
-          onClose={() => setMemories(null)}
+          photosAsked={photosAsked}
+          onClose={closeMemories}
         />
       )}
       {menu.target && <UserMenu session="voice" target={menu.target} onClose={menu.close} />}

@@ -10,11 +10,12 @@ type Elements = {
   readonly stage: RefObject<HTMLDivElement | null>;
   /** The button that takes out the tablet. */
   readonly tablet: RefObject<HTMLButtonElement | null>;
-  setMemories(memories: 'panel' | 'photo' | null): void;
+  openMemories(withPhoto: boolean): void;
+  closeMemories(): void;
 };
 
 /** Enters the room when its view is mounted, and leaves it with that. */
-export function useOpenRoom(props: LoungeProps, { stage, tablet, setMemories }: Elements): void {
+export function useOpenRoom(props: LoungeProps, { stage, tablet, ...memories }: Elements): void {
   const { channelId, channelName, roomTheme } = props;
   const view = useRoomViewStore();
   const room = useRef<ReturnType<typeof openRoom>>(null);
@@ -35,15 +36,13 @@ export function useOpenRoom(props: LoungeProps, { stage, tablet, setMemories }: 
 
   const open = useEffectEvent((container: HTMLElement) => {
     const { userId, den } = props;
-    const openMemories = (withPhoto: boolean) => setMemories(withPhoto ? 'photo' : 'panel');
-    const closeMemories = () => setMemories(null);
     return openRoom({
       container,
       view,
       channelId,
       userId,
       theme: roomTheme,
-      den: den && denServices(den, { den: () => now().den, openMemories, closeMemories }),
+      den: den && denServices(den, { den: () => now().den, ...memories }),
       createScene: createLoungeScene,
       people: () => now().usersById,
       onSession: session => now().onSession?.(session),
