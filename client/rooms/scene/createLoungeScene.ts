@@ -185,7 +185,7 @@ function openScene(setup: LoungeSceneSetup, keep: Keep): Omit<LoungeScene, 'disp
     setDenMusic: playing => den?.setMusicPlaying(playing),
     denEffect: (kind, itemIndex) => den?.room.effect(kind, itemIndex),
     setScreen: television.setStream,
-    setVideoElement: television.setPage,
+    setVideoElement: element => television.setPage(element, camera.camera),
     setTablePointer: visitor.setTablePointer,
     addObject: object => scene.add(object),
     removeObject: object => scene.remove(object),

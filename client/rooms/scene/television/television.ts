@@ -94,6 +94,11 @@ export function createTelevision({ theme, scene, container }: TelevisionOptions)
     show();
   }
 
+  /** Only this puts a page into the document, where it loads and plays. */
+  function drawPage(camera: PerspectiveCamera): void {
+    if (page) pageLayer.render(pages, camera);
+  }
+
   return {
     place,
     measure,
@@ -106,7 +111,8 @@ export function createTelevision({ theme, scene, container }: TelevisionOptions)
       return page !== null;
     },
     setStream,
-    setPage(element: HTMLElement | null): void {
+    /** `camera` sees it at once: while the window is hidden no frame comes, and yet people listen. */
+    setPage(element: HTMLElement | null, camera: PerspectiveCamera): void {
       page?.removeFromParent();
       page = null;
       if (element) {
@@ -118,6 +124,7 @@ export function createTelevision({ theme, scene, container }: TelevisionOptions)
         measure();
       }
       show();
+      drawPage(camera);
     },
     resize: (viewWidth: number, viewHeight: number) => pageLayer.setSize(viewWidth, viewHeight),
     /** After the camera. `isVisible` is false where one would look through its back, `isHidden` behind a wall. */
@@ -125,9 +132,8 @@ export function createTelevision({ theme, scene, container }: TelevisionOptions)
       set.group.visible = isVisible;
       idleScreen.visible = !page && !shared && !isHidden;
       if (idleScreen.visible) idle.update();
-      if (!page) return;
-      page.visible = isVisible;
-      pageLayer.render(pages, camera);
+      if (page) page.visible = isVisible;
+      drawPage(camera);
     },
     dispose(): void {
       page?.removeFromParent();
