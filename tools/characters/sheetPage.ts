@@ -25,7 +25,7 @@ const MATTRESS = 0.5;
 const WALK_SPEED = 3;
 
 /** Draws everybody of a sheet as the client shows them, one after the other. */
-export async function drawSheet({ sitters, closer, turn, platform }: Sheet): Promise<void> {
+export async function drawSheet({ sitters, closer, turn, at, platform }: Sheet): Promise<void> {
   const kit = await createCharacterKit();
   const renderer = new WebGLRenderer({ antialias: true, alpha: true, preserveDrawingBuffer: true });
   renderer.setSize(WIDTH, HEIGHT);
@@ -69,7 +69,7 @@ export async function drawSheet({ sitters, closer, turn, platform }: Sheet): Pro
     }
     const head = body.object.getObjectByName('Head') ?? body.object.getObjectByName('J_Bip_C_Head');
     const { y: neck } = head?.getWorldPosition(new Vector3()) ?? new Vector3(0, 1.4, 0);
-    const middle = isLying ? 0.5 : closer >= 2 ? neck + 0.24 : platform ? 0.7 : 0.95;
+    const middle = at ?? (isLying ? 0.5 : closer >= 2 ? neck + 0.24 : platform ? 0.7 : 0.95);
     const away = (isLying ? 5.4 : 4.2) / closer;
     const z = isLying ? -0.8 : body.object.position.z;
     camera.position.set(Math.sin(turn) * away, middle + 0.35 / closer, z + Math.cos(turn) * away);

@@ -28,6 +28,8 @@ export type Sheet = {
   readonly closer: number;
   /** Radians around the character. */
   readonly turn: number;
+  /** The height that is looked at, in metres; the middle of the body or the head unless said. */
+  readonly at?: number;
   /** Everybody stands on a platform of this radius. */
   readonly platform?: number;
 };
@@ -85,7 +87,7 @@ function valuesOf(text: string): (string | number)[] {
 }
 
 /** How it is looked at; all other words are fields of an appearance. */
-const VIEW = ['closer', 'turn', 'platform', 'pose', 'emote', 'seconds', 'tablet'];
+const VIEW = ['closer', 'turn', 'at', 'platform', 'pose', 'emote', 'seconds', 'tablet'];
 
 /**
  * Reads who is to be drawn: families or single people (`cute`, `anime:3`), what each of them wears (`headItem=1..15`),
@@ -130,11 +132,13 @@ export function readSheet(words: readonly string[]): Sheet {
       ),
     ),
   );
+  const at = given.get('at');
   const platform = given.get('platform');
   return {
     sitters,
     closer: Number(given.get('closer') ?? 1),
     turn: Number(given.get('turn') ?? 0.35),
+    ...(at && { at: Number(at) }),
     ...(platform && { platform: Number(platform) }),
   };
 }

@@ -195,11 +195,7 @@ function masculinePunk(): Figure {
       ]),
     ),
     arms(masculine, jacket, [0.07, 0.066, 0.06], skin, { cuff: gold('Studs') }),
-    tag(
-      'hips',
-      egg(trousers, [0, 0.87, 0], [0.18, 0.13, 0.135]),
-      hoop(gold('Studs'), 0.772, 0.186, 0.138, 0.014, { tall: 1.3 }),
-    ),
+    tag('hips', egg(trousers, [0, 0.87, 0], [0.18, 0.13, 0.135])),
     legs(masculine, trousers, [0.09, 0.086, 0.066], { hem: 0.13 }),
     tag('leftUpperLeg', egg(paint('Patch', '#ff8552'), [0.1, 0.56, 0.087], [0.045, 0.05, 0.014], [-0.06])),
     shoes(masculine, paint('Boots', '#3a3358'), paint('Sole', '#f2c14e'), {
@@ -316,9 +312,9 @@ function femininePunk(): Figure {
   const skirt = hemmed([
     [0.725, 0.2, 0.165],
     [0.745, 0.208, 0.172],
-    [0.8, 0.178, 0.145],
-    [0.88, 0.165, 0.132],
-    [0.98, 0.14, 0.115],
+    [0.8, 0.192, 0.157],
+    [0.88, 0.177, 0.139],
+    [0.98, 0.145, 0.117],
   ]);
   return figure(
     'feminine-punk',

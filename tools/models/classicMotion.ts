@@ -2,7 +2,7 @@ import { Matrix4, Quaternion, Vector3 } from 'three';
 import { eachSide, type Joints, jointAt } from './body.ts';
 import type { ModelClip } from './glb.ts';
 import { circle, clipMaker, type Pose } from './motion.ts';
-import { PERSON, softly } from './rig.ts';
+import { PERSON, softly } from './shares.ts';
 
 const { sin, cos, PI, min, max, hypot, acos, atan2 } = Math;
 
@@ -11,14 +11,15 @@ export const limbTurn =
   (joints: Joints) =>
   (bone: string): Quaternion => {
     const [, side, part] = /^(left|right)(\w+)$/.exec(bone) ?? [];
-    if (!side || !part || part === 'Foot') return new Quaternion();
-    const [from, to] = {
+    const ends = {
       UpperArm: ['UpperArm', 'LowerArm'],
       LowerArm: ['LowerArm', 'Hand'],
       Hand: ['LowerArm', 'Hand'],
       UpperLeg: ['UpperLeg', 'LowerLeg'],
       LowerLeg: ['LowerLeg', 'Foot'],
-    }[part] ?? [part, part];
+    }[part ?? ''];
+    if (!side || !ends) return new Quaternion();
+    const [from, to] = ends;
     const y = new Vector3(...jointAt(joints, side + to))
       .sub(new Vector3(...jointAt(joints, side + from)))
       .normalize();

@@ -4,7 +4,8 @@ import { classicClips, limbTurn } from './classicMotion.ts';
 import type { Model } from './glb.ts';
 import { petClips } from './petMotion.ts';
 import type { Pet } from './pets.ts';
-import { PERSON, type Rig, rigged, sharesOfPerson } from './rig.ts';
+import { type Rig, rigged } from './rig.ts';
+import { DRESSED, type Hem, PERSON, sharesOfPerson, withHem } from './shares.ts';
 import { sharesOfStudio } from './studio.ts';
 
 /** How much models may lose by thinning: far less than these metres is seen of it. */
@@ -24,14 +25,21 @@ const classicName = (bone: string) => {
   return (part === 'Hand' ? 'Wrist' : part) + (side === 'left' ? 'L' : 'R');
 };
 
+/** All tops hang alike, so that each fits the bones of every other. */
+const CLASSIC_HEMS: Readonly<Record<string, Hem>> = {
+  masculine: { hinge: [0.98, 0.16], end: [0.71, 0.162] },
+  feminine: { hinge: [1.07, 0.152], end: [0.76, 0.157] },
+};
+
 /** Somebody whose head, top, trousers and shoes change places with others'. */
-export function classicModel(figure: Figure): Model {
+export function classicModel(bare: Figure): Model {
+  const figure = withHem(bare, CLASSIC_HEMS[bare.name.replace(/-.*/, '')]);
   const { joints, name } = figure;
   const isBase = name === 'masculine-casual-2' || name === 'feminine-casual';
   return {
     ...rigged({
       figure,
-      family: PERSON,
+      family: DRESSED,
       nameOf: classicName,
       turnOf: limbTurn(joints),
       shares: (bone, at) => sharesOfPerson(joints, bone, at),
@@ -107,5 +115,7 @@ export function petModel(pet: Pet): Model {
 }
 
 /** Somebody who is always dressed the same. */
-export const lookModel = (figure: Figure): Model =>
-  avatar(figure, { family: PERSON, shares: (bone, at) => sharesOfPerson(figure.joints, bone, at) });
+export function lookModel(bare: Figure): Model {
+  const figure = withHem(bare);
+  return avatar(figure, { family: DRESSED, shares: (bone, at) => sharesOfPerson(figure.joints, bone, at) });
+}

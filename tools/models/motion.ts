@@ -1,7 +1,7 @@
 import { Euler, Quaternion, Vector3 } from 'three';
 import { type Joints, jointAt } from './body.ts';
 import type { ModelClip } from './glb.ts';
-import type { Family } from './rig.ts';
+import type { Family } from './shares.ts';
 import type { Row } from './solids.ts';
 
 /** The angle after a part of a round. */

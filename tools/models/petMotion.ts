@@ -3,7 +3,7 @@ import { jointAt } from './body.ts';
 import type { ModelClip } from './glb.ts';
 import { circle, clipMaker, type Pose } from './motion.ts';
 import type { Pet } from './pets.ts';
-import { softly } from './rig.ts';
+import { softly } from './shares.ts';
 
 const { sin, cos, PI, min, max, hypot, acos, atan2 } = Math;
 

@@ -1,7 +1,7 @@
 import { type Figure, figure, type Joints, sized } from './body.ts';
 import { face, INK, pointed, skull } from './head.ts';
 import { both, clay, coat, cord, egg, hoop, type Paint, type Pieces, paint, tag } from './pieces.ts';
-import type { Family } from './rig.ts';
+import type { Family } from './shares.ts';
 import {
   above,
   ball,

@@ -2,42 +2,8 @@ import { Box3, Matrix4, Quaternion, Vector3 } from 'three';
 import { type Figure, type Joints, jointAt } from './body.ts';
 import type { Model, ModelMesh, ModelNode, ModelSurface } from './glb.ts';
 import type { Piece } from './pieces.ts';
+import { between, type Family, mixed, type Shares, softly } from './shares.ts';
 import { type Thinning, thinned } from './thin.ts';
-
-/** Bones by name, each with its parent; parents stand before their children. */
-export type Family = Readonly<Record<string, string | null>>;
-
-const limb = (side: 'left' | 'right'): Family => ({
-  [`${side}UpperArm`]: 'chest',
-  [`${side}LowerArm`]: `${side}UpperArm`,
-  [`${side}Hand`]: `${side}LowerArm`,
-  [`${side}UpperLeg`]: 'hips',
-  [`${side}LowerLeg`]: `${side}UpperLeg`,
-  [`${side}Foot`]: `${side}LowerLeg`,
-});
-/** The bones of a person; the hands and feet end the limbs. */
-export const PERSON: Family = {
-  hips: null,
-  spine: 'hips',
-  chest: 'spine',
-  neck: 'chest',
-  head: 'neck',
-  ...limb('left'),
-  ...limb('right'),
-};
-
-/** The shares that bones have in the movement of one place. */
-export type Shares = readonly (readonly [bone: string, share: number])[];
-export const mixed = (a: Shares, b: Shares, t: number): Shares => [
-  ...a.map(([bone, share]) => [bone, share * (1 - t)] as const),
-  ...b.map(([bone, share]) => [bone, share * t] as const),
-];
-const clamped = (v: number) => Math.max(0, Math.min(1, v));
-export const between = (from: number, to: number, v: number) => clamped((v - from) / (to - from));
-export const softly = (from: number, to: number, v: number) => {
-  const t = between(from, to, v);
-  return t * t * (3 - 2 * t);
-};
 
 /** A chain of bones bends like a rope. */
 function alongChain(joints: Joints, chain: readonly string[], at: Vector3): Shares {
@@ -48,7 +14,7 @@ function alongChain(joints: Joints, chain: readonly string[], at: Vector3): Shar
     const [from, to] = [chain[i - 1], chain[i]];
     if (!a || !b || from === undefined || to === undefined) continue;
     const way = b.clone().sub(a);
-    const t = clamped(at.clone().sub(a).dot(way) / way.lengthSq());
+    const t = between(0, way.lengthSq(), at.clone().sub(a).dot(way));
     const distance = a.clone().addScaledVector(way, t).distanceTo(at);
     if (distance < nearest.distance)
       nearest = { distance, shares: mixed([[from, 1]], [[to, 1]], softly(0.3, 1, t)) };
@@ -56,43 +22,9 @@ function alongChain(joints: Joints, chain: readonly string[], at: Vector3): Shar
   return nearest.shares;
 }
 
-/** Before a bone's name: what is made of clay or wood, and bends nowhere. */
-const STIFF = 'stiff ';
-
-/**
- * How a person's clothes follow the body. The trunk bends from hips to chest; hems below the hips lie on the lap of
- * somebody who sits; shafts of boots go with the shin.
- */
-export function sharesOfPerson(joints: Joints, bone: string, at: Vector3): Shares {
-  if (bone.startsWith(STIFF)) return [[bone.slice(STIFF.length), 1]];
-  const height = (name: string) => jointAt(joints, name)[1];
-  if (bone.endsWith('Foot')) {
-    const ankle = height(bone);
-    return mixed([[bone, 1]], [[bone.replace('Foot', 'LowerLeg'), 1]], softly(ankle, ankle * 2.2, at.y));
-  }
-  if (bone !== 'chest' && bone !== 'hips') return [[bone, 1]];
-
-  const [hips, spine, chest] = [height('hips'), height('spine'), height('chest')];
-  const trunk: Shares =
-    bone === 'hips'
-      ? [['hips', 1]]
-      : at.y < spine
-        ? mixed([['hips', 1]], [['spine', 1]], between(hips, spine, at.y))
-        : mixed([['spine', 1]], [['chest', 1]], between(spine, chest, at.y));
-  const below = hips - at.y;
-  const thigh = Math.abs(jointAt(joints, 'leftUpperLeg')[0]) + 0.026;
-  // A hem that stands off from the legs sinks onto them; turned as far as they are, it would stand up as a hoop.
-  const sinking = below > 0 ? Math.min(1, (thigh + below) / (Math.max(0.001, at.z) + below)) : 1;
-  const onLap =
-    (1 - softly(hips - 0.12, hips, at.y)) *
-    (bone === 'hips' ? softly(-0.09, 0.05, at.z) : softly(-0.03, 0.11, at.z)) *
-    sinking;
-  const lap = mixed([['rightUpperLeg', 1]], [['leftUpperLeg', 1]], softly(-0.05, 0.05, at.x));
-  return mixed(trunk, lap, onLap);
-}
-
 export type Rig = {
   readonly figure: Figure;
+  /** What only marks the end of a bone is called so, stands last and moves nothing. */
   readonly family: Family;
   /** What a bone is called in the file. */
   readonly nameOf?: (bone: string) => string;
@@ -186,7 +118,10 @@ export function rigged(rig: Rig): Pick<Model, 'nodes' | 'skin' | 'meshes'> {
     parent: 0,
     surfaces: [...ofMesh.values()].map(finished),
   }));
-  return { nodes, skin: rest.map((matrix, i) => ({ node: i + 1, rest: matrix })), meshes };
+  const skin = rest.flatMap((matrix, i) =>
+    bones[i]?.endsWith('End') ? [] : [{ node: i + 1, rest: matrix }],
+  );
+  return { nodes, skin, meshes };
 }
 
 /** Two surfaces of one colour as one. */

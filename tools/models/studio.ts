@@ -14,7 +14,7 @@ import {
   tag,
   trimmed,
 } from './pieces.ts';
-import { between, mixed, type Shares, softly } from './rig.ts';
+import { between, mixed, type Shares, softly } from './shares.ts';
 import {
   above,
   ball,
@@ -183,7 +183,7 @@ function hoodie(color: Paint): Piece[] {
   );
   return [
     ...tag('body', trimmed(filled, open)),
-    ...tag('chest', clay(color, rolled, 0.012)),
+    ...tag('stiff chest', clay(color, rolled, 0.012)),
     ...tag('hoodString', strings),
   ];
 }

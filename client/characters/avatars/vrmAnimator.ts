@@ -3,6 +3,7 @@ import { cloneWithBones, nodesIn } from '#scene/models.ts';
 import type { DressAnyHead } from '../accessories/dress.ts';
 import { createBlinking } from '../body/blinking.ts';
 import { type CharacterBody, type CharacterPose, EMOTE_DURATIONS, isEmoteId } from '../body/characterBody.ts';
+import { createHem } from '../body/hem.ts';
 import { createHold, handSizeFor } from '../body/holding.ts';
 import {
   aimArm,
@@ -210,6 +211,16 @@ export function createVrmAnimator({
     nodes.filter(node => node instanceof Bone),
     pivot,
   );
+  const legOf = ({ upperLeg, lowerLeg, foot }: typeof left) => ({
+    upper: upperLeg.node,
+    lower: lowerLeg.node,
+    foot: foot?.node ?? lowerLeg.node,
+  });
+  const hem = createHem({
+    find: (side, hinge) => nodes.find(({ name }) => name === `J_Bip_${side}_${hinge}`),
+    left: legOf(left),
+    right: legOf(right),
+  });
 
   function animate(pose: CharacterPose, step: number, pace = WALKING_PACE): void {
     now.time += step;
@@ -250,6 +261,7 @@ export function createVrmAnimator({
     pivot.position.y = rise();
     hold(now.time, now.emote !== null);
     change.soften(step);
+    hem(step, pose === 'sit');
   }
 
   animate('idle', 0);

@@ -6,6 +6,7 @@ import { CLASSIC_FRAMES } from '../accessories/attachFrames.ts';
 import type { Dress } from '../accessories/dress.ts';
 import { createBlinking } from '../body/blinking.ts';
 import { type CharacterBody, type CharacterPose, EMOTE_DURATIONS, isEmoteId } from '../body/characterBody.ts';
+import { createHem } from '../body/hem.ts';
 import { createHold, handSizeFor } from '../body/holding.ts';
 import {
   aimArm,
@@ -146,6 +147,12 @@ export function buildClassicCharacter({
     turned.map(({ node }) => node),
     model,
   );
+  const legOf = ({ upperLeg, lowerLeg, foot }: typeof left) => ({ upper: upperLeg, lower: lowerLeg, foot });
+  const hem = createHem({
+    find: (side, hinge) => bone(`${hinge}${side}`),
+    left: legOf(left),
+    right: legOf(right),
+  });
   const armOf = ({ upperArm, lowerArm, wrist }: typeof left) => ({ upperArm, lowerArm, hand: wrist });
   const hold = createHold({
     body: object,
@@ -277,6 +284,7 @@ export function buildClassicCharacter({
     // What is put on a head is measured on an upright one.
     if (isDressed) turnHead();
     change.soften(step);
+    hem(step, pose === 'sit');
   }
 
   animate('idle', 0);

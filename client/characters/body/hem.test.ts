@@ -1,0 +1,64 @@
+import { SkinnedMesh, Vector3 } from 'three';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { meshesIn } from '#scene/models.ts';
+import { createCharacterKit } from '../characterKit.ts';
+import { serveShippedModels } from '../testing/shippedModels.ts';
+import type { CharacterBody, CharacterKit } from './characterBody.ts';
+
+let kit: CharacterKit;
+beforeAll(async () => {
+  serveShippedModels();
+  kit = await createCharacterKit();
+});
+afterAll(() => kit.dispose());
+
+/** Directions around the body that are looked at one by one. */
+const SECTORS = 12;
+
+type Corner = { readonly sector: number; readonly out: number; readonly y: number };
+
+/** Where the corners are that go with bones of a name, seen from the middle of the body. */
+function cornersOf({ object }: CharacterBody, bones: RegExp): Corner[] {
+  object.updateMatrixWorld(true);
+  const at = new Vector3();
+  return meshesIn(object).flatMap(mesh => {
+    const { position, skinIndex, skinWeight } = mesh.geometry.attributes;
+    if (!(mesh instanceof SkinnedMesh && position && skinIndex && skinWeight)) return [];
+    const isMeant = mesh.skeleton.bones.map(({ name }) => bones.test(name));
+    return Array.from({ length: position.count }, (_, i) => i)
+      .filter(i => isMeant[skinIndex.getX(i)] && skinWeight.getX(i) > 0.4)
+      .map(i => {
+        mesh.getVertexPosition(i, at).applyMatrix4(mesh.matrixWorld);
+        const around = Math.atan2(at.x, at.z) / (2 * Math.PI) + 1;
+        return { sector: Math.round(around * SECTORS) % SECTORS, out: Math.hypot(at.x, at.z), y: at.y };
+      });
+  });
+}
+const hemsOf = (cloth: readonly Corner[]) =>
+  Array.from({ length: SECTORS }, (_, sector) =>
+    Math.min(...cloth.filter(corner => corner.sector === sector).map(({ y }) => y)),
+  );
+
+test.each([
+  { who: 'Juanita', look: { family: 'cute', look: 1 }, rises: 0.04 },
+  { who: 'a short skirt', look: { body: 'feminine', head: 1, top: 1, bottom: 1, shoes: 1 }, rises: 0.12 },
+  { who: 'a long coat', look: { family: 'anime', look: 8 }, rises: 0.2 },
+])('$who stays closed around both legs at every step', async ({ look, rises }) => {
+  const body = kit.create(look);
+  await vi.waitFor(() => expect(meshesIn(body.object)).not.toEqual([]), 5000);
+  body.animate('idle', 0.1);
+  const standing = hemsOf(cornersOf(body, /Hem/));
+  for (let time = 0; time < 0.4; time += 0.02) body.animate('walk', 0.02);
+  for (let moment = 0; moment < 12; moment += 1) {
+    body.animate('walk', 0.06);
+    const cloth = cornersOf(body, /Hem/);
+    const hems = hemsOf(cloth);
+    for (const [sector, hem] of hems.entries()) {
+      expect(hem - (standing[sector] ?? 0), `hem ${sector} at ${moment}`).toBeLessThan(rises);
+      const widest = Math.max(...cloth.filter(corner => corner.sector === sector).map(({ out }) => out));
+      const thigh = cornersOf(body, /UpperLeg/).filter(({ y }) => y > hem + 0.02);
+      const farthest = Math.max(0, ...thigh.filter(corner => corner.sector === sector).map(({ out }) => out));
+      expect(farthest, `thigh ${sector} at ${moment}`).toBeLessThan(widest);
+    }
+  }
+});
