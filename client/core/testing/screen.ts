@@ -42,8 +42,9 @@ export async function press(name: string): Promise<void> {
 }
 
 export async function fill(label: string, text: string): Promise<void> {
-  const { htmlFor } = await find<HTMLLabelElement>('label[for]', label);
-  const field = document.getElementById(htmlFor) as HTMLInputElement;
+  const named = await find<HTMLInputElement | HTMLLabelElement>('label[for], input', label);
+  const field =
+    named instanceof HTMLLabelElement ? (document.getElementById(named.htmlFor) as HTMLInputElement) : named;
   // React watches the property of the element itself, so the text goes in below it, as typing does.
   Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set?.call(field, text);
   field.dispatchEvent(new Event('input', { bubbles: true }));

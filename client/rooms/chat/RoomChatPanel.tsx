@@ -1,5 +1,6 @@
 import { MessageCircle, SendHorizontal, Smile, X } from 'lucide-react';
-import { type FormEvent, useRef, useState } from 'react';
+import { type FormEvent, useEffect, useRef, useState } from 'react';
+import { draftIn, NO_DRAFT, useDrafts, writeDraft } from '#chat/drafts/drafts.ts';
 import type { People } from '#chat/people.ts';
 import { QUICK_REACTIONS } from '#chat/reactions/quickReactions.ts';
 import type { RoomChatMessage } from '#contract/loungeHub.ts';
@@ -20,6 +21,7 @@ const ReactionPicker = lazyComponent(() => import('#parts/ReactionPicker.tsx'));
 const LONGEST_TEXT = 500;
 
 type RoomChatPanelProps = {
+  readonly roomId: string;
   /** Null before the room is there. */
   readonly session: LoungeSession | null;
   /** Oldest first. */
@@ -29,13 +31,18 @@ type RoomChatPanelProps = {
 };
 
 /** What one says to the room: a text that is kept, or an emoji that pops up over one's head. */
-export function RoomChatPanel({ session, messages, usersById, userId }: RoomChatPanelProps) {
-  const [text, setText] = useState('');
+export function RoomChatPanel({ roomId, session, messages, usersById, userId }: RoomChatPanelProps) {
+  // It outlasts the room, which may close in the middle of a sentence.
+  const draftId = `room:${roomId}`;
+  const { text } = useDrafts(drafts => drafts[draftId] ?? NO_DRAFT);
+  const setText = (next: string) => writeDraft(draftId, next);
   const [isOpen, setOpen] = useState(false);
   const [isSending, setSending] = useState(false);
   const [error, setError] = useState('');
   const [pickerAnchor, setPickerAnchor] = useState<Element | null>(null);
   const field = useRef<HTMLInputElement>(null);
+  // What the lost connection refused can be sent now.
+  useEffect(() => session?.hearJoined(() => setError('')), [session]);
   const history = useRoomHistory({ session, messages, isOpen, onError: setError });
 
   async function send(event: FormEvent) {
@@ -47,7 +54,7 @@ export function RoomChatPanel({ session, messages, usersById, userId }: RoomChat
       if (!session) throw new Error('Join the room before chatting.');
       await session.sendChat(text);
       // More may have been typed meanwhile.
-      setText(now => (now === text ? '' : now));
+      if (draftIn(draftId).text === text) setText('');
       history.showNewest();
       setOpen(true);
       field.current?.focus();
@@ -147,7 +154,7 @@ export function RoomChatPanel({ session, messages, usersById, userId }: RoomChat
           anchor={pickerAnchor}
           label="Insert emoji"
           onPick={emoji => {
-            setText(now => cutText(now + emoji, LONGEST_TEXT));
+            setText(cutText(text + emoji, LONGEST_TEXT));
             setPickerAnchor(null);
             field.current?.focus();
           }}

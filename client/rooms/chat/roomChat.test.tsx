@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
-import { useState } from 'react';
+import { type ComponentProps, useState } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { RoomChatMessage } from '#contract/loungeHub.ts';
-import { leave, press, see, show } from '#core/testing/screen.ts';
+import { fill, leave, press, see, show } from '#core/testing/screen.ts';
 import { fakeSession } from '../testing/fakeSession.ts';
 import { RoomChatPanel } from './RoomChatPanel.tsx';
 
@@ -18,6 +18,10 @@ const messages = (first: number, last: number) =>
 
 const log = () => document.querySelector<HTMLElement>('[role=log]') as HTMLElement;
 const rows = () => [...document.querySelectorAll<HTMLElement>('[data-room-message]')];
+
+const Panel = (props: Pick<ComponentProps<typeof RoomChatPanel>, 'session' | 'messages'>) => (
+  <RoomChatPanel {...props} roomId="porch" usersById={new Map()} userId="sam" />
+);
 
 /** A log of five rows in view, one below the other. */
 beforeEach(() => {
@@ -44,7 +48,7 @@ test('the log stays where it is read while older messages come, and opens with t
   show(() => {
     const [said, setSaid] = useState<readonly RoomChatMessage[]>(messages(51, 100));
     add = more => setSaid([...said, ...more].toSorted((a, b) => a.id - b.id));
-    return <RoomChatPanel session={session} messages={said} usersById={new Map()} userId="sam" />;
+    return <Panel session={session} messages={said} />;
   });
   await press('Room chat');
   await see('number 100');
@@ -63,4 +67,33 @@ test('the log stays where it is read while older messages come, and opens with t
   await press('Room chat');
   await see('number 101');
   expect(log().scrollTop).toBe(101 * ROW);
+});
+
+test('a sentence outlasts a room that closes in the middle of it, and goes when it is sent', async () => {
+  let isLost = true;
+  const sendChat = vi.fn(async () => {
+    if (isLost) throw new Error('Reconnect to the lounge before chatting.');
+  });
+  let join: () => void = () => undefined;
+  const hearJoined = (callback: () => void) => {
+    join = callback;
+    return () => undefined;
+  };
+  const { session } = fakeSession({ sendChat, hearJoined });
+  const enter = () => show(() => <Panel session={session} messages={[]} />);
+  const field = () => document.querySelector<HTMLInputElement>('[placeholder="Say something"]');
+
+  enter();
+  await fill('Say something to the room', 'Is that chair free?');
+  leave();
+  enter();
+  await press('Send room message');
+  await see('Reconnect to the lounge before chatting.');
+  expect(field()?.value).toBe('Is that chair free?');
+  join();
+  isLost = false;
+  await vi.waitFor(() => expect(document.querySelector('[role=alert]')).toBeNull());
+  await press('Send room message');
+  await vi.waitFor(() => expect(field()?.value).toBe(''));
+  expect(sendChat).toHaveBeenLastCalledWith('Is that chair free?');
 });

@@ -65,7 +65,7 @@ export function RoomFrame(props: LoungeProps) {
     if (isAlone) keepTabInside(event, frame.current);
     if (event.key !== 'Escape') return;
     event.preventDefault();
-    // Out of a text first: with the room, it would be gone.
+    // Out of a text first: whoever writes means that.
     if (scene && isEditableTarget(event.target)) scene.focus();
     else onClose();
   };
@@ -112,7 +112,13 @@ export function RoomFrame(props: LoungeProps) {
         <TableGames session={session} scene={scene} usersById={usersById} tables={tables} />
       )}
       <footer className={styles.foot}>
-        <RoomChatPanel session={session} messages={messages} usersById={usersById} userId={userId} />
+        <RoomChatPanel
+          roomId={channelId}
+          session={session}
+          messages={messages}
+          usersById={usersById}
+          userId={userId}
+        />
         <HintLine />
         <RoomToolbar
           tablet={tablet}

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { errorText } from '#core/errorText.ts';
 import type { LoungeSession } from '../session/loungeSession.ts';
 
@@ -13,6 +13,8 @@ export function useTvActions(session: LoungeSession | null, videoId: string | nu
     setShownVideoId(videoId);
     setError(null);
   }
+  // What the lost connection refused can be asked again.
+  useEffect(() => session?.hearJoined(() => setError(null)), [session]);
   const [isBusy, setBusy] = useState(false);
   // The state is late for a second press within the same moment.
   const isRunning = useRef(false);
