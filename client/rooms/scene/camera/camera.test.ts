@@ -150,6 +150,23 @@ test('at a table the camera goes to the board', () => {
   expect(at()).toEqual([0, 2, -2]);
 });
 
+test('whoever gets up from a table sees through their own eyes again', () => {
+  const { rig, run, at, who } = setUp('NightLounge', { seat: 0, x: -1.35, z: -3 });
+  rig.setView('follow');
+  rig.setFirstPerson(true);
+  rig.setSeated(true);
+  rig.setTable({ target: [0, 0.8, 0], position: [0, 2, -2] });
+  run(0.6);
+  expect(at()).toEqual([0, 2, -2]);
+  // The game is left a moment after the seat.
+  Object.assign(who, { seat: null, x: -3 });
+  rig.setSeated(false);
+  run(0.2);
+  rig.setTable(null);
+  run(0.6);
+  expect(at()).toEqual([-3, 1.55, -3]);
+});
+
 test('the TV fills the view, and leaving it brings back what was seen before', () => {
   const { rig, run, at, told } = setUp('Cinema');
   rig.setView('overview');

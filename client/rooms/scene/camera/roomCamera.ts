@@ -243,7 +243,7 @@ export function createRoomCamera(options: RoomCameraOptions) {
     },
     setTable(focus: TableFocus | null): void {
       table = focus;
-      if (isSeated) refollow(moveToFollowed);
+      if (isSeated || wantsFirstPerson) refollow(moveToFollowed);
     },
     setScreenFocus(on: boolean): void {
       if (on === (beforeScreen !== null)) return;
