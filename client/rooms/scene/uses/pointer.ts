@@ -47,8 +47,9 @@ export function createPointer(options: PointerOptions) {
     canvas.style.cursor = text !== undefined || isTable ? 'pointer' : '';
     if (text === undefined) return;
     if (tip.textContent !== text) tip.textContent = text;
-    const { left, top } = container.getBoundingClientRect();
-    tip.style.translate = `${hovered.x - left + TIP.right}px ${hovered.y - top + TIP.down}px`;
+    const { left, top, width } = container.getBoundingClientRect();
+    const x = Math.min(hovered.x - left + TIP.right, width - tip.offsetWidth);
+    tip.style.translate = `${x}px ${hovered.y - top + TIP.down}px`;
   }
   function leave(): void {
     hovered.isNew = false;
