@@ -156,7 +156,10 @@ function openScene(setup: LoungeSceneSetup, keep: Keep): Omit<LoungeScene, 'disp
 
   return {
     pickAvatar: (clientX, clientY) => avatars.pick(pointing.aim(clientX, clientY))?.userId ?? null,
-    snapshot: () => picture.snapshot(scene, camera.camera),
+    snapshot() {
+      markers.hide();
+      return picture.snapshot(scene, camera.camera);
+    },
     sitOrStand: visitor.sitOrStand,
     interact: visitor.interact,
     setView: camera.setView,

@@ -99,6 +99,10 @@ export function createSeatMarkers({ scene, plan, session, own, camera }: SeatMar
       }
       if (!points.visible) shown = 0;
     },
+    /** Until the next frame: a photo shows the room, not what one can press there. */
+    hide(): void {
+      points.visible = false;
+    },
     /** The nearest marked seat on a ray; `pixel` is the size of a pixel one metre away. */
     pick(ray: Ray, pixel: number): { readonly seat: number; readonly distance: number } | null {
       let nearest: { seat: number; distance: number } | null = null;
