@@ -52,7 +52,7 @@ test.each(EVERYBODY)(
     expect(crownOf(body).y).toBeLessThan(height + 0.15);
     expect(Math.hypot(crownOf(body).x - 3, crownOf(body).z + 2)).toBeLessThan(0.15);
     body.object.position.y = SEAT;
-    play(body, 'sit', 0.1);
+    play(body, 'sit', 0.4);
     expect(crownOf(body).y).toBeLessThan(SEAT + height - 0.05);
     expect(crownOf(body).y).toBeGreaterThan(SEAT + 0.4 * height);
     body.object.rotation.x = -Math.PI / 2;
@@ -85,7 +85,7 @@ test.each(EVERYBODY)(
     for (const seat of [0.38, SEAT]) {
       body.setSeat(seat);
       body.object.position.y = seat;
-      play(body, 'sit', 0.1);
+      play(body, 'sit', 0.4);
       const hangs = placeOf(footOf(body, 'L')).y - ankle;
       if (isSmall) expect(hangs).toBeGreaterThan(seat - 0.15);
       // On the higher one they stretch their toes.
@@ -93,6 +93,21 @@ test.each(EVERYBODY)(
     }
   },
 );
+
+test.each(EVERYBODY)('$who sits down and gets up in one movement', async ({ look }) => {
+  const body = await arrived(look);
+  body.setSeat(SEAT);
+  play(body, 'idle', 0.1);
+  let { y } = crownOf(body);
+  for (const pose of ['sit', 'idle'] as const) {
+    body.object.position.y = pose === 'sit' ? SEAT : 0;
+    for (let frame = 0; frame < 20; frame += 1) {
+      play(body, pose, STEP);
+      expect(Math.abs(crownOf(body).y - y)).toBeLessThan(0.09);
+      ({ y } = crownOf(body));
+    }
+  }
+});
 
 const walkers = EVERYBODY.flatMap(({ who, look }) => [
   ...MOTION_STYLES.walk.map((style, walkStyle) => ({

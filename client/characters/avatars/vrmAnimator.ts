@@ -115,6 +115,7 @@ export function createVrmAnimator({
 
   const now = standingStill();
   let emoteLeft = 0;
+  let seatHeight = USUAL_SEAT;
   const look = { yaw: 0, pitch: 0 };
   let isDressed = false;
 
@@ -226,7 +227,7 @@ export function createVrmAnimator({
     now.time += step;
     emoteLeft = Math.max(0, emoteLeft - step);
     if (emoteLeft === 0) now.emote = null;
-    change.note(pose, now.emote, step);
+    change.note(pose, now.emote, step, seatHeight);
     blinking.update(step);
     now.pose = pose;
     now.stride = 0;
@@ -293,6 +294,7 @@ export function createVrmAnimator({
     crown: clothes.crown,
     backDepth: rig.back,
     setSeat(height) {
+      seatHeight = height;
       for (const side of sides) side.seated = seatOf(height);
     },
     dispose() {

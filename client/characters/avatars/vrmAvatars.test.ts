@@ -66,7 +66,7 @@ test.each(looks.filter(({ file }) => file !== 'blob'))(
     expect(ahead.size).toBe(2);
 
     body.object.rotation.y = 2;
-    play(body, 'sit', 0.1);
+    play(body, 'sit', 0.4);
     expect(place(body, 'L_LowerLeg').z - place(body, 'L_UpperLeg').z).toBeGreaterThan(0.08);
     expect(place(body, 'L_UpperLeg').y).toBeCloseTo(0.09, 1);
     body.dispose();

@@ -3,25 +3,32 @@ import type { EmoteId } from '#contract/loungeHub.ts';
 import type { CharacterPose } from './characterBody.ts';
 
 const SECONDS = 0.18;
+/** Onto a seat, and off it. */
+const SEATING_SECONDS = 0.35;
 
 /** Lets a body go over into its next pose instead of jumping there. `bones` are all that it turns; `lifted` goes up and down. */
 export function createPoseChange(bones: readonly Object3D[], lifted: Object3D) {
   const turns = bones.map(bone => ({ bone, from: new Quaternion() }));
   let height = 0;
+  let length = SECONDS;
   let left = 0;
+  /** Whoever comes in sitting has not just sat down. */
+  let hasMoved = false;
   const last: { pose: CharacterPose; emote: EmoteId | null } = { pose: 'idle', emote: null };
   return {
-    /** Before a pose is taken, each frame. */
-    note(pose: CharacterPose, emote: EmoteId | null, step: number): void {
+    /** Before a pose is taken, each frame. `seat`: how high over the floor it sits. */
+    note(pose: CharacterPose, emote: EmoteId | null, step: number, seat: number): void {
       const isNew = pose !== last.pose || emote !== last.emote;
-      // Onto a seat and off it, somebody else moves the whole body at once.
-      const isSeating = pose !== last.pose && (pose === 'sit' || last.pose === 'sit');
+      // Its owner has just put the whole body onto the seat, or back on the floor.
+      const rise = pose === last.pose ? 0 : pose === 'sit' ? seat : last.pose === 'sit' ? -seat : 0;
       last.pose = pose;
       last.emote = emote;
-      if (step === 0 || isSeating) left = 0;
+      const isAtOnce = step === 0 || !hasMoved;
+      hasMoved ||= step > 0;
+      if (isAtOnce) left = 0;
       else if (isNew) {
-        left = SECONDS;
-        height = lifted.position.y;
+        left = length = rise === 0 ? SECONDS : SEATING_SECONDS;
+        height = lifted.position.y - rise;
         for (const { bone, from } of turns) from.copy(bone.quaternion);
       }
     },
@@ -29,7 +36,7 @@ export function createPoseChange(bones: readonly Object3D[], lifted: Object3D) {
     soften(step: number): void {
       if (left <= 0) return;
       left = Math.max(0, left - step);
-      const share = MathUtils.smoothstep(left, 0, SECONDS);
+      const share = MathUtils.smoothstep(left, 0, length);
       lifted.position.y += (height - lifted.position.y) * share;
       for (const { bone, from } of turns) bone.quaternion.slerp(from, share);
     },

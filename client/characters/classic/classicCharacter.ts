@@ -130,6 +130,7 @@ export function buildClassicCharacter({
   });
 
   let emoteLeft = 0;
+  let seatHeight = USUAL_SEAT;
   let isDressed = false;
   const look = { yaw: 0, pitch: 0 };
 
@@ -259,7 +260,7 @@ export function buildClassicCharacter({
     emoteLeft = Math.max(0, emoteLeft - step);
     if (emoteLeft === 0) now.emote = null;
     const { emote } = now;
-    change.note(pose, emote, step);
+    change.note(pose, emote, step, seatHeight);
     now.pose = pose;
     now.jump = emote === 'jump' ? Math.sin((1 - emoteLeft / EMOTE_DURATIONS.jump) * Math.PI) : 0;
     now.isSipping = isSipping(styles.held, now.time);
@@ -315,6 +316,7 @@ export function buildClassicCharacter({
     crown: clothes.crown,
     backDepth: BACK,
     setSeat(height) {
+      seatHeight = height;
       left.seated = right.seated = seatOf(height);
     },
     dispose() {

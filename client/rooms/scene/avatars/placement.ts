@@ -16,6 +16,9 @@ const MOVES_ABOVE = 0.12;
 const WALK_ENDS_MS = 180;
 /** How quickly bodies come after where somebody is, and turn: nobody sets off or stops from one frame to the next. */
 const TRAILING = 24;
+/** The same for those who sit down or get up, and how long that takes them. */
+const SEATING = 10;
+const SEATING_MS = 500;
 /** Nobody saw the way that was made in a longer pause. */
 const UNSEEN_MS = 500;
 
@@ -30,9 +33,10 @@ type PlacementOptions = {
 /** Puts somebody where they stand, walk or sit. */
 export function createPlacement({ session, plan, connectionId, group }: PlacementOptions) {
   const playback = createPlayback();
-  const trail = createTrail(TRAILING);
+  const trail = createTrail();
   let drawnAt = Number.NEGATIVE_INFINITY;
   let walkingUntil = 0;
+  let seatingUntil = 0;
   const how = {
     /** The seat that they are drawn on. */
     seat: null as number | null,
@@ -66,11 +70,15 @@ export function createPlacement({ session, plan, connectionId, group }: Placemen
 
       const { position, rotation } = group;
       const { x: wasX, z: wasZ } = position;
-      how.seat = seat;
       how.pace = 0;
       if (now - drawnAt < UNSEEN_MS) {
-        trail.bring(position, step);
-        rotation.y = lerpAngle(rotation.y, facing, 1 - Math.exp(-TRAILING * step));
+        const isNewSeat = seat !== how.seat;
+        if (isNewSeat) seatingUntil = now + SEATING_MS;
+        const rate = now < seatingUntil ? SEATING : TRAILING;
+        trail.bring(position, step, rate);
+        // The body sits down and gets up by itself.
+        if (isNewSeat) position.y = to.y;
+        rotation.y = lerpAngle(rotation.y, facing, 1 - Math.exp(-rate * step));
         how.pace = Math.hypot(position.x - wasX, position.z - wasZ) / Math.max(step, 0.001);
       } else {
         position.copy(to);
@@ -78,6 +86,7 @@ export function createPlacement({ session, plan, connectionId, group }: Placemen
         rotation.y = facing;
       }
       drawnAt = now;
+      how.seat = seat;
 
       const isMoving = samples ? motionSpeed(samples, time) > WALKS_ABOVE : how.pace > MOVES_ABOVE;
       if (isMoving) walkingUntil = now + WALK_ENDS_MS;
