@@ -2,7 +2,7 @@ import type { EmoteId } from '#contract/loungeHub.ts';
 import { readStoredJson, writeStored } from '#core/storage.ts';
 import { EMOTES } from '#rules/appearance/emotes.ts';
 
-const WHEEL_KEY = 'quorvel.emoteWheel';
+export const WHEEL_KEY = 'quorvel.emoteWheel';
 export const WHEEL_SIZE = 6;
 const DEFAULT_WHEEL: readonly EmoteId[] = ['wave', 'yes', 'no', 'jump', 'cheer', 'dance'];
 

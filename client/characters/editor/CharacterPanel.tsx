@@ -4,6 +4,7 @@ import { DEFAULT_APPEARANCE } from '#rules/appearance/normalize.ts';
 import { randomizeAppearance } from '#rules/appearance/randomize.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
+import { SteadyFocus } from '#ui/layers/SteadyFocus.tsx';
 import { EditorContext } from './editing/editorContext.ts';
 import { type EditorStore, isDirty, openedEditor } from './editing/editorStore.ts';
 import { createPictureQueue } from './editing/pictureQueue.ts';
@@ -47,19 +48,21 @@ export default function CharacterPanel() {
   );
   return (
     <EditorContext value={{ store, pictures, showPose, playEmote }}>
-      <div className={styles.editor}>
-        <Head store={store} />
-        {isLoaded ? (
-          <EditorPages notice={trouble} />
-        ) : (
-          <div className={pages.page}>
-            {trouble}
-            {!loadError && <p role="status">Loading your saved character...</p>}
-          </div>
-        )}
-        <StageColumn host={host} stage={stage} store={store} onPhoto={setPhoto} />
-        <Foot store={store} hasStage={preview !== null} />
-      </div>
+      <SteadyFocus>
+        <div className={styles.editor}>
+          <Head store={store} />
+          {isLoaded ? (
+            <EditorPages notice={trouble} />
+          ) : (
+            <div className={pages.page}>
+              {trouble}
+              {!loadError && <p role="status">Loading your saved character...</p>}
+            </div>
+          )}
+          <StageColumn host={host} stage={stage} store={store} onPhoto={setPhoto} />
+          <Foot store={store} hasStage={preview !== null} />
+        </div>
+      </SteadyFocus>
       {photo && <PhotoDialog url={photo} onClose={() => setPhoto('')} onNotice={store.notify} />}
     </EditorContext>
   );

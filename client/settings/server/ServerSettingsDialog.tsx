@@ -12,6 +12,7 @@ import { useAction } from '#parts/forms/useAction.ts';
 import ImageCropDialog from '#parts/pictures/ImageCropDialog.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
+import { SteadyFocus } from '#ui/layers/SteadyFocus.tsx';
 import { PageBody } from '#ui/pages/PagesDialog.tsx';
 import { SettingsHero, SettingsNav } from '../navigation/SettingsNav.tsx';
 import { ChannelBackgrounds } from './channels/ChannelBackgrounds.tsx';
@@ -21,7 +22,6 @@ import { OverviewPage, type ServerLook } from './OverviewPage.tsx';
 import { MembersPage } from './people/MembersPage.tsx';
 import { ModerationPage } from './people/ModerationPage.tsx';
 import { RolesPanel } from './roles/RolesPanel.tsx';
-import { SteadyFocus } from './SteadyFocus.tsx';
 import styles from './server.module.css';
 import {
   isOffered,

@@ -1,8 +1,9 @@
 import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import type { EmoteId } from '#contract/loungeHub.ts';
 import { Tabs } from '#ui/controls/Tabs.tsx';
-import { loadEmoteWheel, saveEmoteWheel } from '../../emoteWheel.ts';
+import { loadEmoteWheel, saveEmoteWheel, WHEEL_KEY } from '../../emoteWheel.ts';
 import { useEditedLook, useEditor } from '../editing/editorContext.ts';
+import { useKept } from '../editing/useKept.ts';
 import { useWardrobe } from '../wardrobe/useWardrobe.ts';
 import { WardrobePage } from '../wardrobe/WardrobePage.tsx';
 import { ColoursPage } from './ColoursPage.tsx';
@@ -20,12 +21,10 @@ import { WearPage, type WearSlot } from './WearPage.tsx';
 
 /** The emotes that rooms offer on this device: kept at once, and never none. */
 function useEmoteMenu() {
-  const [menu, setMenu] = useState(loadEmoteWheel);
+  const [menu, keep] = useKept(WHEEL_KEY, loadEmoteWheel, saveEmoteWheel);
   const toggle = (id: EmoteId) => {
     const next = menu.includes(id) ? menu.filter(other => other !== id) : [...menu, id];
-    if (next.length === 0) return;
-    setMenu(next);
-    saveEmoteWheel(next);
+    if (next.length > 0) keep(next);
   };
   return [menu, toggle] as const;
 }
@@ -98,7 +97,8 @@ export function EditorPages({ notice }: { notice: ReactNode }) {
       />
       <div
         ref={panel}
-        key={`${page} ${family}`}
+        // Pictures of one family do not stand in for another's.
+        key={page === 'look' ? family : page}
         className={styles.page}
         role="tabpanel"
         aria-label={pages.find(({ id }) => id === page)?.label}

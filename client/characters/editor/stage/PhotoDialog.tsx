@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { bytesFromBase64 } from '#core/base64.ts';
 import { copyPicture } from '#parts/pictures/copyImage.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -21,11 +21,14 @@ type PhotoDialogProps = {
 export function PhotoDialog({ url, onClose, onNotice }: PhotoDialogProps) {
   const download = useRef<HTMLAnchorElement>(null);
   useEffect(() => download.current?.focus(), []);
+  const [outcome, setOutcome] = useState('');
   const copy = async () => {
     const isCopied = await copyPicture(() => pngFrom(url));
-    onNotice(
-      isCopied ? 'Photo copied to the clipboard.' : 'Copying images is not supported here; use Download.',
-    );
+    const text = isCopied
+      ? 'Photo copied to the clipboard.'
+      : 'Copying images is not supported here; use Download.';
+    setOutcome(text);
+    onNotice(text);
   };
   return (
     <Dialog
@@ -44,6 +47,9 @@ export function PhotoDialog({ url, onClose, onNotice }: PhotoDialogProps) {
       }
     >
       <img className={styles.snapshot} src={url} alt="Snapshot of your character" />
+      <p className="hint" role="status">
+        {outcome}
+      </p>
     </Dialog>
   );
 }

@@ -1,23 +1,12 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
+import { useKept } from '../editing/useKept.ts';
 import { addOutfit, loadWardrobe, saveWardrobe, WARDROBE_KEY, type WardrobeOutfit } from './wardrobe.ts';
 
 /** The saved outfits, with what is being typed beside them. */
 export function useWardrobe() {
-  const [outfits, setOutfits] = useState(loadWardrobe);
+  const [outfits, keep] = useKept(WARDROBE_KEY, loadWardrobe, saveWardrobe);
   const [name, setName] = useState('');
   const [codeText, setCodeText] = useState('');
-
-  // Another window may keep one too.
-  useEffect(() => {
-    const follow = ({ key }: StorageEvent) => key === WARDROBE_KEY && setOutfits(loadWardrobe());
-    window.addEventListener('storage', follow);
-    return () => window.removeEventListener('storage', follow);
-  }, []);
-
-  const keep = (next: readonly WardrobeOutfit[]) => {
-    setOutfits(next);
-    saveWardrobe(next);
-  };
   return {
     outfits,
     name,

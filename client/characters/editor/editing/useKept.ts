@@ -1,0 +1,16 @@
+import { useEffect, useState } from 'react';
+
+/** What this device keeps, as any of its windows has left it last, and the way to change it. */
+export function useKept<Value>(key: string, load: () => Value, save: (value: Value) => void) {
+  const [value, setValue] = useState(load);
+  useEffect(() => {
+    const follow = (event: StorageEvent) => event.key === key && setValue(load);
+    window.addEventListener('storage', follow);
+    return () => window.removeEventListener('storage', follow);
+  }, [key, load]);
+  const keep = (next: Value) => {
+    setValue(() => next);
+    save(next);
+  };
+  return [value, keep] as const;
+}

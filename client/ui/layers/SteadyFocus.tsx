@@ -1,0 +1,57 @@
+import { type ReactNode, useEffect, useRef } from 'react';
+import { tabStopsIn } from './keepTabInside.ts';
+
+/**
+ * Keeps the keyboard's place on a page whose controls come and go: when the one that has the focus is taken away or
+ * switched off, the next that can be used gets it. One that is only switched off for a moment gets it back.
+ */
+export function SteadyFocus({ children }: { children: ReactNode }) {
+  const box = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    const page = box.current;
+    if (!page) return;
+    /** What the user came to last, with all that could follow it. */
+    let following: readonly Element[] = [];
+    let standIn: Element | undefined;
+    const note = ({ target }: FocusEvent) => {
+      if (target === standIn || !(target instanceof Element)) return;
+      standIn = undefined;
+      const isAfter = (stop: Element) =>
+        (target.compareDocumentPosition(stop) & Node.DOCUMENT_POSITION_FOLLOWING) !== 0;
+      following = [target, ...tabStopsIn(page).filter(isAfter)];
+    };
+    /** Whoever puts a phone's keyboard away leaves a control that is still there, and wants no other. */
+    const leave = ({ target }: FocusEvent) =>
+      queueMicrotask(() => {
+        const isThere = target instanceof Element && target.isConnected && !target.matches(':disabled');
+        if (isThere && document.activeElement === document.body) following = [];
+      });
+    const mend = () => {
+      const { activeElement } = document;
+      // A press beside the controls gives the focus to the dialog, so it is lost only with its control.
+      const isLost = activeElement === document.body || activeElement?.matches(':disabled');
+      if (following.length === 0 || !(isLost || activeElement === standIn)) return;
+      const stops = tabStopsIn(page);
+      // Behind the last one of a page the Tab key begins anew by itself, as long as that is there.
+      const next =
+        stops.find(stop => following.includes(stop)) ?? (following[0]?.isConnected ? null : stops[0]);
+      if (!next || next === activeElement) return;
+      standIn = next;
+      next.focus();
+    };
+    const observer = new MutationObserver(mend);
+    observer.observe(page, { subtree: true, childList: true, attributeFilter: ['disabled'] });
+    page.addEventListener('focusin', note);
+    page.addEventListener('focusout', leave);
+    return () => {
+      observer.disconnect();
+      page.removeEventListener('focusin', note);
+      page.removeEventListener('focusout', leave);
+    };
+  }, []);
+  return (
+    <div ref={box} style={{ display: 'contents' }}>
+      {children}
+    </div>
+  );
+}
