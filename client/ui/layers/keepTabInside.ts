@@ -2,7 +2,9 @@ const TAB_STOPS = ':is(a[href], button, input, textarea, select, [tabindex]):not
 
 /** What the Tab key stops at inside an element. */
 export const tabStopsIn = (element: Element): readonly HTMLElement[] =>
-  [...element.querySelectorAll<HTMLElement>(TAB_STOPS)].filter(stop => stop.checkVisibility());
+  [...element.querySelectorAll<HTMLElement>(TAB_STOPS)].filter(
+    stop => stop.checkVisibility() && !stop.closest('[inert]'),
+  );
 
 /** Lets the Tab key walk round inside a panel instead of leaving it. */
 export function keepTabInside(event: KeyboardEvent, panel: HTMLElement): void {

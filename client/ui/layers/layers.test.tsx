@@ -32,6 +32,9 @@ function Server() {
           <button type="button" onClick={() => setBusy(!busy)}>
             Save
           </button>
+          <div inert>
+            <button type="button">Folded away</button>
+          </div>
         </Dialog>
       )}
     </div>
