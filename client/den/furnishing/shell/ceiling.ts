@@ -1,11 +1,11 @@
 import { CylinderGeometry, DoubleSide, type Group, RepeatWrapping } from 'three';
+import type { Part } from '#rooms/themes/kit/parts.ts';
 import { addSheet, FACING_DOWN } from '#rooms/themes/kit/sheets.ts';
 import { denPendant } from '#rules/den/room/pendant.ts';
 import { denHalfSize } from '#rules/den/room/size.ts';
 import { DEFAULT_CEILING_COLOR } from '#rules/den/room/styles.ts';
 import { paintCeiling } from '../surfaces/paintCeiling.ts';
 import { shade } from '../toolkit/colors.ts';
-import type { Part } from '../toolkit/parts.ts';
 import { type DenSite, WALL_HEIGHT } from './site.ts';
 
 const BOARDS_COLOR = '#9a6b43';

@@ -1,9 +1,9 @@
 import { BoxGeometry, DoubleSide, type Group, Mesh } from 'three';
 import type { DenWall } from '#contract/places/denLayout.ts';
+import { FACING_FRONT, LYING_ACROSS, type Part } from '#rooms/themes/kit/parts.ts';
 import { DOOR_COLORS } from '#rules/den/room/walls.ts';
 import { SIDES } from '#scene/pieces.ts';
 import { BRASS_COLOR, shade } from '../toolkit/colors.ts';
-import { FACING_FRONT, LYING_ACROSS, type Part } from '../toolkit/parts.ts';
 import { curtainGeometry } from './curtain.ts';
 import type { DenSite } from './site.ts';
 import type { WallPlan } from './wallPlan.ts';

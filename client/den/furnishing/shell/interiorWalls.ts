@@ -1,9 +1,9 @@
 import type { Group } from 'three';
 import type { DenWall } from '#contract/places/denLayout.ts';
+import type { Part } from '#rooms/themes/kit/parts.ts';
 import { isStyledDoor } from '#rules/den/room/walls.ts';
 import { SIDES } from '#scene/pieces.ts';
 import { shade } from '../toolkit/colors.ts';
-import type { Part } from '../toolkit/parts.ts';
 import { buildDoor, DOOR_HEIGHT, type InteriorDoor } from './door.ts';
 import { panelPlaces } from './outerWalls.ts';
 import { type DenSite, TRIM_COLOR, WAINSCOT_COLOR, WALL_HEIGHT } from './site.ts';

@@ -1,9 +1,9 @@
 import { type Group, MeshBasicMaterial, PlaneGeometry } from 'three';
 import type { WallName } from '#contract/places/denLayout.ts';
+import type { Part } from '#rooms/themes/kit/parts.ts';
 import { FACING_UP } from '#rooms/themes/kit/sheets.ts';
 import type { Triple } from '#scene/pieces.ts';
 import { shade } from '../toolkit/colors.ts';
-import type { Part } from '../toolkit/parts.ts';
 import { type DenSite, TRIM_COLOR, WAINSCOT_COLOR, WALL_HEIGHT } from './site.ts';
 import type { Wallpaper } from './wallpaper.ts';
 

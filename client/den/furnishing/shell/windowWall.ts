@@ -6,11 +6,11 @@ import {
   MeshBasicMaterial,
   MeshPhysicalMaterial,
 } from 'three';
+import { LYING_ACROSS, type Part } from '#rooms/themes/kit/parts.ts';
 import { FACING_UP } from '#rooms/themes/kit/sheets.ts';
 import { DEFAULT_PLANT_POT_COLOR } from '#rules/den/room/styles.ts';
 import type { WindowInWall } from '#rules/den/room/windows.ts';
 import { SIDES } from '#scene/pieces.ts';
-import { LYING_ACROSS, type Part } from '../toolkit/parts.ts';
 import { curtainGeometry } from './curtain.ts';
 import { type DenSite, TRIM_COLOR, WALL_HEIGHT } from './site.ts';
 import type { Wallpaper } from './wallpaper.ts';

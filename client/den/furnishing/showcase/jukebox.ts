@@ -6,8 +6,8 @@ import {
   NoColorSpace,
   RepeatWrapping,
 } from 'three';
+import { FACING_FRONT, type Part } from '#rooms/themes/kit/parts.ts';
 import { SIDES, type Triple } from '#scene/pieces.ts';
-import { FACING_FRONT, type Part } from '../toolkit/parts.ts';
 import { arch, archFace, puck, tube } from './shapes.ts';
 import { place, type ShowcaseFamily, type ShowcaseKit } from './showcaseKit.ts';
 

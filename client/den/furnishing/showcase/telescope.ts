@@ -1,6 +1,7 @@
 import { CircleGeometry, CylinderGeometry } from 'three';
+import { FACING_FRONT, LYING_ACROSS, type Part } from '#rooms/themes/kit/parts.ts';
 import { SIDES, type Triple } from '#scene/pieces.ts';
-import { FACING_FRONT, LYING_ACROSS, type Part } from '../toolkit/parts.ts';
+import { shade } from '../toolkit/colors.ts';
 import { hoop, lathe, type Profile, puck } from './shapes.ts';
 import type { ShowcaseFamily, ShowcaseKit } from './showcaseKit.ts';
 
@@ -80,7 +81,7 @@ const FACING_UP: Triple = [-Math.PI / 2, 0, 0];
 /** How far the tube leans to the front. */
 const AIM = 0.72;
 
-function surfaces({ brass, chrome, physical, shade, standard, steel, wood }: ShowcaseKit, color: string) {
+function surfaces({ brass, chrome, physical, standard, steel, wood }: ShowcaseKit, color: string) {
   const lens = { roughness: 0.03, clearcoat: 1, iridescence: 1, transparent: true };
   return {
     brass: brass(),

@@ -13,15 +13,15 @@ import {
 import type { DenItem, DenItemType, DenLayout, ImageCrop } from '#contract/places/denLayout.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { addHalos, type Halo } from '#rooms/themes/kit/halos.ts';
+import { createPartBuilder, type Part } from '#rooms/themes/kit/parts.ts';
 import type { RoomKit } from '#rooms/themes/kit/roomKit.ts';
 import { createCache } from '#scene/cacheByKey.ts';
 import { SIDES, type Triple } from '#scene/pieces.ts';
 import { drawCroppedImage } from '../../drawCroppedImage.ts';
 import type { BuildMemory } from './buildMemory.ts';
-import { METAL_COLORS, shade } from './colors.ts';
+import { METAL_COLORS } from './colors.ts';
 import { createPropMaterials } from './materials.ts';
 import { createMovingParts, DASHBOARD_SCREEN_NAME } from './movingParts.ts';
-import { createPartBuilder, type Part } from './parts.ts';
 
 /** Every light costs each pixel of the room: after so many, lamps only look lit. */
 export const GLOW_LIGHT_LIMIT = 6;
@@ -122,7 +122,6 @@ export function createPropToolkit({ kit, den, memory, onError, isDisposed }: Opt
       parent.add(group);
       return group;
     },
-    shade,
     painted,
     canvasTexture,
     ...moving,

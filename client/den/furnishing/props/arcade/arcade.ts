@@ -1,9 +1,9 @@
 import { ExtrudeGeometry, MeshPhysicalMaterial, NearestFilter, Shape } from 'three';
+import type { Part } from '#rooms/themes/kit/parts.ts';
 import { arcadeGames } from '#rules/den/furniture/variants.ts';
 import { isKeyOf } from '#rules/den/values.ts';
 import { SIDES } from '#scene/pieces.ts';
 import { shade } from '../../toolkit/colors.ts';
-import type { Part } from '../../toolkit/parts.ts';
 import type { PropFamily } from '../../toolkit/propToolkit.ts';
 import { type Art, paintDeck, paintMarquee, paintSideArt } from './arcadeArt.ts';
 import { type ArcadeGame, paintGame, SCREEN_SIZE } from './paintGame.ts';

@@ -1,6 +1,6 @@
+import { LYING_ACROSS, type Part } from '#rooms/themes/kit/parts.ts';
 import { SIDES } from '#scene/pieces.ts';
 import { BRASS_COLOR, mixColors, shade } from '../../toolkit/colors.ts';
-import { LYING_ACROSS, type Part } from '../../toolkit/parts.ts';
 import type { PropFamily } from '../../toolkit/propToolkit.ts';
 import { createLogFires } from './logFire.ts';
 

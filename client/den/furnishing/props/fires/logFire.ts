@@ -9,8 +9,8 @@ import {
   SpriteMaterial,
 } from 'three';
 import { once } from '#core/async.ts';
+import type { Part } from '#rooms/themes/kit/parts.ts';
 import type { Triple } from '#scene/pieces.ts';
-import type { Part } from '../../toolkit/parts.ts';
 import type { PropToolkit } from '../../toolkit/propToolkit.ts';
 
 type Context = CanvasRenderingContext2D;

@@ -1,6 +1,6 @@
+import { FACING_FRONT, type Part } from '#rooms/themes/kit/parts.ts';
 import { SIDES } from '#scene/pieces.ts';
 import { FIXTURE_METAL_COLOR as METAL, shade } from '../../toolkit/colors.ts';
-import { FACING_FRONT, type Part } from '../../toolkit/parts.ts';
 import type { PropFamily } from '../../toolkit/propToolkit.ts';
 import { tapParts } from './kitchen.ts';
 

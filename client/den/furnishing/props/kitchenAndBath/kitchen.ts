@@ -1,6 +1,6 @@
+import { atCorners, FACING_FRONT, LYING_ACROSS, type Part } from '#rooms/themes/kit/parts.ts';
 import { SIDES, type Triple } from '#scene/pieces.ts';
 import { BRASS_COLOR, FIXTURE_METAL_COLOR as METAL, shade } from '../../toolkit/colors.ts';
-import { atCorners, FACING_FRONT, LYING_ACROSS, type Part } from '../../toolkit/parts.ts';
 import type { PropFamily } from '../../toolkit/propToolkit.ts';
 
 /** A riser with a spout that reaches to the front. */

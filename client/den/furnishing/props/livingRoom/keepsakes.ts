@@ -1,7 +1,7 @@
 import { ConeGeometry, LatheGeometry, TorusGeometry, Vector2, Vector3 } from 'three';
+import { FACING_FRONT, type Part } from '#rooms/themes/kit/parts.ts';
 import { SIDES } from '#scene/pieces.ts';
 import { shade } from '../../toolkit/colors.ts';
-import { FACING_FRONT, type Part } from '../../toolkit/parts.ts';
 import type { PropFamily } from '../../toolkit/propToolkit.ts';
 
 /** Where land rises from the sea of a globe, and how large it is. */

@@ -1,4 +1,4 @@
-import type { Part } from '../../toolkit/parts.ts';
+import type { Part } from '#rooms/themes/kit/parts.ts';
 import type { PropFamily } from '../../toolkit/propToolkit.ts';
 
 const BULBS = Array.from({ length: 15 }, (_, bulb) => bulb / 14);

@@ -1,7 +1,7 @@
+import type { Part } from '#rooms/themes/kit/parts.ts';
 import { drawTvHomeScreen } from '#rooms/tv/tvHomeScreen.ts';
 import { SIDES } from '#scene/pieces.ts';
 import { BRASS_COLOR, shade } from '../../toolkit/colors.ts';
-import type { Part } from '../../toolkit/parts.ts';
 import type { PropFamily } from '../../toolkit/propToolkit.ts';
 import { keepsakes } from './keepsakes.ts';
 import { lamps } from './lamps.ts';

@@ -1,6 +1,6 @@
 import { BufferGeometry, SphereGeometry } from 'three';
+import type { Part } from '#rooms/themes/kit/parts.ts';
 import { shade } from '../../toolkit/colors.ts';
-import type { Part } from '../../toolkit/parts.ts';
 import type { PropFamily } from '../../toolkit/propToolkit.ts';
 
 const SOIL = '#3a2a20';

@@ -1,7 +1,7 @@
 import { CylinderGeometry, MeshStandardMaterial } from 'three';
+import { atCorners, FACING_FRONT, type Part } from '#rooms/themes/kit/parts.ts';
 import { SIDES } from '#scene/pieces.ts';
 import { BRASS_COLOR, shade } from '../../toolkit/colors.ts';
-import { atCorners, FACING_FRONT, type Part } from '../../toolkit/parts.ts';
 import type { PropFamily } from '../../toolkit/propToolkit.ts';
 
 const SLEEVES = ['#a8553a', '#2f5a52', '#d9a441', '#efe1c6', '#6b4a7a', '#3d5a80'];

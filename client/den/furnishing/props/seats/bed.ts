@@ -1,7 +1,7 @@
 import type { DenItem } from '#contract/places/denLayout.ts';
+import { atCorners, type Part } from '#rooms/themes/kit/parts.ts';
 import { SIDES } from '#scene/pieces.ts';
 import { shade } from '../../toolkit/colors.ts';
-import { atCorners, type Part } from '../../toolkit/parts.ts';
 import type { PropBuilder, PropToolkit } from '../../toolkit/propToolkit.ts';
 
 const LINEN = '#f3ece0';

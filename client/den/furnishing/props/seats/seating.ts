@@ -1,8 +1,8 @@
 import type { Group } from 'three';
+import { atCorners, type Part } from '#rooms/themes/kit/parts.ts';
 import type { Triple } from '#scene/pieces.ts';
 import { SIDES } from '#scene/pieces.ts';
 import { BRASS_COLOR, FIXTURE_METAL_COLOR, shade } from '../../toolkit/colors.ts';
-import { atCorners, type Part } from '../../toolkit/parts.ts';
 import type { PropFamily } from '../../toolkit/propToolkit.ts';
 import { beanbag } from './beanbag.ts';
 import { bed } from './bed.ts';

@@ -1,9 +1,9 @@
 import type { Group } from 'three';
 import type { ItemSlot, ShelfPropId } from '#contract/places/denLayout.ts';
+import { FACING_FRONT, type Part } from '#rooms/themes/kit/parts.ts';
 import { SHELF_PROPS, trophyProps } from '#rules/den/furniture/shelfProps.ts';
 import { SIDES } from '#scene/pieces.ts';
 import { mixColors } from '../../toolkit/colors.ts';
-import { FACING_FRONT, type Part } from '../../toolkit/parts.ts';
 import type { PropToolkit } from '../../toolkit/propToolkit.ts';
 import { gradedCard } from './gradedCard.ts';
 import type { SmallThing } from './smallThing.ts';

@@ -1,8 +1,8 @@
 import type { Group } from 'three';
+import type { Part } from '#rooms/themes/kit/parts.ts';
 import { itemSlots } from '#rules/den/furniture/itemFields.ts';
 import type { SlotContents } from '#rules/den/furniture/shelfProps.ts';
 import { SIDES } from '#scene/pieces.ts';
-import type { Part } from '../../toolkit/parts.ts';
 import type { PropFamily } from '../../toolkit/propToolkit.ts';
 import { buildShelfProp } from './shelfProps.ts';
 import { trophyCase } from './trophyCase.ts';

@@ -1,7 +1,7 @@
 import { ExtrudeGeometry, LatheGeometry, Shape, Vector2 } from 'three';
+import { FACING_FRONT, type Part } from '#rooms/themes/kit/parts.ts';
 import { SIDES } from '#scene/pieces.ts';
 import { shade } from '../../toolkit/colors.ts';
-import { FACING_FRONT, type Part } from '../../toolkit/parts.ts';
 import type { PropToolkit } from '../../toolkit/propToolkit.ts';
 import type { SmallThing } from './smallThing.ts';
 

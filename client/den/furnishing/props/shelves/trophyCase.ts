@@ -1,7 +1,7 @@
+import { FACING_FRONT, type Part } from '#rooms/themes/kit/parts.ts';
 import { itemSlots } from '#rules/den/furniture/itemFields.ts';
 import { SIDES } from '#scene/pieces.ts';
 import { shade } from '../../toolkit/colors.ts';
-import { FACING_FRONT, type Part } from '../../toolkit/parts.ts';
 import type { PropBuilder, PropToolkit } from '../../toolkit/propToolkit.ts';
 import { buildShelfProp } from './shelfProps.ts';
 

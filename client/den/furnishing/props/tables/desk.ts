@@ -1,6 +1,6 @@
+import { atCorners, FACING_FRONT, LYING_ACROSS, type Part } from '#rooms/themes/kit/parts.ts';
 import { SIDES, type Triple } from '#scene/pieces.ts';
 import { shade } from '../../toolkit/colors.ts';
-import { atCorners, FACING_FRONT, LYING_ACROSS, type Part } from '../../toolkit/parts.ts';
 import type { PropBuilder, PropToolkit } from '../../toolkit/propToolkit.ts';
 
 const METAL = '#252c36';

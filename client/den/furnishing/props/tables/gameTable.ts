@@ -1,8 +1,8 @@
 import type { Group } from 'three';
+import { atCorners, type Part } from '#rooms/themes/kit/parts.ts';
 import { tableDecorName } from '#rooms/themes/kit/tableDecor.ts';
 import { SIDES } from '#scene/pieces.ts';
 import { shade } from '../../toolkit/colors.ts';
-import { atCorners, type Part } from '../../toolkit/parts.ts';
 import type { PropBuilder, PropToolkit } from '../../toolkit/propToolkit.ts';
 
 const WOOD = '#6b4a30';

@@ -1,6 +1,6 @@
+import { atCorners, FACING_FRONT, type Part } from '#rooms/themes/kit/parts.ts';
 import type { Triple } from '#scene/pieces.ts';
 import { BRASS_COLOR, shade } from '../../toolkit/colors.ts';
-import { atCorners, FACING_FRONT, type Part } from '../../toolkit/parts.ts';
 import type { PropFamily } from '../../toolkit/propToolkit.ts';
 import { desk } from './desk.ts';
 import { gameTable } from './gameTable.ts';

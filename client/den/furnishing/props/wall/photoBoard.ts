@@ -1,7 +1,7 @@
+import { FACING_FRONT, type Part } from '#rooms/themes/kit/parts.ts';
 import { seededLcg } from '#rooms/themes/kit/seededLcg.ts';
 import { cutText } from '#rules/cutText.ts';
 import { DEFAULT_PHOTO_CROP } from '#rules/den/pictures.ts';
-import { FACING_FRONT, type Part } from '../../toolkit/parts.ts';
 import type { PropFamily } from '../../toolkit/propToolkit.ts';
 
 const MOST_PHOTOS = 12;

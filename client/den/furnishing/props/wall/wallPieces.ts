@@ -1,6 +1,7 @@
 import { PlaneGeometry } from 'three';
 import { Reflector } from 'three/addons/objects/Reflector.js';
 import type { DenItem, ImageCrop } from '#contract/places/denLayout.ts';
+import { FACING_FRONT, type Part } from '#rooms/themes/kit/parts.ts';
 import { cutText } from '#rules/cutText.ts';
 import {
   DEFAULT_LABEL_COLOR,
@@ -9,7 +10,6 @@ import {
 } from '#rules/den/furniture/itemFields.ts';
 import { DEFAULT_FRAME_CROP, DEFAULT_POSTER_CROP } from '#rules/den/pictures.ts';
 import { shade } from '../../toolkit/colors.ts';
-import { FACING_FRONT, type Part } from '../../toolkit/parts.ts';
 import type { PropFamily } from '../../toolkit/propToolkit.ts';
 import { paintLabel, paintNeon, paintPoster, paintWallArt } from './wallPaintings.ts';
 

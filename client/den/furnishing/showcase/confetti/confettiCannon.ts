@@ -7,9 +7,10 @@ import {
   Vector3,
 } from 'three';
 import type { DenItem } from '#contract/places/denLayout.ts';
+import { FACING_FRONT, LYING_ACROSS, type Part } from '#rooms/themes/kit/parts.ts';
 import { seededLcg } from '#rooms/themes/kit/seededLcg.ts';
 import { SIDES, type Triple } from '#scene/pieces.ts';
-import { FACING_FRONT, LYING_ACROSS, type Part } from '../../toolkit/parts.ts';
+import { shade } from '../../toolkit/colors.ts';
 import { hoop, lathe, type Profile, puck } from '../shapes.ts';
 import { place, type ShowcaseFamily, type ShowcaseKit } from '../showcaseKit.ts';
 import { playPop } from '../sounds.ts';
@@ -116,7 +117,7 @@ const legParts = (steel: ReturnType<ShowcaseKit['steel']>): readonly Part[] => [
 ];
 
 function barrelParts(showcase: ShowcaseKit, color: string): readonly Part[] {
-  const { painted, physical, shade, surface } = showcase;
+  const { painted, physical, surface } = showcase;
   const [chrome, steel] = [showcase.chrome(), showcase.steel()];
   const polish = physical('#d5dae2', {
     metalness: 0.75,

@@ -1,6 +1,7 @@
 import { CircleGeometry, type Group, Shape, ShapeGeometry } from 'three';
+import { atCorners, FACING_FRONT, type Part } from '#rooms/themes/kit/parts.ts';
 import { SIDES, type Triple } from '#scene/pieces.ts';
-import { atCorners, FACING_FRONT, type Part } from '../../toolkit/parts.ts';
+import { shade } from '../../toolkit/colors.ts';
 import type { PropBuilder } from '../../toolkit/propToolkit.ts';
 import { arch, hoop, puck } from '../shapes.ts';
 import type { ShowcaseKit } from '../showcaseKit.ts';
@@ -88,7 +89,7 @@ function handShape(length: number, half: number): ShapeGeometry {
 }
 
 function caseParts(showcase: ShowcaseKit, color: string): readonly Part[] {
-  const { shade, wood } = showcase;
+  const { wood } = showcase;
   const brass = showcase.brass();
   const light = wood(color, { gloss: 0.6, vertical: true });
   const dark = wood(shade(color, 0.75), { gloss: 0.6 });

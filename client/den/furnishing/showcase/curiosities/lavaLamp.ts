@@ -1,4 +1,5 @@
 import { type Material, MathUtils, SphereGeometry } from 'three';
+import { shade } from '../../toolkit/colors.ts';
 import type { PropBuilder } from '../../toolkit/propToolkit.ts';
 import { lathe } from '../shapes.ts';
 import type { ShowcaseKit } from '../showcaseKit.ts';
@@ -66,7 +67,7 @@ function radiusAt(height: number): number {
 
 /** A lamp in which warm wax rises and sinks. */
 export function lavaLamp(showcase: ShowcaseKit): PropBuilder {
-  const { add, addGroup, animated, animators, glass, glow, physical, shade, unlit, wood } = showcase;
+  const { add, addGroup, animated, animators, glass, glow, physical, unlit, wood } = showcase;
 
   return (group, _item, color) => {
     const ball = showcase.cachedGeometry('wax', () => new SphereGeometry(1, 24, 16));

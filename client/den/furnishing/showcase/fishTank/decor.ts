@@ -9,8 +9,8 @@ import {
   Vector3,
 } from 'three';
 import { mergeVertices } from 'three/addons/utils/BufferGeometryUtils.js';
+import type { Part } from '#rooms/themes/kit/parts.ts';
 import type { Triple } from '#scene/pieces.ts';
-import type { Part } from '../../toolkit/parts.ts';
 import { tube } from '../shapes.ts';
 import { follow, place, type ShowcaseKit } from '../showcaseKit.ts';
 import { WATER } from './swim.ts';

@@ -1,8 +1,9 @@
 import { FrontSide, type Group, MathUtils, SphereGeometry } from 'three';
 import type { DenItem } from '#contract/places/denLayout.ts';
+import { FACING_FRONT, type Part } from '#rooms/themes/kit/parts.ts';
 import { seededLcg } from '#rooms/themes/kit/seededLcg.ts';
 import { SIDES } from '#scene/pieces.ts';
-import { FACING_FRONT, type Part } from '../../toolkit/parts.ts';
+import { shade } from '../../toolkit/colors.ts';
 import { puck } from '../shapes.ts';
 import { follow, place, type ShowcaseFamily, type ShowcaseKit, sharedSeconds } from '../showcaseKit.ts';
 import { addBubbles, addPlants, driftwood, layGravel, type PlantClump, rocks } from './decor.ts';
@@ -87,7 +88,7 @@ function paintBackdrop(context: CanvasRenderingContext2D, [top, bottom]: Stock['
   }
 }
 
-const cabinetParts = ({ brass, shade, wood }: ShowcaseKit, color: string): readonly Part[] => {
+const cabinetParts = ({ brass, wood }: ShowcaseKit, color: string): readonly Part[] => {
   const front = wood(color, { gloss: 0.5 });
   const knob = brass();
   return [

@@ -9,6 +9,7 @@ import {
   TorusGeometry,
 } from 'three';
 import type { Triple } from '#scene/pieces.ts';
+import { shade } from '../../toolkit/colors.ts';
 import { follow, place, type ShowcaseKit } from '../showcaseKit.ts';
 import { createSwimmer, type Moment, swim } from './swim.ts';
 
@@ -73,9 +74,9 @@ export function addJellyfish(
   const dome = new SphereGeometry(0.07, 40, 20, 0, 2 * Math.PI, 0, 0.56 * Math.PI).scale(1, 0.72, 1);
 
   /** One draw for the same part of all of them. */
-  function addParts(shape: BufferGeometry, partsOf: (fish: Jellyfish) => readonly Object3D[], shade = 1) {
+  function addParts(shape: BufferGeometry, partsOf: (fish: Jellyfish) => readonly Object3D[], light = 1) {
     const places = all.flatMap(partsOf);
-    const colors = all.flatMap(fish => partsOf(fish).map(() => fish.color.clone().multiplyScalar(shade)));
+    const colors = all.flatMap(fish => partsOf(fish).map(() => fish.color.clone().multiplyScalar(light)));
     const shapes = many(tank, places, { shape, material: veil, colors });
     shapes.renderOrder = 1;
     return { shapes, places };
@@ -94,7 +95,7 @@ export function addJellyfish(
   ];
   for (const { color, bell } of all) {
     const text = `#${color.getHexString()}`;
-    const skin = physical(showcase.shade(text, 0.35), {
+    const skin = physical(shade(text, 0.35), {
       emissive: text,
       emissiveIntensity: 0.9,
       transparent: true,

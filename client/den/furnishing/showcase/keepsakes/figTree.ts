@@ -1,7 +1,8 @@
 import { type BufferGeometry, CylinderGeometry, MathUtils, Quaternion, SphereGeometry, Vector3 } from 'three';
+import type { Part } from '#rooms/themes/kit/parts.ts';
 import { seededLcg } from '#rooms/themes/kit/seededLcg.ts';
 import { figStage } from '#rules/den/furniture/figTree.ts';
-import type { Part } from '../../toolkit/parts.ts';
+import { shade } from '../../toolkit/colors.ts';
 import type { PropBuilder } from '../../toolkit/propToolkit.ts';
 import type { ShowcaseKit } from '../showcaseKit.ts';
 
@@ -49,7 +50,7 @@ function crownParts(stage: number, trunk: number, [light, dark]: readonly [strin
 }
 
 /** A fig tree that is a little larger every week. All trees of one age are alike. */
-export function figTree({ add, shade }: ShowcaseKit): PropBuilder {
+export function figTree({ add }: ShowcaseKit): PropBuilder {
   return (group, { planted }, color) => {
     const stage = figStage(planted);
     const trunk = 0.3 + 0.17 * stage;

@@ -1,5 +1,5 @@
+import type { Part } from '#rooms/themes/kit/parts.ts';
 import { SIDES } from '#scene/pieces.ts';
-import type { Part } from '../../toolkit/parts.ts';
 import type { PropBuilder } from '../../toolkit/propToolkit.ts';
 import { arch, archFace, lathe, type Profile, puck } from '../shapes.ts';
 import type { ShowcaseKit } from '../showcaseKit.ts';

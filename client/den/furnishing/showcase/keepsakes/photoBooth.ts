@@ -1,6 +1,6 @@
 import { type BufferGeometry, CircleGeometry, PlaneGeometry } from 'three';
+import { atCorners, LYING_ACROSS, type Part } from '#rooms/themes/kit/parts.ts';
 import { SIDES } from '#scene/pieces.ts';
-import { atCorners, LYING_ACROSS, type Part } from '../../toolkit/parts.ts';
 import type { PropBuilder } from '../../toolkit/propToolkit.ts';
 import { hoop, lathe, type Profile } from '../shapes.ts';
 import type { ShowcaseKit } from '../showcaseKit.ts';
