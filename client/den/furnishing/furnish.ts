@@ -34,7 +34,7 @@ const isWithoutShadow = ({ type }: DenItem) => {
 };
 
 /** Until an owner has had a photo board, one hangs by itself as soon as there are photos. */
-export function automaticBoard(den: DenLayout, photos: readonly RoomPhoto[]): readonly DenItem[] {
+function automaticBoard(den: DenLayout, photos: readonly RoomPhoto[]): readonly DenItem[] {
   const hasBoard = den.photoBoardInitialized || den.items.some(({ type }) => type === 'photoBoard');
   if (hasBoard || photos.length === 0) return [];
   const pins = photos.map(({ imageUrl, text }) => ({ imageUrl, caption: text }));

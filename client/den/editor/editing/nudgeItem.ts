@@ -7,7 +7,7 @@ import { roundTo } from '#rules/rooms/floor.ts';
 import type { Edited } from './edit.ts';
 import { putItem } from './itemEdits.ts';
 
-export type NudgeAxis = 'along' | 'height' | 'x' | 'z';
+type NudgeAxis = 'along' | 'height' | 'x' | 'z';
 
 const STEP = 0.05;
 

@@ -18,7 +18,7 @@ export const planPoint = (
   z: ((clientY - top) / height) * side - side / 2,
 });
 
-export type Footprint = { readonly w: number; readonly d: number };
+type Footprint = { readonly w: number; readonly d: number };
 
 /** How much of the plan a piece covers along x and z, as it is turned. */
 export const turnedFootprint = ({ w, d }: Footprint, rot: number): readonly [x: number, z: number] =>

@@ -46,7 +46,7 @@ function runsThrough(wall: DenWall, { x, z }: FloorPoint): boolean {
 }
 
 /** What each end of a solid wall does: it ends at an outer wall, runs into another wall, or stands free. */
-export type WallEnd = 'outer' | 'joined' | 'free';
+type WallEnd = 'outer' | 'joined' | 'free';
 
 export const wallEnds = (walls: readonly DenWall[], index: number, half: number): readonly WallEnd[] => {
   const wall = walls[index];

@@ -21,8 +21,6 @@ export const createMovingParts = () => ({
   dashboardTextures: [] as CanvasTexture[],
 });
 
-export type MovingParts = ReturnType<typeof createMovingParts>;
-
 export const DASHBOARD_SCREEN_NAME = 'den-dashboard-screen';
 
 /** Whether a mesh is kept as it is when furniture is merged: it moves, changes or is looked for by itself later. */

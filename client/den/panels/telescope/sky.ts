@@ -27,7 +27,7 @@ const wrap = (value: number, length: number): number => ((value % length) + leng
 /** Days since the last new moon. */
 export const moonAge = (date: Date): number => wrap(julianDate(date) - NEW_MOON, SYNODIC_MONTH);
 
-export type MoonPhase = {
+type MoonPhase = {
   readonly name: (typeof PHASES)[number];
   /** How much of the disc is lit, 0 to 1. */
   readonly illumination: number;
@@ -48,7 +48,7 @@ export function moonPhase(date: Date): MoonPhase {
 export const siderealTime = (date: Date, longitude: number): number =>
   wrap(18.697374558 + 24.06570982441908 * (julianDate(date) - EPOCH) + longitude / 15, 24);
 
-export type ChartPoint = { readonly x: number; readonly y: number };
+type ChartPoint = { readonly x: number; readonly y: number };
 
 /**
  * Where a star stands on a round chart of radius 1 with the celestial pole in its middle; nothing for one that lies

@@ -5,7 +5,7 @@ export const WATER = { middle: 0.8925, top: 1.1175, bottom: 0.6625, halfWidth: 0
 /** Fish gather there when they are fed. */
 const FEEDING_HEIGHT = 1.0575;
 
-export type Swimmer = {
+type Swimmer = {
   readonly isJellyfish: boolean;
   readonly length: number;
   /** The middle of its own path. */
