@@ -1,5 +1,5 @@
 import { type CanvasTexture, type Object3D, Sprite, SpriteMaterial } from 'three';
-import type { Context } from '../surfaces/strokes.ts';
+import { type Context, centerText } from '#scene/painting.ts';
 import type { PropToolkit } from '../toolkit/propToolkit.ts';
 
 const SIZE = 0.2;
@@ -14,9 +14,7 @@ function paintEmoji(context: Context, emoji: string): void {
   context.arc(32, 32, 28, 0, 2 * Math.PI);
   context.fill();
   context.stroke();
-  context.font = '30px sans-serif';
-  context.textAlign = 'center';
-  context.textBaseline = 'middle';
+  centerText(context, '30px sans-serif');
   context.fillStyle = '#ffffff';
   context.fillText(emoji, 32, 34);
 }

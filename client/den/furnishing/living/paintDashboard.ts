@@ -1,5 +1,5 @@
 import { cutText } from '#rules/cutText.ts';
-import type { Context } from '../surfaces/strokes.ts';
+import { type Context, withStops } from '#scene/painting.ts';
 
 const [WIDTH, HEIGHT] = [768, 384];
 const CARD_TEXT_WIDTH = 296;
@@ -30,10 +30,10 @@ function fitted(context: Context, text: string): string {
 }
 
 function paintWindow(context: Context): void {
-  const wall = context.createLinearGradient(0, 0, WIDTH, HEIGHT);
-  wall.addColorStop(0, '#1d3b57');
-  wall.addColorStop(1, '#3b2a5c');
-  context.fillStyle = wall;
+  context.fillStyle = withStops(context.createLinearGradient(0, 0, WIDTH, HEIGHT), [
+    [0, '#1d3b57'],
+    [1, '#3b2a5c'],
+  ]);
   context.fillRect(0, 0, WIDTH, HEIGHT);
   fillRound(context, [22, 14, 724, 330], 12, '#101923');
   fillRound(context, [22, 14, 724, 34], 12, '#1f2c3a');

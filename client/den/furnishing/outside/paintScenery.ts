@@ -1,5 +1,6 @@
 import type { DenView } from '#contract/places/denLayout.ts';
-import type { Context, Random } from '../surfaces/strokes.ts';
+import { type Context, fillDisc, fillShape, withStops } from '#scene/painting.ts';
+import type { Random } from '../surfaces/strokes.ts';
 import {
   BUSHES,
   type ByDaylight,
@@ -20,31 +21,15 @@ export const horizonOf = (view: DenView) => (view === 'sea' ? 250 : 300);
 export const sunPlace = (view: DenView) => [0.72, (horizonOf(view) - 70) / HEIGHT] as const;
 
 type Scenery = { readonly view: DenView; readonly sky: string; readonly random: Random };
-type Stops = readonly (readonly [at: number, color: string])[];
-
-function fillGradient(context: Context, [top, bottom]: readonly [number, number], stops: Stops): void {
-  const fill = context.createLinearGradient(0, top, 0, bottom);
-  for (const [at, color] of stops) fill.addColorStop(at, color);
-  context.fillStyle = fill;
-}
-function fillDisc(context: Context, x: number, y: number, radius: number): void {
-  context.beginPath();
-  context.arc(x, y, radius, 0, 2 * Math.PI);
-  context.fill();
-}
 
 function paintSky(context: Context, { view, sky, random }: Scenery, horizon: number): void {
   const isNight = isNightSky(sky);
   const clear = isNight ? '#3b3f6a' : view === 'city' ? '#f2b27a' : '#fbe3b8';
   const [top, bottom] = view === 'rain' ? ['#4d5866', '#7d8a97'] : [sky, clear];
-  fillGradient(
-    context,
-    [0, horizon],
-    [
-      [0, top],
-      [1, bottom],
-    ],
-  );
+  context.fillStyle = withStops(context.createLinearGradient(0, 0, 0, horizon), [
+    [0, top],
+    [1, bottom],
+  ]);
   context.fillRect(0, 0, WIDTH, HEIGHT);
   if (isNight)
     for (let star = 0; star < 140; star++) {
@@ -55,14 +40,14 @@ function paintSky(context: Context, { view, sky, random }: Scenery, horizon: num
   if (view === 'rain') return;
   const [sunX, sunY] = sunPlace(view);
   const [x, y] = [sunX * WIDTH, isNight ? 70 : sunY * HEIGHT];
-  const halo = context.createRadialGradient(x, y, 4, x, y, 120);
   const shine = isNight ? '240,240,255' : '255,230,170';
-  halo.addColorStop(0, `rgba(${shine},${isNight ? 0.55 : 0.75})`);
-  halo.addColorStop(1, `rgba(${shine},0)`);
-  context.fillStyle = halo;
+  context.fillStyle = withStops(context.createRadialGradient(x, y, 4, x, y, 120), [
+    [0, `rgba(${shine},${isNight ? 0.55 : 0.75})`],
+    [1, `rgba(${shine},0)`],
+  ]);
   context.fillRect(x - 120, y - 120, 240, 240);
   context.fillStyle = isNight ? '#f1f0e6' : '#fff1c9';
-  fillDisc(context, x, y, isNight ? 18 : 26);
+  fillDisc(context, [x, y], isNight ? 18 : 26);
 }
 
 type Hill = {
@@ -123,14 +108,10 @@ function paintCity(context: Context, { sky, random }: Scenery): void {
 
 function paintSea(context: Context, { sky, random }: Scenery, horizon: number): void {
   const isNight = isNightSky(sky);
-  fillGradient(
-    context,
-    [horizon, HEIGHT],
-    [
-      [0, isNight ? '#2b3b66' : '#5f9bb8'],
-      [1, isNight ? '#101830' : '#2f5f7a'],
-    ],
-  );
+  context.fillStyle = withStops(context.createLinearGradient(0, horizon, 0, HEIGHT), [
+    [0, isNight ? '#2b3b66' : '#5f9bb8'],
+    [1, isNight ? '#101830' : '#2f5f7a'],
+  ]);
   context.fillRect(0, horizon, WIDTH, HEIGHT - horizon);
   context.fillStyle = isNight ? 'rgba(240,240,255,.35)' : 'rgba(255,235,180,.45)';
   for (let y = horizon + 4; y < HEIGHT; y += 6) {
@@ -155,11 +136,11 @@ function paintFir(context: Context, x: number, y: number, size: number, color: s
   context.fillRect(x - 1.5, y - 0.3 * size, 3, 0.3 * size);
   for (let tier = 0; tier < 3; tier++) {
     const [foot, half] = [y - size * (1.1 - 0.45 * tier), size * (0.35 + 0.15 * tier)];
-    context.beginPath();
-    context.moveTo(x, y - size * (2.2 - 0.55 * tier));
-    context.lineTo(x + half, foot);
-    context.lineTo(x - half, foot);
-    context.fill();
+    fillShape(context, [
+      [x, y - size * (2.2 - 0.55 * tier)],
+      [x + half, foot],
+      [x - half, foot],
+    ]);
   }
 }
 
@@ -178,10 +159,10 @@ function paintLand(context: Context, { view, random }: Scenery, light: Daylight)
       continue;
     }
     context.fillStyle = BUSHES[kind];
-    fillDisc(context, x, y, 0.55 * size);
+    fillDisc(context, [x, y], 0.55 * size);
     for (let flower = 0; flower < 3; flower++) {
       context.fillStyle = flowerColor(plant + flower);
-      fillDisc(context, x + size * (random() - 0.5), y - 0.4 * size * random(), 2.5);
+      fillDisc(context, [x + size * (random() - 0.5), y - 0.4 * size * random()], 2.5);
     }
   }
 }

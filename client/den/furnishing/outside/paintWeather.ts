@@ -1,6 +1,7 @@
 import { MathUtils } from 'three';
 import type { DenView, DenWeather } from '#contract/places/denLayout.ts';
-import type { Context, Random } from '../surfaces/strokes.ts';
+import { type Context, fillEllipse, fillShape, withStops } from '#scene/painting.ts';
+import type { Random } from '../surfaces/strokes.ts';
 import { horizonOf, sunPlace } from './paintScenery.ts';
 import { flowerColor, sunGlowAmount } from './sky.ts';
 
@@ -24,17 +25,6 @@ type Life = (context: Context, moment: Moment) => void;
 
 /** Whatever leaves on one side comes back on the other. */
 const wrap = MathUtils.euclideanModulo;
-
-function fillEllipse(
-  context: Context,
-  [x, y]: readonly [number, number],
-  [across, up]: readonly [number, number],
-  turn = 0,
-): void {
-  context.beginPath();
-  context.ellipse(x, y, across, up, turn, 0, 2 * Math.PI);
-  context.fill();
-}
 
 function drawClouds(context: Context, { t, isNight }: Moment): void {
   context.fillStyle = isNight ? 'rgba(180,190,230,.08)' : 'rgba(255,255,255,.22)';
@@ -131,9 +121,10 @@ const LIVES: Readonly<Record<DenView, Life>> = {
       ],
     ] as const) {
       context.fillStyle = color;
-      context.beginPath();
-      for (const [x, y] of points) context.lineTo(boat + x, y);
-      context.fill();
+      fillShape(
+        context,
+        points.map(([x, y]) => [boat + x, y]),
+      );
     }
   },
   garden(context, { t, particles }) {
@@ -157,18 +148,18 @@ function drawSunGlow(context: Context, view: DenView, now: Date): void {
   if (amount === 0) return;
   const tone = rising ? '255,170,140' : '255,140,60';
   const horizon = horizonOf(view) / 2;
-  const band = context.createLinearGradient(0, horizon - 100, 0, horizon);
-  band.addColorStop(0, `rgba(${tone},0)`);
-  band.addColorStop(1, `rgba(${tone},${0.5 * amount})`);
-  context.fillStyle = band;
+  context.fillStyle = withStops(context.createLinearGradient(0, horizon - 100, 0, horizon), [
+    [0, `rgba(${tone},0)`],
+    [1, `rgba(${tone},${0.5 * amount})`],
+  ]);
   context.fillRect(0, horizon - 100, WIDTH, 100);
   const [across, down] = sunPlace(view);
   const [x, y] = [across * WIDTH, down * HEIGHT];
-  const disc = context.createRadialGradient(x, y, 0, x, y, 46);
-  disc.addColorStop(0, `rgba(255,235,190,${0.95 * amount})`);
-  disc.addColorStop(0.35, `rgba(255,190,110,${0.55 * amount})`);
-  disc.addColorStop(1, 'rgba(255,190,110,0)');
-  context.fillStyle = disc;
+  context.fillStyle = withStops(context.createRadialGradient(x, y, 0, x, y, 46), [
+    [0, `rgba(255,235,190,${0.95 * amount})`],
+    [0.35, `rgba(255,190,110,${0.55 * amount})`],
+    [1, 'rgba(255,190,110,0)'],
+  ]);
   context.fillRect(x - 46, y - 46, 92, 92);
 }
 

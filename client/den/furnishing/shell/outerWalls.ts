@@ -2,6 +2,7 @@ import { type Group, MeshBasicMaterial, PlaneGeometry } from 'three';
 import type { WallName } from '#contract/places/denLayout.ts';
 import type { Part } from '#rooms/themes/kit/parts.ts';
 import { FACING_UP } from '#rooms/themes/kit/sheets.ts';
+import { withStops } from '#scene/painting.ts';
 import type { Triple } from '#scene/pieces.ts';
 import { shade } from '../toolkit/colors.ts';
 import { type DenSite, TRIM_COLOR, WAINSCOT_COLOR, WALL_HEIGHT } from './site.ts';
@@ -44,10 +45,10 @@ const crown = (length: number, offset: number): readonly Part[] => [
 /** The shade that lies along the foot of each wall. */
 function layWallShades({ half, kit, tools }: DenSite): void {
   const map = tools.painted('wall shade', [16, 64], context => {
-    const fade = context.createLinearGradient(0, 0, 0, 64);
-    fade.addColorStop(0, 'rgba(0,0,0,.45)');
-    fade.addColorStop(1, 'rgba(0,0,0,0)');
-    context.fillStyle = fade;
+    context.fillStyle = withStops(context.createLinearGradient(0, 0, 0, 64), [
+      [0, 'rgba(0,0,0,.45)'],
+      [1, 'rgba(0,0,0,0)'],
+    ]);
     context.fillRect(0, 0, 16, 64);
   });
   const material = kit.track(new MeshBasicMaterial({ map, transparent: true, depthWrite: false }));

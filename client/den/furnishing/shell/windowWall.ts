@@ -10,6 +10,7 @@ import { LYING_ACROSS, type Part } from '#rooms/themes/kit/parts.ts';
 import { FACING_UP } from '#rooms/themes/kit/sheets.ts';
 import { DEFAULT_PLANT_POT_COLOR } from '#rules/den/room/styles.ts';
 import type { WindowInWall } from '#rules/den/room/windows.ts';
+import { type Context, withStops } from '#scene/painting.ts';
 import { SIDES } from '#scene/pieces.ts';
 import { curtainGeometry } from './curtain.ts';
 import { type DenSite, TRIM_COLOR, WALL_HEIGHT } from './site.ts';
@@ -78,24 +79,22 @@ const sillPlant = (x: number, z: number, potColor: string): readonly Part[] => [
 ];
 
 /** Brightest near the window, and soft at its sides. */
-function paintWindowLight(context: CanvasRenderingContext2D): void {
-  const fade = (fill: CanvasGradient, stops: readonly (readonly [at: number, strength: number])[]) => {
-    for (const [at, strength] of stops) fill.addColorStop(at, `rgba(255,236,196,${strength})`);
-    context.fillStyle = fill;
-    context.fillRect(0, 0, 64, 64);
-  };
-  fade(context.createLinearGradient(0, 0, 0, 64), [
-    [0, 0],
-    [0.25, 0.9],
-    [1, 0],
+function paintWindowLight(context: Context): void {
+  const light = (strength: number) => `rgba(255,236,196,${strength})`;
+  context.fillStyle = withStops(context.createLinearGradient(0, 0, 0, 64), [
+    [0, light(0)],
+    [0.25, light(0.9)],
+    [1, light(0)],
   ]);
+  context.fillRect(0, 0, 64, 64);
   context.globalCompositeOperation = 'destination-in';
-  fade(context.createLinearGradient(0, 0, 64, 0), [
-    [0, 0],
-    [0.14, 1],
-    [0.86, 1],
-    [1, 0],
+  context.fillStyle = withStops(context.createLinearGradient(0, 0, 64, 0), [
+    [0, light(0)],
+    [0.14, light(1)],
+    [0.86, light(1)],
+    [1, light(0)],
   ]);
+  context.fillRect(0, 0, 64, 64);
 }
 
 /** Builds walls with windows: frames, glass, curtains, plants on the sill, and the light that falls onto the floor. */

@@ -10,6 +10,7 @@ import {
 } from 'three';
 import { hslColor, seededLcg } from '#rooms/themes/kit/seededLcg.ts';
 import { denHalfSize } from '#rules/den/room/size.ts';
+import { type Context, fillDisc } from '#scene/painting.ts';
 import type { Triple } from '#scene/pieces.ts';
 import { follow, place, type ShowcaseFamily } from './showcaseKit.ts';
 
@@ -23,16 +24,11 @@ const FACET = 0.0355;
 const BEATS_PER_SECOND = 5.5;
 
 /** Lamps under glass. */
-function paintDots(context: CanvasRenderingContext2D): void {
+function paintDots(context: Context): void {
   context.fillStyle = '#ffffff';
   context.fillRect(0, 0, 64, 64);
   context.fillStyle = 'rgba(0,0,0,.28)';
-  for (let x = 4; x < 64; x += 8)
-    for (let y = 4; y < 64; y += 8) {
-      context.beginPath();
-      context.arc(x, y, 2.2, 0, 2 * Math.PI);
-      context.fill();
-    }
+  for (let x = 4; x < 64; x += 8) for (let y = 4; y < 64; y += 8) fillDisc(context, [x, y], 2.2);
 }
 
 /** Small mirrors in rings around a ball, none of them quite straight. */

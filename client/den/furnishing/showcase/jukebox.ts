@@ -7,49 +7,54 @@ import {
   RepeatWrapping,
 } from 'three';
 import { FACING_FRONT, type Part } from '#rooms/themes/kit/parts.ts';
+import {
+  type Context,
+  centerText,
+  fillDisc,
+  fillEllipse,
+  type Point,
+  strokeCircle,
+  withStops,
+} from '#scene/painting.ts';
 import { SIDES, type Triple } from '#scene/pieces.ts';
 import { arch, archFace, puck, tube } from './shapes.ts';
 import { place, type ShowcaseFamily, type ShowcaseKit } from './showcaseKit.ts';
-
-type Context = CanvasRenderingContext2D;
 
 const BLACK = '#101013';
 const LABELS = ['#c9362b', '#e8b64e', '#3a74c8'];
 const BUTTONS = [0, 1, 2, 3, 4, 5, 6, 7];
 
-function fillEllipse(context: Context, color: string, [x, y, across, up]: readonly number[]): void {
+function paintEllipse(context: Context, color: string, at: Point, size: Point): void {
   context.fillStyle = color;
-  context.beginPath();
-  context.ellipse(x ?? 0, y ?? 0, across ?? 0, up ?? 0, 0, 0, 2 * Math.PI);
-  context.fill();
+  fillEllipse(context, at, size);
 }
 
 /** Records in a rack, lit from behind. */
 function paintRecords(context: Context): void {
   context.scale(2, 2);
-  const light = context.createRadialGradient(128, 96, 20, 128, 110, 170);
-  light.addColorStop(0, '#ffc766');
-  light.addColorStop(0.5, '#d98a2b');
-  light.addColorStop(1, '#5a2e12');
-  context.fillStyle = light;
+  context.fillStyle = withStops(context.createRadialGradient(128, 96, 20, 128, 110, 170), [
+    [0, '#ffc766'],
+    [0.5, '#d98a2b'],
+    [1, '#5a2e12'],
+  ]);
   context.fillRect(0, 0, 256, 256);
   for (let record = 0; record < 9; record++) {
     const x = 30 + 24 * record;
-    fillEllipse(context, 'rgba(60,24,6,.45)', [x + 5, 92, 11, 52]);
-    fillEllipse(context, '#5b5258', [x - 1, 90, 11, 52]);
-    fillEllipse(context, '#17141a', [x, 90, 10.5, 51.5]);
-    fillEllipse(context, '#2b262e', [x + 1, 90, 7, 34]);
-    fillEllipse(context, LABELS[record % 3] ?? BLACK, [x + 1, 90, 4.5, 19]);
-    fillEllipse(context, '#f2e9d0', [x + 1, 90, 1, 4]);
+    paintEllipse(context, 'rgba(60,24,6,.45)', [x + 5, 92], [11, 52]);
+    paintEllipse(context, '#5b5258', [x - 1, 90], [11, 52]);
+    paintEllipse(context, '#17141a', [x, 90], [10.5, 51.5]);
+    paintEllipse(context, '#2b262e', [x + 1, 90], [7, 34]);
+    paintEllipse(context, LABELS[record % 3] ?? BLACK, [x + 1, 90], [4.5, 19]);
+    paintEllipse(context, '#f2e9d0', [x + 1, 90], [1, 4]);
   }
   context.fillStyle = '#3a1d0a';
   context.fillRect(14, 141, 228, 7);
   context.fillStyle = '#f0b45c';
   context.fillRect(14, 141, 228, 1.5);
-  const dusk = context.createLinearGradient(0, 148, 0, 256);
-  dusk.addColorStop(0, 'rgba(30,12,4,.55)');
-  dusk.addColorStop(1, 'rgba(30,12,4,.2)');
-  context.fillStyle = dusk;
+  context.fillStyle = withStops(context.createLinearGradient(0, 148, 0, 256), [
+    [0, 'rgba(30,12,4,.55)'],
+    [1, 'rgba(30,12,4,.2)'],
+  ]);
   context.fillRect(0, 148, 256, 108);
 }
 
@@ -60,9 +65,7 @@ function paintVinyl(context: Context): void {
   context.fillRect(0, 0, 128, 128);
   for (let radius = 22; radius < 62; radius += 2.2) {
     context.strokeStyle = `rgba(255,255,255,${0.04 + 0.01 * (radius % 5)})`;
-    context.beginPath();
-    context.arc(64, 64, radius, 0, 2 * Math.PI);
-    context.stroke();
+    strokeCircle(context, [64, 64], radius);
   }
   context.fillStyle = 'rgba(255,240,225,.05)';
   for (const side of [0, Math.PI])
@@ -72,9 +75,9 @@ function paintVinyl(context: Context): void {
       context.arc(64, 64, 62, side - width, side + width);
       context.fill();
     }
-  fillEllipse(context, '#c9362b', [64, 64, 20, 20]);
-  fillEllipse(context, '#f2e9d0', [64, 72, 9, 3]);
-  fillEllipse(context, '#f2e9d0', [64, 64, 3, 3]);
+  paintEllipse(context, '#c9362b', [64, 64], [20, 20]);
+  paintEllipse(context, '#f2e9d0', [64, 72], [9, 3]);
+  paintEllipse(context, '#f2e9d0', [64, 64], [3, 3]);
 }
 
 function paintBubbles(context: Context): void {
@@ -83,8 +86,8 @@ function paintBubbles(context: Context): void {
   context.fillRect(0, 0, 32, 128);
   for (let bubble = 0; bubble < 18; bubble++) {
     const radius = 2 + 3 * part(bubble + 7);
-    const color = `rgba(255,255,255,${0.5 + 0.5 * part(bubble + 3)})`;
-    fillEllipse(context, color, [6 + 20 * part(bubble), 128 * part(bubble + 40), radius, radius]);
+    context.fillStyle = `rgba(255,255,255,${0.5 + 0.5 * part(bubble + 3)})`;
+    fillDisc(context, [6 + 20 * part(bubble), 128 * part(bubble + 40)], radius);
   }
 }
 
@@ -93,9 +96,7 @@ function paintTitle(context: Context): void {
   context.fillStyle = '#16100c';
   context.fillRect(0, 0, 256, 56);
   context.fillStyle = context.strokeStyle = '#e8b64e';
-  context.font = 'italic 800 36px Georgia, serif';
-  context.textAlign = 'center';
-  context.textBaseline = 'middle';
+  centerText(context, 'italic 800 36px Georgia, serif');
   context.fillText('Jukebox', 128, 30);
   context.lineWidth = 2;
   context.strokeRect(4, 4, 248, 48);

@@ -15,10 +15,9 @@ import {
 import type { DenEffectKind } from '#contract/loungeHub.ts';
 import type { DenItem } from '#contract/places/denLayout.ts';
 import { seededLcg } from '#rooms/themes/kit/seededLcg.ts';
+import { type Context, withStops } from '#scene/painting.ts';
 import type { Triple } from '#scene/pieces.ts';
 import type { PropBuilders, PropToolkit } from '../toolkit/propToolkit.ts';
-
-type Context = CanvasRenderingContext2D;
 
 /** Where the showcase pieces stand, beside their own group. */
 export type ShowcaseHost = {
@@ -36,7 +35,7 @@ export const sharedSeconds = (): number => Date.now() / 1000;
  * Moves a piece by `step` seconds, to where it is at that second of the shared clock. Nothing moves while the room isn't
  * drawn: what was missed by then is over.
  */
-export type Animator = (seconds: number, step: number) => void;
+type Animator = (seconds: number, step: number) => void;
 
 type Crowd = {
   readonly shape: BufferGeometry;
@@ -106,11 +105,11 @@ function paintWeave(context: Context, color: string): void {
 }
 
 function paintSoftDot(context: Context): void {
-  const dot = context.createRadialGradient(32, 32, 0, 32, 32, 31);
-  dot.addColorStop(0, 'rgba(255,255,255,1)');
-  dot.addColorStop(0.4, 'rgba(255,255,255,.55)');
-  dot.addColorStop(1, 'rgba(255,255,255,0)');
-  context.fillStyle = dot;
+  context.fillStyle = withStops(context.createRadialGradient(32, 32, 0, 32, 32, 31), [
+    [0, 'rgba(255,255,255,1)'],
+    [0.4, 'rgba(255,255,255,.55)'],
+    [1, 'rgba(255,255,255,0)'],
+  ]);
   context.fillRect(0, 0, 64, 64);
 }
 

@@ -1,6 +1,7 @@
 import type { CeilingStyle } from '#contract/places/denLayout.ts';
+import { type Context, strokeLine } from '#scene/painting.ts';
 import { shade } from '../toolkit/colors.ts';
-import { type Context, type Random, scatterSpecks, strokeLine } from './strokes.ts';
+import { type Random, scatterSpecks } from './strokes.ts';
 
 const SIDE = 256;
 const BOARD = 16;

@@ -1,14 +1,7 @@
 import type { FloorStyle } from '#contract/places/denLayout.ts';
+import { type Context, fillEllipse, type Point, strokeLine } from '#scene/painting.ts';
 import { shade } from '../toolkit/colors.ts';
-import {
-  type Context,
-  greys,
-  type Point,
-  type Random,
-  scatterSpecks,
-  strokeGrid,
-  strokeLine,
-} from './strokes.ts';
+import { greys, type Random, scatterSpecks, strokeGrid } from './strokes.ts';
 
 /** Of the canvas, which covers 4.8 m. */
 const SIDE = 512;
@@ -35,9 +28,7 @@ function paintBoard(context: Context, [x, y]: Point, length: number, random: Ran
   }
   if (random() < 0.3) {
     context.fillStyle = 'rgba(50,25,10,.35)';
-    context.beginPath();
-    context.ellipse(x + random() * length, y + CELL / 2, 6, 3, 0, 0, 2 * Math.PI);
-    context.fill();
+    fillEllipse(context, [x + random() * length, y + CELL / 2], [6, 3]);
   }
   context.fillStyle = 'rgba(20,10,5,.55)';
   context.fillRect(x + length - 2, y, 2, CELL - 1);

@@ -1,17 +1,12 @@
 import type { WallStyle } from '#contract/places/denLayout.ts';
+import { type Context, fillEllipse } from '#scene/painting.ts';
 import { shade } from '../toolkit/colors.ts';
-import { type Context, greys, type Random, scatterSpecks } from './strokes.ts';
+import { greys, type Random, scatterSpecks } from './strokes.ts';
 
 const SIDE = 256;
 const BOARDS = [0, 64, 128, 192] as const;
 
 type Painter = (context: Context, color: string, random: Random) => void;
-
-function paintLeaf(context: Context, x: number, y: number, turn: number): void {
-  context.beginPath();
-  context.ellipse(x, y, 2.5, 5, turn, 0, 2 * Math.PI);
-  context.fill();
-}
 
 const PAINTERS: Readonly<Record<WallStyle, Painter>> = {
   wallpaper(context, color) {
@@ -24,8 +19,8 @@ const PAINTERS: Readonly<Record<WallStyle, Painter>> = {
       context.fillRect(x + 14, 0, 4, SIDE);
       for (let y = 16; y < SIDE; y += 48) {
         const height = y + (x % 64 ? 24 : 0);
-        paintLeaf(context, x + 24, height, 0.5);
-        paintLeaf(context, x + 28, height + 2, -0.5);
+        fillEllipse(context, [x + 24, height], [2.5, 5], 0.5);
+        fillEllipse(context, [x + 28, height + 2], [2.5, 5], -0.5);
       }
     }
   },

@@ -1,13 +1,5 @@
-export type Context = CanvasRenderingContext2D;
+import type { Context } from '#scene/painting.ts';
 export type Random = () => number;
-export type Point = readonly [x: number, y: number];
-
-/** A line through points, in the style that the context has. */
-export function strokeLine(context: Context, points: readonly Point[]): void {
-  context.beginPath();
-  for (const [x, y] of points) context.lineTo(x, y);
-  context.stroke();
-}
 
 /** Lines between the cells of a square canvas, both ways, its edges included. */
 export function strokeGrid(context: Context, cell: number, color: string, width: number): void {

@@ -8,8 +8,8 @@ import {
 import { once } from '#core/async.ts';
 import type { RoomKit } from '#rooms/themes/kit/roomKit.ts';
 import { createCache } from '#scene/cacheByKey.ts';
+import { type Context, fillEllipse, withStops } from '#scene/painting.ts';
 
-type Context = CanvasRenderingContext2D;
 type PaintedTexture = (
   key: string,
   size: readonly [width: number, height: number],
@@ -18,15 +18,12 @@ type PaintedTexture = (
 
 /** A warm room with lamps, as polished things reflect it. */
 function paintStudio(context: Context): void {
-  const room = context.createLinearGradient(0, 0, 0, 128);
-  for (const [at, color] of [
+  context.fillStyle = withStops(context.createLinearGradient(0, 0, 0, 128), [
     [0, '#fff4e2'],
     [0.45, '#d8c3a6'],
     [0.62, '#8a7561'],
     [1, '#2a211b'],
-  ] as const)
-    room.addColorStop(at, color);
-  context.fillStyle = room;
+  ]);
   context.fillRect(0, 0, 256, 128);
   context.fillStyle = '#fffaf0';
   for (const [x, width] of [
@@ -52,9 +49,7 @@ function paintKnit(context: Context): void {
     for (let x = 0; x < 64; x += 8)
       for (const side of [-1, 1]) {
         context.fillStyle = side < 0 ? '#d8d8d8' : '#c2c2c2';
-        context.beginPath();
-        context.ellipse(x + 4 + side * 2, y + 4, 1.7, 4, side * 0.5, 0, 2 * Math.PI);
-        context.fill();
+        fillEllipse(context, [x + 4 + side * 2, y + 4], [1.7, 4], side * 0.5);
       }
 }
 

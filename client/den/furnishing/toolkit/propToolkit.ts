@@ -16,6 +16,7 @@ import { addHalos, type Halo } from '#rooms/themes/kit/halos.ts';
 import { createPartBuilder, type Part } from '#rooms/themes/kit/parts.ts';
 import type { RoomKit } from '#rooms/themes/kit/roomKit.ts';
 import { createCache } from '#scene/cacheByKey.ts';
+import type { Context } from '#scene/painting.ts';
 import { SIDES, type Triple } from '#scene/pieces.ts';
 import { drawCroppedImage } from '../../drawCroppedImage.ts';
 import type { BuildMemory } from './buildMemory.ts';
@@ -26,10 +27,9 @@ import { createMovingParts, DASHBOARD_SCREEN_NAME } from './movingParts.ts';
 /** Every light costs each pixel of the room: after so many, lamps only look lit. */
 export const GLOW_LIGHT_LIMIT = 6;
 
-type Context = CanvasRenderingContext2D;
 type Size = readonly [width: number, height: number];
 
-export type GlowLight = {
+type GlowLight = {
   readonly at: Triple;
   readonly color: string;
   readonly intensity: number;
@@ -38,7 +38,7 @@ export type GlowLight = {
   readonly flicker?: boolean;
 };
 
-export type UploadedPicture = {
+type UploadedPicture = {
   readonly imageUrl: string;
   readonly crop: ImageCrop;
   /** The part of the canvas that it fills; all of it when absent. */

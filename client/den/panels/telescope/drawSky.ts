@@ -1,37 +1,23 @@
-import { type ChartPoint, moonPhase, projectStar, siderealTime } from './sky.ts';
+import { type Context, fillDisc, type Point, strokeCircle, strokeLine, withStops } from '#scene/painting.ts';
+import { moonPhase, projectStar, siderealTime } from './sky.ts';
 import { CONSTELLATIONS, POLARIS, STAR_FIELD, type Star } from './stars.ts';
 
 /** The chart's width and height in pixels. */
 export const SKY_CHART_SIZE = 560;
 
 const CENTRE = SKY_CHART_SIZE / 2;
+const MIDDLE: Point = [CENTRE, CENTRE];
 const RADIUS = CENTRE - 18;
 /** How far from the pole the chart reaches, in degrees: far enough for all of Orion. */
 const REACH = 100;
 const TURN = 2 * Math.PI;
 
-type Context = CanvasRenderingContext2D;
-
-function disc(context: Context, { x, y }: ChartPoint, radius: number): void {
-  context.beginPath();
-  context.arc(x, y, radius, 0, TURN);
-}
-function fillDisc(context: Context, at: ChartPoint, radius: number): void {
-  disc(context, at, radius);
-  context.fill();
-}
-function strokeDisc(context: Context, at: ChartPoint, radius: number, color: string): void {
-  context.strokeStyle = color;
-  disc(context, at, radius);
-  context.stroke();
-}
-
 /** The moon as it is lit on that day, seen from the north. */
-export function drawMoonPhase(context: Context, at: ChartPoint, radius: number, date: Date): void {
+export function drawMoonPhase(context: Context, at: Point, radius: number, date: Date): void {
   const { illumination, fraction } = moonPhase(date);
   const isWaxing = fraction < 0.5;
   const bulge = Math.cos(TURN * fraction);
-  const { x, y } = at;
+  const [x, y] = at;
   const [top, bottom] = [-Math.PI / 2, Math.PI / 2];
   context.fillStyle = '#262b3a';
   fillDisc(context, at, radius);
@@ -45,32 +31,37 @@ export function drawMoonPhase(context: Context, at: ChartPoint, radius: number, 
     context.fill();
   }
   context.lineWidth = 1;
-  strokeDisc(context, at, radius, 'rgba(255,255,255,.25)');
+  context.strokeStyle = 'rgba(255,255,255,.25)';
+  strokeCircle(context, at, radius);
 }
 
-function drawGround(context: Context, middle: ChartPoint): void {
+function drawGround(context: Context): void {
   context.globalAlpha = 1;
   context.fillStyle = '#03050b';
   context.fillRect(0, 0, SKY_CHART_SIZE, SKY_CHART_SIZE);
-  const depth = context.createRadialGradient(CENTRE, CENTRE, 10, CENTRE, CENTRE, RADIUS + 20);
-  depth.addColorStop(0, '#101a38');
-  depth.addColorStop(1, '#05070f');
-  context.fillStyle = depth;
-  fillDisc(context, middle, RADIUS);
+  context.fillStyle = withStops(
+    context.createRadialGradient(CENTRE, CENTRE, 10, CENTRE, CENTRE, RADIUS + 20),
+    [
+      [0, '#101a38'],
+      [1, '#05070f'],
+    ],
+  );
+  fillDisc(context, MIDDLE, RADIUS);
   context.lineWidth = 1.5;
-  strokeDisc(context, middle, RADIUS, 'rgba(150,170,220,.35)');
-  for (const part of [0.33, 0.66]) strokeDisc(context, middle, RADIUS * part, 'rgba(150,170,220,.1)');
+  context.strokeStyle = 'rgba(150,170,220,.35)';
+  strokeCircle(context, MIDDLE, RADIUS);
+  context.strokeStyle = 'rgba(150,170,220,.1)';
+  for (const part of [0.33, 0.66]) strokeCircle(context, MIDDLE, RADIUS * part);
 }
 
 /** The northern sky over the user's time zone. `seconds` is a running time, which the stars twinkle by. */
 export function drawSkyChart(context: Context, date: Date, seconds: number): void {
   const sidereal = siderealTime(date, -date.getTimezoneOffset() / 4);
-  const middle = { x: CENTRE, y: CENTRE };
-  const place = (star: Star): ChartPoint | undefined => {
+  const place = (star: Star): Point | undefined => {
     const at = projectStar(star, sidereal, REACH);
-    return at && { x: CENTRE + at.x * RADIUS, y: CENTRE - at.y * RADIUS };
+    return at && [CENTRE + at.x * RADIUS, CENTRE - at.y * RADIUS];
   };
-  drawGround(context, middle);
+  drawGround(context);
 
   STAR_FIELD.forEach((star, index) => {
     const at = place(star);
@@ -89,32 +80,29 @@ export function drawSkyChart(context: Context, date: Date, seconds: number): voi
     context.lineWidth = 1.2;
     for (const [one, other] of lines) {
       const [from, to] = [places[one], places[other]];
-      if (!from || !to) continue;
-      context.beginPath();
-      context.moveTo(from.x, from.y);
-      context.lineTo(to.x, to.y);
-      context.stroke();
+      if (from && to) strokeLine(context, [from, to]);
     }
     context.fillStyle = '#fff';
     const seen = stars.flatMap(({ mag }, index) => {
       const at = places[index];
-      if (at) fillDisc(context, at, Math.max(1.8, (3.6 - mag) * 1.5));
-      return at ?? [];
+      if (!at) return [];
+      fillDisc(context, at, Math.max(1.8, (3.6 - mag) * 1.5));
+      return [at];
     });
     if (seen.length === 0) continue;
-    const mean = (axis: 'x' | 'y') => seen.reduce((sum, at) => sum + at[axis], 0) / seen.length;
+    const mean = (axis: 0 | 1) => seen.reduce((sum, at) => sum + at[axis], 0) / seen.length;
     context.fillStyle = 'rgba(190,205,255,.85)';
-    context.fillText(name, mean('x'), mean('y') - 14);
+    context.fillText(name, mean(0), mean(1) - 14);
   }
 
   const pole = place(POLARIS);
   if (pole) {
     context.lineWidth = 1.5;
-    strokeDisc(context, pole, 7, '#ffd98a');
-    context.fillStyle = '#ffd98a';
-    context.fillText(POLARIS.name, pole.x + 30, pole.y + 4);
+    context.fillStyle = context.strokeStyle = '#ffd98a';
+    strokeCircle(context, pole, 7);
+    context.fillText(POLARIS.name, pole[0] + 30, pole[1] + 4);
   }
   context.fillStyle = 'rgba(190,205,255,.6)';
   context.fillText('N', CENTRE, 14);
-  drawMoonPhase(context, { x: 508, y: 52 }, 28, date);
+  drawMoonPhase(context, [508, 52], 28, date);
 }

@@ -66,7 +66,7 @@ test('the chart names what is on it, and the moon is dark when it is new', () =>
 
   const fills = (fraction: number) => {
     const { drawn, context } = recording();
-    drawMoonPhase(context, { x: 0, y: 0 }, 10, moonAt(fraction));
+    drawMoonPhase(context, [0, 0], 10, moonAt(fraction));
     return drawn.filter(call => call.startsWith('fill '));
   };
   expect(fills(0)).toEqual(['fill #262b3a']);

@@ -1,22 +1,19 @@
-type Context = CanvasRenderingContext2D;
-
+import { type Context, centerText, fillShape, strokeCircle, withStops } from '#scene/painting.ts';
 /** What a game's cabinet is painted with. */
 export type Art = { readonly title: string; readonly primary: string; readonly secondary: string };
 
 export function paintMarquee(context: Context, { title, primary, secondary }: Art): void {
   context.scale(2, 2);
-  const night = context.createLinearGradient(0, 0, 0, 88);
-  night.addColorStop(0, '#0b0820');
-  night.addColorStop(1, '#241046');
-  context.fillStyle = night;
+  context.fillStyle = withStops(context.createLinearGradient(0, 0, 0, 88), [
+    [0, '#0b0820'],
+    [1, '#241046'],
+  ]);
   context.fillRect(0, 0, 256, 88);
   for (let star = 0; star < 40; star++) {
     context.fillStyle = `rgba(255,255,255,${0.25 + 0.15 * (star % 4)})`;
     context.fillRect((67 * star) % 256, (29 * star) % 88, 1.5, 1.5);
   }
-  context.font = 'italic 900 34px sans-serif';
-  context.textAlign = 'center';
-  context.textBaseline = 'middle';
+  centerText(context, 'italic 900 34px sans-serif');
   context.lineWidth = 5;
   context.lineJoin = 'round';
   context.strokeStyle = secondary;
@@ -32,29 +29,24 @@ export function paintSideArt(context: Context, { title, primary, secondary }: Ar
   context.scale(2, 2);
   context.fillStyle = '#0d0b18';
   context.fillRect(0, 0, 160, 212);
-  const bands = context.createLinearGradient(0, 0, 160, 212);
-  bands.addColorStop(0, primary);
-  bands.addColorStop(1, secondary);
-  context.fillStyle = bands;
+  context.fillStyle = withStops(context.createLinearGradient(0, 0, 160, 212), [
+    [0, primary],
+    [1, secondary],
+  ]);
   context.globalAlpha = 0.9;
   for (let band = 0; band < 4; band++) {
     const left = 46 * band;
-    context.beginPath();
-    for (const [x, y] of [
-      [-40, 212],
-      [10, 212],
-      [120, 0],
-      [70, 0],
-    ] as const)
-      context.lineTo(left + x, y);
-    context.fill();
+    fillShape(context, [
+      [left - 40, 212],
+      [left + 10, 212],
+      [left + 120, 0],
+      [left + 70, 0],
+    ]);
   }
   context.globalAlpha = 1;
   context.translate(80, 106);
   context.rotate(-Math.PI / 2);
-  context.font = 'italic 900 26px sans-serif';
-  context.textAlign = 'center';
-  context.textBaseline = 'middle';
+  centerText(context, 'italic 900 26px sans-serif');
   context.lineWidth = 5;
   context.lineJoin = 'round';
   context.strokeStyle = '#0d0b18';
@@ -76,9 +68,5 @@ export function paintDeck(context: Context, { primary, secondary }: Art): void {
   context.fillText('2P', 150, 76);
   context.strokeStyle = 'rgba(255,255,255,.18)';
   context.lineWidth = 2;
-  for (const x of [32, 146]) {
-    context.beginPath();
-    context.arc(x, 44, 18, 0, 2 * Math.PI);
-    context.stroke();
-  }
+  for (const x of [32, 146]) strokeCircle(context, [x, 44], 18);
 }

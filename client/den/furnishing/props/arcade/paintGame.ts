@@ -1,11 +1,11 @@
 import type { arcadeGames } from '#rules/den/furniture/variants.ts';
+import { type Context, fillDisc, fillEllipse, fillShape, type Point, withStops } from '#scene/painting.ts';
 
 export type ArcadeGame = keyof typeof arcadeGames;
 
 /** A game's screen, in its own few pixels. */
 export const SCREEN_SIZE = [128, 96] as const;
 
-type Context = CanvasRenderingContext2D;
 type Painter = (context: Context, frame: number) => void;
 
 type Rect = readonly [x: number, y: number, width: number, height: number];
@@ -14,13 +14,7 @@ function fill(context: Context, color: string, ...[x, y, width, height]: Rect): 
   context.fillStyle = color;
   context.fillRect(x, y, width, height);
 }
-function fillShape(context: Context, color: string, points: readonly (readonly [number, number])[]): void {
-  context.fillStyle = color;
-  context.beginPath();
-  for (const [x, y] of points) context.lineTo(x, y);
-  context.fill();
-}
-function write(context: Context, text: string, [x, y]: readonly [number, number], color = '#ffffff'): void {
+function write(context: Context, text: string, [x, y]: Point, color = '#ffffff'): void {
   context.font = 'bold 7px monospace';
   context.fillStyle = color;
   context.fillText(text, x, y);
@@ -38,7 +32,7 @@ const MAZE_BLOCKS: readonly Rect[] = [
 /** Once around the maze takes so many steps. */
 const LAP = 380;
 
-function onLap(step: number): readonly [x: number, y: number] {
+function onLap(step: number): Point {
   const at = ((step % LAP) + LAP) % LAP;
   if (at < 108) return [13 + at, 17];
   if (at < 174) return [121, 17 + (at - 108)];
@@ -57,10 +51,10 @@ const FALLING = [
 
 const GAMES: Readonly<Record<ArcadeGame, Painter>> = {
   racer(context, frame) {
-    const sky = context.createLinearGradient(0, 0, 0, 48);
-    sky.addColorStop(0, '#1a0533');
-    sky.addColorStop(1, '#ff4f9a');
-    context.fillStyle = sky;
+    context.fillStyle = withStops(context.createLinearGradient(0, 0, 0, 48), [
+      [0, '#1a0533'],
+      [1, '#ff4f9a'],
+    ]);
     context.fillRect(0, 0, 128, 48);
     context.fillStyle = '#ffb347';
     context.beginPath();
@@ -70,7 +64,8 @@ const GAMES: Readonly<Record<ArcadeGame, Painter>> = {
     fill(context, '#0a0018', 0, 48, 128, 48);
     for (let line = 0; line < 6; line++)
       fill(context, 'rgba(255,79,154,.6)', 0, 48 + ((8 * line + 2 * frame) % 48), 128, 1);
-    fillShape(context, '#2a2140', [
+    context.fillStyle = '#2a2140';
+    fillShape(context, [
       [58, 48],
       [70, 48],
       [112, 96],
@@ -95,9 +90,7 @@ const GAMES: Readonly<Record<ArcadeGame, Painter>> = {
     for (const y of [17, 45, 83]) for (let x = 13; x < 120; x += 7) fill(context, '#ffd9a0', x, y, 2, 2);
     const [runnerX, runnerY] = onLap(2 * frame);
     context.fillStyle = '#58f08c';
-    context.beginPath();
-    context.arc(runnerX, runnerY, 4, 0, 2 * Math.PI);
-    context.fill();
+    fillDisc(context, [runnerX, runnerY], 4);
     const [ghostX, ghostY] = onLap(2 * frame - 40);
     context.fillStyle = '#ff5fa3';
     context.beginPath();
@@ -135,16 +128,15 @@ const GAMES: Readonly<Record<ArcadeGame, Painter>> = {
       for (let column = 0; column < 6; column++) {
         const [x, y] = [22 + 15 * column + 12 * Math.sin(0.1 * frame), 16 + 11 * row];
         context.fillStyle = color;
-        context.beginPath();
-        context.ellipse(x, y, 5, 3, 0, 0, 2 * Math.PI);
-        context.fill();
+        fillEllipse(context, [x, y], [5, 3]);
         context.fillRect(x - 5 + step, y + 2, 2, 2);
         context.fillRect(x + 3 - step, y + 2, 2, 2);
         for (const eye of [-2, 1]) fill(context, '#03040a', x + eye, y - 1, 1.5, 1.5);
       }
     });
     const ship = 64 + 40 * Math.sin(0.07 * frame);
-    fillShape(context, '#3fd0ff', [
+    context.fillStyle = '#3fd0ff';
+    fillShape(context, [
       [ship, 80],
       [ship - 6, 89],
       [ship + 6, 89],

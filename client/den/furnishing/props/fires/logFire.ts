@@ -10,11 +10,10 @@ import {
 } from 'three';
 import { once } from '#core/async.ts';
 import type { Part } from '#rooms/themes/kit/parts.ts';
+import { type Context, type Stops, withStops } from '#scene/painting.ts';
 import type { Triple } from '#scene/pieces.ts';
 import type { PropToolkit } from '../../toolkit/propToolkit.ts';
 
-type Context = CanvasRenderingContext2D;
-type Stops = readonly (readonly [at: number, color: string])[];
 /** A tongue of a flame: half its width, its least height, how much higher it may be, how far its tip leans, its colours. */
 type Tongue = readonly [half: number, height: number, more: number, lean: number, stops: Stops];
 
@@ -88,9 +87,7 @@ function paintFlame(context: Context, random: () => number): void {
     const height = least + more * random();
     const tip = 32 + (random() - 0.5) * 14 * lean;
     const bend = 0.3 * (tip - 32);
-    const fire = context.createLinearGradient(0, 126, 0, 126 - height);
-    for (const [at, color] of stops) fire.addColorStop(at, color);
-    context.fillStyle = fire;
+    context.fillStyle = withStops(context.createLinearGradient(0, 126, 0, 126 - height), stops);
     context.beginPath();
     context.moveTo(32 - half, 126);
     context.bezierCurveTo(
@@ -114,10 +111,10 @@ function paintFlame(context: Context, random: () => number): void {
 }
 
 function paintSmoke(context: Context): void {
-  const puff = context.createRadialGradient(32, 32, 0, 32, 32, 32);
-  puff.addColorStop(0, 'rgba(120,110,100,.35)');
-  puff.addColorStop(1, 'rgba(120,110,100,0)');
-  context.fillStyle = puff;
+  context.fillStyle = withStops(context.createRadialGradient(32, 32, 0, 32, 32, 32), [
+    [0, 'rgba(120,110,100,.35)'],
+    [1, 'rgba(120,110,100,0)'],
+  ]);
   context.fillRect(0, 0, 64, 64);
 }
 

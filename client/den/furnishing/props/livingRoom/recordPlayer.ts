@@ -1,12 +1,13 @@
 import { CylinderGeometry, MeshStandardMaterial } from 'three';
 import { atCorners, FACING_FRONT, type Part } from '#rooms/themes/kit/parts.ts';
+import { type Context, fillDisc, strokeCircle, withStops } from '#scene/painting.ts';
 import { SIDES } from '#scene/pieces.ts';
 import { BRASS_COLOR, shade } from '../../toolkit/colors.ts';
 import type { PropFamily } from '../../toolkit/propToolkit.ts';
 
 const SLEEVES = ['#a8553a', '#2f5a52', '#d9a441', '#efe1c6', '#6b4a7a', '#3d5a80'];
 
-function paintGrille(context: CanvasRenderingContext2D): void {
+function paintGrille(context: Context): void {
   context.fillStyle = '#b9a47f';
   context.fillRect(0, 0, 64, 64);
   context.fillStyle = 'rgba(70,50,30,.35)';
@@ -17,30 +18,24 @@ function paintGrille(context: CanvasRenderingContext2D): void {
 }
 
 /** Grooves, and a sheen that shows how the record turns. */
-function paintRecord(context: CanvasRenderingContext2D, random: () => number): void {
+function paintRecord(context: Context, random: () => number): void {
   context.fillStyle = '#0c0c0c';
   context.fillRect(0, 0, 256, 256);
   context.lineWidth = 1;
   for (let radius = 26; radius <= 126; radius += 2.1) {
     context.strokeStyle = `rgba(255,255,255,${0.03 + 0.09 * random()})`;
-    context.beginPath();
-    context.arc(128, 128, radius, 0, 2 * Math.PI);
-    context.stroke();
+    strokeCircle(context, [128, 128], radius);
   }
-  const sheen = context.createConicGradient(0, 128, 128);
-  for (const [at, strength] of [
-    [0, 0],
-    [0.1, 0.14],
-    [0.2, 0],
-    [0.5, 0],
-    [0.6, 0.14],
-    [0.7, 0],
-  ] as const)
-    sheen.addColorStop(at, `rgba(255,255,255,${strength})`);
-  context.fillStyle = sheen;
-  context.beginPath();
-  context.arc(128, 128, 126, 0, 2 * Math.PI);
-  context.fill();
+  const [sheen, none] = ['rgba(255,255,255,0.14)', 'rgba(255,255,255,0)'];
+  context.fillStyle = withStops(context.createConicGradient(0, 128, 128), [
+    [0, none],
+    [0.1, sheen],
+    [0.2, none],
+    [0.5, none],
+    [0.6, sheen],
+    [0.7, none],
+  ]);
+  fillDisc(context, [128, 128], 126);
 }
 
 const cabinet = (color: string): readonly Part[] => {

@@ -1,8 +1,7 @@
 import { MeshPhysicalMaterial } from 'three';
 import { DEFAULT_PHOTO_CROP } from '#rules/den/pictures.ts';
+import { type Context, centerText, fillShape, type Point, strokeLine, withStops } from '#scene/painting.ts';
 import type { SmallThing } from './smallThing.ts';
-
-type Context = CanvasRenderingContext2D;
 
 const [WIDTH, HEIGHT] = [252, 352];
 const DEFAULT_LABEL = 'MINT 10';
@@ -11,27 +10,25 @@ const DEFAULT_LABEL = 'MINT 10';
 function paintCardArt(context: Context, color: string): void {
   context.fillStyle = color;
   context.fillRect(0, 0, WIDTH, HEIGHT);
-  const night = context.createLinearGradient(14, 14, 238, 338);
-  night.addColorStop(0, '#1b2350');
-  night.addColorStop(0.5, '#3a2c74');
-  night.addColorStop(1, '#14324f');
-  context.fillStyle = night;
+  context.fillStyle = withStops(context.createLinearGradient(14, 14, 238, 338), [
+    [0, '#1b2350'],
+    [0.5, '#3a2c74'],
+    [1, '#14324f'],
+  ]);
   context.fillRect(14, 14, 224, 324);
   context.strokeStyle = 'rgba(255,255,255,.18)';
   context.lineWidth = 2;
-  for (let x = -HEIGHT; x <= WIDTH; x += 18) {
-    context.beginPath();
-    context.moveTo(x, HEIGHT);
-    context.lineTo(x + HEIGHT, 0);
-    context.stroke();
-  }
+  for (let x = -HEIGHT; x <= WIDTH; x += 18)
+    strokeLine(context, [
+      [x, HEIGHT],
+      [x + HEIGHT, 0],
+    ]);
   context.fillStyle = '#ffd56b';
-  context.beginPath();
-  for (let point = 0; point < 10; point++) {
+  const star = Array.from({ length: 10 }, (_, point): Point => {
     const [radius, angle] = [point % 2 ? 22 : 54, (point * Math.PI) / 5];
-    context.lineTo(126 + radius * Math.sin(angle), 176 - radius * Math.cos(angle));
-  }
-  context.fill();
+    return [126 + radius * Math.sin(angle), 176 - radius * Math.cos(angle)];
+  });
+  fillShape(context, star);
 }
 
 function paintLabel(context: Context, label: string, color: string): void {
@@ -40,9 +37,7 @@ function paintLabel(context: Context, label: string, color: string): void {
   context.strokeStyle = color;
   context.lineWidth = 8;
   context.strokeRect(4, 4, 220, 56);
-  context.font = 'bold 22px sans-serif';
-  context.textAlign = 'center';
-  context.textBaseline = 'middle';
+  centerText(context, 'bold 22px sans-serif');
   context.fillStyle = '#1b1b1b';
   context.fillText(label, 114, 33, 200);
 }

@@ -2,6 +2,7 @@ import type { Group } from 'three';
 import type { ItemSlot, ShelfPropId } from '#contract/places/denLayout.ts';
 import { FACING_FRONT, type Part } from '#rooms/themes/kit/parts.ts';
 import { SHELF_PROPS, trophyProps } from '#rules/den/furniture/shelfProps.ts';
+import { centerText } from '#scene/painting.ts';
 import { SIDES } from '#scene/pieces.ts';
 import { mixColors } from '../../toolkit/colors.ts';
 import type { PropToolkit } from '../../toolkit/propToolkit.ts';
@@ -119,9 +120,7 @@ function addNamePlate({ tools, frame, slot }: SmallThing, label: string): void {
   const map = tools.painted(`name ${label}`, [256, 64], context => {
     context.fillStyle = '#d6b25a';
     context.fillRect(0, 0, 256, 64);
-    context.font = 'bold 30px sans-serif';
-    context.textAlign = 'center';
-    context.textBaseline = 'middle';
+    centerText(context, 'bold 30px sans-serif');
     context.fillStyle = '#2a2018';
     context.fillText(label, 128, 34, 240);
   });

@@ -1,4 +1,5 @@
 import { atCorners, FACING_FRONT, LYING_ACROSS, type Part } from '#rooms/themes/kit/parts.ts';
+import type { Context } from '#scene/painting.ts';
 import { SIDES, type Triple } from '#scene/pieces.ts';
 import { shade } from '../../toolkit/colors.ts';
 import type { PropBuilder, PropToolkit } from '../../toolkit/propToolkit.ts';
@@ -9,11 +10,7 @@ const DRAWERS = [0.58, 0.42, 0.26];
 const KEY_COLORS = ['#52dccc', '#68b7ff', '#a28cff', '#e38bd4', '#ffc87c'];
 const LETTERS = 'QWERTYUIOPASDFG';
 
-function paintKey(
-  context: CanvasRenderingContext2D,
-  [x, y, width, height]: readonly number[],
-  rim: string,
-): void {
+function paintKey(context: Context, [x, y, width, height]: readonly number[], rim: string): void {
   const [left = 0, top = 0, wide = 0, high = 0] = [x, y, width, height];
   context.fillStyle = rim;
   context.fillRect(left, top, wide, high);
@@ -22,7 +19,7 @@ function paintKey(
 }
 
 /** Keys that shine around their caps, and a space bar. */
-function paintKeys(context: CanvasRenderingContext2D): void {
+function paintKeys(context: Context): void {
   context.fillStyle = '#10151e';
   context.fillRect(0, 0, 512, 160);
   context.font = '12px monospace';

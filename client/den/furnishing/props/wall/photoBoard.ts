@@ -2,6 +2,7 @@ import { FACING_FRONT, type Part } from '#rooms/themes/kit/parts.ts';
 import { seededLcg } from '#rooms/themes/kit/seededLcg.ts';
 import { cutText } from '#rules/cutText.ts';
 import { DEFAULT_PHOTO_CROP } from '#rules/den/pictures.ts';
+import type { Context } from '#scene/painting.ts';
 import type { PropFamily } from '../../toolkit/propToolkit.ts';
 
 const MOST_PHOTOS = 12;
@@ -11,7 +12,7 @@ const CENTRE_HEIGHT = 2.05;
 /** Where the photo is on its card. */
 const WINDOW = { x: 14, y: 14, w: 228, h: 228 };
 
-function paintCard(context: CanvasRenderingContext2D, caption: string): void {
+function paintCard(context: Context, caption: string): void {
   context.fillStyle = '#fbf8f1';
   context.fillRect(0, 0, 256, 300);
   context.fillStyle = '#2b2622';
@@ -23,7 +24,7 @@ function paintCard(context: CanvasRenderingContext2D, caption: string): void {
 }
 
 /** Crumbs of bark, pressed. */
-function paintCork(context: CanvasRenderingContext2D): void {
+function paintCork(context: Context): void {
   const random = seededLcg(12);
   context.fillStyle = '#b98a5a';
   context.fillRect(0, 0, 512, 256);

@@ -1,4 +1,4 @@
-type Context = CanvasRenderingContext2D;
+import { type Context, centerText, fillDisc, fillShape, withStops } from '#scene/painting.ts';
 
 const MOUNTAINS = [
   [0, 190],
@@ -10,29 +10,21 @@ const MOUNTAINS = [
   [128, 190],
 ] as const;
 
-function fillDisc(context: Context, x: number, y: number, radius: number): void {
-  context.beginPath();
-  context.arc(x, y, radius, 0, 2 * Math.PI);
-  context.fill();
-}
-
 /** Evening behind the mountains. */
 export function paintPoster(context: Context, color: string, random: () => number): void {
   context.scale(2, 2);
-  const sky = context.createLinearGradient(0, 0, 0, 190);
-  sky.addColorStop(0, '#1b1230');
-  sky.addColorStop(0.6, color);
-  sky.addColorStop(1, '#f2c14e');
-  context.fillStyle = sky;
+  context.fillStyle = withStops(context.createLinearGradient(0, 0, 0, 190), [
+    [0, '#1b1230'],
+    [0.6, color],
+    [1, '#f2c14e'],
+  ]);
   context.fillRect(0, 0, 128, 190);
   context.fillStyle = '#ffffff';
-  for (let star = 0; star < 14; star++) fillDisc(context, random() * 128, random() * 60, 1);
+  for (let star = 0; star < 14; star++) fillDisc(context, [random() * 128, random() * 60], 1);
   context.fillStyle = '#fff3c4';
-  fillDisc(context, 64, 100, 28);
+  fillDisc(context, [64, 100], 28);
   context.fillStyle = '#1b1230';
-  context.beginPath();
-  for (const [x, y] of MOUNTAINS) context.lineTo(x, y);
-  context.fill();
+  fillShape(context, MOUNTAINS);
 }
 
 const PALETTES = [
@@ -49,7 +41,7 @@ export function paintWallArt(context: Context, place: number, random: () => numb
   context.fillRect(0, 0, 128, 96);
   for (const color of [first, second, third, first, second, third]) {
     context.fillStyle = color;
-    fillDisc(context, 128 * random(), 96 * random(), 10 + 26 * random());
+    fillDisc(context, [128 * random(), 96 * random()], 10 + 26 * random());
   }
 }
 
@@ -60,9 +52,7 @@ export function paintLabel(context: Context, text: string, ink: string, color: s
   context.strokeStyle = 'rgba(42,32,24,.45)';
   context.lineWidth = 3;
   context.strokeRect(4, 4, 248, 56);
-  context.font = 'bold 30px sans-serif';
-  context.textAlign = 'center';
-  context.textBaseline = 'middle';
+  centerText(context, 'bold 30px sans-serif');
   context.fillStyle = ink;
   context.fillText(text, 128, 34, 228);
 }
@@ -71,9 +61,7 @@ export function paintNeon(context: Context, color: string): void {
   context.scale(2, 2);
   context.fillStyle = '#14151a';
   context.fillRect(0, 0, 256, 116);
-  context.font = 'bold 54px sans-serif';
-  context.textAlign = 'center';
-  context.textBaseline = 'middle';
+  centerText(context, 'bold 54px sans-serif');
   context.lineWidth = 6;
   context.lineCap = context.lineJoin = 'round';
   context.strokeStyle = context.shadowColor = color;

@@ -9,14 +9,13 @@ import {
 import type { DenItem } from '#contract/places/denLayout.ts';
 import { FACING_FRONT, LYING_ACROSS, type Part } from '#rooms/themes/kit/parts.ts';
 import { seededLcg } from '#rooms/themes/kit/seededLcg.ts';
+import { type Context, centerText, strokeLine, withStops } from '#scene/painting.ts';
 import { SIDES, type Triple } from '#scene/pieces.ts';
 import { shade } from '../../toolkit/colors.ts';
 import { hoop, lathe, type Profile, puck } from '../shapes.ts';
 import { place, type ShowcaseFamily, type ShowcaseKit } from '../showcaseKit.ts';
 import { playPop } from '../sounds.ts';
 import { type ConfettiBurst, createConfettiBurst } from './confettiBurst.ts';
-
-type Context = CanvasRenderingContext2D;
 
 const RUBBER = '#1a1a1d';
 const YELLOW = '#ffd23f';
@@ -55,16 +54,16 @@ const MOST_SHOTS = 8;
 
 /** Goes around the barrel. Its name reads along both sides. */
 function paintLabel(context: Context, color: string, dark: string): void {
-  const ground = context.createLinearGradient(0, 0, 512, 0);
-  for (const [at, tone] of [color, dark, color].entries()) ground.addColorStop(at / 2, tone);
-  context.fillStyle = ground;
+  context.fillStyle = withStops(context.createLinearGradient(0, 0, 512, 0), [
+    [0, color],
+    [0.5, dark],
+    [1, color],
+  ]);
   context.fillRect(0, 0, 512, 360);
   context.fillStyle = YELLOW;
   context.fillRect(0, 12, 512, 14);
   context.fillRect(0, 334, 512, 14);
-  context.font = '800 62px system-ui, sans-serif';
-  context.textAlign = 'center';
-  context.textBaseline = 'middle';
+  centerText(context, '800 62px system-ui, sans-serif');
   for (const [x, turn] of [
     [128, Math.PI / 2],
     [384, -Math.PI / 2],
@@ -94,12 +93,11 @@ function paintLoad(context: Context): void {
 }
 
 function paintGauge(context: Context): void {
-  const line = (angle: number, from: number, to: number) => {
-    context.beginPath();
-    context.moveTo(32 + from * Math.cos(angle), 32 + from * Math.sin(angle));
-    context.lineTo(32 + to * Math.cos(angle), 32 + to * Math.sin(angle));
-    context.stroke();
-  };
+  const line = (angle: number, from: number, to: number) =>
+    strokeLine(
+      context,
+      [from, to].map(away => [32 + away * Math.cos(angle), 32 + away * Math.sin(angle)]),
+    );
   context.fillStyle = '#f4f1e6';
   context.fillRect(0, 0, 64, 64);
   context.strokeStyle = '#222222';

@@ -1,13 +1,12 @@
 import { CircleGeometry, type Group, Shape, ShapeGeometry } from 'three';
 import { atCorners, FACING_FRONT, type Part } from '#rooms/themes/kit/parts.ts';
+import { type Context, centerText, fillDisc, strokeCircle, strokeLine } from '#scene/painting.ts';
 import { SIDES, type Triple } from '#scene/pieces.ts';
 import { shade } from '../../toolkit/colors.ts';
 import type { PropBuilder } from '../../toolkit/propToolkit.ts';
 import { arch, hoop, puck } from '../shapes.ts';
 import type { ShowcaseKit } from '../showcaseKit.ts';
 import { playChime } from '../sounds.ts';
-
-type Context = CanvasRenderingContext2D;
 
 const INK = '#2a2018';
 const HOURS = ['XII', 'I', 'II', 'III', 'IIII', 'V', 'VI', 'VII', 'VIII', 'IX', 'X', 'XI'];
@@ -17,28 +16,25 @@ function paintDial(context: Context): void {
   context.scale(2, 2);
   context.fillStyle = '#f2e9d2';
   context.fillRect(0, 0, 256, 256);
-  const ring = (radius: number, width: number) => {
-    context.lineWidth = width;
-    context.beginPath();
-    context.arc(128, 128, radius, 0, 2 * Math.PI);
-    context.stroke();
-  };
   context.strokeStyle = INK;
-  ring(118, 3);
-  ring(90, 1.5);
+  for (const [radius, width] of [
+    [118, 3],
+    [90, 1.5],
+  ] as const) {
+    context.lineWidth = width;
+    strokeCircle(context, [128, 128], radius);
+  }
   for (let minute = 0; minute < 60; minute++) {
     const isFifth = minute % 5 === 0;
     const angle = (2 * Math.PI * minute) / 60;
     const from = isFifth ? 108 : 112;
     context.lineWidth = isFifth ? 2 : 1;
-    context.beginPath();
-    context.moveTo(128 + from * Math.cos(angle), 128 + from * Math.sin(angle));
-    context.lineTo(128 + 117 * Math.cos(angle), 128 + 117 * Math.sin(angle));
-    context.stroke();
+    strokeLine(
+      context,
+      [from, 117].map(away => [128 + away * Math.cos(angle), 128 + away * Math.sin(angle)]),
+    );
   }
-  context.font = '700 24px Georgia, serif';
-  context.textAlign = 'center';
-  context.textBaseline = 'middle';
+  centerText(context, '700 24px Georgia, serif');
   context.fillStyle = INK;
   for (const [hour, numeral] of HOURS.entries()) {
     context.save();
@@ -49,9 +45,7 @@ function paintDial(context: Context): void {
   }
   paintNightSky(context);
   context.fillStyle = '#c9a24b';
-  context.beginPath();
-  context.arc(128, 128, 5, 0, 2 * Math.PI);
-  context.fill();
+  fillDisc(context, [128, 128], 5);
 }
 
 function paintNightSky(context: Context): void {
@@ -60,15 +54,12 @@ function paintNightSky(context: Context): void {
   context.arc(128, 70, 26, Math.PI, 0);
   context.fill();
   context.fillStyle = '#ffe9a0';
-  for (const [x, y] of [
+  for (const star of [
     [112, 62],
     [140, 56],
     [128, 48],
-  ] as const) {
-    context.beginPath();
-    context.arc(x, y, 2, 0, 2 * Math.PI);
-    context.fill();
-  }
+  ] as const)
+    fillDisc(context, star, 2);
 }
 
 /** Points up, with a spade for its tip. */

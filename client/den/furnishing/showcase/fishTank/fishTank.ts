@@ -2,6 +2,7 @@ import { FrontSide, type Group, MathUtils, SphereGeometry } from 'three';
 import type { DenItem } from '#contract/places/denLayout.ts';
 import { FACING_FRONT, type Part } from '#rooms/themes/kit/parts.ts';
 import { seededLcg } from '#rooms/themes/kit/seededLcg.ts';
+import { type Context, fillShape, withStops } from '#scene/painting.ts';
 import { SIDES } from '#scene/pieces.ts';
 import { shade } from '../../toolkit/colors.ts';
 import { puck } from '../shapes.ts';
@@ -70,21 +71,21 @@ const FEEDING_SECONDS = 9;
 const BLACK = '#17171c';
 
 /** Light falls into deep water. */
-function paintBackdrop(context: CanvasRenderingContext2D, [top, bottom]: Stock['backdrop']): void {
-  const depth = context.createLinearGradient(0, 0, 0, 128);
-  depth.addColorStop(0, top);
-  depth.addColorStop(1, bottom);
-  context.fillStyle = depth;
+function paintBackdrop(context: Context, [top, bottom]: Stock['backdrop']): void {
+  context.fillStyle = withStops(context.createLinearGradient(0, 0, 0, 128), [
+    [0, top],
+    [1, bottom],
+  ]);
   context.fillRect(0, 0, 256, 128);
   context.fillStyle = 'rgba(255,255,255,.06)';
   for (let shaft = 0; shaft < 9; shaft++) {
     const x = 34 * shaft;
-    context.beginPath();
-    context.moveTo(x, 0);
-    context.lineTo(x + 14, 0);
-    context.lineTo(x - 20, 128);
-    context.lineTo(x - 34, 128);
-    context.fill();
+    fillShape(context, [
+      [x, 0],
+      [x + 14, 0],
+      [x - 20, 128],
+      [x - 34, 128],
+    ]);
   }
 }
 

@@ -1,4 +1,4 @@
-type Context = CanvasRenderingContext2D;
+import { type Context, fillEllipse, withStops } from '#scene/painting.ts';
 
 /** Across a fish, `at` and as wide as these parts of its length, from its tail on. */
 type Band = { readonly at: number; readonly width: number; readonly color: string; readonly edge?: string };
@@ -22,16 +22,13 @@ function paintFishStripes(
   [deep, light]: Colors,
   bands: readonly Band[] = [],
 ): void {
-  const scales = context.createLinearGradient(0, 0, width, 0);
-  for (const [at, color] of [
+  context.fillStyle = withStops(context.createLinearGradient(0, 0, width, 0), [
     [0, light],
     [0.25, light],
     [0.5, deep],
     [0.75, deep],
     [1, light],
-  ] as const)
-    scales.addColorStop(at, color);
-  context.fillStyle = scales;
+  ]);
   context.fillRect(0, 0, width, height);
   for (const { at, width: share, color, edge } of bands) {
     const top = (1 - at - share / 2) * height;
@@ -110,11 +107,8 @@ export const FISH_SPECIES = {
         [0.72, 0.4, 22],
         [0.7, 0.62, 16],
         [0.3, 0.3, 14],
-      ] as const) {
-        context.beginPath();
-        context.ellipse(x * width, y * height, radius, 1.6 * radius, 0, 0, 2 * Math.PI);
-        context.fill();
-      }
+      ] as const)
+        fillEllipse(context, [x * width, y * height], [radius, 1.6 * radius]);
     },
   },
   tetra: {

@@ -1,4 +1,5 @@
 import type { Part } from '#rooms/themes/kit/parts.ts';
+import { type Context, centerText } from '#scene/painting.ts';
 import { SIDES } from '#scene/pieces.ts';
 import type { PropBuilder } from '../../toolkit/propToolkit.ts';
 import { arch, archFace, lathe, type Profile, puck } from '../shapes.ts';
@@ -17,12 +18,10 @@ const POST: Profile = [
 const RED = '#d8362b';
 const PAPER = '#fffdf4';
 
-function paintPlaque(context: CanvasRenderingContext2D): void {
+function paintPlaque(context: Context): void {
   context.fillStyle = '#c9a24b';
   context.fillRect(0, 0, 256, 64);
-  context.font = '800 36px Georgia, serif';
-  context.textAlign = 'center';
-  context.textBaseline = 'middle';
+  centerText(context, '800 36px Georgia, serif');
   context.fillStyle = '#2a1c08';
   context.fillText('GUESTBOOK', 128, 34, 236);
 }

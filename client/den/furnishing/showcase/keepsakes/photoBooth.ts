@@ -1,11 +1,10 @@
 import { type BufferGeometry, CircleGeometry, PlaneGeometry } from 'three';
 import { atCorners, LYING_ACROSS, type Part } from '#rooms/themes/kit/parts.ts';
+import { type Context, centerText } from '#scene/painting.ts';
 import { SIDES } from '#scene/pieces.ts';
 import type { PropBuilder } from '../../toolkit/propToolkit.ts';
 import { hoop, lathe, type Profile } from '../shapes.ts';
 import type { ShowcaseKit } from '../showcaseKit.ts';
-
-type Context = CanvasRenderingContext2D;
 
 const BLACK = '#17171b';
 const VELVET = '#b8323f';
@@ -27,13 +26,6 @@ const CUSHION: Profile = [
   [0, 0.5],
 ];
 
-function centerText(context: Context, font: string, color: string): void {
-  context.font = `${font} system-ui, sans-serif`;
-  context.textAlign = 'center';
-  context.textBaseline = 'middle';
-  context.fillStyle = color;
-}
-
 function paintSign(context: Context): void {
   context.scale(2, 2);
   context.fillStyle = '#1b1218';
@@ -41,7 +33,8 @@ function paintSign(context: Context): void {
   context.strokeStyle = '#ff6a8a';
   context.lineWidth = 6;
   context.strokeRect(6, 6, 244, 68);
-  centerText(context, '800 46px', '#ffd36b');
+  centerText(context, '800 46px system-ui, sans-serif');
+  context.fillStyle = '#ffd36b';
   context.fillText('PHOTO', 128, 42);
 }
 
@@ -49,9 +42,11 @@ function paintCard(context: Context): void {
   context.scale(2, 2);
   context.fillStyle = '#f4ecd8';
   context.fillRect(0, 0, 128, 160);
-  centerText(context, '800 16px', '#7a2f3a');
+  centerText(context, '800 16px system-ui, sans-serif');
+  context.fillStyle = '#7a2f3a';
   context.fillText('STRIKE A POSE', 64, 26, 116);
-  centerText(context, '13px', '#2a2018');
+  centerText(context, '13px system-ui, sans-serif');
+  context.fillStyle = '#2a2018';
   for (const [text, y] of [
     ['1. Sit down', 56],
     ['2. Look at the lens', 78],

@@ -1,0 +1,47 @@
+/** Strokes that pictures painted in code are made of. Each is in the colours and widths that its canvas has. */
+
+export type Context = CanvasRenderingContext2D;
+export type Point = readonly [x: number, y: number];
+/** How far along a gradient each colour lies, from 0 to 1. */
+export type Stops = readonly (readonly [at: number, color: string])[];
+
+export function withStops(gradient: CanvasGradient, stops: Stops): CanvasGradient {
+  for (const [at, color] of stops) gradient.addColorStop(at, color);
+  return gradient;
+}
+
+function trace(context: Context, points: readonly Point[]): void {
+  context.beginPath();
+  for (const [x, y] of points) context.lineTo(x, y);
+}
+export function strokeLine(context: Context, points: readonly Point[]): void {
+  trace(context, points);
+  context.stroke();
+}
+export function fillShape(context: Context, corners: readonly Point[]): void {
+  trace(context, corners);
+  context.fill();
+}
+
+export function fillDisc(context: Context, [x, y]: Point, radius: number): void {
+  context.beginPath();
+  context.arc(x, y, radius, 0, 2 * Math.PI);
+  context.fill();
+}
+export function strokeCircle(context: Context, [x, y]: Point, radius: number): void {
+  context.beginPath();
+  context.arc(x, y, radius, 0, 2 * Math.PI);
+  context.stroke();
+}
+export function fillEllipse(context: Context, [x, y]: Point, [across, up]: Point, turn = 0): void {
+  context.beginPath();
+  context.ellipse(x, y, across, up, turn, 0, 2 * Math.PI);
+  context.fill();
+}
+
+/** From now on, what is written has its middle at the point that is given. */
+export function centerText(context: Context, font: string): void {
+  context.font = font;
+  context.textAlign = 'center';
+  context.textBaseline = 'middle';
+}
