@@ -2,9 +2,11 @@ import { Group, PerspectiveCamera, Ray, Scene, Vector3 } from 'three';
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { CharacterPose } from '#characters/body/characterBody.ts';
 import type { RoomAvatar } from '#contract/loungeHub.ts';
+import type { DenWall } from '#contract/places/denLayout.ts';
 import { normalizeAppearance } from '#rules/appearance/normalize.ts';
 import type { Place } from '../../session/loungeSession.ts';
 import { fakeSession } from '../../testing/fakeSession.ts';
+import type { CameraView } from '../loungeScene.ts';
 import { emptyPlan } from '../surroundings/roomPlan.ts';
 import { seatingOf } from '../surroundings/seating.ts';
 import { createSceneAvatars } from './sceneAvatars.ts';
@@ -60,6 +62,7 @@ function openRoom(people: readonly RoomAvatar[]) {
   });
   const view = {
     camera: new PerspectiveCamera(),
+    view: 'follow' as CameraView,
     isScreenFocused: false,
     isFirstPerson: () => isFirstPerson,
   };
@@ -67,11 +70,12 @@ function openRoom(people: readonly RoomAvatar[]) {
   let own: Place | null = self ?? null;
   const canvas = { dataset: {} } as HTMLCanvasElement;
   const seating = seatingOf(undefined);
+  const plan = { ...emptyPlan(seating), walls: [] as DenWall[] };
   const room = createSceneAvatars({
     scene,
     canvas,
     session,
-    plan: emptyPlan(seating),
+    plan,
     camera: view,
     ownPlace: () => own,
     userInfo: userId => ({
@@ -92,6 +96,8 @@ function openRoom(people: readonly RoomAvatar[]) {
   };
   return {
     room,
+    view,
+    plan,
     canvas,
     scene,
     session,
@@ -164,7 +170,7 @@ test('somebody sits on their seat, stands where the seat is gone, and walks whil
 
 test('whoever comes later is announced by a ring; a look along a ray finds them, and never oneself', async () => {
   const early = [somebody('early', { x: 9 }), somebody('me', { x: 3, z: 2 })];
-  const { room, canvas, avatars, scene, pass } = openRoom(early);
+  const { room, canvas, avatars, scene, plan, view, pass } = openRoom(early);
   // The way into the room took a while.
   vi.advanceTimersByTime(10_000);
   await pass(1);
@@ -173,6 +179,10 @@ test('whoever comes later is announced by a ring; a look along a ray finds them,
   await pass(1);
   expect(canvas.dataset.joinPulses).toBe('1');
   const ray = new Ray(new Vector3(3, 1, -5), new Vector3(0, 0, 1));
+  expect(room.pick(ray)).toMatchObject({ userId: 'user-late' });
+  plan.walls.push({ x1: -5, z1: 3, x2: 5, z2: 3 });
+  expect(room.pick(ray)).toBeNull();
+  view.view = 'overview';
   expect(room.pick(ray)).toMatchObject({ userId: 'user-late' });
   await pass(60);
   avatars.delete('late');

@@ -21,7 +21,7 @@ export type SceneAvatarsSetup = {
   readonly session: LoungeSession;
   readonly plan: RoomPlan;
   /** Its `isFirstPerson()` hides the own body; while `isScreenFocused`, nobody's tags are shown. */
-  readonly camera: Pick<RoomCamera, 'camera' | 'isFirstPerson' | 'isScreenFocused'>;
+  readonly camera: Pick<RoomCamera, 'camera' | 'view' | 'isFirstPerson' | 'isScreenFocused'>;
   /** Where the user's own avatar is: not where the server has it. Null until it is there. */
   ownPlace(): Place | null;
   userInfo(userId: string): AvatarUserInfo;
@@ -79,6 +79,10 @@ export function createSceneAvatars(setup: SceneAvatarsSetup): SceneAvatars {
     return null;
   }
 
+  /** From above one sees over a den's walls. */
+  const isBehindWall = ({ place }: Avatar) =>
+    camera.view === 'follow' && isWallBetween(plan.walls, camera.camera.position, place);
+
   const view: AvatarView = {
     step: 0,
     now: 0,
@@ -90,7 +94,7 @@ export function createSceneAvatars(setup: SceneAvatarsSetup): SceneAvatars {
   function show(shown: Avatar, avatar: RoomAvatar): void {
     const isOwn = avatar.connectionId === session.self?.connectionId;
     view.isBodyHidden = isOwn && camera.isFirstPerson();
-    view.isBehindWall = !isOwn && isWallBetween(plan.walls, camera.camera.position, shown.place);
+    view.isBehindWall = !isOwn && isBehindWall(shown);
     view.areSignsHidden = view.isBodyHidden || view.isBehindWall || camera.isScreenFocused;
     view.petFollows = followedBy(avatar.connectionId);
     shown.update(avatar, isOwn ? ownPlace() : null, view);
@@ -154,8 +158,9 @@ export function createSceneAvatars(setup: SceneAvatarsSetup): SceneAvatars {
     },
     pick(ray) {
       let nearest: PickedAvatar | null = null;
-      for (const [connectionId, { userId, place, crown }] of avatars) {
-        if (connectionId === session.self?.connectionId) continue;
+      for (const [connectionId, avatar] of avatars) {
+        const { userId, place, crown } = avatar;
+        if (connectionId === session.self?.connectionId || isBehindWall(avatar)) continue;
         if (ray.distanceSqToSegment(place, crown, onRay) > PICK_RADIUS ** 2) continue;
         const distance = onRay.distanceTo(ray.origin);
         if (!nearest || distance < nearest.distance) nearest = { userId, distance };

@@ -35,7 +35,11 @@ export function createTvReach(options: TvReachOptions) {
   const anchor = { x: 0, y: 0, visible: false };
   const point = new Vector3();
 
-  const isHidden = () => !rig.isScreenFocused && isWallBetween(plan.walls, camera.position, screen.centre);
+  /** Behind a den's wall; from above one sees over it. */
+  const isHidden = () =>
+    !rig.isScreenFocused &&
+    rig.view === 'follow' &&
+    isWallBetween(plan.walls, camera.position, screen.centre);
   const isInFront = ({ position }: PerspectiveCamera) =>
     point.subVectors(position, screen.centre).dot(screen.facing) > 0;
 
@@ -53,7 +57,6 @@ export function createTvReach(options: TvReachOptions) {
   }
 
   return {
-    /** A den's wall stands before it. */
     isHidden,
     /** Dens have no ceiling from above, and their television would be seen from behind. */
     isShown: () => theme !== 'Den' || rig.view !== 'overview' || rig.isScreenFocused || isInFront(camera),
