@@ -1,5 +1,6 @@
 import { isLayerOpen } from '#ui/layers/layerStack.ts';
 import type { RoomCamera } from '../camera/roomCamera.ts';
+import type { OwnAvatar } from '../movement/ownAvatar.ts';
 import { MOVEMENT_KEYS } from '../movement/walking.ts';
 import type { MouseLook } from './mouseLook.ts';
 
@@ -10,7 +11,7 @@ type KeyboardOptions = {
   readonly mouse: MouseLook;
   /** The page was touched: now it may sound. */
   readonly wake: () => void;
-  readonly isSeated: () => boolean;
+  readonly own: Pick<OwnAvatar, 'isSeated'>;
   readonly sitOrStand: () => void;
   /** Uses what lies beside the user with this key. Answers whether there was anything. */
   readonly use: (key: 'E' | 'F') => boolean;
@@ -32,7 +33,7 @@ function isBeside(canvas: HTMLCanvasElement, { target }: KeyboardEvent): boolean
 
 /** The keys of a room: walking, sitting, using things, and freeing the mouse. */
 export function createKeyboard(options: KeyboardOptions) {
-  const { canvas, keys, camera, mouse, wake, isSeated, sitOrStand, use } = options;
+  const { canvas, keys, camera, mouse, wake, own, sitOrStand, use } = options;
   const listening = new AbortController();
   const { signal } = listening;
   let isEnabled = true;
@@ -57,7 +58,7 @@ export function createKeyboard(options: KeyboardOptions) {
     keys.add(event.code);
     if (event.code === 'KeyE') {
       if (!event.repeat && !use('E')) sitOrStand();
-    } else if (isSeated()) sitOrStand();
+    } else if (own.isSeated) sitOrStand();
   }
   function act(event: KeyboardEvent): void {
     if (event.ctrlKey || event.metaKey || event.altKey) return;

@@ -33,18 +33,17 @@ export function createMouseLook({ canvas, camera, own, onHint, onRelease }: Mous
   let releasedAt = Number.NEGATIVE_INFINITY;
 
   const isCaptured = () => document.pointerLockElement === canvas;
-  const isSeated = () => typeof own.place?.seat === 'number';
   const mayCapture = () =>
     isEnabled &&
     !signal.aborted &&
     !camera.isScreenFocused &&
     camera.view === 'follow' &&
     !isCursorFree &&
-    (!isSeated() || own.isGettingUp);
+    (!own.isSeated || own.isGettingUp);
 
   const tell = (hint: keyof typeof HINTS) => onHint?.(HINTS[hint]);
   const tellHint = () =>
-    tell(isCaptured() ? 'captured' : isCursorFree ? 'free' : isSeated() ? 'seated' : 'standing');
+    tell(isCaptured() ? 'captured' : isCursorFree ? 'free' : own.isSeated ? 'seated' : 'standing');
 
   function release(): void {
     if (isCaptured()) document.exitPointerLock();
@@ -101,7 +100,7 @@ export function createMouseLook({ canvas, camera, own, onHint, onRelease }: Mous
     event => {
       // The camera's own controls would hold on to the pointer, which browsers refuse while it is captured.
       if (isCaptured()) event.stopImmediatePropagation();
-      if (event.button !== 1 || camera.isScreenFocused || camera.view !== 'follow' || isSeated()) return;
+      if (event.button !== 1 || camera.isScreenFocused || camera.view !== 'follow' || own.isSeated) return;
       event.preventDefault();
       event.stopImmediatePropagation();
       if (isCaptured()) release();

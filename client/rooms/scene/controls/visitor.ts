@@ -41,7 +41,6 @@ export function createVisitor(options: VisitorOptions) {
   const { onHint } = setup;
   const wake = () => sounds.resume();
   const keys = new Set<string>();
-  const isSeated = () => typeof own.place?.seat === 'number';
   const mouse = createMouseLook({ canvas, camera, own, onHint, onRelease: () => keys.clear() });
 
   function release(): void {
@@ -49,7 +48,7 @@ export function createVisitor(options: VisitorOptions) {
     mouse.release();
   }
   function sitOrStand(seat?: number): void {
-    const wasSeated = isSeated();
+    const wasSeated = own.isSeated;
     own.sitOrStand(seat);
     // There is no way out: a held key must not ask again and again.
     if (wasSeated && !own.isChangingSeat) keys.clear();
@@ -113,7 +112,7 @@ export function createVisitor(options: VisitorOptions) {
     onSeat: chooseSeat,
     wake,
   });
-  const keyboard = createKeyboard({ canvas, keys, camera, mouse, wake, isSeated, sitOrStand, use });
+  const keyboard = createKeyboard({ canvas, keys, camera, mouse, wake, own, sitOrStand, use });
   const walker = createWalker({ theme, plan, own, camera, keys, sounds, sitOrStand });
   let wasSeated = false;
 
@@ -138,8 +137,8 @@ export function createVisitor(options: VisitorOptions) {
     move(step: number, now: number): void {
       const isElsewhere = own.follow();
       // While the connection is away nobody has got up, and the view stays as it is.
-      const hasChanged = own.place !== null && isSeated() !== wasSeated;
-      if (hasChanged) wasSeated = isSeated();
+      const hasChanged = own.place !== null && own.isSeated !== wasSeated;
+      if (hasChanged) wasSeated = own.isSeated;
       if (isElsewhere) camera.catchUp(wasSeated);
       else if (hasChanged) camera.setSeated(wasSeated);
       if (hasChanged) {

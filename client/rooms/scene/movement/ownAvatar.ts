@@ -69,6 +69,9 @@ export function createOwnAvatar({ session, plan, sounds, onStatus }: OwnAvatarOp
     get place() {
       return place;
     },
+    get isSeated() {
+      return place !== null && place.seat !== null;
+    },
     get isChangingSeat() {
       return change !== null;
     },
