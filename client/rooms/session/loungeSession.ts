@@ -62,7 +62,7 @@ export type RoomPeople = {
   readonly avatars: ByConnection<RoomAvatar>;
   /** The own avatar, while this connection is in the room. */
   readonly self: RoomAvatar | undefined;
-  /** For `createPlayback` and `sampleMotion`. */
+  /** For `createPlayback`, which tells when to draw them, and `sampleMotion`. */
   readonly motion: ByConnection<readonly MotionSample[]>;
   /** How long after a sample's time to draw it, so that the next one has come by then; absent until somebody reports. */
   readonly motionDelays: ByConnection<number>;

@@ -102,3 +102,11 @@ test('somebody sits down when they have arrived, and walks on from their seat wi
   expect(before?.z).toBeGreaterThan(0.4);
   expect((sits.at(-1) ?? END) - 8_000).toBeLessThan(350);
 });
+
+test('nobody is flung onto a seat or off it', async () => {
+  const place = (at: number): Place => ({ ...standing, z: -4, seat: at > 3_000 && at < 6_000 ? 3 : null });
+  const frames = await watch({ delay: () => 50, place });
+  expect(frames.some(({ seat }) => seat === 3)).toBe(true);
+  expect(Math.max(...frames.map(({ pace }) => pace))).toBeLessThan(5);
+  expect(frames.at(-1)?.z).toBeCloseTo(-4);
+});

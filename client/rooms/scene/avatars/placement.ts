@@ -1,12 +1,7 @@
-import type { Group } from 'three';
+import { type Group, MathUtils, Vector3 } from 'three';
 import type { LoungeSession, Place } from '../../session/loungeSession.ts';
-import {
-  createPlayback,
-  lerpAngle,
-  motionSpeed,
-  sampleMotion,
-  USUAL_DELAY_MS,
-} from '../../session/motion.ts';
+import { lerpAngle, motionSpeed, sampleMotion } from '../../session/motion.ts';
+import { createPlayback, USUAL_DELAY_MS } from '../../session/playback.ts';
 import { createTrail } from '../movement/trail.ts';
 import type { RoomPlan } from '../surroundings/roomPlan.ts';
 
@@ -16,9 +11,9 @@ const MOVES_ABOVE = 0.12;
 const WALK_ENDS_MS = 180;
 /** How quickly bodies come after where somebody is, and turn: nobody sets off or stops from one frame to the next. */
 const TRAILING = 24;
-/** The same for those who sit down or get up, and how long that takes them. */
-const SEATING = 10;
-const SEATING_MS = 500;
+/** How long it takes to get to a seat or off it, and how quickly people turn as they begin to. */
+const SEATING_MS = 450;
+const SEATING = 8;
 /** Nobody saw the way that was made in a longer pause. */
 const UNSEEN_MS = 500;
 
@@ -33,10 +28,13 @@ type PlacementOptions = {
 /** Puts somebody where they stand, walk or sit. */
 export function createPlacement({ session, plan, connectionId, group }: PlacementOptions) {
   const playback = createPlayback();
-  const trail = createTrail();
+  const trail = createTrail(TRAILING);
   let drawnAt = Number.NEGATIVE_INFINITY;
   let walkingUntil = 0;
-  let seatingUntil = 0;
+  const place = new Vector3();
+  /** What is left of the way onto a seat or off it, and since when they are on it. */
+  const toSeat = new Vector3();
+  let seatedAt = Number.NEGATIVE_INFINITY;
   const how = {
     /** The seat that they are drawn on. */
     seat: null as number | null,
@@ -70,21 +68,20 @@ export function createPlacement({ session, plan, connectionId, group }: Placemen
 
       const { position, rotation } = group;
       const { x: wasX, z: wasZ } = position;
-      how.pace = 0;
-      if (now - drawnAt < UNSEEN_MS) {
-        const isNewSeat = seat !== how.seat;
-        if (isNewSeat) seatingUntil = now + SEATING_MS;
-        const rate = now < seatingUntil ? SEATING : TRAILING;
-        trail.bring(position, step, rate);
-        // The body sits down and gets up by itself.
-        if (isNewSeat) position.y = to.y;
-        rotation.y = lerpAngle(rotation.y, facing, 1 - Math.exp(-rate * step));
-        how.pace = Math.hypot(position.x - wasX, position.z - wasZ) / Math.max(step, 0.001);
-      } else {
-        position.copy(to);
+      const isSeen = now - drawnAt < UNSEEN_MS;
+      if (isSeen && seat === how.seat) trail.bring(place, step);
+      else {
+        // The body itself sinks onto the seat, and rises from it.
+        seatedAt = isSeen ? now : Number.NEGATIVE_INFINITY;
+        toSeat.subVectors(position, to).setY(0);
+        place.copy(to);
         trail.start();
-        rotation.y = facing;
       }
+      const left = 1 - MathUtils.smoothstep(now - seatedAt, 0, SEATING_MS);
+      position.copy(place).addScaledVector(toSeat, left);
+      const turned = isSeen ? 1 - Math.exp(-MathUtils.lerp(TRAILING, SEATING, left) * step) : 1;
+      rotation.y = lerpAngle(rotation.y, facing, turned);
+      how.pace = isSeen ? Math.hypot(position.x - wasX, position.z - wasZ) / Math.max(step, 0.001) : 0;
       drawnAt = now;
       how.seat = seat;
 

@@ -86,7 +86,7 @@ export function createRoomCamera(options: RoomCameraOptions) {
   const distances = { wanted: 0, pulledTo: 0 };
 
   const offset = new Vector3();
-  const walk = createTrail();
+  const walk = createTrail(TRAILING);
   let isTrailing = false;
   const turn = new Spherical();
 
@@ -333,7 +333,7 @@ export function createRoomCamera(options: RoomCameraOptions) {
         offset.subVectors(camera.position, controls.target);
         setStandingTarget(walk.to, avatar, room.seating);
         if (!isTrailing) walk.start();
-        walk.bring(controls.target, step, TRAILING);
+        walk.bring(controls.target, step);
         camera.position.copy(controls.target).add(offset);
       }
       isTrailing = followsWalker && !isFirstPerson();
