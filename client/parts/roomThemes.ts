@@ -11,6 +11,11 @@ export const ROOM_THEME_LABELS: Readonly<Record<RoomTheme, string | undefined>> 
   Den: 'Den',
 };
 
+/** The rooms that a voice channel can have, in the order in which they are offered. */
+export const ROOM_THEMES = (
+  ['Lounge', 'NightLounge', 'GameRoom', 'Campfire', 'Cinema'] satisfies readonly RoomTheme[]
+).map(value => ({ value, text: ROOM_THEME_LABELS[value] ?? value }));
+
 export const ROOM_THEME_ICONS: Readonly<Record<RoomTheme, string>> = {
   None: '🎙️',
   Lounge: '🛋️',

@@ -1,4 +1,5 @@
-const TAB_STOPS = ':is(a[href], button, input, textarea, select, summary, [tabindex]):not(:disabled, [tabindex="-1"])';
+const TAB_STOPS =
+  ':is(a[href], button, input, textarea, select, summary, [tabindex]):not(:disabled, [tabindex="-1"])';
 
 /** What the Tab key stops at inside an element. */
 export const tabStopsIn = (element: Element): readonly HTMLElement[] =>

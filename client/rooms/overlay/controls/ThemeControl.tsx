@@ -3,16 +3,13 @@ import type { RoomTheme } from '#contract/places/servers.ts';
 import { errorText } from '#core/errorText.ts';
 import { api } from '#core/requests/api.ts';
 import { useRights } from '#core/servers/currentServer.ts';
-import { ROOM_THEME_LABELS } from '#parts/roomThemes.ts';
+import { ROOM_THEME_LABELS, ROOM_THEMES } from '#parts/roomThemes.ts';
 import { Select } from '#ui/controls/lists/Select.tsx';
 import { Glass } from '#ui/glass/Glass.tsx';
 import { GlassError } from '#ui/notices/NoteLine.tsx';
 import { useVoice } from '#voice/stores/voice.ts';
 import { useRoomView } from '../roomView.ts';
 import styles from './header.module.css';
-
-const THEMES = ['Lounge', 'NightLounge', 'GameRoom', 'Campfire', 'Cinema'] as const;
-const CHOICES = THEMES.map(value => ({ value, text: ROOM_THEME_LABELS[value] ?? value }));
 
 /** What the room looks like. Who manages the channel changes it for everybody. */
 export function ThemeControl({ theme }: { theme: RoomTheme }) {
@@ -47,7 +44,7 @@ export function ThemeControl({ theme }: { theme: RoomTheme }) {
             aria-label="Room theme"
             lead="Room theme"
             value={theme}
-            choices={CHOICES}
+            choices={ROOM_THEMES}
             disabled={isBusy}
             onChange={choose}
           />

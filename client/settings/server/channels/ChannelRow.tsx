@@ -1,8 +1,8 @@
 import { Check, Hash, Pencil, Volume2 } from 'lucide-react';
 import { useRef } from 'react';
-import type { Channel, ChannelCategory, RoomTheme } from '#contract/places/servers.ts';
+import type { Channel, ChannelCategory } from '#contract/places/servers.ts';
 import { openDialog } from '#core/navigation/screens.ts';
-import { ROOM_THEME_LABELS } from '#parts/roomThemes.ts';
+import { ROOM_THEMES } from '#parts/roomThemes.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -21,9 +21,7 @@ const FIELDS = [
   { field: 'topic', text: 'Channel topic (optional)', longest: TOPIC_MAX_LENGTH },
 ] as const;
 
-const ROOM_THEMES = (
-  ['None', 'Lounge', 'NightLounge', 'GameRoom', 'Campfire', 'Cinema'] satisfies readonly RoomTheme[]
-).map(value => ({ value, text: ROOM_THEME_LABELS[value] ?? 'Flat voice' }));
+const VOICE_KINDS = [{ value: 'None', text: 'Flat voice' }, ...ROOM_THEMES] as const;
 
 /** The choice that stands for no category. */
 const LOOSE = '';
@@ -94,7 +92,7 @@ export function ChannelRow({ channel, categories, isFirst, isLast, organizer }: 
             aria-label={`3D room theme for ${name}`}
             tip="3D room theme"
             value={roomTheme}
-            choices={ROOM_THEMES}
+            choices={VOICE_KINDS}
             disabled={isBusy}
             onChange={theme => void organizer.setRoomTheme(id, theme)}
           />
