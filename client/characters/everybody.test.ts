@@ -1,4 +1,4 @@
-import { type Object3D, Vector3 } from 'three';
+import { Box3, type Object3D, Vector3 } from 'three';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { MOTION_STYLES } from '#rules/appearance/extras.ts';
 import { meshesIn } from '#scene/models.ts';
@@ -141,3 +141,14 @@ test.each(walkers)(
     if (style === 'Default') expect(slides[Math.floor(slides.length / 2)]).toBeLessThan(pace / 5);
   },
 );
+
+const TAILED = { 'Lucky cat': 3, Fox: 4, Hamster: 6, 'Dino kid': 7 };
+test.each(Object.entries(TAILED))('%s lies on its back, with the tail beside it', async (_, look) => {
+  const body = await arrived({ family: 'cute', look });
+  body.object.rotation.x = -Math.PI / 2;
+  body.object.position.y = SEAT + body.backDepth;
+  play(body, 'idle', 1);
+  expect(body.backDepth).toBeLessThan(0.25);
+  // Large heads sink into the pillow.
+  expect(new Box3().setFromObject(body.object, true).min.y).toBeGreaterThan(SEAT - 0.2);
+});

@@ -1,4 +1,16 @@
-import { arms, eachSide, type Figure, figure, hemmed, legs, shoes, sized, skeleton, under } from './body.ts';
+import {
+  arms,
+  eachSide,
+  type Figure,
+  figure,
+  hemmed,
+  type Joints,
+  legs,
+  shoes,
+  sized,
+  skeleton,
+  under,
+} from './body.ts';
 import {
   combed,
   ears,
@@ -34,7 +46,20 @@ import {
   stripe,
   tag,
 } from './pieces.ts';
-import { above, ball, barrel, common, grow, melt, pressed, rope, slab, solid, twin } from './solids.ts';
+import {
+  above,
+  ball,
+  barrel,
+  common,
+  grow,
+  melt,
+  pressed,
+  type Row,
+  rope,
+  slab,
+  solid,
+  twin,
+} from './solids.ts';
 
 const { abs, max, hypot, sin, cos } = Math;
 
@@ -52,6 +77,12 @@ const shortBones = (more: Partial<Parameters<typeof skeleton>[0]> = {}) =>
     head: 0.69,
     ...more,
   });
+/** The same joints with one for a tail, which leads through points [x, y, z, radius]. */
+const withTail = (joints: Joints, way: readonly Row[], bone = 'tail'): Joints => ({
+  ...joints,
+  [bone]: way[0]?.slice(0, 3) ?? [],
+  [`${bone}End`]: [0, 1, 2].map(axis => way.reduce((sum, at) => sum + (at[axis] ?? 0), 0) / way.length),
+});
 const shortTorso = (hem = 0.2, w = 0.19) =>
   hemmed([
     [hem, w - 0.03, w * 0.72],
@@ -334,7 +365,15 @@ function frogEnjoyer(): Figure {
 
 /** A calico who brings luck twice: one tail tipped ginger, one charcoal, a bell on a red quilted waistcoat. */
 function twoTails(): Figure {
-  const joints = shortBones();
+  const way = (s: number) => [
+    [s * 0.05, 0.28, -0.14, 0.05],
+    [s * 0.2, 0.25, -0.26, 0.055],
+    [s * 0.36, 0.36, -0.28, 0.058],
+    [s * 0.4, 0.54, -0.25, 0.06],
+    [s * 0.3, 0.66, -0.24, 0.055],
+    [s * 0.27, 0.74, -0.24, 0.03],
+  ];
+  const joints = withTail(withTail(shortBones(), way(1), 'leftTail'), way(-1), 'rightTail');
   const fur = paint('Fur', '#fff3df');
   const ginger = paint('Ginger', '#f09a4a');
   const coal = paint('Charcoal', '#4b4258');
@@ -353,18 +392,7 @@ function twoTails(): Figure {
       ball(0, 0.92, 0.22, 0.11, 0.08, 0.1),
     ),
   };
-  const tail = (s: number) =>
-    rope(
-      [
-        [s * 0.05, 0.28, -0.14, 0.05],
-        [s * 0.2, 0.25, -0.26, 0.055],
-        [s * 0.36, 0.36, -0.28, 0.058],
-        [s * 0.4, 0.54, -0.25, 0.06],
-        [s * 0.3, 0.66, -0.24, 0.055],
-        [s * 0.27, 0.74, -0.24, 0.03],
-      ],
-      8,
-    );
+  const tail = (s: number) => rope(way(s), 8);
   return sized(
     1.4,
     figure(
@@ -407,13 +435,13 @@ function twoTails(): Figure {
         [0.5, 0.4, 0.3].map(y => egg(gold, [0.032, y, reach(torso, 0.03, y) + 0.013], [0.013, 0.013, 0.009])),
       ),
       arms(joints, fur, [0.058, 0.056, 0.054], fur, { hand: 0.048 }),
-      tag(
-        'hips',
-        egg(fur, [0, 0.25, 0], [0.15, 0.1, 0.13]),
-        clay(fur, tail(1), 0.018),
-        clay(fur, tail(-1), 0.018),
-        coat(ginger, tail(1), ball(0.29, 0.72, -0.24, 0.11), 0.004, 0.012),
-        coat(coal, tail(-1), ball(-0.29, 0.72, -0.24, 0.11), 0.004, 0.012),
+      tag('hips', egg(fur, [0, 0.25, 0], [0.15, 0.1, 0.13])),
+      eachSide((n, s) =>
+        tag(
+          `${n}Tail`,
+          clay(fur, tail(s), 0.018),
+          coat(s > 0 ? ginger : coal, tail(s), ball(s * 0.29, 0.72, -0.24, 0.11), 0.004, 0.012),
+        ),
       ),
       legs(joints, fur, [0.072, 0.068, 0.064], { hem: 0.06 }),
       eachSide((n, s) =>
@@ -428,7 +456,15 @@ function twoTails(): Figure {
 
 /** The scout of the group: toggled coat, knotted scarf, a tail as warm as a blanket. */
 function meganTheFox(): Figure {
-  const joints = shortBones();
+  const way = [
+    [0, 0.27, -0.14, 0.05],
+    [-0.12, 0.22, -0.26, 0.085],
+    [-0.3, 0.27, -0.34, 0.13],
+    [-0.42, 0.46, -0.33, 0.135],
+    [-0.43, 0.66, -0.28, 0.085],
+    [-0.38, 0.79, -0.25, 0.015],
+  ];
+  const joints = withTail(shortBones(), way);
   const fur = paint('Fur', '#f08a3e');
   const cream = paint('Cream', '#fff0dc');
   const dark = paint('Socks', '#5a3040');
@@ -457,17 +493,7 @@ function meganTheFox(): Figure {
       ]),
     ),
   };
-  const tail = rope(
-    [
-      [0, 0.27, -0.14, 0.05],
-      [-0.12, 0.22, -0.26, 0.085],
-      [-0.3, 0.27, -0.34, 0.13],
-      [-0.42, 0.46, -0.33, 0.135],
-      [-0.43, 0.66, -0.28, 0.085],
-      [-0.38, 0.79, -0.25, 0.015],
-    ],
-    10,
-  );
+  const tail = rope(way, 10);
   return sized(
     1.4,
     figure(
@@ -550,9 +576,9 @@ function meganTheFox(): Figure {
         hoop(trim, 0.2, 0.182, 0.152, 0.024),
       ),
       arms(joints, jacket, [0.06, 0.06, 0.062], dark, { hand: 0.046, cuff: trim }),
+      tag('hips', egg(dark, [0, 0.25, 0], [0.14, 0.1, 0.12])),
       tag(
-        'hips',
-        egg(dark, [0, 0.25, 0], [0.14, 0.1, 0.12]),
+        'tail',
         clay(fur, tail, 0.02),
         coat(cream, tail, ball(-0.41, 0.76, -0.26, 0.16, 0.17, 0.16), 0.005, 0.016),
       ),
@@ -674,7 +700,16 @@ function ajoMajo(): Figure {
 
 /** A hamster who would rather be a squirrel: acorn cap, bow tie, and a tail held on by a belt. */
 function mrSquirrel(): Figure {
-  const joints = shortBones({ neck: 0.62, head: 0.64, shoulder: 0.57 });
+  const way = [
+    [0, 0.3, -0.2, 0.05],
+    [0.05, 0.24, -0.32, 0.09],
+    [0.12, 0.36, -0.42, 0.13],
+    [0.14, 0.58, -0.4, 0.14],
+    [0.1, 0.74, -0.42, 0.1],
+    [0.06, 0.8, -0.5, 0.05],
+    [0.05, 0.73, -0.53, 0.03],
+  ];
+  const joints = withTail(shortBones({ neck: 0.62, head: 0.64, shoulder: 0.57 }), way);
   const fur = paint('Fur', '#e0a05a');
   const cream = paint('Cream', '#fff0dc');
   const pink = paint('Pink', '#f5a3a8');
@@ -694,18 +729,7 @@ function mrSquirrel(): Figure {
     [0.64, 0.085, 0.085],
   ]);
   const head = { ...round, solid: melt(0.1, round.solid, twin(ball(0.21, 0.82, 0.1, 0.15, 0.13, 0.15))) };
-  const tail = rope(
-    [
-      [0, 0.3, -0.2, 0.05],
-      [0.05, 0.24, -0.32, 0.09],
-      [0.12, 0.36, -0.42, 0.13],
-      [0.14, 0.58, -0.4, 0.14],
-      [0.1, 0.74, -0.42, 0.1],
-      [0.06, 0.8, -0.5, 0.05],
-      [0.05, 0.73, -0.53, 0.03],
-    ],
-    9,
-  );
+  const tail = rope(way, 9);
   return sized(
     1.3,
     figure(
@@ -789,10 +813,10 @@ function mrSquirrel(): Figure {
       tag(
         'hips',
         egg(fur, [0, 0.25, 0], [0.16, 0.1, 0.15]),
-        clay(tailC, tail, 0.02),
         hoop(strap, 0.235, 0.212, 0.19, 0.013, { tall: 1.6 }),
         egg(gold, [0, 0.235, 0.205], [0.024, 0.02, 0.01]),
       ),
+      tag('tail', clay(tailC, tail, 0.02)),
       legs(joints, fur, [0.07, 0.066, 0.06], { hem: 0.06 }),
       eachSide((n, s) =>
         tag(
@@ -806,7 +830,13 @@ function mrSquirrel(): Figure {
 
 /** Roars politely. Felt teeth, felt claws, soft spikes down to the tip of the tail. */
 function dinoKid(): Figure {
-  const joints = shortBones();
+  const way = [
+    [0, 0.3, -0.1, 0.12],
+    [0, 0.2, -0.26, 0.1],
+    [0, 0.13, -0.42, 0.07],
+    [0.02, 0.12, -0.56, 0.03],
+  ];
+  const joints = withTail(shortBones(), way);
   const skin = tone('#7a4c35');
   const suit = paint('Suit', '#7f8fe8');
   const deep = paint('SuitDark', '#5f6fd0');
@@ -825,12 +855,7 @@ function dinoKid(): Figure {
       [0.12, 1.2, 0.2, 0.085],
     ]),
   );
-  const tail = rope([
-    [0, 0.3, -0.1, 0.12],
-    [0, 0.2, -0.26, 0.1],
-    [0, 0.13, -0.42, 0.07],
-    [0.02, 0.12, -0.56, 0.03],
-  ]);
+  const tail = rope(way);
   const spikes = [
     [1.285, 0.1, 0.06],
     [1.29, -0.08, 0.075],
@@ -895,12 +920,8 @@ function dinoKid(): Figure {
         clay(spike, melt(0.004, ...back.slice(0, 2)), 0.012),
       ),
       arms(joints, suit, [0.062, 0.06, 0.058], skin, { hand: 0.045, cuff: deep }),
-      tag(
-        'hips',
-        egg(suit, [0, 0.25, 0], [0.17, 0.12, 0.15]),
-        clay(suit, tail, 0.02),
-        clay(spike, melt(0.004, ...back.slice(2)), 0.012),
-      ),
+      tag('hips', egg(suit, [0, 0.25, 0], [0.17, 0.12, 0.15])),
+      tag('tail', clay(suit, tail, 0.02), clay(spike, melt(0.004, ...back.slice(2)), 0.012)),
       legs(joints, suit, [0.078, 0.076, 0.074], { hem: 0.07 }),
       eachSide((n, s) =>
         tag(

@@ -5,7 +5,7 @@ import type { Model } from './glb.ts';
 import { petClips } from './petMotion.ts';
 import type { Pet } from './pets.ts';
 import { type Rig, rigged } from './rig.ts';
-import { DRESSED, type Hem, PERSON, sharesOfPerson, withHem } from './shares.ts';
+import { familyOf, type Hem, PERSON, sharesOfPerson, withHem } from './shares.ts';
 import { sharesOfStudio } from './studio.ts';
 
 /** How much models may lose by thinning: far less than these metres is seen of it. */
@@ -39,7 +39,7 @@ export function classicModel(bare: Figure): Model {
   return {
     ...rigged({
       figure,
-      family: DRESSED,
+      family: familyOf(joints),
       nameOf: classicName,
       turnOf: limbTurn(joints),
       shares: (bone, at) => sharesOfPerson(joints, bone, at),
@@ -117,5 +117,9 @@ export function petModel(pet: Pet): Model {
 /** Somebody who is always dressed the same. */
 export function lookModel(bare: Figure): Model {
   const figure = withHem(bare);
-  return avatar(figure, { family: DRESSED, shares: (bone, at) => sharesOfPerson(figure.joints, bone, at) });
+  const { joints } = figure;
+  return avatar(figure, {
+    family: familyOf(joints),
+    shares: (bone, at) => sharesOfPerson(joints, bone, at),
+  });
 }

@@ -41,12 +41,15 @@ const STIFF = 'stiff ';
 
 /** The cloth around the legs hangs from four hinges; each swings with what pushes it from inside, as the client says. */
 const HEM_SIDES = ['left', 'right'].flatMap(side => [`${side}FrontHem`, `${side}BackHem`]);
-/** The bones of a person with clothes that hang over the hips. The ends tell how long the cloth is, and carry nothing. */
-export const DRESSED: Family = {
-  ...PERSON,
-  ...Object.fromEntries(HEM_SIDES.map(hem => [hem, 'hips'])),
-  ...Object.fromEntries(HEM_SIDES.map(hem => [`${hem}End`, hem])),
-};
+/** The bones of a person with what hangs from the hips: cloth, tails. Its ends tell how far it reaches, and carry nothing. */
+export function familyOf(joints: Joints): Family {
+  const hanging = Object.keys(joints).filter(bone => /(Hem|tail|Tail)$/.test(bone));
+  return {
+    ...PERSON,
+    ...Object.fromEntries(hanging.map(bone => [bone, 'hips'])),
+    ...Object.fromEntries(hanging.map(bone => [`${bone}End`, bone])),
+  };
+}
 
 /** A place on the front of a garment, in metres: its height, and how far before the middle it is. */
 type Front = readonly [y: number, z: number];

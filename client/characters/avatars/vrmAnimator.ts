@@ -21,6 +21,7 @@ import {
 } from '../body/limbPoses.ts';
 import { createPoseChange } from '../body/poseChange.ts';
 import { HIPS_OVER_SEAT, seatedLegs, USUAL_SEAT } from '../body/seatedLegs.ts';
+import { createTails } from '../body/tails.ts';
 import { createWalk, WALKING_PACE } from '../body/walking.ts';
 import type { HumanoidBone, VrmRig } from './vrmRig.ts';
 
@@ -218,9 +219,15 @@ export function createVrmAnimator({
     foot: foot?.node ?? lowerLeg.node,
   });
   const hem = createHem({
+    body: object,
     find: (side, hinge) => nodes.find(({ name }) => name === `J_Bip_${side}_${hinge}`),
     left: legOf(left),
     right: legOf(right),
+  });
+  const sweepTails = createTails({
+    body: object,
+    back: rig.back,
+    tails: nodes.filter(({ name }) => /^J_Bip_._Tail$/.test(name)),
   });
 
   function animate(pose: CharacterPose, step: number, pace = WALKING_PACE): void {
@@ -263,6 +270,7 @@ export function createVrmAnimator({
     hold(now.time, now.emote !== null);
     change.soften(step);
     hem(step, pose === 'sit');
+    sweepTails(now.time, step, now.stride);
   }
 
   animate('idle', 0);

@@ -100,8 +100,8 @@ export function humanoidNodes(
   );
 }
 
-/** Nearer to the middle than this, in metres, a back is what one lies on. */
-const SPINE = 0.06;
+/** This near to the middle, in metres, a back is what one lies on. What stands along the very middle sinks in. */
+const SPINE = { from: 0.035, to: 0.07 } as const;
 
 /** How far the trunk reaches forwards, backwards and to a side between two heights; the model stands at rest and looks along -z. */
 function trunkSize(
@@ -123,7 +123,8 @@ function trunkSize(
       at.fromBufferAttribute(position, vertex).applyMatrix4(mesh.matrixWorld);
       if (at.y < low || at.y > high) continue;
       front = Math.max(front, -at.z);
-      if (Math.abs(at.x) < SPINE) back = Math.max(back, at.z);
+      const aside = Math.abs(at.x);
+      if (aside > SPINE.from && aside < SPINE.to) back = Math.max(back, at.z);
       // Wings and tails begin farther back.
       if (at.z < 0.04) side = Math.max(side, Math.abs(at.x));
     }

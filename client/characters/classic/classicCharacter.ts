@@ -150,6 +150,7 @@ export function buildClassicCharacter({
   );
   const legOf = ({ upperLeg, lowerLeg, foot }: typeof left) => ({ upper: upperLeg, lower: lowerLeg, foot });
   const hem = createHem({
+    body: object,
     find: (side, hinge) => bone(`${hinge}${side}`),
     left: legOf(left),
     right: legOf(right),
