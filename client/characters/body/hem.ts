@@ -2,10 +2,10 @@ import { type Object3D, Vector3 } from 'three';
 import { isOnBack } from './lying.ts';
 import { HIPS_OVER_SEAT } from './seatedLegs.ts';
 
-const { asin, atan2, exp, hypot, max, min, PI, sign, sin } = Math;
+const { acos, asin, atan2, exp, hypot, max, min, PI, sign, sin } = Math;
 
-/** Radians: cloth does not fold farther up over a raised thigh. */
-const MOST = 1.9;
+/** Radians: cloth slides down from thighs that stand up more steeply, as those of somebody who hugs their knees. */
+const MOST = 2.08;
 /** How much of what lifts the cloth on one side is felt on the other. */
 const TAUT = 0.5;
 /** How fast lifted cloth falls: the logarithm of its height sinks by this every second. */
@@ -19,7 +19,7 @@ const SPREAD = 0.15;
 type Leg = { readonly upper: Object3D; readonly lower: Object3D; readonly foot: Object3D };
 
 /** A strip of cloth before or behind one leg. It hangs from its hinge; the node below that is where it ends. */
-function panelOf(hinge: Object3D, { upper, lower, foot }: Leg) {
+function panelOf(hinge: Object3D, { upper, lower, foot }: Leg, isFront: boolean) {
   const end = hinge.children[0]?.position ?? new Vector3(0, -1, 0);
   const out = sign(hinge.position.z);
   const length = hypot(end.y, end.z);
@@ -32,14 +32,19 @@ function panelOf(hinge: Object3D, { upper, lower, foot }: Leg) {
   const onThigh = min(1, length / thigh);
   const onShin = min(1, max(0, length - thigh) / shin);
   // Legs that do not reach out of the cloth cannot carry it: the feet of somebody who sits come through below it.
-  const isCarried = out * hinge.position.z + length < 1.3 * (thigh + shin);
+  const ahead = out * hinge.position.z;
+  const isCarried = ahead + length < 1.3 * (thigh + shin);
+  // Of somebody who sits: the cloth ends on the seat, or on the knees.
+  const toSeat = min(1, (HIPS_OVER_SEAT + thick) / length);
+  const toKnee = min(1, (thigh + thick - ahead) / length);
+  const hasLap = isFront && isCarried;
   const at = new Vector3();
 
   /** How far out the cloth must hang to lie on a leg that is at this place. */
   const over = ({ y, z }: Vector3) => {
-    const ahead = out * (z - hinge.position.z);
+    const along = out * z - ahead;
     const below = height - y;
-    return atan2(ahead, below) + asin(min(1, thick / hypot(ahead, below)));
+    return atan2(along, below) + asin(min(1, thick / hypot(along, below)));
   };
   /** How far it is from its place at rest when it touches the leg; below 0 inwards. */
   function onLeg(): number {
@@ -49,21 +54,24 @@ function panelOf(hinge: Object3D, { upper, lower, foot }: Leg) {
       at.copy(foot.position).multiplyScalar(onShin).applyQuaternion(lower.quaternion).add(lower.position);
       angle = max(angle, over(at.applyQuaternion(upper.quaternion).add(upper.position)));
     }
-    return min(MOST, angle - lean);
+    return (angle < MOST ? angle : 0) - lean;
   }
   return {
     /** How far out it hangs, in radians from its place at rest. */
     angle: 0,
     onLeg,
-    lifted: () => (isCarried ? max(0, onLeg()) : 0),
-    /** Takes its angle. `isSatOn`: it ends on the seat. */
-    hang(isSatOn: boolean): void {
+    lifted(isSeated: boolean): number {
+      if (!isCarried) return 0;
+      return max(isSeated && isFront ? acos(toSeat) - lean : 0, onLeg());
+    },
+    /** Takes its angle. */
+    hang(isSeated: boolean): void {
       const { angle } = this;
-      hinge.rotation.x = -out * angle;
       const raised = sin(max(0, min(angle, PI / 2)));
+      hinge.rotation.x = -out * angle;
       hinge.position.y = height + ARCH * thick * raised;
       hinge.scale.x = 1 + SPREAD * raised;
-      hinge.scale.y = isSatOn ? min(1, (HIPS_OVER_SEAT + thick) / length) : 1;
+      hinge.scale.y = !isSeated ? 1 : hasLap ? 1 + (toKnee - 1) * raised : toSeat;
     },
   };
 }
@@ -84,22 +92,23 @@ export function createHem({ body, find, left, right }: HemOptions) {
   const panels = (['FrontHem', 'BackHem'] as const).flatMap(name => {
     const [l, r] = [find('L', name), find('R', name)];
     if (!l || !r) return [];
-    return [{ isBack: name === 'BackHem', pair: [panelOf(l, left), panelOf(r, right)] as const }];
+    const isFront = name === 'FrontHem';
+    return [{ isFront, pair: [panelOf(l, left, isFront), panelOf(r, right, isFront)] as const }];
   });
   return (step: number, isSeated: boolean): void => {
     const kept = step > 0 ? exp(-FALLING * step) : 0;
     const isLying = isOnBack(body);
-    for (const { pair, isBack } of panels) {
+    for (const { pair, isFront } of panels) {
       const [one, other] = pair;
-      if (isLying && !isBack) {
+      if (isLying && isFront) {
         // It sinks onto the legs.
         for (const panel of pair) panel.angle = panel.onLeg();
       } else {
-        const [a, b] = [one.lifted(), other.lifted()];
+        const [a, b] = [one.lifted(isSeated), other.lifted(isSeated)];
         one.angle = max(a, TAUT * b, kept * one.angle);
         other.angle = max(b, TAUT * a, kept * other.angle);
       }
-      for (const panel of pair) panel.hang(isSeated && isBack);
+      for (const panel of pair) panel.hang(isSeated);
     }
   };
 }
