@@ -5,7 +5,6 @@ import {
   Group,
   HemisphereLight,
   type Object3D,
-  PCFShadowMap,
   PerspectiveCamera,
   PointLight,
   Scene,
@@ -78,10 +77,6 @@ async function furnish(item: DenItem, { seconds, night, music }: Sheet) {
   const strength = night ? 0.3 : 1;
   const sun = new DirectionalLight('#fff1d9', 2.2 * strength);
   sun.position.set(-4, 6, 7);
-  sun.castShadow = true;
-  sun.shadow.mapSize.setScalar(1024);
-  Object.assign(sun.shadow, { normalBias: 0.025, bias: -2e-4 });
-  Object.assign(sun.shadow.camera, { left: -4, right: 4, top: 4, bottom: -4, near: 1, far: 20 });
   const lamp = new PointLight('#ffd6a0', 6 * (night ? 0.55 : 1), 14, 2);
   lamp.position.set(0.6, 2.3, 2.5);
   scene.add(sun, lamp, new HemisphereLight('#e4f0f3', '#64705a', 1.8 * strength));
@@ -95,8 +90,6 @@ export async function drawFurniture(sheet: Sheet): Promise<void> {
   const renderer = new WebGLRenderer({ antialias: true, preserveDrawingBuffer: true });
   renderer.setSize(sheet.size, sheet.size);
   renderer.setPixelRatio(1);
-  renderer.shadowMap.enabled = true;
-  renderer.shadowMap.type = PCFShadowMap;
   renderer.toneMapping = filmGrade();
   renderer.toneMappingExposure = 1.1;
   const camera = new PerspectiveCamera(30, 1, 0.1, 60);

@@ -121,9 +121,6 @@ export function plantGround(
   const meshes = pieces.build('ground', rowsOf(view, light, wall, random), color =>
     tools.cachedMaterial(`outside ${color}`, () => tools.unlit({ color })),
   );
-  for (const mesh of meshes) {
-    tools.track(mesh.geometry);
-    mesh.castShadow = false;
-  }
+  for (const { geometry } of meshes) tools.track(geometry);
   return meshes;
 }

@@ -84,7 +84,6 @@ function glassLeaf({ tools }: DenSite, width: number, color: string): readonly P
       [width - 0.1, LEAF_HEIGHT - 0.1, 0.012],
       [width / 2, LEAF_HEIGHT / 2, 0],
       tools.clearGlassMaterial,
-      { shadow: false },
     ],
     ...knobs(width),
   ];

@@ -56,7 +56,7 @@ function layWallShades({ half, kit, tools }: DenSite): void {
   for (const [, turn] of WALLS) {
     const band = kit.mesh(strip, material, place(half - 0.7, turn, 0.015));
     band.rotation.y = turn;
-    band.castShadow = band.receiveShadow = false;
+    band.receiveShadow = false;
   }
 }
 

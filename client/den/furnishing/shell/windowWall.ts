@@ -131,7 +131,7 @@ export function createWindowWalls(site: DenSite, wallpaper: Wallpaper, isDaytime
 
   function glaze(frame: Group, x: number, w: number): void {
     const sheet = (size: readonly [number, number], at: readonly [number, number, number], paint: Material) =>
-      tools.add(frame, [['plane', size, at, paint, { shadow: false }]])[0];
+      tools.add(frame, [['plane', size, at, paint]])[0];
     sheet([w, PANE_HEIGHT], [x, PANE_MIDDLE, half + 0.1], glass);
     const patch = sheet([1.1 * w, 2.4], [x, 0.02, half - 1.5], light);
     // The top of the canvas, its bright end, lies towards the window.

@@ -127,7 +127,7 @@ const cabinetParts = (showcase: ShowcaseKit, color: string): readonly Part[] => 
     ['box', [0.9, 0.03, 0.02], [0, 0.085, 0.27], chrome, { corner: 0.008 }],
     ['shape', arch([0.92, 1.53, 0.5], 0.035), [0, 0.07, 0], lacquer],
     ['shape', arch([0.76, 0.83, 0.03], 0.012), [0, 0.545, 0.252], BLACK],
-    ['shape', archFace(0.7, 0.8), [0, 0.56, 0.272], records, { shadow: false }],
+    ['shape', archFace(0.7, 0.8), [0, 0.56, 0.272], records],
     ['shape', puck(0.19, 0.012, 36), [0, 0.72, 0.287], '#2c2c32', { turn: FACING_FRONT }],
     ['shape', puck(0.02, 0.02), [0.2, 0.9, 0.282], chrome, { turn: FACING_FRONT }],
     ['box', [0.01, 0.2, 0.008], [0.155, 0.82, 0.306], chrome, { corner: 0.003, turn: [0, 0, -0.5] }],
@@ -144,7 +144,7 @@ const cabinetParts = (showcase: ShowcaseKit, color: string): readonly Part[] => 
     ),
     // In front of the arch of light, which would run through it.
     ['box', [0.36, 0.095, 0.06], [0, 1.45, 0.284], chrome, { corner: 0.015 }],
-    ['plane', [0.34, 0.075], [0, 1.45, 0.315], title, { shadow: false }],
+    ['plane', [0.34, 0.075], [0, 1.45, 0.315], title],
     ...SIDES.flatMap((side): Part[] => [
       ['box', [0.012, 1.23, 0.012], [side * 0.461, 0.55, 0.232], steel],
       ['shape', puck(0.044, 0.03), [side * 0.438, 0.44, 0.287], chrome],
@@ -160,24 +160,12 @@ const neonParts = ({ glass }: ShowcaseKit, { neon, shine, bubbles }: Lights): re
   const path = archPath(1.01, 0.435, 0.46, 0.287);
   const sleeve = glass('#fff0f6', 0.16);
   return [
-    ['shape', tube(path, 0.012, [56, 6]), [0, 0, 0], neon, { shadow: false }],
-    ['shape', tube(path, 0.026, [56, 8]), [0, 0, 0], shine, { shadow: false }],
-    ['shape', arch([0.7, 0.8, 0.008], 0.003), [0, 0.56, 0.316], glass('#fff3e0', 0.05), { shadow: false }],
+    ['shape', tube(path, 0.012, [56, 6]), [0, 0, 0], neon],
+    ['shape', tube(path, 0.026, [56, 8]), [0, 0, 0], shine],
+    ['shape', arch([0.7, 0.8, 0.008], 0.003), [0, 0.56, 0.316], glass('#fff3e0', 0.05)],
     ...SIDES.flatMap((side): Part[] => [
-      [
-        'shape',
-        new CylinderGeometry(0.03, 0.03, 0.88, 20),
-        [side * 0.438, 0.88, 0.287],
-        bubbles,
-        { shadow: false },
-      ],
-      [
-        'shape',
-        new CylinderGeometry(0.04, 0.04, 0.92, 20, 1, true),
-        [side * 0.438, 0.88, 0.287],
-        sleeve,
-        { shadow: false },
-      ],
+      ['shape', new CylinderGeometry(0.03, 0.03, 0.88, 20), [side * 0.438, 0.88, 0.287], bubbles],
+      ['shape', new CylinderGeometry(0.04, 0.04, 0.92, 20, 1, true), [side * 0.438, 0.88, 0.287], sleeve],
     ]),
   ];
 };

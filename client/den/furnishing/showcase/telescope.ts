@@ -139,7 +139,7 @@ const tubeParts = (surface: Surfaces): readonly Part[] => {
     ['shape', lathe(BARREL, 44), [0, 0, 0], surface.paint],
     ['shape', lathe(RIM, 44), [0, 0, 0], brass],
     ['shape', new CylinderGeometry(0.0645, 0.0645, 0.28, 40, 1, true), [0, 0.52, 0], surface.lining],
-    ['shape', new CircleGeometry(0.0655, 40), [0, 0.4, 0], surface.lens, { turn: FACING_UP, shadow: false }],
+    ['shape', new CircleGeometry(0.0655, 40), [0, 0.4, 0], surface.lens, { turn: FACING_UP }],
     ...[-0.2, 0.1, 0.3].map((y): Part => ['shape', hoop(0.059, 0.0045), [0, y, 0], brass, { turn: ACROSS }]),
     ...[-0.08, 0.12].map((y): Part => ['shape', hoop(0.064, 0.008), [0, y, 0], steel, { turn: ACROSS }]),
     ['box', [0.05, 0.26, 0.02], [0, 0.02, 0.07], steel],
@@ -149,13 +149,7 @@ const tubeParts = (surface: Surfaces): readonly Part[] => {
     ),
     ['ring', [0.019, 0.003], [0, -0.57, 0], brass, { turn: ACROSS }],
     ['shape', lathe(EYEPIECE, 28), [0, -0.64, 0], surface.eyepiece],
-    [
-      'shape',
-      new CircleGeometry(0.0165, 24),
-      [0, -0.662, 0],
-      surface.eyeLens,
-      { turn: FACING_FRONT, shadow: false },
-    ],
+    ['shape', new CircleGeometry(0.0165, 24), [0, -0.662, 0], surface.eyeLens, { turn: FACING_FRONT }],
     ['shape', lathe(FINDER, 24), [0, 0, -0.105], surface.finder],
     ...[-0.04, 0.08].flatMap((y): Part[] => [
       ['ring', [0.021, 0.003], [0, y, -0.105], steel, { turn: ACROSS }],

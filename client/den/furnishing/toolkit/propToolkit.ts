@@ -160,7 +160,6 @@ export function createPropToolkit({ kit, den, memory, onError, isDisposed }: Opt
       const shape = kit.track(new PlaneGeometry(width, height));
       const screen = kit.mesh(shape, unlit({ map: texture }), at, parent);
       screen.name = DASHBOARD_SCREEN_NAME;
-      screen.castShadow = false;
     },
     /** Draws somebody's picture into a texture from `canvasTexture` when it arrives, or at once if the room had it before. */
     showPicture(texture: CanvasTexture, { imageUrl, crop, rect, failure }: UploadedPicture): void {

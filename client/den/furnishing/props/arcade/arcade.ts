@@ -50,7 +50,6 @@ export const arcade: PropFamily = tools => ({
     const game = isKeyOf(arcadeGames, variant) ? variant : 'galaxy';
     const [primary, secondary] = ARCADE_PALETTES[game];
     const art: Art = { title: arcadeGames[game].toUpperCase(), primary, secondary };
-    const flat = { shadow: false };
 
     const panel = tools.cachedGeometry('arcade side', () => {
       const outline = new Shape();
@@ -73,13 +72,7 @@ export const arcade: PropFamily = tools => ({
       ...bodyParts(color),
       ...SIDES.flatMap((side): Part[] => [
         ['shape', panel, [side * (0.4 - PANEL / 2), 0, 0], color],
-        [
-          'plane',
-          [0.5, 0.66],
-          [side * 0.4045, 0.52, -0.06],
-          sideArt,
-          { ...flat, turn: [0, (side * Math.PI) / 2, 0] },
-        ],
+        ['plane', [0.5, 0.66], [side * 0.4045, 0.52, -0.06], sideArt, { turn: [0, (side * Math.PI) / 2, 0] }],
         ['box', [0.012, 0.86, 0.012], [side * 0.3825, 0.43, 0.308], neon(primary)],
         ['box', [0.03, 0.05, 0.006], [side * 0.06, 0.58, 0.315], neon('#ff8a2a')],
       ]),
@@ -95,7 +88,7 @@ export const arcade: PropFamily = tools => ({
         [0.71, 0.245],
         [0, 0.016, 0],
         surface({ map: deckArt, roughness: 0.4 }, 0),
-        { ...flat, turn: [-Math.PI / 2, 0, 0] },
+        { turn: [-Math.PI / 2, 0, 0] },
       ],
       ...[
         [-0.25, -0.15],
@@ -133,14 +126,14 @@ export const arcade: PropFamily = tools => ({
     );
     add(addGroup(group, [0, 1.36, 0.02], [-0.245, 0, 0]), [
       ['box', [0.73, 0.5, 0.03], [0, 0, 0], DARK],
-      ['plane', [0.56, 0.42], [0, 0, 0.017], unlit({ map: screen }), flat],
-      ['plane', [0.62, 0.46], [0, 0, 0.022], glass, flat],
+      ['plane', [0.56, 0.42], [0, 0, 0.017], unlit({ map: screen })],
+      ['plane', [0.62, 0.46], [0, 0, 0.022], glass],
     ]);
 
     const sign = painted(`arcade sign ${game}`, [512, 176], context => paintMarquee(context, art));
     add(addGroup(group, [0, 1.795, 0.13], [-0.06, 0, 0]), [
       ['box', [0.73, 0.28, 0.03], [0, 0, 0], DARK],
-      ['plane', [0.7, 0.24], [0, 0, 0.017], unlit({ map: sign }), flat],
+      ['plane', [0.7, 0.24], [0, 0, 0.017], unlit({ map: sign })],
     ]);
     tools.addHalos(
       group,

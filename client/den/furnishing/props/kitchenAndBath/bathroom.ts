@@ -84,8 +84,8 @@ export const bathroom: PropFamily = ({ add, clearGlassMaterial: glass, neon }) =
   shower(group, _item, color) {
     add(group, [
       ...showerParts(color),
-      ['box', [0.9, 2, 0.012], [0, 1.1, 0.47], glass, { shadow: false }],
-      ['box', [0.012, 2, 0.9], [0.47, 1.1, 0], glass, { shadow: false }],
+      ['box', [0.9, 2, 0.012], [0, 1.1, 0.47], glass],
+      ['box', [0.012, 2, 0.9], [0.47, 1.1, 0], glass],
     ]);
   },
   washingMachine(group, _item, color) {
@@ -97,14 +97,14 @@ export const bathroom: PropFamily = ({ add, clearGlassMaterial: glass, neon }) =
   /** `floorLayers` knows how thick it is. */
   bathMat(group, _item, color) {
     add(group, [
-      ['box', [0.9, 0.02, 0.6], [0, 0.012, 0], color, { corner: 0.009, soft: true, shadow: false }],
+      ['box', [0.9, 0.02, 0.6], [0, 0.012, 0], color, { corner: 0.009, soft: true }],
       ...SIDES.map(
         (side): Part => [
           'box',
           [0.84, 0.021, 0.08],
           [0, 0.0125, side * 0.15],
           shade(color, 1.3),
-          { soft: true, shadow: false },
+          { soft: true },
         ],
       ),
     ]);

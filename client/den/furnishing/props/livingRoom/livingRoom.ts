@@ -75,7 +75,7 @@ export const livingRoom: PropFamily = tools => {
       const screen = painted('television', [512, 288], context => drawTvHomeScreen(context, 512, 288, 2, ''));
       add(group, [
         ...wooden(consoleParts(color)),
-        ['plane', [1.04, 0.585], [0, 0.95, -0.0285], unlit({ map: screen }), { shadow: false }],
+        ['plane', [1.04, 0.585], [0, 0.95, -0.0285], unlit({ map: screen })],
       ]);
     },
     piano: (group, _item, color) => void add(group, pianoParts(color)),

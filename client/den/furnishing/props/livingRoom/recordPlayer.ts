@@ -84,7 +84,7 @@ export const recordPlayer: PropFamily = tools => ({
     add(group, [
       ...tools.wooden(cabinet(color)),
       ...fittings,
-      ['plane', [0.33, 0.21], [-0.2, 0.35, 0.2225], grille, { shadow: false }],
+      ['plane', [0.33, 0.21], [-0.2, 0.35, 0.2225], grille],
     ]);
 
     const spin = addGroup(group, [-0.1, 0.6, 0]);
@@ -121,6 +121,6 @@ export const recordPlayer: PropFamily = tools => ({
     const cover = tools.cachedMaterial('dust cover', () =>
       surface({ color: '#dfe9f2', transparent: true, opacity: 0.13, roughness: 0.08, depthWrite: false }, 0),
     );
-    add(group, [['box', [0.68, 0.1, 0.38], [0, 0.635, 0], cover, { shadow: false }]]);
+    add(group, [['box', [0.68, 0.1, 0.38], [0, 0.635, 0], cover]]);
   },
 });

@@ -35,20 +35,16 @@ export const rugs: PropFamily = tools => {
   return {
     rugRound(group, item, color) {
       const { map, height } = weave(item, color, 'round', [1024, 1024]);
-      add(group, [
-        ['cylinder', [1.3, 1.3, height], [0, height / 2, 0], shade(color, 0.8), { shadow: false }],
-      ]);
+      add(group, [['cylinder', [1.3, 1.3, height], [0, height / 2, 0], shade(color, 0.8)]]);
       const disc = cachedGeometry('round rug', () => new CircleGeometry(1.3, 72).rotateX(-Math.PI / 2));
-      mesh(disc, woven(map), [0, height + ABOVE_PILE, 0], group).castShadow = false;
+      mesh(disc, woven(map), [0, height + ABOVE_PILE, 0], group);
     },
     rugRect(group, item, color) {
       const { map, pattern, height } = weave(item, color, 'rect', [1100, 667]);
       const corner = pattern === 'shag' ? 0.012 : 0;
-      add(group, [
-        ['box', [3, height, 2], [0, height / 2, 0], shade(color, 0.8), { corner, soft: true, shadow: false }],
-      ]);
+      add(group, [['box', [3, height, 2], [0, height / 2, 0], shade(color, 0.8), { corner, soft: true }]]);
       const sheet = cachedGeometry('rug', () => new PlaneGeometry(3.3, 2, 8, 6).rotateX(-Math.PI / 2));
-      mesh(sheet, woven(map), [0, height + ABOVE_PILE, 0], group).castShadow = false;
+      mesh(sheet, woven(map), [0, height + ABOVE_PILE, 0], group);
     },
   };
 };

@@ -66,12 +66,11 @@ export function gradedCard({ tools, frame, color, slot }: SmallThing): void {
       envMapIntensity: 0.55,
     }),
   );
-  const flat = { shadow: false };
-  add(frame, [['box', [0.1, 0.012, 0.06], [0, 0.006, 0.015], glass, flat]]);
+  add(frame, [['box', [0.1, 0.012, 0.06], [0, 0.006, 0.015], glass]]);
   add(tools.addGroup(frame, [0, 0.118, -0.005], [-0.1, 0, 0]), [
-    ['box', [0.13, 0.2, 0.014], [0, 0, 0], glass, flat],
-    ['plane', [0.114, 0.032], [0, 0.078, 0.0075], surface({ map: strip, roughness: 0.6 }, 0), flat],
-    ['plane', [0.108, 0.148], [0, -0.018, 0.0066], '#e9e9e6', flat],
-    ['plane', [0.1, 0.14], [0, -0.018, 0.0072], shiny, flat],
+    ['box', [0.13, 0.2, 0.014], [0, 0, 0], glass],
+    ['plane', [0.114, 0.032], [0, 0.078, 0.0075], surface({ map: strip, roughness: 0.6 }, 0)],
+    ['plane', [0.108, 0.148], [0, -0.018, 0.0066], '#e9e9e6'],
+    ['plane', [0.1, 0.14], [0, -0.018, 0.0072], shiny],
   ]);
 }

@@ -22,7 +22,7 @@ const cabinet = (color: string): readonly Part[] => {
     ]),
     ['box', [1.22, 0.03, 0.42], [0, 0.635, 0], frame, { corner: 0.01 }],
     ['box', [1.2, 1.22, 0.02], [0, 1.24, -0.19], frame],
-    ['plane', [1.1, 1.2], [0, 1.24, -0.178], '#1d2230', { soft: true, shadow: false }],
+    ['plane', [1.1, 1.2], [0, 1.24, -0.178], '#1d2230', { soft: true }],
     ['box', [1.26, 0.08, 0.44], [0, 1.9, 0], frame, { corner: 0.02 }],
     ['box', [1.2, 0.03, 0.4], [0, 1.85, 0], shade(color, 0.7)],
   ];
@@ -36,7 +36,7 @@ export function trophyCase(tools: PropToolkit): PropBuilder {
   const door = (side: -1 | 1): readonly Part[] => {
     const x = side * 0.2825;
     return [
-      ['box', [0.53, 1.15, 0.006], [x, 1.24, 0.198], glass, { shadow: false }],
+      ['box', [0.53, 1.15, 0.006], [x, 1.24, 0.198], glass],
       ...[1.825, 0.662].map((y): Part => ['box', [0.565, 0.025, 0.02], [x, y, 0.198], steel]),
       ...SIDES.map((edge): Part => ['box', [0.014, 1.18, 0.016], [x + edge * 0.27, 1.24, 0.198], steel]),
       ['ellipsoid', [0.018, 0.018, 0.018], [side * 0.05, 0.42, 0.232], brass],
@@ -44,7 +44,7 @@ export function trophyCase(tools: PropToolkit): PropBuilder {
     ];
   };
   const shelf = (y: number): readonly Part[] => [
-    ['box', [1.08, 0.012, 0.34], [0, y, -0.01], glass, { shadow: false }],
+    ['box', [1.08, 0.012, 0.34], [0, y, -0.01], glass],
     ...SIDES.flatMap(side =>
       [-0.12, 0.1].map((z): Part => ['cylinder', [0.006, 0.006, 0.02], [side * 0.535, y - 0.016, z], pin]),
     ),

@@ -126,7 +126,7 @@ export function desk(tools: PropToolkit): PropBuilder {
       ...wooden(woodwork(color)),
       ...frame(neon),
       ...peripherals(neon),
-      ['plane', [0.51, 0.16], [-0.16, 0.804, 0.17], keyboard, { turn: [-Math.PI / 2, 0, 0], shadow: false }],
+      ['plane', [0.51, 0.16], [-0.16, 0.804, 0.17], keyboard, { turn: [-Math.PI / 2, 0, 0] }],
       ...computer(neon),
       ...headphones(neon),
       ...microphone(neon),

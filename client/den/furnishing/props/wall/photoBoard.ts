@@ -45,7 +45,7 @@ export const photoBoard: PropFamily = tools => ({
     const cork = surface({ map: tools.painted('cork', [512, 256], paintCork), roughness: 1 }, 1);
     add(group, [
       ['box', [3.3, 1.42, 0.05], [0, 0, 0], '#b98a5a', { corner: 0.02 }],
-      ['plane', [3.26, 1.38], [0, 0, 0.0258], cork, { shadow: false }],
+      ['plane', [3.26, 1.38], [0, 0, 0.0258], cork],
       ['box', [3.42, 1.54, 0.03], [0, 0, -0.02], color, { corner: 0.01 }],
     ]);
     (pins ?? []).slice(0, MOST_PHOTOS).forEach(({ imageUrl, caption, imageCrop }, at) => {
@@ -57,7 +57,7 @@ export const photoBoard: PropFamily = tools => ({
         [0.42, 0.49],
         [x, y, 0.035],
         surface({ map: texture, roughness: 0.9 }, 0),
-        { shadow: false, turn: [0, 0, (random() - 0.5) * 0.16] },
+        { turn: [0, 0, (random() - 0.5) * 0.16] },
       ];
       const pin = PIN_COLORS[at % 3] ?? '#c0392b';
       add(group, [

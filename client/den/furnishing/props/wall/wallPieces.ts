@@ -46,7 +46,7 @@ export const wallPieces: PropFamily = tools => {
         : painted(`poster ${color}`, [256, 380], context => paintPoster(context, color, tools.random));
       add(group, [
         ['box', [0.7, 1, 0.03], [0, 1.7, 0], HANDS, { corner: 0.01 }],
-        ['plane', [0.62, 0.92], [0, 1.7, 0.017], surface({ map, roughness: 0.7 }, 0), { shadow: false }],
+        ['plane', [0.62, 0.92], [0, 1.7, 0.017], surface({ map, roughness: 0.7 }, 0)],
       ]);
     },
     wallArt(group, item, color) {
@@ -61,7 +61,7 @@ export const wallPieces: PropFamily = tools => {
         : painted(`art ${place}`, [512, 384], context => paintWallArt(context, place, tools.random));
       add(group, [
         ['box', [1.2, 0.9, 0.05], [0, 1.75, 0], color, { corner: 0.02 }],
-        ['plane', [1.06, 0.76], [0, 1.75, 0.027], surface({ map, roughness: 0.8 }, 0), { shadow: false }],
+        ['plane', [1.06, 0.76], [0, 1.75, 0.027], surface({ map, roughness: 0.8 }, 0)],
       ]);
     },
     wallLabel(group, { text, textColor }, color) {
@@ -72,20 +72,14 @@ export const wallPieces: PropFamily = tools => {
       );
       add(group, [
         ['box', [1.2, 0.28, 0.03], [0, 1.6, 0], color, { corner: 0.01 }],
-        [
-          'plane',
-          [1.18, 0.26],
-          [0, 1.6, 0.017],
-          surface({ map, roughness: 0.45, metalness: 0.35 }, 0),
-          { shadow: false },
-        ],
+        ['plane', [1.18, 0.26], [0, 1.6, 0.017], surface({ map, roughness: 0.45, metalness: 0.35 }, 0)],
       ]);
     },
     neonSign(group, _item, color) {
       const map = painted(`neon ${color}`, [512, 232], context => paintNeon(context, color));
       add(group, [
         ['box', [1.1, 0.5, 0.02], [0, 2.1, 0], '#14151a', { corner: 0.01 }],
-        ['plane', [1.06, 0.48], [0, 2.1, 0.012], unlit({ map }), { shadow: false }],
+        ['plane', [1.06, 0.48], [0, 2.1, 0.012], unlit({ map })],
       ]);
       addHalos(group, { at: [0, 2.1, 0.05], size: 2.2, color, strength: 0.25 });
       glow(group, { at: [0, 2.1, 0.4], color, intensity: 1.4, distance: 3 });
@@ -109,7 +103,7 @@ export const wallPieces: PropFamily = tools => {
         ['box', [0.8, 1.3, 0.05], [0, 1.7, 0], color, { corner: 0.02 }],
         ['box', [0.74, 1.24, 0.02], [0, 1.7, 0.02], shade(color, 0.7), { corner: 0.008 }],
       ]);
-      const [fallback] = add(group, [['box', [0.7, 1.2, 0.01], [0, 1.7, 0.028], silver, { shadow: false }]]);
+      const [fallback] = add(group, [['box', [0.7, 1.2, 0.01], [0, 1.7, 0.028], silver]]);
       const reflector = new Reflector(track(new PlaneGeometry(0.7, 1.2)), {
         color: '#b4c6cd',
         textureWidth: 384,

@@ -155,8 +155,8 @@ export function grandfatherClock(showcase: ShowcaseKit): PropBuilder {
     add(group, [
       ...caseParts(showcase, color),
       ['shape', new CircleGeometry(0.205, 48), DIAL, dial],
-      ['shape', hoop(0.208, 0.01), [0, 1.78, 0.18], brass(), { shadow: false }],
-      ['box', [0.29, 0.84, 0.004], [0, 0.87, 0.168], pane, { shadow: false }],
+      ['shape', hoop(0.208, 0.01), [0, 1.78, 0.18], brass()],
+      ['box', [0.29, 0.84, 0.004], [0, 0.87, 0.168], pane],
       ...SIDES.flatMap((side): Part[] => [
         ['shape', puck(0.026, 0.22), [side * 0.09, 0.98, 0.14], brass()],
         ['cylinder', [0.002, 0.002, 0.22], [side * 0.09, 1.2, 0.156], brass()],

@@ -88,8 +88,8 @@ export function lavaLamp(showcase: ShowcaseKit): PropBuilder {
     add(lamp, [
       ['shape', lathe(FOOT, 40), [0, 0, 0], metal],
       ['shape', lathe(CAP, 28), [0, 0.975, 0], metal],
-      ['shape', lathe(inside, 40), [0, 0, 0], liquid, { shadow: false }],
-      ['shape', lathe(GLOBE, 40), [0, 0, 0], glass('#f2f8ff', 0.12), { shadow: false }],
+      ['shape', lathe(inside, 40), [0, 0, 0], liquid],
+      ['shape', lathe(GLOBE, 40), [0, 0, 0], glass('#f2f8ff', 0.12)],
       ['ellipsoid', [0.03, 0.03, 0.03], [0, 0.27, 0], unlit({ color: '#fff1c4' })],
     ]);
     // In front of the lamp: a light inside would bleach it.

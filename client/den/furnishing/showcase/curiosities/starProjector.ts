@@ -86,7 +86,7 @@ export function starProjector(showcase: ShowcaseKit): PropBuilder {
           new PlaneGeometry(width * radius, width * radius),
           [0, -0.01 - 0.005 * layer, 0],
           material,
-          { turn: FACING_FRONT, shadow: false },
+          { turn: FACING_FRONT },
         ],
       ),
     );
@@ -107,13 +107,7 @@ export function starProjector(showcase: ShowcaseKit): PropBuilder {
     });
     add(group, [
       ['shape', lathe(BASE), [0, 0, 0], metal],
-      [
-        'shape',
-        new SphereGeometry(0.17, 40, 20, 0, 2 * Math.PI, 0, Math.PI / 2),
-        [0, 0.09, 0],
-        dome,
-        { shadow: false },
-      ],
+      ['shape', new SphereGeometry(0.17, 40, 20, 0, 2 * Math.PI, 0, Math.PI / 2), [0, 0.09, 0], dome],
       ['shape', hoop(0.172, 0.005), [0, 0.09, 0], brass(), { turn: FACING_FRONT }],
       ...[0.5, 2.6].map(
         (angle): Part => [

@@ -114,15 +114,15 @@ const glassParts = (showcase: ShowcaseKit, stock: Stock): readonly Part[] => {
   const pane = glass('#e4f4ff', 0.1);
   pane.side = FrontSide;
   return [
-    ['plane', [1, 0.52], [0, 0.8925, -0.186], unlit({ map: backdrop }), { shadow: false }],
-    ['box', [0.988, 0.49, 0.368], [0, 0.8805, 0], clear(stock.water, 0.12), { shadow: false }],
-    ['box', [1, 0.52, 0.38], [0, 0.8925, 0], pane, { shadow: false }],
-    ['box', [0.996, 0.004, 0.376], [0, 1.1265, 0], clear('#d8f4ff', 0.25), { shadow: false }],
+    ['plane', [1, 0.52], [0, 0.8925, -0.186], unlit({ map: backdrop })],
+    ['box', [0.988, 0.49, 0.368], [0, 0.8805, 0], clear(stock.water, 0.12)],
+    ['box', [1, 0.52, 0.38], [0, 0.8925, 0], pane],
+    ['box', [0.996, 0.004, 0.376], [0, 1.1265, 0], clear('#d8f4ff', 0.25)],
     ['box', [0.98, 0.02, 0.36], [0, 0.634, 0], stock.gravel[0] ?? BLACK],
     ['box', [1.04, 0.035, 0.42], [0, 0.61, 0], BLACK, { corner: 0.008 }],
     ['box', [1.04, 0.035, 0.42], [0, 1.1625, 0], BLACK, { corner: 0.008 }],
     ['box', [1.05, 0.06, 0.43], [0, 1.2075, 0], BLACK, { corner: 0.02 }],
-    ['box', [0.8, 0.006, 0.1], [0, 1.1415, 0.02], unlit({ color: stock.lamp }), { shadow: false }],
+    ['box', [0.8, 0.006, 0.1], [0, 1.1415, 0.02], unlit({ color: stock.lamp })],
     ...SIDES.flatMap(left =>
       SIDES.map(
         (front): Part => ['box', [0.014, 0.52, 0.014], [left * 0.5, 0.8925, front * 0.19], '#93a9b3'],

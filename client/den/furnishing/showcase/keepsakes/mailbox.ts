@@ -48,7 +48,7 @@ export function mailbox(showcase: ShowcaseKit): PropBuilder {
       ['box', [0.2, 0.012, 0.01], [0, 1.2, 0.234], '#0a0a0a'],
       ...[1.06, 1.15].map((y): Part => ['shape', puck(0.008, 0.05, 12), [-0.115, y, 0.238], brass]),
       ['box', [0.04, 0.02, 0.014], [0.09, 1.12, 0.24], brass, { corner: 0.005 }],
-      ['plane', [0.16, 0.04], [0, 1.05, 0.2385], plaque, { shadow: false }],
+      ['plane', [0.16, 0.04], [0, 1.05, 0.2385], plaque],
       // Letters that were pushed in only halfway.
       ...SIDES.map(
         (side): Part => [

@@ -104,12 +104,12 @@ export function photoBooth(showcase: ShowcaseKit): PropBuilder {
     add(group, [
       ...cabinParts(showcase, color),
       ['box', [1.1, 0.3, 0.16], [0, 2.4, 0.45], BLACK, { corner: 0.03 }],
-      ['plane', [1.02, 0.22], [0, 2.4, 0.531], sign, { shadow: false }],
+      ['plane', [1.02, 0.22], [0, 2.4, 0.531], sign],
       ['box', [0.36, 0.26, 0.02], [0, 1.52, -0.55], BLACK, { corner: 0.008 }],
-      ['shape', new CircleGeometry(0.07, 32), [0, 1.52, -0.538], lens, { shadow: false }],
+      ['shape', new CircleGeometry(0.07, 32), [0, 1.52, -0.538], lens],
       ['shape', hoop(0.075, 0.008), [0, 1.52, -0.536], chrome],
-      ['box', [0.44, 0.1, 0.012], [0, 1.78, -0.545], unlit({ color: '#fff3d8' }), { shadow: false }],
-      ['plane', [0.2, 0.25], [0.573, 1.4, 0.1], card, { turn: [0, -Math.PI / 2, 0], shadow: false }],
+      ['box', [0.44, 0.1, 0.012], [0, 1.78, -0.545], unlit({ color: '#fff3d8' })],
+      ['plane', [0.2, 0.25], [0.573, 1.4, 0.1], card, { turn: [0, -Math.PI / 2, 0] }],
       ['box', [0.05, 0.16, 0.12], [-0.55, 1.1, 0.25], chrome, { corner: 0.01 }],
       ['box', [0.008, 0.05, 0.008], [-0.523, 1.13, 0.25], '#050505'],
     ]);
