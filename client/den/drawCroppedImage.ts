@@ -2,7 +2,8 @@ import type { ImageCrop } from '#contract/places/denLayout.ts';
 
 type Rect = { readonly x: number; readonly y: number; readonly w: number; readonly h: number };
 
-const BEHIND_PICTURES = '#172d32';
+/** Shows around a picture that doesn't fill its frame, and until it has arrived. */
+export const BEHIND_PICTURES = '#172d32';
 
 /** Draws a loaded picture into its frame: a part of a canvas, or all of it. */
 export function drawCroppedImage(

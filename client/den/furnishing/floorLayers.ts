@@ -3,14 +3,14 @@ import { itemFootprint } from '#rules/den/furniture/itemFields.ts';
 
 /** What lies so close would flicker. */
 const HAIR = 0.0015;
-const FLAT_TOP = 0.022;
-const SHAG_TOP = 0.037;
+/** How thick rugs are, and how far above that their pattern lies. */
+export const PILE = { flat: 0.02, shag: 0.035 };
+export const ABOVE_PILE = 0.002;
 
 /** The top of what lies flat on the floor; 0 for all other pieces. */
 function rugTop({ type, variant }: DenItem): number {
-  if (type === 'bathMat') return FLAT_TOP;
-  if (type !== 'rugRound' && type !== 'rugRect') return 0;
-  return variant === 'shag' ? SHAG_TOP : FLAT_TOP;
+  if (type !== 'rugRound' && type !== 'rugRect' && type !== 'bathMat') return 0;
+  return (variant === 'shag' ? PILE.shag : PILE.flat) + ABOVE_PILE;
 }
 
 function halvesOf({ type, rot }: DenItem): readonly [x: number, z: number] {

@@ -1,5 +1,5 @@
 import type { DenItem } from '#contract/places/denLayout.ts';
-import { DEFAULT_FRAME_CROP, DEFAULT_POSTER_CROP } from '#rules/den/pictures.ts';
+import { DEFAULT_POSTER_CROP } from '#rules/den/pictures.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { FileButton } from '#ui/controls/files/FileButton.tsx';
 import { useDenEditor } from '../editing/editorContext.ts';
@@ -11,11 +11,7 @@ import { uploadFrameImage } from './uploads.ts';
 export const PICTURES = '.jpg,.jpeg,.png,.webp,image/jpeg,image/png,image/webp';
 
 const KINDS = {
-  wallArt: {
-    kind: 'frame',
-    choose: 'Choose image',
-    frame: { width: 530, height: 380, defaultCrop: DEFAULT_FRAME_CROP, label: 'Selected frame image' },
-  },
+  wallArt: { kind: 'frame', choose: 'Choose image', frame: {} },
   poster: {
     kind: 'poster',
     choose: 'Choose poster image',

@@ -1,8 +1,5 @@
-import { denEndpoints } from '#contract/places/dens.ts';
-import { makeApi } from '#core/requests/makeApi.ts';
 import { MAX_PICTURE_BYTES, MAX_PICTURE_PIXELS } from '#rules/den/pictures.ts';
-
-const { uploadDenPicture } = makeApi(denEndpoints);
+import { denApi } from '../../denApi.ts';
 
 async function pixelsOf(file: File): Promise<number> {
   const address = URL.createObjectURL(file);
@@ -22,6 +19,6 @@ export async function uploadWallImage(file: File): Promise<string> {
     throw new Error('Choose a JPEG, PNG or WebP image up to 100 MB.');
   if ((await pixelsOf(file)) > MAX_PICTURE_PIXELS)
     throw new Error('Image dimensions are too large (maximum 64 megapixels).');
-  const { url } = await uploadDenPicture(file);
+  const { url } = await denApi.uploadDenPicture(file);
   return url;
 }

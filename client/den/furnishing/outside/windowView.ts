@@ -1,8 +1,7 @@
 import { Group, type Material, Mesh, PlaneGeometry } from 'three';
 import { seededLcg } from '#rooms/themes/kit/seededLcg.ts';
-import type { WindowInWall } from '#rules/den/room/windows.ts';
 import type { DenSite } from '../shell/site.ts';
-import { PANE_HEIGHT, PANE_MIDDLE } from '../shell/windowWall.ts';
+import { PANE_HEIGHT, PANE_MIDDLE, type WindowWall } from '../shell/windowWall.ts';
 import { plantGround } from './ground.ts';
 import { paintScenery, SCENERY_SIZE } from './paintScenery.ts';
 import { paintWeather, scatterParticles, WEATHER_SIZE } from './paintWeather.ts';
@@ -17,8 +16,6 @@ const DISTANCE = 3.5;
 const DETAIL = 2;
 const [WIDTH, HEIGHT] = SCENERY_SIZE;
 
-type GlazedWall = { readonly frame: Group; readonly windows: readonly Pick<WindowInWall, 'x' | 'w'>[] };
-
 /**
  * What the windows look out on. All walls share it: a painting, land in front of it, and over both what moves. From
  * above, where none of it can be seen, the panes show it instead.
@@ -26,7 +23,7 @@ type GlazedWall = { readonly frame: Group; readonly windows: readonly Pick<Windo
 export function createWindowView(
   { den, half, kit, tools }: DenSite,
   sky: string,
-  walls: readonly GlazedWall[],
+  walls: readonly WindowWall[],
 ) {
   const { view } = den;
   const weather = den.weather ?? null;

@@ -2,15 +2,13 @@ import { CylinderGeometry, DoubleSide, type Group, RepeatWrapping } from 'three'
 import type { Part } from '#rooms/themes/kit/parts.ts';
 import { addSheet, FACING_DOWN } from '#rooms/themes/kit/sheets.ts';
 import { denPendant } from '#rules/den/room/pendant.ts';
-import { denHalfSize } from '#rules/den/room/size.ts';
 import { DEFAULT_CEILING_COLOR } from '#rules/den/room/styles.ts';
 import { paintCeiling } from '../surfaces/paintCeiling.ts';
 import { shade } from '../toolkit/colors.ts';
-import { type DenSite, WALL_HEIGHT } from './site.ts';
+import { type DenSite, USUAL_HALF, WALL_HEIGHT } from './site.ts';
 
 const BOARDS_COLOR = '#9a6b43';
 const REPEAT = 4;
-const USUAL_HALF = denHalfSize({});
 
 /** Where beams run: every two metres, two metres from the walls. */
 const beamsOf = (half: number) => Array.from({ length: half - 1 }, (_, beam) => 2 + 2 * beam - half);

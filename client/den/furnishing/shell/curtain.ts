@@ -1,5 +1,7 @@
 import { type BufferGeometry, PlaneGeometry } from 'three';
 
+/** What curtains hang from. */
+export const ROD_COLOR = '#b8893f';
 const FOLDS = 7;
 
 /** A hanging cloth with seven folds, deeper at its foot. */

@@ -4,7 +4,7 @@ import { FACING_FRONT, LYING_ACROSS, type Part } from '#rooms/themes/kit/parts.t
 import { DOOR_COLORS } from '#rules/den/room/walls.ts';
 import { SIDES } from '#scene/pieces.ts';
 import { BRASS_COLOR, shade } from '../toolkit/colors.ts';
-import { curtainGeometry } from './curtain.ts';
+import { curtainGeometry, ROD_COLOR } from './curtain.ts';
 import type { DenSite } from './site.ts';
 import type { WallPlan } from './wallPlan.ts';
 
@@ -155,7 +155,7 @@ function curtainDoor({ kit, tools }: DenSite, { frame, width }: Doorway, color: 
       'cylinder',
       [0.015, 0.015, width + 0.1],
       [0, DOOR_HEIGHT - 0.04, 0.05],
-      '#b8893f',
+      ROD_COLOR,
       { turn: LYING_ACROSS },
     ],
   ]);

@@ -1,12 +1,10 @@
 import { RepeatWrapping } from 'three';
 import { addSheet, FACING_UP } from '#rooms/themes/kit/sheets.ts';
-import { denHalfSize } from '#rules/den/room/size.ts';
 import { FLOOR_STYLE_SURFACES, paintFloor } from '../surfaces/paintFloor.ts';
-import type { DenSite } from './site.ts';
+import { type DenSite, USUAL_HALF } from './site.ts';
 
 /** In a den of the usual size. */
 const REPEAT = 2.5;
-const USUAL_HALF = denHalfSize({});
 
 export function layFloor({ den, half, kit, tools }: DenSite): void {
   // Seen from above around the edge of the floor.

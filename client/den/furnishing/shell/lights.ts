@@ -1,10 +1,8 @@
 import { PointLight, SpotLight } from 'three';
 import { denPendant } from '#rules/den/room/pendant.ts';
-import { denHalfSize } from '#rules/den/room/size.ts';
 import { SIDES } from '#scene/pieces.ts';
-import type { DenSite } from './site.ts';
+import { type DenSite, USUAL_HALF } from './site.ts';
 
-const USUAL_HALF = denHalfSize({});
 const LAMP_HEIGHT = 2.25;
 
 /** The room's own light in the colour of its mood, and what falls from the hanging lamp. */

@@ -1,5 +1,6 @@
 import type { DenLayout } from '#contract/places/denLayout.ts';
 import type { RoomKit } from '#rooms/themes/kit/roomKit.ts';
+import { denHalfSize } from '#rules/den/room/size.ts';
 import type { DenMood } from '#rules/den/room/styles.ts';
 import type { PropToolkit } from '../toolkit/propToolkit.ts';
 
@@ -14,6 +15,8 @@ export type DenSite = {
 };
 
 export const WALL_HEIGHT = 3.4;
+/** `half` in a den of the usual size. */
+export const USUAL_HALF = denHalfSize({});
 /** Rails, frames and crowns. */
 export const TRIM_COLOR = '#f4ead8';
 export const WAINSCOT_COLOR = '#efe3cc';

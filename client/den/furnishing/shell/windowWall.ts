@@ -12,7 +12,7 @@ import { DEFAULT_PLANT_POT_COLOR } from '#rules/den/room/styles.ts';
 import type { WindowInWall } from '#rules/den/room/windows.ts';
 import { type Context, withStops } from '#scene/painting.ts';
 import { SIDES } from '#scene/pieces.ts';
-import { curtainGeometry } from './curtain.ts';
+import { curtainGeometry, ROD_COLOR } from './curtain.ts';
 import { type DenSite, TRIM_COLOR, WALL_HEIGHT } from './site.ts';
 import type { Wallpaper } from './wallpaper.ts';
 
@@ -22,11 +22,10 @@ export const PANE_HEIGHT = 1.8;
 export const PANE_MIDDLE = SILL_HEIGHT + PANE_HEIGHT / 2;
 /** Pieces of wallpaper that only touched would let the light through. */
 const OVERLAP = 0.003;
-const ROD_COLOR = '#b8893f';
 const LEAVES = [0, 1, 2, 3];
 
 /** One wall with its windows, in a frame of its own: it runs along x, and the room lies towards smaller z. */
-type WindowWall = {
+export type WindowWall = {
   readonly frame: Group;
   /** In the order in which they stand along x. */
   readonly windows: readonly Pick<WindowInWall, 'x' | 'w'>[];

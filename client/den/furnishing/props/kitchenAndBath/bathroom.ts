@@ -1,5 +1,6 @@
 import { FACING_FRONT, type Part } from '#rooms/themes/kit/parts.ts';
 import { SIDES } from '#scene/pieces.ts';
+import { PILE } from '../../floorLayers.ts';
 import { FIXTURE_METAL_COLOR as METAL, shade } from '../../toolkit/colors.ts';
 import type { PropFamily } from '../../toolkit/propToolkit.ts';
 import { tapParts } from './kitchen.ts';
@@ -94,10 +95,9 @@ export const bathroom: PropFamily = ({ add, clearGlassMaterial: glass, neon }) =
       ['box', [0.1, 0.04, 0.004], [0.15, 0.8, 0.327], neon('#46d3a8')],
     ]);
   },
-  /** `floorLayers` knows how thick it is. */
   bathMat(group, _item, color) {
     add(group, [
-      ['box', [0.9, 0.02, 0.6], [0, 0.012, 0], color, { corner: 0.009, soft: true }],
+      ['box', [0.9, PILE.flat, 0.6], [0, 0.012, 0], color, { corner: 0.009, soft: true }],
       ...SIDES.map(
         (side): Part => [
           'box',

@@ -4,13 +4,11 @@ import { paintRug } from '#rooms/themes/kit/paintRug.ts';
 import { rugAccentColor } from '#rules/den/furniture/rugAccentColor.ts';
 import { RUG_PATTERNS } from '#rules/den/furniture/variants.ts';
 import { isKeyOf } from '#rules/den/values.ts';
+import { ABOVE_PILE, PILE } from '../../floorLayers.ts';
 import { shade } from '../../toolkit/colors.ts';
 import type { PropFamily } from '../../toolkit/propToolkit.ts';
 
-const PILE = { flat: 0.02, shag: 0.035 };
-const ABOVE_PILE = 0.002;
-
-/** Rugs. `floorLayers` knows how thick they are, and lays one over the other. */
+/** Rugs. `floorLayers` lays one over the other. */
 export const rugs: PropFamily = tools => {
   const { add, cachedGeometry, mesh, painted, surface } = tools;
 

@@ -9,12 +9,11 @@ import {
   MAX_LABEL_LENGTH,
 } from '#rules/den/furniture/itemFields.ts';
 import { DEFAULT_FRAME_CROP, DEFAULT_POSTER_CROP } from '#rules/den/pictures.ts';
+import { BEHIND_PICTURES } from '../../../drawCroppedImage.ts';
 import { shade } from '../../toolkit/colors.ts';
 import type { PropFamily } from '../../toolkit/propToolkit.ts';
 import { paintLabel, paintNeon, paintPoster, paintWallArt } from './wallPaintings.ts';
 
-/** What uploaded pictures lie on. */
-const BEHIND_PICTURES = '#172d32';
 const HANDS = '#2a2018';
 const HOURS = Array.from({ length: 12 }, (_, hour) => hour);
 
