@@ -13,6 +13,7 @@ import {
 } from 'three';
 import { wait } from '../../client/core/async.ts';
 import { floorLayers } from '../../client/den/furnishing/floorLayers.ts';
+import { createTurntables } from '../../client/den/furnishing/living/turntables.ts';
 import { placeItem } from '../../client/den/furnishing/placeItem.ts';
 import { createPropBuilders } from '../../client/den/furnishing/props/propBuilders.ts';
 import { createShowcaseProps } from '../../client/den/furnishing/showcase/showcaseProps.ts';
@@ -52,10 +53,7 @@ async function furnish(item: DenItem, { seconds, night, music }: Sheet) {
   if (!build) return null;
   const piece = placeItem(kit, tools, build, item);
   showcase.setMusicPlaying(music);
-  for (const { arm, led } of tools.turntables) {
-    arm.rotation.y = music ? 0.436 : -0.35;
-    led.emissiveIntensity = music ? 2.2 : 0;
-  }
+  createTurntables(tools, true).setPlaying(music);
   for (const paint of tools.arcadeScreens) paint(1 + Math.round(seconds / 0.09));
   for (let tick = 1; tick < 20; tick++) for (const burn of tools.fires) burn(tick);
   for (let time = 0; time <= seconds; time += STEP) showcase.tick(time, STEP);

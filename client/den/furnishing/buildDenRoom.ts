@@ -3,7 +3,6 @@ import type { WallName } from '#contract/places/denLayout.ts';
 import { isReducedMotion } from '#core/settings/motion.ts';
 import type { BuildDenRoom, DenMarks, DenRoomController } from '#rooms/scene/denRoom.ts';
 import { createRoomKit } from '#rooms/themes/kit/roomKit.ts';
-import { isTableDecor } from '#rooms/themes/kit/tableDecor.ts';
 import { denHalfSize } from '#rules/den/room/size.ts';
 import { DEN_MOODS } from '#rules/den/room/styles.ts';
 import { denWindows } from '#rules/den/room/windows.ts';
@@ -94,7 +93,6 @@ export const buildDenRoom: BuildDenRoom = (scene, colliders, den, onError) => {
   const tools = createPropToolkit({ kit, den, memory, onError, isDisposed: () => isDisposed });
   function dispose(): void {
     isDisposed = true;
-    for (const { reflector } of tools.mirrors) reflector.dispose();
     kit.disposeShapes();
     setTimeout(() => {
       kit.disposeLooks();
@@ -114,11 +112,6 @@ export const buildDenRoom: BuildDenRoom = (scene, colliders, den, onError) => {
     const hints = createHints(tools);
     const furniture = furnish(site, { ...createPropBuilders(tools), ...showcase.builders }, hints);
 
-    for (const { spin, arm } of tools.turntables)
-      for (const part of [spin, arm]) kit.keepTogether(part, true);
-    root.traverse(part => {
-      if (isTableDecor(part)) kit.keepTogether(part);
-    });
     kit.batch(staysApart, 'Den');
     for (const { group, marks } of furniture.marked) mark(group, marks);
     for (const { index, leaves } of doors) for (const leaf of leaves) mark(leaf, { denDoor: index });

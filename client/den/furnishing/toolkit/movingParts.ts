@@ -17,7 +17,7 @@ export const createMovingParts = () => ({
   /** Each paints that frame of its game: 1, 2, 3 … */
   arcadeScreens: [] as ((frame: number) => void)[],
   turntables: [] as Turntable[],
-  mirrors: [] as (DenMirror & { readonly reflector: Object3D & { dispose(): void } })[],
+  mirrors: [] as DenMirror[],
   dashboardTextures: [] as CanvasTexture[],
 });
 

@@ -122,6 +122,8 @@ export function createPropToolkit({ kit, den, memory, onError, isDisposed }: Opt
       parent.add(group);
       return group;
     },
+    /** Has a group merged by itself: it is hidden later, or moves. */
+    keepTogether: kit.keepTogether,
     painted,
     canvasTexture,
     ...moving,

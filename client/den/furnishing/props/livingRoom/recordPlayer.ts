@@ -79,7 +79,7 @@ const fittings: readonly Part[] = [
 /** The record player. What turns on it is left to the den, which knows whether music plays. */
 export const recordPlayer: PropFamily = tools => ({
   recordPlayer(group, _item, color) {
-    const { add, addGroup, painted, surface, track } = tools;
+    const { add, addGroup, keepTogether, painted, surface, track } = tools;
     const grille = surface({ map: painted('grille', [64, 64], paintGrille), roughness: 1 }, 0);
     add(group, [
       ...tools.wooden(cabinet(color)),
@@ -87,7 +87,7 @@ export const recordPlayer: PropFamily = tools => ({
       ['plane', [0.33, 0.21], [-0.2, 0.35, 0.2225], grille],
     ]);
 
-    const spin = addGroup(group, [-0.1, 0.6, 0]);
+    const spin = keepTogether(addGroup(group, [-0.1, 0.6, 0]), true);
     const grooves = surface(
       {
         map: painted('record', [256, 256], context => paintRecord(context, tools.random)),
@@ -104,8 +104,7 @@ export const recordPlayer: PropFamily = tools => ({
       ['cylinder', [0.004, 0.004, 0.018], [0, 0.008, 0], '#d6dade'],
     ]);
 
-    const arm = addGroup(group, [0.25, 0.628, -0.1]);
-    arm.rotation.y = -0.35;
+    const arm = keepTogether(addGroup(group, [0.25, 0.628, -0.1], [0, -0.35, 0]), true);
     add(arm, [
       ['box', [0.3, 0.008, 0.008], [-0.14, 0, 0], '#cfd3d6', { corner: 0.003 }],
       ['box', [0.04, 0.012, 0.02], [-0.295, -0.004, 0.004], '#2b2b2b', { corner: 0.003, turn: [0, 0.25, 0] }],

@@ -61,11 +61,11 @@ const decorParts: readonly Part[] = [
 ];
 
 /** A table with four chairs, on which the room's games are played. */
-export function gameTable({ add, addGroup, den, wooden }: PropToolkit): PropBuilder {
+export function gameTable({ add, addGroup, den, keepTogether, wooden }: PropToolkit): PropBuilder {
   const tables = den.items.filter(({ type }) => type === 'gameTable');
   return (group: Group, item, color) => {
     add(group, wooden(tableParts(color)));
-    const decor = addGroup(group, [0, 0, 0]);
+    const decor = keepTogether(addGroup(group, [0, 0, 0]));
     decor.name = tableDecorName(tables.indexOf(item));
     add(decor, decorParts);
     for (const [x, z, turn] of CHAIRS)

@@ -103,13 +103,15 @@ export const wallPieces: PropFamily = tools => {
         ['box', [0.74, 1.24, 0.02], [0, 1.7, 0.02], shade(color, 0.7), { corner: 0.008 }],
       ]);
       const [fallback] = add(group, [['box', [0.7, 1.2, 0.01], [0, 1.7, 0.028], silver]]);
-      const reflector = new Reflector(track(new PlaneGeometry(0.7, 1.2)), {
-        color: '#b4c6cd',
-        textureWidth: 384,
-        textureHeight: 640,
-        clipBias: 0.003,
-        multisample: 0,
-      });
+      const reflector = track(
+        new Reflector(track(new PlaneGeometry(0.7, 1.2)), {
+          color: '#b4c6cd',
+          textureWidth: 384,
+          textureHeight: 640,
+          clipBias: 0.003,
+          multisample: 0,
+        }),
+      );
       reflector.position.set(0, 1.7, 0.0335);
       reflector.visible = false;
       group.add(reflector);
