@@ -4,7 +4,7 @@ import { dimHalos } from '#rooms/themes/kit/halos.ts';
 import type { RoomKit } from '#rooms/themes/kit/roomKit.ts';
 import { itemColor, itemSlots } from '#rules/den/furniture/itemFields.ts';
 import { TABLETOP_SLOTS, type Tabletop } from '#rules/den/furniture/shelfProps.ts';
-import { buildShelfProp } from './props/shelves/shelfProps.ts';
+import { buildShelfProps } from './props/shelves/shelfProps.ts';
 import type { PropBuilder, PropToolkit } from './toolkit/propToolkit.ts';
 
 const TABLETOPS: Readonly<Record<string, Tabletop>> = TABLETOP_SLOTS;
@@ -23,10 +23,6 @@ export function placeItem(kit: RoomKit, tools: PropToolkit, build: PropBuilder, 
   // Some pieces hang themselves at a height of their own.
   group.position.y += heightOffset ?? 0;
   const tabletop = TABLETOPS[item.type];
-  if (tabletop && slots)
-    itemSlots(item).forEach((slot, index) => {
-      const x = tabletop.x[index];
-      if (slot && x !== undefined) buildShelfProp(tools, group, slot, [x, tabletop.height]);
-    });
+  if (tabletop && slots) buildShelfProps(tools, group, itemSlots(item), tabletop);
   return group;
 }

@@ -1,8 +1,12 @@
 import type { PropBuilders, PropFamily, PropToolkit } from '../toolkit/propToolkit.ts';
 import { arcade } from './arcade/arcade.ts';
 import { fires } from './fires/fires.ts';
-import { kitchenAndBath } from './kitchenAndBath/kitchenAndBath.ts';
+import { bathroom } from './kitchenAndBath/bathroom.ts';
+import { kitchen } from './kitchenAndBath/kitchen.ts';
+import { keepsakes } from './livingRoom/keepsakes.ts';
+import { lamps } from './livingRoom/lamps.ts';
 import { livingRoom } from './livingRoom/livingRoom.ts';
+import { plants } from './livingRoom/plants.ts';
 import { recordPlayer } from './livingRoom/recordPlayer.ts';
 import { rugs } from './livingRoom/rugs.ts';
 import { seating } from './seats/seating.ts';
@@ -26,13 +30,17 @@ const FAMILIES: readonly PropFamily[] = [
   seating,
   tables,
   shelves,
-  rugs,
   livingRoom,
+  keepsakes,
+  lamps,
+  plants,
+  rugs,
   fires,
   recordPlayer,
   photoBoard,
   wallPieces,
-  kitchenAndBath,
+  kitchen,
+  bathroom,
   arcade,
 ];
 

@@ -3,9 +3,6 @@ import { drawTvHomeScreen } from '#rooms/tv/tvHomeScreen.ts';
 import { SIDES } from '#scene/pieces.ts';
 import { BRASS_COLOR, shade } from '../../toolkit/colors.ts';
 import type { PropFamily } from '../../toolkit/propToolkit.ts';
-import { keepsakes } from './keepsakes.ts';
-import { lamps } from './lamps.ts';
-import { plants } from './plants.ts';
 
 const pianoParts = (color: string): readonly Part[] => [
   ['box', [1.5, 0.95, 0.6], [0, 0.55, -0.03], color, { corner: 0.02 }],
@@ -67,7 +64,7 @@ const consoleParts = (color: string): readonly Part[] => [
   ['box', [1.1, 0.64, 0.04], [0, 0.95, -0.05], '#101216', { corner: 0.012 }],
 ];
 
-/** Living room pieces and decoration. */
+/** The large pieces of a living room and a bedroom. */
 export const livingRoom: PropFamily = tools => {
   const { add, painted, unlit, wooden } = tools;
   return {
@@ -84,8 +81,5 @@ export const livingRoom: PropFamily = tools => {
       tools.addLegs(group, [0.62, 0.17, 0.09], '#2a2018');
     },
     wardrobe: (group, _item, color) => void add(group, wooden(wardrobeParts(color))),
-    ...keepsakes(tools),
-    ...lamps(tools),
-    ...plants(tools),
   };
 };

@@ -1,9 +1,14 @@
 import type { Group } from 'three';
 import type { ItemSlot, ShelfPropId } from '#contract/places/denLayout.ts';
 import { FACING_FRONT, type Part } from '#rooms/themes/kit/parts.ts';
-import { SHELF_PROPS, trophyProps } from '#rules/den/furniture/shelfProps.ts';
+import {
+  SHELF_PROPS,
+  type SlotContents,
+  type Tabletop,
+  trophyProps,
+} from '#rules/den/furniture/shelfProps.ts';
 import { centerText } from '#scene/painting.ts';
-import { SIDES } from '#scene/pieces.ts';
+import { SIDES, type Triple } from '#scene/pieces.ts';
 import { mixColors } from '../../toolkit/colors.ts';
 import type { PropToolkit } from '../../toolkit/propToolkit.ts';
 import { gradedCard } from './gradedCard.ts';
@@ -15,6 +20,13 @@ const rows =
   (thing: SmallThing): void => {
     thing.tools.add(thing.frame, parts(thing));
   };
+
+/** A mug of coffee around a point. */
+export const mugParts = ([x, y, z]: Triple, color: string): readonly Part[] => [
+  ['cylinder', [0.045, 0.04, 0.1], [x, y, z], color],
+  ['cylinder', [0.039, 0.039, 0.004], [x, y + 0.0495, z], '#5a3420'],
+  ['ring', [0.025, 0.008], [x + 0.05, y, z], color],
+];
 
 const BUILDERS: Readonly<Record<ShelfPropId, (thing: SmallThing) => void>> = {
   book: rows(({ color, light }) => [
@@ -108,11 +120,7 @@ const BUILDERS: Readonly<Record<ShelfPropId, (thing: SmallThing) => void>> = {
       ['cylinder', [0.035, 0.035, 0.008], [0.03, 0.11, 0.02], color, { turn: FACING_FRONT }],
     ]);
   },
-  mug: rows(({ color }) => [
-    ['cylinder', [0.045, 0.04, 0.1], [0, 0.05, 0], color],
-    ['cylinder', [0.039, 0.039, 0.004], [0, 0.0995, 0], '#5a3420'],
-    ['ring', [0.025, 0.008], [0.05, 0.05, 0], color],
-  ]),
+  mug: rows(({ color }) => mugParts([0, 0.05, 0], color)),
 };
 
 /** A small golden sign with what its owner calls it. */
@@ -133,17 +141,23 @@ function addNamePlate({ tools, frame, slot }: SmallThing, label: string): void {
   ]);
 }
 
-/** One of the small things that owners put on shelves and tables, standing at a point of the piece. */
-export function buildShelfProp(
-  tools: PropToolkit,
-  parent: Group,
-  slot: ItemSlot,
-  [x, y]: readonly [x: number, y: number],
-): void {
+function buildShelfProp(tools: PropToolkit, parent: Group, slot: ItemSlot, at: Triple): void {
   const { prop, label } = slot;
   const color = slot.color ?? SHELF_PROPS[prop]?.color ?? '#cccccc';
   const light = mixColors(color, '#ffffff', 0.35);
-  const thing = { tools, frame: tools.addGroup(parent, [x, y, 0]), color, light, slot };
+  const thing = { tools, frame: tools.addGroup(parent, at), color, light, slot };
   if (Object.hasOwn(BUILDERS, prop)) BUILDERS[prop](thing);
   if (label && prop !== 'card') addNamePlate(thing, label);
 }
+
+/** The small things that owners put on a table or on one board of a shelf, each at its place along it. */
+export const buildShelfProps = (
+  tools: PropToolkit,
+  parent: Group,
+  slots: SlotContents,
+  { x, height }: Pick<Tabletop, 'x' | 'height'>,
+): void =>
+  x.forEach((place, at) => {
+    const slot = slots[at];
+    if (slot) buildShelfProp(tools, parent, slot, [place, height, 0]);
+  });

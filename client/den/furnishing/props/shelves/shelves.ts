@@ -1,10 +1,9 @@
 import type { Group } from 'three';
 import type { Part } from '#rooms/themes/kit/parts.ts';
 import { itemSlots } from '#rules/den/furniture/itemFields.ts';
-import type { SlotContents } from '#rules/den/furniture/shelfProps.ts';
 import { SIDES } from '#scene/pieces.ts';
 import type { PropFamily } from '../../toolkit/propToolkit.ts';
-import { buildShelfProp } from './shelfProps.ts';
+import { buildShelfProps } from './shelfProps.ts';
 import { trophyCase } from './trophyCase.ts';
 
 const BOOK_COLORS = ['#8c3b2f', '#2f5a4a', '#c4964a', '#3b4a72', '#6e3d5c', '#d9c7a3', '#4d6b3a'];
@@ -98,19 +97,14 @@ export const shelves: PropFamily = tools => {
     );
     for (let level = 0; level < spaces; level++) fill(boardAt(level) + 0.02, level);
   }
-  function placeOwn(group: Group, slots: SlotContents, floor: number, level: number): void {
-    PLACES.forEach((x, place) => {
-      const slot = slots[level * PLACES.length + place];
-      if (slot) buildShelfProp(tools, group, slot, [x, floor]);
-    });
-  }
 
   return {
     bookshelf: (group, _item, color) =>
       buildCase(group, color, { height: 2.1, spaces: 5 }, floor => shelveBooks(group, floor)),
     displayShelf(group, item, color) {
       buildCase(group, color, { height: 1.7, spaces: 4 }, (floor, level) => {
-        if (item.slots) placeOwn(group, itemSlots(item), floor, level);
+        const own = itemSlots(item).slice(level * PLACES.length);
+        if (item.slots) buildShelfProps(tools, group, own, { x: PLACES, height: floor });
         else
           add(
             group,

@@ -3,7 +3,7 @@ import { itemSlots } from '#rules/den/furniture/itemFields.ts';
 import { SIDES } from '#scene/pieces.ts';
 import { shade } from '../../toolkit/colors.ts';
 import type { PropBuilder, PropToolkit } from '../../toolkit/propToolkit.ts';
-import { buildShelfProp } from './shelfProps.ts';
+import { buildShelfProps } from './shelfProps.ts';
 
 const GOLD = '#c9a85a';
 const PLACES = [-0.37, 0, 0.37];
@@ -60,11 +60,8 @@ export function trophyCase(tools: PropToolkit): PropBuilder {
     ]);
     tools.glow(group, { at: [0, 1.62, 0.12], color: '#ffe6c2', intensity: 2.2, distance: 3 });
     const slots = itemSlots(item);
-    ROWS.forEach((y, row) => {
-      PLACES.forEach((x, place) => {
-        const slot = slots[row * PLACES.length + place];
-        if (slot) buildShelfProp(tools, group, slot, [x, y]);
-      });
+    ROWS.forEach((height, row) => {
+      buildShelfProps(tools, group, slots.slice(row * PLACES.length), { x: PLACES, height });
     });
   };
 }

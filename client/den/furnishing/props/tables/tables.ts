@@ -2,16 +2,10 @@ import { atCorners, FACING_FRONT, type Part } from '#rooms/themes/kit/parts.ts';
 import type { Triple } from '#scene/pieces.ts';
 import { BRASS_COLOR, shade } from '../../toolkit/colors.ts';
 import type { PropFamily } from '../../toolkit/propToolkit.ts';
+import { mugParts } from '../shelves/shelfProps.ts';
 import { desk } from './desk.ts';
 import { gameTable } from './gameTable.ts';
 
-const COFFEE = '#5a3420';
-
-const mugParts = ([x, y, z]: Triple, color: string): readonly Part[] => [
-  ['cylinder', [0.045, 0.04, 0.1], [x, y, z], color],
-  ['cylinder', [0.039, 0.039, 0.004], [x, y + 0.0495, z], COFFEE],
-  ['ring', [0.025, 0.008], [x + 0.05, y, z], color],
-];
 const bookParts = (
   [x, y, z]: Triple,
   [width, height, depth]: Triple,
