@@ -1,5 +1,6 @@
 import type { Group, Object3D } from 'three';
 import type { DenRoomController } from '#rooms/scene/denRoom.ts';
+import { VISITOR_BOARD_TEXT } from '../../panels/radar/radar.ts';
 import type { WindowView } from '../outside/windowView.ts';
 import type { InteriorDoor } from '../shell/door.ts';
 import type { DenSite } from '../shell/site.ts';
@@ -13,7 +14,6 @@ import type { Hints } from './hints.ts';
 import { paintDashboardScreen } from './paintDashboard.ts';
 import { createTurntables } from './turntables.ts';
 
-const START_TEXT = 'Your room, your people\nA private dashboard for the room owner';
 /** From above, the walls inside the room are as low as that. */
 const LOWERED = 0.12;
 
@@ -70,7 +70,7 @@ export function createDenLife(parts: DenParts): Omit<DenRoomController, 'dispose
 
   showcase.tick(sharedSeconds(), 0);
   paintArcades();
-  setDashboard(START_TEXT, false);
+  setDashboard(VISITOR_BOARD_TEXT, false);
   return {
     ready: Promise.resolve(),
     mirrors: tools.mirrors,

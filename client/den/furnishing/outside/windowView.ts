@@ -16,6 +16,12 @@ const DISTANCE = 3.5;
 const DETAIL = 2;
 const [WIDTH, HEIGHT] = SCENERY_SIZE;
 
+export type WindowView = {
+  /** Moves clouds, weather and whatever lives out there. */
+  update(): void;
+  setOverview(on: boolean): void;
+};
+
 /**
  * What the windows look out on. All walls share it: a painting, land in front of it, and over both what moves. From
  * above, where none of it can be seen, the panes show it instead.
@@ -24,7 +30,8 @@ export function createWindowView(
   { den, half, kit, tools }: DenSite,
   sky: string,
   walls: readonly WindowWall[],
-) {
+): WindowView {
+  if (walls.length === 0) return { update: () => undefined, setOverview: () => undefined };
   const { view } = den;
   const weather = den.weather ?? null;
   const random = seededLcg(SEED);
@@ -95,15 +102,10 @@ export function createWindowView(
   }
 
   return {
-    /** Moves clouds, weather and whatever lives out there. */
-    update(): void {
-      if (walls.length > 0) paint((performance.now() - started) / 1000);
-    },
-    setOverview(on: boolean): void {
+    update: () => paint((performance.now() - started) / 1000),
+    setOverview(on) {
       for (const land of outside) land.visible = !on;
       for (const pane of panes) pane.visible = on;
     },
   };
 }
-
-export type WindowView = ReturnType<typeof createWindowView>;

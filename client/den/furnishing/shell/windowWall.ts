@@ -1,11 +1,4 @@
-import {
-  AdditiveBlending,
-  DoubleSide,
-  type Group,
-  type Material,
-  MeshBasicMaterial,
-  MeshPhysicalMaterial,
-} from 'three';
+import { AdditiveBlending, DoubleSide, type Group, type Material, MeshBasicMaterial } from 'three';
 import { LYING_ACROSS, type Part } from '#rooms/themes/kit/parts.ts';
 import { FACING_UP } from '#rooms/themes/kit/sheets.ts';
 import { DEFAULT_PLANT_POT_COLOR } from '#rules/den/room/styles.ts';
@@ -100,16 +93,9 @@ function paintWindowLight(context: Context): void {
 export function createWindowWalls(site: DenSite, wallpaper: Wallpaper, isDaytime: boolean) {
   const { den, half, kit, tools } = site;
   const cloth = kit.surface({ color: '#efe1c6', roughness: 1, side: DoubleSide }, 1);
-  const glass = kit.track(
-    new MeshPhysicalMaterial({
-      color: '#dceeff',
-      transparent: true,
-      opacity: 0.1,
-      roughness: 0.05,
-      metalness: 0.1,
-      clearcoat: 1,
-    }),
-  );
+  // One looks through it all the time.
+  const glass = kit.track(tools.clearGlassMaterial.clone());
+  glass.opacity = 0.1;
   const light = kit.track(
     new MeshBasicMaterial({
       map: tools.painted('window light', [64, 64], paintWindowLight),

@@ -63,10 +63,13 @@ function roomsText({ roomCount, loading, error }: Board): string {
   return `${roomCount} live ${roomCount === 1 ? 'room' : 'rooms'}`;
 }
 
+/** What visitors read there, and the owner until their own lines have come. */
+export const VISITOR_BOARD_TEXT = 'Your room, your people\nA private dashboard for the room owner';
+
 /** The lines on a den's screens. What its owner sees is nobody else's business. */
 export function radarBoardText(board: Board): string {
   const { isOwner, connected, people } = board;
-  if (!isOwner) return 'Your room, your people\nA private dashboard for the room owner';
+  if (!isOwner) return VISITOR_BOARD_TEXT;
   if (!connected) return 'Reconnecting...\nLive status is temporarily unavailable';
   return [
     `${people.length} friends online / ${roomsText(board)}`,
