@@ -12,7 +12,8 @@ import { hslColor, seededLcg } from '#rooms/themes/kit/seededLcg.ts';
 import { denHalfSize } from '#rules/den/room/size.ts';
 import { type Context, fillDisc } from '#scene/painting.ts';
 import type { Triple } from '#scene/pieces.ts';
-import { follow, place, type ShowcaseFamily } from './showcaseKit.ts';
+import type { PropBuilder } from '../toolkit/propToolkit.ts';
+import { follow, place, type ShowcaseKit } from './showcaseKit.ts';
 
 const LYING: Triple = [-Math.PI / 2, 0, 0];
 const TILES = Array.from({ length: 16 }, (_, tile) => ({ column: tile % 4, row: Math.floor(tile / 4) }));
@@ -66,7 +67,7 @@ function recolor(shapes: InstancedMesh, at: number, color: Color): void {
 }
 
 /** A dance floor under a mirror ball. It flashes while the den's music plays. */
-export const discoFloor: ShowcaseFamily = showcase => {
+export function discoFloor(showcase: ShowcaseKit): PropBuilder {
   const { add, addGroup, animated, many, metal, physical, state, unlit, wallHeight } = showcase;
 
   /** Light on the floor: the colour of each says how strong it is. */
@@ -95,77 +96,73 @@ export const discoFloor: ShowcaseFamily = showcase => {
     return ball;
   }
 
-  return {
-    builders: {
-      discoFloor(group, item, color) {
-        add(group, [['box', [2.1, 0.04, 2.1], [0, 0.02, 0], metal('#1a1b20', 0.35), { corner: 0.012 }]]);
-        const tilesAt = (y: number, turn?: Triple) =>
-          TILES.map(({ column, row }) => place([-0.75 + 0.5 * column, y, -0.75 + 0.5 * row], turn));
-        const tiles = many(group, tilesAt(0.042, LYING), {
-          shape: new PlaneGeometry(0.45, 0.45),
-          material: unlit({ map: showcase.painted('disco lamps', [64, 64], paintDots) }),
-        });
-        const glass = physical('#08080d', {
-          transparent: true,
-          opacity: 0.3,
-          roughness: 0.08,
-          clearcoat: 1,
-          clearcoatRoughness: 0.04,
-          metalness: 0.2,
-          depthWrite: false,
-        });
-        many(group, tilesAt(0.053), { shape: new BoxGeometry(0.47, 0.018, 0.47), material: glass });
-        const spill = many(group, tilesAt(0.009, LYING), {
-          shape: new PlaneGeometry(1.15, 1.15),
-          material: pools(),
-        });
+  return (group, item, color) => {
+    add(group, [['box', [2.1, 0.04, 2.1], [0, 0.02, 0], metal('#1a1b20', 0.35), { corner: 0.012 }]]);
+    const tilesAt = (y: number, turn?: Triple) =>
+      TILES.map(({ column, row }) => place([-0.75 + 0.5 * column, y, -0.75 + 0.5 * row], turn));
+    const tiles = many(group, tilesAt(0.042, LYING), {
+      shape: new PlaneGeometry(0.45, 0.45),
+      material: unlit({ map: showcase.painted('disco lamps', [64, 64], paintDots) }),
+    });
+    const glass = physical('#08080d', {
+      transparent: true,
+      opacity: 0.3,
+      roughness: 0.08,
+      clearcoat: 1,
+      clearcoatRoughness: 0.04,
+      metalness: 0.2,
+      depthWrite: false,
+    });
+    many(group, tilesAt(0.053), { shape: new BoxGeometry(0.47, 0.018, 0.47), material: glass });
+    const spill = many(group, tilesAt(0.009, LYING), {
+      shape: new PlaneGeometry(1.15, 1.15),
+      material: pools(),
+    });
 
-        const room = denHalfSize(showcase.den) - 0.35 - Math.max(Math.abs(item.x), Math.abs(item.z));
-        const reach = MathUtils.clamp(room, 1.2, 3.4);
-        const spots = SPOTS.map(spot => ({
-          at: place([0, 0.03, 0], LYING, [0.3 + 0.1 * (spot % 3), 0.2 + 0.06 * (spot % 3), 1]),
-          orbit: 0.5 + ((spot % 9) / 9) * (reach - 0.5),
-          speed: 0.25 + 0.07 * (spot % 5),
-          phase: 2.4 * spot,
-        }));
-        const spotPlaces = spots.map(({ at }) => at);
-        const lights = many(group, spotPlaces, { shape: new PlaneGeometry(1, 1), material: pools() });
-        const ball = hangBall(group);
+    const room = denHalfSize(showcase.den) - 0.35 - Math.max(Math.abs(item.x), Math.abs(item.z));
+    const reach = MathUtils.clamp(room, 1.2, 3.4);
+    const spots = SPOTS.map(spot => ({
+      at: place([0, 0.03, 0], LYING, [0.3 + 0.1 * (spot % 3), 0.2 + 0.06 * (spot % 3), 1]),
+      orbit: 0.5 + ((spot % 9) / 9) * (reach - 0.5),
+      speed: 0.25 + 0.07 * (spot % 5),
+      phase: 2.4 * spot,
+    }));
+    const spotPlaces = spots.map(({ at }) => at);
+    const lights = many(group, spotPlaces, { shape: new PlaneGeometry(1, 1), material: pools() });
+    const ball = hangBall(group);
 
-        const tone = new Color(color);
-        showcase.animators.push((seconds, step) => {
-          const { musicOn } = state;
-          ball.rotation.y += step * (musicOn ? 1.1 : 0.3);
-          const beat = Math.floor(BEATS_PER_SECOND * seconds);
-          const sinceBeat = BEATS_PER_SECOND * seconds - beat;
-          let tile = 0;
-          for (const { column, row } of TILES) {
-            const lit = isLit(column, row, beat);
-            const level = lit ? 1.1 - 0.5 * sinceBeat : 0.12;
-            if (musicOn)
-              tone
-                .setHSL(0.1 * seconds + 0.09 * (column + row) + (lit ? 0.5 : 0), 1, 0.5)
-                .multiplyScalar(1.5 * level);
-            else
-              tone
-                .setHSL(0.03 * seconds + 0.06 * (column + row), 1, 0.5)
-                .multiplyScalar(1.15 + 0.2 * Math.sin(0.8 * seconds + 0.7 * column + row));
-            recolor(tiles, tile, tone);
-            recolor(spill, tile, tone.multiplyScalar(musicOn ? 0.08 + 0.45 * level : 0.2));
-            tile++;
-          }
-          let spot = 0;
-          for (const { at, orbit, speed, phase } of spots) {
-            const way = seconds * speed * (musicOn ? 2.4 : 1) + phase;
-            at.position.set(orbit * Math.cos(way), 0.03, orbit * Math.sin(1.13 * way));
-            at.updateMatrixWorld();
-            tone.setHSL(0.05 * seconds + 0.13 * spot, 0.9, 0.55);
-            recolor(lights, spot, tone.multiplyScalar(musicOn ? 0.65 : 0.22));
-            spot++;
-          }
-          follow(lights, spotPlaces);
-        });
-      },
-    },
+    const tone = new Color(color);
+    showcase.animators.push((seconds, step) => {
+      const { musicOn } = state;
+      ball.rotation.y += step * (musicOn ? 1.1 : 0.3);
+      const beat = Math.floor(BEATS_PER_SECOND * seconds);
+      const sinceBeat = BEATS_PER_SECOND * seconds - beat;
+      let tile = 0;
+      for (const { column, row } of TILES) {
+        const lit = isLit(column, row, beat);
+        const level = lit ? 1.1 - 0.5 * sinceBeat : 0.12;
+        if (musicOn)
+          tone
+            .setHSL(0.1 * seconds + 0.09 * (column + row) + (lit ? 0.5 : 0), 1, 0.5)
+            .multiplyScalar(1.5 * level);
+        else
+          tone
+            .setHSL(0.03 * seconds + 0.06 * (column + row), 1, 0.5)
+            .multiplyScalar(1.15 + 0.2 * Math.sin(0.8 * seconds + 0.7 * column + row));
+        recolor(tiles, tile, tone);
+        recolor(spill, tile, tone.multiplyScalar(musicOn ? 0.08 + 0.45 * level : 0.2));
+        tile++;
+      }
+      let spot = 0;
+      for (const { at, orbit, speed, phase } of spots) {
+        const way = seconds * speed * (musicOn ? 2.4 : 1) + phase;
+        at.position.set(orbit * Math.cos(way), 0.03, orbit * Math.sin(1.13 * way));
+        at.updateMatrixWorld();
+        tone.setHSL(0.05 * seconds + 0.13 * spot, 0.9, 0.55);
+        recolor(lights, spot, tone.multiplyScalar(musicOn ? 0.65 : 0.22));
+        spot++;
+      }
+      follow(lights, spotPlaces);
+    });
   };
-};
+}

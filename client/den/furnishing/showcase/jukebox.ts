@@ -17,8 +17,9 @@ import {
   withStops,
 } from '#scene/painting.ts';
 import { SIDES, type Triple } from '#scene/pieces.ts';
+import type { PropBuilder } from '../toolkit/propToolkit.ts';
 import { arch, archFace, puck, tube } from './shapes.ts';
-import { place, type ShowcaseFamily, type ShowcaseKit } from './showcaseKit.ts';
+import { place, type ShowcaseKit } from './showcaseKit.ts';
 
 const BLACK = '#101013';
 const LABELS = ['#c9362b', '#e8b64e', '#3a74c8'];
@@ -174,55 +175,53 @@ const LAMPLIGHT = new Color('#ffb070');
 const BUTTON_LIGHT = new Color('#ffb347');
 
 /** A jukebox. It dances while the den's music plays. */
-export const jukebox: ShowcaseFamily = showcase => ({
-  builders: {
-    jukebox(group, _item, color) {
-      const { add, addGroup, animated, animators, glow, painted, physical, state, unlit } = showcase;
-      const rising = painted('jukebox bubbles', [32, 128], paintBubbles);
-      rising.wrapT = RepeatWrapping;
-      rising.colorSpace = NoColorSpace;
-      const neon = unlit({});
-      const bubbles = unlit({ map: rising });
-      const shine = unlit({ opacity: 0.4, transparent: true, depthWrite: false, blending: AdditiveBlending });
-      const lamps = unlit({});
-      add(group, [...cabinetParts(showcase, color), ...neonParts(showcase, { neon, shine, bubbles })]);
-      const vinyl = physical('#ffffff', {
-        map: painted('jukebox vinyl', [256, 256], paintVinyl),
-        roughness: 0.25,
-        clearcoat: 0.8,
-      });
-      const record = addGroup(group, [0, 0.72, 0.298]);
-      add(record, [
-        ['shape', new CylinderGeometry(0.17, 0.17, 0.006, 40), [0, 0, 0], vinyl, { turn: FACING_FRONT }],
-      ]);
-      animated(record);
-      const places = BUTTONS.map(n => place([-0.245 + 0.07 * n, 0.543, 0.292]));
-      const buttons = showcase.many(group, places, { shape: puck(0.016, 0.012, 14), material: lamps });
-      const light = glow(group, { at: [0, 1, 1.1], color: '#ff9a5c', intensity: 1.4, distance: 3.6 });
+export const jukebox =
+  (showcase: ShowcaseKit): PropBuilder =>
+  (group, _item, color) => {
+    const { add, addGroup, animated, animators, glow, painted, physical, state, unlit } = showcase;
+    const rising = painted('jukebox bubbles', [32, 128], paintBubbles);
+    rising.wrapT = RepeatWrapping;
+    rising.colorSpace = NoColorSpace;
+    const neon = unlit({});
+    const bubbles = unlit({ map: rising });
+    const shine = unlit({ opacity: 0.4, transparent: true, depthWrite: false, blending: AdditiveBlending });
+    const lamps = unlit({});
+    add(group, [...cabinetParts(showcase, color), ...neonParts(showcase, { neon, shine, bubbles })]);
+    const vinyl = physical('#ffffff', {
+      map: painted('jukebox vinyl', [256, 256], paintVinyl),
+      roughness: 0.25,
+      clearcoat: 0.8,
+    });
+    const record = addGroup(group, [0, 0.72, 0.298]);
+    add(record, [
+      ['shape', new CylinderGeometry(0.17, 0.17, 0.006, 40), [0, 0, 0], vinyl, { turn: FACING_FRONT }],
+    ]);
+    animated(record);
+    const places = BUTTONS.map(n => place([-0.245 + 0.07 * n, 0.543, 0.292]));
+    const buttons = showcase.many(group, places, { shape: puck(0.016, 0.012, 14), material: lamps });
+    const light = glow(group, { at: [0, 1, 1.1], color: '#ff9a5c', intensity: 1.4, distance: 3.6 });
 
-      showcase.addHalos(group, { at: [0, 1, 0.3], size: 2.4, color: '#ff9a5c', strength: 0.22 });
+    showcase.addHalos(group, { at: [0, 1, 0.3], size: 2.4, color: '#ff9a5c', strength: 0.22 });
 
-      const lit = new Color();
-      animators.push((seconds, step) => {
-        const { musicOn } = state;
-        const pulse = Math.abs(Math.sin(6.5 * seconds));
-        neon.color
-          .setHSL(seconds * (musicOn ? 0.2 : 0.04), 1, 0.5)
-          .multiplyScalar(musicOn ? 0.85 + 0.45 * pulse : 0.9);
-        bubbles.color.copy(neon.color);
-        shine.color.copy(neon.color);
-        rising.offset.y -= step * (musicOn ? 0.8 : 0.22);
-        if (musicOn) record.rotation.z -= 3.5 * step;
-        if (light) {
-          light.color.copy(neon.color).lerp(LAMPLIGHT, 0.6);
-          light.intensity = musicOn ? 1.5 + 0.8 * pulse : 1.2;
-        }
-        for (const n of BUTTONS) {
-          const wave = 0.5 + 0.5 * Math.sin(5 * seconds + 0.8 * n);
-          buttons.setColorAt(n, lit.copy(BUTTON_LIGHT).multiplyScalar(musicOn ? 0.3 + 0.9 * wave : 0.3));
-        }
-        if (buttons.instanceColor) buttons.instanceColor.needsUpdate = true;
-      });
-    },
-  },
-});
+    const lit = new Color();
+    animators.push((seconds, step) => {
+      const { musicOn } = state;
+      const pulse = Math.abs(Math.sin(6.5 * seconds));
+      neon.color
+        .setHSL(seconds * (musicOn ? 0.2 : 0.04), 1, 0.5)
+        .multiplyScalar(musicOn ? 0.85 + 0.45 * pulse : 0.9);
+      bubbles.color.copy(neon.color);
+      shine.color.copy(neon.color);
+      rising.offset.y -= step * (musicOn ? 0.8 : 0.22);
+      if (musicOn) record.rotation.z -= 3.5 * step;
+      if (light) {
+        light.color.copy(neon.color).lerp(LAMPLIGHT, 0.6);
+        light.intensity = musicOn ? 1.5 + 0.8 * pulse : 1.2;
+      }
+      for (const n of BUTTONS) {
+        const wave = 0.5 + 0.5 * Math.sin(5 * seconds + 0.8 * n);
+        buttons.setColorAt(n, lit.copy(BUTTON_LIGHT).multiplyScalar(musicOn ? 0.3 + 0.9 * wave : 0.3));
+      }
+      if (buttons.instanceColor) buttons.instanceColor.needsUpdate = true;
+    });
+  };

@@ -12,12 +12,10 @@ import {
   Object3D,
   RepeatWrapping,
 } from 'three';
-import type { DenEffectKind } from '#contract/loungeHub.ts';
-import type { DenItem } from '#contract/places/denLayout.ts';
 import { seededLcg } from '#rooms/themes/kit/seededLcg.ts';
 import { type Context, withStops } from '#scene/painting.ts';
 import type { Triple } from '#scene/pieces.ts';
-import type { PropBuilders, PropToolkit } from '../toolkit/propToolkit.ts';
+import type { PropToolkit } from '../toolkit/propToolkit.ts';
 
 /** Where the showcase pieces stand, beside their own group. */
 export type ShowcaseHost = {
@@ -215,10 +213,3 @@ export function createShowcaseKit(tools: PropToolkit, host: ShowcaseHost) {
 }
 
 export type ShowcaseKit = ReturnType<typeof createShowcaseKit>;
-
-/** The builders of pieces that move or answer, and what everybody in the den sees when somebody uses one. */
-export type ShowcaseFamily = (showcase: ShowcaseKit) => {
-  readonly builders: PropBuilders;
-  /** Gets the very item that was built; another one isn't there. */
-  readonly effects?: { readonly [Kind in DenEffectKind]?: (item: DenItem) => void };
-};

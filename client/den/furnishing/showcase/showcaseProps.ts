@@ -1,35 +1,48 @@
 import type { DenEffectKind } from '#contract/loungeHub.ts';
+import type { DenItem } from '#contract/places/denLayout.ts';
 import type { PropBuilders, PropToolkit } from '../toolkit/propToolkit.ts';
-import { confettiCannon } from './confetti/confettiCannon.ts';
-import { curiosities } from './curiosities/curiosities.ts';
+import { createConfettiCannons } from './confetti/confettiCannon.ts';
+import { figTree } from './curiosities/figTree.ts';
+import { grandfatherClock } from './curiosities/grandfatherClock.ts';
+import { lavaLamp } from './curiosities/lavaLamp.ts';
+import { mailbox } from './curiosities/mailbox.ts';
+import { photoBooth } from './curiosities/photoBooth.ts';
+import { starProjector } from './curiosities/starProjector.ts';
 import { discoFloor } from './discoFloor.ts';
-import { fishTank } from './fishTank/fishTank.ts';
+import { createFishTanks } from './fishTank/fishTank.ts';
 import { jukebox } from './jukebox.ts';
-import { keepsakes } from './keepsakes/keepsakes.ts';
-import { createShowcaseKit, type ShowcaseFamily, type ShowcaseHost } from './showcaseKit.ts';
+import { createShowcaseKit, type ShowcaseHost } from './showcaseKit.ts';
 import { telescope } from './telescope.ts';
 
 /**
- * Pieces that move or answer: built like all furniture (see ../props/propBuilders.ts), with finer surfaces. Whatever turns,
- * moves or changes its surface later is marked with `animated`; its animator gets the clock (see curiosities/lavaLamp.ts). Whatever
- * stands still isn't marked, and is merged.
+ * The pieces of a den that move by themselves or answer to a click: built like all furniture (see ../props/propBuilders.ts),
+ * with finer surfaces. Whatever turns, moves or changes its surface later is marked with `animated`; its animator gets the
+ * clock (see curiosities/lavaLamp.ts). Whatever stands still isn't marked, and is merged.
  */
-const FAMILIES: readonly ShowcaseFamily[] = [
-  fishTank,
-  jukebox,
-  confettiCannon,
-  discoFloor,
-  telescope,
-  curiosities,
-  keepsakes,
-];
-
-/** The pieces of a den that move by themselves or answer to a click. */
 export function createShowcaseProps(tools: PropToolkit, host: ShowcaseHost) {
   const showcase = createShowcaseKit(tools, host);
-  const families = FAMILIES.map(create => create(showcase));
+  const fishTanks = createFishTanks(showcase);
+  const confettiCannons = createConfettiCannons(showcase);
+  const builders: PropBuilders = {
+    fishTank: fishTanks.build,
+    jukebox: jukebox(showcase),
+    confettiCannon: confettiCannons.build,
+    discoFloor: discoFloor(showcase),
+    telescope: telescope(showcase),
+    lavaLamp: lavaLamp(showcase),
+    planetarium: starProjector(showcase),
+    grandfatherClock: grandfatherClock(showcase),
+    mailbox: mailbox(showcase),
+    photoBooth: photoBooth(showcase),
+    figTree: figTree(showcase),
+  };
+  /** Each gets the very item that was built; another one isn't there. */
+  const effects: Readonly<Record<DenEffectKind, (item: DenItem) => void>> = {
+    feed: fishTanks.feed,
+    confetti: confettiCannons.fire,
+  };
   return {
-    builders: Object.assign({}, ...families.map(family => family.builders)) as PropBuilders,
+    builders,
     setMusicPlaying(on: boolean): void {
       showcase.state.musicOn = on;
     },
@@ -42,7 +55,8 @@ export function createShowcaseProps(tools: PropToolkit, host: ShowcaseHost) {
     /** Shows what somebody did with a piece, by its place among the den's items. */
     effect(kind: DenEffectKind, itemIndex: number): void {
       const item = tools.den.items[itemIndex];
-      if (item) for (const { effects } of families) effects?.[kind]?.(item);
+      // A newer server may know other kinds.
+      if (item) effects[kind]?.(item);
     },
   };
 }

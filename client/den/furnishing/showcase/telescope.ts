@@ -2,8 +2,9 @@ import { CircleGeometry, CylinderGeometry } from 'three';
 import { FACING_FRONT, LYING_ACROSS, type Part } from '#rooms/themes/kit/parts.ts';
 import { SIDES, type Triple } from '#scene/pieces.ts';
 import { shade } from '../toolkit/colors.ts';
+import type { PropBuilder } from '../toolkit/propToolkit.ts';
 import { hoop, lathe, type Profile, puck } from './shapes.ts';
-import type { ShowcaseFamily, ShowcaseKit } from './showcaseKit.ts';
+import type { ShowcaseKit } from './showcaseKit.ts';
 
 const HEAD: Profile = [
   [0, 0],
@@ -159,15 +160,13 @@ const tubeParts = (surface: Surfaces): readonly Part[] => {
 };
 
 /** A telescope that looks at the sky in front of it. It stands still. */
-export const telescope: ShowcaseFamily = showcase => ({
-  builders: {
-    telescope(group, _item, color) {
-      const { add, addGroup } = showcase;
-      const surface = surfaces(showcase, color);
-      for (const leg of [0, 1, 2])
-        add(addGroup(group, [0, 0, 0], [0, -(2 * Math.PI * leg) / 3 - Math.PI / 6, 0]), legParts(surface));
-      add(group, mountParts(surface));
-      add(addGroup(group, [0, 1.17, 0], [AIM, 0, 0]), tubeParts(surface));
-    },
-  },
-});
+export const telescope =
+  (showcase: ShowcaseKit): PropBuilder =>
+  (group, _item, color) => {
+    const { add, addGroup } = showcase;
+    const surface = surfaces(showcase, color);
+    for (const leg of [0, 1, 2])
+      add(addGroup(group, [0, 0, 0], [0, -(2 * Math.PI * leg) / 3 - Math.PI / 6, 0]), legParts(surface));
+    add(group, mountParts(surface));
+    add(addGroup(group, [0, 1.17, 0], [AIM, 0, 0]), tubeParts(surface));
+  };

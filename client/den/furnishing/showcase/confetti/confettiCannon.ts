@@ -1,6 +1,7 @@
 import {
   CircleGeometry,
   CylinderGeometry,
+  type Group,
   type Object3D,
   PlaneGeometry,
   RepeatWrapping,
@@ -13,7 +14,7 @@ import { type Context, centerText, strokeLine, withStops } from '#scene/painting
 import { SIDES, type Triple } from '#scene/pieces.ts';
 import { shade } from '../../toolkit/colors.ts';
 import { hoop, lathe, type Profile, puck } from '../shapes.ts';
-import { place, type ShowcaseFamily, type ShowcaseKit } from '../showcaseKit.ts';
+import { place, type ShowcaseKit } from '../showcaseKit.ts';
 import { playPop } from '../sounds.ts';
 import { type ConfettiBurst, createConfettiBurst } from './confettiBurst.ts';
 
@@ -172,8 +173,8 @@ function looseParts({ x, z }: DenItem): readonly Part[] {
   });
 }
 
-/** A cannon that fills the den with confetti, for everybody at once. */
-export const confettiCannon: ShowcaseFamily = showcase => {
+/** Cannons that fill the den with confetti, for everybody at once. */
+export function createConfettiCannons(showcase: ShowcaseKit) {
   /** Where each cannon's shots come out, and which way. */
   const muzzles = new Map<DenItem, Object3D>();
   const shots: ConfettiBurst[] = [];
@@ -193,37 +194,33 @@ export const confettiCannon: ShowcaseFamily = showcase => {
     for (const shot of shots) shot.update(step);
   });
   return {
-    effects: {
-      confetti(item) {
-        const muzzle = muzzles.get(item);
-        if (!muzzle) return;
-        playPop();
-        muzzle.updateWorldMatrix(true, false);
-        nextShot().fire(
-          from.setFromMatrixPosition(muzzle.matrixWorld),
-          aim.setFromMatrixColumn(muzzle.matrixWorld, 1),
-        );
-      },
+    fire(item: DenItem): void {
+      const muzzle = muzzles.get(item);
+      if (!muzzle) return;
+      playPop();
+      muzzle.updateWorldMatrix(true, false);
+      nextShot().fire(
+        from.setFromMatrixPosition(muzzle.matrixWorld),
+        aim.setFromMatrixColumn(muzzle.matrixWorld, 1),
+      );
     },
-    builders: {
-      confettiCannon(group, item, color) {
-        const { add, addGroup } = showcase;
-        const steel = showcase.steel();
-        for (const leg of [0, 1, 2])
-          add(addGroup(group, [0, 0, 0], [0, -(2 * Math.PI * leg) / 3 - 0.5, 0]), legParts(steel));
-        add(group, [
-          ['shape', lathe(HUB), [0, 0.585, 0], steel],
-          ...SIDES.map(
-            (side): Part => ['box', [0.012, 0.1, 0.07], [side * 0.062, 0.66, 0], steel, { corner: 0.005 }],
-          ),
-          ...looseParts(item),
-        ]);
-        const barrel = addGroup(group, [0, 0.68, 0], [AIM, 0, 0]);
-        add(barrel, barrelParts(showcase, color));
-        const muzzle = place([0, 0.64, 0]);
-        barrel.add(muzzle);
-        muzzles.set(item, muzzle);
-      },
+    build(group: Group, item: DenItem, color: string): void {
+      const { add, addGroup } = showcase;
+      const steel = showcase.steel();
+      for (const leg of [0, 1, 2])
+        add(addGroup(group, [0, 0, 0], [0, -(2 * Math.PI * leg) / 3 - 0.5, 0]), legParts(steel));
+      add(group, [
+        ['shape', lathe(HUB), [0, 0.585, 0], steel],
+        ...SIDES.map(
+          (side): Part => ['box', [0.012, 0.1, 0.07], [side * 0.062, 0.66, 0], steel, { corner: 0.005 }],
+        ),
+        ...looseParts(item),
+      ]);
+      const barrel = addGroup(group, [0, 0.68, 0], [AIM, 0, 0]);
+      add(barrel, barrelParts(showcase, color));
+      const muzzle = place([0, 0.64, 0]);
+      barrel.add(muzzle);
+      muzzles.set(item, muzzle);
     },
   };
-};
+}

@@ -6,7 +6,7 @@ import { type Context, fillShape, withStops } from '#scene/painting.ts';
 import { SIDES } from '#scene/pieces.ts';
 import { shade } from '../../toolkit/colors.ts';
 import { puck } from '../shapes.ts';
-import { follow, place, type ShowcaseFamily, type ShowcaseKit, sharedSeconds } from '../showcaseKit.ts';
+import { follow, place, type ShowcaseKit, sharedSeconds } from '../showcaseKit.ts';
 import { addBubbles, addPlants, driftwood, layGravel, type PlantClump, rocks } from './decor.ts';
 import { addFish } from './fish.ts';
 import { addJellyfish } from './jellyfish.ts';
@@ -156,46 +156,42 @@ function addFood(showcase: ShowcaseKit, tank: Group) {
   };
 }
 
-/** An aquarium. Everybody in the den sees its fish being fed. */
-export const fishTank: ShowcaseFamily = showcase => {
+/** Aquariums. Everybody in the den sees its fish being fed. */
+export function createFishTanks(showcase: ShowcaseKit) {
   /** The second at which each tank was fed. */
   const fedAt = new Map<DenItem, number>();
   return {
-    effects: {
-      feed: item => {
-        if (fedAt.has(item)) fedAt.set(item, sharedSeconds());
-      },
+    feed(item: DenItem): void {
+      if (fedAt.has(item)) fedAt.set(item, sharedSeconds());
     },
-    builders: {
-      fishTank(group, item, color) {
-        const stock = STOCKS[item.variant ?? ''] ?? TROPICAL;
-        const random = seededLcg(31 + Math.round(13 * item.x + 7 * item.z));
-        fedAt.set(item, Number.NEGATIVE_INFINITY);
-        showcase.add(group, [...cabinetParts(showcase, color), ...glassParts(showcase, stock)]);
-        showcase.glow(group, { at: [0, 1.5, 0.9], color: stock.light, intensity: 2.1, distance: 3.2 });
-        showcase.addHalos(group, { at: [0, 0.9, 0.2], size: 2, color: stock.light, strength: 0.16 });
-        layGravel(showcase, group, stock.gravel, random);
-        if (stock.hasRocks) showcase.add(group, rocks(random));
-        if (stock.hasWood) showcase.add(group, [driftwood]);
-        const swayPlants = addPlants(showcase, group, { clumps: stock.plants, hasFan: stock.hasFan }, random);
-        const raiseBubbles = addBubbles(showcase, group, random);
-        const swimFish = addFish(showcase, group, stock.fish, random);
-        const swimJellyfish = addJellyfish(showcase, group, stock.jellyfish, random);
-        const sinkFood = addFood(showcase, group);
+    build(group: Group, item: DenItem, color: string): void {
+      const stock = STOCKS[item.variant ?? ''] ?? TROPICAL;
+      const random = seededLcg(31 + Math.round(13 * item.x + 7 * item.z));
+      fedAt.set(item, Number.NEGATIVE_INFINITY);
+      showcase.add(group, [...cabinetParts(showcase, color), ...glassParts(showcase, stock)]);
+      showcase.glow(group, { at: [0, 1.5, 0.9], color: stock.light, intensity: 2.1, distance: 3.2 });
+      showcase.addHalos(group, { at: [0, 0.9, 0.2], size: 2, color: stock.light, strength: 0.16 });
+      layGravel(showcase, group, stock.gravel, random);
+      if (stock.hasRocks) showcase.add(group, rocks(random));
+      if (stock.hasWood) showcase.add(group, [driftwood]);
+      const swayPlants = addPlants(showcase, group, { clumps: stock.plants, hasFan: stock.hasFan }, random);
+      const raiseBubbles = addBubbles(showcase, group, random);
+      const swimFish = addFish(showcase, group, stock.fish, random);
+      const swimJellyfish = addJellyfish(showcase, group, stock.jellyfish, random);
+      const sinkFood = addFood(showcase, group);
 
-        const moment = { seconds: 0, step: 0, isFed: false };
-        showcase.animators.push((seconds, step) => {
-          const eaten = seconds - (fedAt.get(item) ?? 0);
-          moment.seconds = seconds;
-          moment.step = step;
-          moment.isFed = eaten < FEEDING_SECONDS;
-          swayPlants(seconds);
-          raiseBubbles(seconds);
-          swimFish(moment);
-          swimJellyfish(moment);
-          sinkFood(eaten);
-        });
-      },
+      const moment = { seconds: 0, step: 0, isFed: false };
+      showcase.animators.push((seconds, step) => {
+        const eaten = seconds - (fedAt.get(item) ?? 0);
+        moment.seconds = seconds;
+        moment.step = step;
+        moment.isFed = eaten < FEEDING_SECONDS;
+        swayPlants(seconds);
+        raiseBubbles(seconds);
+        swimFish(moment);
+        swimJellyfish(moment);
+        sinkFood(eaten);
+      });
     },
   };
-};
+}
