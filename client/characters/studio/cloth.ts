@@ -148,14 +148,14 @@ export function piecesOf(cloth: Cloth): readonly Cloth[] {
   return groups(cloth, ([a]) => leaderOf(a));
 }
 
-const chatKey = ({ at }: ClothPoint) => [at.x, at.y, at.z].map(value => Math.round(value * 1e5)).join();
+const positionKey = ({ at }: ClothPoint) => [at.x, at.y, at.z].map(value => Math.round(value * 1e5)).join();
 
 /** The edges between such points that belong to one triangle only. */
 export function openEdges(
   cloth: Cloth,
   isWanted: (point: ClothPoint) => boolean,
 ): readonly (readonly [ClothPoint, ClothPoint])[] {
-  const keys = new Map([...pointsOf(cloth)].filter(isWanted).map(point => [point, chatKey(point)]));
+  const keys = new Map([...pointsOf(cloth)].filter(isWanted).map(point => [point, positionKey(point)]));
   const edges = cloth
     .flatMap(([a, b, c]) => [[a, b] as const, [b, c] as const, [c, a] as const])
     .filter(([from, to]) => keys.has(from) && keys.has(to));
@@ -170,8 +170,8 @@ export function openEdges(
 
 /** Tells the points that lie where one of these lies. */
 export function pointsAt(places: readonly ClothPoint[]): (point: ClothPoint) => boolean {
-  const keys = new Set(places.map(chatKey));
-  return point => keys.has(chatKey(point));
+  const keys = new Set(places.map(positionKey));
+  return point => keys.has(positionKey(point));
 }
 
 const NEARBY = 0.001;
