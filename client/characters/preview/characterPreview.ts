@@ -62,7 +62,7 @@ export async function createCharacterPreview(
 ) {
   const view = await openStage(container);
   const { kit, renderer, canvas, followSize, close } = view;
-  if (onLost) view.onLost(onLost);
+  view.onLost(isLost => isLost && onLost?.());
 
   const scene = new Scene();
   const setLighting = lightScene(scene);

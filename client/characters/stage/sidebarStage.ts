@@ -37,7 +37,7 @@ export type SidebarStage = {
 
 export type CreateSidebarStage = (
   container: HTMLElement,
-  /** Hears what to tell the user when the scene fails later. */
+  /** Hears what to tell the user when the scene fails later, and nothing when it is back. */
   onError: (message: string) => void,
 ) => Promise<SidebarStage>;
 
@@ -141,9 +141,11 @@ export const createSidebarStage: CreateSidebarStage = async (container, onError)
       canvas.dataset.paused = String(!isRunning);
     },
   });
-  onLost(() => {
-    loop.setPaused(true);
-    onError(LOST);
+  onLost(isLost => {
+    if (isLost) loop.setPaused(true);
+    // Everything goes to the graphics card anew.
+    nodes = 0;
+    onError(isLost ? LOST : '');
   });
   followSize(now => {
     size = now;
