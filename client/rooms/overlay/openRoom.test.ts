@@ -15,6 +15,7 @@ let channelId: string;
 /** Sam's, on the page. */
 let view: RoomViewStore;
 let room: ReturnType<typeof openRoom> | undefined;
+let frame: HTMLElement;
 const onOver = vi.fn();
 
 beforeEach(async () => {
@@ -24,10 +25,12 @@ beforeEach(async () => {
   const channels: Channel[] = (await priya.ask('GET', `/api/servers/${porch.id}/channels`)).body;
   channelId = channels.find(({ name }) => name === 'Game table')?.id ?? '';
   openPage(server);
+  frame = document.body.appendChild(document.createElement('section'));
 });
 afterEach(async () => {
   room?.close();
   room = undefined;
+  frame.remove();
   onOver.mockReset();
   await closePage(server);
 });
@@ -52,7 +55,7 @@ async function open(createScene: CreateLoungeScene) {
   view = createRoomView();
   const { openRoom } = await import('./openRoom.ts');
   room = openRoom({
-    container: document.createElement('div'),
+    container: frame.appendChild(document.createElement('div')),
     view,
     channelId,
     userId: useAuth.getState().user?.id ?? '',
@@ -113,8 +116,11 @@ test('another theme takes over how the user looks at the room, and one that fail
     if (!scene) throw new Error('Out of memory.');
     return scene;
   });
+  expect(scenes[0]?.focus).toHaveBeenCalled();
   view.setState({ cameraView: 'overview', isTvFocused: true });
+  frame.appendChild(document.createElement('input')).focus();
   room?.changeTheme('Cinema');
+  expect(scenes[1]?.focus).not.toHaveBeenCalled();
   expect(scenes[0]?.dispose).toHaveBeenCalled();
   expect(scenes[1]?.setView).toHaveBeenCalledWith('overview');
   expect(scenes[1]?.setScreenFocus).toHaveBeenCalledWith(true);

@@ -74,7 +74,8 @@ function createScenes(setup: OpenRoomSetup, session: LoungeSession, onStatus: (t
     scene.setFirstPerson(isFirstPerson);
     if (isTvFocused) scene.setScreenFocus(true);
     view.setState({ scene, sceneError: '' });
-    scene.focus();
+    // Another theme may come in the middle of a sentence: its rest would walk, sit down and take out the tablet.
+    if (!container.parentElement?.querySelector('input:focus, textarea:focus')) scene.focus();
   }
 
   function remove() {
