@@ -15,7 +15,7 @@ type AtYourDoorProps = {
 /** The visitors at the user's door. */
 export default function AtYourDoor({ waiting, error, busy, onAnswer, onRetry }: AtYourDoorProps) {
   return (
-    <section className={`float ${styles.door}`} aria-label="Room entry requests">
+    <section className={`float ${styles.door}`} aria-label="Room entry requests" data-notice>
       <header>
         <i aria-hidden="true">🚪</i>
         <div>

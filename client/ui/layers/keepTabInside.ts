@@ -1,20 +1,26 @@
 const TAB_STOPS =
   ':is(a[href], button, input, textarea, select, summary, [tabindex]):not(:disabled, [tabindex="-1"])';
 
+/** What lies over every panel and may want an answer, such as an invitation. */
+const NOTICES = '[data-notice]';
+
 /** What the Tab key stops at inside an element. */
 export const tabStopsIn = (element: Element): readonly HTMLElement[] =>
   [...element.querySelectorAll<HTMLElement>(TAB_STOPS)].filter(
     stop => stop.checkVisibility() && !stop.closest('[inert]'),
   );
 
-/** Lets the Tab key walk round inside a panel instead of leaving it. */
+/** Lets the Tab key walk round inside a panel, and through the notices over it, instead of leaving. */
 export function keepTabInside(event: KeyboardEvent, panel: HTMLElement): void {
   if (event.key !== 'Tab') return;
-  const stops = tabStopsIn(panel);
-  const [edge, opposite] = event.shiftKey ? [stops[0], stops.at(-1)] : [stops.at(-1), stops[0]];
+  const [step, first, last] = event.shiftKey ? [-1, -1, 0] : [1, 0, -1];
   const focused = document.activeElement;
-  const staysInside = focused !== edge && focused !== panel && panel.contains(focused);
-  if (staysInside) return;
+  const parts = [panel, ...document.querySelectorAll(NOTICES)]
+    .map(element => ({ element, stops: tabStopsIn(element) }))
+    .filter(({ element, stops }) => element === panel || stops.length > 0);
+  const here = focused === panel ? -1 : parts.findIndex(({ element }) => element.contains(focused));
+  if (here >= 0 && focused !== parts[here]?.stops.at(last)) return;
   event.preventDefault();
-  (opposite ?? panel).focus();
+  const next = here < 0 ? parts[0] : parts.at((here + step) % parts.length);
+  (next?.stops.at(first) ?? panel).focus();
 }

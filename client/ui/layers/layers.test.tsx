@@ -92,6 +92,19 @@ test('a dialog opened from a menu keeps the Tab key inside and gives the focus b
   await press('Tab', { shiftKey: true });
   expect(focused()).toBe('Save');
 
+  const notice = document.body.appendChild(document.createElement('section'));
+  notice.dataset.notice = '';
+  notice.append(document.createElement('button'));
+  await press('Tab');
+  expect(notice.contains(document.activeElement)).toBe(true);
+  await press('Tab');
+  expect(focused()).toBe('Help');
+  await press('Tab', { shiftKey: true });
+  expect(notice.contains(document.activeElement)).toBe(true);
+  notice.remove();
+  await press('Tab', { shiftKey: true });
+  expect(focused()).toBe('Save');
+
   // Its work is under way: it stays.
   await press('Escape');
   expect(isOpen('dialog')).toBe(true);

@@ -37,7 +37,7 @@ export function Toast({ picture, over, title, text, end, actions, lasts }: Toast
 /** Where toasts gather: the window's lower right corner, on phones its top. */
 export function ToastStack({ label, children }: { label: string; children: ReactNode }) {
   return (
-    <section className="toasts" aria-label={label}>
+    <section className="toasts" aria-label={label} data-notice>
       {children}
     </section>
   );
