@@ -17,11 +17,11 @@ import { hoop, lathe, type Profile, puck } from '../shapes.ts';
 import { place, type ShowcaseKit } from '../showcaseKit.ts';
 import { playPop } from '../sounds.ts';
 import { type ConfettiBurst, createConfettiBurst } from './confettiBurst.ts';
+import { CONFETTI_COLORS } from './flight.ts';
 
 const RUBBER = '#1a1a1d';
 const YELLOW = '#ffd23f';
-const CONFETTI = ['#ff4d6d', '#4dd2ff', '#ffe14d', '#7dff6a', '#c77dff', '#ff9f1c'];
-const colorOf = (at: number) => CONFETTI[at % CONFETTI.length] ?? YELLOW;
+const paperColor = (at: number) => CONFETTI_COLORS[at % CONFETTI_COLORS.length] ?? YELLOW;
 
 const BARREL: Profile = [
   [0, -0.18],
@@ -87,7 +87,7 @@ function paintLoad(context: Context): void {
     context.save();
     context.translate(128 * random(), 128 * random());
     context.rotate(3 * random());
-    context.fillStyle = colorOf(piece);
+    context.fillStyle = paperColor(piece);
     context.fillRect(-6, -3, 12, 6);
     context.restore();
   }
@@ -169,7 +169,13 @@ function looseParts({ x, z }: DenItem): readonly Part[] {
   return Array.from({ length: 16 }, (_, piece): Part => {
     const [angle, away, turn] = [6.28 * random(), 0.22 + 0.5 * random(), 3 * random()];
     const at = [away * Math.cos(angle), 0.004 + 0.0002 * piece, away * Math.sin(angle)] as const;
-    return ['shape', new PlaneGeometry(0.045, 0.028), at, colorOf(piece), { turn: [-Math.PI / 2, 0, turn] }];
+    return [
+      'shape',
+      new PlaneGeometry(0.045, 0.028),
+      at,
+      paperColor(piece),
+      { turn: [-Math.PI / 2, 0, turn] },
+    ];
   });
 }
 
