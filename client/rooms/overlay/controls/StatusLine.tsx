@@ -29,7 +29,7 @@ export function StatusLine() {
 /** How mouse and keys work now. */
 export function HintLine() {
   // Whoever looks at nothing but the television knows how that works.
-  const hint = useRoomView(view => (view.isTvFocused ? '' : view.hint));
+  const hint = useRoomView(view => (view.scene && !view.isTvFocused ? view.hint : ''));
   return (
     <p className={styles.hint} role="status">
       {hint && <span>{hint}</span>}
