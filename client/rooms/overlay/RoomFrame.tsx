@@ -1,4 +1,4 @@
-import { type KeyboardEvent, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { isEditableTarget } from '#core/settings/keybinds.ts';
 import { tablesForTheme } from '#rules/rooms/themes.ts';
 import { classes } from '#ui/classes.ts';
@@ -56,11 +56,10 @@ export function RoomFrame(props: LoungeProps) {
   useOpenRoom(props, { stage, tablet, openMemories, closeMemories });
   const tiles = useTalkTiles('voice');
   useSceneNews({ tiles, people: usersById, den, isInputOn: !isBehind });
-  useRoomKeys(frame);
   const menu = useAvatarMenu(usersById);
   const tv = useTvScreen(tiles);
 
-  const takeKey = ({ nativeEvent: event }: KeyboardEvent) => {
+  const takeKey = (event: KeyboardEvent) => {
     if (event.defaultPrevented || event.isComposing || isLayerOpen() || !frame.current) return;
     if (isAlone) keepTabInside(event, frame.current);
     if (event.key !== 'Escape') return;
@@ -69,6 +68,7 @@ export function RoomFrame(props: LoungeProps) {
     if (scene && isEditableTarget(event.target)) scene.focus();
     else onClose();
   };
+  useRoomKeys(frame, isAlone ? takeKey : undefined);
   const disconnect = () => {
     if (onRequestLeave) return onRequestLeave();
     void useVoice.getState().leave();
@@ -90,9 +90,7 @@ export function RoomFrame(props: LoungeProps) {
       aria-modal={(isAlone && !isBehind) || undefined}
       aria-label={`3D Lounge in ${channelName}`}
       inert={isBehind}
-      // Whoever clicks beside the controls still means the room with the next key.
-      tabIndex={-1}
-      onKeyDown={takeKey}
+      onKeyDown={({ nativeEvent }) => takeKey(nativeEvent)}
     >
       <div ref={stage} className={styles.stage} {...menu.handlers} />
       <ScenePrompts />

@@ -15,13 +15,22 @@ function isForRoom(event: KeyboardEvent): boolean {
   return !Object.values(useSettings.getState().keybinds).some(combo => matchesKeybind(event, combo));
 }
 
-/** The single keys of an open room, besides those that move one about. */
-export function useRoomKeys(frame: RefObject<HTMLElement | null>): void {
+/**
+ * The single keys of an open room, besides those that move one about. With `takeLost` they work also while nothing has the
+ * focus, as after a click beside the controls; it gets every key that is pressed then.
+ */
+export function useRoomKeys(
+  frame: RefObject<HTMLElement | null>,
+  takeLost?: (event: KeyboardEvent) => void,
+): void {
   const store = useRoomViewStore();
   const press = useEffectEvent((event: KeyboardEvent) => {
     const { session, isTvFocused, isFirstPerson } = store.getState();
+    const isLost = takeLost !== undefined && event.target === document.body;
     const isInside = event.target instanceof Node && frame.current?.contains(event.target);
-    if (!isInside || frame.current?.inert || isTvFocused || !isForRoom(event)) return;
+    if (!(isInside || isLost) || frame.current?.inert) return;
+    if (isLost) takeLost(event);
+    if (isTvFocused || !isForRoom(event)) return;
     const emote = emoteSlots().find(({ key }) => event.code === `Digit${key}`);
     if (event.code === 'KeyV') store.setState({ isFirstPerson: !isFirstPerson });
     else if (event.code === 'KeyQ') useRoom.getState().openTablet();
