@@ -137,7 +137,7 @@ test('sitting down moves the camera over the shoulder, inside the room', () => {
   expect(rig.isMoving()).toBe(true);
   run(0.5);
   expect(rig.isMoving()).toBe(false);
-  expect(at()).toEqual([9.4, 3, 0]);
+  expect(at()).toEqual([9.4, 2.5, 0]);
   expect(rig.camera.fov).toBe(43);
 });
 
@@ -200,7 +200,7 @@ test('whoever sits down behind the TV is not sought where they stood', () => {
   run(0.2);
   rig.setScreenFocus(false);
   run(0.2);
-  expect(at()).toEqual([9.4, 3, 0]);
+  expect(at()).toEqual([9.4, 2.5, 0]);
   expect(rig.camera.fov).toBe(43);
 });
 

@@ -122,9 +122,13 @@ export function distanceToEnd({ min, max }: Box3, from: Vector3, direction: Vect
 }
 
 const OFF_THE_WALL = 0.3;
+const MOST_LOWER = 0.5;
 const moved = new Vector3();
 
-/** Brings a camera into a room. From nearer behind somebody it looks farther ahead, or it would see only them and the floor. */
+/**
+ * Brings a camera into a room. From nearer behind somebody it looks farther ahead and from lower down, or it would see only
+ * them and the floor.
+ */
 export function comeInside(
   { position, target }: View,
   inside: Box3 | null,
@@ -137,5 +141,7 @@ export function comeInside(
     const reach = Math.max(0, share - OFF_THE_WALL / position.distanceTo(target));
     position.lerpVectors(target, position, reach).setY(moved.y);
   }
-  target.addScaledVector(moved.subVectors(position, moved).setY(0), 0.5);
+  moved.subVectors(position, moved).setY(0);
+  target.addScaledVector(moved, 0.5);
+  position.y -= Math.min(MOST_LOWER, 0.25 * moved.length());
 }
