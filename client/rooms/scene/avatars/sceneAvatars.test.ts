@@ -64,7 +64,7 @@ function openRoom(people: readonly RoomAvatar[]) {
     camera: new PerspectiveCamera(),
     view: 'follow' as CameraView,
     isScreenFocused: false,
-    isFirstPerson: () => isFirstPerson,
+    hidesOwnBody: () => isFirstPerson,
   };
   let isFirstPerson = false;
   let own: Place | null = self ?? null;

@@ -20,8 +20,8 @@ export type SceneAvatarsSetup = {
   readonly canvas: HTMLCanvasElement;
   readonly session: LoungeSession;
   readonly plan: RoomPlan;
-  /** Its `isFirstPerson()` hides the own body; while `isScreenFocused`, nobody's tags are shown. */
-  readonly camera: Pick<RoomCamera, 'camera' | 'view' | 'isFirstPerson' | 'isScreenFocused'>;
+  /** While `isScreenFocused`, nobody's tags are shown. */
+  readonly camera: Pick<RoomCamera, 'camera' | 'view' | 'hidesOwnBody' | 'isScreenFocused'>;
   /** Where the user's own avatar is: not where the server has it. Null until it is there. */
   ownPlace(): Place | null;
   userInfo(userId: string): AvatarUserInfo;
@@ -93,7 +93,7 @@ export function createSceneAvatars(setup: SceneAvatarsSetup): SceneAvatars {
   };
   function show(shown: Avatar, avatar: RoomAvatar): void {
     const isOwn = avatar.connectionId === session.self?.connectionId;
-    view.isBodyHidden = isOwn && camera.isFirstPerson();
+    view.isBodyHidden = isOwn && camera.hidesOwnBody();
     view.isBehindWall = !isOwn && isBehindWall(shown);
     view.areSignsHidden = view.isBodyHidden || view.isBehindWall || camera.isScreenFocused;
     view.petFollows = followedBy(avatar.connectionId);

@@ -158,6 +158,7 @@ test('whoever gets up from a table sees through their own eyes again', () => {
   rig.setTable({ target: [0, 0.8, 0], position: [0, 2, -2] });
   run(0.6);
   expect(at()).toEqual([0, 2, -2]);
+  expect(rig.hidesOwnBody()).toBe(true);
   // The game is left a moment after the seat.
   Object.assign(who, { seat: null, x: -3 });
   rig.setSeated(false);

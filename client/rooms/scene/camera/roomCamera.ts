@@ -224,9 +224,11 @@ export function createRoomCamera(options: RoomCameraOptions) {
     get hasTable() {
       return table !== null;
     },
-    /** Also where a wall has brought the camera so near that the user's own head would fill the picture. */
-    isFirstPerson: () =>
-      isFirstPerson() || (isPulledIn && camera.position.distanceTo(controls.target) < HEAD_ROOM),
+    /** One sees through one's own eyes, or one's own head would cover a table or, before a wall, all the picture. */
+    hidesOwnBody: () =>
+      isFirstPerson() ||
+      (table !== null && isSeated && view === 'follow') ||
+      (isPulledIn && camera.position.distanceTo(controls.target) < HEAD_ROOM),
     isMoving: move.isRunning,
     /** The way that the camera looks, as people's headings count. */
     heading: () => Math.atan2(controls.target.x - camera.position.x, controls.target.z - camera.position.z),
