@@ -1,4 +1,5 @@
 import { Bone, type BufferGeometry, Euler, Matrix4, type Object3D, SkinnedMesh, Vector3 } from 'three';
+import { createRecentCache } from '#core/recentCache.ts';
 import { meshesIn } from '#scene/models.ts';
 import type { Triple } from '#scene/pieces.ts';
 
@@ -98,18 +99,8 @@ type Dent = {
 /** Enough for a room full of people who all wear something else. */
 const KEPT = 96;
 
-/** Dents that were made before. What was asked for long ago makes room. */
-export function createDents() {
-  const dents = new Map<string, Dent>();
-  return (key: string, make: () => Dent): Dent => {
-    const dent = dents.get(key) ?? make();
-    dents.delete(key);
-    dents.set(key, dent);
-    const [oldest] = dents.keys();
-    if (dents.size > KEPT && oldest !== undefined) dents.delete(oldest);
-    return dent;
-  };
-}
+/** Dents that were made before. */
+export const createDents = () => createRecentCache<Dent>(KEPT).getOrMake;
 export type Dents = ReturnType<typeof createDents>;
 
 /**

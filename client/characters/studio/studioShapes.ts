@@ -1,5 +1,6 @@
 import { Box3, type BufferGeometry, SkinnedMesh, type Vector3 } from 'three';
 import type { CharacterAppearance } from '#contract/people/character.ts';
+import { createRecentCache } from '#core/recentCache.ts';
 import { meshesIn } from '#scene/models.ts';
 import { type Cloth, clothOf, geometryOf, pointsOf } from './cloth.ts';
 import {
@@ -23,17 +24,7 @@ type StudioShape = {
 
 /** Enough for a room full of people who all wear something else. */
 const KEPT = 72;
-const shapes = new Map<string, readonly StudioShape[]>();
-
-/** What was asked for long ago makes room. */
-function remembered(key: string, make: () => readonly StudioShape[]): readonly StudioShape[] {
-  const known = shapes.get(key) ?? make();
-  shapes.delete(key);
-  shapes.set(key, known);
-  const [oldest] = shapes.keys();
-  if (shapes.size > KEPT && oldest !== undefined) shapes.delete(oldest);
-  return known;
-}
+const shapes = createRecentCache<readonly StudioShape[]>(KEPT);
 
 /**
  * Cuts, fits and bends all that somebody wears, in steps: each is short, gives a part of it, and costs nothing for
@@ -55,10 +46,12 @@ export function studioShapeSteps(
   });
   const clothes = PARTS.map(
     part => () =>
-      remembered([part, styles[part], ...proportions].join(), () => garmentsFor(fitting, part).map(bend)),
+      shapes.getOrMake([part, styles[part], ...proportions].join(), () =>
+        garmentsFor(fitting, part).map(bend),
+      ),
   );
   const bareSkin = () =>
-    remembered(['skin', styles.top, styles.bottom, styles.shoes, ...proportions].join(), () =>
+    shapes.getOrMake(['skin', styles.top, styles.bottom, styles.shoes, ...proportions].join(), () =>
       skin.map(source => bend({ slot: 'skin', source, cloth: visibleSkin(clothOf(source), fitting) })),
     );
   return [...clothes, bareSkin];

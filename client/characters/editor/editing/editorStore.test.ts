@@ -55,6 +55,8 @@ test('a look is saved for everybody, and a failure loses nothing of it', async (
   editor.change({ hue: 50 });
   editor.discard();
   expect(await see()).toMatchObject({ isDirty: false, look: { hue: 40 }, notice: '' });
+  editor.undo();
+  expect(await see()).toMatchObject({ isDirty: true, look: { hue: 50 } });
 });
 
 test('an older answer does not undo what a newer one has brought', async () => {

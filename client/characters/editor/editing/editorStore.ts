@@ -88,10 +88,10 @@ export function createEditorStore() {
     },
     undo: () => step(undoLook),
     redo: () => step(redoLook),
+    /** A step like any other: what was discarded by mistake can be brought back. */
     discard(): void {
       const { history, saved } = getState();
-      if (history && saved)
-        setState({ history: { ...history, look: saved, flow: null }, notice: '', saveError: '' });
+      if (history && saved) setState({ history: changeLook(history, saved), notice: '', saveError: '' });
     },
     tryOn: (tried: CharacterAppearance | null) => setState({ tried }),
     notify: (notice: string) => setState({ notice }),

@@ -1,13 +1,17 @@
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import { ignoreFailure } from '#core/async.ts';
+import { createRecentCache } from '#core/recentCache.ts';
 import { DEFAULT_APPEARANCE } from '#rules/appearance/normalize.ts';
 import type { CharacterPreview } from '../../preview/characterPreview.ts';
 
 /** A busy page draws one at least this often. */
 const LATEST_MS = 300;
 
-/** The addresses of finished pictures, for the page's life: most are wanted again with the next look at their cards. */
-const THUMBNAIL_CACHE = new Map<string, string>();
+/**
+ * The addresses of finished pictures, for the page's life: most are wanted again with the next look at their cards. These
+ * many take about fifteen megabytes.
+ */
+const THUMBNAIL_CACHE = createRecentCache<string>(500);
 
 /** Something to be drawn for a card. Equal keys are equal pictures. */
 export type Picture = {
