@@ -105,6 +105,12 @@ test('where there is no 3D, nobody enters', async () => {
   expect(view.getState().status).toContain('3D is unavailable');
   expect(await hub.invoke('MoveAt', 0, 0, 0, null, 5)).not.toBeNull();
   expect(view.getState().avatars).toEqual([]);
+
+  const { useLoungePresence } = await import('#core/people/loungePresence.ts');
+  const others = new Set([priya.id]);
+  useLoungePresence.getState().setPresence(channelId, others);
+  room?.close();
+  expect(useLoungePresence.getState().byChannel[channelId]).toBe(others);
   await hub.stop();
 });
 

@@ -114,7 +114,8 @@ export function openRoom(setup: OpenRoomSetup) {
     count() {
       const avatars = [...session.avatars.values()];
       view.setState({ avatars });
-      presence.setPresence(channelId, new Set(avatars.map(avatar => avatar.userId)));
+      // Without a connection to the room, the rest of the app knows more about who is there.
+      if (avatars.length > 0) presence.setPresence(channelId, new Set(avatars.map(avatar => avatar.userId)));
     },
     exit: onOver,
     videoChanged: video => view.setState({ video }),
@@ -177,7 +178,7 @@ export function openRoom(setup: OpenRoomSetup) {
       line.stop();
       sceneLine.stop();
       void session.stop();
-      presence.clearPresence(channelId);
+      if (view.getState().avatars.length > 0) presence.clearPresence(channelId);
       scenes.remove();
     },
   };
