@@ -2,6 +2,7 @@
 
 export type Context = CanvasRenderingContext2D;
 export type Point = readonly [x: number, y: number];
+export type Box = readonly [x: number, y: number, width: number, height: number];
 /** How far along a gradient each colour lies, from 0 to 1. */
 export type Stops = readonly (readonly [at: number, color: string])[];
 
@@ -36,6 +37,12 @@ export function strokeCircle(context: Context, [x, y]: Point, radius: number): v
 export function fillEllipse(context: Context, [x, y]: Point, [across, up]: Point, turn = 0): void {
   context.beginPath();
   context.ellipse(x, y, across, up, turn, 0, 2 * Math.PI);
+  context.fill();
+}
+
+export function fillRound(context: Context, box: Box, radius: number): void {
+  context.beginPath();
+  context.roundRect(...box, radius);
   context.fill();
 }
 

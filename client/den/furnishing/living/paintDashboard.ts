@@ -1,18 +1,15 @@
 import { cutText } from '#rules/cutText.ts';
-import { type Context, withStops } from '#scene/painting.ts';
+import { type Box, type Context, fillRound, withStops } from '#scene/painting.ts';
 
 const [WIDTH, HEIGHT] = [768, 384];
 const CARD_TEXT_WIDTH = 296;
 const SMALL_TEXT_LENGTH = 60;
 
-type Rect = readonly [x: number, y: number, width: number, height: number];
 type Words = { readonly font: string; readonly color: string; readonly at: readonly [x: number, y: number] };
 
-function fillRound(context: Context, rect: Rect, radius: number, color: string): void {
+function paintBox(context: Context, box: Box, radius: number, color: string): void {
   context.fillStyle = color;
-  context.beginPath();
-  context.roundRect(...rect, radius);
-  context.fill();
+  fillRound(context, box, radius);
 }
 function write(context: Context, text: string, { font, color, at }: Words): void {
   context.font = `${font} sans-serif`;
@@ -35,20 +32,20 @@ function paintWindow(context: Context): void {
     [1, '#3b2a5c'],
   ]);
   context.fillRect(0, 0, WIDTH, HEIGHT);
-  fillRound(context, [22, 14, 724, 330], 12, '#101923');
-  fillRound(context, [22, 14, 724, 34], 12, '#1f2c3a');
+  paintBox(context, [22, 14, 724, 330], 12, '#101923');
+  paintBox(context, [22, 14, 724, 34], 12, '#1f2c3a');
   context.fillRect(22, 30, 724, 18);
   for (const [x, color] of [
     [44, '#ff6b60'],
     [64, '#ffc247'],
     [84, '#3ccf6e'],
   ] as const)
-    fillRound(context, [x - 6, 25, 12, 12], 6, color);
-  fillRound(context, [130, 20, 170, 28], 8, '#101923');
+    paintBox(context, [x - 6, 25, 12, 12], 6, color);
+  paintBox(context, [130, 20, 170, 28], 8, '#101923');
   write(context, 'Quorvel · Radar', { font: 'bold 14px', color: '#9ce3ce', at: [146, 39] });
   context.fillStyle = '#16222e';
   context.fillRect(22, 48, 724, 34);
-  fillRound(context, [40, 55, 560, 21], 10, '#0c131b');
+  paintBox(context, [40, 55, 560, 21], 10, '#0c131b');
   write(context, '●', { font: '14px', color: '#6fe0b8', at: [52, 71] });
   write(context, 'quorvel.home/my-room/radar', { font: '14px', color: '#9fb4c4', at: [74, 71] });
 }
@@ -65,13 +62,13 @@ export function paintDashboardScreen(context: Context, text: string, canOpen: bo
   write(context, 'Social radar', { font: 'bold 26px', color: '#9ce3ce', at: [44, 124] });
   lines.slice(0, 2).forEach((line, card) => {
     const x = 44 + 344 * card;
-    fillRound(context, [x, 144, 330, 78], 10, '#1b2d3b');
-    fillRound(context, [x, 144, 5, 78], 2, card ? '#f0b46c' : '#6fe0b8');
+    paintBox(context, [x, 144, 330, 78], 10, '#1b2d3b');
+    paintBox(context, [x, 144, 5, 78], 2, card ? '#f0b46c' : '#6fe0b8');
     context.font = 'bold 22px sans-serif';
     write(context, fitted(context, line), { font: 'bold 22px', color: '#eaf7ff', at: [x + 18, 190] });
   });
   if (canOpen) {
-    fillRound(context, [44, 244, 280, 40], 20, '#2f8f73');
+    paintBox(context, [44, 244, 280, 40], 20, '#2f8f73');
     write(context, 'Open your dashboard', { font: 'bold 18px', color: '#ffffff', at: [70, 270] });
   }
   lines.slice(2, 4).forEach((line, at) => {

@@ -10,6 +10,7 @@ import {
   SpriteMaterial,
   Vector2,
 } from 'three';
+import { withStops } from '#scene/painting.ts';
 import type { Triple } from '#scene/pieces.ts';
 import { around } from '../furnishings/legs.ts';
 import { createMotes } from '../kit/motes.ts';
@@ -103,10 +104,10 @@ function lightFlames(kit: RoomKit, fire: Group): Mesh[] {
 
 function raiseSmoke(kit: RoomKit, fire: Group): Sprite[] {
   const map = kit.canvasTexture(64, paint => {
-    const puff = paint.createRadialGradient(32, 32, 2, 32, 32, 32);
-    puff.addColorStop(0, 'rgba(200,200,210,.5)');
-    puff.addColorStop(1, 'rgba(200,200,210,0)');
-    paint.fillStyle = puff;
+    paint.fillStyle = withStops(paint.createRadialGradient(32, 32, 2, 32, 32, 32), [
+      [0, 'rgba(200,200,210,.5)'],
+      [1, 'rgba(200,200,210,0)'],
+    ]);
     paint.fillRect(0, 0, 64, 64);
   });
   return Array.from({ length: SMOKE }, () => {

@@ -7,6 +7,7 @@ import {
   SphereGeometry,
   SRGBColorSpace,
 } from 'three';
+import { type Context, fillEllipse, fillShape, withStops } from '#scene/painting.ts';
 import type { Halo } from '../kit/halos.ts';
 import type { RoomKit } from '../kit/roomKit.ts';
 import { seededLcg } from '../kit/seededLcg.ts';
@@ -18,14 +19,14 @@ const STARS = 420;
 const MOON = { at: [-40, 45, -80], radius: 3.2 } as const;
 
 /** The last light of the evening behind far hills and their trees. */
-function paintHorizon(paint: CanvasRenderingContext2D): void {
+function paintHorizon(paint: Context): void {
   const { width, height } = SIZE;
   const random = seededLcg(4);
-  const dusk = paint.createLinearGradient(0, 0.3 * height, 0, height);
-  dusk.addColorStop(0, 'rgba(40,38,110,0)');
-  dusk.addColorStop(0.6, 'rgba(58,58,128,.75)');
-  dusk.addColorStop(1, 'rgba(122,82,140,.95)');
-  paint.fillStyle = dusk;
+  paint.fillStyle = withStops(paint.createLinearGradient(0, 0.3 * height, 0, height), [
+    [0, 'rgba(40,38,110,0)'],
+    [0.6, 'rgba(58,58,128,.75)'],
+    [1, 'rgba(122,82,140,.95)'],
+  ]);
   paint.fillRect(0, 0, width, height);
   for (const [color, tall] of [
     ['#2b2a5c', 31],
@@ -34,25 +35,25 @@ function paintHorizon(paint: CanvasRenderingContext2D): void {
     paint.fillStyle = color;
     for (let x = -10; x < width + 10; x += 7 + random() * 8) {
       const size = tall * (0.6 + random() * 0.7);
-      paint.beginPath();
-      if (random() > 0.4) {
-        paint.moveTo(x - 0.3 * size, height);
-        paint.lineTo(x, height - 1.3 * size);
-        paint.lineTo(x + 0.3 * size, height);
-      } else paint.ellipse(x, height - 0.5 * size, 0.42 * size, 0.6 * size, 0, 0, 2 * Math.PI);
-      paint.fill();
+      if (random() > 0.4)
+        fillShape(paint, [
+          [x - 0.3 * size, height],
+          [x, height - 1.3 * size],
+          [x + 0.3 * size, height],
+        ]);
+      else fillEllipse(paint, [x, height - 0.5 * size], [0.42 * size, 0.6 * size]);
     }
   }
 }
 
-function paintSky(paint: CanvasRenderingContext2D, random: () => number): void {
+function paintSky(paint: Context, random: () => number): void {
   const { width, height } = SIZE;
   paint.scale(FINENESS, FINENESS);
-  const night = paint.createLinearGradient(0, 0, 0, height);
-  night.addColorStop(0, '#04070f');
-  night.addColorStop(0.75, '#0b1a2a');
-  night.addColorStop(1, '#14303a');
-  paint.fillStyle = night;
+  paint.fillStyle = withStops(paint.createLinearGradient(0, 0, 0, height), [
+    [0, '#04070f'],
+    [0.75, '#0b1a2a'],
+    [1, '#14303a'],
+  ]);
   paint.fillRect(0, 0, width, height);
   paint.fillStyle = '#dfe8ff';
   for (let star = 0; star < STARS; star++) {

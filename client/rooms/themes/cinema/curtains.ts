@@ -1,4 +1,5 @@
 import { type MeshStandardMaterial, PlaneGeometry, RepeatWrapping, SRGBColorSpace } from 'three';
+import { withStops } from '#scene/painting.ts';
 import type { Triple } from '#scene/pieces.ts';
 import type { RoomKit } from '../kit/roomKit.ts';
 
@@ -10,13 +11,13 @@ export function createVelvet(kit: RoomKit): MeshStandardMaterial {
   const map = kit.canvasTexture(
     128,
     paint => {
-      const fold = paint.createLinearGradient(0, 0, 128, 0);
-      fold.addColorStop(0, '#4c060b');
-      fold.addColorStop(0.3, '#b01a22');
-      fold.addColorStop(0.55, '#d02a30');
-      fold.addColorStop(0.8, '#8a0f16');
-      fold.addColorStop(1, '#4c060b');
-      paint.fillStyle = fold;
+      paint.fillStyle = withStops(paint.createLinearGradient(0, 0, 128, 0), [
+        [0, '#4c060b'],
+        [0.3, '#b01a22'],
+        [0.55, '#d02a30'],
+        [0.8, '#8a0f16'],
+        [1, '#4c060b'],
+      ]);
       paint.fillRect(0, 0, 128, 8);
     },
     8,

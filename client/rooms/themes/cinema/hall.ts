@@ -15,6 +15,7 @@ import {
   CINEMA_TIER_DEPTH,
   cinemaFloorHeight,
 } from '#rules/rooms/cinema.ts';
+import { fillDisc, strokeLine } from '#scene/painting.ts';
 import { SIDES } from '#scene/pieces.ts';
 import type { Halo } from '../kit/halos.ts';
 import type { RoomKit } from '../kit/roomKit.ts';
@@ -47,21 +48,16 @@ export function weaveCarpet(kit: RoomKit): MeshStandardMaterial {
     ] as const) {
       paint.strokeStyle = color;
       paint.lineWidth = width;
-      paint.beginPath();
-      paint.moveTo(128, 0);
-      for (const [x, y] of [
+      strokeLine(paint, [
+        [128, 0],
         [256, 128],
         [128, 256],
         [0, 128],
         [128, 0],
-      ] as const)
-        paint.lineTo(x, y);
-      paint.stroke();
+      ]);
     }
     paint.fillStyle = '#b5703c';
-    paint.beginPath();
-    paint.arc(128, 128, 9, 0, 2 * PI);
-    paint.fill();
+    fillDisc(paint, [128, 128], 9);
   });
   map.colorSpace = SRGBColorSpace;
   map.wrapS = map.wrapT = RepeatWrapping;

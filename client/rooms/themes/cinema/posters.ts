@@ -1,5 +1,6 @@
 import { SRGBColorSpace } from 'three';
 import { CINEMA_HALL } from '#rules/rooms/cinema.ts';
+import { type Context, fillDisc, fillRound, fillShape, withStops } from '#scene/painting.ts';
 import type { RoomKit } from '../kit/roomKit.ts';
 import { addSheet } from '../kit/sheets.ts';
 import { GOLD } from './hall.ts';
@@ -12,7 +13,7 @@ type Film = {
   readonly disc: string;
   readonly mountain: string;
 };
-type Paint = (paint: CanvasRenderingContext2D) => void;
+type Paint = (paint: Context) => void;
 
 const { PI } = Math;
 const WIDTH = 256;
@@ -24,52 +25,42 @@ const FILMS: readonly Film[] = [
   { wall: 'east', z: 6.1, top: '#16523a', bottom: '#071c14', disc: '#f4f4e0', mountain: '#0a2a1a' },
 ];
 
-function disc(paint: CanvasRenderingContext2D, x: number, y: number, radius: number): void {
-  paint.beginPath();
-  paint.arc(x, y, radius, 0, 2 * PI);
-  paint.fill();
-}
-
 /** A sun over a mountain. */
-function paintFilm(paint: CanvasRenderingContext2D, { top, bottom, disc: sun, mountain }: Film): void {
+function paintFilm(paint: Context, { top, bottom, disc, mountain }: Film): void {
   const { height } = paint.canvas;
-  const sky = paint.createLinearGradient(0, 0, 0, height);
-  sky.addColorStop(0, top);
-  sky.addColorStop(1, bottom);
-  paint.fillStyle = sky;
+  paint.fillStyle = withStops(paint.createLinearGradient(0, 0, 0, height), [
+    [0, top],
+    [1, bottom],
+  ]);
   paint.fillRect(0, 0, WIDTH, height);
-  paint.fillStyle = sun;
-  disc(paint, 128, 0.4 * height, 50);
+  paint.fillStyle = disc;
+  fillDisc(paint, [128, 0.4 * height], 50);
   paint.fillStyle = mountain;
-  paint.beginPath();
-  paint.moveTo(30, 0.78 * height);
-  paint.lineTo(128, 0.5 * height);
-  paint.lineTo(226, 0.78 * height);
-  paint.fill();
+  fillShape(paint, [
+    [30, 0.78 * height],
+    [128, 0.5 * height],
+    [226, 0.78 * height],
+  ]);
   paint.fillStyle = '#f4e9d8';
   paint.fillRect(70, 0.86 * height, 116, 8);
 }
 
 /** Popcorn, a drink and something sweet: everybody can read that. */
-function paintMenu(paint: CanvasRenderingContext2D): void {
+function paintMenu(paint: Context): void {
   const { height } = paint.canvas;
   paint.fillStyle = '#f4ead8';
   paint.fillRect(0, 0, WIDTH, height);
   paint.fillStyle = '#c3161e';
-  paint.beginPath();
-  paint.moveTo(28, 30);
-  paint.lineTo(66, 30);
-  paint.lineTo(60, 66);
-  paint.lineTo(34, 66);
-  paint.fill();
-  paint.beginPath();
-  paint.roundRect(92, 26, 26, 40, 5);
-  paint.fill();
-  paint.beginPath();
-  paint.roundRect(146, 36, 44, 22, 11);
-  paint.fill();
+  fillShape(paint, [
+    [28, 30],
+    [66, 30],
+    [60, 66],
+    [34, 66],
+  ]);
+  fillRound(paint, [92, 26, 26, 40], 5);
+  fillRound(paint, [146, 36, 44, 22], 11);
   paint.fillStyle = '#fff6e2';
-  disc(paint, 47, 26, 12);
+  fillDisc(paint, [47, 26], 12);
   paint.fillStyle = GOLD;
   paint.fillRect(204, 32, 34, 7);
   paint.fillRect(204, 50, 34, 7);

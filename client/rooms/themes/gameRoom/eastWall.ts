@@ -1,4 +1,5 @@
 import { MeshBasicMaterial, PlaneGeometry, SRGBColorSpace } from 'three';
+import { type Context, fillRound, fillShape } from '#scene/painting.ts';
 import { bothSides, SIDES } from '#scene/pieces.ts';
 import type { Halo } from '../kit/halos.ts';
 import { createPartBuilder, type Part } from '../kit/parts.ts';
@@ -95,7 +96,7 @@ function buildFridgeAndCupboard(kit: RoomKit): void {
 }
 
 /** A game that waits for the next coin. */
-function paintArcadeScreen(paint: CanvasRenderingContext2D, color: string, seed: number): void {
+function paintArcadeScreen(paint: Context, color: string, seed: number): void {
   const random = seededLcg(seed);
   const { width, height } = paint.canvas;
   paint.fillStyle = '#140f2a';
@@ -105,16 +106,14 @@ function paintArcadeScreen(paint: CanvasRenderingContext2D, color: string, seed:
   for (const [row, invader] of [color, '#ffd36b', '#ff7a8a'].entries())
     for (let column = 0; column < 6; column++) {
       paint.fillStyle = invader;
-      paint.beginPath();
-      paint.roundRect(34 + 33 * column, 30 + 26 * row, 21, 15, 6);
-      paint.fill();
+      fillRound(paint, [34 + 33 * column, 30 + 26 * row, 21, 15], 6);
     }
   paint.fillStyle = '#8be06a';
-  paint.beginPath();
-  paint.moveTo(120, 172);
-  paint.lineTo(136, 150);
-  paint.lineTo(152, 172);
-  paint.fill();
+  fillShape(paint, [
+    [120, 172],
+    [136, 150],
+    [152, 172],
+  ]);
   paint.fillStyle = '#ffffff';
   paint.fillRect(134, 118, 4, 20);
 }

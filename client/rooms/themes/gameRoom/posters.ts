@@ -1,9 +1,10 @@
 import { SRGBColorSpace } from 'three';
+import { type Context, fillDisc, fillShape, strokeCircle } from '#scene/painting.ts';
 import type { Triple } from '#scene/pieces.ts';
 import type { RoomKit } from '../kit/roomKit.ts';
 import { addSheet } from '../kit/sheets.ts';
 
-type Paint = (paint: CanvasRenderingContext2D) => void;
+type Paint = (paint: Context) => void;
 type Poster = {
   readonly at: Triple;
   readonly heading: number;
@@ -32,7 +33,7 @@ export function hangPoster(kit: RoomKit, { at, heading, size, draw, pixels = 128
   });
 }
 
-function fill(paint: CanvasRenderingContext2D, color: string): void {
+function fill(paint: Context, color: string): void {
   paint.fillStyle = color;
   paint.fillRect(0, 0, paint.canvas.width, paint.canvas.height);
 }
@@ -42,22 +43,18 @@ const drawFigure: Paint = paint => {
   fill(paint, '#cfe3ea');
   paint.strokeStyle = '#e2693f';
   paint.lineWidth = 6;
-  paint.beginPath();
-  paint.arc(64, 80, 34, 0, 2 * PI);
-  paint.stroke();
+  strokeCircle(paint, [64, 80], 34);
   paint.fillStyle = '#3d7bd6';
-  paint.beginPath();
-  paint.arc(64, 132, 20, 0, 2 * PI);
-  paint.fill();
+  fillDisc(paint, [64, 132], 20);
 };
 const drawTriangle: Paint = paint => {
   fill(paint, '#f7ead8');
   paint.fillStyle = '#ec5f8a';
-  paint.beginPath();
-  paint.moveTo(64, 26);
-  paint.lineTo(100, 98);
-  paint.lineTo(28, 98);
-  paint.fill();
+  fillShape(paint, [
+    [64, 26],
+    [100, 98],
+    [28, 98],
+  ]);
 };
 const drawBlocks: Paint = paint => {
   fill(paint, '#f4ead6');

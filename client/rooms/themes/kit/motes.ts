@@ -1,4 +1,5 @@
 import type { Points } from 'three';
+import { type Context, fillDisc, withStops } from '#scene/painting.ts';
 import { createParticleCloud } from '#scene/particleCloud.ts';
 import type { Triple } from '#scene/pieces.ts';
 import type { RoomKit } from './roomKit.ts';
@@ -17,18 +18,16 @@ type Drift = { readonly reach: Triple; readonly speed: Triple };
 
 /** So much wider than a mote is the light around it. */
 const SHINE = 3;
-const { sin, cos, PI } = Math;
+const { sin, cos } = Math;
 
-function paintMote(paint: CanvasRenderingContext2D): void {
-  const shine = paint.createRadialGradient(32, 32, 0, 32, 32, 32);
-  shine.addColorStop(0, 'rgba(255,255,255,1)');
-  shine.addColorStop(0.5 / SHINE, 'rgba(255,255,255,1)');
-  shine.addColorStop(0.9 / SHINE, 'rgba(255,255,255,.24)');
-  shine.addColorStop(1, 'rgba(255,255,255,0)');
-  paint.fillStyle = shine;
-  paint.beginPath();
-  paint.arc(32, 32, 32, 0, 2 * PI);
-  paint.fill();
+function paintMote(paint: Context): void {
+  paint.fillStyle = withStops(paint.createRadialGradient(32, 32, 0, 32, 32, 32), [
+    [0, 'rgba(255,255,255,1)'],
+    [0.5 / SHINE, 'rgba(255,255,255,1)'],
+    [0.9 / SHINE, 'rgba(255,255,255,.24)'],
+    [1, 'rgba(255,255,255,0)'],
+  ]);
+  fillDisc(paint, [32, 32], 32);
 }
 
 /** Small lights in the air: dust, sparks, fireflies. All of them are one draw. */

@@ -1,12 +1,12 @@
-type Paint = CanvasRenderingContext2D;
+import { type Box, type Context, fillEllipse, strokeCircle, strokeLine } from '#scene/painting.ts';
+
 type Random = () => number;
-type Box = readonly [x: number, y: number, width: number, height: number];
 /** A diamond or an ellipse: its middle, how far it reaches, how it is turned. */
 type Figure = readonly [x: number, y: number, rx: number, ry: number, turn?: number];
 
 /** What a pattern is painted with. */
 type Rug = {
-  readonly paint: Paint;
+  readonly paint: Context;
   readonly base: string;
   readonly accent: string;
   /** The base with that much of the accent in it. */
@@ -27,7 +27,7 @@ function mixHex(from: string, to: string, share: number): string {
   return `rgb(${mixed.map(Math.round).join()})`;
 }
 
-function diamondPath(paint: Paint, [x, y, rx, ry]: Figure): void {
+function diamondPath(paint: Context, [x, y, rx, ry]: Figure): void {
   paint.beginPath();
   paint.moveTo(x, y - ry);
   paint.lineTo(x + rx, y);
@@ -35,25 +35,23 @@ function diamondPath(paint: Paint, [x, y, rx, ry]: Figure): void {
   paint.lineTo(x - rx, y);
   paint.closePath();
 }
-function fillDiamond(paint: Paint, color: string, figure: Figure): void {
+function fillDiamond(paint: Context, color: string, figure: Figure): void {
   paint.fillStyle = color;
   diamondPath(paint, figure);
   paint.fill();
 }
-function strokeDiamond(paint: Paint, color: string, width: number, figure: Figure): void {
+function strokeDiamond(paint: Context, color: string, width: number, figure: Figure): void {
   paint.strokeStyle = color;
   paint.lineWidth = width;
   diamondPath(paint, figure);
   paint.stroke();
 }
-function fillEllipse(paint: Paint, color: string, [x, y, rx, ry, turn = 0]: Figure): void {
+function paintEllipse(paint: Context, color: string, [x, y, rx, ry, turn]: Figure): void {
   paint.fillStyle = color;
-  paint.beginPath();
-  paint.ellipse(x, y, rx, ry, turn, 0, FULL_TURN);
-  paint.fill();
+  fillEllipse(paint, [x, y], [rx, ry], turn);
 }
 function strokeInsetFrame(
-  paint: Paint,
+  paint: Context,
   [x, y, width, height]: Box,
   inset: number,
   line: number,
@@ -65,7 +63,7 @@ function strokeInsetFrame(
 }
 
 /** Fibres over a rectangle: the long tufts of a shag, or the threads of a weave. */
-function drawRugWeave(paint: Paint, [x, y, width, height]: Box, random: Random, shag: boolean): void {
+function drawRugWeave(paint: Context, [x, y, width, height]: Box, random: Random, shag: boolean): void {
   paint.save();
   paint.beginPath();
   paint.rect(x, y, width, height);
@@ -78,10 +76,10 @@ function drawRugWeave(paint: Paint, [x, y, width, height]: Box, random: Random, 
       const turn = Math.PI * random();
       const length = 3 + 5 * random();
       paint.strokeStyle = random() > 0.5 ? 'rgba(255,255,255,.16)' : 'rgba(0,0,0,.2)';
-      paint.beginPath();
-      paint.moveTo(left, top);
-      paint.lineTo(left + Math.cos(turn) * length, top + Math.sin(turn) * length);
-      paint.stroke();
+      strokeLine(paint, [
+        [left, top],
+        [left + Math.cos(turn) * length, top + Math.sin(turn) * length],
+      ]);
     }
   } else {
     paint.fillStyle = 'rgba(0,0,0,.06)';
@@ -96,7 +94,7 @@ function drawRugWeave(paint: Paint, [x, y, width, height]: Box, random: Random, 
   paint.restore();
 }
 
-function drawFringes(paint: Paint, right: number, height: number, accent: string, random: Random): void {
+function drawFringes(paint: Context, right: number, height: number, accent: string, random: Random): void {
   paint.lineWidth = 3;
   for (const [start, way] of [
     [MARGIN + 2, -1],
@@ -135,9 +133,9 @@ const RECT_PATTERNS: Readonly<Record<Pattern, (rug: Rug, body: Box) => void>> = 
     fillDiamond(paint, accent, [x, y, 100, 58]);
     for (let petal = 0; petal < 8; petal++) {
       const turn = (petal * Math.PI) / 4;
-      fillEllipse(paint, base, [x + 30 * Math.cos(turn), y + 22 * Math.sin(turn), 16, 9, turn]);
+      paintEllipse(paint, base, [x + 30 * Math.cos(turn), y + 22 * Math.sin(turn), 16, 9, turn]);
     }
-    fillEllipse(paint, accent, [x, y, 11, 11]);
+    paintEllipse(paint, accent, [x, y, 11, 11]);
     for (const cornerX of [220, right - 170])
       for (const cornerY of [170, height - 170]) fillDiamond(paint, mixed(0.3), [cornerX, cornerY, 40, 40]);
   },
@@ -187,10 +185,10 @@ const ROUND_PATTERNS: Readonly<
     for (let petal = 0; petal < 12; petal++) {
       const turn = (FULL_TURN * petal) / 12;
       const [x, y] = [Math.cos(turn) * 120, Math.sin(turn) * 120];
-      fillEllipse(paint, petal % 2 ? accent : mixed(0.4), [radius + x, radius + y, 70, 24, turn]);
+      paintEllipse(paint, petal % 2 ? accent : mixed(0.4), [radius + x, radius + y, 70, 24, turn]);
     }
     ring(78, 10, accent);
-    fillEllipse(paint, accent, [radius, radius, 36, 36]);
+    paintEllipse(paint, accent, [radius, radius, 36, 36]);
   },
   stripes({ accent, mixed }, radius, ring) {
     for (let at = 0, reach = radius - 20; reach > 20; at++, reach -= 38)
@@ -201,10 +199,10 @@ const ROUND_PATTERNS: Readonly<
     paint.lineWidth = 5;
     for (let spoke = 0; spoke < 16; spoke++) {
       const turn = (FULL_TURN * spoke) / 16;
-      paint.beginPath();
-      paint.moveTo(radius, radius);
-      paint.lineTo(radius + Math.cos(turn) * radius, radius + Math.sin(turn) * radius);
-      paint.stroke();
+      strokeLine(paint, [
+        [radius, radius],
+        [radius + Math.cos(turn) * radius, radius + Math.sin(turn) * radius],
+      ]);
     }
     for (const reach of [90, 170, 250, 330, 410]) ring(reach, 4, accent);
     ring(radius - 16, 26, accent);
@@ -231,9 +229,7 @@ function paintRoundRug(rug: Rug, variant: string, size: number, random: Random):
   const ring = (reach: number, line: number, color: string) => {
     paint.strokeStyle = color;
     paint.lineWidth = line;
-    paint.beginPath();
-    paint.arc(radius, radius, reach, 0, FULL_TURN);
-    paint.stroke();
+    strokeCircle(paint, [radius, radius], reach);
   };
   paint.save();
   paint.beginPath();
@@ -252,7 +248,7 @@ function paintRoundRug(rug: Rug, variant: string, size: number, random: Random):
  * dark edge. The same generator in the same state gives the same fibres.
  */
 export function paintRug(
-  paint: Paint,
+  paint: Context,
   shape: string,
   width: number,
   height: number,

@@ -10,6 +10,7 @@ import {
   SRGBColorSpace,
   Vector2,
 } from 'three';
+import { type Context, fillEllipse, strokeLine } from '#scene/painting.ts';
 import { SIDES } from '#scene/pieces.ts';
 import type { BuiltRoom } from '../kit/builtRoom.ts';
 import { addHalos } from '../kit/halos.ts';
@@ -67,7 +68,7 @@ function layFloor(kit: RoomKit): MeshStandardMaterial {
 }
 
 /** Tight wool with lozenges stitched into it. */
-function paintWool(context: CanvasRenderingContext2D): void {
+function paintWool(context: Context): void {
   const { width } = context.canvas;
   const middle = width / 2;
   context.fillStyle = '#b7ad94';
@@ -88,12 +89,11 @@ function paintWool(context: CanvasRenderingContext2D): void {
     [width, middle, middle, width],
     [middle, width, 0, middle],
   ] as const)
-    for (const offset of [-5, 5]) {
-      context.beginPath();
-      context.moveTo(x, y + offset);
-      context.lineTo(toX, toY + offset);
-      context.stroke();
-    }
+    for (const offset of [-5, 5])
+      strokeLine(context, [
+        [x, y + offset],
+        [toX, toY + offset],
+      ]);
 }
 
 function layRug(kit: RoomKit): void {
@@ -123,9 +123,7 @@ function hangPaintings(kit: RoomKit): void {
         ['#405b51', 431, 600, 310, 208, 0.15],
       ] as const) {
         context.fillStyle = color;
-        context.beginPath();
-        context.ellipse(x, y, rx, ry, turn, 0, 2 * PI);
-        context.fill();
+        fillEllipse(context, [x, y], [rx, ry], turn);
       }
     },
     640,

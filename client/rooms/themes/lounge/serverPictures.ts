@@ -1,4 +1,5 @@
 import { SRGBColorSpace } from 'three';
+import { type Context, centerText } from '#scene/painting.ts';
 import { SIDES } from '#scene/pieces.ts';
 import type { RoomKit } from '../kit/roomKit.ts';
 import { addSheet } from '../kit/sheets.ts';
@@ -15,11 +16,11 @@ type Picture = {
   readonly pixels: number;
   /** A server without a picture has none. */
   readonly url: string | undefined;
-  paint(context: CanvasRenderingContext2D, image: HTMLImageElement | null): void;
+  paint(context: Context, image: HTMLImageElement | null): void;
 };
 
 /** Fills the canvas with an image, however it is shaped. */
-function drawCovering(context: CanvasRenderingContext2D, image: HTMLImageElement): void {
+function drawCovering(context: Context, image: HTMLImageElement): void {
   const { width, height } = context.canvas;
   const scale = Math.max(width / image.width, height / image.height);
   const [wide, high] = [image.width * scale, image.height * scale];
@@ -27,11 +28,7 @@ function drawCovering(context: CanvasRenderingContext2D, image: HTMLImageElement
 }
 
 /** The server's icon, or the first letters of its name. */
-function drawServerIcon(
-  context: CanvasRenderingContext2D,
-  image: HTMLImageElement | null,
-  name?: string,
-): void {
+function drawServerIcon(context: Context, image: HTMLImageElement | null, name?: string): void {
   context.clearRect(0, 0, 256, 256);
   if (image) {
     drawCovering(context, image);
@@ -40,9 +37,7 @@ function drawServerIcon(
   context.fillStyle = '#2b3d33';
   context.fillRect(0, 0, 256, 256);
   if (!name) return;
-  context.font = 'bold 96px system-ui,sans-serif';
-  context.textAlign = 'center';
-  context.textBaseline = 'middle';
+  centerText(context, 'bold 96px system-ui,sans-serif');
   context.fillStyle = '#64e6ac';
   context.fillText(Array.from(name).slice(0, 2).join('').toUpperCase(), 128, 128);
 }

@@ -7,6 +7,7 @@ import {
   MeshBasicMaterial,
   type Texture,
 } from 'three';
+import { withStops } from '#scene/painting.ts';
 import type { Triple } from '#scene/pieces.ts';
 import type { RoomKit } from '../kit/roomKit.ts';
 
@@ -43,22 +44,21 @@ const ON_WALL = [-9.5, -7.3].map(
 );
 
 function paintFade(kit: RoomKit): Texture {
-  const fade = kit.canvasTexture(
+  return kit.canvasTexture(
     128,
     context => {
       context.fillStyle = '#000000';
       context.fillRect(0, 0, 128, 256);
       context.filter = 'blur(6px)';
-      const shine = context.createLinearGradient(0, 0, 0, 256);
-      shine.addColorStop(0, '#ffffff');
-      shine.addColorStop(0.5, '#9a9a9a');
-      shine.addColorStop(1, '#000000');
-      context.fillStyle = shine;
+      context.fillStyle = withStops(context.createLinearGradient(0, 0, 0, 256), [
+        [0, '#ffffff'],
+        [0.5, '#9a9a9a'],
+        [1, '#000000'],
+      ]);
       context.fillRect(16, 14, 96, 242);
     },
     256,
   );
-  return fade;
 }
 
 /** The afternoon that comes in between the mullions: on the floor, on the wall, and faintly in the air. */

@@ -1,4 +1,5 @@
 import { Group, type Scene, SRGBColorSpace } from 'three';
+import { strokeCircle } from '#scene/painting.ts';
 import { layFlatRing } from '../furnishings/flatRing.ts';
 import { addBoxes, addLights, type BoxRow } from '../kit/boxes.ts';
 import type { BuiltRoom } from '../kit/builtRoom.ts';
@@ -86,9 +87,7 @@ function hangPrints(kit: RoomKit): void {
       context.fillRect(0, 0, 128, 128);
       context.strokeStyle = '#b67d50';
       context.lineWidth = 5;
-      context.beginPath();
-      context.arc(64, 48, 26, 0, 2 * PI);
-      context.stroke();
+      strokeCircle(context, [64, 48], 26);
       context.fillStyle = block;
       context.fillRect(48, 70, 32, 28);
     });

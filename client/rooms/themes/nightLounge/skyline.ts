@@ -1,4 +1,5 @@
 import { MeshBasicMaterial, SRGBColorSpace, type Texture } from 'three';
+import { type Context, withStops } from '#scene/painting.ts';
 import { addBoxes, type BoxRow } from '../kit/boxes.ts';
 import type { RoomKit } from '../kit/roomKit.ts';
 import { seededLcg } from '../kit/seededLcg.ts';
@@ -7,13 +8,13 @@ import { addSheet } from '../kit/sheets.ts';
 const SIZE = 1024;
 
 /** What lies behind: streets that light up the haze, and houses too far away to count their windows. */
-function paintFarCity(context: CanvasRenderingContext2D): void {
+function paintFarCity(context: Context): void {
   const random = seededLcg(7);
-  const haze = context.createLinearGradient(0, 0.42 * SIZE, 0, SIZE);
-  haze.addColorStop(0, 'rgba(91,47,107,0)');
-  haze.addColorStop(0.6, 'rgba(104,52,118,.75)');
-  haze.addColorStop(1, 'rgba(176,78,112,.95)');
-  context.fillStyle = haze;
+  context.fillStyle = withStops(context.createLinearGradient(0, 0.42 * SIZE, 0, SIZE), [
+    [0, 'rgba(91,47,107,0)'],
+    [0.6, 'rgba(104,52,118,.75)'],
+    [1, 'rgba(176,78,112,.95)'],
+  ]);
   context.fillRect(0, 0, SIZE, SIZE);
   for (let building = 0; building < 23; building++) {
     const left = 48 * building - 24;
@@ -30,11 +31,11 @@ function paintFarCity(context: CanvasRenderingContext2D): void {
 }
 
 /** The city at night. Its stars and windows are drawn in this order, so that everybody sees the same city. */
-function paintSkyline(context: CanvasRenderingContext2D, random: () => number): void {
-  const sky = context.createLinearGradient(0, 0, 0, SIZE);
-  sky.addColorStop(0, '#050b22');
-  sky.addColorStop(1, '#202648');
-  context.fillStyle = sky;
+function paintSkyline(context: Context, random: () => number): void {
+  context.fillStyle = withStops(context.createLinearGradient(0, 0, 0, SIZE), [
+    [0, '#050b22'],
+    [1, '#202648'],
+  ]);
   context.fillRect(0, 0, SIZE, SIZE);
   paintFarCity(context);
   context.fillStyle = '#a8a9cd';

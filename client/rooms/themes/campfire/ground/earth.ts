@@ -6,6 +6,7 @@ import {
   SRGBColorSpace,
 } from 'three';
 import { CAMPFIRE_HILL, campfireEarthHeight } from '#rules/rooms/campfire.ts';
+import { type Context, fillEllipse, strokeLine } from '#scene/painting.ts';
 import type { RoomKit } from '../../kit/roomKit.ts';
 import { seededLcg } from '../../kit/seededLcg.ts';
 import { FACING_UP } from '../../kit/sheets.ts';
@@ -15,7 +16,7 @@ const RADIUS = 70;
 const TUFT = 7;
 
 /** Light and neutral, because it is tinted: soft spots, and blades that catch the light. */
-function paintGrass(paint: CanvasRenderingContext2D): void {
+function paintGrass(paint: Context): void {
   const { width } = paint.canvas;
   const random = seededLcg(5);
   paint.fillStyle = '#e4e4e4';
@@ -28,22 +29,18 @@ function paintGrass(paint: CanvasRenderingContext2D): void {
   for (let spot = 0; spot < 260; spot++) {
     paint.fillStyle = spot % 2 ? 'rgba(255,255,235,.16)' : 'rgba(70,90,110,.14)';
     const size = 14 + random() * 44;
-    everywhere((x, y) => {
-      paint.beginPath();
-      paint.ellipse(x, y, size, size * 0.6, 0, 0, 2 * Math.PI);
-      paint.fill();
-    });
+    everywhere((x, y) => fillEllipse(paint, [x, y], [size, size * 0.6]));
   }
   paint.lineWidth = 2;
   for (let blade = 0; blade < 2600; blade++) {
     paint.strokeStyle = blade % 3 ? 'rgba(50,70,80,.2)' : 'rgba(255,255,240,.5)';
     const [across, along] = [random() * 8 - 4, 4 + random() * 7];
-    everywhere((x, y) => {
-      paint.beginPath();
-      paint.moveTo(x, y);
-      paint.lineTo(x + across, y - along);
-      paint.stroke();
-    });
+    everywhere((x, y) =>
+      strokeLine(paint, [
+        [x, y],
+        [x + across, y - along],
+      ]),
+    );
   }
 }
 

@@ -1,3 +1,4 @@
+import { type Context, fillRound, withStops } from '#scene/painting.ts';
 /** The cards that somebody has collected for years. */
 export const CARD_CREATURES = [
   { name: 'Emberfox', colors: ['#ff9a4d', '#b83a1a'], symbol: 'fire' },
@@ -11,12 +12,12 @@ export const CARD_CREATURES = [
 ] as const;
 
 type CreatureSymbol = (typeof CARD_CREATURES)[number]['symbol'];
-type Box = { readonly x: number; readonly y: number; readonly width: number; readonly height: number };
+type Frame = { readonly x: number; readonly y: number; readonly width: number; readonly height: number };
 
 const { PI, sin, cos } = Math;
 
 /** A star with ten corners; the inner ones lie at a share of its radius. */
-function traceStar(paint: CanvasRenderingContext2D, radius: number, inner: number): void {
+function traceStar(paint: Context, radius: number, inner: number): void {
   for (let corner = 0; corner < 10; corner++) {
     const angle = (corner * PI) / 5;
     const out = corner % 2 ? inner * radius : radius;
@@ -25,7 +26,7 @@ function traceStar(paint: CanvasRenderingContext2D, radius: number, inner: numbe
   paint.closePath();
 }
 
-const SYMBOLS: Readonly<Record<CreatureSymbol, (paint: CanvasRenderingContext2D, r: number) => void>> = {
+const SYMBOLS: Readonly<Record<CreatureSymbol, (paint: Context, r: number) => void>> = {
   fire(paint, r) {
     paint.moveTo(0, -r);
     paint.bezierCurveTo(1.25 * r, -0.1 * r, 0.8 * r, r, 0, r);
@@ -70,11 +71,7 @@ const SYMBOLS: Readonly<Record<CreatureSymbol, (paint: CanvasRenderingContext2D,
 };
 
 /** In white, around the origin. */
-export function drawCreatureSymbol(
-  paint: CanvasRenderingContext2D,
-  symbol: CreatureSymbol,
-  size: number,
-): void {
+export function drawCreatureSymbol(paint: Context, symbol: CreatureSymbol, size: number): void {
   paint.beginPath();
   SYMBOLS[symbol](paint, size);
   paint.fillStyle = 'rgba(255,255,255,.92)';
@@ -84,26 +81,20 @@ export function drawCreatureSymbol(
   paint.stroke();
 }
 
-function fillRound(paint: CanvasRenderingContext2D, { x, y, width, height }: Box, radius: number): void {
-  paint.beginPath();
-  paint.roundRect(x, y, width, height, radius);
-  paint.fill();
-}
-
 /** A card as large as its box. It is drawn on a grid of 100 by 140. */
-export function drawCreatureCard(paint: CanvasRenderingContext2D, creature: number, box: Box): void {
+export function drawCreatureCard(paint: Context, creature: number, box: Frame): void {
   const { name, colors, symbol } = CARD_CREATURES[creature] ?? CARD_CREATURES[0];
   paint.save();
   paint.translate(box.x, box.y);
   paint.scale(box.width / 100, box.height / 140);
-  const inside = { x: 4, y: 4, width: 92, height: 132 };
+  const inside = [4, 4, 92, 132] as const;
 
   paint.fillStyle = '#e9c85a';
-  fillRound(paint, { x: 0, y: 0, width: 100, height: 140 }, 6);
-  const ground = paint.createLinearGradient(0, 4, 0, 136);
-  ground.addColorStop(0, colors[0]);
-  ground.addColorStop(1, colors[1]);
-  paint.fillStyle = ground;
+  fillRound(paint, [0, 0, 100, 140], 6);
+  paint.fillStyle = withStops(paint.createLinearGradient(0, 4, 0, 136), [
+    [0, colors[0]],
+    [1, colors[1]],
+  ]);
   fillRound(paint, inside, 4);
 
   paint.fillStyle = '#fffbe8';
@@ -113,13 +104,12 @@ export function drawCreatureCard(paint: CanvasRenderingContext2D, creature: numb
   paint.textAlign = 'right';
   paint.fillText(`HP ${80 + 20 * creature}`, 92, 15);
 
-  const art = { x: 9, y: 20, width: 82, height: 56 };
-  const shine = paint.createRadialGradient(50, 46, 4, 50, 48, 46);
-  shine.addColorStop(0, '#ffffff');
-  shine.addColorStop(0.45, colors[0]);
-  shine.addColorStop(1, colors[1]);
-  paint.fillStyle = shine;
-  fillRound(paint, art, 3);
+  paint.fillStyle = withStops(paint.createRadialGradient(50, 46, 4, 50, 48, 46), [
+    [0, '#ffffff'],
+    [0.45, colors[0]],
+    [1, colors[1]],
+  ]);
+  fillRound(paint, [9, 20, 82, 56], 3);
   paint.strokeStyle = '#f6e7a1';
   paint.lineWidth = 2;
   paint.stroke();
@@ -135,21 +125,24 @@ export function drawCreatureCard(paint: CanvasRenderingContext2D, creature: numb
   paint.textAlign = 'left';
   paint.fillText(`★ ${String(13 * creature + 4).padStart(3, '0')}/102`, 8, 131);
 
-  const foil = paint.createLinearGradient(4, 4, 96, 136);
-  for (const [at, color] of ['#ff4d6d', '#ffd24d', '#4dff9a', '#4dc8ff', '#c24dff'].entries())
-    foil.addColorStop(at / 4, color);
   paint.globalCompositeOperation = 'lighter';
   paint.globalAlpha = 0.22;
-  paint.fillStyle = foil;
+  paint.fillStyle = withStops(paint.createLinearGradient(4, 4, 96, 136), [
+    [0, '#ff4d6d'],
+    [0.25, '#ffd24d'],
+    [0.5, '#4dff9a'],
+    [0.75, '#4dc8ff'],
+    [1, '#c24dff'],
+  ]);
   fillRound(paint, inside, 4);
   paint.restore();
 }
 
 /** A card behind plastic, judged by people who know. Drawn on 128 by 192. */
-export function drawGradedSlab(paint: CanvasRenderingContext2D, creature: number): void {
+export function drawGradedSlab(paint: Context, creature: number): void {
   const { name } = CARD_CREATURES[creature] ?? CARD_CREATURES[0];
   paint.fillStyle = '#d7dfe6';
-  fillRound(paint, { x: 0, y: 0, width: 128, height: 192 }, 8);
+  fillRound(paint, [0, 0, 128, 192], 8);
   paint.fillStyle = '#f7f7f2';
   paint.fillRect(8, 8, 112, 34);
   paint.fillStyle = '#d23b3b';

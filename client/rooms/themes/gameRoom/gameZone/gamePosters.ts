@@ -1,72 +1,67 @@
+import {
+  type Box,
+  type Context,
+  fillDisc,
+  fillEllipse,
+  fillRound,
+  fillShape,
+  type Point,
+  strokeCircle,
+  strokeLine,
+  withStops,
+} from '#scene/painting.ts';
 import { boardFont, fitText, setFittingFont } from './boardText.ts';
 
-type Paint = CanvasRenderingContext2D;
-type Spot = readonly [x: number, y: number];
 type Poster = {
   readonly title: string;
   readonly tag: string;
   readonly genre: string;
   readonly colors: readonly [top: string, bottom: string];
   readonly ink: string;
-  draw(paint: Paint): void;
+  draw(paint: Context): void;
 };
 
 export const POSTER_SIZE = { width: 256, height: 384 } as const;
 const { PI } = Math;
 
-function fillBox(
-  paint: Paint,
-  color: string,
-  [x, y, width, height]: readonly [number, number, number, number],
-  radius = 0,
-) {
+function paintBox(paint: Context, color: string, box: Box, radius = 0): void {
   paint.fillStyle = color;
-  paint.beginPath();
-  paint.roundRect(x, y, width, height, radius);
-  paint.fill();
+  fillRound(paint, box, radius);
 }
-function fillDisc(paint: Paint, color: string, [x, y]: Spot, radius: number): void {
+function paintDisc(paint: Context, color: string, at: Point, radius: number): void {
   paint.fillStyle = color;
-  paint.beginPath();
-  paint.arc(x, y, radius, 0, 2 * PI);
-  paint.fill();
+  fillDisc(paint, at, radius);
 }
-function fillShape(paint: Paint, color: string, corners: readonly Spot[]): void {
+function paintShape(paint: Context, color: string, corners: readonly Point[]): void {
   paint.fillStyle = color;
-  paint.beginPath();
-  for (const corner of corners) paint.lineTo(...corner);
-  paint.fill();
+  fillShape(paint, corners);
 }
-function strokeRing(paint: Paint, color: string, [x, y]: Spot, radius: number): void {
+function paintRing(paint: Context, color: string, at: Point, radius: number): void {
   paint.strokeStyle = color;
-  paint.beginPath();
-  paint.arc(x, y, radius, 0, 2 * PI);
-  paint.stroke();
+  strokeCircle(paint, at, radius);
 }
-function strokeWay(paint: Paint, color: string, corners: readonly Spot[]): void {
+function paintLine(paint: Context, color: string, corners: readonly Point[]): void {
   paint.strokeStyle = color;
-  paint.beginPath();
-  for (const corner of corners) paint.lineTo(...corner);
-  paint.stroke();
+  strokeLine(paint, corners);
 }
 
-function drawCastle(paint: Paint): void {
-  fillDisc(paint, '#ffe9a8', [190, 90], 26);
-  fillBox(paint, '#3a2758', [48, 170, 160, 110]);
+function drawCastle(paint: Context): void {
+  paintDisc(paint, '#ffe9a8', [190, 90], 26);
+  paintBox(paint, '#3a2758', [48, 170, 160, 110]);
   for (const [x, top] of [
     [40, 150],
     [108, 175],
     [176, 150],
   ] as const) {
-    fillBox(paint, '#3a2758', [x, top, 40, 300 - top]);
-    fillShape(paint, '#3a2758', [
+    paintBox(paint, '#3a2758', [x, top, 40, 300 - top]);
+    paintShape(paint, '#3a2758', [
       [x - 6, top],
       [x + 20, top - 40],
       [x + 46, top],
     ]);
   }
-  fillBox(paint, '#ffd36b', [120, 160, 16, 22]);
-  for (const x of [56, 188]) fillBox(paint, '#ffd36b', [x, 190, 12, 16]);
+  paintBox(paint, '#ffd36b', [120, 160, 16, 22]);
+  for (const x of [56, 188]) paintBox(paint, '#ffd36b', [x, 190, 12, 16]);
   paint.fillStyle = '#4fbfb6';
   paint.beginPath();
   paint.moveTo(98, 232);
@@ -74,14 +69,14 @@ function drawCastle(paint: Paint): void {
   paint.lineTo(158, 270);
   paint.quadraticCurveTo(128, 300, 98, 270);
   paint.fill();
-  fillBox(paint, '#e9c85a', [124, 238, 8, 46]);
-  fillBox(paint, '#e9c85a', [110, 250, 36, 7]);
+  paintBox(paint, '#e9c85a', [124, 238, 8, 46]);
+  paintBox(paint, '#e9c85a', [110, 250, 36, 7]);
 }
 
-function drawAgent(paint: Paint): void {
+function drawAgent(paint: Context): void {
   paint.lineWidth = 6;
   const sight = 'rgba(255,255,255,.85)';
-  strokeRing(paint, sight, [128, 190], 78);
+  paintRing(paint, sight, [128, 190], 78);
   for (const tick of [
     [
       [128, 92],
@@ -100,19 +95,19 @@ function drawAgent(paint: Paint): void {
       [226, 190],
     ],
   ] as const)
-    strokeWay(paint, sight, tick);
-  fillDisc(paint, '#0d1b24', [128, 172], 26);
+    paintLine(paint, sight, tick);
+  paintDisc(paint, '#0d1b24', [128, 172], 26);
   paint.beginPath();
   paint.moveTo(72, 290);
   paint.quadraticCurveTo(78, 206, 128, 204);
   paint.quadraticCurveTo(178, 206, 184, 290);
   paint.fill();
-  fillBox(paint, '#ff5a63', [108, 166, 40, 8]);
+  paintBox(paint, '#ff5a63', [108, 166, 40, 8]);
 }
 
-function drawLanes(paint: Paint): void {
-  fillBox(paint, '#2f8a5a', [38, 100, 180, 180], 16);
-  const [blue, red]: [Spot, Spot] = [
+function drawLanes(paint: Context): void {
+  paintBox(paint, '#2f8a5a', [38, 100, 180, 180], 16);
+  const [blue, red]: [Point, Point] = [
     [64, 254],
     [192, 126],
   ];
@@ -123,18 +118,18 @@ function drawLanes(paint: Paint): void {
     [blue, [192, 254], red],
     [blue, red],
   ] as const)
-    strokeWay(paint, '#f2d7a0', lane);
+    paintLine(paint, '#f2d7a0', lane);
   paint.lineWidth = 6;
   paint.strokeStyle = '#4fa3d8';
   paint.beginPath();
   paint.moveTo(150, 100);
   paint.quadraticCurveTo(128, 190, 38, 220);
   paint.stroke();
-  fillDisc(paint, '#3d7bd6', blue, 18);
-  fillDisc(paint, '#e8484f', red, 18);
+  paintDisc(paint, '#3d7bd6', blue, 18);
+  paintDisc(paint, '#e8484f', red, 18);
 }
 
-function drawDropPod(paint: Paint): void {
+function drawDropPod(paint: Context): void {
   paint.setLineDash([10, 8]);
   paint.lineWidth = 5;
   for (const [radius, color] of [
@@ -142,26 +137,26 @@ function drawDropPod(paint: Paint): void {
     [62, '#3d7bd6'],
     [30, '#e8484f'],
   ] as const)
-    strokeRing(paint, color, [140, 220], radius);
-  fillBox(paint, '#2a2d36', [66, 80, 36, 72], 18);
-  fillDisc(paint, '#7fd6ff', [84, 104], 9);
-  fillShape(paint, '#ffd36b', [
+    paintRing(paint, color, [140, 220], radius);
+  paintBox(paint, '#2a2d36', [66, 80, 36, 72], 18);
+  paintDisc(paint, '#7fd6ff', [84, 104], 9);
+  paintShape(paint, '#ffd36b', [
     [70, 150],
     [84, 186],
     [98, 150],
   ]);
 }
 
-function drawRacer(paint: Paint): void {
+function drawRacer(paint: Context): void {
   paint.lineWidth = 4;
   for (let line = 0; line < 7; line++) {
     const y = 140 + 20 * line;
-    strokeWay(paint, 'rgba(255,255,255,.55)', [
+    paintLine(paint, 'rgba(255,255,255,.55)', [
       [10, y],
       [90 + 30 * (line % 3), y],
     ]);
   }
-  fillShape(paint, '#ffd23f', [
+  paintShape(paint, '#ffd23f', [
     [60, 240],
     [80, 200],
     [150, 190],
@@ -170,21 +165,21 @@ function drawRacer(paint: Paint): void {
     [236, 248],
     [60, 250],
   ]);
-  fillShape(paint, '#7fd6ff', [
+  paintShape(paint, '#7fd6ff', [
     [100, 206],
     [146, 198],
     [180, 214],
     [100, 216],
   ]);
   for (const x of [96, 200]) {
-    fillDisc(paint, '#1b1b24', [x, 252], 20);
-    fillDisc(paint, '#bfc3cc', [x, 252], 8);
+    paintDisc(paint, '#1b1b24', [x, 252], 20);
+    paintDisc(paint, '#bfc3cc', [x, 252], 8);
   }
 }
 
-function drawDungeon(paint: Paint): void {
+function drawDungeon(paint: Context): void {
   for (let y = 90, row = 0; y < 300; y += 26, row++)
-    for (let x = row % 2 ? 24 : 6; x < 250; x += 40) fillBox(paint, '#3a3550', [x, y, 34, 20]);
+    for (let x = row % 2 ? 24 : 6; x < 250; x += 40) paintBox(paint, '#3a3550', [x, y, 34, 20]);
   paint.fillStyle = '#120f1c';
   paint.beginPath();
   paint.moveTo(84, 300);
@@ -194,17 +189,15 @@ function drawDungeon(paint: Paint): void {
   paint.fill();
   for (const x of [50, 206]) {
     paint.fillStyle = '#ff9a3d';
-    paint.beginPath();
-    paint.ellipse(x, 168, 9, 18, 0, 0, 2 * PI);
-    paint.fill();
-    fillBox(paint, '#6b4a2a', [x - 4, 184, 8, 30]);
+    fillEllipse(paint, [x, 168], [9, 18]);
+    paintBox(paint, '#6b4a2a', [x - 4, 184, 8, 30]);
   }
   for (const [x, color] of [
     [110, '#e49bff'],
     [128, '#5ec8ff'],
     [146, '#8be06a'],
   ] as const)
-    fillShape(paint, color, [
+    paintShape(paint, color, [
       [x, 250],
       [x + 8, 262],
       [x, 274],
@@ -212,8 +205,8 @@ function drawDungeon(paint: Paint): void {
     ]);
 }
 
-function drawFarm(paint: Paint): void {
-  fillDisc(paint, '#ffd36b', [196, 110], 26);
+function drawFarm(paint: Context): void {
+  paintDisc(paint, '#ffd36b', [196, 110], 26);
   for (const [x, wide, high, color] of [
     [80, 150, 90, '#7fbf6a'],
     [210, 120, 70, '#5aa05a'],
@@ -223,28 +216,28 @@ function drawFarm(paint: Paint): void {
     paint.ellipse(x, 300, wide, high, 0, PI, 0);
     paint.fill();
   }
-  fillBox(paint, '#d2503e', [56, 190, 64, 50]);
-  fillShape(paint, '#a83a2c', [
+  paintBox(paint, '#d2503e', [56, 190, 64, 50]);
+  paintShape(paint, '#a83a2c', [
     [48, 192],
     [88, 158],
     [128, 192],
   ]);
-  fillBox(paint, '#f4efe6', [78, 210, 20, 30]);
-  for (let rail = 0; rail < 4; rail++) fillBox(paint, '#8a5a36', [140, 250 + 12 * rail, 100, 5]);
+  paintBox(paint, '#f4efe6', [78, 210, 20, 30]);
+  for (let rail = 0; rail < 4; rail++) paintBox(paint, '#8a5a36', [140, 250 + 12 * rail, 100, 5]);
 }
 
-function drawFight(paint: Paint): void {
-  fillShape(
+function drawFight(paint: Context): void {
+  paintShape(
     paint,
     '#fff2a8',
-    Array.from({ length: 24 }, (_, corner): Spot => {
+    Array.from({ length: 24 }, (_, corner): Point => {
       const angle = (corner / 24) * 2 * PI;
       const out = corner % 2 ? 60 : 104;
       return [128 + Math.cos(angle) * out, 200 + Math.sin(angle) * out];
     }),
   );
-  fillBox(paint, '#3d7bd6', [36, 176, 56, 46], 14);
-  fillBox(paint, '#7a3bb8', [164, 176, 56, 46], 14);
+  paintBox(paint, '#3d7bd6', [36, 176, 56, 46], 14);
+  paintBox(paint, '#7a3bb8', [164, 176, 56, 46], 14);
   paint.fillStyle = '#e8484f';
   paint.font = boardFont(52, 900);
   paint.textAlign = 'center';
@@ -320,14 +313,14 @@ export const GAME_POSTERS: readonly Poster[] = [
 ];
 
 /** One poster, with its top left corner in the origin. */
-export function drawGamePoster(paint: Paint, index: number): void {
+export function drawGamePoster(paint: Context, index: number): void {
   const poster = GAME_POSTERS[index];
   if (!poster) return;
   const { width, height } = POSTER_SIZE;
-  const ground = paint.createLinearGradient(0, 0, 0, height);
-  ground.addColorStop(0, poster.colors[0]);
-  ground.addColorStop(1, poster.colors[1]);
-  paint.fillStyle = ground;
+  paint.fillStyle = withStops(paint.createLinearGradient(0, 0, 0, height), [
+    [0, poster.colors[0]],
+    [1, poster.colors[1]],
+  ]);
   paint.fillRect(0, 0, width, height);
   paint.save();
   poster.draw(paint);
@@ -341,8 +334,8 @@ export function drawGamePoster(paint: Paint, index: number): void {
   paint.font = boardFont(14, 600);
   paint.fillText(poster.tag, 128, 72);
   paint.globalAlpha = 1;
-  fillBox(paint, '#241a33', [0, 330, width, 54]);
-  fillBox(paint, '#ffcf9a', [0, 330, width, 4]);
+  paintBox(paint, '#241a33', [0, 330, width, 54]);
+  paintBox(paint, '#ffcf9a', [0, 330, width, 4]);
   paint.fillStyle = '#ffffff';
   paint.font = boardFont(20, 900);
   paint.fillText(fitText(paint, poster.genre, 236), 128, 366);

@@ -1,4 +1,5 @@
 import { gameArtFor } from '#core/games/gameArt.ts';
+import { type Context, fillDisc, fillRound, withStops } from '#scene/painting.ts';
 import type { GameActivityGroup } from '../../gameActivities.ts';
 import { boardFont, fitText, gameInitials, genreOf, nameHue } from './boardText.ts';
 
@@ -9,7 +10,6 @@ export const NOW_PLAYING_HEIGHT = 598;
 export type ArtImages = ReadonlyMap<string, HTMLImageElement | null>;
 type Tile = { readonly x: number; readonly y: number; readonly width: number; readonly height: number };
 
-const { PI } = Math;
 /** Below a game's picture: its name and its players. */
 const CAPTION = 100;
 /** Room for the number of those who are not shown. */
@@ -37,11 +37,7 @@ type Words = {
   readonly color: string;
   readonly align?: CanvasTextAlign;
 };
-function write(
-  paint: CanvasRenderingContext2D,
-  text: string,
-  { at, font, color, align = 'left' }: Words,
-): void {
+function write(paint: Context, text: string, { at, font, color, align = 'left' }: Words): void {
   paint.font = font;
   paint.fillStyle = color;
   paint.textAlign = align;
@@ -49,12 +45,7 @@ function write(
 }
 
 /** The game's own picture, or its first letters. */
-function drawArt(
-  paint: CanvasRenderingContext2D,
-  game: string,
-  { x, y, width, height }: Tile,
-  images: ArtImages,
-): void {
+function drawArt(paint: Context, game: string, { x, y, width, height }: Tile, images: ArtImages): void {
   const { color, image: address, fit } = gameArtFor(game);
   const image = address && images.get(address);
   if (image) {
@@ -74,10 +65,10 @@ function drawArt(
     return;
   }
   const hue = nameHue(game);
-  const ground = paint.createLinearGradient(x, y, x + width, y + height);
-  ground.addColorStop(0, `hsl(${hue} 70% 55%)`);
-  ground.addColorStop(1, `hsl(${(hue + 60) % 360} 65% 32%)`);
-  paint.fillStyle = ground;
+  paint.fillStyle = withStops(paint.createLinearGradient(x, y, x + width, y + height), [
+    [0, `hsl(${hue} 70% 55%)`],
+    [1, `hsl(${(hue + 60) % 360} 65% 32%)`],
+  ]);
   paint.fillRect(x, y, width, height);
   write(paint, gameInitials(game), {
     at: [x + width / 2, y + 0.46 * height],
@@ -94,12 +85,7 @@ function drawArt(
 }
 
 /** As many players as there is room for, and the number of the others. */
-function drawPlayers(
-  paint: CanvasRenderingContext2D,
-  players: GameActivityGroup['players'],
-  tile: Tile,
-  y: number,
-): void {
+function drawPlayers(paint: Context, players: GameActivityGroup['players'], tile: Tile, y: number): void {
   const isWide = tile.width > 400;
   const middle = y + 18;
   let x = tile.x + 14;
@@ -110,13 +96,9 @@ function drawPlayers(
     const width = 40 + paint.measureText(text).width;
     if (x + width > tile.x + tile.width - REST_WIDTH) break;
     paint.fillStyle = 'rgba(255,255,255,.12)';
-    paint.beginPath();
-    paint.roundRect(x, y, width, 36, 18);
-    paint.fill();
+    fillRound(paint, [x, y, width, 36], 18);
     paint.fillStyle = color ?? `hsl(${nameHue(name)} 65% 55%)`;
-    paint.beginPath();
-    paint.arc(x + 18, middle, 13, 0, 2 * PI);
-    paint.fill();
+    fillDisc(paint, [x + 18, middle], 13);
     const initial = (Array.from(name)[0] ?? '?').toUpperCase();
     write(paint, initial, {
       at: [x + 18, middle + 1],
@@ -136,12 +118,7 @@ function drawPlayers(
     });
 }
 
-function drawTile(
-  paint: CanvasRenderingContext2D,
-  { game, players }: GameActivityGroup,
-  tile: Tile,
-  images: ArtImages,
-): void {
+function drawTile(paint: Context, { game, players }: GameActivityGroup, tile: Tile, images: ArtImages): void {
   const { x, y, width, height } = tile;
   const artHeight = height - CAPTION;
   paint.save();
@@ -168,14 +145,14 @@ function drawTile(
 
 /** Who in the room plays what. */
 export function drawNowPlayingBoard(
-  paint: CanvasRenderingContext2D,
+  paint: Context,
   groups: readonly GameActivityGroup[],
   images: ArtImages,
 ): void {
-  const ground = paint.createLinearGradient(0, 0, NOW_PLAYING_WIDTH, NOW_PLAYING_HEIGHT);
-  ground.addColorStop(0, '#1d1530');
-  ground.addColorStop(1, '#2b1a2a');
-  paint.fillStyle = ground;
+  paint.fillStyle = withStops(paint.createLinearGradient(0, 0, NOW_PLAYING_WIDTH, NOW_PLAYING_HEIGHT), [
+    [0, '#1d1530'],
+    [1, '#2b1a2a'],
+  ]);
   paint.fillRect(0, 0, NOW_PLAYING_WIDTH, NOW_PLAYING_HEIGHT);
   paint.textBaseline = 'middle';
   write(paint, 'NOW PLAYING', { at: [78, 52], font: boardFont(46, 900), color: '#ffe6f7' });
