@@ -27,7 +27,7 @@ const TRUNK = '#4b3122';
 const REACH = 30;
 
 /** Trees keep away from the fire, the hill, the clearings and the trails. */
-export function isFreeForTrees(x: number, z: number): boolean {
+function isFreeForTrees(x: number, z: number): boolean {
   if (Math.hypot(x, z) < 9) return false;
   if (Math.hypot(x - CAMPFIRE_HILL.x, z - CAMPFIRE_HILL.z) < CAMPFIRE_HILL.foot + 1.5) return false;
   if (CLEARINGS.some(spot => Math.hypot(x - spot.x, z - spot.z) < spot.radius + 2.2)) return false;

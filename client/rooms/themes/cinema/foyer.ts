@@ -16,7 +16,7 @@ import { addSheet, FACING_UP } from '../kit/sheets.ts';
 import { DARK, GOLD } from './hall.ts';
 
 const { PI } = Math;
-export const TOP_LEVEL = CINEMA_STEPS * CINEMA_STEP_HEIGHT;
+const TOP_LEVEL = CINEMA_STEPS * CINEMA_STEP_HEIGHT;
 const VELVET = '#b51a20';
 const LAMP = { x: 8.7, z: 11.8 };
 const STANCHIONS = [-1.6, 0, 1.6];

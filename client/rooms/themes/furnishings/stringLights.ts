@@ -78,5 +78,3 @@ export function createStringLights(kit: RoomKit, { name, colors, radius = 0.035 
     },
   };
 }
-
-export type StringLights = ReturnType<typeof createStringLights>;

@@ -5,7 +5,7 @@ import { addLegs } from '../furnishings/legs.ts';
 import { createPartBuilder, FACING_FRONT, type Part } from '../kit/parts.ts';
 import type { RoomKit } from '../kit/roomKit.ts';
 
-export type SofaSpot = FloorPoint & {
+type SofaSpot = FloorPoint & {
   readonly heading: number;
   readonly color: string;
   readonly seats: number;

@@ -50,7 +50,7 @@ const isSolid = ({ material }: Mesh) =>
   material instanceof MeshStandardMaterial && material.emissiveIntensity <= 1;
 
 /** What a room that is built anew again and again takes over from its last build, if it hasn't changed. */
-export type KitMemory = {
+type KitMemory = {
   /** Belong to whoever keeps them. */
   readonly geometries?: { get(key: string, make: () => BufferGeometry): BufferGeometry };
   readonly shades?: ShadeMemory;

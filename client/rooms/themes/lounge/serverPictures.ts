@@ -73,7 +73,7 @@ function hangPicture(kit: RoomKit, picture: Picture, isGone: () => boolean): voi
   image.src = url;
 }
 
-export type ServerPictures = {
+type ServerPictures = {
   readonly iconUrl?: string | undefined;
   readonly bannerUrl?: string | undefined;
   readonly name?: string | undefined;

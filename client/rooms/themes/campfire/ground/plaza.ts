@@ -13,7 +13,7 @@ const { PI } = Math;
 export const GROUND_ORDER = { earth: -2, stones: -1 } as const;
 
 /** Metres to the nearest side of a hexagon around the fire, negative outside. One side looks to +x. */
-export function insidePlaza(x: number, z: number): number {
+function insidePlaza(x: number, z: number): number {
   const sides = [0, PI / 3, (2 * PI) / 3].map(turn => Math.abs(x * Math.cos(turn) + z * Math.sin(turn)));
   return PLAZA_RADIUS * Math.cos(PI / 6) - Math.max(...sides);
 }

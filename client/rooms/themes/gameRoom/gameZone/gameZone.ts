@@ -15,7 +15,7 @@ const WALL_X = -11.96;
 const MIDDLE = -1.6;
 const REPAINT_MS = 3000;
 
-export type GameZone = Required<Pick<BuiltRoom, 'setGameActivities' | 'update' | 'dispose'>>;
+type GameZone = Required<Pick<BuiltRoom, 'setGameActivities' | 'update' | 'dispose'>>;
 
 function hangSign({ kit, wall, at }: WallTools): void {
   kit.box([2.5, 0.72, 0.04], at(MIDDLE, 4.05, 0.02), '#241a33', 0.018, wall);

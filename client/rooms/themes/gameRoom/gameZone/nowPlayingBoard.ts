@@ -7,7 +7,7 @@ export const NOW_PLAYING_WIDTH = 1024;
 export const NOW_PLAYING_HEIGHT = 598;
 
 /** By address; one that is still loading, or cannot be had, has no image yet. */
-export type ArtImages = ReadonlyMap<string, HTMLImageElement | null>;
+type ArtImages = ReadonlyMap<string, HTMLImageElement | null>;
 type Tile = { readonly x: number; readonly y: number; readonly width: number; readonly height: number };
 
 /** Below a game's picture: its name and its players. */

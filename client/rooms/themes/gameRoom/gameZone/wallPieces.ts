@@ -7,7 +7,7 @@ import { TOY_COLORS } from '../furniture.ts';
 import { drawGamePoster, GAME_POSTERS, POSTER_SIZE } from './gamePosters.ts';
 
 /** A place on the wall: along it in the room's own z, its height, and how far it is from the wall. */
-export type OnWall = (z: number, height: number, distance: number) => Triple;
+type OnWall = (z: number, height: number, distance: number) => Triple;
 export type WallTools = {
   readonly kit: RoomKit;
   readonly wall: ReturnType<RoomKit['group']>;

@@ -4,7 +4,7 @@ import { within } from '#core/async.ts';
 /** Long enough for a slow line; after it the surface keeps its plain colour. */
 const LOAD_MS = 60_000;
 
-export type SurfaceTextures = {
+type SurfaceTextures = {
   readonly map: Texture;
   readonly normalMap: Texture;
   readonly roughnessMap: Texture;
