@@ -1,5 +1,6 @@
 import { CircleGeometry, MeshBasicMaterial, RepeatWrapping, SRGBColorSpace } from 'three';
 import { gameArtFor, resolveGameArt } from '#core/games/gameArt.ts';
+import { fillDisc } from '#scene/painting.ts';
 import type { GameActivityGroup } from '../../gameActivities.ts';
 import type { BuiltRoom } from '../../kit/builtRoom.ts';
 import { createPartBuilder } from '../../kit/parts.ts';
@@ -44,11 +45,8 @@ function hangSparkles({ kit, wall, at }: WallTools) {
     for (const [middle, radius] of [
       [16, 4],
       [48, 3],
-    ] as const) {
-      paint.beginPath();
-      paint.arc(middle, middle, radius, 0, 2 * Math.PI);
-      paint.fill();
-    }
+    ] as const)
+      fillDisc(paint, [middle, middle], radius);
   });
   map.colorSpace = SRGBColorSpace;
   map.wrapS = map.wrapT = RepeatWrapping;
