@@ -3,12 +3,17 @@ import type { Object3D } from 'three';
 /** How a pet rests. */
 export type PetPose = 'sit' | 'lie';
 
+/** How high a pet is over the ground, how much taller than usual, as a factor, and how far its nose is down, in radians. */
+export type PetHop = { readonly lift: number; readonly stretch: number; readonly tilt: number };
+
 export type PetStep = {
   readonly moving: boolean;
   readonly running?: boolean;
   /** Over the ground, in metres a second of a pet at its own size. */
   readonly speed?: number;
   readonly pose?: PetPose | undefined;
+  /** For those without real legs. */
+  readonly hop?: PetHop | undefined;
 };
 
 /** A living pet. Whoever owns it places it; it moves only within itself. */

@@ -15,7 +15,12 @@ const SIT_SECONDS = 4;
 
 /** Metres a second: a little faster than people walk, or it would never catch up. */
 const RUN_SPEED = 3.4;
+/** It heads for where its owner leads it in so many seconds, and so runs beside whoever walks, not behind. */
+const FORESIGHT = 0.5;
 const TOO_FAR = 6;
+/** Those that hop: their greatest speed, and radians a second, of which each hop takes half a round. */
+const HOP_SPEED = 4.5;
+const HOPS = 11;
 const STUCK_SECONDS = 1.2;
 
 const shortestAngle = (angle: number): number => Math.atan2(Math.sin(angle), Math.cos(angle));
@@ -53,6 +58,7 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
   let speed = 0;
   let stuck = 0;
   let stageAngle = 0.7;
+  const hop = { lift: 0, stretch: 1, tilt: 0 };
   const gait = { moving: false, running: false };
   const how: { -readonly [Key in keyof PetStep]: PetStep[Key] } = { moving: false };
 
@@ -67,6 +73,9 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
   let hops = false;
 
   const feet = new Vector3();
+  const lastFeet = new Vector3();
+  /** How fast the owner goes, in metres a second. */
+  const drift = new Vector3();
   const goal = new Vector3();
   const before = new Vector3();
   const shown = new Vector3();
@@ -83,10 +92,11 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
     how.running = running;
     how.speed = ground;
     how.pose = undefined;
+    how.hop = pet.realistic ? undefined : hop;
     pet.update(step, how);
   }
 
-  function circle(step: number, height: number, radius: number): void {
+  function circle({ step, clock, height }: Moment, radius: number): void {
     const passed = systemAsksForLess?.matches ? 0 : Math.min(step, MAX_STEP);
     const scale = Math.min(sizeFor(height), 1.75 * radius);
     const orbit = 0.89 * radius - 0.3 * scale - 0.015;
@@ -95,7 +105,17 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
     shown.set(Math.cos(stageAngle) * orbit, -owner.position.y, Math.sin(stageAngle) * orbit);
     turn.setFromAxisAngle(UP, -stageAngle);
     pet.object.matrixWorld.compose(shown, turn, size.setScalar(scale)).premultiply(owner.matrixWorld);
+    bounce(clock, true, passed > 0 ? 0.35 : 0);
     tell(passed, passed > 0, false, (0.45 * orbit) / scale);
+  }
+
+  /** Those without real legs hop along, and sometimes for joy. `vigour`: 1 at full speed. */
+  function bounce(clock: number, moving: boolean, vigour = 1): void {
+    const jump = (clock % 5) / 0.35;
+    const height = Math.abs(Math.sin(HOPS * clock));
+    hop.lift = moving ? 0.1 * vigour * height : jump < 1 ? 0.08 * Math.sin(Math.PI * jump) : 0;
+    hop.stretch = moving ? 1 + vigour * (0.12 * height - 0.06) : 1 + 0.03 * Math.sin(2.2 * clock);
+    hop.tilt = moving ? -0.16 * vigour * Math.sin(2 * HOPS * clock) : 0;
   }
 
   function begin(): void {
@@ -104,7 +124,7 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
   }
 
   /** To a resting place, or down from one. */
-  function cross(step: number, height: number, target: Vector3Like): void {
+  function cross({ step, clock, height }: Moment, target: Vector3Like): void {
     const passed = Math.min(step, MAX_STEP);
     onTheWay += passed;
     const share = Math.min(1, onTheWay / Math.max(0.75, from.distanceTo(target) / 2));
@@ -120,6 +140,8 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
     how.running = false;
     how.speed = isThere ? 0 : 0.35;
     how.pose = isThere ? rest?.pose : undefined;
+    bounce(clock, true, 0.6);
+    how.hop = isThere || hops || pet.realistic ? undefined : hop;
     pet.update(passed, how);
     if (isThere) exit = null;
     speed = 0;
@@ -139,6 +161,19 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
     if (isPlaced && trick?.kind === 'sit') goal.copy(at);
   }
 
+  function notePace(step: number): void {
+    if (step > 0) {
+      const share = damping(8, step) / step;
+      drift
+        .multiplyScalar(1 - share * step)
+        .addScaledVector(feet, share)
+        .addScaledVector(lastFeet, -share);
+      // An owner who was put elsewhere has not run there.
+      drift.setY(0).clampLength(0, isPlaced && !isFollowing && trick?.kind !== 'sit' ? RUN_SPEED : 0);
+    }
+    lastFeet.copy(feet);
+  }
+
   function yawOfOwner(): number {
     owner.getWorldDirection(shown);
     return Math.atan2(shown.x, shown.z);
@@ -156,7 +191,7 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
     const off = shortestAngle(Math.atan2(goal.x - at.x, goal.z - at.z) - heading);
     if (gait.moving) heading += Math.max(-5 * passed, Math.min(5 * passed, off));
     const left = Math.max(0, distance - 0.025 * scale);
-    const fastest = Math.min(gait.running ? RUN_SPEED : 0.55 * scale, 1.5 * left);
+    const fastest = Math.min(gait.running ? RUN_SPEED : 0.55 * scale, left / FORESIGHT);
     const wanted = gait.moving ? fastest * Math.max(0, Math.cos(off)) : 0;
     speed += (wanted - speed) * damping(7, passed);
     const stride = Math.min(left, speed * passed);
@@ -165,19 +200,17 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
     tell(passed, ground > 0.025 * scale, gait.running, ground / scale);
   }
 
-  /** Pets made in code have no stride: they hop along. Gives how high they are. */
-  function scurry(step: number, clock: number): number {
+  /** Pets made in code have no stride. */
+  function scurry(step: number, clock: number): void {
     const distance = flatDistance(at, goal);
     const moving = distance > 0.08;
-    const running = distance > 1.5;
     const towards = moving ? goal : feet;
     const off = shortestAngle(Math.atan2(towards.x - at.x, towards.z - at.z) - heading);
     heading += off * Math.min(1, (moving ? 8 : 3) * step);
-    if (moving) stepTowardsGoal(Math.min(distance, step * (running ? 4.5 : 2.6)) / distance);
-    tell(step, moving, running);
-    if (moving) return Math.abs(Math.sin(11 * clock)) * 0.06;
-    const jump = (clock % 5) / 0.35;
-    return jump < 1 ? 0.08 * Math.sin(Math.PI * jump) : 0;
+    speed += ((moving ? Math.min(HOP_SPEED, distance / FORESIGHT) : 0) - speed) * damping(7, step);
+    if (moving) stepTowardsGoal(Math.min(distance, step * speed) / distance);
+    bounce(clock, moving);
+    tell(step, moving, distance > 1.5);
   }
 
   function stepTowardsGoal(share: number): void {
@@ -199,6 +232,7 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
     owner.getWorldPosition(feet);
     if (trick && clock - trick.start >= trick.length) trick = null;
     findGoal(pose, height, scale);
+    notePace(step);
     if (!isPlaced) {
       isPlaced = true;
       at.copy(goal);
@@ -210,13 +244,9 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
       speed = 0;
     }
     before.copy(at);
-    let lift = 0;
-    let breath = 1;
+    goal.addScaledVector(drift, FORESIGHT);
     if (pet.realistic) walk(step, scale);
-    else {
-      lift = scurry(step, clock);
-      breath = 1 + 0.03 * Math.sin(2.2 * clock);
-    }
+    else scurry(step, clock);
     keepClear(scale);
     keepOutOfObstacles(at);
     const isHeldBack = flatDistance(at, goal) > 0.9 * scale && flatDistance(at, before) < 0.15 * step;
@@ -224,9 +254,8 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
     at.y += (goal.y - at.y) * Math.min(1, 6 * step);
 
     shown.copy(at);
-    shown.y += lift * scale;
     turn.setFromAxisAngle(UP, heading);
-    size.set(scale / breath, scale * breath, scale / breath);
+    size.setScalar(scale);
     if (trick) show(trick.kind, (clock - trick.start) / trick.length, scale);
     pet.object.matrixWorld.compose(shown, turn, size);
   }
@@ -252,8 +281,8 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
     update(moment: Moment): void {
       owner.updateWorldMatrix(true, false);
       const target = rest ?? exit;
-      if (stageRadius !== undefined) circle(moment.step, moment.height, stageRadius);
-      else if (target) cross(moment.step, moment.height, target);
+      if (stageRadius !== undefined) circle(moment, stageRadius);
+      else if (target) cross(moment, target);
       else follow(moment);
     },
     trick(kind: string, clock: number): void {

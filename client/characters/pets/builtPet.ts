@@ -12,7 +12,7 @@ import {
 import { meshesIn } from '#scene/models.ts';
 import { paintTexture, repeatableRandom } from '#scene/paintTexture.ts';
 import { createPieceBuilder, type Triple } from '#scene/pieces.ts';
-import type { PetModel } from '../body/petModel.ts';
+import type { PetHop, PetModel } from '../body/petModel.ts';
 import { BUILT_PETS, type BuiltPet, type PetPaint, type PetPiece } from './builtPets.ts';
 
 const SHAPES = {
@@ -58,6 +58,18 @@ function paintFur(): Texture {
   texture.wrapS = texture.wrapT = RepeatWrapping;
   texture.repeat.set(3, 3);
   return texture;
+}
+
+/** How far pets sit up on their hind legs, in radians, and how flat they lie; the head keeps its form, but sinks. */
+const SITS_UP = 0.5;
+const LYING = 0.76;
+const HEAD_SINKS = 0.055;
+const STANDING: PetHop = { lift: 0, stretch: 1, tilt: 0 };
+
+/** How high a body is lifted that sits up, so that its rump is on the floor. */
+function rumpOf([, , [, y, z], [, tall, deep] = [1, 1, 1]]: PetPiece): number {
+  const [across, along] = [Math.cos(SITS_UP), Math.sin(SITS_UP)];
+  return Math.hypot(tall * across, deep * along) - y * across - z * along;
 }
 
 const group = ([x, y, z]: Triple, ...children: Object3D[]) => {
@@ -129,6 +141,9 @@ export function createBuiltPets(contactShadow: () => Object3D) {
       const { body, head, eyes, ears, tail } = assemble(kind, pet, color);
       const object = group([0, 0, 0], body, contactShadow());
       object.name = 'character-pet';
+      const [trunk] = pet.body;
+      // Birds and what has no legs only settle down.
+      const rump = trunk && !pet.glossy && !pet.hasWings ? rumpOf(trunk) : null;
       const eyeHeight = (pet.eyes[0]?.[2][1] ?? 0) - pet.head.at[1];
 
       let clock = 10 * Math.random();
@@ -148,7 +163,7 @@ export function createBuiltPets(contactShadow: () => Object3D) {
 
       return {
         object,
-        update(step, { moving, pose }) {
+        update(step, { moving, pose, hop = STANDING }) {
           clock += step;
           blinkIn -= step;
           if (blinkIn < -BLINK_SECONDS) blinkIn = randomWait(2.2);
@@ -173,8 +188,15 @@ export function createBuiltPets(contactShadow: () => Object3D) {
           }
           for (const [index, ear] of ears.entries()) ear.rotation.z = turnOfEar(index, moving);
 
-          const rest = pose === 'lie' ? 0.7 : pose === 'sit' ? 0.9 : 1;
-          body.scale.y = rest + Math.sin(2.6 * clock) * (pet.glossy ? 0.06 : 0.02);
+          const isUp = pose === 'sit' && rump !== null;
+          body.rotation.x = isUp ? -SITS_UP : hop.tilt;
+          body.position.y = isUp ? rump : hop.lift;
+          if (isUp) head.rotation.x += 0.8 * SITS_UP;
+          const rest = pose === 'lie' ? LYING : pose === 'sit' && !isUp ? 0.9 : 1;
+          head.scale.y = 1 / rest;
+          head.position.y = pet.head.at[1] - (pose === 'lie' ? HEAD_SINKS / rest : 0);
+          const breath = Math.sin(2.6 * clock) * (pet.glossy ? 0.06 : 0.02);
+          body.scale.set(1 / hop.stretch, rest * hop.stretch + breath, 1 / hop.stretch);
         },
         dispose() {
           for (const { geometry } of meshesIn(body)) geometry.dispose();
