@@ -49,10 +49,15 @@ export default function DenEntryGate({ ownerId, ownerName, onClose, children }: 
         onClose={onClose}
         actions={
           isWaiting ? (
-            <Button onClick={onClose}>Cancel request</Button>
+            // A button of its own, so that it takes the focus from the one that asked again.
+            <Button key="waiting" autoFocus onClick={onClose}>
+              Cancel request
+            </Button>
           ) : (
             <>
-              <Button onClick={onClose}>Close</Button>
+              <Button autoFocus onClick={onClose}>
+                Close
+              </Button>
               <Button kind="primary" onClick={() => setAttempt(attempt + 1)}>
                 Ask again
               </Button>
