@@ -122,7 +122,8 @@ export function createVrmAnimator({
 
   const rotation = new Quaternion();
   const inverse = new Quaternion();
-  const euler = new Euler();
+  // Turned aside first, then bent: a head over a book would lie on its side otherwise.
+  const euler = new Euler(0, 0, 0, 'YXZ');
   const aim = { upper: new Vector3(), lower: new Vector3() };
 
   /** Puts a joint's turn into its bone. */

@@ -244,16 +244,18 @@ export function buildClassicCharacter({
   }
 
   function turnHead(): void {
+    const { time, pose, emote } = now;
+    let down = -idleTilt(now, styles);
+    let aside = idleTurn(now, styles) + look.yaw;
     if (styles.tablet) {
-      head.rotateX(0.25 + Math.sin(0.6 * now.time) * 0.04);
-      head.rotateY(Math.sin(0.37 * now.time) * Math.sin(0.23 * now.time) * 0.18);
-    } else if (idleTilt(now, styles)) head.rotateX(-idleTilt(now, styles));
-    else if (READ.includes(styles.held) && now.pose !== 'walk') head.rotateX(0.25);
-    head.rotateY(idleTurn(now, styles));
-    if (now.emote === 'yes') head.rotateX(Math.sin(12 * now.time) * 0.22);
-    if (now.emote === 'no') head.rotateY(Math.sin(12 * now.time) * 0.35);
-    head.rotateY(look.yaw);
-    head.rotateX(-look.pitch);
+      down = 0.25 + Math.sin(0.6 * time) * 0.04;
+      aside += Math.sin(0.37 * time) * Math.sin(0.23 * time) * 0.18;
+    } else if (down === 0 && READ.includes(styles.held) && pose !== 'walk') down = 0.25;
+    if (emote === 'yes') down += Math.sin(12 * time) * 0.22;
+    if (emote === 'no') aside += Math.sin(12 * time) * 0.35;
+    // The other way round, a head that is bent over a book would lie on its side.
+    head.rotateY(aside);
+    head.rotateX(down - look.pitch);
   }
 
   function animate(pose: CharacterPose, step: number, pace = WALKING_PACE): void {
