@@ -1,5 +1,6 @@
 import { type KeyboardEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { lazyComponent } from '#core/lazyComponent.ts';
+import { useRoom } from '#core/navigation/room.ts';
 import type { SlotProps } from '#core/navigation/screens.ts';
 import { raise } from '#core/windowEvents.ts';
 import { useIsRoomBehind } from '#rooms/overlay/useIsRoomBehind.ts';
@@ -12,7 +13,7 @@ import gate from '../entry/gate.module.css';
 import { DenLoader } from './DenLoader.tsx';
 import decorating from './decorating.module.css';
 import styles from './den.module.css';
-import { createDenStay } from './denStay.ts';
+import { createDenStay, NOT_OPENED } from './denStay.ts';
 import { useDenVoice } from './useDenVoice.ts';
 import { useIsDenDrawn } from './useIsDenDrawn.ts';
 
@@ -65,7 +66,8 @@ export default function DenRoom({ ownerId, ownerName, userId, usersById, onClose
     leave();
   };
 
-  const error = loadError || voice.error;
+  const [isMissing, setMissing] = useState(false);
+  const error = loadError || voice.error || (isMissing && NOT_OPENED);
   if (error) return <DenFailure name={name} error={error} onClose={leave} />;
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the keys of what stands inside come by here
@@ -83,7 +85,8 @@ export default function DenRoom({ ownerId, ownerName, userId, usersById, onClose
           ownerName={ownerName}
           userId={userId}
           usersById={usersById}
-          onClose={leave}
+          // Before anybody is in the room, it is its code that could not be loaded.
+          onClose={() => (useRoom.getState().room ? leave() : setMissing(true))}
           onOver={() => setOver(true)}
         />
       )}

@@ -14,6 +14,8 @@ import { validateDen } from '#rules/den/validateDen.ts';
 import { moveItem } from '#ui/rows/reorder/reorder.ts';
 import { denApi } from '../denApi.ts';
 
+export const NOT_OPENED = 'Could not open this den.';
+
 type DenStayState = {
   /** The den as it was saved last; null until it is loaded. */
   readonly den: DenLayout | null;
@@ -68,7 +70,7 @@ export function createDenStay(ownerId: string) {
       if (isLatest()) take(den);
     } catch (failure) {
       // One that is there already stays.
-      if (isLatest() && !get().den) set({ error: errorText(failure, 'Could not open this den.') });
+      if (isLatest() && !get().den) set({ error: errorText(failure, NOT_OPENED) });
     }
   }
   async function loadPhotos() {
