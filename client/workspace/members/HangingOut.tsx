@@ -69,7 +69,13 @@ export function HangingOut({ online }: HangingOutProps) {
       </header>
       <Stage people={first} />
       <footer>
-        <small className="grow truncate">{more > 0 && `+${more} more in the member list`}</small>
+        <small className={`grow ${styles.more}`}>
+          {more > 0 && (
+            <>
+              +{more} more <span>in the member list</span>
+            </>
+          )}
+        </small>
         {canVisitDens() && (
           <Button
             size="small"

@@ -107,7 +107,7 @@ function Occupants({ channelId, userIds }: { channelId: string; userIds: readonl
               <OccupantFace key={id} channelId={channelId} userId={id} person={member} size={20} />
             ))}
           </span>
-          <span className="grow">{occupantSummary(names)}</span>
+          <span className="grow truncate">{occupantSummary(names)}</span>
           {people.some(({ id }) => sharers.includes(id)) && <Tag kind="live">LIVE</Tag>}
           <Chevron className="icon-tiny" />
         </button>
