@@ -14,11 +14,15 @@ test('whoever comes back is still in, and finds everything as it was left', asyn
   await sam.getByRole('button', { name: 'Hang out' }).click();
   await sam.getByRole('button', { name: 'Game table' }).waitFor({ state: 'detached' });
 
+  await sam.getByLabel('Message #the-sofa').fill('I only wanted to say');
+
   const secondWindow = await sam.context().newPage();
   await Promise.all([sam.reload(), secondWindow.goto(app.server.origin)]);
   for (const window of [sam, secondWindow]) {
     await goToPorch(window);
-    await window.getByLabel('Message #the-sofa').waitFor();
+    const field = window.getByLabel('Message #the-sofa');
+    // What is half written belongs to one window: it must not be sent twice.
+    expect(await field.inputValue()).toBe(window === sam ? 'I only wanted to say' : '');
     await window.getByRole('button', { name: 'Show members' }).waitFor();
     expect(await window.getByRole('button', { name: 'Game table' }).count()).toBe(0);
   }

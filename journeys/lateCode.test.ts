@@ -56,3 +56,28 @@ test('servers and conversations that could not be loaded at the start are there 
   await say(sam, 'There you are.');
   await message(sam, 'There you are.').waitFor();
 });
+
+test('a page that is older than the server begins afresh when it needs code that is gone, with the written text still there', async () => {
+  const sam = await app.enterAs('sam');
+  const field = sam.getByRole('textbox', { name: /^Message #/ });
+  await field.fill('Is there any soup');
+  let isFreshPage = false;
+  await sam.route(/EventsModal[^/]*\.js/, route =>
+    isFreshPage ? route.continue() : route.fulfill({ status: 404 }),
+  );
+  await sam.route(`${app.server.origin}/`, async route => {
+    isFreshPage = route.request().isNavigationRequest();
+    if (isFreshPage) return route.continue();
+    const response = await route.fetch();
+    await route.fulfill({
+      response,
+      body: (await response.text()).replace(/page-[^"]*/, 'page-of-tonight.js'),
+    });
+  });
+  await sam.getByTitle('Events').click();
+  await expect.poll(() => isFreshPage).toBe(true);
+  await goToPorch(sam);
+  expect(await field.inputValue()).toBe('Is there any soup');
+  await sam.getByTitle('Events').click();
+  await sam.getByRole('dialog', { name: /Events/ }).waitFor();
+});

@@ -8,6 +8,7 @@ import {
 } from 'react';
 import { ignoreFailure, retry, singleFlight } from './async.ts';
 import { reloadApp } from './platform/reloadApp.ts';
+import { raise } from './windowEvents.ts';
 
 /** For a view that has no `onClose`, and so stands empty until its code is here. */
 const RETRY_MS = 4_000;
@@ -54,6 +55,21 @@ function lateCode<View>(load: () => Promise<{ readonly default: View }>) {
   };
 }
 
+/** Whether the server has another version by now than this page: what the page has not loaded yet is gone for good. */
+async function isOutdated(): Promise<boolean> {
+  const newest = await fetch('/', { cache: 'no-store' });
+  if (!newest.ok) return false;
+  const text = await newest.text();
+  return [...document.querySelectorAll('script[type="module"][src]')].some(
+    script => !text.includes(script.getAttribute('src') ?? ''),
+  );
+}
+
+/** After code could not be loaded: asks for a fresh page if nothing else helps. Whoever has unsaved work is asked first. */
+async function renewIfOutdated(): Promise<void> {
+  if ((await isOutdated()) && raise('quorvel:outdated')) location.reload();
+}
+
 /** Whether the view could be closed. */
 function close(props: object): boolean {
   if (!('onClose' in props) || typeof props.onClose !== 'function') return false;
@@ -70,6 +86,7 @@ function useLateView<View>(code: ReturnType<typeof lateCode<View>>, props: objec
       const loaded = await code.load().catch(() => null);
       if (!isOpen) return true;
       if (loaded) setView(() => loaded);
+      else void ignoreFailure(renewIfOutdated(), 'without a network, a fresh page would not help');
       return loaded !== null || giveUp();
     });
     return () => {
@@ -93,8 +110,8 @@ export function fetchAhead(when: Ahead): void {
 
 /**
  * A view whose code, its file's default export, loads when it is first shown; until then it shows nothing. When the
- * code cannot be loaded (no network, or a new version has replaced the files), the view closes itself, and the next
- * opening tries again.
+ * code cannot be loaded, the view closes itself, and the next opening tries again. When a new version has replaced the
+ * files, the page begins afresh.
  * `preload` fetches the code ahead, and with `next` or `soon` that happens by itself, before somebody wants it.
  * `meanwhile` stands in its place until then.
  *

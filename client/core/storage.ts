@@ -20,14 +20,16 @@ export function writeStored(key: string, text: string | null): void {
   }
 }
 
-/** The stored JSON value; undefined when there is none or it cannot be read. */
-export function readStoredJson(key: string): unknown {
+/** A stored text as JSON; undefined when there is none or it cannot be read. */
+export function parseStored(text: string | null): unknown {
   try {
-    return JSON.parse(readStored(key) ?? '');
+    return JSON.parse(text ?? '');
   } catch {
     return undefined;
   }
 }
+
+export const readStoredJson = (key: string): unknown => parseStored(readStored(key));
 
 /** Keeps a text for this window's next page. */
 export function leaveForNextPage(key: string, text: string): void {

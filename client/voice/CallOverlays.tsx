@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { lazyComponent } from '#core/lazyComponent.ts';
+import { hear } from '#core/windowEvents.ts';
 import { useCall } from './stores/call.ts';
 import { useVoice } from './stores/voice.ts';
 
@@ -27,5 +28,10 @@ export function PictureInPictureOverlay() {
   // It outlives the talk: a phone's floating window still has to say that it is over.
   const [isNeeded, setIsNeeded] = useState(isTalking);
   if (isTalking && !isNeeded) setIsNeeded(true);
+  // A fresh page would end the talk.
+  useEffect(
+    () => (isTalking ? hear('quorvel:outdated', event => event.preventDefault()) : undefined),
+    [isTalking],
+  );
   return isNeeded && <FloatingPicture isTalking={isTalking} />;
 }

@@ -1,3 +1,4 @@
+import { keepDrafts } from '#chat/drafts/keepDrafts.ts';
 import { startScheduled } from '#chat/later/scheduled.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { together } from '#core/listeners.ts';
@@ -45,6 +46,7 @@ const STARTS: readonly (() => () => void)[] = [
   () => useSuggestions.getState().start(),
   () => useSocial.getState().start(),
   startEvents,
+  keepDrafts,
   startScheduled,
   () => useBlocks.getState().start(),
   startAwayTracker,

@@ -85,8 +85,8 @@ export function withoutWords(draft: Draft, sent: ReturnedWords): Draft {
 }
 
 /**
- * The one home of what is half written, by conversation. It stays when one looks elsewhere, and an upload goes on. It
- * lasts as long as the page.
+ * The one home of what is half written, by conversation. It stays when one looks elsewhere, and an upload goes on. Files
+ * last as long as the page, words longer: see `keepDrafts`.
  */
 export const useDrafts = create<Readonly<Record<string, Draft>>>()(() => ({}));
 

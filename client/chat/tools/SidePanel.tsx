@@ -1,5 +1,14 @@
 import { X } from 'lucide-react';
-import { type ReactNode, useEffect, useEffectEvent, useId, useLayoutEffect, useRef, useState } from 'react';
+import {
+  type CSSProperties,
+  type ReactNode,
+  useEffect,
+  useEffectEvent,
+  useId,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
 import { useMediaQuery } from '#core/widths.ts';
 import { classes } from '#ui/classes.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -17,10 +26,15 @@ type SidePanelProps = {
   readonly children: ReactNode;
 };
 
-/** Where the members column stands, if it does. */
-function membersPlace(): DOMRect | null {
-  const place = document.querySelector('[data-drawer="members"] > *')?.getBoundingClientRect();
-  return place?.width ? place : null;
+/** A column's header, and the gap below it. */
+const HEADER_HEIGHT = 64;
+
+/** Over the members column, if there is one, or else below the header of `main`. */
+function placeBeside(main: Element): CSSProperties {
+  const members = document.querySelector('[data-drawer="members"] > *')?.getBoundingClientRect();
+  if (!members?.width) return { top: main.getBoundingClientRect().top + HEADER_HEIGHT };
+  const { left, top, width, height } = members;
+  return { left, top, width, height, right: 'auto', bottom: 'auto' };
 }
 
 /** A panel over the members column. Where there is none, it has a place of its own; on phones it is the whole screen. */
@@ -30,12 +44,16 @@ export function SidePanel({ id, title, subtitle, className, onClose, children }:
   const isPhone = useMediaQuery();
   const isNewest = useLayer(panel, { onClose });
 
-  const [place, setPlace] = useState<DOMRect | null>(null);
+  const [place, setPlace] = useState<CSSProperties>();
   useLayoutEffect(() => {
-    const measure = () => setPlace(membersPlace());
+    const main = document.querySelector('.workspace > .main');
+    if (!main) return;
+    const measure = () => setPlace(placeBeside(main));
     measure();
-    window.addEventListener('resize', measure);
-    return () => window.removeEventListener('resize', measure);
+    // It changes with the window, and when a banner comes above it or goes.
+    const sizes = new ResizeObserver(measure);
+    sizes.observe(main);
+    return () => sizes.disconnect();
   }, []);
 
   const closeOnPressOutside = useEffectEvent(({ target }: PointerEvent) => {
@@ -47,14 +65,13 @@ export function SidePanel({ id, title, subtitle, className, onClose, children }:
     return () => document.removeEventListener('pointerdown', closeOnPressOutside);
   }, []);
 
-  const { left, top, width, height } = (!isPhone && place) || {};
   return (
     <Overlay>
       <section
         ref={panel}
         id={id}
         className={classes(styles.panel, className)}
-        style={place && !isPhone ? { left, top, width, height, right: 'auto', bottom: 'auto' } : undefined}
+        style={isPhone ? undefined : place}
         role="dialog"
         aria-labelledby={titleId}
         tabIndex={-1}
