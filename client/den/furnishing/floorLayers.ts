@@ -1,5 +1,6 @@
 import type { DenItem } from '#contract/places/denLayout.ts';
-import { itemFootprint } from '#rules/den/furniture/itemFields.ts';
+import { DEN_CATALOG } from '#rules/den/furniture/catalog.ts';
+import { turnedFootprint } from '#rules/den/placement/quarterTurns.ts';
 
 /** What lies so close would flicker. */
 const HAIR = 0.0015;
@@ -13,13 +14,13 @@ function rugTop({ type, variant }: DenItem): number {
   return (variant === 'shag' ? PILE.shag : PILE.flat) + ABOVE_PILE;
 }
 
-function halvesOf({ type, rot }: DenItem): readonly [x: number, z: number] {
-  const { w, d } = itemFootprint(type);
-  return rot % 2 ? [d / 2, w / 2] : [w / 2, d / 2];
-}
 function isOver(one: DenItem, other: DenItem): boolean {
-  const [[x, z], [otherX, otherZ]] = [halvesOf(one), halvesOf(other)];
-  return Math.abs(one.x - other.x) < x + otherX && Math.abs(one.z - other.z) < z + otherZ;
+  const [width, depth] = turnedFootprint(DEN_CATALOG[one.type], one.rot);
+  const [otherWidth, otherDepth] = turnedFootprint(DEN_CATALOG[other.type], other.rot);
+  return (
+    Math.abs(one.x - other.x) < (width + otherWidth) / 2 &&
+    Math.abs(one.z - other.z) < (depth + otherDepth) / 2
+  );
 }
 
 type Layer = {

@@ -4,7 +4,7 @@ import { DEN_CATALOG } from '../furniture/catalog.ts';
 import { localDateText } from '../furniture/figTree.ts';
 import { denHalfSize, itemBound } from '../room/size.ts';
 import { againstOuterWall, facingIn, wallAlongLimit } from './outerWalls.ts';
-import { quarterTurns } from './quarterTurns.ts';
+import { quarterTurns, turnedFootprint } from './quarterTurns.ts';
 import { onFace, WALL_FACE_OFFSET, type WallFace, wallFaces } from './wallFaces.ts';
 
 type Room = Pick<DenLayout, 'size' | 'walls'>;
@@ -23,12 +23,11 @@ const isBehind = (face: WallFace, across: number) => (across - face.plane) * fac
 
 /** Pushes a free-standing piece against a wall that it nearly touches. */
 function leanOnWall(item: DenItem, drop: Drop, room: Room): DenItem {
-  const { w, d } = DEN_CATALOG[item.type];
-  const [halfX, halfZ] = item.rot % 2 === 0 ? [w / 2, d / 2] : [d / 2, w / 2];
+  const [width, depth] = turnedFootprint(DEN_CATALOG[item.type], item.rot);
   let nearest = { gap: 0.35, target: 0, horizontal: false };
   for (const face of wallFaces(room.walls)) {
     const { along, across } = onFace(face, drop);
-    const [extentAlong, extentAcross] = face.horizontal ? [halfX, halfZ] : [halfZ, halfX];
+    const [extentAlong, extentAcross] = face.horizontal ? [width / 2, depth / 2] : [depth / 2, width / 2];
     if (along < face.min - extentAlong || along > face.max + extentAlong || isBehind(face, across)) continue;
     const target = face.plane + face.sign * (WALL_FACE_OFFSET + extentAcross);
     const gap = Math.abs(across - target);

@@ -2,6 +2,7 @@ import type { DenItem, DenLayout, DenWall } from '#contract/places/denLayout.ts'
 import type { EntrySpot } from '../../rooms/entrySpots.ts';
 import { type FloorPoint, headingTo } from '../../rooms/floor.ts';
 import { DEN_CATALOG } from '../furniture/catalog.ts';
+import { turnedFootprint } from '../placement/quarterTurns.ts';
 import { denHalfSize } from '../room/size.ts';
 import { denTv } from '../room/tv.ts';
 import { denSeats } from './denSeats.ts';
@@ -10,9 +11,9 @@ import { denSeats } from './denSeats.ts';
 const ELBOW_ROOM = 0.4;
 
 const isOnItem = ({ x, z }: FloorPoint, item: DenItem): boolean => {
-  const { w, d, passable } = DEN_CATALOG[item.type];
-  if (passable && item.type !== 'gameTable') return false;
-  const [width, depth] = item.rot % 2 === 0 ? [w, d] : [d, w];
+  const entry = DEN_CATALOG[item.type];
+  if (entry.passable && item.type !== 'gameTable') return false;
+  const [width, depth] = turnedFootprint(entry, item.rot);
   return Math.abs(x - item.x) < width / 2 + ELBOW_ROOM && Math.abs(z - item.z) < depth / 2 + ELBOW_ROOM;
 };
 

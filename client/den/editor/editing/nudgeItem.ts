@@ -1,6 +1,7 @@
 import type { DenItem, DenLayout } from '#contract/places/denLayout.ts';
 import { DEN_CATALOG } from '#rules/den/furniture/catalog.ts';
 import { wallAlongLimit } from '#rules/den/placement/outerWalls.ts';
+import { turnedFootprint } from '#rules/den/placement/quarterTurns.ts';
 import { mountedWallIndex, wallFaces } from '#rules/den/placement/wallFaces.ts';
 import { denHalfSize, innerBound } from '#rules/den/room/size.ts';
 import { roundTo } from '#rules/rooms/floor.ts';
@@ -30,10 +31,9 @@ function alongWall(den: DenLayout, item: DenItem, direction: 1 | -1): DenItem {
 
 /** Null when the step would take the piece further out of the room. */
 function onFloor(den: DenLayout, item: DenItem, axis: 'x' | 'z', direction: 1 | -1): DenItem | null {
-  const { w, d } = DEN_CATALOG[item.type];
+  const [width, depth] = turnedFootprint(DEN_CATALOG[item.type], item.rot);
   const half = denHalfSize(den);
-  const extent = (axis === 'x') === (item.rot % 2 === 0) ? w : d;
-  const limit = Math.min(innerBound(half), half - 0.15 - extent / 2);
+  const limit = Math.min(innerBound(half), half - 0.15 - (axis === 'x' ? width : depth) / 2);
   const next = item[axis] + STEP * direction;
   if (Math.abs(next) > limit && Math.abs(next) > Math.abs(item[axis])) return null;
   return { ...item, [axis]: clamp(next, -innerBound(half), innerBound(half)) };

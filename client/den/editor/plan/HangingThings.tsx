@@ -1,4 +1,5 @@
 import type { DenLayout } from '#contract/places/denLayout.ts';
+import { turnedFootprint } from '#rules/den/placement/quarterTurns.ts';
 import { denPendant } from '#rules/den/room/pendant.ts';
 import { denHalfSize } from '#rules/den/room/size.ts';
 import { DEFAULT_TV_COLOR, denTv, TV_FOOTPRINT } from '#rules/den/room/tv.ts';
@@ -6,7 +7,7 @@ import { classes } from '#ui/classes.ts';
 import type { Selection } from '../editing/edit.ts';
 import { useDenEditor } from '../editing/editorContext.ts';
 import styles from './plan.module.css';
-import { planScale, toPlan, turnedFootprint } from './planPoint.ts';
+import { planScale, toPlan } from './planPoint.ts';
 import { type OnHold, takeable } from './takeable.ts';
 
 type HangingThingsProps = {

@@ -2,9 +2,10 @@ import { memo } from 'react';
 import type { DenItem } from '#contract/places/denLayout.ts';
 import { DEN_CATALOG } from '#rules/den/furniture/catalog.ts';
 import { itemColor } from '#rules/den/furniture/itemFields.ts';
+import { turnedFootprint } from '#rules/den/placement/quarterTurns.ts';
 import { classes } from '#ui/classes.ts';
 import styles from './plan.module.css';
-import { planScale, toPlan, turnedFootprint } from './planPoint.ts';
+import { planScale, toPlan } from './planPoint.ts';
 import type { OnHold } from './takeable.ts';
 
 /** Pictures and the like are a few centimetres deep: they are drawn thicker, to be seen and taken. */

@@ -1,12 +1,13 @@
 import type { DenItemType, DenLayout } from '#contract/places/denLayout.ts';
 import { DEN_CATALOG } from '#rules/den/furniture/catalog.ts';
 import { placeDenItem } from '#rules/den/placement/placeDenItem.ts';
+import { turnedFootprint } from '#rules/den/placement/quarterTurns.ts';
 import { denHalfSize } from '#rules/den/room/size.ts';
 import type { FloorPoint } from '#rules/rooms/floor.ts';
 import { useEditedDen, useSelectedItem } from '../editing/editorContext.ts';
 import { snapToGrid } from '../editing/wallEdits.ts';
 import styles from './plan.module.css';
-import { planScale, toPlan, turnedFootprint } from './planPoint.ts';
+import { planScale, toPlan } from './planPoint.ts';
 
 /** Where the piece in hand would land. */
 export function Ghost({ den, type, at }: { den: DenLayout; type: DenItemType; at: FloorPoint }) {

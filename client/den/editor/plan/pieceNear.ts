@@ -1,7 +1,7 @@
 import type { DenLayout } from '#contract/places/denLayout.ts';
 import { DEN_CATALOG } from '#rules/den/furniture/catalog.ts';
+import { turnedFootprint } from '#rules/den/placement/quarterTurns.ts';
 import type { FloorPoint } from '#rules/rooms/floor.ts';
-import { turnedFootprint } from './planPoint.ts';
 
 /**
  * The piece that a finger means which came down beside it: in a large room the small ones are a few pixels wide.

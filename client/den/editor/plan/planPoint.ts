@@ -17,9 +17,3 @@ export const planPoint = (
   x: ((clientX - left) / width) * side - side / 2,
   z: ((clientY - top) / height) * side - side / 2,
 });
-
-type Footprint = { readonly w: number; readonly d: number };
-
-/** How much of the plan a piece covers along x and z, as it is turned. */
-export const turnedFootprint = ({ w, d }: Footprint, rot: number): readonly [x: number, z: number] =>
-  rot % 2 === 1 ? [d, w] : [w, d];
