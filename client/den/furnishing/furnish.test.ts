@@ -65,6 +65,12 @@ test('only the first lamps light the room, each as bright as its owner wants', (
   expect(lights.slice(1)).toEqual([10, 5, 5, 5, 5, 5]);
 });
 
+test('a piece that only newer versions know is left out, and the others keep their places in the den', () => {
+  const hologram = item('hologram' as DenItem['type']);
+  const { marked } = furnished([item('rugRect'), hologram, item('photoBoard', { pins: [] })]);
+  expect(marked[0]?.userData).toMatchObject({ denBoard: 2 });
+});
+
 test('a click on a photo board tells which it is, and the one that hangs by itself is none of them', () => {
   const photo = { id: '1', authorId: 'sam', text: 'Soup', imageUrl: '/api/uploads/soup.webp', createdAt: '' };
   setDenPhotos([photo] as unknown as Parameters<typeof setDenPhotos>[0]);

@@ -5,6 +5,7 @@ import { getDenPhotos } from '#rooms/currentDen.ts';
 import type { DenMarks } from '#rooms/scene/denRoom.ts';
 import { DEN_CATALOG } from '#rules/den/furniture/catalog.ts';
 import { DEN_INTERACTIONS } from '#rules/den/furniture/interactions.ts';
+import { isKnownItem } from '#rules/den/furniture/itemFields.ts';
 import { mountedWallIndex } from '#rules/den/placement/wallFaces.ts';
 import { denHalfSize } from '#rules/den/room/size.ts';
 import { floorLayers } from './floorLayers.ts';
@@ -46,7 +47,7 @@ function automaticBoard(den: DenLayout, photos: readonly RoomPhoto[]): readonly 
  * nobody walks through it.
  */
 export function furnish({ den, kit, tools }: DenSite, builders: PropBuilders, hints: Hints) {
-  const items = [...den.items, ...automaticBoard(den, getDenPhotos())];
+  const items = [...den.items, ...automaticBoard(den, getDenPhotos())].filter(isKnownItem);
   const layers = floorLayers(items);
   const hung = kit.keepTogether(kit.group(0, 0, 0));
   const marked: { readonly group: Group; readonly marks: DenMarks }[] = [];
@@ -69,7 +70,7 @@ export function furnish({ den, kit, tools }: DenSite, builders: PropBuilders, hi
   }
 
   items.forEach((item, at) => {
-    const build = Object.hasOwn(DEN_CATALOG, item.type) ? builders[item.type] : undefined;
+    const build = builders[item.type];
     const layer = layers[at];
     if (!build || !layer) return;
     const { w, d, heightRange } = DEN_CATALOG[item.type];
@@ -78,7 +79,7 @@ export function furnish({ den, kit, tools }: DenSite, builders: PropBuilders, hi
     if (heightRange && mountedWallIndex(item, den.walls) >= 0) hung.add(group);
     if (!isWithoutShadow(item))
       kit.contactShadow(item.x, item.z, w * 1.1, d * 1.2, (item.rot * Math.PI) / 2).position.y = layer.shadow;
-    const marks = marksOf(item, at < den.items.length ? at : -1);
+    const marks = marksOf(item, den.items.indexOf(item));
     if (marks) marked.push({ group: kit.keepTogether(group), marks });
     addHints(item, group);
     block(item);

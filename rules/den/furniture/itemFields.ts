@@ -1,5 +1,6 @@
 import type { DenItem, DenItemType } from '#contract/places/denLayout.ts';
 import { TV_FOOTPRINT } from '../room/tv.ts';
+import { isKeyOf } from '../values.ts';
 import { DEN_CATALOG } from './catalog.ts';
 import type { TintField } from './catalogEntry.ts';
 import { rugAccentColor } from './rugAccentColor.ts';
@@ -9,6 +10,9 @@ import { RUG_PATTERNS } from './variants.ts';
 export const DEFAULT_LABEL_TEXT = 'My label';
 export const DEFAULT_LABEL_COLOR = '#2a2018';
 export const MAX_LABEL_LENGTH = 40;
+
+/** Whether this version knows a piece: a newer one may have put others into a den, which keep their places among its items. */
+export const isKnownItem = ({ type }: DenItem): boolean => isKeyOf(DEN_CATALOG, type);
 
 /** How much floor a piece, or the TV, takes while it faces south. */
 export const itemFootprint = (

@@ -2,6 +2,7 @@ import type { DenItem, DenLayout, DenWall } from '#contract/places/denLayout.ts'
 import type { EntrySpot } from '../../rooms/entrySpots.ts';
 import { type FloorPoint, headingTo } from '../../rooms/floor.ts';
 import { DEN_CATALOG } from '../furniture/catalog.ts';
+import { isKnownItem } from '../furniture/itemFields.ts';
 import { turnedFootprint } from '../placement/quarterTurns.ts';
 import { denHalfSize } from '../room/size.ts';
 import { denTv } from '../room/tv.ts';
@@ -11,6 +12,7 @@ import { denSeats } from './denSeats.ts';
 const ELBOW_ROOM = 0.4;
 
 const isOnItem = ({ x, z }: FloorPoint, item: DenItem): boolean => {
+  if (!isKnownItem(item)) return false;
   const entry = DEN_CATALOG[item.type];
   if (entry.passable && item.type !== 'gameTable') return false;
   const [width, depth] = turnedFootprint(entry, item.rot);

@@ -27,6 +27,13 @@ test('seats are numbered by the order of the furniture', () => {
   expect(denGameTables(den)).toMatchObject([{ centre: { x: 2, z: 0 }, armchairs: [2, 3, 4, 5], stools: [] }]);
 });
 
+test('one can come into a den with a piece that only newer versions know, and sit on the others', () => {
+  const hologram = piece('hologram' as DenItem['type'], 0, 0);
+  const den = { ...defaultDen(), items: [hologram, piece('armchair', 0, 3)] };
+  expect(denEntrySpots(den)).not.toEqual([]);
+  expect(denSeatLayout(den).seats).toHaveLength(1);
+});
+
 test('people lie on a bed, and a pet beside them', () => {
   const layout = denSeatLayout({
     items: [piece('armchair', 3, 3), piece('bed', 0, 0, 1), piece('gameTable', 3, -3)],

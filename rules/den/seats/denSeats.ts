@@ -2,6 +2,7 @@ import type { DenItem, DenLayout } from '#contract/places/denLayout.ts';
 import { type FloorPoint, pointsAround } from '../../rooms/floor.ts';
 import type { RoomTable } from '../../rooms/roomTable.ts';
 import { DEN_CATALOG } from '../furniture/catalog.ts';
+import { isKnownItem } from '../furniture/itemFields.ts';
 import { itemLocalToPlan } from '../placement/itemLocalToPlan.ts';
 
 type Den = Pick<DenLayout, 'items'>;
@@ -16,6 +17,7 @@ export type DenSeat = {
 };
 
 function seatsOf(item: DenItem): readonly DenSeat[] {
+  if (!isKnownItem(item)) return [];
   const { seats = [], seatHeadings, seatHeight = 0.5, lie } = DEN_CATALOG[item.type];
   return seats.map(([dx, dz], index) => {
     const [x, z] = itemLocalToPlan(item, dx, dz);
@@ -33,7 +35,7 @@ export function seatedItems(
 ): readonly { readonly item: DenItem; readonly seats: readonly number[] }[] {
   let count = 0;
   return den.items.flatMap(item => {
-    const seats = (DEN_CATALOG[item.type].seats ?? []).map(() => count++);
+    const seats = seatsOf(item).map(() => count++);
     return seats.length > 0 ? [{ item, seats }] : [];
   });
 }
