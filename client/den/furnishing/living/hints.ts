@@ -1,4 +1,4 @@
-import { type CanvasTexture, type Object3D, Sprite, SpriteMaterial } from 'three';
+import { type CanvasTexture, type Object3D, Sprite, SpriteMaterial, type Texture } from 'three';
 import { type Context, centerText } from '#scene/painting.ts';
 import type { PropToolkit } from '../toolkit/propToolkit.ts';
 
@@ -38,7 +38,7 @@ function paintEqualiser(context: Context, frame: number): void {
 /** The small round signs over whatever can be used. Nobody can point at them. */
 export function createHints(tools: PropToolkit) {
   const hints: { readonly sprite: Sprite; readonly base: number }[] = [];
-  const musicHints: { readonly sprite: Sprite; readonly emoji: CanvasTexture }[] = [];
+  const musicHints: { readonly sprite: Sprite; readonly emoji: Texture | null }[] = [];
   const dashboardHints: Sprite[] = [];
   let equaliser: CanvasTexture | null = null;
   let frame = 0;
@@ -65,7 +65,7 @@ export function createHints(tools: PropToolkit) {
     /** A hint that dances while music plays. */
     addForMusic(parent: Object3D, height: number): void {
       const sprite = add(parent, '🎵', height);
-      if (sprite.material.map) musicHints.push({ sprite, emoji: sprite.material.map as CanvasTexture });
+      musicHints.push({ sprite, emoji: sprite.material.map });
     },
     addForDashboard(parent: Object3D, height: number): void {
       dashboardHints.push(add(parent, '📡', height));

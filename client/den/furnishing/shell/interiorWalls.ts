@@ -15,6 +15,8 @@ const JAMB = 0.1;
 /** How deep a wall reaches into one that it meets. */
 const INTO_WALL = 0.088;
 
+/** From the foot of one side to that of the other. */
+const footDepth = (isPanelled: boolean) => (isPanelled ? 0.26 : 0.17);
 const headerColor = (color: string) => shade(color, 1.12);
 
 const doorwayParts = (length: number, color: string): readonly Part[] => [
@@ -49,7 +51,6 @@ type Dressing = {
 
 /** What a solid wall wears: panels, rails, skirting, crown, and a cap where it stands free. */
 function dressingParts({ length, middle, isPanelled, offset }: Dressing): readonly Part[] {
-  const depth = isPanelled ? 0.26 : 0.17;
   const panels = SIDES.flatMap((side): Part[] => [
     ['box', [length, 1, 0.03], [middle, 0.5, side * 0.085], WAINSCOT_COLOR],
     ...panelPlaces(length).map((at): Part => {
@@ -60,7 +61,7 @@ function dressingParts({ length, middle, isPanelled, offset }: Dressing): readon
   ]);
   return [
     ...(isPanelled ? panels : []),
-    ['box', [length, 0.16, depth], [middle, 0.08 + offset, 0], TRIM_COLOR, { corner: 0.008 }],
+    ['box', [length, 0.16, footDepth(isPanelled)], [middle, 0.08 + offset, 0], TRIM_COLOR, { corner: 0.008 }],
     ['box', [length, 0.07, 0.18], [middle, 3.365 - offset, 0], TRIM_COLOR, { corner: 0.008 }],
   ];
 }
@@ -117,7 +118,7 @@ export function raiseInteriorWalls(site: DenSite, wallpaper: Wallpaper) {
           parent: dressing,
         });
     tools.add(dressing, dressingParts({ length, middle, isPanelled: wallpaper.isPanelled, offset }));
-    const capDepth = (wallpaper.isPanelled ? 0.26 : 0.17) + 0.024;
+    const capDepth = footDepth(wallpaper.isPanelled) + 0.024;
     ends.forEach((end, at) => {
       if (end === 'joined') return;
       const x = (at ? 1 : -1) * (plan.length / 2 - 0.048);
