@@ -83,6 +83,16 @@ test.each([true, false])('a pet comes after its owner, and never into it (on rea
   expect(flat(where(), body.object.position)).toBeLessThan(1.1);
 });
 
+test.each([true, false])('a pet keeps up with whoever walks (on real legs: %s)', realistic => {
+  const { body, play, where } = somebody({ pet: 2 }, { realistic });
+  play(0.1);
+  for (let frame = 0; frame < 150; frame += 1) {
+    body.object.position.z += 0.06;
+    play(0.02, 'walk');
+  }
+  expect(flat(where(), body.object.position)).toBeLessThan(1.1);
+});
+
 test('a frame without time leaves everything where it is', () => {
   const { wrapped, where, play } = somebody({ pet: 1 });
   play(0.1);
@@ -105,7 +115,8 @@ test('a pet hops onto a seat, rests there, and hops down again to follow', () =>
   const spot = { x: 1, y: 0.5, z: 0, heading: 1, pose: 'lie', exit: { x: 1, y: 0, z: 1 } } as const;
   let highest = 0;
   for (let frame = 0; frame < 100; frame += 1) {
-    wrapped.setPetRest?.({ ...spot });
+    // Its owner turns a little until they sit as they will.
+    wrapped.setPetRest?.({ ...spot, heading: 1 - 0.5 * 0.9 ** frame });
     highest = Math.max(highest, play(0.02, 'sit').y);
   }
   expect(highest).toBeGreaterThan(0.6);

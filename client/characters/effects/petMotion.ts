@@ -294,9 +294,15 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
     },
     rest(spot: PetRestSpot | null): void {
       if (spot) {
-        const isSame =
-          rest && (['x', 'y', 'z', 'heading', 'pose'] as const).every(key => rest?.[key] === spot[key]);
-        if (isSame) return;
+        // Its owner may still be settling down, and with them the place: the pet is on its way already.
+        if (
+          rest &&
+          rest.pose === spot.pose &&
+          Math.hypot(rest.x - spot.x, rest.y - spot.y, rest.z - spot.z) < 0.1
+        ) {
+          rest = { ...spot };
+          return;
+        }
         if (!isPlaced) {
           isPlaced = true;
           owner.getWorldPosition(at).setY(0);
