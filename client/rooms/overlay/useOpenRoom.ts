@@ -5,6 +5,7 @@ import { denServices } from './denInRoom.ts';
 import type { LoungeProps } from './loungeProps.ts';
 import { openRoom } from './openRoom.ts';
 import { useRoomViewStore } from './roomView.ts';
+import { useIsRoomBehind } from './useIsRoomBehind.ts';
 
 type Elements = {
   readonly stage: RefObject<HTMLDivElement | null>;
@@ -71,6 +72,18 @@ export function useOpenRoom(props: LoungeProps, { stage, tablet, ...memories }: 
     });
     return () => cancelAnimationFrame(frame);
   }, [roomTheme]);
+
+  const isBehind = useIsRoomBehind();
+  useLayoutEffect(() => {
+    const focused = document.activeElement;
+    if (!isBehind || !(focused instanceof HTMLElement)) return;
+    // Whoever was called while they wrote to the room goes on writing.
+    return () => {
+      requestAnimationFrame(() => {
+        if (document.activeElement === document.body) focused.focus();
+      });
+    };
+  }, [isBehind]);
 
   const isTabletOut = useRoom(state => state.tabletOpen);
   useEffect(() => {
