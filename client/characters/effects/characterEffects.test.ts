@@ -1,5 +1,6 @@
 import { Group, Points, Quaternion, Vector3 } from 'three';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { setMotionPreference } from '#core/settings/motion.ts';
 import { normalizeAppearance } from '#rules/appearance/normalize.ts';
 import type { CharacterPose } from '../body/characterBody.ts';
 import type { PetModel, PetStep } from '../body/petModel.ts';
@@ -127,18 +128,18 @@ test('a pet hops onto a seat, rests there, and hops down again to follow', () =>
   expect(play(4).x).toBeCloseTo(0.715, 1);
 });
 
-test('on a platform the pet circles around its owner, unless the system asks for less motion', () => {
+test('on a platform the pet circles around its owner, unless its owner wants less motion', () => {
   const { where, play, body } = somebody({ pet: 1 }, { stageRadius: 1.2 });
   body.object.position.y = 0.55;
   const start = play(0.02);
   expect(flat(start, new Vector3())).toBeCloseTo(0.663);
   expect(start.y).toBeCloseTo(0);
   expect(flat(play(2), start)).toBeGreaterThan(0.3);
-  vi.stubGlobal('matchMedia', () => ({ matches: true }));
+  setMotionPreference('reduce');
   const calm = somebody({ pet: 1 }, { stageRadius: 1.2 });
   expect(calm.play(0.02)).toEqual(calm.play(2));
   expect(calm.told.at(-1)?.moving).toBe(false);
-  vi.unstubAllGlobals();
+  setMotionPreference('system');
   expect(where().y).toBeCloseTo(0);
 });
 

@@ -1,4 +1,5 @@
 import { type Object3D, Quaternion, Vector3, type Vector3Like } from 'three';
+import { isReducedMotion } from '#core/settings/motion.ts';
 import type { CharacterPose, PetRestSpot } from '../body/characterBody.ts';
 import type { PetModel, PetStep } from '../body/petModel.ts';
 import { keepOutOfObstacles } from './petObstacles.ts';
@@ -46,8 +47,6 @@ type Moment = {
 
 /** Decides where a pet is, and tells it how to move there. */
 export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
-  const systemAsksForLess =
-    stageRadius === undefined ? null : globalThis.matchMedia?.('(prefers-reduced-motion: reduce)');
   // Only this places it in the world: it does not turn with its owner.
   pet.object.matrixAutoUpdate = false;
   pet.object.matrixWorldAutoUpdate = false;
@@ -97,7 +96,7 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
   }
 
   function circle({ step, clock, height }: Moment, radius: number): void {
-    const passed = systemAsksForLess?.matches ? 0 : Math.min(step, MAX_STEP);
+    const passed = isReducedMotion() ? 0 : Math.min(step, MAX_STEP);
     const scale = Math.min(sizeFor(height), 1.75 * radius);
     const orbit = 0.89 * radius - 0.3 * scale - 0.015;
     stageAngle += 0.45 * passed;

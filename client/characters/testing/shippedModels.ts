@@ -11,7 +11,8 @@ export function serveShippedModels(missing?: string): void {
   });
 }
 
-/** Canvases that nothing can be painted on, for textures that nobody looks at. */
+/** A page with canvases that nothing can be painted on, for textures that nobody looks at. */
 export function serveBlankCanvases(): void {
-  vi.stubGlobal('document', { createElement: () => ({ getContext: () => null }) });
+  const createElement = () => ({ getContext: () => null });
+  vi.stubGlobal('document', { createElement, documentElement: { dataset: {} } });
 }

@@ -1,5 +1,6 @@
 import { type RefObject, useEffect, useState } from 'react';
 import type { EmoteId } from '#contract/loungeHub.ts';
+import { isReducedMotion } from '#core/settings/motion.ts';
 import { readStored, writeStored } from '#core/storage.ts';
 import type { CharacterPose } from '../../body/characterBody.ts';
 import { BACKDROPS } from '../../preview/backdrops.ts';
@@ -42,7 +43,7 @@ export function useStage(host: RefObject<HTMLElement | null>, store: EditorStore
     setAttempt(last => last + 1);
   };
   const [pose, showPose] = useState<CharacterPose>('idle');
-  const [isTurning, setTurning] = useState(true);
+  const [isTurning, setTurning] = useState(() => !isReducedMotion());
   const [backdrop, setBackdrop] = useDeviceChoice('quorvel.characterBackdrop', BACKDROPS, 'cozy');
   const [lighting, setLighting] = useDeviceChoice('quorvel.characterLighting', LIGHT_MOODS, 'soft');
 
