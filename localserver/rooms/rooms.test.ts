@@ -218,9 +218,9 @@ test('time runs out by the server’s clock, however many say so', async () => {
   const { white, black } = await playChess();
   await expect(black.hub.invoke('TableTimeout', 0, 0)).rejects.toThrow('still time');
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 15_000 });
-  await Promise.all([white, black].map(({ hub }) => hub.invoke('TableTimeout', 0, 0)));
+  await Promise.all([white.hub.invoke('TableResign', 0), black.hub.invoke('TableTimeout', 0, 0)]);
   const [table] = (await white.hub.invoke('GetTables')) ?? [];
-  expect(table).toMatchObject({ status: 'finished', result: { kind: 'abandoned', loser: 0 } });
+  expect(table).toMatchObject({ status: 'finished', result: { loser: 0, reason: 'Ran out of time' } });
 });
 
 test('two players sit across from each other, wherever more people sit', async () => {

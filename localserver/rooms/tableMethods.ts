@@ -62,6 +62,9 @@ function play(caller: RoomCaller, table: GameTable, move: GameMove) {
   database.lounge.tellRoom(room.id, 'TableMoved', { ...entry, tableId, serverTime, outcome });
 }
 
+const isOverdue = ({ turnStartedAt, moveSeconds }: GameTable) =>
+  Date.now() >= Date.parse(turnStartedAt ?? '') + moveSeconds * 1000;
+
 export const tableMethods = {
   GetTables: roomMethod([], caller => visitOf(caller).room.tables.map(snapshotOf)),
 
@@ -96,16 +99,17 @@ export const tableMethods = {
     const table = tableOf(caller, tableId);
     const loser = playerIndex(table, caller.user.id);
     if (table.status !== 'playing' || loser < 0) throw new Refusal(403, 'You are not playing at this table.');
-    abandon(caller.database, visitOf(caller).room, table, loser, 'Resigned');
+    // Where the rules know no move for whoever is late, their own client gives up for them.
+    const isLate = loser === table.nextSeat && isOverdue(table);
+    abandon(caller.database, visitOf(caller).room, table, loser, isLate ? 'Ran out of time' : 'Resigned');
   }),
 
   // Everybody at the table reports it at nearly the same moment: whoever comes late is right too.
   TableTimeout: roomMethod([number, number], (caller, tableId, applied) => {
     const table = tableOf(caller, tableId);
-    const { status, moves, nextSeat, turnStartedAt, moveSeconds } = table;
+    const { status, moves, nextSeat } = table;
     if (status !== 'playing' || nextSeat === null || applied !== moves.length) return;
-    if (Date.now() < Date.parse(turnStartedAt ?? '') + moveSeconds * 1000)
-      throw new Refusal(409, 'There is still time for this move.');
+    if (!isOverdue(table)) throw new Refusal(409, 'There is still time for this move.');
     abandon(caller.database, visitOf(caller).room, table, nextSeat, 'Ran out of time');
   }),
 

@@ -37,6 +37,7 @@ export function RoomFrame(props: LoungeProps) {
   const store = useRoomViewStore();
   const session = useRoomView(view => view.session);
   const scene = useRoomView(view => view.scene);
+  const isTvFocused = useRoomView(view => view.isTvFocused);
   const messages = useRoomView(view => view.messages);
   const memoriesVersion = useRoomView(view => view.memoriesVersion);
 
@@ -84,6 +85,7 @@ export function RoomFrame(props: LoungeProps) {
         'lounge-overlay stage',
         den && 'den-overlay',
         isIdle && 'lounge-ui-idle',
+        isTvFocused && styles.watching,
         styles.room,
       )}
       role="dialog"
