@@ -4,6 +4,7 @@ import { ReadReceipt } from '#chat/receipts/ReadReceipt.tsx';
 import { useReadReceipts, useReceiptsIn } from '#chat/receipts/useReadReceipts.ts';
 import type { RoomChatMessage } from '#contract/loungeHub.ts';
 import { formatMessageTime } from '#core/format.ts';
+import { useToday } from '#core/useClock.ts';
 import { faceOf } from '#parts/face.ts';
 import { classes } from '#ui/classes.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
@@ -37,6 +38,7 @@ export function RoomLog({ session, messages, usersById, userId, history, onDelet
     isForced: true,
   });
   const receipts = useReceiptsIn(chatKey);
+  const today = useToday();
   const [confirmingId, setConfirmingId] = useState<number | null>(null);
   const newestOwnId = messages.findLast(message => message.userId === userId)?.id;
 
@@ -66,7 +68,7 @@ export function RoomLog({ session, messages, usersById, userId, history, onDelet
             <div>
               <b>{isOwn ? 'You' : (person?.displayName ?? 'Member')}</b>
               <time dateTime={sentAt} title={new Date(sentAt).toLocaleString()}>
-                {formatMessageTime(sentAt)}
+                {formatMessageTime(sentAt, today)}
               </time>
               {isOwn &&
                 (confirmingId === id ? (
