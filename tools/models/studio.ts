@@ -74,7 +74,9 @@ export function sharesOfStudio(joints: Joints, { x, y }: Vector3): Shares {
     const upper = mixed([['rightUpperLeg', 1]], [['leftUpperLeg', 1]], softly(-0.006, 0.006, x));
     const lower = mixed([[ankle, 1]], [[knee, 1]], softly(height(ankle) - 0.04, height(ankle), y));
     const leg = mixed(lower, upper, softly(height(knee) - 0.05, height(knee) + 0.05, y));
-    return mixed(leg, [['hips', 1]], softly(height(thigh) - 0.07, height(thigh) + 0.03, y));
+    // Between the legs the cloth stays with the hips farther down.
+    const top = height(thigh) - 0.06 * (1 - between(0, out(thigh), aside));
+    return mixed(leg, [['hips', 1]], softly(top - 0.07, top + 0.03, y));
   }
   const waist = mixed([['hips', 1]], [['spine', 1]], between(height('hips'), height('spine'), y));
   const breast = mixed(waist, [['chest', 1]], between(height('spine'), height('chest'), y));

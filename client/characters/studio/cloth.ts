@@ -77,7 +77,7 @@ export const keepWhole = (cloth: Cloth, isKept: (at: Vector3) => boolean): Cloth
   cloth.filter(triangle => triangle.every(({ at }) => isKept(at)));
 
 /** The four strongest, which is all that a graphics card looks at. */
-function strongest(pull: ReadonlyMap<string, number>): ReadonlyMap<string, number> {
+export function strongest(pull: ReadonlyMap<string, number>): ReadonlyMap<string, number> {
   const kept = [...pull].sort(([, a], [, b]) => b - a).slice(0, 4);
   const sum = kept.reduce((total, [, weight]) => total + weight, 0);
   return new Map(kept.map(([name, weight]) => [name, weight / sum]));

@@ -1,4 +1,4 @@
-import { MathUtils, type Mesh, type Object3D, SkinnedMesh, Vector3 } from 'three';
+import { Bone, MathUtils, type Mesh, Object3D, SkinnedMesh, Vector3 } from 'three';
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import { STUDIO_STYLES } from '#rules/appearance/bodies.ts';
 import { materialsOf, meshesIn } from '#scene/models.ts';
@@ -12,6 +12,7 @@ import {
   openEdges,
   piecesOf,
   pointsAt,
+  strongest,
   withPoints,
 } from './cloth.ts';
 import { bump, type Landmarks } from './studioBody.ts';
@@ -34,7 +35,26 @@ export function studioSlotOf(mesh: Mesh): StudioSlot {
   return SLOT_WORDS.find(([word]) => name.includes(word))?.[1] ?? 'detail';
 }
 
-export const SKIRT_BONES = { left: 'anime-skirt-leftUpperLeg', right: 'anime-skirt-rightUpperLeg' } as const;
+/** Where a skirt is hinged, from the joint of the thigh below, and how it hangs from there; for somebody who looks along -z. */
+const SKIRT = { up: 0.09, ahead: 0.112, long: 0.33, flare: 0.055 } as const;
+/** Bones that a skirt adds, named like those of hems. */
+export const SKIRT_BONES = (['L', 'R'] as const).flatMap(side =>
+  (['Front', 'Back'] as const).map(where => ({ side, where, name: `J_Bip_${side}_${where}Hem` })),
+);
+
+/** A hinge of a skirt beside its thigh. Its child marks the end of the cloth. */
+export function hingeOfSkirt(
+  { name, where }: (typeof SKIRT_BONES)[number],
+  { position }: Object3D,
+  { unit }: Landmarks,
+): Bone {
+  const out = where === 'Front' ? -unit : unit;
+  const [hinge, end] = [new Bone(), new Object3D()];
+  hinge.name = name;
+  hinge.position.set(position.x, position.y + SKIRT.up * unit, position.z + SKIRT.ahead * out);
+  end.position.set(0, -SKIRT.long * unit, SKIRT.flare * out);
+  return hinge.add(end);
+}
 
 export const stylesOf = ({ head, top, bottom, shoes }: CharacterAppearance) => ({
   hair: STUDIO_STYLES.head[head] ?? 'Short layers',
@@ -119,21 +139,17 @@ function fitNeckline(cloth: Cloth, { neck, unit }: Landmarks, isJacket: boolean)
   });
 }
 
-/** The front below the hips swings with the legs; waist and back stay with the hips. */
+/** Below the hips a skirt swings with its hinges, each with its quarter; what is above stays with the hips. */
 const hungAsSkirt = (cloth: Cloth, { hips, unit }: Landmarks): Cloth =>
   withPoints(cloth, point => {
     const { x, y, z } = point.at;
-    const front = 1 - smoothstep(z, -0.04 * unit, 0.04 * unit);
-    const low = 1 - smoothstep(y, hips - 0.15 * unit, hips + 0.015 * unit);
-    const swinging = front * low;
-    // Whoever looks along -z has the right leg at +x.
-    const right = smoothstep(x, -0.06 * unit, 0.06 * unit);
-    const pull = new Map([
-      ['J_Bip_C_Hips', 1 - swinging],
-      [SKIRT_BONES.left, swinging * (1 - right)],
-      [SKIRT_BONES.right, swinging * right],
-    ]);
-    return { ...point, pull };
+    const low = 1 - smoothstep(y, hips - 0.05 * unit, hips - 0.005 * unit);
+    const right = smoothstep(x, -0.065 * unit, 0.065 * unit);
+    const back = smoothstep(z, -0.065 * unit, 0.065 * unit);
+    const pull = new Map([['J_Bip_C_Hips', 1 - low]]);
+    for (const { name, side, where } of SKIRT_BONES)
+      pull.set(name, low * (side === 'R' ? right : 1 - right) * (where === 'Back' ? back : 1 - back));
+    return { ...point, pull: strongest(pull) };
   });
 
 export const PARTS = ['hair', 'top', 'bottom', 'shoes'] as const;

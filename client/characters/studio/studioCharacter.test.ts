@@ -68,7 +68,9 @@ test.each(BODIES)('each half of a skirt on a %s body swings with the leg under i
   const { position, skinIndex, skinWeight } = geometry.attributes;
   const sides = { left: new Set<boolean>(), right: new Set<boolean>() };
   for (const side of ['left', 'right'] as const) {
-    const joint = skeleton.bones.findIndex(({ name }) => name === `anime-skirt-${side}UpperLeg`);
+    const joint = skeleton.bones.findIndex(
+      ({ name }) => name === `J_Bip_${side === 'left' ? 'L' : 'R'}_FrontHem`,
+    );
     for (const i of skirt.corners)
       for (let slot = 0; slot < 4; slot += 1)
         if (skinIndex?.getComponent(i, slot) === joint && (skinWeight?.getComponent(i, slot) ?? 0) > 0.6)
@@ -77,8 +79,6 @@ test.each(BODIES)('each half of a skirt on a %s body swings with the leg under i
   // The models look along -z.
   expect(sides).toEqual({ left: new Set([true]), right: new Set([false]) });
   person.animate('sit', 0);
-  const thigh = bone('J_Bip_L_UpperLeg').quaternion;
-  expect(
-    bone('anime-skirt-leftUpperLeg').quaternion.angleTo(bone('J_Bip_C_Hips').quaternion),
-  ).toBeGreaterThan(0.6 * thigh.angleTo(bone('J_Bip_C_Hips').quaternion));
+  // It lies on the lap.
+  expect(Math.abs(bone('J_Bip_L_FrontHem').rotation.x)).toBeGreaterThan(1.2);
 });

@@ -1,10 +1,8 @@
 import {
-  Bone,
   DoubleSide,
   type Material,
   MeshStandardMaterial,
   type Object3D,
-  Quaternion,
   Skeleton,
   SkinnedMesh,
   Vector3,
@@ -19,14 +17,17 @@ import { humanoidNodes } from '../avatars/vrmRig.ts';
 import type { CharacterBody } from '../body/characterBody.ts';
 import type { MotionStyles } from '../body/limbPoses.ts';
 import { setWorldPlace } from '../body/turnBones.ts';
-import { type Fitting, SKIRT_BONES, type StudioSlot, studioSlotOf, stylesOf } from './garments.ts';
+import {
+  type Fitting,
+  hingeOfSkirt,
+  SKIRT_BONES,
+  type StudioSlot,
+  studioSlotOf,
+  stylesOf,
+} from './garments.ts';
 import { addJacketPattern } from './jacketPattern.ts';
 import { landmarksOf, shapeStudioBody } from './studioBody.ts';
 import { studioShapeSteps } from './studioShapes.ts';
-
-/** How much of a thigh's turn the skirt over it takes. */
-const SKIRT_SHARE = 0.7;
-const UNTURNED = new Quaternion();
 
 /** The models that all clothes are cut from. */
 export const STUDIO_BASES = { male: 'avatars/studio-male', female: 'avatars/studio-female' } as const;
@@ -88,24 +89,18 @@ export function buildStudioCharacter({
   const { male, female } = basesOf(models);
   const fitting = fittingFor(models, appearance);
   const { styles, isFeminine, body } = fitting;
-  const skirt: { readonly bone: Object3D; readonly thigh: Object3D; readonly rest: Quaternion }[] = [];
   let fitted: Object3D | null = null;
 
   function tailor({ model, bones }: FittingRoom): void {
     fitted = model;
     const skeletonBones = [...(skinnedIn(model)[0]?.skeleton.bones ?? [])];
     if (styles.bottom === 'Skirt')
-      for (const side of ['left', 'right'] as const) {
-        const thigh = bones.get(`${side}UpperLeg`);
-        if (!thigh?.parent)
-          throw new Error(`Anime skirt is missing its ${side === 'left' ? 'L' : 'R'} thigh anchor.`);
-        const bone = new Bone();
-        bone.name = SKIRT_BONES[side];
-        bone.position.copy(thigh.position);
-        bone.quaternion.copy(thigh.quaternion);
+      for (const hinge of SKIRT_BONES) {
+        const thigh = bones.get(hinge.side === 'L' ? 'leftUpperLeg' : 'rightUpperLeg');
+        if (!thigh?.parent) throw new Error(`Anime skirt is missing its ${hinge.side} thigh anchor.`);
+        const bone = hingeOfSkirt(hinge, thigh, body);
         thigh.parent.add(bone);
         skeletonBones.push(bone);
-        skirt.push({ bone, thigh, rest: thigh.quaternion.clone() });
       }
     shapeBones(model, at => shapeStudioBody(at, body, appearance));
     const skeleton = new Skeleton(skeletonBones);
@@ -134,29 +129,13 @@ export function buildStudioCharacter({
     }
   }
 
-  const avatar = prepareFittedAvatar({
+  return prepareFittedAvatar({
     file: isFeminine ? female : male,
     height: appearance.height / 100,
     tailor,
     styles: motion,
     dress: worn => dress({ ...worn, frames: framesAt(fitted?.scale.x ?? 1) }),
   });
-  if (skirt.length === 0) return avatar;
-
-  const swinging = skirt.map(({ bone, thigh, rest }) => ({ bone, thigh, rest, back: rest.clone().invert() }));
-  const turn = new Quaternion();
-  const animate: CharacterBody['animate'] = (pose, step, pace) => {
-    avatar.animate(pose, step, pace);
-    for (const { bone, thigh, rest, back } of swinging) {
-      turn
-        .copy(back)
-        .multiply(thigh.quaternion)
-        .slerp(UNTURNED, 1 - SKIRT_SHARE);
-      bone.quaternion.copy(rest).multiply(turn);
-    }
-  };
-  animate('idle', 0);
-  return { ...avatar, animate };
 }
 
 const skinnedIn = (model: Object3D): SkinnedMesh[] =>

@@ -38,7 +38,10 @@ export function studioShapeSteps(
   const skin = meshesIn(wearer).flatMap(mesh =>
     mesh instanceof SkinnedMesh && studioSlotOf(mesh) === 'skin' ? [mesh] : [],
   );
-  const bones = [...(skin[0]?.skeleton.bones.map(({ name }) => name) ?? []), ...Object.values(SKIRT_BONES)];
+  const bones = [
+    ...(skin[0]?.skeleton.bones.map(({ name }) => name) ?? []),
+    ...SKIRT_BONES.map(({ name }) => name),
+  ];
   const proportions = [isFeminine, look.build, look.chest, look.hips, look.glutes];
   const bend = ({ cloth, ...garment }: Garment): StudioShape => ({
     ...garment,
