@@ -79,7 +79,7 @@ export function RoomChatPanel({ roomId, session, messages, usersById, userId }: 
   return (
     <section className={`lounge-social ${styles.panel}`} aria-label="Room chat and reactions">
       {isOpen && (
-        <Glass className={styles.log}>
+        <Glass className={styles.log} data-room-log="">
           <header>
             <h2>
               Room chat <small>Messages are saved</small>

@@ -69,7 +69,13 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
   const photos = memories?.photos ?? [];
   const mayRemove = (authorId: string) => authorId === userId || (memories?.canModerate ?? false);
   return (
-    <Glass ref={panel} className={styles.panel} role="complementary" aria-label="Memories and guestbook">
+    <Glass
+      ref={panel}
+      className={styles.panel}
+      role="complementary"
+      aria-label="Memories and guestbook"
+      data-side-panel=""
+    >
       <header>
         <div>
           <h2 className="heading">Memories</h2>

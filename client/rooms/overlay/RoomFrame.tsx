@@ -105,13 +105,13 @@ export function RoomFrame(props: LoungeProps) {
         extras={headerExtras}
         onClose={onClose}
       />
-      <SharedScreens tv={tv} userId={userId} people={usersById} />
-      <StatusLine />
       <TvBox userId={userId} isShared={tv.isShown} onWatch={tv.takeOff} />
       {TableGames && session && scene && tables.length > 0 && (
         <TableGames session={session} scene={scene} usersById={usersById} tables={tables} />
       )}
       <footer className={styles.foot}>
+        <SharedScreens tv={tv} userId={userId} people={usersById} />
+        <StatusLine />
         <RoomChatPanel
           roomId={channelId}
           session={session}
@@ -119,6 +119,17 @@ export function RoomFrame(props: LoungeProps) {
           usersById={usersById}
           userId={userId}
         />
+        {photosAsked !== null && (
+          <Memories
+            roomId={channelId}
+            userId={userId}
+            reloadKey={memoriesVersion}
+            takePhoto={async () => (await store.getState().scene?.snapshot()) ?? null}
+            onLoaded={onMemories}
+            photosAsked={photosAsked}
+            onClose={closeMemories}
+          />
+        )}
         <HintLine />
         <RoomToolbar
           tablet={tablet}
@@ -137,17 +148,6 @@ export function RoomFrame(props: LoungeProps) {
         />
         <CameraViews />
       </footer>
-      {photosAsked !== null && (
-        <Memories
-          roomId={channelId}
-          userId={userId}
-          reloadKey={memoriesVersion}
-          takePhoto={async () => (await store.getState().scene?.snapshot()) ?? null}
-          onLoaded={onMemories}
-          photosAsked={photosAsked}
-          onClose={closeMemories}
-        />
-      )}
       {menu.target && <UserMenu session="voice" target={menu.target} onClose={menu.close} />}
       {children}
     </section>

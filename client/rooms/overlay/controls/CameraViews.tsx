@@ -1,13 +1,14 @@
+import { Eye, MapIcon, UserRound } from 'lucide-react';
 import { Glass } from '#ui/glass/Glass.tsx';
-import type { CameraView } from '../../scene/loungeScene.ts';
 import { useRoomView, useRoomViewStore } from '../roomView.ts';
 import styles from './bar.module.css';
 import { KeyGuide } from './KeyGuide.tsx';
 
-const SEATED_VIEWS: readonly (readonly [CameraView, string])[] = [
-  ['follow', 'Focus'],
-  ['overview', 'Overview'],
-];
+/** In a narrow room, their pictures stand for them. */
+const SEATED_VIEWS = [
+  { view: 'follow', text: 'Focus', tip: 'Over your shoulder', Icon: UserRound },
+  { view: 'overview', text: 'Overview', tip: 'The whole room', Icon: MapIcon },
+] as const;
 
 /** From where one sees the room. */
 export function CameraViews() {
@@ -24,18 +25,22 @@ export function CameraViews() {
       </Glass>
       <Glass role="group" aria-label="Camera view">
         {isSeated &&
-          SEATED_VIEWS.map(([name, text]) => (
+          SEATED_VIEWS.map(({ view, text, tip, Icon }) => (
             <button
-              key={name}
+              key={view}
               type="button"
-              aria-pressed={cameraView === name && !isTvFocused}
-              onClick={() => scene?.setView(name)}
+              aria-label={text}
+              data-tip={tip}
+              aria-pressed={cameraView === view && !isTvFocused}
+              onClick={() => scene?.setView(view)}
             >
-              {text}
+              <Icon />
+              <span>{text}</span>
             </button>
           ))}
         <button
           type="button"
+          aria-label="First person"
           data-tip="First person view (V)"
           aria-pressed={isFirstPerson}
           onClick={() => {
@@ -43,7 +48,8 @@ export function CameraViews() {
             scene?.focus();
           }}
         >
-          First person
+          <Eye />
+          <span>First person</span>
         </button>
       </Glass>
     </div>

@@ -1,5 +1,6 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import type { ScenePrompt, ViewPoint } from '../../scene/loungeScene.ts';
+import { clearPlace, takenIn } from '../clearPlace.ts';
 import { useRoomView } from '../roomView.ts';
 import styles from './prompts.module.css';
 
@@ -43,14 +44,28 @@ type PromptProps = {
   readonly children: ReactNode;
 };
 
-const Prompt = ({ at, hotkey, onClick, children }: PromptProps) => (
-  <button
-    type="button"
-    className={`glass ${styles.prompt}`}
-    style={{ '--x': `${at.x}px`, '--y': `${at.y}px` }}
-    onClick={onClick}
-  >
-    <kbd>{hotkey}</kbd>
-    {children}
-  </button>
-);
+/** They make way for everything else that lies over the room. */
+export const PROMPT = '[data-prompt]';
+
+function Prompt({ at: { x, y }, hotkey, onClick, children }: PromptProps) {
+  const button = useRef<HTMLButtonElement>(null);
+  useLayoutEffect(() => {
+    const prompt = button.current;
+    const room = prompt?.parentElement;
+    if (!prompt || !room) return;
+    const size = { width: prompt.offsetWidth, height: prompt.offsetHeight };
+    // The second one makes way for the first.
+    const others = prompt.previousElementSibling?.matches(PROMPT)
+      ? `${PROMPT}:not(:has(+ ${PROMPT}))`
+      : PROMPT;
+    const place = clearPlace({ x, y: y - size.height / 2 }, size, takenIn(room, others));
+    prompt.toggleAttribute('data-away', !place);
+    if (place) prompt.style.cssText = `--x: ${place.left}px; --y: ${place.top}px`;
+  });
+  return (
+    <button ref={button} type="button" className={`glass ${styles.prompt}`} data-prompt="" onClick={onClick}>
+      <kbd>{hotkey}</kbd>
+      {children}
+    </button>
+  );
+}

@@ -1,11 +1,13 @@
 import { useCallback, useEffect, useRef } from 'react';
 import { together } from '#core/listeners.ts';
+import type { Size } from '#ui/layers/placement.ts';
 import { useVoice } from '#voice/stores/voice.ts';
 import type { TvAnchor } from '../../scene/loungeScene.ts';
 import { LoungeTvControls } from '../../tv/LoungeTvControls.tsx';
+import { clearPlace, type TakenPlaces, takenIn } from '../clearPlace.ts';
+import { PROMPT } from '../controls/ScenePrompts.tsx';
 import { useRoomView, useRoomViewStore } from '../roomView.ts';
 import styles from './television.module.css';
-import { type TvBoxSizes, tvBoxPlace } from './tvBoxPlace.ts';
 
 type TvBoxProps = {
   readonly userId: string;
@@ -53,41 +55,50 @@ export function TvBox({ userId, isShared, onWatch }: TvBoxProps) {
   );
 }
 
-/** Keeps an element under the television's screen. It moves with every frame, and is measured only when sizes change. */
+/** Keeps an element under the television's screen. It moves with every frame, and is measured only when something else changes. */
 function useTvPlace() {
   const store = useRoomViewStore();
   const box = useRef<HTMLDivElement>(null);
   useEffect(() => {
     const element = box.current;
-    const view = element?.parentElement;
-    if (!element || !view) return;
-    const chat = view.querySelector('.lounge-social');
-    let sizes: TvBoxSizes | null = null;
+    const room = element?.parentElement;
+    if (!element || !room) return;
+    let measured: (TakenPlaces & { readonly size: Size }) | null = null;
     let placed = '';
-    const measure = (): TvBoxSizes => {
-      const { left, top, width, height } = view.getBoundingClientRect();
-      const spot = chat?.getBoundingClientRect();
-      return {
-        view: { width, height },
-        content: { width: element.scrollWidth, height: element.scrollHeight },
-        chat: spot ? { left: spot.left - left, right: spot.right - left, top: spot.top - top } : null,
-      };
+    const measure = () => {
+      // As large as it would like to be.
+      element.style.removeProperty('--most');
+      const { offsetWidth: width, scrollHeight: height } = element;
+      return { ...takenIn(room, `.${styles.box}, ${PROMPT}`), size: { width, height } };
     };
-    const observer = new ResizeObserver(() => {
-      sizes = null;
-    });
-    for (const part of [view, element, ...(chat ? [chat] : [])]) observer.observe(part);
-    const placeTvControls = (anchor: TvAnchor) => {
-      element.toggleAttribute('data-away', !anchor.visible);
-      if (!anchor.visible) return;
-      sizes ??= measure();
-      const { left, top, maxHeight } = tvBoxPlace(anchor, sizes);
-      const place = `--x: ${Math.round(left)}px; --y: ${Math.round(top)}px; --most: ${maxHeight}px`;
-      if (place !== placed) element.style.cssText = place;
-      placed = place;
+    const forget = () => {
+      measured = null;
+    };
+    const sizes = new ResizeObserver(forget);
+    for (const part of [room, ...room.querySelectorAll('footer > *'), ...element.children])
+      sizes.observe(part);
+    const panes = new MutationObserver(forget);
+    panes.observe(room, { childList: true, subtree: true });
+
+    const placeTvControls = ({ visible, x, y }: TvAnchor) => {
+      const isFocused = store.getState().isTvFocused;
+      measured ??= measure();
+      // Whoever looks at nothing else has them at hand, over the bar.
+      const { width, height } = measured.view;
+      const point = isFocused ? { x: width / 2, y: height } : { x: Math.round(x), y: Math.round(y) };
+      const place = visible || isFocused ? clearPlace(point, measured.size, measured) : null;
+      element.toggleAttribute('data-away', !place);
+      if (!place) return;
+      const style = `--x: ${place.left}px; --y: ${place.top}px; --most: ${place.height}px`;
+      if (style !== placed || !element.style.getPropertyValue('--most')) element.style.cssText = style;
+      placed = style;
     };
     store.setState({ placeTvControls });
-    return together([() => observer.disconnect(), () => store.setState({ placeTvControls: null })]);
+    return together([
+      () => sizes.disconnect(),
+      () => panes.disconnect(),
+      () => store.setState({ placeTvControls: null }),
+    ]);
   }, [store]);
   return box;
 }

@@ -1,0 +1,32 @@
+import { expect, test } from 'vitest';
+import { clearPlace } from './clearPlace.ts';
+
+const view = { width: 1000, height: 700 };
+const box = (left: number, top: number, right: number, bottom: number) => ({ left, top, right, bottom });
+const header = box(0, 0, 1000, 60);
+const chat = box(16, 500, 346, 680);
+const bar = box(400, 620, 984, 680);
+
+const strip = { width: 200, height: 46 };
+const form = { width: 560, height: 500 };
+
+test.each([
+  ['where it belongs', { x: 600, y: 300 }, strip, { left: 500, top: 300, height: 46 }],
+  ['under the header', { x: 600, y: 10 }, strip, { left: 500, top: 68 }],
+  ['over the bar', { x: 700, y: 690 }, strip, { left: 600, top: 566 }],
+  ['inside the view', { x: 990, y: 300 }, strip, { left: 792, top: 300 }],
+  ['over the chat', { x: 100, y: 520 }, strip, { left: 8, top: 446 }],
+  [
+    'beside the chat, where all of it can be seen',
+    { x: 400, y: 300 },
+    form,
+    { left: 354, top: 112, height: 500 },
+  ],
+  ['as high as there is room', { x: 700, y: 300 }, { width: 500, height: 900 }, { top: 68, height: 544 }],
+])('what belongs to a point of the room stands %s', (_, point, size, place) => {
+  expect(clearPlace(point, size, { view, taken: [header, chat, bar] })).toMatchObject(place);
+});
+
+test('where everything is taken, nothing more is shown', () => {
+  expect(clearPlace({ x: 9, y: 9 }, strip, { view, taken: [box(0, 0, 1000, 680)] })).toBeNull();
+});
