@@ -1,7 +1,8 @@
 import { Group, Mesh, MeshBasicMaterial, PCFShadowMap, PerspectiveCamera, Scene, WebGLRenderer } from 'three';
 import { wait } from '../../client/core/async.ts';
-import { overviewFor } from '../../client/rooms/scene/camera/cameraRooms.ts';
+import { overviewFor, seatedCameraFor } from '../../client/rooms/scene/camera/cameraRooms.ts';
 import {
+  comeInside,
   type Followed,
   followLens,
   type Lens,
@@ -72,7 +73,10 @@ function aim(camera: PerspectiveCamera, shot: Shot, theme: Sheet['theme']): void
     if (shot.kind === 'eyes') {
       setFirstPersonView(view, who, seating);
       lens = followLens({ ...look, isFirstPerson: true }, 30);
-    } else setSeatedView(view, who, seating);
+    } else {
+      setSeatedView(view, who, seating);
+      comeInside(view, seatedCameraFor(theme).clear, []);
+    }
   }
   camera.fov = lens.fov;
   camera.position.copy(view.position);

@@ -116,7 +116,8 @@ export function buildNightLoungeRoom(scene: Scene, colliders: Group): BuiltRoom 
   placeNightPlant(kit, 2.8, -9.35, 0.28, 0.55);
   for (const [x, z] of [
     [-8.8, -8.7],
-    [-8.9, 8.7],
+    // Behind the camera of whoever sits before it.
+    [-9.35, 9.4],
     [9, 8.4],
   ] as const)
     placeNightPlant(kit, x, z, 1.45);

@@ -37,15 +37,15 @@ export function buildGameTables({ kit, add, place, shadow, stool, pole, lights }
     kit.collider([size, 0.9, size], [x, 0.45, z]);
     shadow(x, z, 2.6);
 
-    const [west, east, north, south] = [x - 2.5, x + 2.5, z - 2.5, z + 2.5];
-    for (const [poleX, poleZ] of [
-      [west, north],
-      [east, north],
-      [east, south],
-    ] as const)
-      pole(poleX, poleZ, 3.3);
-    lights.hang({ from: [west, 3.2, north], to: [east, 3.2, north], sag: 0.4 });
-    lights.hang({ from: [east, 3.2, north], to: [east, 3.2, south], sag: 0.4 });
+    // Not behind a seat, where the camera of whoever sits there would look at a pole.
+    const [west, east, south] = [
+      [x - 2.5, 3.2, z - 2.5],
+      [x + 3.6, 3.2, z - 1.5],
+      [x + 2.5, 3.2, z + 2.5],
+    ] as const;
+    for (const [poleX, , poleZ] of [west, east, south]) pole(poleX, poleZ, 3.3);
+    lights.hang({ from: west, to: east, sag: 0.4 });
+    lights.hang({ from: east, to: south, sag: 0.4 });
   }
   for (const [x, z] of CAMPFIRE_SEATS.slice(12, 18)) stool(x, z);
 }
@@ -80,7 +80,7 @@ export function buildPicnic({ kit, add, place, shadow, lantern, pole, lights }: 
   const poles = [
     [x - 2.6, z - 2],
     [x + 2.6, z - 2],
-    [x + 0.2, z + 2.6],
+    [x + 2.2, z + 2.6],
   ] as const;
   for (const spot of poles) pole(...spot, 3.1);
   const [west, east, south] = poles.map(([poleX, poleZ]) => [poleX, 3, poleZ] as const);
