@@ -37,7 +37,7 @@ export function TvBox({ userId, isShared, onWatch }: TvBoxProps) {
   );
   return (
     // Away until the scene has told where it sees the screen.
-    <div ref={box} className={styles.box} data-away="" data-focused={isTvFocused || undefined}>
+    <div ref={box} className={styles.box} data-away="unseen" data-focused={isTvFocused || undefined}>
       <LoungeTvControls
         video={video}
         queue={queue}
@@ -64,7 +64,7 @@ function useTvPlace() {
     const room = element?.parentElement;
     if (!element || !room) return;
     let measured: (TakenPlaces & { readonly size: Size }) | null = null;
-    let placed = '';
+    let last = { x: 0, y: 0, isShown: false };
     const measure = () => {
       // As large as it would like to be.
       element.style.removeProperty('--most');
@@ -80,18 +80,21 @@ function useTvPlace() {
     const panes = new MutationObserver(forget);
     panes.observe(room, { childList: true, subtree: true });
 
-    const placeTvControls = ({ visible, x, y }: TvAnchor) => {
+    const placeTvControls = (anchor: TvAnchor) => {
       const isFocused = store.getState().isTvFocused;
+      const isShown = anchor.visible || isFocused;
+      const isKnown = measured !== null;
       measured ??= measure();
       // Whoever looks at nothing else has them at hand, over the bar.
-      const { width, height } = measured.view;
-      const point = isFocused ? { x: width / 2, y: height } : { x: Math.round(x), y: Math.round(y) };
-      const place = visible || isFocused ? clearPlace(point, measured.size, measured) : null;
-      element.toggleAttribute('data-away', !place);
-      if (!place) return;
-      const style = `--x: ${place.left}px; --y: ${place.top}px; --most: ${place.height}px`;
-      if (style !== placed || !element.style.getPropertyValue('--most')) element.style.cssText = style;
-      placed = style;
+      const x = isFocused ? measured.view.width / 2 : Math.round(anchor.x);
+      const y = isFocused ? measured.view.height : Math.round(anchor.y);
+      if (isKnown && x === last.x && y === last.y && isShown === last.isShown) return;
+      last = { x, y, isShown };
+      const place = isShown ? clearPlace(last, measured.size, measured) : null;
+      if (place) {
+        element.style.cssText = `--x: ${place.left}px; --y: ${place.top}px; --most: ${place.height}px`;
+        delete element.dataset.away;
+      } else element.dataset.away = isShown ? 'crowded' : 'unseen';
     };
     store.setState({ placeTvControls });
     return together([
