@@ -12,7 +12,7 @@ import {
 } from 'three';
 import { withStops } from '#scene/painting.ts';
 import type { Triple } from '#scene/pieces.ts';
-import { around } from '../furnishings/legs.ts';
+import { around } from '../kit/furnishings/legs.ts';
 import { createMotes } from '../kit/motes.ts';
 import type { RoomKit } from '../kit/roomKit.ts';
 

@@ -5,7 +5,7 @@ import {
   GAME_ROOM_TABLE_SIZE,
 } from '#rules/rooms/gameRoom.ts';
 import { bothSides, SIDES } from '#scene/pieces.ts';
-import { addLegs, around } from '../furnishings/legs.ts';
+import { addLegs, around } from '../kit/furnishings/legs.ts';
 import { createPartBuilder, type Part } from '../kit/parts.ts';
 import type { RoomKit } from '../kit/roomKit.ts';
 import { tableDecorName } from '../kit/tableDecor.ts';

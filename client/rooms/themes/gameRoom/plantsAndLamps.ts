@@ -1,6 +1,6 @@
 import { Color, PointLight } from 'three';
-import { addLegs } from '../furnishings/legs.ts';
-import { addStemPlant } from '../furnishings/stemPlant.ts';
+import { addLegs } from '../kit/furnishings/legs.ts';
+import { addStemPlant } from '../kit/furnishings/stemPlant.ts';
 import type { Halo } from '../kit/halos.ts';
 import type { RoomKit } from '../kit/roomKit.ts';
 

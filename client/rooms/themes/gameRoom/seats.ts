@@ -1,7 +1,7 @@
 import { besidePoint, type FloorPoint } from '#rules/rooms/floor.ts';
 import { GAME_ROOM_SEATS, gameRoomSeatHeading } from '#rules/rooms/gameRoom.ts';
 import { bothSides, SIDES } from '#scene/pieces.ts';
-import { addLegs } from '../furnishings/legs.ts';
+import { addLegs } from '../kit/furnishings/legs.ts';
 import { createPartBuilder, FACING_FRONT, type Part } from '../kit/parts.ts';
 import type { RoomKit } from '../kit/roomKit.ts';
 

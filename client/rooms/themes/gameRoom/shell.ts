@@ -1,7 +1,7 @@
 import { Color, type Group, type Mesh, type MeshStandardMaterial, PointLight } from 'three';
 import { SIDES } from '#scene/pieces.ts';
-import { layFlatRing } from '../furnishings/flatRing.ts';
-import { createStringLights } from '../furnishings/stringLights.ts';
+import { layFlatRing } from '../kit/furnishings/flatRing.ts';
+import { createStringLights } from '../kit/furnishings/stringLights.ts';
 import type { Halo } from '../kit/halos.ts';
 import type { RoomKit } from '../kit/roomKit.ts';
 import { addSheet, FACING_DOWN, FACING_UP } from '../kit/sheets.ts';

@@ -13,7 +13,7 @@ import {
 } from 'three';
 import { NIGHT_LOUNGE_CARD_TABLE, NIGHT_LOUNGE_SIDE_TABLE } from '#rules/rooms/nightLounge.ts';
 import type { Triple } from '#scene/pieces.ts';
-import { addLegs } from '../furnishings/legs.ts';
+import { addLegs } from '../kit/furnishings/legs.ts';
 import type { Halo } from '../kit/halos.ts';
 import type { RoomKit } from '../kit/roomKit.ts';
 import { COFFEE_TABLE } from './tables.ts';

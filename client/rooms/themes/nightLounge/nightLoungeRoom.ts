@@ -1,8 +1,8 @@
 import { Group, type Scene, SRGBColorSpace } from 'three';
 import { strokeCircle } from '#scene/painting.ts';
-import { layFlatRing } from '../furnishings/flatRing.ts';
 import { addBoxes, addLights, type BoxRow } from '../kit/boxes.ts';
 import type { BuiltRoom } from '../kit/builtRoom.ts';
+import { layFlatRing } from '../kit/furnishings/flatRing.ts';
 import { addHalos } from '../kit/halos.ts';
 import { createRoomKit, type RoomKit } from '../kit/roomKit.ts';
 import { addSheet, FACING_DOWN, FACING_UP } from '../kit/sheets.ts';

@@ -1,7 +1,7 @@
 import { NIGHT_LOUNGE_CARD_TABLE, NIGHT_LOUNGE_SIDE_TABLE } from '#rules/rooms/nightLounge.ts';
 import { SIDES } from '#scene/pieces.ts';
-import { addLegs } from '../furnishings/legs.ts';
-import { addStemPlant } from '../furnishings/stemPlant.ts';
+import { addLegs } from '../kit/furnishings/legs.ts';
+import { addStemPlant } from '../kit/furnishings/stemPlant.ts';
 import type { RoomKit } from '../kit/roomKit.ts';
 
 /** The middle of the four sofas. */

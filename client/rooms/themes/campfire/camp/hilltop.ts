@@ -1,6 +1,6 @@
 import { CAMPFIRE_HILL, CAMPFIRE_SEATS, campfireEarthHeight } from '#rules/rooms/campfire.ts';
 import { SIDES } from '#scene/pieces.ts';
-import { around } from '../../furnishings/legs.ts';
+import { around } from '../../kit/furnishings/legs.ts';
 import type { Part } from '../../kit/parts.ts';
 import { type CampPieces, DARK_WOOD, WOOD } from './pieces.ts';
 

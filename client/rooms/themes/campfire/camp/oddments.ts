@@ -1,6 +1,6 @@
 import { DodecahedronGeometry, LatheGeometry, Vector2 } from 'three';
 import { campfireEarthHeight } from '#rules/rooms/campfire.ts';
-import { around } from '../../furnishings/legs.ts';
+import { around } from '../../kit/furnishings/legs.ts';
 import { FACING_FRONT, LYING_ACROSS, type Part } from '../../kit/parts.ts';
 import { type CampPieces, DARK_WOOD, IRON, LIGHT_WOOD, WOOD } from './pieces.ts';
 

@@ -9,7 +9,7 @@ import {
 } from 'three';
 import { campfireEarthHeight } from '#rules/rooms/campfire.ts';
 import { SIDES, type Triple } from '#scene/pieces.ts';
-import { createStringLights } from '../../furnishings/stringLights.ts';
+import { createStringLights } from '../../kit/furnishings/stringLights.ts';
 import type { Halo } from '../../kit/halos.ts';
 import { createPartBuilder, LYING_ACROSS, type Part } from '../../kit/parts.ts';
 import type { RoomKit } from '../../kit/roomKit.ts';

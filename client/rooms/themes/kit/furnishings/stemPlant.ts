@@ -1,6 +1,6 @@
 import type { Group } from 'three';
 import type { Triple } from '#scene/pieces.ts';
-import type { RoomKit } from '../kit/roomKit.ts';
+import type { RoomKit } from '../roomKit.ts';
 
 type StemPlant = {
   readonly pot: readonly [top: number, foot: number, height: number];

@@ -11,8 +11,8 @@ import {
   OctahedronGeometry,
 } from 'three';
 import type { Triple } from '#scene/pieces.ts';
-import type { Halo } from '../kit/halos.ts';
-import type { RoomKit } from '../kit/roomKit.ts';
+import type { Halo } from '../halos.ts';
+import type { RoomKit } from '../roomKit.ts';
 
 type Wire = {
   readonly from: Triple;

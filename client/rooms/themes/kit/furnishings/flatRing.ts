@@ -1,5 +1,5 @@
 import { type Material, type Mesh, RingGeometry } from 'three';
-import type { RoomKit } from '../kit/roomKit.ts';
+import type { RoomKit } from '../roomKit.ts';
 
 type FlatRing = {
   readonly x: number;

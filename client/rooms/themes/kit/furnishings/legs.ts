@@ -1,5 +1,5 @@
 import type { Group } from 'three';
-import type { RoomKit } from '../kit/roomKit.ts';
+import type { RoomKit } from '../roomKit.ts';
 
 /** Goes round a full turn in equal steps. */
 export function around(steps: number, place: (angle: number, step: number) => void, start = 0): void {
