@@ -1,36 +1,30 @@
 import {
   BoxGeometry,
-  BufferAttribute,
   BufferGeometry,
   CanvasTexture,
-  Color,
   CylinderGeometry,
   Group,
-  InstancedMesh,
   type Material,
   Mesh,
   MeshBasicMaterial,
-  MeshStandardMaterial,
-  type MeshStandardMaterialParameters,
-  type Object3D,
+  type MeshStandardMaterial,
   PlaneGeometry,
-  RepeatWrapping,
   SphereGeometry,
-  SRGBColorSpace,
   type Texture,
 } from 'three';
 import { createCache } from '#scene/cacheByKey.ts';
+import { type Context, withStops } from '#scene/painting.ts';
 import type { Triple } from '#scene/pieces.ts';
-import { createCornerShade, type ShadeMemory } from './batching/cornerShade.ts';
-import { groupMeshes, mergeMeshes } from './batching/mergeMeshes.ts';
+import type { ShadeMemory } from './batching/cornerShade.ts';
+import { createBatches } from './batching/createBatches.ts';
 import { roundedBox } from './roundedBox.ts';
 import { seededLcg } from './seededLcg.ts';
-import { type RoomAir, softenSurface } from './surfaces/softSurface.ts';
+import { createLooks } from './surfaces/looks.ts';
+import type { RoomAir } from './surfaces/softSurface.ts';
 import { loadSurfaceTextures } from './surfaces/surfaceTextures.ts';
-import { grainUvs, paintGrain } from './surfaces/woodGrain.ts';
 
 type Disposable = { dispose(): void };
-type Paint = (context: CanvasRenderingContext2D) => void;
+type Paint = (context: Context) => void;
 
 /** Cushions thinner than this bulge. */
 const CUSHION_DEPTH = 0.4;
@@ -45,32 +39,12 @@ const cellsOf = (length: number) => (length > 0.45 ? Math.max(2, Math.ceil(lengt
 /** Nobody sees that thin things are not quite round. */
 const sidesOf = (radius: number) => (radius > 0.35 ? 48 : radius > 0.12 ? 24 : radius > 0.03 ? 12 : 6);
 
-/** What is neither a lamp nor a shadow keeps light from its neighbours. */
-const isSolid = ({ material }: Mesh) =>
-  material instanceof MeshStandardMaterial && material.emissiveIntensity <= 1;
-
 /** What a room that is built anew again and again takes over from its last build, if it hasn't changed. */
 type KitMemory = {
   /** Belong to whoever keeps them. */
   readonly geometries?: { get(key: string, make: () => BufferGeometry): BufferGeometry };
   readonly shades?: ShadeMemory;
 };
-
-type Palette = Readonly<Record<'paint' | 'cloth' | 'wood', MeshStandardMaterial>>;
-
-const WHITE = new Color();
-const colorOf = ({ material }: Mesh) => (material instanceof MeshStandardMaterial ? material.color : WHITE);
-
-/** The shades of meshes that were merged. */
-function joined(parts: readonly Float32Array[]): BufferAttribute {
-  const all = new Float32Array(parts.reduce((length, part) => length + part.length, 0));
-  let from = 0;
-  for (const part of parts) {
-    all.set(part, from);
-    from += part.length;
-  }
-  return new BufferAttribute(all, 1);
-}
 
 /** A room lit by warm lamps. */
 const EVENING: RoomAir = { dusk: '#2c1638', air: '#ffb070' };
@@ -90,15 +64,6 @@ export function createRoomKit(
   const owned = new Set<Disposable>();
   const ownGeometries = createCache<string, BufferGeometry>();
   const geometries = memory.geometries ?? ownGeometries;
-  const materials = createCache<string, MeshStandardMaterial>();
-  const batched = new Set<Mesh>();
-  const solids: Mesh[] = [];
-  const woods = new Set<unknown>();
-  /** For each plain material, the one that it shares with all other colours; empty where each keeps its own. */
-  const families = new Map<unknown, MeshStandardMaterial>();
-  const palettes = new Set<unknown>();
-  let palette: Palette | null = null;
-  const units = new Map<Object3D, { readonly moves: boolean }>();
   let isDisposed = false;
 
   function track<Resource extends Disposable>(resource: Resource): Resource {
@@ -116,27 +81,18 @@ export function createRoomKit(
     return track(new CanvasTexture(canvas));
   }
 
-  const noise = canvasTexture(128, context => {
-    context.fillStyle = '#888888';
-    context.fillRect(0, 0, 128, 128);
-    for (let mark = 0; mark < 4500; mark++) {
-      context.fillStyle = random() > 0.5 ? '#a4a4a4' : '#6e6e6e';
-      context.fillRect(Math.floor(random() * 128), Math.floor(random() * 128), 1, 2);
-    }
-  });
-  noise.wrapS = noise.wrapT = RepeatWrapping;
-  noise.repeat.set(3, 3);
-
+  const looks = createLooks({ air, random, track, canvasTexture });
+  const { material } = looks;
   const ball = track(new SphereGeometry(1, 24, 16));
   const smallBall = track(new SphereGeometry(1, 12, 8));
   const blob = track(new PlaneGeometry(1, 1));
   const blobMaterial = track(
     new MeshBasicMaterial({
       map: canvasTexture(64, context => {
-        const shade = context.createRadialGradient(32, 32, 2, 32, 32, 32);
-        shade.addColorStop(0, 'rgba(0,0,0,.4)');
-        shade.addColorStop(1, 'rgba(0,0,0,0)');
-        context.fillStyle = shade;
+        context.fillStyle = withStops(context.createRadialGradient(32, 32, 2, 32, 32, 32), [
+          [0, 'rgba(0,0,0,.4)'],
+          [1, 'rgba(0,0,0,0)'],
+        ]);
         context.fillRect(0, 0, 64, 64);
       }),
       transparent: true,
@@ -146,25 +102,7 @@ export function createRoomKit(
     }),
   );
 
-  let grain: Texture | null = null;
-  function makeGrain(): Texture {
-    const made = canvasTexture(256, paintGrain);
-    made.colorSpace = SRGBColorSpace;
-    made.wrapS = made.wrapT = RepeatWrapping;
-    made.anisotropy = 4;
-    return made;
-  }
-
-  /** The same three always give the same material: what a room changes about it, all that is made of it shows. */
-  const material = (color: string, rough = false, glow = false): MeshStandardMaterial =>
-    materials.get([color, rough, glow].join('/'), () => {
-      const surface = rough ? { roughness: 0.98, bumpMap: noise, bumpScale: 0.018 } : { roughness: 0.78 };
-      const light = glow ? { emissive: color, emissiveIntensity: 2.5 } : {};
-      const made = new MeshStandardMaterial({ color, ...surface, ...light });
-      if (glow) return made;
-      if (palette) families.set(made, rough ? palette.cloth : palette.paint);
-      return softenSurface(made, air, rough ? 1 : 0.5);
-    });
+  const batches = createBatches({ root, looks, shades: memory.shades, shadow: blobMaterial, track });
 
   function mesh(geometry: BufferGeometry, material: Material, position: Triple, parent: Group = root): Mesh {
     const made = new Mesh(geometry, material);
@@ -187,13 +125,6 @@ export function createRoomKit(
     });
   }
 
-  /** The group whose parts are merged with this one. */
-  function unitOf(mesh: Mesh): Object3D {
-    let unit: Object3D = mesh;
-    while (unit.parent && unit !== root && !units.has(unit)) unit = unit.parent;
-    return unit;
-  }
-
   function disposeOwned(isMine: (resource: Disposable) => boolean): void {
     isDisposed = true;
     for (const resource of owned) {
@@ -208,7 +139,7 @@ export function createRoomKit(
   }
   function disposeLooks(): void {
     disposeOwned(resource => !(resource instanceof BufferGeometry));
-    materials.dispose();
+    looks.dispose();
   }
 
   return {
@@ -217,9 +148,9 @@ export function createRoomKit(
     track,
     canvasTexture,
     material,
-    /** A material that only one thing has, with the look of all others. */
-    surface: (parameters: MeshStandardMaterialParameters, fuzz?: number): MeshStandardMaterial =>
-      track(softenSurface(new MeshStandardMaterial(parameters), air, fuzz)),
+    surface: looks.surface,
+    growWood: looks.growWood,
+    shareColors: looks.shareColors,
     mesh,
     /** `soft` is cloth; a thin soft box with round edges is a cushion. */
     box(
@@ -290,71 +221,8 @@ export function createRoomKit(
       root.add(group);
       return group;
     },
-    /** Makes grown wood of what was only painted: its grain runs along each piece that is batched. */
-    growWood(...materials: readonly MeshStandardMaterial[]): void {
-      grain ??= makeGrain();
-      for (const wood of materials) {
-        Object.assign(wood, { map: grain, roughness: 0.6 });
-        woods.add(wood);
-        if (palette) families.set(wood, palette.wood);
-      }
-    },
-    /**
-     * From now on, things of the same kind become one mesh whatever their colours. For rooms that never change a colour
-     * after `batch`.
-     */
-    shareColors(): void {
-      grain ??= makeGrain();
-      const shared = (extra: MeshStandardMaterialParameters, fuzz: number) =>
-        track(softenSurface(new MeshStandardMaterial({ vertexColors: true, ...extra }), air, fuzz));
-      palette = {
-        paint: shared({ roughness: 0.78 }, 0.5),
-        cloth: shared({ roughness: 0.98, bumpMap: noise, bumpScale: 0.018 }, 1),
-        wood: shared({ roughness: 0.6, map: grain }, 0.5),
-      };
-      woods.add(palette.wood);
-      for (const family of Object.values(palette)) palettes.add(family);
-    },
-    /** Has a group merged by itself, because it hides, moves or takes clicks later. What moves leaves no shade behind. */
-    keepTogether<Unit extends Object3D>(group: Unit, moves = false): Unit {
-      units.set(group, { moves });
-      return group;
-    },
-    /**
-     * Makes one mesh for each material out of all that stands still, when everything is in its place. Transparent
-     * things stay as they are, and so does whatever `exclude` keeps because it moves or hides later. Corners are
-     * shaded here once, which holds furniture to the floor; only a room in sunlight needs its shadows too. What comes
-     * later can be batched in its turn.
-     */
-    batch(exclude: (mesh: Mesh) => boolean, label: string, castShadow = false): void {
-      root.updateMatrixWorld(true);
-      const still: Mesh[] = [];
-      root.traverse(node => {
-        if (!(node instanceof Mesh) || node instanceof InstancedMesh || Array.isArray(node.material)) return;
-        const isStill = !node.material.transparent || node.material === blobMaterial;
-        if (isStill && !batched.has(node) && !exclude(node)) still.push(node);
-      });
-      solids.push(...still.filter(mesh => isSolid(mesh) && !units.get(unitOf(mesh))?.moves));
-      const shade = createCornerShade(solids, memory.shades);
-      for (const [unit, parts] of groupMeshes(still, unitOf))
-        for (const [shared, meshes] of groupMeshes(
-          parts,
-          ({ material }) => families.get(material) ?? material,
-        )) {
-          const geometry = mergeMeshes(meshes, unit.matrixWorld, {
-            uvsOf: woods.has(shared) ? grainUvs : undefined,
-            colorOf: palettes.has(shared) ? colorOf : undefined,
-          });
-          if (!geometry) throw new Error(`${label} furniture could not be batched.`);
-          for (const merged of meshes) merged.removeFromParent();
-          const batch = new Mesh(track(geometry), shared);
-          if (isSolid(batch)) geometry.setAttribute('shade', joined(meshes.map(shade)));
-          batch.castShadow = castShadow && isSolid(batch) && meshes.some(mesh => mesh.castShadow);
-          batch.receiveShadow = true;
-          batched.add(batch);
-          unit.add(batch);
-        }
-    },
+    keepTogether: batches.keepTogether,
+    batch: batches.batch,
     /** Gives a floor its textures, as soon as all of them are there. */
     async loadFloor(
       floor: MeshStandardMaterial,
