@@ -83,9 +83,8 @@ export function placeGameTables(kit: RoomKit): void {
   }
 }
 
-/** A quiet corner, a desk for one, and a shelf full of games. */
-export function furnishSouth(kit: RoomKit): void {
-  const add = createPartBuilder(kit);
+/** A low table with something sweet, a sofa and an armchair. */
+function furnishQuietCorner(kit: RoomKit): void {
   const table = kit.group(-8, 6.4, 0);
   kit.cylinder(0.6, 0.58, 0.06, [0, 0.5, 0], '#c9beb2', table);
   addLegs(kit, table, {
@@ -96,7 +95,7 @@ export function furnishSouth(kit: RoomKit): void {
     spread: 0.12,
     color: '#8a5a36',
   });
-  add(table, [
+  createPartBuilder(kit)(table, [
     ['cylinder', [0.17, 0.09, 0.09], [0.05, 0.575, 0], '#f4efe6'],
     ['ellipsoid', [0.06, 0.05, 0.06], [0.02, 0.63, 0.02], '#e8524a'],
     ['ellipsoid', [0.06, 0.05, 0.06], [0.1, 0.63, -0.03], '#f2c14e'],
@@ -106,7 +105,10 @@ export function furnishSouth(kit: RoomKit): void {
   const [, sofaZ] = GAME_ROOM_SEATS[21] ?? [0, 0];
   placeGameRoomSofa(kit, { ...spotOfSeat(21), x: -8, z: sofaZ, color: '#ec7c7f', seats: 2 });
   placeGameRoomSofa(kit, { ...spotOfSeat(23), color: '#4fae8c', seats: 1 });
+}
 
+function placeDesk(kit: RoomKit): void {
+  const add = createPartBuilder(kit);
   add(kit.group(-1.5, 9.5, PI), [
     ['box', [1.6, 0.06, 0.7], [0, 0.76, 0], '#e8b88a', { corner: 0.02 }],
     ...SIDES.map(
@@ -137,9 +139,11 @@ export function furnishSouth(kit: RoomKit): void {
     foot.rotation.y = angle;
   });
   kit.contactShadow(-1.5, 8.5, 0.9, 0.9);
+}
 
+function fillGameShelf(kit: RoomKit): void {
   const shelf = kit.group(7.6, 9.6, PI);
-  add(shelf, [
+  createPartBuilder(kit)(shelf, [
     ...SIDES.map(
       (side): Part => ['box', [0.05, 1.9, 0.42], [side * 0.55, 0.95, 0], '#f1b07f', { corner: 0.015 }],
     ),
@@ -160,4 +164,11 @@ export function furnishSouth(kit: RoomKit): void {
       );
     }
   kit.collider([1.2, 1.9, 0.45], [7.6, 0.95, 9.6]);
+}
+
+/** A quiet corner, a desk for one, and a shelf full of games. */
+export function furnishSouth(kit: RoomKit): void {
+  furnishQuietCorner(kit);
+  placeDesk(kit);
+  fillGameShelf(kit);
 }
