@@ -131,7 +131,8 @@ function Foot({ store, hasStage }: { store: EditorStore; hasStage: boolean }) {
           Save<span className={styles.long}> character</span>
         </span>
       </Button>
-      {saveError && (
+      {/* A save whose answer got lost has worked when nothing is left to save. */}
+      {saveError && isChanged && (
         <p className="hint error" role="alert">
           {saveError}
         </p>

@@ -120,6 +120,10 @@ test('settings closed while a look is saved drop it only once that has worked', 
   const failing = editor.save();
   await close();
   await failing;
+  const { closeDialog, openDialog } = await import('#core/navigation/screens.ts');
+  openDialog('whatsNew', {});
+  closeDialog('whatsNew');
+  await Promise.resolve();
   expect(openedEditor()).toBe(editor);
   expect(await see()).toMatchObject({ isDirty: true, look: { hue: 40 } });
 

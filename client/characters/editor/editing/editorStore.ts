@@ -132,7 +132,7 @@ export function openedEditor(): EditorStore {
   };
   const forget = together([
     // Whoever asks for another page closes and opens them in one go.
-    useOpenDialogs.subscribe(() => queueMicrotask(dropWhenClosed)),
+    useOpenDialogs.subscribe((_now, before) => before.settings && queueMicrotask(dropWhenClosed)),
     subscribe((now, before) => before.isSaving && !now.saveError && dropWhenClosed()),
     // Another window has saved one, or this one.
     hear('quorvel:character-refresh', () => void store.load()),
