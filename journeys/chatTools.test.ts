@@ -27,6 +27,10 @@ test('Maya finds an old message, pins and saves it, and answers it in its thread
   await tools(maya).getByText('1 result').waitFor();
   await tools(maya).getByRole('button', { name: 'Jump' }).click();
   await tools(maya).waitFor({ state: 'detached' });
+  // The next result is still there.
+  await maya.getByRole('button', { name: 'Search messages' }).click();
+  await tools(maya).getByText('1 result').waitFor();
+  await maya.keyboard.press('Escape');
 
   await choose(maya, 'Towards the lamp', 'Pin message');
   await choose(maya, 'Towards the lamp', 'Save message');

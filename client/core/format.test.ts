@@ -8,6 +8,7 @@ import {
   formatMessageTime,
   formatMinutes,
   namesWithYou,
+  shortDateTime,
   timeAgo,
 } from './format.ts';
 
@@ -33,6 +34,12 @@ test.each([
   [65, '1:05'],
   [3725, '1:02:05'],
 ])('a track of %s seconds shows "%s"', (seconds, text) => expect(formatHms(seconds)).toBe(text));
+
+test('a day of another year is told from this year’s', () => {
+  const newYear = '2027-01-01T12:00';
+  expect(shortDateTime('2026-12-20T12:00', newYear)).not.toMatch(/2026/);
+  expect(shortDateTime('2025-12-20T12:00', newYear)).toMatch(/2025/);
+});
 
 test('a conversation of two names oneself You', () => {
   expect(namesWithYou(['me', 'mira'], 'me', 'Mira')).toBe('You, Mira');

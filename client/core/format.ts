@@ -16,12 +16,9 @@ export const shortDate = new Intl.DateTimeFormat(undefined, { month: 'short', da
 const mediumDate = new Intl.DateTimeFormat(undefined, { year: 'numeric', month: 'short', day: 'numeric' });
 /** The time of day as the reader's clocks show it. */
 export const clock = new Intl.DateTimeFormat(undefined, { timeStyle: 'short' });
-const dateAndTime = new Intl.DateTimeFormat(undefined, {
-  month: 'short',
-  day: 'numeric',
-  hour: '2-digit',
-  minute: '2-digit',
-});
+const withTime = { month: 'short', day: 'numeric', hour: '2-digit', minute: '2-digit' } as const;
+const dateAndTime = new Intl.DateTimeFormat(undefined, withTime);
+const dateYearAndTime = new Intl.DateTimeFormat(undefined, { year: 'numeric', ...withTime });
 
 export const twoDigits = (part: number): string => String(part).padStart(2, '0');
 
@@ -51,8 +48,14 @@ export function formatMessageTime(time: Time, now: Time = Date.now()): string {
   return `${day} at ${clock.format(date)}`;
 }
 
-/** `Mar 4, 02:05 PM`, for pins and reminders. */
-export const shortDateTime = (time: Time): string => dateAndTime.format(new Date(time));
+/** From about here on, a day and a month could be taken for those of another year. */
+const FAR_DAYS = 300;
+
+/** `Mar 4, 02:05 PM`, for pins and reminders; with the year where it could be another one. */
+export function shortDateTime(time: Time, now: Time = Date.now()): string {
+  const isFar = Math.abs(daysBetween(time, now)) > FAR_DAYS;
+  return (isFar ? dateYearAndTime : dateAndTime).format(new Date(time));
+}
 
 /** `5m ago`, rounded down, weeks at the most. */
 export function minutesAgo(minutes: number): string {

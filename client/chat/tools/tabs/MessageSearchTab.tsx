@@ -1,4 +1,5 @@
 import { type FormEvent, useEffect, useRef, useState } from 'react';
+import { create } from 'zustand';
 import type { ChannelMessage } from '#contract/talk/messages.ts';
 import { latestOnly } from '#core/async.ts';
 import { api } from '#core/requests/api.ts';
@@ -13,26 +14,44 @@ import { FoundMessage } from '../FoundMessage.tsx';
 import styles from '../tools.module.css';
 import type { AllChannelsTabProps } from './tabProps.ts';
 
+type Search = {
+  readonly q: string;
+  readonly from: string;
+  /** Empty for all channels. */
+  readonly channelId: string;
+  readonly hasAttachment: boolean;
+  readonly found: readonly ChannelMessage[] | null;
+};
+
+const NO_SEARCH: Search = { q: '', from: '', channelId: '', hasAttachment: false, found: null };
+
+/** The last search in each server. Whoever has jumped to one result comes back for the next. */
+const useSearches = create<Readonly<Record<string, Search>>>()(() => ({}));
+
+const begin = latestOnly();
+
 type MessageSearchTabProps = AllChannelsTabProps & {
   readonly serverId: string;
 };
 
 /** Looks through all channels of the server. */
 export function MessageSearchTab({ serverId, channelNames, people, onJump }: MessageSearchTabProps) {
-  const [q, setText] = useState('');
-  const [from, setFrom] = useState('');
-  const [channelId, setChannelId] = useState('');
-  const [hasAttachment, setHasAttachment] = useState(false);
-  const [found, setFound] = useState<readonly ChannelMessage[] | null>(null);
+  const { found, ...words } = useSearches(searches => searches[serverId] ?? NO_SEARCH);
+  const { q, from, channelId, hasAttachment } = words;
+  const change = (changed: Partial<Search>) =>
+    useSearches.setState(searches => ({
+      [serverId]: { ...(searches[serverId] ?? NO_SEARCH), ...changed },
+    }));
   const [isSearching, setSearching] = useState(false);
   const [hasFailed, setFailed] = useState(false);
-  const [begin] = useState(latestOnly);
   const textChannels = useCurrentList('channels').filter(({ type }) => type === 'Text');
 
   const field = useRef<HTMLInputElement>(null);
   useEffect(() => {
     // Whoever walks along the tabs with the keyboard stays there.
-    if (!document.activeElement?.matches('[role="tab"]:focus-visible')) field.current?.focus();
+    if (document.activeElement?.matches('[role="tab"]:focus-visible')) return;
+    field.current?.focus();
+    field.current?.select();
   }, []);
 
   const search = async (event: FormEvent) => {
@@ -41,13 +60,13 @@ export function MessageSearchTab({ serverId, channelNames, people, onJump }: Mes
     setSearching(true);
     setFailed(false);
     // Nothing stands under other words than it was found by.
-    setFound(null);
-    const filters = { q: q.trim(), from: from.trim(), channelId, hasAttachment };
+    change({ found: null });
+    const filters = { ...words, q: q.trim(), from: from.trim() };
     const answer = await api.searchMessages(serverId, filters).catch(() => null);
     if (!isLatest()) return;
     setSearching(false);
     setFailed(answer === null);
-    if (answer) setFound(answer);
+    if (answer) change({ found: answer });
   };
   return (
     <>
@@ -56,7 +75,7 @@ export function MessageSearchTab({ serverId, channelNames, people, onJump }: Mes
           label="Search text"
           placeholder="Search messages…"
           value={q}
-          onChange={setText}
+          onChange={text => change({ q: text })}
           ref={field}
         />
         <div className={styles.pair}>
@@ -65,13 +84,13 @@ export function MessageSearchTab({ serverId, channelNames, people, onJump }: Mes
             placeholder="from: name"
             aria-label="From user"
             value={from}
-            onChange={({ currentTarget }) => setFrom(currentTarget.value)}
+            onChange={({ currentTarget }) => change({ from: currentTarget.value })}
           />
           <Select
             size="small"
             aria-label="Channel"
             value={channelId}
-            onChange={setChannelId}
+            onChange={id => change({ channelId: id })}
             choices={[
               { value: '', text: 'All channels' },
               ...textChannels.map(({ id, name }) => ({ value: id, text: `#${name}` })),
@@ -79,7 +98,11 @@ export function MessageSearchTab({ serverId, channelNames, people, onJump }: Mes
           />
         </div>
         <div className={styles.last}>
-          <CheckBox label="Has file" checked={hasAttachment} onChange={setHasAttachment} />
+          <CheckBox
+            label="Has file"
+            checked={hasAttachment}
+            onChange={isTicked => change({ hasAttachment: isTicked })}
+          />
           {/* Pressed again, it looks for the new words. */}
           <Button type="submit" kind="primary" aria-busy={isSearching}>
             {isSearching ? 'Searching…' : 'Search'}
