@@ -2,16 +2,26 @@ import { create } from 'zustand';
 import { userErrorText } from '../errorText.ts';
 import { api } from '../requests/api.ts';
 import { useServers } from '../servers/servers.ts';
+import { useNavigation } from './navigation.ts';
 import { openDialog } from './screens.ts';
 
 /** The server whose invite code is being made. */
 export const useInviting = create<{ readonly serverId: string | null }>()(() => ({ serverId: null }));
 
-/** Makes an invite code for the server and shows it, or why there is none. One at a time: each code counts. */
+function whereabouts(): string | null {
+  const { homeView, selectedChannelId } = useNavigation.getState();
+  return homeView ? 'home' : selectedChannelId;
+}
+
+/**
+ * Makes an invite code for the server and shows it, or why there is none. One at a time: each code counts, so it is
+ * shown even to whoever has gone on meanwhile. A late failure is not.
+ */
 export async function showInviteCode(serverId: string): Promise<void> {
   if (useInviting.getState().serverId !== null) return;
   useInviting.setState({ serverId });
   const title = 'Invite code';
+  const askedAt = whereabouts();
   try {
     const { code } = await api.createServerInvite(serverId);
     const name = useServers.getState().servers.find(({ id }) => id === serverId)?.name ?? 'this server';
@@ -21,7 +31,8 @@ export async function showInviteCode(serverId: string): Promise<void> {
       code,
     });
   } catch (failure) {
-    openDialog('codeCard', { title, note: userErrorText(failure), code: null });
+    if (whereabouts() === askedAt)
+      openDialog('codeCard', { title, note: userErrorText(failure), code: null });
   } finally {
     useInviting.setState({ serverId: null });
   }
