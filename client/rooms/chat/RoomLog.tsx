@@ -61,6 +61,7 @@ export function RoomLog({ session, messages, usersById, userId, history, onDelet
       {messages.map(message => {
         const { id, content, sentAt } = message;
         const isOwn = message.userId === userId;
+        const isConfirming = id === confirmingId;
         const person = usersById.get(message.userId);
         return (
           <article key={id} data-room-message={id} className={styles.message}>
@@ -70,25 +71,25 @@ export function RoomLog({ session, messages, usersById, userId, history, onDelet
               <time dateTime={sentAt} title={new Date(sentAt).toLocaleString()}>
                 {formatMessageTime(sentAt, today)}
               </time>
-              {isOwn &&
-                (confirmingId === id ? (
-                  <>
-                    <SmallButton
-                      onClick={async () => {
-                        if (await onDelete(id)) setConfirmingId(null);
-                      }}
-                    >
-                      Confirm delete
-                    </SmallButton>
-                    <SmallButton className={styles.calm} onClick={() => setConfirmingId(null)}>
-                      Cancel
-                    </SmallButton>
-                  </>
-                ) : (
-                  <SmallButton aria-label="Delete your room message" onClick={() => setConfirmingId(id)}>
-                    Delete
-                  </SmallButton>
-                ))}
+              {isOwn && (
+                // The same button asks and calls off: so it keeps the focus, and a double click deletes nothing.
+                <SmallButton
+                  className={isConfirming ? styles.calm : undefined}
+                  aria-label={isConfirming ? undefined : 'Delete your room message'}
+                  onClick={() => setConfirmingId(isConfirming ? null : id)}
+                >
+                  {isConfirming ? 'Cancel' : 'Delete'}
+                </SmallButton>
+              )}
+              {isConfirming && (
+                <SmallButton
+                  onClick={async () => {
+                    if (await onDelete(id)) setConfirmingId(null);
+                  }}
+                >
+                  Confirm delete
+                </SmallButton>
+              )}
               <p>{content}</p>
               {id === newestOwnId && (
                 <ReadReceipt readers={receipts.filter(one => one.messageId === id)} people={usersById} />

@@ -22,7 +22,8 @@ type PinnedPhotoProps = {
 /** A photo on a wall of the den. */
 export function PinnedPhoto({ photo, mine, busy, onCaption, onRemove }: PinnedPhotoProps) {
   const { imageUrl, text, authorName } = photo;
-  const [isEditing, setEditing] = useState(false);
+  /** Null until it is edited for the first time. */
+  const [isEditing, setEditing] = useState<boolean | null>(null);
   const by = `Photo by ${authorName}`;
   const name = text || by;
   const url = mediaUrl(imageUrl);
@@ -53,6 +54,8 @@ export function PinnedPhoto({ photo, mine, busy, onCaption, onRemove }: PinnedPh
               <IconButton
                 label={`Edit caption of photo by ${authorName}`}
                 disabled={busy}
+                // The keyboard goes on from where the editor was opened.
+                autoFocus={isEditing === false}
                 onClick={() => setEditing(true)}
               >
                 <Pencil className="icon-small" />
