@@ -14,7 +14,6 @@ import { NowPlayingStrip } from './actions/NowPlayingStrip.tsx';
 import styles from './den.module.css';
 import type { DenStay } from './denStay.ts';
 import { useDenKey } from './useDenKey.ts';
-import { useNotice } from './useNotice.ts';
 
 const Decorating = lazyComponent(() => import('./Decorating.tsx'));
 const RecordPlayerDialog = lazyComponent(() => import('../panels/music/RecordPlayerDialog.tsx'));
@@ -148,4 +147,17 @@ export default function OpenDen(props: OpenDenProps) {
       {panel === 'dashboard' && <RadarDashboard data={radar} onClose={close} />}
     </>
   );
+}
+
+const NOTICE_MS = 4_000;
+
+/** A few words that go by themselves. */
+function useNotice() {
+  const [notice, setNotice] = useState({ text: '' });
+  useEffect(() => {
+    if (!notice.text) return;
+    const timer = setTimeout(setNotice, NOTICE_MS, { text: '' });
+    return () => clearTimeout(timer);
+  }, [notice]);
+  return { text: notice.text, tell: (text: string) => setNotice({ text }) };
 }
