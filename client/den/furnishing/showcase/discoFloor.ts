@@ -2,12 +2,14 @@ import {
   AdditiveBlending,
   BoxGeometry,
   Color,
+  type Group,
   type InstancedMesh,
   MathUtils,
   PlaneGeometry,
   SphereGeometry,
   Vector3,
 } from 'three';
+import type { DenItem } from '#contract/places/denLayout.ts';
 import { hslColor, seededLcg } from '#rooms/themes/kit/seededLcg.ts';
 import { denHalfSize } from '#rules/den/room/size.ts';
 import { type Context, fillDisc } from '#scene/painting.ts';
@@ -23,6 +25,8 @@ const BALL = 0.2;
 const RINGS = 18;
 const FACET = 0.0355;
 const BEATS_PER_SECOND = 5.5;
+
+const tone = new Color();
 
 /** Lamps under glass. */
 function paintDots(context: Context): void {
@@ -75,7 +79,7 @@ export function discoFloor(showcase: ShowcaseKit): PropBuilder {
     unlit({ map: showcase.softDot(), transparent: true, blending: AdditiveBlending, depthWrite: false });
 
   /** The ball turns when the animator says so. */
-  function hangBall(group: Parameters<typeof addGroup>[0]) {
+  function hangBall(group: Group): Group {
     const height = wallHeight - 0.85;
     const rig = addGroup(group, [0, 0, 0]);
     add(rig, [
@@ -96,8 +100,8 @@ export function discoFloor(showcase: ShowcaseKit): PropBuilder {
     return ball;
   }
 
-  return (group, item, color) => {
-    add(group, [['box', [2.1, 0.04, 2.1], [0, 0.02, 0], metal('#1a1b20', 0.35), { corner: 0.012 }]]);
+  /** Lamps under glass, which shine onto the floor around them. Gives what changes their colours. */
+  function layTiles(group: Group): (seconds: number) => void {
     const tilesAt = (y: number, turn?: Triple) =>
       TILES.map(({ column, row }) => place([-0.75 + 0.5 * column, y, -0.75 + 0.5 * row], turn));
     const tiles = many(group, tilesAt(0.042, LYING), {
@@ -119,22 +123,8 @@ export function discoFloor(showcase: ShowcaseKit): PropBuilder {
       material: pools(),
     });
 
-    const room = denHalfSize(showcase.den) - 0.35 - Math.max(Math.abs(item.x), Math.abs(item.z));
-    const reach = MathUtils.clamp(room, 1.2, 3.4);
-    const spots = SPOTS.map(spot => ({
-      at: place([0, 0.03, 0], LYING, [0.3 + 0.1 * (spot % 3), 0.2 + 0.06 * (spot % 3), 1]),
-      orbit: 0.5 + ((spot % 9) / 9) * (reach - 0.5),
-      speed: 0.25 + 0.07 * (spot % 5),
-      phase: 2.4 * spot,
-    }));
-    const spotPlaces = spots.map(({ at }) => at);
-    const lights = many(group, spotPlaces, { shape: new PlaneGeometry(1, 1), material: pools() });
-    const ball = hangBall(group);
-
-    const tone = new Color(color);
-    showcase.animators.push((seconds, step) => {
+    return seconds => {
       const { musicOn } = state;
-      ball.rotation.y += step * (musicOn ? 1.1 : 0.3);
       const beat = Math.floor(BEATS_PER_SECOND * seconds);
       const sinceBeat = BEATS_PER_SECOND * seconds - beat;
       let tile = 0;
@@ -153,6 +143,24 @@ export function discoFloor(showcase: ShowcaseKit): PropBuilder {
         recolor(spill, tile, tone.multiplyScalar(musicOn ? 0.08 + 0.45 * level : 0.2));
         tile++;
       }
+    };
+  }
+
+  /** What the ball throws onto the floor, as far as the walls. Gives what moves it. */
+  function throwSpots(group: Group, { x, z }: DenItem): (seconds: number) => void {
+    const room = denHalfSize(showcase.den) - 0.35 - Math.max(Math.abs(x), Math.abs(z));
+    const reach = MathUtils.clamp(room, 1.2, 3.4);
+    const spots = SPOTS.map(spot => ({
+      at: place([0, 0.03, 0], LYING, [0.3 + 0.1 * (spot % 3), 0.2 + 0.06 * (spot % 3), 1]),
+      orbit: 0.5 + ((spot % 9) / 9) * (reach - 0.5),
+      speed: 0.25 + 0.07 * (spot % 5),
+      phase: 2.4 * spot,
+    }));
+    const places = spots.map(({ at }) => at);
+    const lights = many(group, places, { shape: new PlaneGeometry(1, 1), material: pools() });
+
+    return seconds => {
+      const { musicOn } = state;
       let spot = 0;
       for (const { at, orbit, speed, phase } of spots) {
         const way = seconds * speed * (musicOn ? 2.4 : 1) + phase;
@@ -162,7 +170,19 @@ export function discoFloor(showcase: ShowcaseKit): PropBuilder {
         recolor(lights, spot, tone.multiplyScalar(musicOn ? 0.65 : 0.22));
         spot++;
       }
-      follow(lights, spotPlaces);
+      follow(lights, places);
+    };
+  }
+
+  return (group, item) => {
+    add(group, [['box', [2.1, 0.04, 2.1], [0, 0.02, 0], metal('#1a1b20', 0.35), { corner: 0.012 }]]);
+    const lightTiles = layTiles(group);
+    const moveSpots = throwSpots(group, item);
+    const ball = hangBall(group);
+    showcase.animators.push((seconds, step) => {
+      ball.rotation.y += step * (state.musicOn ? 1.1 : 0.3);
+      lightTiles(seconds);
+      moveSpots(seconds);
     });
   };
 }
