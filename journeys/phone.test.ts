@@ -56,4 +56,12 @@ test('on a phone the columns are drawers, and a long press offers what the mouse
   await finger.swipe(20, 300);
   await sam.getByRole('button', { name: 'kitchen-table' }).click();
   await sam.getByRole('heading', { name: 'kitchen-table' }).waitFor();
+
+  // The browser's own way back leads through the app, not out of it.
+  await sam.getByRole('button', { name: 'Search messages' }).tap();
+  await sam.getByRole('dialog', { name: 'Chat tools' }).waitFor();
+  await sam.goBack();
+  await sam.getByRole('dialog', { name: 'Chat tools' }).waitFor({ state: 'detached' });
+  await sam.goBack();
+  await sam.getByRole('heading', { name: 'Home' }).waitFor();
 });

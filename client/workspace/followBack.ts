@@ -1,6 +1,8 @@
+import { together } from '#core/listeners.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
-import { hear } from '#core/windowEvents.ts';
+import { isMobileBrowser, isNative } from '#core/platform/platform.ts';
+import { hear, raise } from '#core/windowEvents.ts';
 import { closeNewestLayer } from '#ui/layers/layerStack.ts';
 import { isCallCovering, useCall } from '#voice/stores/call.ts';
 
@@ -19,9 +21,27 @@ function stepBack(): boolean {
   return true;
 }
 
+/** The state of the spare entry in the browser's history. */
+const SPARE = 'quorvel:spare';
+
+/** The back button of a phone's browser takes a page away. This gives it a spare one, so that it steps back in here. */
+function hearBrowserBack(): () => void {
+  const addSpare = () => {
+    if (history.state !== SPARE) history.pushState(SPARE, '');
+  };
+  const onBack = () => {
+    if (raise('quorvel:back')) history.back();
+    else addSpare();
+  };
+  addSpare();
+  window.addEventListener('popstate', onBack);
+  return () => window.removeEventListener('popstate', onBack);
+}
+
 /** Lets the phone's back button leave what is open before it leaves the app. Gives the function that ends it. */
 export function followBack(): () => void {
-  return hear('quorvel:back', event => {
+  const stop = hear('quorvel:back', event => {
     if (stepBack()) event.preventDefault();
   });
+  return together([stop, isMobileBrowser && !isNative ? hearBrowserBack() : undefined]);
 }
