@@ -27,13 +27,15 @@ export function useAvatarMenu(people: People) {
       onPointerDownCapture({ button, clientX, clientY }: PointerEvent) {
         if (button === RIGHT) pressed.current = { x: clientX, y: clientY };
       },
-      onPointerUpCapture({ button, clientX, clientY }: PointerEvent) {
+      onPointerMoveCapture({ clientX, clientY }: PointerEvent) {
         const from = pressed.current;
-        if (button !== RIGHT || !from) return;
+        if (from && Math.hypot(clientX - from.x, clientY - from.y) > STILL_PX) pressed.current = null;
+      },
+      onPointerUpCapture({ button, clientX, clientY }: PointerEvent) {
+        if (button !== RIGHT || !pressed.current) return;
         pressed.current = null;
         // A captured mouse points at nobody.
-        if (document.pointerLockElement) return;
-        if (Math.hypot(clientX - from.x, clientY - from.y) <= STILL_PX) open(clientX, clientY);
+        if (!document.pointerLockElement) open(clientX, clientY);
       },
       onContextMenu: (event: { preventDefault(): void }) => event.preventDefault(),
     },
