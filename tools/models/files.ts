@@ -9,7 +9,7 @@ import { familyOf, type Hem, PERSON, sharesOfPerson, withHem } from './shares.ts
 import { sharesOfStudio } from './studio.ts';
 
 /** How much models may lose by thinning: far less than these metres is seen of it. */
-const PERSON_ERROR = 0.0042;
+const PERSON_ERROR = 0.0044;
 const PET_ERROR = 0.0008;
 /** Where the clothes of studio people are cut. */
 const CUTS = [0.365, 0.625, 0.969];

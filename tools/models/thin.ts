@@ -52,7 +52,7 @@ export type Thinning = {
 const DELICATE = 0.04;
 /** How much light and bending count beside the form. */
 const LIGHT = 0.25;
-const BEND = 0.5;
+const BEND = 0.35;
 
 /** What lies on something else may come this much nearer to it, as a share of the distance. */
 const COVER = 0.35;

@@ -19,6 +19,7 @@ import {
   READ,
   standingStill,
 } from '../body/limbPoses.ts';
+import { isOnBack } from '../body/lying.ts';
 import { createPoseChange } from '../body/poseChange.ts';
 import { HIPS_OVER_SEAT, seatedLegs, USUAL_SEAT } from '../body/seatedLegs.ts';
 import { createTails } from '../body/tails.ts';
@@ -220,13 +221,11 @@ export function createVrmAnimator({
     foot: foot?.node ?? lowerLeg.node,
   });
   const hem = createHem({
-    body: object,
     find: (side, hinge) => nodes.find(({ name }) => name === `J_Bip_${side}_${hinge}`),
     left: legOf(left),
     right: legOf(right),
   });
   const sweepTails = createTails({
-    body: object,
     back: rig.back,
     tails: nodes.filter(({ name }) => /^J_Bip_._Tail$/.test(name)),
   });
@@ -270,8 +269,9 @@ export function createVrmAnimator({
     pivot.position.y = rise();
     hold(now.time, now.emote !== null);
     change.soften(step);
-    hem(step, pose === 'sit');
-    sweepTails(now.time, step, now.stride);
+    const isLying = pose === 'idle' && isOnBack(object);
+    hem(step, pose === 'sit', isLying);
+    sweepTails(now.time, step, now.stride, isLying);
   }
 
   animate('idle', 0);

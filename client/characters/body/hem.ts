@@ -1,8 +1,7 @@
 import { type Object3D, Vector3 } from 'three';
-import { isOnBack } from './lying.ts';
 import { HIPS_OVER_SEAT } from './seatedLegs.ts';
 
-const { acos, asin, atan2, exp, hypot, max, min, PI, sign, sin } = Math;
+const { acos, asin, atan2, cos, exp, hypot, max, min, PI, sign, sin } = Math;
 
 /** Radians: cloth slides down from thighs that stand up more steeply, as those of somebody who hugs their knees. */
 const MOST = 2.08;
@@ -68,7 +67,7 @@ function panelOf(hinge: Object3D, { upper, lower, foot }: Leg, isFront: boolean)
     hang(isSeated: boolean): void {
       const { angle } = this;
       const raised = sin(max(0, min(angle, PI / 2)));
-      hinge.rotation.x = -out * angle;
+      hinge.quaternion.set(-out * sin(angle / 2), 0, 0, cos(angle / 2));
       hinge.position.y = height + ARCH * thick * raised;
       hinge.scale.x = 1 + SPREAD * raised;
       hinge.scale.y = !isSeated ? 1 : hasLap ? 1 + (toKnee - 1) * raised : toSeat;
@@ -77,8 +76,6 @@ function panelOf(hinge: Object3D, { upper, lower, foot }: Leg, isFront: boolean)
 }
 
 type HemOptions = {
-  /** Who wears it, in the world. */
-  readonly body: Object3D;
   readonly find: (side: 'L' | 'R', hinge: 'FrontHem' | 'BackHem') => Object3D | undefined;
   readonly left: Leg;
   readonly right: Leg;
@@ -88,16 +85,15 @@ type HemOptions = {
  * Hangs skirts, coats and long tops around both legs: a closed ring of cloth that swings out only as far as a leg pushes
  * it from inside. To be called once the legs have their pose, with the seconds that have passed.
  */
-export function createHem({ body, find, left, right }: HemOptions) {
+export function createHem({ find, left, right }: HemOptions) {
   const panels = (['FrontHem', 'BackHem'] as const).flatMap(name => {
     const [l, r] = [find('L', name), find('R', name)];
     if (!l || !r) return [];
     const isFront = name === 'FrontHem';
     return [{ isFront, pair: [panelOf(l, left, isFront), panelOf(r, right, isFront)] as const }];
   });
-  return (step: number, isSeated: boolean): void => {
+  return (step: number, isSeated: boolean, isLying: boolean): void => {
     const kept = step > 0 ? exp(-FALLING * step) : 0;
-    const isLying = isOnBack(body);
     for (const { pair, isFront } of panels) {
       const [one, other] = pair;
       if (isLying && isFront) {

@@ -1,5 +1,4 @@
 import { MathUtils, type Object3D, Vector3 } from 'three';
-import { isOnBack } from './lying.ts';
 
 const { asin, atan2, cos, exp, hypot, max, min, PI, sin } = Math;
 
@@ -9,8 +8,6 @@ const THICK = 0.11;
 const SETTLING = 7;
 
 type TailOptions = {
-  /** Who carries it, in the world. */
-  readonly body: Object3D;
   /** How far behind the middle of the body its back is. */
   readonly back: number;
   /** They hang from the hips. The node below each is in the middle of it. */
@@ -18,7 +15,7 @@ type TailOptions = {
 };
 
 /** Keeps tails from under people who lie, and sways them otherwise. The models look along -z. */
-export function createTails({ body, back, tails }: TailOptions) {
+export function createTails({ back, tails }: TailOptions) {
   const swept = tails.map(tail => {
     const { x, z } = tail.children[0]?.position ?? new Vector3(0, 0, 1);
     const raised = asin(max(0, min(0.8, (THICK - back + tail.position.z) / hypot(x, z))));
@@ -27,9 +24,9 @@ export function createTails({ body, back, tails }: TailOptions) {
   });
   let lying = 0;
   /** `stride`: how far the left leg is before the right one, -1 to 1. */
-  return (time: number, step: number, stride: number): void => {
+  return (time: number, step: number, stride: number, isLying: boolean): void => {
     if (tails.length === 0) return;
-    lying += ((isOnBack(body) ? 1 : 0) - lying) * (step > 0 ? 1 - exp(-SETTLING * step) : 1);
+    lying += ((isLying ? 1 : 0) - lying) * (step > 0 ? 1 - exp(-SETTLING * step) : 1);
     const sway = (0.07 * sin(1.3 * time) + 0.14 * stride) * (1 - lying);
     for (const { tail, beside } of swept) tail.rotation.y = sway + beside * lying;
   };

@@ -24,6 +24,7 @@ import {
   standingStill,
   USUAL_HIPS,
 } from '../body/limbPoses.ts';
+import { isOnBack } from '../body/lying.ts';
 import { createPoseChange } from '../body/poseChange.ts';
 import { HIPS_OVER_SEAT, seatedLegs, USUAL_SEAT } from '../body/seatedLegs.ts';
 import { aimBone, setWorldRotation } from '../body/turnBones.ts';
@@ -150,7 +151,6 @@ export function buildClassicCharacter({
   );
   const legOf = ({ upperLeg, lowerLeg, foot }: typeof left) => ({ upper: upperLeg, lower: lowerLeg, foot });
   const hem = createHem({
-    body: object,
     find: (side, hinge) => bone(`${hinge}${side}`),
     left: legOf(left),
     right: legOf(right),
@@ -288,7 +288,8 @@ export function buildClassicCharacter({
     // What is put on a head is measured on an upright one.
     if (isDressed) turnHead();
     change.soften(step);
-    hem(step, pose === 'sit');
+    const isLying = pose === 'idle' && isOnBack(object);
+    hem(step, pose === 'sit', isLying);
   }
 
   animate('idle', 0);
