@@ -3,6 +3,7 @@ import { type ReactNode, useCallback, useEffect, useMemo, useRef, useState } fro
 import type { User } from '#contract/people/session.ts';
 import type { Conversation } from '#core/messages/conversation.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
+import { usePassing } from '#core/usePassing.ts';
 import { TypingDots } from '#ui/marks/LiveSigns.tsx';
 import styles from './chat.module.css';
 import type { ComposerHandle } from './composerProps.ts';
@@ -47,8 +48,7 @@ function OpenChat({ look, currentUser, people, children }: Omit<ChatProps, 'conv
   const composer = useRef<ComposerHandle>(null);
   const [follows, setFollows] = useState(true);
   const editingId = useDrafts(drafts => drafts[conversationId]?.edit?.messageId ?? null);
-  /** An object of its own for every notice, so that the same text shows for its whole time again. */
-  const [notice, setNotice] = useState<{ readonly text: string } | null>(null);
+  const [notice, tell] = usePassing<string>(NOTICE_MS);
 
   const [actions] = useState<MessageActions>(() => ({
     reply(message) {
@@ -61,17 +61,11 @@ function OpenChat({ look, currentUser, people, children }: Omit<ChatProps, 'conv
     },
     async jumpTo(messageId) {
       const problem = await list.current?.jumpTo(messageId);
-      if (problem) setNotice({ text: problem });
+      if (problem) tell(problem);
     },
   }));
 
   const follow = useCallback(() => list.current?.follow(), []);
-
-  useEffect(() => {
-    if (!notice) return;
-    const timer = setTimeout(setNotice, NOTICE_MS, null);
-    return () => clearTimeout(timer);
-  }, [notice]);
 
   useJumpRequests(actions.jumpTo);
 
@@ -109,7 +103,7 @@ function OpenChat({ look, currentUser, people, children }: Omit<ChatProps, 'conv
           </button>
         )}
         <p className={styles.notice} role="status">
-          {notice?.text}
+          {notice}
         </p>
         <look.writing.Composer ref={composer} people={people} onSend={follow} />
       </div>

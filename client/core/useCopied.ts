@@ -1,4 +1,4 @@
-import { useBriefly } from './useBriefly.ts';
+import { useBriefly } from './usePassing.ts';
 
 const COPIED_MS = 1_500;
 

@@ -2,6 +2,7 @@ import { useCallback, useEffect, useLayoutEffect, useMemo, useState } from 'reac
 import type { People } from '#chat/people.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { useMusic } from '#core/music/music.ts';
+import { usePassing } from '#core/usePassing.ts';
 import { raise } from '#core/windowEvents.ts';
 import { setCurrentDen, setDenPhotos } from '#rooms/currentDen.ts';
 import Lounge from '#rooms/overlay/Lounge.tsx';
@@ -23,6 +24,8 @@ const RadarDashboard = lazyComponent(() => import('../panels/radar/RadarDashboar
 const PhotoBoardViewer = lazyComponent(() => import('../panels/board/PhotoBoardViewer.tsx'));
 
 const PANELS = [RecordPlayerDialog, GuestbookDialog, TelescopeDialog, RadarDashboard, PhotoBoardViewer];
+
+const NOTICE_MS = 4_000;
 
 /** What a thing in the room has opened; a number is the place of a photo board among the items. */
 type DenPanel = 'music' | 'guestbook' | 'stars' | 'dashboard' | number;
@@ -65,7 +68,7 @@ export default function OpenDen(props: OpenDenProps) {
     setPanel(null);
     raise('den:resume-look');
   }, []);
-  const notice = useNotice();
+  const [notice, tell] = usePassing<string>(NOTICE_MS);
   const radar = useRadarData(isOwner);
   const isMusicPlaying = useMusic(({ byChannel }) => {
     const music = byChannel[ownerId];
@@ -119,7 +122,7 @@ export default function OpenDen(props: OpenDenProps) {
               setPanel(null);
               stay.decorate();
             }}
-            tell={notice.tell}
+            tell={tell}
           />
         }
       >
@@ -137,7 +140,7 @@ export default function OpenDen(props: OpenDenProps) {
       </Lounge>
       {isDecorating && <Decorating stay={stay} onClose={stay.stopDecorating} />}
       <div className={styles.notice} role="status">
-        {notice.text && <Glass>{notice.text}</Glass>}
+        {notice && <Glass>{notice}</Glass>}
       </div>
       {panel === 'music' && (
         <RecordPlayerDialog ownerId={ownerId} owner={isOwner} version={tracksVersion} onClose={close} />
@@ -147,17 +150,4 @@ export default function OpenDen(props: OpenDenProps) {
       {panel === 'dashboard' && <RadarDashboard data={radar} onClose={close} />}
     </>
   );
-}
-
-const NOTICE_MS = 4_000;
-
-/** A few words that go by themselves. */
-function useNotice() {
-  const [notice, setNotice] = useState({ text: '' });
-  useEffect(() => {
-    if (!notice.text) return;
-    const timer = setTimeout(setNotice, NOTICE_MS, { text: '' });
-    return () => clearTimeout(timer);
-  }, [notice]);
-  return { text: notice.text, tell: (text: string) => setNotice({ text }) };
 }

@@ -3,7 +3,7 @@ import { useSocial } from '#core/messages/social.ts';
 import { copyRoomLink } from '#core/navigation/copyRoomLink.ts';
 import { canVisitDens, useDenVisit, visitOwnDen } from '#core/navigation/denVisit.ts';
 import { usePresence } from '#core/people/presence.ts';
-import { useBriefly } from '#core/useBriefly.ts';
+import { useBriefly } from '#core/usePassing.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { HubCard } from './HubCard.tsx';
 import styles from './yourRoom.module.css';

@@ -1,6 +1,7 @@
 import { Clapperboard } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import { errorText } from '#core/errorText.ts';
+import { usePassing } from '#core/usePassing.ts';
 import { classes } from '#ui/classes.ts';
 import { Glass, GlassButton } from '#ui/glass/Glass.tsx';
 import { clipFileName } from './clipFileName.ts';
@@ -33,21 +34,16 @@ function saveFile(file: Blob, name: string) {
 function ClipControl({ stream, name, className }: Props) {
   const recorder = useRef<RollingRecorder>(null);
   const [isOn, setIsOn] = useState(false);
-  const [note, setNote] = useState('');
+  const [note, tell] = usePassing<string>(NOTE_MS);
   useEffect(() => () => recorder.current?.stop(), []);
-  useEffect(() => {
-    if (!note) return;
-    const timer = setTimeout(setNote, NOTE_MS, '');
-    return () => clearTimeout(timer);
-  }, [note]);
 
   const turnOn = () => {
     try {
       recorder.current = startRollingRecorder(stream);
       setIsOn(true);
-      setNote('Clips on: keeping from now');
+      tell('Clips on: keeping from now');
     } catch (error) {
-      setNote(errorText(error, 'Could not start clips.'));
+      tell(errorText(error, 'Could not start clips.'));
     }
   };
   const save = async () => {
@@ -55,9 +51,9 @@ function ClipControl({ stream, name, className }: Props) {
       const clip = await recorder.current?.take();
       if (!clip) return;
       saveFile(clip.file, clipFileName(name, new Date()));
-      setNote(`Saved the last ${Math.round(clip.seconds)} s`);
+      tell(`Saved the last ${Math.round(clip.seconds)} s`);
     } catch (error) {
-      setNote(errorText(error, 'Could not save the clip.'));
+      tell(errorText(error, 'Could not save the clip.'));
     }
   };
   return (

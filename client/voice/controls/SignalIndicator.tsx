@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { useBriefly } from '#core/useBriefly.ts';
+import { useBriefly } from '#core/usePassing.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { OpenerButton } from '#ui/layers/OpenerButton.tsx';
 import { Popover } from '#ui/layers/Popover.tsx';

@@ -1,6 +1,7 @@
 import { WandSparkles } from 'lucide-react';
-import { type ReactNode, useEffect, useMemo, useState } from 'react';
+import { type ReactNode, useMemo, useState } from 'react';
 import type { GameMove, GameResult, PlayerIndex } from '#contract/places/tableGames.ts';
+import { usePassing } from '#core/usePassing.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Glass } from '#ui/glass/Glass.tsx';
 import type { ShownPlayer } from '../table/players.ts';
@@ -35,7 +36,7 @@ export function OkeyTable(props: OkeyTableProps) {
   const { game, state } = view;
   const hand = useOkeyHand(view, player);
   const [selected, setSelected] = useState<readonly number[]>([]);
-  const { notice, showNotice } = useNotice();
+  const [notice, showNotice] = usePassing<string>(NOTICE_MS);
 
   const isOver = result !== null;
   const mayAct = isMyTurn && player !== null && !isOver;
@@ -186,15 +187,4 @@ function FinishButton({ view: { state }, player, single, onFinish }: FinishButto
       </Button>
     </span>
   );
-}
-
-/** A few words that go by themselves. */
-function useNotice() {
-  const [notice, setNotice] = useState<{ readonly text: string } | null>(null);
-  useEffect(() => {
-    if (!notice) return;
-    const timer = setTimeout(() => setNotice(null), NOTICE_MS);
-    return () => clearTimeout(timer);
-  }, [notice]);
-  return { notice: notice?.text, showNotice: (text: string) => setNotice({ text }) };
 }

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { usePassing } from '#core/usePassing.ts';
 import { MAX_WALLS, maxDoorLength } from '#rules/den/room/walls.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { useDenEditor, useEditedDen } from '../../editing/editorContext.ts';
@@ -83,16 +83,11 @@ const SURE_MS = 3_000;
 function WallCount() {
   const { apply } = useDenEditor();
   const count = useEditedDen().walls?.length ?? 0;
-  const [isAsking, setIsAsking] = useState(false);
-  useEffect(() => {
-    if (!isAsking) return;
-    const timer = setTimeout(setIsAsking, SURE_MS, false);
-    return () => clearTimeout(timer);
-  }, [isAsking]);
+  const [isAsking = false, ask] = usePassing<boolean>(SURE_MS);
 
   const press = () => {
     if (isAsking) apply(den => ({ den: setWalls(den, []), selection: null }));
-    setIsAsking(!isAsking);
+    ask(!isAsking);
   };
   return (
     <div className={styles.count}>
