@@ -97,7 +97,7 @@ function TableAtSeat({ session, scene, usersById, seated }: TableAtSeatProps) {
   const isMyTurn = replica?.myTurn === true && !isLost;
   return (
     <>
-      <div className={styles.pills} data-table-view>
+      <div className={styles.pills} data-table-view={isMyTurn ? 'turn' : ''}>
         <GlassButton onClick={() => setInRoom(true)}>
           <CornerUpLeft className="icon-small" />
           Back to room
