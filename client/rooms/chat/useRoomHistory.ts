@@ -3,7 +3,7 @@ import type { RoomChatMessage } from '#contract/loungeHub.ts';
 import { errorText } from '#core/errorText.ts';
 import type { LoungeSession } from '../session/loungeSession.ts';
 
-type HistoryState = 'ready' | 'loading' | 'end' | 'error';
+type HistoryState = 'ready' | 'loading' | 'error';
 
 /** So close to the end, the log follows what is said. */
 const FOLLOWS_PX = 40;
@@ -30,9 +30,7 @@ export function useRoomHistory({ session, messages, isOpen, onError }: RoomHisto
   const anchor = useRef<{ readonly id: string; readonly top: number } | null>(null);
   const oldestId = useRef<number>(undefined);
 
-  // After a lost connection the chat begins anew.
-  if (messages.length === 0 && state !== 'ready') setState('ready');
-  const shown: HistoryState = session?.chatHistoryComplete ? 'end' : state;
+  const shown: HistoryState | 'end' = session?.chatHistoryComplete ? 'end' : state;
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: before each of these is drawn
   useLayoutEffect(() => {
@@ -66,8 +64,8 @@ export function useRoomHistory({ session, messages, isOpen, onError }: RoomHisto
     isLoading.current = true;
     setState('loading');
     try {
-      const added = await session.loadOlderChat();
-      setState(added === 0 ? 'end' : 'ready');
+      await session.loadOlderChat();
+      setState('ready');
     } catch (failure) {
       setState('error');
       onError(errorText(failure, 'Could not load room history.'));

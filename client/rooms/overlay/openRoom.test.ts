@@ -97,6 +97,24 @@ test('people hear each other from where they are, until the user leaves the voic
   await hub.stop();
 });
 
+test('the film and the chat stay while the connection is away', async () => {
+  const hub = await enterAsPriya();
+  await hub.invoke('SendChat', 'Shh, it begins.');
+  await hub.invoke('ControlVideo', 'load', 'aaaaaaaaaaa', 0);
+  await open(fakeScene);
+  const seen = () => [view.getState().video?.videoId, view.getState().messages.length];
+  await vi.waitFor(() => expect(seen()).toEqual(['aaaaaaaaaaa', 1]));
+  server.hangUp();
+  await vi.waitFor(() => expect(view.getState().status).toBe('Reconnecting...'));
+  expect(seen()).toEqual(['aaaaaaaaaaa', 1]);
+
+  const again = await enterAsPriya();
+  await again.invoke('DeleteRoomChat', 1);
+  await vi.waitFor(() => expect(view.getState().status).toBe(''), 5_000);
+  await vi.waitFor(() => expect(seen()).toEqual(['aaaaaaaaaaa', 0]));
+  await again.stop();
+});
+
 test('where there is no 3D, nobody enters', async () => {
   const hub = await enterAsPriya();
   await open(() => {

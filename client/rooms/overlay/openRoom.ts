@@ -118,8 +118,14 @@ export function openRoom(setup: OpenRoomSetup) {
       if (avatars.length > 0) presence.setPresence(channelId, new Set(avatars.map(avatar => avatar.userId)));
     },
     exit: onOver,
-    videoChanged: video => view.setState({ video }),
-    chatChanged: messages => view.setState({ messages }),
+    // While the connection is away, the film goes on and what was said can be read: after the next join the server tells
+    // both anew.
+    videoChanged(video) {
+      if (video) view.setState({ video });
+    },
+    chatChanged(messages) {
+      if (messages.length > 0 || session.chatHistoryComplete) view.setState({ messages });
+    },
     onNewChat: message => view.getState().scene?.showChat(message.userId, message.content),
   });
   session.onQueue = queue => view.setState({ queue });
