@@ -1,5 +1,6 @@
 import { Box3, Vector3 } from 'three';
 import type { SceneTheme } from '../surroundings/sceneTheme.ts';
+import type { SeatedAim } from './views.ts';
 
 type SeatedCamera = {
   /** How far the camera may go from somebody who sits. */
@@ -8,6 +9,8 @@ type SeatedCamera = {
   readonly walls: Box3 | null;
   /** Where it is put behind somebody who sits: before all that hangs on the walls. */
   readonly clear: Box3 | null;
+  /** What it looks at first, if not just before them. */
+  readonly aim?: SeatedAim;
 };
 
 /** No window frame is thicker. */
@@ -23,7 +26,8 @@ const SEATED_CAMERAS: Readonly<Record<Exclude<SceneTheme, 'Den'>, SeatedCamera>>
   NightLounge: room(32, [9.75, 5.3, -9.75, 9.75]),
   GameRoom: room(36, [11.75, 5.3, -9.75, 9.75]),
   Campfire: { maxDistance: 44, walls: null, clear: null },
-  Cinema: room(30, [9.3, 8.2, -11.4, 13.8]),
+  // They have come for the screen.
+  Cinema: { ...room(30, [9.3, 8.2, -11.4, 13.8]), aim: { ahead: 3.8, height: 1.9 } },
   Plain: { maxDistance: 36, walls: null, clear: null },
 };
 

@@ -133,7 +133,7 @@ export function createRoomCamera(options: RoomCameraOptions) {
       into.target.set(...table.target);
       into.position.set(...table.position);
     } else {
-      setSeatedView(into, avatar, room.seating);
+      setSeatedView(into, avatar, room.seating, seated.aim);
       comeInside(into, seated.clear, room.barriers);
     }
   }

@@ -50,8 +50,17 @@ export function setBehindView({ position, target }: View, who: Followed, seating
   setBeside(position, who, headingOf(who, seating), -FOLLOW_DISTANCE, target.y + FOLLOW_RISE);
 }
 
+/** Metres before somebody who sits, and above the floor. */
+export type SeatedAim = { readonly ahead: number; readonly height: number };
+const JUST_AHEAD: SeatedAim = { ahead: 0.8, height: 1 };
+
 /** Over the shoulder of somebody on a seat, or at the foot of their bed. */
-export function setSeatedView({ position, target }: View, who: Followed, seating: Seating): void {
+export function setSeatedView(
+  { position, target }: View,
+  who: Followed,
+  seating: Seating,
+  { ahead, height } = JUST_AHEAD,
+): void {
   const { seat } = who;
   const heading = headingOf(who, seating);
   const ground = seating.ground(who.x, who.z);
@@ -59,7 +68,7 @@ export function setSeatedView({ position, target }: View, who: Followed, seating
     setBeside(target, who, heading, -0.8, ground + seating.height(seat) + 0.3);
     setBeside(position, who, heading, 2.2, ground + 2.6);
   } else {
-    setBeside(target, who, heading, 0.8, ground + 1);
+    setBeside(target, who, heading, ahead, ground + height);
     setBeside(position, who, heading, -3, ground + 3);
   }
 }
