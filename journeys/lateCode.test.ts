@@ -58,13 +58,14 @@ test('servers and conversations that could not be loaded at the start are there 
 });
 
 test('a page that is older than the server begins afresh when it needs code that is gone, with the written text still there', async () => {
-  const sam = await app.enterAs('sam');
-  const field = sam.getByRole('textbox', { name: /^Message #/ });
-  await field.fill('Is there any soup');
+  const sam = await app.visit();
   let isFreshPage = false;
   await sam.route(/EventsModal[^/]*\.js/, route =>
     isFreshPage ? route.continue() : route.fulfill({ status: 404 }),
   );
+  await enter(sam, 'sam');
+  const field = sam.getByRole('textbox', { name: /^Message #/ });
+  await field.fill('Is there any soup');
   await sam.route(`${app.server.origin}/`, async route => {
     isFreshPage = route.request().isNavigationRequest();
     if (isFreshPage) return route.continue();
