@@ -143,6 +143,21 @@ test('everybody gets a body, one in a frame, and keeps it until the next one is 
   expect(room.count).toBe(2);
 });
 
+test('people stay as they were while the connection is away, and are the same after it', async () => {
+  const maya = somebody('maya');
+  const { room, made, create, avatars, pass, open } = openRoom([maya, somebody('me')]);
+  open();
+  await pass(5);
+  avatars.clear();
+  await pass(5);
+  expect(room.bodies).toBe(2);
+
+  avatars.set('maya', maya).set('me again', somebody('me again'));
+  await pass(5);
+  expect(create).toHaveBeenCalledTimes(3);
+  expect(made.map(({ dispose }) => vi.mocked(dispose).mock.calls.length)).toEqual([0, 1, 0]);
+});
+
 test('somebody sits on their seat, stands where the seat is gone, and walks while they move', async () => {
   const { made, avatars, seating, pass, open, session } = openRoom([somebody('a', { seat: 3 })]);
   open();

@@ -144,8 +144,10 @@ export function createSceneAvatars(setup: SceneAvatarsSetup): SceneAvatars {
       const isLater = avatars.has(session.self?.connectionId ?? '');
       for (const avatar of session.avatars.values())
         show(avatars.get(avatar.connectionId) ?? come(avatar, isLater, now), avatar);
+      // While the connection is away nobody is known, the user included: they all stay as they were.
+      const isAway = session.avatars.size === 0;
       for (const [connectionId, avatar] of avatars)
-        if (!session.avatars.has(connectionId)) {
+        if (!isAway && !session.avatars.has(connectionId)) {
           avatar.dispose();
           avatars.delete(connectionId);
         }
