@@ -642,12 +642,13 @@ function cursedAmy(): Figure {
       arms(joints, dress, [0.05, 0.052, 0.06], skin, { hand: 0.042, cuff: bone }),
       legs(joints, sock, [0.06, 0.056, 0.05], { hem: 0.07 }),
       eachSide((n, s) =>
-        [0.13, 0.19, 0.25, 0.31].map(y =>
-          tag(
-            `${n}LowerLeg`,
-            hoop(stripes, y, 0.052, 0.052, 0.006, { x: s * (0.0784 - y * 0.016), tall: 2.4, sides: 24 }),
-          ),
-        ),
+        [0.12, 0.175, 0.23, 0.31].map(y => {
+          const wide = y > 0.28 ? 0.055 : 0.052;
+          return tag(
+            y > 0.28 ? `${n}UpperLeg` : `${n}LowerLeg`,
+            hoop(stripes, y, wide, wide, 0.006, { x: s * (0.0784 - y * 0.016), tall: 2.4, sides: 24 }),
+          );
+        }),
       ),
       shoes(joints, shoe, shoe, { w: 0.068, l: 0.2, thick: 0.03, shaft: 0.09 }),
     ),

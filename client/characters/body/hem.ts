@@ -13,6 +13,8 @@ const FALLING = 14;
 /** Over a raised thigh the cloth, which is round, needs this much more room: a share of the thigh's thickness. */
 const ARCH = 0.5;
 const SPREAD = 0.15;
+/** How far from the middle of a moving leg cloth is, in thicknesses of it. */
+const LOOSE = 1.2;
 
 /** Beside each other; all three in the frame of the hips. */
 type Leg = { readonly upper: Object3D; readonly lower: Object3D; readonly foot: Object3D };
@@ -40,18 +42,18 @@ function panelOf(hinge: Object3D, { upper, lower, foot }: Leg, isFront: boolean)
   const at = new Vector3();
 
   /** How far out the cloth must hang to lie on a leg that is at this place. */
-  const over = ({ y, z }: Vector3) => {
+  const over = ({ y, z }: Vector3, loose: number) => {
     const along = out * z - ahead;
     const below = height - y;
-    return atan2(along, below) + asin(min(1, thick / hypot(along, below)));
+    return atan2(along, below) + asin(min(1, (loose * thick) / hypot(along, below)));
   };
   /** How far it is from its place at rest when it touches the leg; below 0 inwards. */
-  function onLeg(): number {
+  function onLeg(loose = 1): number {
     at.copy(lower.position).multiplyScalar(onThigh).applyQuaternion(upper.quaternion).add(upper.position);
-    let angle = over(at);
+    let angle = over(at, loose);
     if (onShin > 0) {
       at.copy(foot.position).multiplyScalar(onShin).applyQuaternion(lower.quaternion).add(lower.position);
-      angle = max(angle, over(at.applyQuaternion(upper.quaternion).add(upper.position)));
+      angle = max(angle, over(at.applyQuaternion(upper.quaternion).add(upper.position), loose));
     }
     return (angle < MOST ? angle : 0) - lean;
   }
@@ -61,7 +63,7 @@ function panelOf(hinge: Object3D, { upper, lower, foot }: Leg, isFront: boolean)
     onLeg,
     lifted(isSeated: boolean): number {
       if (!isCarried) return 0;
-      return max(isSeated && isFront ? acos(toSeat) - lean : 0, onLeg());
+      return isSeated ? max(isFront ? acos(toSeat) - lean : 0, onLeg()) : max(0, onLeg(LOOSE));
     },
     /** Takes its angle. */
     hang(isSeated: boolean): void {
