@@ -223,3 +223,21 @@ test('a conversation that was just opened outlives a list that was asked for bef
   );
   expect(state().activeConvoId).toBe(opened);
 });
+
+test('a conversation that opens late takes no other’s place, and one that is known needs no answer', async () => {
+  const { api } = await import('../requests/api.ts');
+  const paul = await inviteFriend(server, 'paul', (await api.createInvite()).code);
+  await state().selectConvo(null);
+  let asked = 0;
+  intercept('/api/dms', async send => {
+    asked += 1;
+    const answer = await send();
+    if (asked === 1) await state().selectConvo(convo);
+    return answer;
+  });
+  const late = await state().openDm(paul.id);
+  expect(state().activeConvoId).toBe(convo);
+  const askedBefore = asked;
+  expect(await state().openDm(paul.id)).toBe(late);
+  expect([state().activeConvoId, asked]).toEqual([late, askedBefore]);
+});

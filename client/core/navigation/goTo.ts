@@ -5,7 +5,7 @@ import { desktopBridge } from '../platform/desktopBridge.ts';
 import { listsOf, loadList } from '../servers/serverLists.ts';
 import { useServers } from '../servers/servers.ts';
 import { hear } from '../windowEvents.ts';
-import { useNavigation } from './navigation.ts';
+import { useNavigation, whereabouts } from './navigation.ts';
 import { useRoom } from './room.ts';
 import { isBuilt } from './screens.ts';
 
@@ -61,7 +61,9 @@ export function followPush(target: NavTarget): void {
 
 /** Opens the direct conversation with that person. */
 export async function openDmWith(userId: string): Promise<void> {
+  const askedAt = whereabouts();
   const conversationId = await useSocial.getState().openDm(userId);
+  if (whereabouts() !== askedAt) return;
   if (conversationId === null) {
     alert('Could not open this direct message. You must be friends or share a server.');
     return;

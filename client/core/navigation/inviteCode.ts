@@ -2,16 +2,11 @@ import { create } from 'zustand';
 import { userErrorText } from '../errorText.ts';
 import { api } from '../requests/api.ts';
 import { useServers } from '../servers/servers.ts';
-import { useNavigation } from './navigation.ts';
+import { whereabouts } from './navigation.ts';
 import { openDialog } from './screens.ts';
 
 /** The server whose invite code is being made. */
 export const useInviting = create<{ readonly serverId: string | null }>()(() => ({ serverId: null }));
-
-function whereabouts(): string | null {
-  const { homeView, selectedChannelId } = useNavigation.getState();
-  return homeView ? 'home' : selectedChannelId;
-}
 
 /**
  * Makes an invite code for the server and shows it, or why there is none. One at a time: each code counts, so it is

@@ -58,3 +58,9 @@ export const useNavigation = create<Navigation & NavigationActions>()((set, get)
   closeDrawers: () => set({ drawer: null }),
   reset: () => set({ ...START, homeView: isBuilt('home') }),
 }));
+
+/** The channel or section on screen. Who has gone on since they asked for something is not led away by a late answer. */
+export function whereabouts(): string | null {
+  const { homeView, section, selectedChannelId } = useNavigation.getState();
+  return homeView ? section : selectedChannelId;
+}
