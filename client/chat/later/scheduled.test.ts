@@ -24,13 +24,15 @@ test('a message that the server cannot post when it is due comes back to its wri
   await schedule('Good morning!');
   await vi.waitFor(async () => expect(await api.dmHistory(chat.id)).toHaveLength(1), 5_000);
   const { id } = await api.me();
-  await schedule('Still asleep?');
+  const unsent = ['Still asleep?', 'Then breakfast is mine.'];
+  for (const text of unsent) await schedule(text);
   await sam.ask('POST', `/api/blocks/${id}`);
-  await vi.waitFor(() => expect(draftIn(chat.id).text).toBe('Still asleep?'), 5_000);
+  await vi.waitFor(() => expect(draftIn(chat.id).text.split('\n')).toHaveLength(2), 5_000);
+  expect(draftIn(chat.id).text.split('\n').sort()).toEqual(unsent);
 
   // It came back to the writer's other window, too, which sends it.
   await sam.ask('DELETE', `/api/blocks/${id}`);
-  await getHub().invoke('SendDirectMessage', chat.id, 'Still asleep?', null, null);
+  for (const text of unsent) await getHub().invoke('SendDirectMessage', chat.id, text, null, null);
   await vi.waitFor(() => expect(draftIn(chat.id)).toMatchObject({ text: '', error: '' }), 5_000);
   end();
   await closePage(server);

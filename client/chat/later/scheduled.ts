@@ -1,8 +1,8 @@
 import { useEffect } from 'react';
 import { create } from 'zustand';
 import type { ScheduledMessage, ScheduledTarget } from '#contract/people/account.ts';
-import { ignoreFailure, oneAtATime } from '#core/async.ts';
-import { subscribeHubReconnected } from '#core/hub/chatHub.ts';
+import { ignoreFailure, inTurn, oneAtATime } from '#core/async.ts';
+import { subscribeHubReconnected, subscribeMissed } from '#core/hub/chatHub.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { together } from '#core/listeners.ts';
 import { useChat } from '#core/messages/chat.ts';
@@ -47,9 +47,16 @@ export const refreshScheduled = ({ kind, id }: ChatRef): Promise<void> => reader
 
 /** What waits to be sent in a conversation. */
 export function useScheduledMessages({ kind, id }: ChatRef): readonly ScheduledMessage[] {
-  useEffect(() => void refreshScheduled({ kind, id }), [kind, id]);
+  useEffect(() => {
+    const refresh = () => void refreshScheduled({ kind, id });
+    refresh();
+    // Another window may have planned something here. What is due is left to `takeBackUnsent`, who must still know of it.
+    return subscribeMissed(() => allKnown().some(isDue) || refresh());
+  }, [kind, id]);
   return useScheduled(lists => lists[id] ?? NOTHING);
 }
+
+const isDue = ({ sendAt }: ScheduledMessage) => Date.parse(sendAt) <= Date.now();
 
 const allKnown = () => Object.values(useScheduled.getState()).flat();
 
@@ -74,16 +81,19 @@ export function startScheduled(): () => void {
   ]);
 }
 
+/** Two at once would both bring back the same words. */
+const oneByOne = inTurn();
+
 /** The server forgets what it could not post, and does not say what that was: it comes back to where it was written. */
-async function takeBackUnsent(): Promise<void> {
-  const before = allKnown();
-  await refreshAll();
-  const left = new Set(allKnown().map(({ id }) => id));
-  for (const item of before) {
-    const isGone = !left.has(item.id) && Date.parse(item.sendAt) <= Date.now();
-    if (isGone && !(await isPosted(item))) returnToWriter(item);
-  }
-}
+const takeBackUnsent = () =>
+  oneByOne(async () => {
+    const before = allKnown();
+    await refreshAll();
+    const left = new Set(allKnown().map(({ id }) => id));
+    for (const item of before) {
+      if (!left.has(item.id) && isDue(item) && !(await isPosted(item))) returnToWriter(item);
+    }
+  });
 
 /** The newest messages there, with those that came while the connection was away. */
 async function saidLately({ kind, id }: ChatRef): Promise<readonly Message[]> {
