@@ -90,4 +90,8 @@ test('events never stand under the name of a server that the user has gone on to
   answer();
   await late;
   expect([names(), state().loading, state().serverId]).toEqual([['Weeding'], false, garden]);
+
+  intercept(`/api/servers/${garden}/events`, async () => new Response(null, { status: 502 }));
+  await state().load(garden);
+  expect([names(), state().loading]).toEqual([['Weeding'], false]);
 });

@@ -15,7 +15,7 @@ type Events = {
   readonly events: readonly ServerEvent[];
   readonly serverId: string | null;
   readonly loading: boolean;
-  /** A failure leaves an empty list. */
+  /** After a failure, the last list known of that server stays. */
   load(serverId: string): Promise<void>;
   /** The changes pass a failure on; nothing is shown before the server has agreed. */
   create(serverId: string, input: ServerEventInput): Promise<ServerEvent>;
@@ -81,7 +81,7 @@ export const useEvents = create<Events>()((set, get) => {
       // The last server's events must not stand under this one's name meanwhile.
       const events = serverId === get().serverId ? get().events : [];
       set({ events, serverId, loading: true });
-      const loaded = await api.serverEvents(serverId).catch(() => []);
+      const loaded = await api.serverEvents(serverId).catch(() => get().events);
       if (isLatest()) set({ events: loaded, loading: false });
     },
     create: (serverId, input) => changed(api.createEvent(serverId, input)),
