@@ -29,12 +29,12 @@ export function hearByDistance(session: LoungeSession, people: () => People): ()
   let heard = NOBODY;
   const look = () => {
     const { self, avatars, channelId } = session;
-    const nearness = self
-      ? nearnessFrom({ self, avatars: avatars.values(), music: musicOf(session, people()) })
-      : NOBODY;
+    // While the connection is away, everybody sounds as they did.
+    if (!self) return;
+    const nearness = nearnessFrom({ self, avatars: avatars.values(), music: musicOf(session, people()) });
     if (soundsAlike(nearness, heard)) return;
     heard = nearness;
-    tellVoices(self ? channelId : null, nearness);
+    tellVoices(channelId, nearness);
   };
   const timer = setInterval(look, LOOK_EVERY_MS);
   return () => {

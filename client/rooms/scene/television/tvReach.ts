@@ -34,6 +34,8 @@ export function createTvReach(options: TvReachOptions) {
   const { camera } = rig;
   const anchor = { x: 0, y: 0, visible: false };
   const point = new Vector3();
+  /** Stays while the connection is away: the film goes on, and must be heard. */
+  let distance = Number.POSITIVE_INFINITY;
 
   /** Behind a den's wall; from above one sees over it. */
   const isHidden = () =>
@@ -43,7 +45,7 @@ export function createTvReach(options: TvReachOptions) {
   const isInFront = ({ position }: PerspectiveCamera) =>
     point.subVectors(position, screen.centre).dot(screen.facing) > 0;
 
-  function updateAnchor(distance: number): void {
+  function updateAnchor(): void {
     const isNear = rig.isScreenFocused || theme === 'Cinema' || distance < CONTROLS_WITHIN;
     const isFacing = isInFront(camera);
     point.copy(screen.centre).setY(screen.centre.y - screen.height / 2);
@@ -62,11 +64,9 @@ export function createTvReach(options: TvReachOptions) {
     isShown: () => theme !== 'Den' || rig.view !== 'overview' || rig.isScreenFocused || isInFront(camera),
     update(): void {
       const place = own();
-      const distance = place
-        ? Math.hypot(place.x - screen.centre.x, place.z - screen.centre.z)
-        : Number.POSITIVE_INFINITY;
+      if (place) distance = Math.hypot(place.x - screen.centre.x, place.z - screen.centre.z);
       onGain?.(rig.isScreenFocused || theme === 'Cinema' ? 1 : loudnessAt(distance));
-      if (onAnchor) updateAnchor(distance);
+      if (onAnchor) updateAnchor();
     },
   };
 }
