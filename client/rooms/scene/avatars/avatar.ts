@@ -58,7 +58,8 @@ export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAva
   let petPlace: PetRestSpot | null = null;
   const placement = createPlacement({ session, plan, connectionId, group });
   const { how } = placement;
-  const played = { emote: 0, trick: 0 };
+  // In new surroundings, pets do not do their last trick again.
+  const played = { emote: 0, trick: session.petTricks.get(connectionId)?.id ?? 0 };
   const treat = createPetTreat(scene);
   const crown = new Vector3();
 
