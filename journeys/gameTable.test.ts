@@ -1,8 +1,9 @@
-import type { BrowserContextOptions, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { openRoomHub, signIn } from '../localserver/testPerson.ts';
 import { enter, startApp } from './app.ts';
 import { putCableIn } from './cable.ts';
+import { visitUnseen } from './unseenRoom.ts';
 
 const app = startApp({ devices: true });
 const PATIENT = { timeout: 90_000 };
@@ -10,17 +11,6 @@ const PATIENT = { timeout: 90_000 };
 /** The armchairs that face each other across the first table, and a stool beside it. */
 const SEATS = { maya: 6, sam: 7, ines: 10 } as const;
 type Guest = keyof typeof SEATS;
-
-/** A room that nobody looks at: without a graphics card its pictures would take all the time there is. */
-async function visitUnseen(options: BrowserContextOptions = {}) {
-  const page = await app.visit({ viewport: { width: 820, height: 480 }, ...options });
-  await page.addInitScript(() => {
-    const draws = ['drawElements', 'drawArrays', 'drawElementsInstanced', 'drawArraysInstanced'] as const;
-    for (const draw of draws) WebGL2RenderingContext.prototype[draw] = () => undefined;
-  });
-  await page.reload();
-  return page;
-}
 
 /** Who was in a room a moment ago finds themselves where they sat. */
 async function keepSeat(guest: Guest) {
@@ -60,10 +50,10 @@ async function choose(page: Page, board: string, ...names: readonly string[]) {
 const sees = (page: Page, text: string) => panelOf(page).getByText(text).first().waitFor(PATIENT);
 
 test('two friends play at a table while a third looks on', async () => {
-  const sam = await visitUnseen();
+  const sam = await visitUnseen(app);
   const cable = await putCableIn(sam);
   await enter(sam, 'sam');
-  const [maya, ines] = [await visitUnseen(), await visitUnseen()];
+  const [maya, ines] = [await visitUnseen(app), await visitUnseen(app)];
   await enter(maya, 'maya');
   await enter(ines, 'ines');
   await sitDown(ines, 'ines');

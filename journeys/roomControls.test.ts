@@ -1,0 +1,57 @@
+import type { Locator } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { enter, startApp } from './app.ts';
+import { visitUnseen } from './unseenRoom.ts';
+
+const app = startApp({ devices: true });
+const PATIENT = { timeout: 90_000 };
+
+/** The controls that no finger reaches, because they lie under others or outside the window. */
+const unreachable = (room: Locator) =>
+  room.evaluate(element =>
+    [...element.querySelectorAll<HTMLElement>('button, input')]
+      .filter(control => control.checkVisibility({ visibilityProperty: true }))
+      .filter(control => {
+        control.scrollIntoView({ block: 'nearest' });
+        const { left, top, width, height } = control.getBoundingClientRect();
+        return !control.contains(document.elementFromPoint(left + width / 2, top + height / 2));
+      })
+      .map(({ ariaLabel, textContent }) => ariaLabel ?? textContent),
+  );
+
+test('in windows of every size, no control of a room lies over another', async () => {
+  const page = await visitUnseen(app, { viewport: { width: 1440, height: 900 } });
+  await enter(page, 'maya');
+  await page
+    .getByRole('button', { name: /^Night Lounge/ })
+    .first()
+    .click();
+  await page.getByRole('toolbar', { name: 'Voice controls' }).waitFor(PATIENT);
+  await page.getByRole('button', { name: 'Enter NightLounge room' }).first().click();
+  const room = page.getByRole('dialog', { name: '3D Lounge in Night Lounge' });
+  await room.getByText('Night Lounge · Connected').waitFor(PATIENT);
+  await page.evaluate(() => {
+    setInterval(() => dispatchEvent(new PointerEvent('pointermove')), 1_000);
+  });
+  const say = room.getByRole('textbox', { name: 'Say something to the room' });
+  await say.fill('Is that chair free?');
+  await say.press('Enter');
+  await say.fill('And that one?');
+  for (const name of ['Share your screen', 'Focus room TV', 'YouTube / load video'])
+    await room.getByRole('button', { name, exact: true }).click(PATIENT);
+  await room.getByText('Choose room screen').first().waitFor(PATIENT);
+
+  for (const [width, height, textSize] of [
+    [1440, 900, 20],
+    [1161, 700, 15],
+    [981, 600, 12],
+    [780, 600, 15],
+    [561, 700, 20],
+    [390, 844, 15],
+    [640, 360, 15],
+  ] as const) {
+    await page.setViewportSize({ width, height });
+    await page.evaluate(size => document.body.style.setProperty('--font-scale', `${size / 15}`), textSize);
+    await expect.poll(() => unreachable(room), { ...PATIENT, message: `${width} × ${height}` }).toEqual([]);
+  }
+}, 300_000);
