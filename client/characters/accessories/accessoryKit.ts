@@ -97,6 +97,7 @@ const shapeOf = (look: CharacterAppearance): string =>
 
 type Worn = {
   readonly items: readonly Group[];
+  readonly tail?: Group | undefined;
   /** Shapes of the body that gave way. Whoever undresses it disposes them. */
   readonly pressed: readonly BufferGeometry[];
   /** The heights of the highest item and of what is on the head, seen from the root. */
@@ -177,6 +178,7 @@ export function createAccessoryKit() {
       ];
       return {
         items: parts.flatMap(({ items }) => items),
+        tail: BACK_ITEMS[look.backItem]?.isTail && parts[2]?.items[0],
         pressed: parts.flatMap(({ pressed }) => pressed),
         top: Math.max(...parts.map(({ top }) => top)),
         hat: Math.max(...parts.map(({ hat }) => hat)),

@@ -5,6 +5,8 @@ import { cord, cut, hoop, slab } from './shapes.ts';
 type BackItem = {
   /** Around the chest: the collar lies at 0.95, the hips at -0.6, the back at z -0.6. */
   readonly pieces: AccessoryPieces;
+  /** Whoever lies down lies on it. */
+  readonly isTail?: true;
 };
 
 const { sin, cos, PI } = Math;
@@ -134,8 +136,9 @@ export const BACK_ITEMS: readonly BackItem[] = [
       [hoop(0.55, 0.08), 'gold', [0, 0.98, 0], [1, 1, 1]],
     ],
   },
-  { pieces: [[cord(TAIL, along => 0.12 - 0.03 * along), 'main', [0, 0, 0]]] },
+  { isTail: true, pieces: [[cord(TAIL, along => 0.12 - 0.03 * along), 'main', [0, 0, 0]]] },
   {
+    isTail: true,
     pieces: [
       [cord(TAIL, bushy, 14), 'main', [0, 0, 0]],
       [cord(TAIL, along => (along < 0.7 ? 0.02 : bushy(along) + 0.02), 14), 'white', [0, 0, 0]],

@@ -5,7 +5,12 @@ import { applyColorGrade, hasColorGrade } from '../body/colorGrade.ts';
 import { followCrown } from '../body/crown.ts';
 import type { AccessoryKit, DressedBody } from './accessoryKit.ts';
 
+/** How much of its depth a tail keeps under somebody who lies on it: it must not come out under a thin bed. */
+const FLATTENED = 0.4;
+
 type Clothes = {
+  /** To be told in each frame. */
+  lie(isLying: boolean): void;
   undress(): void;
   /** Where the top of the head is now, with what is on it, in the world. */
   crown(into: Vector3): Vector3;
@@ -30,10 +35,14 @@ export const dressCharacter =
   body => {
     // Things that are put on keep their own colours.
     const graded = hasColorGrade(appearance) ? gradeColors(body.root, appearance) : [];
-    const { items, pressed, top, hat } = accessories.attach(body, appearance);
+    const { items, tail, pressed, top, hat } = accessories.attach(body, appearance);
     const dressed = { ...body, topHeight: Math.max(body.topHeight, top) };
     const held = tablet ? accessories.attachTablet(body) : accessories.attachHeld(dressed, appearance);
+    const depth = tail?.scale.z ?? 1;
     return {
+      lie(isLying) {
+        if (tail) tail.scale.z = isLying ? FLATTENED * depth : depth;
+      },
       crown: followCrown({ ...body, hatHeight: hat }),
       undress() {
         for (const item of items) item.removeFromParent();

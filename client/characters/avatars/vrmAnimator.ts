@@ -119,7 +119,7 @@ export function createVrmAnimator({
   let emoteLeft = 0;
   let seatHeight = USUAL_SEAT;
   const look = { yaw: 0, pitch: 0 };
-  let isDressed = false;
+  let clothes: ReturnType<DressAnyHead> | null = null;
 
   const rotation = new Quaternion();
   const inverse = new Quaternion();
@@ -254,7 +254,7 @@ export function createVrmAnimator({
     if (chest !== spine) bend(chest, spine.turn, 0.015 * breath, 0, 0);
     if (neck !== chest) bend(neck, chest.turn, 0, 0, 0);
     // What is put on a head is measured on an upright one.
-    if (isDressed) turnHead();
+    if (clothes) turnHead();
     else bend(head, neck.turn, 0, 0, 0);
     for (const side of sides) {
       aimArm(aim, now, styles, side);
@@ -271,11 +271,12 @@ export function createVrmAnimator({
     change.soften(step);
     const isLying = pose === 'idle' && isOnBack(object);
     hem(step, pose === 'sit', isLying);
+    clothes?.lie(isLying);
     sweepTails(now.time, step, now.stride, isLying);
   }
 
   animate('idle', 0);
-  const clothes = dress({
+  const worn = dress({
     root: object,
     head: head.node,
     chest: chest.node,
@@ -283,7 +284,7 @@ export function createVrmAnimator({
     handSize,
     topHeight: rig.height + pivot.position.y,
   });
-  isDressed = true;
+  clothes = worn;
   // People who arrive together must not move in step.
   now.time = 10 * Math.random();
   return {
@@ -300,7 +301,7 @@ export function createVrmAnimator({
       look.yaw = yaw;
       look.pitch = pitch;
     },
-    crown: clothes.crown,
+    crown: worn.crown,
     backDepth: rig.back,
     setSeat(height) {
       seatHeight = height;
@@ -308,7 +309,7 @@ export function createVrmAnimator({
     },
     dispose() {
       blinking.open();
-      clothes.undress();
+      worn.undress();
       for (const node of nodes) if (node instanceof SkinnedMesh) node.skeleton.dispose();
       object.clear();
     },

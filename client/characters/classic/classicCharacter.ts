@@ -132,7 +132,7 @@ export function buildClassicCharacter({
 
   let emoteLeft = 0;
   let seatHeight = USUAL_SEAT;
-  let isDressed = false;
+  let clothes: ReturnType<Dress> | null = null;
   const look = { yaw: 0, pitch: 0 };
 
   const facing = new Quaternion();
@@ -286,14 +286,15 @@ export function buildClassicCharacter({
     poseArm(left);
     hold(now.time, emote === 'wave' || (emote !== null && GESTURES.includes(emote)));
     // What is put on a head is measured on an upright one.
-    if (isDressed) turnHead();
+    if (clothes) turnHead();
     change.soften(step);
     const isLying = pose === 'idle' && isOnBack(object);
     hem(step, pose === 'sit', isLying);
+    clothes?.lie(isLying);
   }
 
   animate('idle', 0);
-  const clothes = dress({
+  const worn = dress({
     root: object,
     head,
     chest: bone('Chest'),
@@ -302,7 +303,7 @@ export function buildClassicCharacter({
     topHeight,
     frames: CLASSIC_FRAMES,
   });
-  isDressed = true;
+  clothes = worn;
   return {
     object,
     animate,
@@ -317,14 +318,14 @@ export function buildClassicCharacter({
       look.yaw = yaw;
       look.pitch = pitch;
     },
-    crown: clothes.crown,
+    crown: worn.crown,
     backDepth: BACK,
     setSeat(height) {
       seatHeight = height;
       left.seated = right.seated = seatOf(height);
     },
     dispose() {
-      clothes.undress();
+      worn.undress();
       mixer.stopAllAction();
       mixer.uncacheRoot(model);
       figure.dispose();
