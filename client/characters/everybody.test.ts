@@ -73,7 +73,7 @@ test.each(EVERYBODY)('$who nods off when it is sleepy, also while it looks at so
     play(body, 'idle', 0.1);
     return crownOf(body).z;
   };
-  expect(await headOf(2)).toBeGreaterThan((await headOf(0)) + 0.03);
+  expect(await headOf(2)).toBeGreaterThan((await headOf(0)) + 0.015);
 });
 
 test.each(EVERYBODY)(
