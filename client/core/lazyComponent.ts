@@ -58,8 +58,9 @@ function lateCode<View>(load: () => Promise<{ readonly default: View }>) {
 /** Whether the server has another version by now than this page: what the page has not loaded yet is gone for good. */
 async function isOutdated(): Promise<boolean> {
   const newest = await fetch('/', { cache: 'no-store' });
-  if (!newest.ok) return false;
   const text = await newest.text();
+  // A proxy may answer instead, while the server is down.
+  if (!newest.ok || !text.includes('type="module"')) return false;
   return [...document.querySelectorAll('script[type="module"][src]')].some(
     script => !text.includes(script.getAttribute('src') ?? ''),
   );
