@@ -2,6 +2,7 @@ import { Expand, MessageCircle, Monitor } from 'lucide-react';
 import { type ComponentProps, type PointerEvent, useRef, useState } from 'react';
 import type { PublicUser } from '#contract/people/session.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
+import { useRoom } from '#core/navigation/room.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useMediaQuery } from '#core/widths.ts';
 import { raise } from '#core/windowEvents.ts';
@@ -48,6 +49,8 @@ function openConversation() {
 
 /** Clear of what stands at the foot of the page: where people write, or on phones the docks below the list at home. */
 const FOOTER_PX = 84;
+/** A 3D room has a second row there: how one looks at it. */
+const ROOM_FOOTER_PX = 146;
 const PHONE_DOCKS_PX = 272;
 const PHONE_HEADER_PX = 64;
 
@@ -64,8 +67,9 @@ function cornerBelowHeader(): Point {
 function usePlaceUntilMoved(): Pick<ComponentProps<typeof MovableBar>, 'at' | 'footer'> {
   const isPhone = useMediaQuery();
   const isAtList = useNavigation(({ homeView, mobileDetail }) => homeView && !mobileDetail);
+  const isInRoom = useRoom(({ room, tabletOpen }) => room !== null && !tabletOpen);
   const [below] = useState(cornerBelowHeader);
-  if (!isPhone) return { footer: FOOTER_PX };
+  if (!isPhone) return { footer: isInRoom ? ROOM_FOOTER_PX : FOOTER_PX };
   // The lower corner would cover the newest messages.
   return isAtList ? { footer: PHONE_DOCKS_PX } : { at: below };
 }
