@@ -1,4 +1,5 @@
 import { Mesh, MeshBasicMaterial, PlaneGeometry } from 'three';
+import { withStops } from './painting.ts';
 import { paintTexture } from './paintTexture.ts';
 
 /** Not higher than a sole. */
@@ -6,10 +7,10 @@ const ABOVE_FLOOR = 0.003;
 
 function makeShadow(): Mesh<PlaneGeometry, MeshBasicMaterial> {
   const map = paintTexture(64, 64, paint => {
-    const spot = paint.createRadialGradient(32, 32, 0, 32, 32, 32);
-    spot.addColorStop(0, 'rgba(0, 0, 0, 0.45)');
-    spot.addColorStop(1, 'rgba(0, 0, 0, 0)');
-    paint.fillStyle = spot;
+    paint.fillStyle = withStops(paint.createRadialGradient(32, 32, 0, 32, 32, 32), [
+      [0, 'rgba(0, 0, 0, 0.45)'],
+      [1, 'rgba(0, 0, 0, 0)'],
+    ]);
     paint.fillRect(0, 0, 64, 64);
   });
   const material = new MeshBasicMaterial({

@@ -1,5 +1,6 @@
 import { Sprite, SpriteMaterial } from 'three';
 import { cutText } from '#rules/cutText.ts';
+import { centerText, fillRound } from '#scene/painting.ts';
 import { paintTexture } from '#scene/paintTexture.ts';
 
 const WIDEST = 220;
@@ -9,17 +10,13 @@ export function createPetTag(petName: string, color: string): Sprite | null {
   const name = petName.trim();
   if (!name) return null;
   const map = paintTexture(256, 64, paint => {
-    paint.beginPath();
-    paint.roundRect(4, 8, 248, 48, 24);
     paint.fillStyle = 'rgba(14, 12, 24, 0.82)';
-    paint.fill();
+    fillRound(paint, [4, 8, 248, 48], 24);
     paint.strokeStyle = color;
     paint.lineWidth = 3;
     paint.stroke();
 
-    paint.font = '600 26px system-ui, sans-serif';
-    paint.textAlign = 'center';
-    paint.textBaseline = 'middle';
+    centerText(paint, '600 26px system-ui, sans-serif');
     paint.fillStyle = '#f4efff';
     let shown = name;
     while (shown && paint.measureText(shown).width > WIDEST) shown = cutText(shown, shown.length - 1);

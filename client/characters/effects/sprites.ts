@@ -1,4 +1,15 @@
 import type { Object3D, Texture } from 'three';
+import {
+  type Context,
+  centerText,
+  fillDisc,
+  fillEllipse,
+  fillShape,
+  type Point,
+  strokeCircle,
+  strokeLine,
+  withStops,
+} from '#scene/painting.ts';
 import { paintTexture } from '#scene/paintTexture.ts';
 
 export type ParticleSprite =
@@ -19,50 +30,34 @@ const SIZE = 64;
 const MIDDLE = SIZE / 2;
 const white = (opacity: number) => `rgba(255, 255, 255, ${opacity})`;
 
-function glow(paint: CanvasRenderingContext2D, strength: number): void {
-  const gradient = paint.createRadialGradient(MIDDLE, MIDDLE, 0, MIDDLE, MIDDLE, 30);
-  gradient.addColorStop(0, white(strength));
-  gradient.addColorStop(0.4, white(strength / 2));
-  gradient.addColorStop(1, white(0));
-  paint.fillStyle = gradient;
+function glow(paint: Context, strength: number): void {
+  paint.fillStyle = withStops(paint.createRadialGradient(MIDDLE, MIDDLE, 0, MIDDLE, MIDDLE, 30), [
+    [0, white(strength)],
+    [0.4, white(strength / 2)],
+    [1, white(0)],
+  ]);
   paint.fillRect(0, 0, SIZE, SIZE);
   paint.fillStyle = '#ffffff';
 }
 
-function star(paint: CanvasRenderingContext2D, points: number, outer: number, inner: number): void {
-  paint.beginPath();
-  for (let corner = 0; corner < 2 * points; corner += 1) {
+function star(paint: Context, points: number, outer: number, inner: number): void {
+  const corners = Array.from({ length: 2 * points }, (_, corner): Point => {
     const radius = corner % 2 ? inner : outer;
     const angle = (Math.PI * corner) / points;
-    paint.lineTo(MIDDLE + radius * Math.sin(angle), MIDDLE - radius * Math.cos(angle));
-  }
-  paint.fill();
+    return [MIDDLE + radius * Math.sin(angle), MIDDLE - radius * Math.cos(angle)];
+  });
+  fillShape(paint, corners);
 }
 
-function glyph(paint: CanvasRenderingContext2D, text: string, size: number): void {
-  paint.font = `bold ${size}px system-ui, sans-serif`;
-  paint.textAlign = 'center';
-  paint.textBaseline = 'middle';
+function glyph(paint: Context, text: string, size: number): void {
+  centerText(paint, `bold ${size}px system-ui, sans-serif`);
   paint.fillText(text, MIDDLE, 35);
 }
 
-type Ellipse = {
-  readonly y?: number;
-  readonly width: number;
-  readonly height: number;
-  readonly turn?: number;
-};
+const leaf = (paint: Context) => fillEllipse(paint, [MIDDLE, MIDDLE], [12, 24], 0.6);
+const softDot = (paint: Context) => glow(paint, 1);
 
-function ellipse(paint: CanvasRenderingContext2D, { y = MIDDLE, width, height, turn = 0 }: Ellipse): void {
-  paint.beginPath();
-  paint.ellipse(MIDDLE, y, width, height, turn, 0, 2 * Math.PI);
-  paint.fill();
-}
-
-const leaf = (paint: CanvasRenderingContext2D) => ellipse(paint, { width: 12, height: 24, turn: 0.6 });
-const softDot = (paint: CanvasRenderingContext2D) => glow(paint, 1);
-
-const DRAWINGS: Readonly<Record<ParticleSprite, (paint: CanvasRenderingContext2D) => void>> = {
+const DRAWINGS: Readonly<Record<ParticleSprite, (paint: Context) => void>> = {
   sparkle(paint) {
     glow(paint, 0.5);
     star(paint, 4, 28, 6);
@@ -71,7 +66,7 @@ const DRAWINGS: Readonly<Record<ParticleSprite, (paint: CanvasRenderingContext2D
   note: paint => glyph(paint, '♪', 50),
   firefly: softDot,
   dust: softDot,
-  rain: paint => ellipse(paint, { y: 36, width: 7, height: 20 }),
+  rain: paint => fillEllipse(paint, [MIDDLE, 36], [7, 20]),
   leaf,
   petal: leaf,
   snow(paint) {
@@ -79,10 +74,10 @@ const DRAWINGS: Readonly<Record<ParticleSprite, (paint: CanvasRenderingContext2D
     paint.lineCap = 'round';
     for (const angle of [0, Math.PI / 3, (2 * Math.PI) / 3]) {
       const [x, y] = [24 * Math.cos(angle), 24 * Math.sin(angle)];
-      paint.beginPath();
-      paint.moveTo(MIDDLE - x, MIDDLE - y);
-      paint.lineTo(MIDDLE + x, MIDDLE + y);
-      paint.stroke();
+      strokeLine(paint, [
+        [MIDDLE - x, MIDDLE - y],
+        [MIDDLE + x, MIDDLE + y],
+      ]);
     }
   },
   star(paint) {
@@ -91,12 +86,8 @@ const DRAWINGS: Readonly<Record<ParticleSprite, (paint: CanvasRenderingContext2D
   },
   bubble(paint) {
     paint.lineWidth = 5;
-    paint.beginPath();
-    paint.arc(MIDDLE, MIDDLE, 22, 0, 2 * Math.PI);
-    paint.stroke();
-    paint.beginPath();
-    paint.arc(24, 24, 5, 0, 2 * Math.PI);
-    paint.fill();
+    strokeCircle(paint, [MIDDLE, MIDDLE], 22);
+    fillDisc(paint, [24, 24], 5);
   },
   cloud(paint) {
     const blobs = [
@@ -106,10 +97,10 @@ const DRAWINGS: Readonly<Record<ParticleSprite, (paint: CanvasRenderingContext2D
       [32, 42, 14],
     ] as const;
     for (const [x, y, radius] of blobs) {
-      const blob = paint.createRadialGradient(x, y, 0, x, y, radius);
-      blob.addColorStop(0, white(0.95));
-      blob.addColorStop(1, white(0));
-      paint.fillStyle = blob;
+      paint.fillStyle = withStops(paint.createRadialGradient(x, y, 0, x, y, radius), [
+        [0, white(0.95)],
+        [1, white(0)],
+      ]);
       paint.fillRect(0, 0, SIZE, SIZE);
     }
   },

@@ -10,6 +10,7 @@ import {
   type Texture,
 } from 'three';
 import { meshesIn } from '#scene/models.ts';
+import { strokeLine } from '#scene/painting.ts';
 import { paintTexture, repeatableRandom } from '#scene/paintTexture.ts';
 import { createPieceBuilder, type Triple } from '#scene/pieces.ts';
 import type { PetHop, PetModel } from '../body/petModel.ts';
@@ -49,10 +50,10 @@ function paintFur(): Texture {
       const y = 128 * random();
       const tilt = 0.6 * random() - 0.3;
       paint.strokeStyle = `rgb(${grey}, ${grey}, ${grey})`;
-      paint.beginPath();
-      paint.moveTo(x, y);
-      paint.lineTo(x + 5 * Math.sin(tilt), y + 5 * Math.cos(tilt));
-      paint.stroke();
+      strokeLine(paint, [
+        [x, y],
+        [x + 5 * Math.sin(tilt), y + 5 * Math.cos(tilt)],
+      ]);
     }
   });
   texture.wrapS = texture.wrapT = RepeatWrapping;

@@ -20,8 +20,9 @@ import { lightScene } from '../stage/lightScene.ts';
 import { openStage } from '../stage/openStage.ts';
 import { createPlatformKit } from '../stage/platformKit.ts';
 import { PET_STAGE_RADIUS } from '../stage/stageLayout.ts';
+import { BACKDROP_ASPECT } from './backdropBrush.ts';
 import type { BackdropId } from './backdrops.ts';
-import { BACKDROP_ASPECT, paintBackdrop } from './paintBackdrop.ts';
+import { paintBackdrop } from './paintBackdrop.ts';
 import { standOnGround } from './standOnGround.ts';
 import { createThumbnails } from './thumbnails.ts';
 

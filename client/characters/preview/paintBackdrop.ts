@@ -1,100 +1,10 @@
 import type { CanvasTexture } from 'three';
-import { paintTexture, repeatableRandom } from '#scene/paintTexture.ts';
+import { fillDisc, fillShape, withStops } from '#scene/painting.ts';
+import { paintTexture } from '#scene/paintTexture.ts';
+import { type Brush, createBrush, HEIGHT, WIDTH } from './backdropBrush.ts';
 import type { BackdropId } from './backdrops.ts';
 
-export const BACKDROP_ASPECT = 4 / 3;
-const HEIGHT = 768;
-const WIDTH = HEIGHT * BACKDROP_ASPECT;
-
-/** Colours from top to bottom, each with its share of the way. */
-type Stops = readonly (readonly [share: number, color: string])[];
-type Range = readonly [from: number, to: number];
-
-type Glow = {
-  readonly x: number;
-  readonly y: number;
-  readonly radius: number;
-  readonly color: string;
-  readonly alpha: number;
-};
-
-type Lights = {
-  readonly count: number;
-  readonly colors: readonly string[];
-  readonly y: Range;
-  readonly radius: Range;
-  readonly alpha: Range;
-};
-
 const WARM_LIGHTS = ['#ffd9a0', '#ffb870', '#ffe7c2'];
-
-function createBrush(paint: CanvasRenderingContext2D) {
-  const random = repeatableRandom(11);
-  const between = ([from, to]: Range) => from + (to - from) * random();
-  const pick = (colors: readonly string[]) => colors[Math.floor(random() * colors.length)] ?? '#ffffff';
-
-  function band([top, bottom]: Range, stops: Stops): void {
-    const colors = paint.createLinearGradient(0, top, 0, bottom);
-    for (const [share, color] of stops) colors.addColorStop(share, color);
-    paint.fillStyle = colors;
-    paint.fillRect(0, top, WIDTH, bottom - top);
-  }
-  function glow({ x, y, radius, color, alpha }: Glow): void {
-    const light = paint.createRadialGradient(x, y, 0, x, y, radius);
-    light.addColorStop(0, color);
-    light.addColorStop(1, `${color}00`);
-    paint.globalAlpha = alpha;
-    paint.fillStyle = light;
-    paint.fillRect(x - radius, y - radius, 2 * radius, 2 * radius);
-    paint.globalAlpha = 1;
-  }
-  function ellipse(color: string, [x, y]: Range, [width, height]: Range): void {
-    paint.fillStyle = color;
-    paint.beginPath();
-    paint.ellipse(x, y, width, height, 0, 0, 2 * Math.PI);
-    paint.fill();
-  }
-  return {
-    paint,
-    random,
-    between,
-    pick,
-    band,
-    glow,
-    ellipse,
-    disc: (color: string, x: number, y: number, radius: number) => ellipse(color, [x, y], [radius, radius]),
-    floor: (share: number, from: string, to: string) =>
-      band(
-        [share * HEIGHT, HEIGHT],
-        [
-          [0, from],
-          [1, to],
-        ],
-      ),
-    /** Lights far away and out of focus, brighter where they overlap. */
-    farLights({ count, colors, y, radius, alpha }: Lights): void {
-      paint.globalCompositeOperation = 'lighter';
-      for (let light = 0; light < count; light += 1)
-        // Drawn in this order, so that every painting comes out the same.
-        glow({
-          radius: between(radius),
-          x: between([0, WIDTH]),
-          y: between(y),
-          color: pick(colors),
-          alpha: between(alpha),
-        });
-      paint.globalCompositeOperation = 'source-over';
-    },
-    /** What stands behind the character is out of focus too. */
-    blurred(pixels: number, draw: () => void): void {
-      paint.filter = `blur(${pixels}px)`;
-      draw();
-      paint.filter = 'none';
-    },
-  };
-}
-
-type Brush = ReturnType<typeof createBrush>;
 
 function paintCozyRoom({ paint, band, floor, blurred, ellipse, glow, farLights }: Brush): void {
   band(
@@ -203,11 +113,11 @@ function paintCampfire({ paint, random, between, band, disc, blurred, floor, glo
     paint.fillStyle = '#070b14';
     for (let pine = 0; pine < 12; pine += 1) {
       const x = 92 * pine + 30 * random();
-      paint.beginPath();
-      paint.moveTo(x - 70, 599.04);
-      paint.lineTo(x, between([268.8, 384]));
-      paint.lineTo(x + 70, 599.04);
-      paint.fill();
+      fillShape(paint, [
+        [x - 70, 599.04],
+        [x, between([268.8, 384])],
+        [x + 70, 599.04],
+      ]);
     }
   });
   floor(0.78, '#2a211b', '#120d0a');
@@ -276,14 +186,12 @@ function paintNightSky({ paint, random, between, band, glow, disc, blurred, elli
   }
   const moon = { x: 757.76, y: 230.4 };
   glow({ ...moon, radius: 230, color: '#f5ecc8', alpha: 0.35 });
-  const shade = paint.createRadialGradient(moon.x - 14, moon.y - 14, 4, moon.x, moon.y, 46);
-  shade.addColorStop(0, '#fffdf2');
-  shade.addColorStop(0.7, '#f2ead0');
-  shade.addColorStop(1, '#d9cfae');
-  paint.fillStyle = shade;
-  paint.beginPath();
-  paint.arc(moon.x, moon.y, 46, 0, 2 * Math.PI);
-  paint.fill();
+  paint.fillStyle = withStops(paint.createRadialGradient(moon.x - 14, moon.y - 14, 4, moon.x, moon.y, 46), [
+    [0, '#fffdf2'],
+    [0.7, '#f2ead0'],
+    [1, '#d9cfae'],
+  ]);
+  fillDisc(paint, [moon.x, moon.y], 46);
   for (const [x, y, radius] of [
     [-12, 8, 9],
     [14, -10, 6],
@@ -327,9 +235,9 @@ const PAINTINGS: Readonly<Record<Exclude<BackdropId, 'none'>, (brush: Brush) => 
 export const paintBackdrop = (id: Exclude<BackdropId, 'none'>): CanvasTexture =>
   paintTexture(WIDTH, HEIGHT, paint => {
     PAINTINGS[id](createBrush(paint));
-    const corners = paint.createRadialGradient(512, 384, 268.8, 512, 384, 737.28);
-    corners.addColorStop(0, '#00000000');
-    corners.addColorStop(1, '#0000006b');
-    paint.fillStyle = corners;
+    paint.fillStyle = withStops(paint.createRadialGradient(512, 384, 268.8, 512, 384, 737.28), [
+      [0, '#00000000'],
+      [1, '#0000006b'],
+    ]);
     paint.fillRect(0, 0, WIDTH, HEIGHT);
   });

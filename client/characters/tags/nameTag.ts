@@ -1,6 +1,7 @@
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import { TAG_EMOJIS, TAG_TITLES } from '#rules/appearance/extras.ts';
 import { normalizeAppearance } from '#rules/appearance/normalize.ts';
+import { type Context, centerText, withStops } from '#scene/painting.ts';
 
 type NameTagImage = {
   readonly canvas: HTMLCanvasElement;
@@ -40,13 +41,11 @@ export function renderNameTag(name: string, appearance?: unknown): NameTagImage 
   canvas.width = width + 2 * MARGIN;
   canvas.height = PILL_HEIGHT + (title ? TITLE_HEIGHT : 0) + 2 * MARGIN;
   paint.translate(MARGIN, MARGIN);
-  paint.textAlign = 'center';
-  paint.textBaseline = 'middle';
   const isGlass = look.tagStyle === 3;
   const isNeon = look.tagStyle === 4;
 
   paintPill(paint, width, look);
-  paint.font = NAME_FONT;
+  centerText(paint, NAME_FONT);
   paint.fillStyle = isGlass ? '#1d1b26' : '#ffffff';
   if (isNeon) glow(paint, look.tagColor, 12);
   paint.fillText(label, width / 2, 27);
@@ -66,7 +65,7 @@ export function renderNameTag(name: string, appearance?: unknown): NameTagImage 
   };
 }
 
-function paintPill(paint: CanvasRenderingContext2D, width: number, look: CharacterAppearance): void {
+function paintPill(paint: Context, width: number, look: CharacterAppearance): void {
   const pill = (inset: number) => {
     paint.beginPath();
     const height = PILL_HEIGHT - 2 * inset;
@@ -84,13 +83,14 @@ function paintPill(paint: CanvasRenderingContext2D, width: number, look: Charact
     paint.stroke();
   };
   switch (look.tagStyle) {
-    case 1: {
-      const gradient = paint.createLinearGradient(0, 0, width, 0);
-      gradient.addColorStop(0, look.tagColor);
-      gradient.addColorStop(1, darkened(look.tagColor));
-      fill(gradient);
+    case 1:
+      fill(
+        withStops(paint.createLinearGradient(0, 0, width, 0), [
+          [0, look.tagColor],
+          [1, darkened(look.tagColor)],
+        ]),
+      );
       break;
-    }
     case 2:
       fill('rgba(10, 14, 12, 0.82)');
       outline(2, look.tagColor, 4);
@@ -109,7 +109,7 @@ function paintPill(paint: CanvasRenderingContext2D, width: number, look: Charact
   }
 }
 
-function glow(paint: CanvasRenderingContext2D, color: string, blur: number): void {
+function glow(paint: Context, color: string, blur: number): void {
   paint.shadowColor = color;
   paint.shadowBlur = blur;
 }

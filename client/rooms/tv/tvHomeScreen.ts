@@ -1,3 +1,5 @@
+import { type Box, type Context, fillRound, fillShape, withStops } from '#scene/painting.ts';
+
 /** What an idle television shows: the home page of a made-up service, which moves on as time passes. */
 
 type EventCard = {
@@ -69,8 +71,6 @@ const PAGE_WIDTH = 1_024;
 
 const VIOLET = '#7c6cff';
 
-type Box = readonly [x: number, y: number, width: number, height: number];
-
 type Words = {
   /** Weight and size, as CSS writes them without the unit. */
   readonly font: string;
@@ -81,7 +81,7 @@ type Words = {
 
 /** Paints the whole page, whatever the size of the canvas. `clockText` may be empty. */
 export function drawTvHomeScreen(
-  context: CanvasRenderingContext2D,
+  context: Context,
   width: number,
   height: number,
   slot: number,
@@ -122,15 +122,15 @@ export function drawTvHomeScreen(
   context.restore();
 }
 
-function drawTitleBar(context: CanvasRenderingContext2D, clockText: string): void {
+function drawTitleBar(context: Context, clockText: string): void {
   const { fill, write } = brushes(context);
   fill([36, 26, 30, 30], 8, VIOLET);
   context.fillStyle = '#ffffff';
-  context.beginPath();
-  context.moveTo(47, 34);
-  context.lineTo(47, 48);
-  context.lineTo(59, 41);
-  context.fill();
+  fillShape(context, [
+    [47, 34],
+    [47, 48],
+    [59, 41],
+  ]);
   write('QUORVEL TV', 76, 42, { font: '800 25', color: '#f2efff' });
 
   let x = 330;
@@ -145,7 +145,7 @@ function drawTitleBar(context: CanvasRenderingContext2D, clockText: string): voi
 }
 
 function drawSmallCard(
-  context: CanvasRenderingContext2D,
+  context: Context,
   { title, emoji, from, to }: SmallCard,
   x: number,
   y: number,
@@ -168,19 +168,17 @@ function drawSmallCard(
   });
 }
 
-const brushes = (context: CanvasRenderingContext2D) => ({
+const brushes = (context: Context) => ({
   fade([x0, y0, x1, y1]: readonly [number, number, number, number], from: string, to: string) {
-    const gradient = context.createLinearGradient(x0, y0, x1, y1);
-    gradient.addColorStop(0, from);
-    gradient.addColorStop(1, to);
-    return gradient;
+    return withStops(context.createLinearGradient(x0, y0, x1, y1), [
+      [0, from],
+      [1, to],
+    ]);
   },
   /** Leaves the path, so that it can be outlined. */
-  fill([x, y, width, height]: Box, radius: number, style: string | CanvasGradient) {
-    context.beginPath();
-    context.roundRect(x, y, width, height, radius);
+  fill(box: Box, radius: number, style: string | CanvasGradient) {
     context.fillStyle = style;
-    context.fill();
+    fillRound(context, box, radius);
   },
   write(text: string, x: number, y: number, { font, color, align = 'left', maxWidth }: Words) {
     context.font = `${font}px system-ui, sans-serif`;

@@ -12,6 +12,7 @@ import {
 } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import { createCache } from '#scene/cacheByKey.ts';
+import { type Point, strokeLine } from '#scene/painting.ts';
 import { paintTexture, repeatableRandom } from '#scene/paintTexture.ts';
 import { createPieceBuilder, type Piece } from '#scene/pieces.ts';
 
@@ -36,10 +37,10 @@ function paintGrain(): Texture {
       const middle = random() * GRAIN_SIZE;
       const sway = 2 + random() * 5;
       paint.strokeStyle = `rgba(60, 30, 20, ${0.04 + random() * 0.1})`;
-      paint.beginPath();
+      const points: Point[] = [];
       for (let along = -8; along <= GRAIN_SIZE + 8; along += 16)
-        paint.lineTo(middle + Math.sin((along / GRAIN_SIZE) * 2 * Math.PI) * sway, along);
-      paint.stroke();
+        points.push([middle + Math.sin((along / GRAIN_SIZE) * 2 * Math.PI) * sway, along]);
+      strokeLine(paint, points);
     }
   });
   grain.wrapS = grain.wrapT = RepeatWrapping;

@@ -8,6 +8,7 @@ import {
   Vector3,
 } from 'three';
 import { isReducedMotion } from '#core/settings/motion.ts';
+import { withStops } from '#scene/painting.ts';
 import { paintTexture } from '#scene/paintTexture.ts';
 import type { Triple } from '#scene/pieces.ts';
 import { type KnownPiece, matchPieces } from './matchPieces.ts';
@@ -52,11 +53,11 @@ const eased = (share: number) => share * share * (3 - 2 * share);
 function makeShadows(cache: MeshCache): InstancedMesh {
   const soft = cache.texture('soft', () =>
     paintTexture(64, 64, paint => {
-      const spot = paint.createRadialGradient(32, 32, 8, 32, 32, 32);
-      spot.addColorStop(0, 'rgba(38, 16, 14, 0.6)');
-      spot.addColorStop(0.62, 'rgba(38, 16, 14, 0.32)');
-      spot.addColorStop(1, 'rgba(38, 16, 14, 0)');
-      paint.fillStyle = spot;
+      paint.fillStyle = withStops(paint.createRadialGradient(32, 32, 8, 32, 32, 32), [
+        [0, 'rgba(38, 16, 14, 0.6)'],
+        [0.62, 'rgba(38, 16, 14, 0.32)'],
+        [1, 'rgba(38, 16, 14, 0)'],
+      ]);
       paint.fillRect(0, 0, 64, 64);
     }),
   );

@@ -1,5 +1,6 @@
 import { AdditiveBlending, Group, Mesh, MeshBasicMaterial, PlaneGeometry } from 'three';
 import type { PlayerIndex } from '#contract/places/tableGames.ts';
+import { type Context, withStops } from '#scene/painting.ts';
 import { paintTexture } from '#scene/paintTexture.ts';
 import { plate } from './markShapes.ts';
 import type { MeshCache } from './meshCache.ts';
@@ -9,6 +10,26 @@ const DEPTH = 0.016;
 
 /** Where the light lies: on the border before player 0, and at the same distance before player 1. */
 export type LampEdge = { readonly y: number; readonly z: number };
+
+/** Fades away to all sides. */
+function paintGlow(paint: Context): void {
+  paint.fillStyle = withStops(paint.createLinearGradient(0, 0, 256, 0), [
+    [0, 'rgba(255, 176, 118, 0)'],
+    [0.18, 'rgba(255, 176, 118, 1)'],
+    [0.82, 'rgba(255, 176, 118, 1)'],
+    [1, 'rgba(255, 176, 118, 0)'],
+  ]);
+  paint.fillRect(0, 0, 256, 64);
+  paint.globalCompositeOperation = 'destination-in';
+  paint.fillStyle = withStops(paint.createLinearGradient(0, 0, 0, 64), [
+    [0, 'rgba(0, 0, 0, 0)'],
+    [0.25, 'rgba(0, 0, 0, 0.25)'],
+    [0.5, 'rgba(0, 0, 0, 1)'],
+    [0.75, 'rgba(0, 0, 0, 0.25)'],
+    [1, 'rgba(0, 0, 0, 0)'],
+  ]);
+  paint.fillRect(0, 0, 256, 64);
+}
 
 /** The board's border is lit before whoever is to move; the light grows shorter with the time that is left. */
 export function createTurnLamp(cache: MeshCache, { y, z }: LampEdge) {
@@ -22,42 +43,18 @@ export function createTurnLamp(cache: MeshCache, { y, z }: LampEdge) {
   });
   const glow = new Mesh(
     cache.geometry('glow', () => new PlaneGeometry(1, 0.3).rotateX(-Math.PI / 2)),
-    cache.ownMaterial('glow', () => {
-      const band = cache.texture('glow', () =>
-        paintTexture(256, 64, paint => {
-          const across = paint.createLinearGradient(0, 0, 256, 0);
-          for (const [at, alpha] of [
-            [0, 0],
-            [0.18, 1],
-            [0.82, 1],
-            [1, 0],
-          ] as const)
-            across.addColorStop(at, `rgba(255, 176, 118, ${alpha})`);
-          paint.fillStyle = across;
-          paint.fillRect(0, 0, 256, 64);
-          const along = paint.createLinearGradient(0, 0, 0, 64);
-          for (const [at, alpha] of [
-            [0, 0],
-            [0.25, 0.25],
-            [0.5, 1],
-            [0.75, 0.25],
-            [1, 0],
-          ] as const)
-            along.addColorStop(at, `rgba(0, 0, 0, ${alpha})`);
-          paint.globalCompositeOperation = 'destination-in';
-          paint.fillStyle = along;
-          paint.fillRect(0, 0, 256, 64);
+    cache.ownMaterial(
+      'glow',
+      () =>
+        new MeshBasicMaterial({
+          map: cache.texture('glow', () => paintTexture(256, 64, paintGlow)),
+          transparent: true,
+          depthWrite: false,
+          blending: AdditiveBlending,
+          opacity: 0.52,
+          toneMapped: false,
         }),
-      );
-      return new MeshBasicMaterial({
-        map: band,
-        transparent: true,
-        depthWrite: false,
-        blending: AdditiveBlending,
-        opacity: 0.52,
-        toneMapped: false,
-      });
-    }),
+    ),
   );
   glow.position.y = 0.0012;
   const groove = plate(cache, { size: [WIDTH, DEPTH], at: [0, 0, 0], color: '#1d0f14', radius: 0.0079 });

@@ -8,6 +8,7 @@ import {
   type Scene,
   Vector3,
 } from 'three';
+import { fillDisc } from '#scene/painting.ts';
 import { paintTexture } from '#scene/paintTexture.ts';
 import type { LoungeSession } from '../../session/loungeSession.ts';
 import type { RoomCamera } from '../camera/roomCamera.ts';
@@ -31,10 +32,8 @@ type SeatMarkersOptions = {
 
 const paintRing = () =>
   paintTexture(64, 64, paint => {
-    paint.beginPath();
-    paint.arc(32, 32, 8.5, 0, 2 * Math.PI);
     paint.fillStyle = 'rgba(255, 255, 255, 0.12)';
-    paint.fill();
+    fillDisc(paint, [32, 32], 8.5);
     paint.strokeStyle = '#ffffff';
     paint.lineWidth = 1.5;
     paint.stroke();

@@ -10,6 +10,7 @@ import {
 import { ignoreFailure } from '#core/async.ts';
 import { headingTo } from '#rules/rooms/floor.ts';
 import { LOUNGE_SEAT_RING } from '#rules/rooms/lounge.ts';
+import { centerText, fillRound } from '#scene/painting.ts';
 import { bothSides, SIDES } from '#scene/pieces.ts';
 import type { LoungeFurnitureKit } from '../../themes/furniture/loungeFurnitureKit.ts';
 import { addBoxes, type BoxRow } from '../../themes/kit/boxes.ts';
@@ -42,13 +43,9 @@ function hangSign(kit: RoomKit): void {
     512,
     paint => {
       paint.fillStyle = 'rgba(17, 23, 21, 0.85)';
-      paint.beginPath();
-      paint.roundRect(0, 0, 512, 128, 22);
-      paint.fill();
+      fillRound(paint, [0, 0, 512, 128], 22);
       paint.fillStyle = '#ffffff';
-      paint.font = '600 38px system-ui, sans-serif';
-      paint.textAlign = 'center';
-      paint.textBaseline = 'middle';
+      centerText(paint, '600 38px system-ui, sans-serif');
       paint.fillText('QUORVEL', 256, 64, 472);
     },
     128,

@@ -1,5 +1,6 @@
 import { CanvasTexture, SRGBColorSpace } from 'three';
 import { clock } from '#core/format.ts';
+import { type Context, withStops } from '#scene/painting.ts';
 import { drawTvHomeScreen } from '../../tv/tvHomeScreen.ts';
 import type { SceneTheme } from '../surroundings/sceneTheme.ts';
 
@@ -11,7 +12,7 @@ type Picture = {
   readonly everyMs: number;
   /** What an unpaintable one says. */
   readonly refusal: string;
-  draw(paint: CanvasRenderingContext2D, slot: number): void;
+  draw(paint: Context, slot: number): void;
 };
 
 const HOME_SCREEN: Picture = {
@@ -24,10 +25,10 @@ const CLOCK: Picture = {
   everyMs: 60_000,
   refusal: 'The lounge clock requires a 2D canvas.',
   draw(paint) {
-    const night = paint.createRadialGradient(330, 200, 30, 500, 300, 650);
-    night.addColorStop(0, '#1b293e');
-    night.addColorStop(1, '#080e17');
-    paint.fillStyle = night;
+    paint.fillStyle = withStops(paint.createRadialGradient(330, 200, 30, 500, 300, 650), [
+      [0, '#1b293e'],
+      [1, '#080e17'],
+    ]);
     paint.fillRect(0, 0, WIDTH, HEIGHT);
     paint.textAlign = 'center';
     for (const [text, y, font, color] of [

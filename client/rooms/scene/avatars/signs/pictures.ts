@@ -1,9 +1,8 @@
 import type { Texture } from 'three';
+import { type Context, centerText, fillDisc, fillRound, fillShape, strokeCircle } from '#scene/painting.ts';
 import { paintTexture } from '#scene/paintTexture.ts';
 
 /** What floats over people, painted once for each text or meaning. */
-
-type Paint = CanvasRenderingContext2D;
 
 const BADGES = {
   mute: { color: '#e65a5a', draw: drawMicrophone },
@@ -12,7 +11,7 @@ const BADGES = {
 } as const;
 export type Badge = keyof typeof BADGES;
 
-function drawMicrophone(paint: Paint): void {
+function drawMicrophone(paint: Context): void {
   paint.roundRect(26, 14, 12, 20, 6);
   paint.moveTo(20, 34);
   paint.quadraticCurveTo(21, 44, 32, 44);
@@ -20,14 +19,14 @@ function drawMicrophone(paint: Paint): void {
   paint.moveTo(32, 44);
   paint.lineTo(32, 50);
 }
-function drawHeadphones(paint: Paint): void {
+function drawHeadphones(paint: Context): void {
   paint.arc(32, 28, 14, Math.PI, 0);
   for (const x of [18, 46]) {
     paint.moveTo(x, 28);
     paint.lineTo(x, 40);
   }
 }
-function drawScreen(paint: Paint): void {
+function drawScreen(paint: Context): void {
   paint.rect(17, 18, 30, 20);
   paint.moveTo(32, 38);
   paint.lineTo(32, 46);
@@ -38,10 +37,8 @@ function drawScreen(paint: Paint): void {
 export const paintBadge = (badge: Badge): Texture =>
   paintTexture(64, 64, paint => {
     const { color, draw } = BADGES[badge];
-    paint.beginPath();
-    paint.arc(32, 32, 29, 0, 2 * Math.PI);
     paint.fillStyle = color;
-    paint.fill();
+    fillDisc(paint, [32, 32], 29);
     paint.lineWidth = 3;
     paint.strokeStyle = 'rgba(8, 12, 10, 0.9)';
     paint.stroke();
@@ -55,16 +52,12 @@ export const paintBadge = (badge: Badge): Texture =>
 
 export const paintDecorating = (): Texture =>
   paintTexture(256, 64, paint => {
-    paint.beginPath();
-    paint.roundRect(4, 6, 248, 52, 26);
     paint.fillStyle = 'rgba(196, 122, 60, 0.95)';
-    paint.fill();
+    fillRound(paint, [4, 6, 248, 52], 26);
     paint.lineWidth = 3;
     paint.strokeStyle = 'rgba(255, 228, 190, 0.9)';
     paint.stroke();
-    paint.font = '600 28px system-ui, sans-serif';
-    paint.textAlign = 'center';
-    paint.textBaseline = 'middle';
+    centerText(paint, '600 28px system-ui, sans-serif');
     paint.fillStyle = '#fff6e8';
     paint.fillText('🎨 Decorating…', 128, 33);
   });
@@ -72,18 +65,12 @@ export const paintDecorating = (): Texture =>
 /** An emoji on a dark disc. */
 export const paintEmoji = (emoji: string): Texture =>
   paintTexture(256, 256, paint => {
-    paint.beginPath();
-    paint.arc(128, 128, 118, 0, 2 * Math.PI);
     paint.fillStyle = 'rgba(10, 16, 14, 0.82)';
-    paint.fill();
-    paint.beginPath();
-    paint.arc(128, 128, 115, 0, 2 * Math.PI);
+    fillDisc(paint, [128, 128], 118);
     paint.lineWidth = 5;
     paint.strokeStyle = 'rgba(100, 230, 172, 0.5)';
-    paint.stroke();
-    paint.font = '148px system-ui, sans-serif';
-    paint.textAlign = 'center';
-    paint.textBaseline = 'middle';
+    strokeCircle(paint, [128, 128], 115);
+    centerText(paint, '148px system-ui, sans-serif');
     paint.fillStyle = '#ffffff';
     paint.fillText(emoji, 128, 135);
   });
@@ -93,10 +80,8 @@ export const paintTileMask = (): Texture =>
   paintTexture(128, 96, paint => {
     paint.fillStyle = '#000000';
     paint.fillRect(0, 0, 128, 96);
-    paint.beginPath();
-    paint.roundRect(0, 0, 128, 96, 14);
     paint.fillStyle = '#ffffff';
-    paint.fill();
+    fillRound(paint, [0, 0, 128, 96], 14);
   });
 
 const BUBBLE_WIDTH = 512;
@@ -132,14 +117,12 @@ export function paintSpeech(text: string): {
   const bottom = PADDING + lines.length * LINE + PADDING;
   const map = paintTexture(BUBBLE_WIDTH, bottom + TAIL, paint => {
     paint.fillStyle = 'rgba(10, 16, 14, 0.92)';
-    paint.beginPath();
-    paint.roundRect(0, 0, BUBBLE_WIDTH, bottom, 20);
-    paint.fill();
-    paint.beginPath();
-    paint.moveTo(BUBBLE_WIDTH / 2 - 12, bottom);
-    paint.lineTo(BUBBLE_WIDTH / 2 + 12, bottom);
-    paint.lineTo(BUBBLE_WIDTH / 2, bottom + 18);
-    paint.fill();
+    fillRound(paint, [0, 0, BUBBLE_WIDTH, bottom], 20);
+    fillShape(paint, [
+      [BUBBLE_WIDTH / 2 - 12, bottom],
+      [BUBBLE_WIDTH / 2 + 12, bottom],
+      [BUBBLE_WIDTH / 2, bottom + 18],
+    ]);
     paint.beginPath();
     paint.roundRect(1, 1, BUBBLE_WIDTH - 2, bottom - 2, 19);
     paint.lineWidth = 2;
