@@ -4,9 +4,10 @@ import { hear } from '#core/windowEvents.ts';
 import { useCall } from './stores/call.ts';
 import { useVoice } from './stores/voice.ts';
 
-const Screen = lazyComponent(() => import('./call/CallScreen.tsx'));
-const FloatingPicture = lazyComponent(() => import('./floating/FloatingPicture.tsx'));
-const Ring = lazyComponent(() => import('./call/CallRing.tsx'));
+// Nobody waits for their code while it rings, whatever has become of the network or the server's files since the start.
+const Screen = lazyComponent(() => import('./call/CallScreen.tsx'), 'soon');
+const FloatingPicture = lazyComponent(() => import('./floating/FloatingPicture.tsx'), 'soon');
+const Ring = lazyComponent(() => import('./call/CallRing.tsx'), 'soon');
 
 /** The direct call while there is one, and for a moment why it has ended. */
 export const CallOverlay = () =>
@@ -15,7 +16,7 @@ export const CallOverlay = () =>
 export function CallRingOverlay() {
   const isRinging = useCall(({ status }) => status === 'incoming' || status === 'outgoing');
   useEffect(() => {
-    // Whoever answers sees the call at once.
+    // Right after the start, whoever answers sees the call at once too.
     if (isRinging) Screen.preload();
   }, [isRinging]);
   return isRinging && <Ring />;
@@ -28,10 +29,9 @@ export function PictureInPictureOverlay() {
   // It outlives the talk: a phone's floating window still has to say that it is over.
   const [isNeeded, setIsNeeded] = useState(isTalking);
   if (isTalking && !isNeeded) setIsNeeded(true);
-  // A fresh page would end the talk.
-  useEffect(
-    () => (isTalking ? hear('quorvel:outdated', event => event.preventDefault()) : undefined),
-    [isTalking],
-  );
+  const isRinging = useCall(({ status }) => status === 'incoming' || status === 'outgoing');
+  const isBusy = isTalking || isRinging;
+  // A fresh page would end the talk, or miss the call.
+  useEffect(() => (isBusy ? hear('quorvel:outdated', event => event.preventDefault()) : undefined), [isBusy]);
   return isNeeded && <FloatingPicture isTalking={isTalking} />;
 }

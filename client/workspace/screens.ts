@@ -22,9 +22,9 @@ export const screens: Screens = {
 
   watchLinkCard: lazyComponent(() => import('#watch/card/WatchLinkCard.tsx'), 'soon'),
 
-  voice: lazyComponent(() => import('#voice/channel/VoiceScreen.tsx')),
+  voice: lazyComponent(() => import('#voice/channel/VoiceScreen.tsx'), 'soon'),
 
-  voiceDock: lazyComponent(() => import('#voice/dock/TalkDocks.tsx')),
+  voiceDock: lazyComponent(() => import('#voice/dock/TalkDocks.tsx'), 'soon'),
 
   denRoom: lazyComponent(() => import('#den/screen/DenRoom.tsx')),
 
