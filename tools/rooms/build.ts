@@ -3,7 +3,7 @@ import { mkdirSync, writeFileSync } from 'node:fs';
 import { dirname, resolve } from 'node:path';
 import { wavFile } from '../../rules/wavFile.ts';
 import { launchChromium } from '../chromium.ts';
-import { toGlb } from '../models/glb.ts';
+import { toGlb } from '../models/file/glb.ts';
 import { FURNITURE } from './furniture.ts';
 import { SAMPLE_RATE, SOUNDS } from './sounds.ts';
 import { paintSurface, SURFACES } from './surfaces.ts';

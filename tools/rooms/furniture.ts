@@ -11,8 +11,8 @@ import {
   Vector3,
 } from 'three';
 import { roundedBox } from '../../client/rooms/themes/kit/roundedBox.ts';
-import type { Model, ModelSurface } from '../models/glb.ts';
-import { type Paint, paint } from '../models/pieces.ts';
+import type { Model, ModelSurface } from '../models/file/glb.ts';
+import { type Paint, paint } from '../models/shapes/pieces.ts';
 
 type Row = readonly number[];
 /** A shape in one colour, at its place, turned and stretched. */

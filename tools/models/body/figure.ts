@@ -1,0 +1,48 @@
+import { all, type Piece, type Pieces } from '../shapes/pieces.ts';
+import type { Row } from '../shapes/solids.ts';
+
+const { max } = Math;
+
+/** Where every bone stands, in metres: y up, feet at 0, facing +z, the figure's own left at +x. */
+export type Joints = Record<string, Row>;
+
+/** A whole figure as it stands at rest. */
+export type Figure = {
+  readonly name: string;
+  readonly joints: Joints;
+  readonly pieces: readonly Piece[];
+};
+export const figure = (name: string, joints: Joints, ...pieces: readonly Pieces[]): Figure => ({
+  name,
+  joints,
+  pieces: all(pieces),
+});
+
+/** The figure scaled to an exact height. */
+export function sized(height: number, { name, joints, pieces }: Figure): Figure {
+  const top = (piece: Piece) => {
+    piece.geometry.computeBoundingBox();
+    return piece.geometry.boundingBox?.max.y ?? 0;
+  };
+  const k = height / max(...pieces.map(top));
+  for (const { geometry } of pieces) geometry.scale(k, k, k);
+  return {
+    name,
+    joints: Object.fromEntries(Object.entries(joints).map(([bone, at]) => [bone, at.map(v => v * k)])),
+    pieces,
+  };
+}
+
+const SIDES = [
+  ['left', 1],
+  ['right', -1],
+] as const;
+/** One for each side, by the word its bones begin with. */
+export const eachSide = <T>(make: (name: 'left' | 'right', side: 1 | -1) => T): T[] =>
+  SIDES.map(([name, side]) => make(name, side));
+
+export const jointAt = (joints: Joints, bone: string): [number, number, number] => {
+  const at = joints[bone];
+  if (!at) throw new Error(`No joint is called ${bone}.`);
+  return [at[0] ?? 0, at[1] ?? 0, at[2] ?? 0];
+};

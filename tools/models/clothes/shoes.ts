@@ -1,0 +1,46 @@
+import { eachSide, type Joints, jointAt } from '../body/figure.ts';
+import { clay, coat } from '../shapes/clay.ts';
+import { all, type Paint, type Piece, tag } from '../shapes/pieces.ts';
+import { above, ball, below, common, melt, pressed, rope } from '../shapes/solids.ts';
+
+type ShoeOptions = {
+  /** Half width and length. */
+  readonly w?: number;
+  readonly l?: number;
+  /** Height of the sole and of the collar, and the collar's radius. */
+  readonly thick?: number;
+  readonly shaft?: number;
+  readonly r?: number;
+  readonly toe?: Paint;
+};
+/** Round chunky shoes, toes a little out. */
+export function shoes(joints: Joints, upper: Paint, sole: Paint, options: ShoeOptions = {}): Piece[] {
+  const { w = 0.08, l = 0.27, thick = 0.045, shaft = 0.13, r = w * 0.78, toe } = options;
+  const back = -w * 0.98;
+  const front = l + back;
+  return eachSide((name, s) => {
+    const outline = rope([
+      [0, 0, back + w * 0.9, w * 0.97],
+      [s * w * 0.05, 0, front - w * 1.05, w * 1.1],
+    ]);
+    const whole = melt(
+      w * 0.8,
+      ball(s * w * 0.05, thick + w * 0.2, front - w * 1.02, w * 1.02, w * 0.95, w * 1.02),
+      ball(0, thick + w * 0.4, back + w * 0.86, w * 0.88, w, w * 0.86),
+      rope([
+        [0, thick, back + w, r],
+        [0, shaft - r * 0.5, back + w, r],
+      ]),
+    );
+    // The shaft ends flat: a leg that came out of a dome would leave a ragged line.
+    const body = common(0.012, common(0.01, whole, above(thick * 0.6)), below(shaft + r * 0.2));
+    const made = all([
+      clay(upper, body, w / 5),
+      clay(sole, pressed(outline, 0, thick, thick * 0.4), w / 8),
+      toe ? coat(toe, body, ball(0, thick, front, w * 1.5, w * 1.15, w * 0.95), 0.004, w / 7) : [],
+    ]);
+    for (const { geometry } of made)
+      geometry.rotateY(s * 0.16).translate(jointAt(joints, `${name}Foot`)[0], 0, 0);
+    return tag(`${name}Foot`, made);
+  }).flat();
+}

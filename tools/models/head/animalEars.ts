@@ -1,0 +1,26 @@
+import { clay, coat } from '../shapes/clay.ts';
+import type { Paint, Piece } from '../shapes/pieces.ts';
+import { flat, melt, type Row, rope, twin } from '../shapes/solids.ts';
+
+const { cos, sin } = Math;
+
+type EarShape = {
+  readonly at: Row;
+  readonly long: number;
+  readonly wide: number;
+  /** How far it leans outwards. */
+  readonly lean?: number;
+};
+/** Pointed ears, by where the left one stands. */
+export function pointed(outer: Paint, inner: Paint, { at, long, wide, lean = 0.35 }: EarShape): Piece[] {
+  const [x = 0, y = 0, z = 0] = at;
+  const on = (t: number, forward: number, r: number) => [
+    x + sin(lean) * long * t,
+    y + cos(lean) * long * t,
+    z + forward * wide,
+    r * wide,
+  ];
+  const ear = twin(flat(0.5, z, melt(wide * 0.3, rope([on(0, 0, 1), on(0.5, 0, 0.62), on(1, 0, 0.2)]))));
+  const inside = twin(rope([on(0.12, 0.5, 0.62), on(0.72, 0.3, 0.12)]));
+  return [clay(outer, ear, wide / 7), coat(inner, ear, inside, wide * 0.07, wide / 7)];
+}

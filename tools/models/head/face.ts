@@ -1,0 +1,196 @@
+import { coat } from '../shapes/clay.ts';
+import { cord } from '../shapes/cord.ts';
+import { dot, type Spot } from '../shapes/eggs.ts';
+import { all, both, type Paint, type Piece, type Pieces, paint } from '../shapes/pieces.ts';
+import { ball, below, common, type Row, type Solid } from '../shapes/solids.ts';
+import { type Head, lifted, onFace, tone } from './skull.ts';
+
+type LineOptions = {
+  readonly lift?: number;
+  readonly on?: Solid;
+};
+/** A drawn line on the face through [x, y, half thickness]. */
+export const line = (
+  color: Paint,
+  head: Head,
+  points: readonly Row[],
+  { lift = 0.2, on }: LineOptions = {},
+): Piece =>
+  cord(
+    color,
+    points.map(([x = 0, y = 0, r = 0]) => [
+      ...lifted(onFace(head, x, y, on), r * head.R * lift).p,
+      r * head.R,
+    ]),
+    { sides: 8, steps: 4 },
+  );
+
+export const INK = '#1d1420';
+/** Mouths as lines, by how far they lie below the middle of the mouth. */
+const MOUTHS = {
+  smile: [
+    [-0.15, 0, 0.02],
+    [-0.09, -0.085, 0.024],
+    [0, -0.12, 0.025],
+    [0.09, -0.085, 0.024],
+    [0.15, 0, 0.02],
+  ],
+  small: [
+    [-0.08, -0.04, 0.018],
+    [0, -0.075, 0.022],
+    [0.08, -0.04, 0.018],
+  ],
+  cat: [
+    [-0.16, -0.02, 0.016],
+    [-0.13, -0.07, 0.019],
+    [-0.08, -0.09, 0.02],
+    [-0.03, -0.065, 0.019],
+    [0, -0.01, 0.018],
+    [0.03, -0.065, 0.019],
+    [0.08, -0.09, 0.02],
+    [0.13, -0.07, 0.019],
+    [0.16, -0.02, 0.016],
+  ],
+  side: [
+    [-0.08, -0.07, 0.018],
+    [0.04, -0.08, 0.022],
+    [0.15, -0.01, 0.018],
+  ],
+  flat: [
+    [-0.07, -0.05, 0.018],
+    [0.07, -0.05, 0.018],
+  ],
+} as const;
+
+type Face = {
+  readonly skin?: Paint;
+  readonly brow?: Paint;
+  readonly lash?: Paint;
+  readonly iris?: Paint;
+  readonly lids?: Paint;
+  readonly eyes?: string;
+  readonly blush?: string | null;
+  readonly mouth?: keyof typeof MOUTHS | 'open' | 'none';
+  /** Height and half distance of the eyes, and their size. */
+  readonly y?: number;
+  readonly x?: number;
+  readonly eye?: number;
+  readonly nose?: number;
+  /** Height of the brows over the eyes, and how far their inner ends rise. */
+  readonly lift?: number;
+  readonly tilt?: number;
+  /** What the face lies on, if not the bare head. */
+  readonly on?: Solid;
+};
+/** Eyes, brows, nose, mouth and cheeks: small, low and wide apart, as the whole family has them. */
+export function face(head: Head, options: Face = {}): Piece[] {
+  const {
+    skin = tone('#e9b48f'),
+    brow,
+    lash,
+    iris,
+    lids,
+    eyes = INK,
+    blush = '#f0644f',
+    mouth = 'smile',
+    on,
+  } = options;
+  const { y = -0.05, x = 0.37, eye = 1, nose = 1, lift = 0.25, tilt = 0.01 } = options;
+  const { R } = head;
+  const dark = paint('Eye', eyes, { roughness: 0.2 });
+  const shine = paint('EyeShine', '#ffffff', { glows: true });
+  const lip = paint('Mouth', '#7a2a30');
+  const spot = (px: number, py: number, by = 0) => lifted(onFace(head, px, py, on), by * R);
+  const round = (color: Paint, at: Spot, w: number, h: number, d: number) =>
+    dot(color, at, w * R, h * R, d * R);
+
+  const half = (s: 1 | -1): Pieces => [
+    round(dark, spot(s * x, y), 0.09 * eye, 0.135 * eye, 0.028),
+    iris
+      ? [
+          round(iris, spot(s * x, y - 0.018 * eye, 0.0085), 0.066 * eye, 0.09 * eye, 0.024),
+          round(dark, spot(s * x, y - 0.005 * eye, 0.015), 0.036 * eye, 0.052 * eye, 0.02),
+        ]
+      : [],
+    round(
+      shine,
+      spot(s * x + 0.035 * eye, y + 0.055 * eye, iris ? 0.032 : 0.023),
+      0.03 * eye,
+      0.033 * eye,
+      0.012,
+    ),
+    lids
+      ? [
+          round(lids, spot(s * x, y + 0.13 * eye), 0.12 * eye, 0.08 * eye, 0.042),
+          line(
+            dark,
+            head,
+            [
+              [s * (x - 0.105 * eye), y + 0.06 * eye, 0.012],
+              [s * x, y + 0.052 * eye, 0.015],
+              [s * (x + 0.115 * eye), y + 0.065 * eye, 0.012],
+            ],
+            { lift: 2.6, on },
+          ),
+        ]
+      : [],
+    lash
+      ? [
+          [0.07, 0.1, 0.18, 0.19],
+          [0.056, 0.02, 0.189, 0.09],
+        ].map(([a = 0, b = 0, c = 0, d = 0]) =>
+          line(
+            dark,
+            head,
+            [
+              [s * (x + a), y + b * eye, 0.014],
+              [s * (x + c), y + d * eye, 0.009],
+            ],
+            { on },
+          ),
+        )
+      : [],
+    brow
+      ? line(
+          brow,
+          head,
+          [
+            [s * (x - 0.1), y + lift + tilt, 0.021],
+            [s * x, y + lift + 0.025 + tilt * 0.3, 0.028],
+            [s * (x + 0.1), y + lift - tilt * 0.6, 0.019],
+          ],
+          { lift: 0.4, on },
+        )
+      : [],
+    blush
+      ? round(paint('Blush', blush, { opacity: 0.26 }), spot(s * (x + 0.2), y - 0.19), 0.14, 0.125, 0.008)
+      : [],
+  ];
+
+  const middle = y - 0.24;
+  const surface = on ?? head.solid;
+  const at = (dy: number, w: number, h: number) =>
+    ball(0, head.y + (middle + dy) * R, head.z + R, w * R, h * R, R * 0.6);
+  const open = () => [
+    coat(lip, surface, common(0.02 * R, at(0, 0.15, 0.19), below(head.y + middle * R)), 0.005 * R, R * 0.03),
+    coat(
+      paint('Tongue', '#ee7f86'),
+      surface,
+      common(0.01 * R, at(0, 0.125, 0.165), at(-0.18, 0.1, 0.085)),
+      0.011 * R,
+      R * 0.02,
+    ),
+  ];
+  const drawn = (points: readonly Row[]) =>
+    line(
+      lip,
+      head,
+      points.map(([px = 0, py = 0, r = 0]) => [px, middle + py, r]),
+      { on },
+    );
+  return all([
+    ...both(half),
+    nose ? round(skin, spot(0, y - 0.1), 0.07 * nose, 0.06 * nose, 0.045 * nose) : [],
+    mouth === 'open' ? open() : mouth === 'none' ? [] : drawn(MOUTHS[mouth]),
+  ]);
+}

@@ -1,0 +1,106 @@
+import { eachSide, type Figure, figure, jointAt, sized } from '../../body/figure.ts';
+import { arms, legs } from '../../clothes/limbs.ts';
+import { shoes } from '../../clothes/shoes.ts';
+import { front } from '../../clothes/tops.ts';
+import { face } from '../../head/face.ts';
+import { combed, hairCap, lock, mane } from '../../head/hair.ts';
+import { headOf, skull, tone } from '../../head/skull.ts';
+import { cord } from '../../shapes/cord.ts';
+import { egg } from '../../shapes/eggs.ts';
+import { hoop, loft, stripe } from '../../shapes/lathe.ts';
+import { both, paint, tag } from '../../shapes/pieces.ts';
+import { melt } from '../../shapes/solids.ts';
+import { tallBones, tallTorso } from './tall.ts';
+
+/** Your contact on the other end: mint hair, headset, an aerial that glows, piping that glows too. */
+export function cyberpal(): Figure {
+  const joints = tallBones({ neck: 1.14, head: 1.165, shoulder: 1.06 });
+  const skin = tone('#8a563c');
+  const hair = paint('Hair', '#5fe0c4');
+  const brow = paint('Brows', '#2f8f80');
+  const shell = paint('Shell', '#f3effa', { roughness: 0.45 });
+  const joint = paint('Joints', '#8f88c4');
+  const glow = paint('Glow', '#9ffbe8', { glows: true });
+  const coral = paint('Coral', '#ff8552');
+  const pants = paint('Trousers', '#3f6f9a');
+  const boot = paint('Boots', '#f3effa');
+  const head = skull(1.4, 0.232);
+  const torso = tallTorso(0.66, 1.16, 0.2);
+  const swoop = [
+    [-0.5, 0.24],
+    [-0.12, 0.28],
+    [0.3, 0.28],
+    [0.72, 0.24],
+  ].map(([a = 0, r = 0], i) =>
+    lock(
+      head,
+      [-0.9, 1.1, 0.98, r * 0.7],
+      [a - 0.2, 0.95, 1.12, r],
+      [a + 0.28, 0.66, 1.16 - i * 0.01, r * 0.78],
+      [a + 0.55, 0.44, 1.07, 0.05],
+    ),
+  );
+  return sized(
+    1.72,
+    figure(
+      'cyberpal',
+      joints,
+      tag(
+        'head',
+        headOf(head, skin),
+        mane(
+          hair,
+          head,
+          melt(0.012, combed(head, hairCap(head, { front: 0.5, thick: 0.05, nape: -0.35 })), ...swoop),
+        ),
+        both(s => [
+          cord(
+            joint,
+            [
+              [s * 0.22, 1.385, 0, 0.072],
+              [s * 0.262, 1.385, 0, 0.066],
+            ],
+            { blunt: true, sides: 28 },
+          ),
+          cord(
+            coral,
+            [
+              [s * 0.255, 1.385, 0, 0.044],
+              [s * 0.274, 1.385, 0, 0.04],
+            ],
+            { blunt: true },
+          ),
+        ]),
+        cord(shell, [
+          [0.262, 1.42, -0.02, 0.014],
+          [0.29, 1.56, -0.05, 0.011],
+          [0.285, 1.67, -0.09, 0.008],
+        ]),
+        egg(glow, [0.284, 1.69, -0.097], [0.026]),
+        cord(shell, [
+          [-0.255, 1.355, 0.03, 0.012],
+          [-0.235, 1.28, 0.13, 0.011],
+          [-0.16, 1.26, 0.2, 0.01],
+        ]),
+        egg(coral, [-0.152, 1.258, 0.205], [0.018]),
+        face(head, { skin, brow }),
+      ),
+      tag(
+        'chest',
+        loft(shell, torso),
+        front(pants, glow, torso, { from: 0.68, to: 1.15, wide: 0.03, neck: 0.07, edge: 0.007 }),
+        hoop(coral, 1.15, 0.112, 0.106, 0.042),
+        stripe(coral, torso, 0.86, 0.9),
+        hoop(glow, 0.668, 0.178, 0.142, 0.009),
+      ),
+      arms(joints, shell, [0.068, 0.066, 0.058], joint, { cuff: glow }),
+      tag('hips', egg(pants, [0, 0.74, 0], [0.15, 0.1, 0.12])),
+      legs(joints, pants, [0.086, 0.078, 0.07], { hem: 0.2 }),
+      eachSide(n => {
+        const [x, y, z] = jointAt(joints, `${n}LowerLeg`);
+        return tag(`${n}LowerLeg`, egg(coral, [x, y, z + 0.055], [0.052, 0.058, 0.04]));
+      }),
+      shoes(joints, boot, coral, { w: 0.095, l: 0.285, thick: 0.055, shaft: 0.26, r: 0.085 }),
+    ),
+  );
+}

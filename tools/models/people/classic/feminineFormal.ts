@@ -1,0 +1,66 @@
+import { type Figure, figure } from '../../body/figure.ts';
+import { arms, legs } from '../../clothes/limbs.ts';
+import { shoes } from '../../clothes/shoes.ts';
+import { collar, front } from '../../clothes/tops.ts';
+import { face } from '../../head/face.ts';
+import { bun, combed, hairCap, lock, mane } from '../../head/hair.ts';
+import { ears, headOf, tone } from '../../head/skull.ts';
+import { cord } from '../../shapes/cord.ts';
+import { egg } from '../../shapes/eggs.ts';
+import { loft } from '../../shapes/lathe.ts';
+import { both, paint, tag } from '../../shapes/pieces.ts';
+import { melt } from '../../shapes/solids.ts';
+import { feminine, gold, head, narrow } from './shared.ts';
+
+/** A low bun and a swept fringe, a blazer, wide trousers that fold well when she sits. */
+export function feminineFormal(): Figure {
+  const skin = tone('#f0c3a2');
+  const hair = paint('Red', '#b5482e');
+  const blazer = paint('Blazer', '#2f7a70');
+  const blouse = paint('Blouse', '#fff1e0');
+  const trousers = paint('Trousers', '#3a5f78');
+  const torso = narrow(0.765, 0.195);
+  const sweep = [
+    [0.1, 0.2],
+    [0.45, 0.22],
+    [0.82, 0.2],
+  ].map(([a = 0, r = 0]) =>
+    lock(
+      head,
+      [-0.5, 1.15, 1, r * 0.8],
+      [a - 0.25, 0.82, 1.07, r],
+      [a + 0.25, 0.5, 1.08, r * 0.8],
+      [a + 0.6, 0.12, 1.04, 0.06],
+    ),
+  );
+  const cap = combed(head, hairCap(head, { front: 0.46 }), { yaw: Math.PI, pitch: 0.15, n: 13 });
+  return figure(
+    'feminine-formal',
+    feminine,
+    tag(
+      'head',
+      headOf(head, skin),
+      ears(head, skin),
+      mane(hair, head, melt(0.01, cap, ...sweep)),
+      bun(hair, [0, 1.555, -0.335], 0.12, { yaw: Math.PI, pitch: 0.1 }),
+      both(s => egg(blouse, [s * head.R * 1.07, head.y - 0.085, 0.03], [0.018])),
+      face(head, { skin, brow: hair, lash: hair, mouth: 'small' }),
+    ),
+    tag(
+      'chest',
+      loft(blazer, torso),
+      front(blouse, blazer, torso, { from: 0.98, to: 1.22, wide: 0.006, neck: 0.06 }),
+      cord(blazer, [
+        [0, 0.98, 0.156, 0.007],
+        [0, 0.86, 0.163, 0.007],
+        [0, 0.775, 0.14, 0.006],
+      ]),
+      collar(blazer, 1.225, 0.118, 0.032, 0.2),
+      [0.95, 0.895].map(y => egg(gold('Gold'), [0.022, y, 0.158], [0.015, 0.015, 0.01])),
+    ),
+    arms(feminine, blazer, [0.07, 0.064, 0.058], skin, { cuff: blouse }),
+    tag('hips', egg(trousers, [0, 0.95, 0], [0.17, 0.13, 0.125])),
+    legs(feminine, trousers, [0.088, 0.114, 0.134], { hem: 0.075 }),
+    shoes(feminine, paint('Shoe', '#8a4632'), paint('Sole', '#5a2c24'), { w: 0.075, l: 0.27, thick: 0.04 }),
+  );
+}

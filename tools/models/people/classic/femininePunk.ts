@@ -1,0 +1,78 @@
+import { type Figure, figure } from '../../body/figure.ts';
+import { arms, legs } from '../../clothes/limbs.ts';
+import { shoes } from '../../clothes/shoes.ts';
+import { collar, front, hemmed } from '../../clothes/tops.ts';
+import { face } from '../../head/face.ts';
+import { bun, combed, hairCap, lock, mane } from '../../head/hair.ts';
+import { ears, headOf, tone } from '../../head/skull.ts';
+import { hoop, loft } from '../../shapes/lathe.ts';
+import { both, paint, tag } from '../../shapes/pieces.ts';
+import { melt } from '../../shapes/solids.ts';
+import { earring, feminine, gold, head, narrow, studs } from './shared.ts';
+
+/** Two pink buns, a cropped jacket, a short skirt, boots to stomp in. */
+export function femininePunk(): Figure {
+  const skin = tone('#9a6244');
+  const pink = paint('Pink', '#ff7fb0');
+  const brown = paint('Hair_Brown', '#3a2030');
+  const jacket = paint('Jacket', '#7a5fc0');
+  const tee = paint('Tee', '#fff1d6');
+  const tights = paint('Tights', '#3f3562');
+  const torso = narrow(0.885, 0.185);
+  const fringe = [
+    [-0.75, 0.16],
+    [-0.35, 0.22],
+    [0.1, 0.24],
+    [0.52, 0.18],
+  ].map(([a = 0, r = 0]) =>
+    lock(
+      head,
+      [0.55, 1.2, 1, r * 0.7],
+      [a + 0.25, 0.8, 1.06, r],
+      [a + 0.05, 0.5, 1.08, r * 0.75],
+      [a - 0.08, 0.28, 1.03, 0.05],
+    ),
+  );
+  const skirt = hemmed([
+    [0.725, 0.2, 0.165],
+    [0.745, 0.208, 0.172],
+    [0.8, 0.192, 0.157],
+    [0.88, 0.177, 0.139],
+    [0.98, 0.145, 0.117],
+  ]);
+  return figure(
+    'feminine-punk',
+    feminine,
+    tag(
+      'head',
+      headOf(head, skin),
+      ears(head, skin),
+      mane(brown, head, combed(head, hairCap(head, { thick: 0.05 }))),
+      mane(pink, head, melt(0.01, ...fringe)),
+      both(s => bun(pink, [s * 0.215, 1.745, -0.06], 0.105, { yaw: s * 1.3, pitch: 0.9 })),
+      earring(),
+      face(head, { skin, brow: brown, lash: brown, mouth: 'side' }),
+    ),
+    tag(
+      'chest',
+      loft(jacket, torso),
+      front(tee, jacket, torso, { from: 0.89, to: 1.22, wide: 0.045 }),
+      hoop(tights, 1.235, 0.09, 0.084, 0.02),
+      collar(jacket, 1.23, 0.122),
+      studs([
+        [0.132, 1.24, 0.1],
+        [0.155, 1.25, 0.035],
+      ]),
+    ),
+    arms(feminine, jacket, [0.072, 0.07, 0.062], skin, { cuff: gold('Studs') }),
+    tag('hips', loft(paint('Skirt', '#e0506a'), skirt, { folds: [11, 0.05, 0.8] })),
+    legs(feminine, tights, [0.082, 0.078, 0.064], { hem: 0.12 }),
+    shoes(feminine, paint('Boots', '#4b4378'), paint('Sole', '#ff7fb0'), {
+      w: 0.096,
+      l: 0.295,
+      thick: 0.075,
+      shaft: 0.33,
+      r: 0.108,
+    }),
+  );
+}

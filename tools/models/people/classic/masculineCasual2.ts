@@ -1,0 +1,58 @@
+import { type Figure, figure } from '../../body/figure.ts';
+import { arms, legs } from '../../clothes/limbs.ts';
+import { shoes } from '../../clothes/shoes.ts';
+import { face } from '../../head/face.ts';
+import { combed, hairCap, lock, mane } from '../../head/hair.ts';
+import { ears, headOf, tone } from '../../head/skull.ts';
+import { egg } from '../../shapes/eggs.ts';
+import { hoop, loft, stripe } from '../../shapes/lathe.ts';
+import { paint, tag } from '../../shapes/pieces.ts';
+import { melt } from '../../shapes/solids.ts';
+import { broad, head, masculine } from './shared.ts';
+
+/** The friendly default: a quiff, a striped sweater, rolled jeans. */
+export function masculineCasual2(): Figure {
+  const skin = tone('#e9b48f');
+  const hair = paint('Hair', '#4a2f2a');
+  const sweater = paint('Sweater', '#ff8552');
+  const ribbing = paint('Ribbing', '#f6e7d2');
+  const jeans = paint('Jeans', '#4a5590');
+  const torso = broad(0.715, 0.22);
+  const quiff = [
+    [-0.62, 0.2],
+    [-0.28, 0.27],
+    [0.1, 0.3],
+    [0.5, 0.24],
+  ].map(([a = 0, r = 0]) =>
+    lock(
+      head,
+      [a - 0.5, 1.25, 0.98, r * 0.7],
+      [a - 0.1, 0.85, 1.06, r],
+      [a + 0.2, 0.58, 1.09, r * 0.7],
+      [a + 0.38, 0.42, 1.04, 0.05],
+    ),
+  );
+  return figure(
+    'masculine-casual-2',
+    masculine,
+    tag(
+      'head',
+      headOf(head, skin),
+      ears(head, skin),
+      mane(hair, head, melt(0.01, combed(head, hairCap(head)), ...quiff)),
+      face(head, { skin, brow: paint('Eyebrows', '#3b2620') }),
+    ),
+    tag(
+      'chest',
+      loft(sweater, torso),
+      stripe(ribbing, torso, 0.955, 0.985),
+      stripe(ribbing, torso, 1.005, 1.017),
+      hoop(ribbing, 1.235, 0.1, 0.094, 0.032),
+      hoop(ribbing, 0.725, 0.2, 0.148, 0.022, { tall: 1.3 }),
+    ),
+    arms(masculine, sweater, [0.066, 0.063, 0.057], skin, { cuff: ribbing }),
+    tag('hips', egg(jeans, [0, 0.87, 0], [0.18, 0.13, 0.135])),
+    legs(masculine, jeans, [0.092, 0.098, 0.094], { hem: 0.135, cuff: paint('Fold', '#8f9bd0') }),
+    shoes(masculine, paint('Shoe', '#f3effa'), paint('Sole', '#e8b04a'), { w: 0.092, l: 0.3 }),
+  );
+}

@@ -1,0 +1,116 @@
+import type { Vector3 } from 'three';
+import { eachSide, type Joints, jointAt } from '../../body/figure.ts';
+import { between, mixed, type Shares, softly } from '../../file/shares.ts';
+import { skull } from '../../head/skull.ts';
+import { clay } from '../../shapes/clay.ts';
+import { cord } from '../../shapes/cord.ts';
+import { loft } from '../../shapes/lathe.ts';
+import { type Paint, type Piece, tag } from '../../shapes/pieces.ts';
+import { ball, melt, type Row, rope } from '../../shapes/solids.ts';
+
+/*
+ * Two people whose clothes are cut up and worn by one another, at fixed heights: tops end at y 0.99, shorts at 0.62,
+ * boot shafts at 0.37, skirts at 0.97, short sleeves at x 0.35. So clothes have an edge just inside each of these,
+ * every garment is one mesh of one material, and shades take the place of second colours.
+ */
+export const HIPS = { male: 1.008, female: 0.95 };
+export const ARM = 1.335;
+
+/** Arms straight out; the two differ in their legs only. */
+export function studioJoints(hips: number): Joints {
+  const up = hips - HIPS.male;
+  const leg = hips - 0.04;
+  const joints: Joints = {
+    hips: [0, hips, 0],
+    spine: [0, 1.07 + up, 0],
+    chest: [0, 1.2 + up, 0],
+    neck: [0, 1.425 + up, 0],
+    head: [0, 1.462 + up, 0],
+    hoodString: [0, 1.39 + up, 0.08],
+  };
+  eachSide((side, s) => {
+    joints[`${side}UpperArm`] = [s * 0.135, ARM + up, 0];
+    joints[`${side}LowerArm`] = [s * 0.345, ARM + up, 0];
+    joints[`${side}Hand`] = [s * 0.545, ARM + up, 0];
+    joints[`${side}UpperLeg`] = [s * 0.074, leg, 0];
+    joints[`${side}LowerLeg`] = [s * 0.077, (leg + 0.08) / 2, 0];
+    joints[`${side}Foot`] = [s * 0.08, 0.08, 0];
+  });
+  return joints;
+}
+
+/** What is tagged `body` bends everywhere like the body under it, wherever a garment was cut. */
+export function sharesOfStudio(joints: Joints, { x, y }: Vector3): Shares {
+  const side = x > 0 ? 'left' : 'right';
+  const height = (bone: string) => jointAt(joints, bone)[1];
+  const out = (bone: string) => Math.abs(jointAt(joints, bone)[0]);
+  const aside = Math.abs(x);
+
+  if (y < height('hips')) {
+    const [thigh, knee, ankle] = [`${side}UpperLeg`, `${side}LowerLeg`, `${side}Foot`] as const;
+    const upper = mixed([['rightUpperLeg', 1]], [['leftUpperLeg', 1]], softly(-0.006, 0.006, x));
+    const lower = mixed([[ankle, 1]], [[knee, 1]], softly(height(ankle) - 0.04, height(ankle), y));
+    const leg = mixed(lower, upper, softly(height(knee) - 0.05, height(knee) + 0.05, y));
+    // Between the legs the cloth stays with the hips farther down.
+    const top = height(thigh) - 0.06 * (1 - between(0, out(thigh), aside));
+    return mixed(leg, [['hips', 1]], softly(top - 0.07, top + 0.03, y));
+  }
+  const waist = mixed([['hips', 1]], [['spine', 1]], between(height('hips'), height('spine'), y));
+  const breast = mixed(waist, [['chest', 1]], between(height('spine'), height('chest'), y));
+  const trunk = mixed(breast, [['neck', 1]], softly(height('neck') - 0.03, height('neck') + 0.02, y));
+  const [shoulder, elbow, wrist] = [`${side}UpperArm`, `${side}LowerArm`, `${side}Hand`] as const;
+  const lower = mixed([[elbow, 1]], [[wrist, 1]], softly(out(wrist) - 0.015, out(wrist) + 0.015, aside));
+  const arm = mixed([[shoulder, 1]], lower, softly(out(elbow) - 0.04, out(elbow) + 0.04, aside));
+  const onArm = softly(out(shoulder) - 0.05, out(shoulder) + 0.035, aside);
+  return mixed(trunk, arm, onArm * softly(height('chest') - 0.02, height('chest') + 0.07, y));
+}
+
+/** The whole body under the clothes, slimmer than all of them. */
+export function bareBody(joints: Joints, skin: Paint): Piece[] {
+  const at = (bone: string) => jointAt(joints, bone);
+  const [neck, hips, chest] = [at('neck')[1], at('hips')[1], at('chest')[1]];
+  const trunk: readonly Row[] = [
+    [hips - 0.08, 0.1, 0.07],
+    [hips, 0.12, 0.085],
+    [chest - 0.07, 0.098, 0.072],
+    [chest + 0.07, 0.115, 0.078],
+    // It fills every collar, and widens into the shoulders below it.
+    [neck - 0.055, 0.078, 0.058],
+    [neck - 0.038, 0.056, 0.05],
+    [neck - 0.02, 0.048, 0.046],
+    [neck + 0.01, 0.046, 0.045],
+    [at('head')[1] + 0.03, 0.05, 0.048],
+  ];
+  const tube = (bones: readonly string[], radii: Row, blunt = false) =>
+    cord(
+      skin,
+      bones.map((bone, i) => [...at(bone), radii[i] ?? 0]),
+      { steps: 7, blunt },
+    );
+  return tag(
+    'body',
+    loft(skin, trunk),
+    eachSide((side, s) => {
+      const [x, y] = at(`${side}Hand`);
+      const palm = melt(
+        0.014,
+        ball(x + s * 0.04, y, 0, 0.05, 0.026, 0.036),
+        ball(x + s * 0.075, y - 0.003, 0.003, 0.035, 0.021, 0.03),
+        rope([
+          [x + s * 0.015, y, 0.015, 0.015],
+          [x + s * 0.045, y - 0.004, 0.05, 0.0135],
+        ]),
+      );
+      return [
+        tube([`${side}UpperArm`, `${side}LowerArm`, `${side}Hand`], [0.034, 0.031, 0.027]),
+        clay(skin, palm, 0.009),
+        tube([`${side}UpperLeg`, `${side}LowerLeg`, `${side}Foot`], [0.062, 0.05, 0.04]),
+      ];
+    }),
+  );
+}
+
+/** A head with the face of this family, and where its hair lies. */
+export const studioHead = (joints: Joints) =>
+  skull(jointAt(joints, 'head')[1] + 0.082, 0.128, { z: -0.031, tall: 1, wide: 1.05, deep: 0.985 });
+export const look = { y: -0.17, x: 0.336, lift: 0.29 };

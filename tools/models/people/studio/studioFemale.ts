@@ -1,0 +1,80 @@
+import { type Figure, figure } from '../../body/figure.ts';
+import { shoes } from '../../clothes/shoes.ts';
+import { hemmed } from '../../clothes/tops.ts';
+import { face } from '../../head/face.ts';
+import { combed, lock } from '../../head/hair.ts';
+import { bareHead, tone } from '../../head/skull.ts';
+import { clay, scored } from '../../shapes/clay.ts';
+import { loft } from '../../shapes/lathe.ts';
+import { paint, tag } from '../../shapes/pieces.ts';
+import { ball, below, carve, grow, melt } from '../../shapes/solids.ts';
+import { bareBody, HIPS, look, studioHead, studioJoints } from './studioBody.ts';
+
+/** A bob that flicks out, a long top whose lower half becomes the skirt, ankle boots. */
+export function studioFemale(): Figure {
+  const joints = studioJoints(HIPS.female);
+  const head = studioHead(joints);
+  const skin = tone('#f0c3a2', 'Body_SKIN');
+  const dress = paint('Tops', '#e8798a');
+  const boot = paint('Shoes', '#8a4a3a');
+  const { y } = head;
+  const shell = melt(
+    0.03,
+    grow(0.02, head.solid),
+    ball(0, y + 0.056, -0.03, 0.153, 0.112, 0.146),
+    ball(0, y - 0.074, -0.035, 0.182, 0.066, 0.132),
+  );
+  const window = melt(
+    0.03,
+    ball(0, y - 0.024, 0.15, 0.124, 0.09, 0.155),
+    ball(0, y - 0.139, 0.075, 0.118, 0.1, 0.15),
+  );
+  const bob = carve(
+    0.03,
+    combed({ R: 0.14, y: y + 0.036, z: -0.03 }, shell, { n: 22, deep: 0.05, pitch: Math.PI / 2 }),
+    window,
+  );
+  const bangs = [-0.62, -0.3, 0.02, 0.34, 0.64].map((a, i) =>
+    lock(
+      head,
+      [a * 0.4, 1.2, 1.06, 0.2],
+      [a * 0.9, 0.75, 1.13, 0.23],
+      // Long hair is made by drawing out what hangs lower: from a fringe it would draw threads.
+      [a, 0.38 - (i % 2) * 0.05, 1.08, 0.12],
+    ),
+  );
+  // Long hair is drawn out from the lower half: an edge where the head hides the rest would become a row of threads.
+  const isUnderCrown = (x: number, height: number, z: number) =>
+    height > y + 0.03 && head.solid(x, height, z) < -0.03 * head.R;
+  const skirt = hemmed([
+    [0.65, 0.186, 0.166],
+    [0.675, 0.198, 0.177],
+    [0.8, 0.18, 0.152],
+    [0.9, 0.155, 0.127],
+    [0.969, 0.138, 0.109],
+    [1.08, 0.125, 0.1],
+    [1.2, 0.13, 0.105],
+    [1.3, 0.07, 0.065],
+  ]);
+  return figure(
+    'studio-female',
+    joints,
+    bareBody(joints, skin),
+    tag(
+      'head',
+      bareHead(head, skin),
+      clay(paint('HAIR', '#7a3f4a'), melt(0.006, bob, ...bangs), 0.0085, isUnderCrown),
+      face(head, {
+        ...look,
+        skin,
+        brow: paint('Brows', '#6a3540'),
+        iris: paint('EyeIris', '#4f9a84', { roughness: 0.25 }),
+        lash: skin,
+        eye: 1.35,
+        mouth: 'small',
+      }),
+    ),
+    tag('body', scored(loft(dress, skirt, { folds: [12, 0.035, 0.42] }), below(0.969))),
+    shoes(joints, boot, { ...boot, shade: 0.6 }, { w: 0.072, l: 0.24, thick: 0.045, shaft: 0.21, r: 0.058 }),
+  );
+}

@@ -1,0 +1,78 @@
+import type { Figure, Joints } from '../body/figure.ts';
+import type { Family } from '../file/shares.ts';
+import { clay } from '../shapes/clay.ts';
+import { cord } from '../shapes/cord.ts';
+import { type Paint, type Pieces, tag } from '../shapes/pieces.ts';
+import { above, ball, common, type Row } from '../shapes/solids.ts';
+
+/** A leg of round pieces from joint to joint, ending in a paw. */
+export type Leg = {
+  /** The bones of the left leg and of the right one, from the body down. */
+  readonly bones: readonly [left: readonly string[], right: readonly string[]];
+  /** Where the left one's bones begin, and where the last one ends. */
+  readonly points: readonly Row[];
+  readonly radii: Row;
+};
+/** How a pet stands on its legs: what its clips move. */
+export type Pet = {
+  readonly figure: Figure;
+  readonly family: Family;
+  readonly legs: { readonly front: Leg; readonly back: Leg };
+};
+
+const right = (bones: readonly string[]) => bones.map(bone => bone.replace(/L(?=\d|$)/, 'R'));
+export const mirrored = (bones: readonly string[]): Leg['bones'] => [bones, right(bones)];
+const sidesOf = <T>({ bones }: Leg, make: (bones: readonly string[], side: 1 | -1) => T): T[] => [
+  make(bones[0], 1),
+  make(bones[1], -1),
+];
+export const legJoints = (...legs: readonly Leg[]): Joints =>
+  Object.fromEntries(
+    legs.flatMap(leg =>
+      sidesOf(leg, (bones, s) =>
+        bones.map((bone, i) => {
+          const [x = 0, y = 0, z = 0] = leg.points[i] ?? [];
+          return [bone, [s * x, y, z]] as const;
+        }),
+      ).flat(),
+    ),
+  );
+/** Both legs of a pair; the last colour goes on down to the paw. */
+export const legPieces = (leg: Leg, ...colors: readonly [Paint, ...Paint[]]): Pieces => {
+  const colorOf = (i: number) => colors[i] ?? colors.at(-1) ?? colors[0];
+  return sidesOf(leg, (bones, s) =>
+    bones.map((bone, i) => {
+      const end = (k: number, size = 1) => {
+        const [x = 0, y = 0, z = 0] = leg.points[k] ?? [];
+        return [s * x, y, z, (leg.radii[k] ?? 0) * size];
+      };
+      // Where two colours share a joint, the lower one hides in the upper one when the leg folds.
+      const isNew = i > 0 && colorOf(i) !== colorOf(i - 1);
+      return tag(bone, cord(colorOf(i), [end(i, isNew ? 0.92 : 1), end(i + 1)], { sides: 24, tuck: true }));
+    }),
+  );
+};
+type Paw = {
+  readonly x: number;
+  readonly z: number;
+  readonly wide: number;
+  readonly long?: number;
+};
+export const paws = (leg: Leg, color: Paint, { x, z, wide, long = 1.35 }: Paw): Pieces =>
+  sidesOf(leg, (bones, s) =>
+    tag(
+      bones.at(-1) ?? '',
+      clay(
+        color,
+        common(wide * 0.1, ball(s * x, wide * 0.62, z, wide, wide * 0.8, wide * long), above(0)),
+        wide / 4,
+      ),
+    ),
+  );
+/** Each leg's bones hang one from the other, the first from the body. */
+export const legFamily = (body: string, ...legs: readonly Leg[]): Family =>
+  Object.fromEntries(
+    legs.flatMap(({ bones }) =>
+      bones.flatMap(chain => chain.map((bone, i) => [bone, chain[i - 1] ?? body] as const)),
+    ),
+  );

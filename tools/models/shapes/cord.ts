@@ -1,0 +1,85 @@
+import { Vector3 } from 'three';
+import { type Paint, type Piece, piece, weave } from './pieces.ts';
+import { curve, type Row } from './solids.ts';
+
+const { PI, cos, max, min, sin } = Math;
+
+type CordOptions = {
+  readonly sides?: number;
+  readonly steps?: number;
+  /** Squeezes the tube. */
+  readonly flat?: number;
+  /** Cuts the last end off square. */
+  readonly blunt?: boolean;
+  /** Makes the ends a little smaller, so that they hide in the next tube. */
+  readonly tuck?: boolean;
+};
+/** Round ends: how far out, how wide, and the normal there. */
+const ROUND = [
+  [0.38, 0.92],
+  [0.7, 0.71],
+  [0.92, 0.39],
+  [1, 0.04],
+] as const;
+const BLUNT = [
+  [0.07, 0.96, 0.5, 0.87],
+  [0.11, 0.84, 0.96, 0.3],
+  [0.11, 0.04, 1, 0],
+] as const;
+
+/** A tube with round ends through points [x, y, z, radius]. */
+export function cord(color: Paint, points: readonly Row[], options: CordOptions = {}): Piece {
+  const { steps = 5, flat = 1, blunt, tuck } = options;
+  const sides = options.sides ?? 20;
+  const [first = [], second = []] = points;
+  const between = (t: number) => first.map((a, i) => a + ((second[i] ?? 0) - a) * t);
+  const way = points.length > 2 ? curve(points, steps) : [0, 0.04, 0.96, 1].map(between);
+  const last = way.length - 1;
+  const place = (i: number) => {
+    const [x = 0, y = 0, z = 0] = way[max(0, min(last, i))] ?? [];
+    return new Vector3(x, y, z);
+  };
+  const radius = (i: number) => way[max(0, min(last, i))]?.[3] ?? 0;
+
+  const size = tuck ? 0.98 : 1;
+  const end = ROUND.map(([out, wide]) => [out * size, wide * size, out, wide] as const);
+  // Each ring: its point, how far beyond it, how wide, and the normal's shares along and across.
+  const rings: (readonly [number, number, number, number, number])[] = [
+    ...end.map(([out, wide, along, across]) => [0, -out, wide, -along, across] as const).reverse(),
+    ...way.map((_, i) => {
+      const length = place(i - 1).distanceTo(place(i + 1)) || 1;
+      return [i, 0, 1, (radius(i - 1) - radius(i + 1)) / length, 1] as const;
+    }),
+    ...(blunt ? BLUNT : end).map(([out, wide, along, across]) => [last, out, wide, along, across] as const),
+  ];
+  const position: number[] = [];
+  const normal: number[] = [];
+  const index: number[] = [];
+  const side = new Vector3(0, 0, 1).cross(place(1).sub(place(0)).normalize());
+  if (side.length() < 0.1) side.set(1, 0, 0);
+  const up = new Vector3();
+  rings.forEach(([i, out, wide, along, across], k) => {
+    const direction = place(i + 1)
+      .sub(place(i - 1))
+      .normalize();
+    const r = radius(i);
+    up.crossVectors(direction, side.addScaledVector(direction, -side.dot(direction)).normalize());
+    for (let s = 0; s < sides; s++) {
+      const x = cos((s / sides) * 2 * PI);
+      const y = sin((s / sides) * 2 * PI);
+      const p = place(i)
+        .addScaledVector(direction, out * r)
+        .addScaledVector(side, x * r * wide)
+        .addScaledVector(up, y * r * wide * flat);
+      const n = direction
+        .clone()
+        .multiplyScalar(along)
+        .addScaledVector(side, x * across);
+      n.addScaledVector(up, (y * across) / flat).normalize();
+      position.push(...p.toArray());
+      normal.push(...n.toArray());
+    }
+    if (k) weave(index, k, sides);
+  });
+  return piece(color, position, normal, index);
+}
