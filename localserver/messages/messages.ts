@@ -8,7 +8,6 @@ import { flag, list, number, orNull, record, text } from '#rules/checks.ts';
 import type { Database } from '../database.ts';
 import { type Caller, type HubMethods, hubMethod } from '../hub/methods.ts';
 import type { Account } from '../people/accounts.ts';
-import { MUSIC_BOT_ID } from '../places/bots.ts';
 import {
   channelFor,
   channelIdsSeenBy,
@@ -18,7 +17,7 @@ import {
   serverToChange,
 } from '../places/membership.ts';
 import type { StoredServer } from '../places/stored.ts';
-import { obeyMusicCommand } from '../voice/music.ts';
+import { MUSIC_BOT_ID, obeyMusicCommand } from '../voice/music.ts';
 import type { Handlers } from '../web/handlers.ts';
 import * as changes from './changes.ts';
 import { newPoll } from './polls.ts';

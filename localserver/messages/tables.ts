@@ -13,7 +13,7 @@ import { type Check, either, filled, flag, list, number, oneOf, record, text } f
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import type { Account } from '../people/accounts.ts';
-import { channelFor, demand, may, type Place } from '../places/membership.ts';
+import { channelFor, demand, may, type Place, viewersOf } from '../places/membership.ts';
 import type { Handlers } from '../web/handlers.ts';
 import type { StoredTable, StoredTableRow } from './stored.ts';
 
@@ -64,7 +64,7 @@ function checkRevision(current: Opaque, given: Opaque | undefined) {
 }
 
 function tellTableChanged({ hub }: Database, { server, channel }: Place) {
-  const readers = [...server.members.keys()].filter(id => may(server, id, 'ViewChannels'));
+  const readers = viewersOf(server);
   hub.tellPeople(readers, 'ChannelTableChanged', { channelId: channel.id });
   return readers;
 }

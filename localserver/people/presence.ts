@@ -4,7 +4,7 @@ import { type Check, flag, list, oneOf, orNull, record, text } from '#rules/chec
 import type { Database } from '../database.ts';
 import type { Connection } from '../hub/connections.ts';
 import { type HubMethods, hubMethod } from '../hub/methods.ts';
-import { channelIdsSeenBy, findChannel, may } from '../places/membership.ts';
+import { channelIdsSeenBy, findChannel, viewersOf } from '../places/membership.ts';
 import { notePlayed, sharesWith } from './activity.ts';
 
 /** The ids of the people for whom this holds on at least one of their connections. */
@@ -70,7 +70,7 @@ export const peopleInRoom = ({ lounge }: Database, channelId: string): string[] 
 /** Tells who is in a channel's 3D room now: its server's people, and whoever has just left. */
 export function tellLoungePresence(database: Database, channelId: string, leaverId?: string) {
   const server = findChannel(database, channelId)?.server;
-  const viewers = [...(server?.members.keys() ?? [])].filter(id => server && may(server, id, 'ViewChannels'));
+  const viewers = server ? viewersOf(server) : [];
   database.hub.tellPeople([...viewers, leaverId ?? ''], 'LoungePresenceChanged', {
     channelId,
     userIds: peopleInRoom(database, channelId),

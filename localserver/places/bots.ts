@@ -4,12 +4,13 @@ import { SYSTEM_BOT_IDS } from '#rules/systemBot.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import { accountById, addAccount } from '../people/directory.ts';
+import { MUSIC_BOT_ID } from '../voice/music.ts';
 import type { Handlers } from '../web/handlers.ts';
+import { endLostAccess } from './lostAccess.ts';
 import { may, serverFor, serverToChange } from './membership.ts';
 import { addMember } from './servers.ts';
 
 const [FREE_GAMES_ID = ''] = SYSTEM_BOT_IDS;
-export const MUSIC_BOT_ID = '5f0d9a1c-7c3e-4b1b-9d5a-1f2f6d6a7b10';
 
 /** Every installation has them. */
 const BOTS = [
@@ -83,6 +84,8 @@ export const botHandlers = {
     const server = serverToChange(database, user, path.serverId, 'ManageServer');
     const bot = accountById(database, path.botId);
     if (!bot.profile.isBot) throw new Refusal(400, 'That is not a bot.');
+    // Added from two windows, it keeps the roles that it was given meanwhile.
+    if (server.members.has(bot.id)) return;
     addMember(database, server, bot);
     database.hub.tellPeople(server.members.keys(), 'MembersChanged');
   },
@@ -91,6 +94,7 @@ export const botHandlers = {
     const server = serverToChange(database, user, path.serverId, 'ManageServer');
     if (!accountById(database, path.botId).profile.isBot) throw new Refusal(400, 'That is not a bot.');
     server.members.delete(path.botId);
+    endLostAccess(database, server);
     database.hub.tellPeople(server.members.keys(), 'MembersChanged');
   },
 

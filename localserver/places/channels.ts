@@ -3,6 +3,7 @@ import type { Channel, ChannelCategory, channelEndpoints } from '#contract/place
 import { type Check, filled, list, oneOf, optional, orNull, record, text } from '#rules/checks.ts';
 import { ownUpload, Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
+import { messagesIn } from '../messages/store.ts';
 import type { Account } from '../people/accounts.ts';
 import { rearrangeRoom } from '../rooms/rearrange.ts';
 import type { Handlers } from '../web/handlers.ts';
@@ -70,12 +71,27 @@ function changeableCategory({ categories }: StoredServer, categoryId: string): C
   return category;
 }
 
-export function changeChannel(server: StoredServer, channelId: string, changes: Partial<Channel>): Channel {
-  const channel = server.channels.get(channelId);
+function channelIn({ channels }: StoredServer, channelId: string): Channel {
+  const channel = channels.get(channelId);
   if (!channel) throw new Refusal(404, 'That channel does not exist.');
-  const changed = { ...channel, ...changes };
+  return channel;
+}
+
+export function changeChannel(server: StoredServer, channelId: string, changes: Partial<Channel>): Channel {
+  const changed = { ...channelIn(server, channelId), ...changes };
   server.channels.set(channelId, changed);
   return changed;
+}
+
+/** Takes a channel away with all that was kept there. Events that were to take place in it have no place any more. */
+export function removeChannel(database: Database, { channels }: StoredServer, channelId: string) {
+  putOutOfChannel(database, channelId);
+  channels.delete(channelId);
+  for (const { id } of messagesIn(database, channelId)) database.messageById.delete(id);
+  for (const kept of [database.messages, database.tables, database.memories, database.lounge.rooms])
+    kept.delete(channelId);
+  for (const event of database.events.values())
+    if (event.channelId === channelId) database.events.set(event.id, { ...event, channelId: null });
 }
 
 export function tellChannelsChanged({ hub }: Database, { members }: StoredServer) {
@@ -123,11 +139,9 @@ export const channelHandlers = {
 
   deleteChannel({ database, user, path }) {
     const server = arrangeable(database, user, path);
-    putOutOfChannel(database, path.channelId);
-    server.channels.delete(path.channelId);
-    database.messages.delete(path.channelId);
-    database.tables.delete(path.channelId);
+    removeChannel(database, server, channelIn(server, path.channelId).id);
     tellChannelsChanged(database, server);
+    database.hub.tellPeople(server.members.keys(), 'EventsChanged', { serverId: path.serverId });
   },
 
   reorderChannels({ database, user, path, body }) {

@@ -1,8 +1,17 @@
 import type { Database } from '../database.ts';
 import { mayBeInDen } from '../dens/entry.ts';
+import type { Connection } from '../hub/connections.ts';
+import { putOutOfRoom } from '../rooms/people.ts';
+import { dismissMusicBot, MUSIC_BOT_ID } from '../voice/music.ts';
 import { putOutOfVoice } from '../voice/voice.ts';
 import { may } from './membership.ts';
 import type { StoredServer } from './stored.ts';
+
+/** The music bot has no client that would hear of it: its music ends with its stay. */
+function endVoice(database: Database, connection: Connection) {
+  if (connection.userId === MUSIC_BOT_ID) dismissMusicBot(database, connection.voiceChannelId ?? '');
+  else putOutOfVoice(database, connection);
+}
 
 /** Closes the channels that are open on people's clients although they may not be there any more. */
 export function endLostAccess(database: Database, server: StoredServer) {
@@ -12,17 +21,18 @@ export function endLostAccess(database: Database, server: StoredServer) {
       for (const channelId of server.channels.keys()) joinedChannels.delete(channelId);
     }
     if (server.channels.has(voiceChannelId ?? '') && !may(server, userId, 'Connect')) {
-      putOutOfVoice(database, connection);
+      endVoice(database, connection);
     }
   }
 }
 
-/** Nobody goes on talking in a channel that is deleted. */
+/** Nobody goes on talking or sitting in a channel that is deleted. */
 export function putOutOfChannel(database: Database, channelId: string) {
   for (const connection of [...database.hub.connections, ...database.hub.lost]) {
     connection.joinedChannels.delete(channelId);
-    if (connection.voiceChannelId === channelId) putOutOfVoice(database, connection);
+    if (connection.voiceChannelId === channelId) endVoice(database, connection);
   }
+  for (const visitor of database.lounge.peopleIn(channelId)) putOutOfRoom(database, visitor);
 }
 
 /** Nobody goes on listening in a den once the visit is over. The music bot comes and goes with the music. */

@@ -82,6 +82,10 @@ export function serverToChange(
   return server;
 }
 
+/** The members who may see the server's channels, and so may hear what happens there. */
+export const viewersOf = (server: StoredServer): string[] =>
+  [...server.members.keys()].filter(id => may(server, id, 'ViewChannels'));
+
 /** The ids of the server's channels, as far as this person may see them. */
 export function channelIdsSeenBy(server: StoredServer, userId: string): string[] {
   return may(server, userId, 'ViewChannels') ? [...server.channels.keys()] : [];

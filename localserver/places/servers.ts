@@ -9,8 +9,7 @@ import { messagesIn } from '../messages/store.ts';
 import type { Account } from '../people/accounts.ts';
 import { accountById, publicUser } from '../people/directory.ts';
 import type { Handlers } from '../web/handlers.ts';
-import { addChannel } from './channels.ts';
-import { putOutOfChannel } from './lostAccess.ts';
+import { addChannel, removeChannel } from './channels.ts';
 import { permissionsOf, rolesOf, serverFor, serverToChange } from './membership.ts';
 import { addRole, publicRole } from './roles.ts';
 import type { StoredServer } from './stored.ts';
@@ -64,8 +63,13 @@ export function addMember(database: Database, server: StoredServer, { id, readUp
   }
 }
 
-export function removeServer(database: Database, { info, members, channels }: StoredServer) {
-  for (const channelId of channels.keys()) putOutOfChannel(database, channelId);
+export function removeServer(database: Database, server: StoredServer) {
+  const { info, members, channels } = server;
+  for (const channelId of channels.keys()) removeChannel(database, server, channelId);
+  for (const { id, serverId } of database.events.values())
+    if (serverId === info.id) database.events.delete(id);
+  for (const invite of database.installation.invites.values())
+    if (invite.serverId === info.id) invite.isRevoked = true;
   database.servers.delete(info.id);
   database.hub.tellPeople(members.keys(), 'ServersChanged');
 }

@@ -7,13 +7,14 @@ import { mayBeInDen, peopleOfDen } from '../dens/entry.ts';
 import { type Connection, newConnection } from '../hub/connections.ts';
 import { type HubMethods, hubMethod } from '../hub/methods.ts';
 import type { Account } from '../people/accounts.ts';
-import { MUSIC_BOT_ID } from '../places/bots.ts';
-import { channelFor, channelIdsSeenBy, findChannel } from '../places/membership.ts';
+import { channelFor, channelIdsSeenBy, findChannel, viewersOf } from '../places/membership.ts';
 import type { StoredServer } from '../places/stored.ts';
 import { musicLinks } from './musicLinks.ts';
 import { joinPeers, leavePeers, peersIn, signalPeer } from './peers.ts';
 import type { StoredMusic } from './stored.ts';
 import { tellPresence } from './voice.ts';
+
+export const MUSIC_BOT_ID = '5f0d9a1c-7c3e-4b1b-9d5a-1f2f6d6a7b10';
 
 /** Nobody looks the songs up, so they are all as long as a song should be. */
 const SONG_SECONDS = 210;
@@ -36,10 +37,10 @@ const HELP = [
   '**/leave**: send the bot away',
 ].join('\n');
 
-/** Who is told of the music: a server's members, or whoever may be in the den. */
+/** Who is told of the music: whoever may see the channel, or may be in the den. */
 function listenersOf(database: Database, channelId: string): Iterable<string> {
   const server = findChannel(database, channelId)?.server;
-  return server?.members.keys() ?? peopleOfDen(database, channelId);
+  return server ? viewersOf(server) : peopleOfDen(database, channelId);
 }
 
 function tellMusic(database: Database, channelId: string, to?: readonly string[]) {
@@ -145,6 +146,10 @@ function control(database: Database, channelId: string, action: MusicAction) {
   if (action === 'resume' && music.paused) Object.assign(music, { paused: false, countedAt: Date.now() });
   tellMusic(database, channelId);
 }
+
+/** Ends the music in a channel, and the bot's stay there. */
+export const dismissMusicBot = (database: Database, channelId: string) =>
+  control(database, channelId, 'leave');
 
 /** A song as somebody asks for it: by name, or by a link. */
 export const songCalled = (song: string): Song => ({

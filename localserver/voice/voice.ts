@@ -12,7 +12,7 @@ import { postDirect } from '../messages/post.ts';
 import type { Account } from '../people/accounts.ts';
 import { accountById, publicUser } from '../people/directory.ts';
 import { peopleWith } from '../people/presence.ts';
-import { channelFor, findChannel, may } from '../places/membership.ts';
+import { channelFor, findChannel, may, viewersOf } from '../places/membership.ts';
 import {
   joinPeers,
   leavePeers,
@@ -42,7 +42,7 @@ export function tellPresence(database: Database, channelId: string) {
   const isHere = (one: Connection) => one.voiceChannelId === channelId;
   const here = peopleWith(database, isHere);
   const sharing = peopleWith(database, one => isHere(one) && one.sharesScreen);
-  const people = [...server.members.keys()].filter(id => may(server, id, 'ViewChannels'));
+  const people = viewersOf(server);
   database.hub.tellPeople(people, 'VoicePresenceChanged', { channelId, userIds: here });
   database.hub.tellPeople(people, 'ScreenShareChanged', { channelId, userIds: sharing });
 }
@@ -191,6 +191,7 @@ export const voiceMethods = {
     const friend = accountById(database, userId);
     const serverId = server.info.id;
     if (!server.members.has(friend.id)) throw new Refusal(403, 'That person is not a member of this server.');
+    if (!may(server, friend.id, 'Connect')) throw new Refusal(403, 'That person may not join this channel.');
     if (user.blocked.has(friend.id) || friend.blocked.has(user.id)) {
       throw new Refusal(403, 'You cannot invite this person.');
     }
