@@ -45,5 +45,6 @@ test('a new password ends the session elsewhere, which says so and lets one in a
   await freshPage;
   await sam.getByText('Your session expired. Please sign in again.').waitFor();
   await signIn(sam, 'sam', 'moonlight');
-  await sam.getByRole('heading', { name: 'Home' }).waitFor();
+  await goToPorch(sam);
+  expect(await sam.getByLabel('Message #the-sofa').inputValue()).toBe('I only wanted to say');
 });

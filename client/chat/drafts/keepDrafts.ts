@@ -34,18 +34,23 @@ function takeDrafts(userId: string): void {
 
 /**
  * Half-written words outlast a reload, and phones that let go of a page in the background. They are the user's alone,
- * and gone once they sign out. Gives the end.
+ * and gone once they sign out by themselves. Gives the end.
  */
 export function keepDrafts(): () => void {
   const userId = useAuth.getState().user?.id;
   if (!userId) return () => undefined;
   takeDrafts(userId);
-  const leave = () => leaveDrafts(userId);
+  const leave = () => {
+    const { user, error } = useAuth.getState();
+    // Whoever was signed out against their will has an error to read, and comes back.
+    if (user || error) leaveDrafts(userId);
+  };
   // While the page is in use, what it left may have been sent already.
   const onVisibility = () => (document.hidden ? leave() : takeLeft(KEY));
   window.addEventListener('pagehide', leave);
   document.addEventListener('visibilitychange', onVisibility);
   return together([
+    leave,
     () => window.removeEventListener('pagehide', leave),
     () => document.removeEventListener('visibilitychange', onVisibility),
   ]);
