@@ -2,27 +2,17 @@ import { Bone, Euler, Group, Mesh, type Object3D, Quaternion, SkinnedMesh, Vecto
 import { cloneWithBones, nodesIn } from '#scene/models.ts';
 import type { DressAnyHead } from '../accessories/dress.ts';
 import { createBlinking } from '../body/blinking.ts';
-import { type CharacterBody, type CharacterPose, EMOTE_DURATIONS, isEmoteId } from '../body/characterBody.ts';
+import type { CharacterBody, CharacterPose } from '../body/characterBody.ts';
 import { createHem } from '../body/hem.ts';
 import { createHold, handSizeFor } from '../body/holding.ts';
-import {
-  aimArm,
-  aimLeg,
-  gaitOf,
-  idleBob,
-  idleTilt,
-  idleTurn,
-  isSipping,
-  leanOf,
-  type MotionStyles,
-  namedStyles,
-  READ,
-  standingStill,
-} from '../body/limbPoses.ts';
+import { aimArm, aimLeg } from '../body/limbPoses.ts';
 import { isOnBack } from '../body/lying.ts';
+import { createMoment } from '../body/moment.ts';
+import { gaitOf, type MotionStyles, namedStyles } from '../body/motionStyles.ts';
 import { createPoseChange } from '../body/poseChange.ts';
 import { HIPS_OVER_SEAT, seatedLegs, USUAL_SEAT } from '../body/seatedLegs.ts';
 import { createTails } from '../body/tails.ts';
+import { emoteLift, emoteTurn, idleBob, idleTilt, idleTurn, leanOf, READ } from '../body/trunkPoses.ts';
 import { createWalk, WALKING_PACE } from '../body/walking.ts';
 import type { HumanoidBone, VrmRig } from './vrmRig.ts';
 
@@ -115,8 +105,8 @@ export function createVrmAnimator({
   pivot.add(model);
   object.add(pivot);
 
-  const now = standingStill();
-  let emoteLeft = 0;
+  const moment = createMoment(styles.held);
+  const { now } = moment;
   let seatHeight = USUAL_SEAT;
   const look = { yaw: 0, pitch: 0 };
   let clothes: ReturnType<DressAnyHead> | null = null;
@@ -147,21 +137,14 @@ export function createVrmAnimator({
   }
 
   function rise(): number {
-    const { time, pose, emote } = now;
+    const { pose } = now;
     let height: number;
     if (pose === 'sit') height = HIPS_OVER_SEAT - rig.hipY;
     else if (pose === 'walk') height = walk.rise();
     // The lower foot is on the floor.
     else height = Math.max(left.depth, right.depth) - rig.thigh - rig.shin;
     height += idleBob(now, styles);
-    if (emote === 'cheer') height += Math.abs(Math.sin(9 * time)) * 0.12;
-    if (emote === 'dance') height += Math.abs(Math.sin(8 * time)) * 0.06;
-    return height + 0.4 * now.jump;
-  }
-
-  function turnOfBody(): number {
-    if (now.emote === 'spin') return Math.PI + 2 * Math.PI * now.progress;
-    return Math.PI + (now.emote === 'dance' ? Math.sin(8 * now.time) * 0.35 : 0);
+    return height + emoteLift(now);
   }
 
   function turnHead(): void {
@@ -231,23 +214,17 @@ export function createVrmAnimator({
   });
 
   function animate(pose: CharacterPose, step: number, pace = WALKING_PACE): void {
-    now.time += step;
-    emoteLeft = Math.max(0, emoteLeft - step);
-    if (emoteLeft === 0) now.emote = null;
+    moment.pass(pose, step);
     change.note(pose, now.emote, step, seatHeight);
     blinking.update(step);
-    now.pose = pose;
     now.stride = 0;
     if (pose === 'walk') {
       walk.go(step, pace);
       now.stride = walk.stride();
       for (const side of sides) walk.bend(side.step, side.isLeft);
     }
-    now.progress = now.emote ? 1 - emoteLeft / EMOTE_DURATIONS[now.emote] : 0;
-    now.jump = now.emote === 'jump' ? Math.sin(Math.PI * now.progress) : 0;
-    now.isSipping = isSipping(styles.held, now.time);
 
-    pivot.rotation.y = turnOfBody();
+    pivot.rotation.y = Math.PI + emoteTurn(now);
     bend(hips, rotation.identity(), 0, 0.06 * now.stride, 0);
     bend(spine, hips.turn, leanOf(now, styles), 0, 0);
     const breath = Math.sin(1.8 * now.time);
@@ -291,12 +268,7 @@ export function createVrmAnimator({
     object,
     labelOffset: rig.height - 1.8,
     animate,
-    emote(name) {
-      if (!isEmoteId(name)) return false;
-      now.emote = name;
-      emoteLeft = EMOTE_DURATIONS[name];
-      return true;
-    },
+    emote: moment.emote,
     look(yaw, pitch) {
       look.yaw = yaw;
       look.pitch = pitch;

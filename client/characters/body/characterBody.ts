@@ -1,22 +1,6 @@
 import type { Object3D, Sprite, Vector3, Vector3Like } from 'three';
-import type { EmoteId } from '#contract/loungeHub.ts';
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import type { PetModel, PetPose } from './petModel.ts';
-
-/** How long each emote runs, in seconds. */
-export const EMOTE_DURATIONS: Readonly<Record<EmoteId, number>> = {
-  yes: 1,
-  no: 1,
-  jump: 0.75,
-  crouch: 1,
-  wave: 1.8,
-  cheer: 1.4,
-  dance: 2.4,
-  spin: 1,
-};
-
-/** Emotes arrive from other people too, who may send anything. */
-export const isEmoteId = (name: string): name is EmoteId => Object.hasOwn(EMOTE_DURATIONS, name);
 
 export type CharacterPose = 'idle' | 'walk' | 'sit';
 

@@ -1,104 +1,11 @@
 import type { Vector3 } from 'three';
-import type { EmoteId } from '#contract/loungeHub.ts';
-import { HELD_ITEMS, MOTION_STYLES } from '#rules/appearance/extras.ts';
-import type { CharacterPose } from './characterBody.ts';
+import type { Moment } from './moment.ts';
+import type { NamedStyles } from './motionStyles.ts';
 import type { SeatedLegs } from './seatedLegs.ts';
-import type { Gait, Step } from './walking.ts';
-
-/** How somebody moves, as positions in the lists of styles and of held items. */
-export type MotionStyles = {
-  readonly walk: number;
-  readonly idle: number;
-  readonly sit: number;
-  readonly held: number;
-  readonly tablet: boolean;
-};
-
-/** The same by their names. */
-export const namedStyles = ({ walk, idle, sit, held, tablet }: MotionStyles) => ({
-  walk: MOTION_STYLES.walk[walk] ?? 'Default',
-  idle: MOTION_STYLES.idle[idle] ?? 'Relaxed',
-  sit: MOTION_STYLES.sit[sit] ?? 'Upright',
-  held: HELD_ITEMS[held] ?? 'None',
-  tablet,
-});
-type NamedStyles = ReturnType<typeof namedStyles>;
-
-const WALK_GAITS: Readonly<Record<NamedStyles['walk'], Gait>> = {
-  Default: { stride: 9, swing: 0.66, bounce: 0.03 },
-  Bouncy: { stride: 10.5, swing: 0.5, bounce: 0.09 },
-  Chill: { stride: 6.5, swing: 0.32, bounce: 0.015 },
-  Sneaky: { stride: 7, swing: 0.35, bounce: 0.012, lift: 0.3, crouch: 0.1 },
-  March: { stride: 8, swing: 0.58, bounce: 0.04, lift: 0.42 },
-};
-/** The height of hips that the gaits were made for. */
-export const USUAL_HIPS = 0.75;
-
-/** Short legs take quicker and wider steps, so that their feet keep up with the ground as well. */
-export function gaitOf(walk: NamedStyles['walk'], hips: number): Gait {
-  const gait = WALK_GAITS[walk];
-  const shortness = USUAL_HIPS / hips;
-  return {
-    ...gait,
-    stride: gait.stride * shortness ** 0.45,
-    swing: gait.swing * shortness ** 0.55,
-    bounce: gait.bounce * Math.min(1, 1 / shortness),
-  };
-}
+import type { Step } from './walking.ts';
 
 const SWINGS_WHILE_WALKING = ['Lantern', 'Flower'];
 const HELD_BY_BOTH_ARMS = ['Book', 'Controller', 'Phone', 'Plushie', 'Guitar'];
-
-/** How far a trunk is bent, in radians; below 0 forwards. */
-export function leanOf({ pose, emote }: Moment, { walk, sit }: NamedStyles): number {
-  if (pose === 'sit') return sit === 'Lean back' ? 0.3 : sit === 'Hug knees' ? -0.25 : 0;
-  if (emote === 'crouch') return -0.35;
-  if (pose === 'walk') return walk === 'Sneaky' ? -0.3 : walk === 'March' ? 0.05 : -0.05;
-  return 0;
-}
-
-/** Whether there is time for the idle style. */
-const isCalm = ({ pose, emote }: Moment) => pose === 'sit' || (pose === 'idle' && emote === null);
-
-/** How the idle style holds a head, in radians: backwards, and to the left. */
-export const idleTilt = (now: Moment, { idle }: NamedStyles): number =>
-  idle === 'Sleepy' && isCalm(now) ? -0.3 - Math.sin(0.8 * now.time) * 0.05 : 0;
-export const idleTurn = (now: Moment, { idle }: NamedStyles): number =>
-  idle === 'Curious' && isCalm(now) ? Math.sin(0.7 * now.time) * 0.55 : 0;
-/** How high somebody bobs who cannot stand still. */
-export const idleBob = ({ time, pose, emote }: Moment, { idle }: NamedStyles): number =>
-  idle === 'Energetic' && pose === 'idle' && emote === null ? Math.abs(Math.sin(4.5 * time)) * 0.025 : 0;
-
-/** What people look down at. */
-export const READ: readonly string[] = ['Book', 'Controller', 'Phone'];
-
-/** For a moment, every few seconds. */
-export const isSipping = (held: string, time: number): boolean => held === 'Mug' && time % 7 > 5.4;
-
-/** What a body is doing in one frame. */
-export type Moment = {
-  /** Seconds. */
-  time: number;
-  pose: CharacterPose;
-  emote: EmoteId | null;
-  /** Of the emote, 0 to 1. */
-  progress: number;
-  /** How far the left leg is before the right one, -1 to 1; 0 unless walking. */
-  stride: number;
-  /** How high a jump is, 0 to 1. */
-  jump: number;
-  isSipping: boolean;
-};
-
-export const standingStill = (): Moment => ({
-  time: 0,
-  pose: 'idle',
-  emote: null,
-  progress: 0,
-  stride: 0,
-  jump: 0,
-  isSipping: false,
-});
 
 /** Directions in the model's frame, which looks along -z. They need not have length 1. */
 type LimbAim = {

@@ -5,28 +5,16 @@ import { meshesIn } from '#scene/models.ts';
 import { CLASSIC_FRAMES } from '../accessories/attachFrames.ts';
 import type { Dress } from '../accessories/dress.ts';
 import { createBlinking } from '../body/blinking.ts';
-import { type CharacterBody, type CharacterPose, EMOTE_DURATIONS, isEmoteId } from '../body/characterBody.ts';
+import type { CharacterBody, CharacterPose } from '../body/characterBody.ts';
 import { createHem } from '../body/hem.ts';
 import { createHold, handSizeFor } from '../body/holding.ts';
-import {
-  aimArm,
-  aimHoldingArm,
-  aimLeg,
-  gaitOf,
-  idleBob,
-  idleTilt,
-  idleTurn,
-  isSipping,
-  leanOf,
-  type MotionStyles,
-  namedStyles,
-  READ,
-  standingStill,
-  USUAL_HIPS,
-} from '../body/limbPoses.ts';
+import { aimArm, aimHoldingArm, aimLeg } from '../body/limbPoses.ts';
 import { isOnBack } from '../body/lying.ts';
+import { createMoment } from '../body/moment.ts';
+import { gaitOf, type MotionStyles, namedStyles, USUAL_HIPS } from '../body/motionStyles.ts';
 import { createPoseChange } from '../body/poseChange.ts';
 import { HIPS_OVER_SEAT, seatedLegs, USUAL_SEAT } from '../body/seatedLegs.ts';
+import { emoteLift, emoteTurn, idleBob, idleTilt, idleTurn, leanOf, READ } from '../body/trunkPoses.ts';
 import { aimBone, setWorldRotation } from '../body/turnBones.ts';
 import { WALKING_PACE } from '../body/walking.ts';
 import { assembleClassic, type ClassicModels } from './classicParts.ts';
@@ -130,7 +118,6 @@ export function buildClassicCharacter({
     return { node, rotation: node.quaternion.clone(), position: node.position.clone() };
   });
 
-  let emoteLeft = 0;
   let seatHeight = USUAL_SEAT;
   let clothes: ReturnType<Dress> | null = null;
   const look = { yaw: 0, pitch: 0 };
@@ -139,7 +126,8 @@ export function buildClassicCharacter({
   const rotation = new Quaternion();
   const aim = new Vector3();
   const aimed = { upper: new Vector3(), lower: new Vector3() };
-  const now = standingStill();
+  const moment = createMoment(styles.held, { wave: actions.wave.getClip().duration });
+  const { now } = moment;
   const blinking = createBlinking(
     meshesIn(model).flatMap(({ morphTargetInfluences: influences }) =>
       influences ? [{ influences, morph: 0, weight: 1 }] : [],
@@ -187,10 +175,12 @@ export function buildClassicCharacter({
     setWorldRotation(limb.foot, rotation.multiply(limb.soleTurn));
   }
 
+  const isGesturing = () => now.emote !== null && GESTURES.includes(now.emote);
+
   function poseArm(limb: typeof left): void {
     const { emote, pose } = now;
     const isSittingLoosely = pose === 'sit' && (styles.sit === 'Lean back' || styles.sit === 'Hug knees');
-    if (emote !== null && GESTURES.includes(emote)) aimArm(aimed, now, styles, limb);
+    if (isGesturing()) aimArm(aimed, now, styles, limb);
     else if (emote === 'wave' && !limb.isLeft) return;
     else if (aimHoldingArm(aimed, now, styles, limb)) {
       // That has aimed it already.
@@ -205,25 +195,11 @@ export function buildClassicCharacter({
 
   function rise(): number {
     if (now.pose === 'sit') return HIPS_OVER_SEAT - hips;
-    switch (now.emote) {
-      case 'jump':
-        return now.jump * 0.4;
-      case 'crouch':
-        return 0.447 * -leg.thigh - 0.106 * leg.shin - 0.106 * leg.thigh;
-      case 'cheer':
-        return Math.abs(Math.sin(9 * now.time)) * 0.12;
-      case 'dance':
-        return Math.abs(Math.sin(8 * now.time)) * 0.06;
-      default:
-        return now.pose === 'walk' ? bounce * Math.abs(Math.sin(stepsTaken())) : idleBob(now, styles);
-    }
+    if (now.emote === 'crouch') return 0.447 * -leg.thigh - 0.106 * leg.shin - 0.106 * leg.thigh;
+    if (isGesturing()) return emoteLift(now);
+    return now.pose === 'walk' ? bounce * Math.abs(Math.sin(stepsTaken())) : idleBob(now, styles);
   }
   const stepsTaken = () => (2 * Math.PI * actions.walk.time) / actions.walk.getClip().duration;
-
-  function turnOfBody(): number {
-    if (now.emote === 'spin') return 2 * Math.PI * (1 - emoteLeft / EMOTE_DURATIONS.spin);
-    return now.emote === 'dance' ? Math.sin(8 * now.time) * 0.35 : 0;
-  }
 
   function playClips(isWalking: boolean, step: number): void {
     const next = now.emote === 'wave' ? actions.wave : isWalking ? actions.walk : actions.idle;
@@ -259,20 +235,15 @@ export function buildClassicCharacter({
   }
 
   function animate(pose: CharacterPose, step: number, pace = WALKING_PACE): void {
-    now.time += step;
-    emoteLeft = Math.max(0, emoteLeft - step);
-    if (emoteLeft === 0) now.emote = null;
+    moment.pass(pose, step);
     const { emote } = now;
     change.note(pose, emote, step, seatHeight);
-    now.pose = pose;
-    now.jump = emote === 'jump' ? Math.sin((1 - emoteLeft / EMOTE_DURATIONS.jump) * Math.PI) : 0;
-    now.isSipping = isSipping(styles.held, now.time);
     now.stride = pose === 'walk' ? Math.cos(stepsTaken()) : 0;
     blinking.update(step);
     actions.walk.timeScale = (quickness * pace) / WALKING_PACE;
     playClips(pose === 'walk' && pace > STOPPING, step);
     model.position.y = rise();
-    model.rotation.y = turnOfBody();
+    model.rotation.y = emoteTurn(now);
 
     // The walk was made leaning as usual.
     spine.rotateX(leanOf(now, USUAL) - leanOf(now, styles));
@@ -284,7 +255,7 @@ export function buildClassicCharacter({
     model.getWorldQuaternion(facing);
     poseArm(right);
     poseArm(left);
-    hold(now.time, emote === 'wave' || (emote !== null && GESTURES.includes(emote)));
+    hold(now.time, emote === 'wave' || isGesturing());
     // What is put on a head is measured on an upright one.
     if (clothes) turnHead();
     change.soften(step);
@@ -308,11 +279,8 @@ export function buildClassicCharacter({
     object,
     animate,
     emote(name) {
-      if (!isEmoteId(name)) return false;
-      now.emote = name;
-      emoteLeft = name === 'wave' ? actions.wave.getClip().duration : EMOTE_DURATIONS[name];
       if (name === 'wave') actions.wave.reset();
-      return true;
+      return moment.emote(name);
     },
     look(yaw, pitch) {
       look.yaw = yaw;
