@@ -1,8 +1,8 @@
 import type { Material, Object3D, Vector3 } from 'three';
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import { copyMaterial, ownMaterials } from '#scene/models.ts';
-import { applyColorGrade, hasColorGrade } from '../body/colorGrade.ts';
 import { followCrown } from '../body/crown.ts';
+import { applyColorGrade, hasColorGrade } from '../body/meshes/colorGrade.ts';
 import type { AccessoryKit, DressedBody } from './accessoryKit.ts';
 
 /** How much of its depth a tail keeps under somebody who lies on it: it must not come out under a thin bed. */

@@ -3,7 +3,7 @@ import type { GLTF } from 'three/addons/loaders/GLTFLoader.js';
 import { cloneWithBones, materialsOf, meshesIn, nodesIn } from '#scene/models.ts';
 import type { DressAnyHead } from '../accessories/dress.ts';
 import type { CharacterBody } from '../body/characterBody.ts';
-import type { MotionStyles } from '../body/motionStyles.ts';
+import type { MotionStyles } from '../body/motion/motionStyles.ts';
 import { createVrmAnimator } from './vrmAnimator.ts';
 import { analyseVrmRig, humanoidNodes } from './vrmRig.ts';
 

@@ -1,19 +1,27 @@
 import { Bone, Euler, Group, Mesh, type Object3D, Quaternion, SkinnedMesh, Vector3 } from 'three';
 import { cloneWithBones, nodesIn } from '#scene/models.ts';
 import type { DressAnyHead } from '../accessories/dress.ts';
-import { createBlinking } from '../body/blinking.ts';
 import type { CharacterBody, CharacterPose } from '../body/characterBody.ts';
-import { createHem } from '../body/hem.ts';
-import { createHold, handSizeFor } from '../body/holding.ts';
-import { aimArm, aimLeg } from '../body/limbPoses.ts';
-import { isOnBack } from '../body/lying.ts';
-import { createMoment } from '../body/moment.ts';
-import { gaitOf, type MotionStyles, namedStyles } from '../body/motionStyles.ts';
-import { createPoseChange } from '../body/poseChange.ts';
-import { HIPS_OVER_SEAT, seatedLegs, USUAL_SEAT } from '../body/seatedLegs.ts';
-import { createTails } from '../body/tails.ts';
-import { emoteLift, emoteTurn, idleBob, idleTilt, idleTurn, leanOf, READ } from '../body/trunkPoses.ts';
-import { createWalk, WALKING_PACE } from '../body/walking.ts';
+import { createHem } from '../body/hanging/hem.ts';
+import { createTails } from '../body/hanging/tails.ts';
+import { createBlinking } from '../body/motion/blinking.ts';
+import { createHold, handSizeFor } from '../body/motion/holding.ts';
+import { aimArm, aimLeg } from '../body/motion/limbPoses.ts';
+import { isOnBack } from '../body/motion/lying.ts';
+import { createMoment } from '../body/motion/moment.ts';
+import { gaitOf, type MotionStyles, namedStyles } from '../body/motion/motionStyles.ts';
+import { createPoseChange } from '../body/motion/poseChange.ts';
+import { HIPS_OVER_SEAT, seatedLegs, USUAL_SEAT } from '../body/motion/seatedLegs.ts';
+import {
+  emoteLift,
+  emoteTurn,
+  idleBob,
+  idleTilt,
+  idleTurn,
+  leanOf,
+  READ,
+} from '../body/motion/trunkPoses.ts';
+import { createWalk, WALKING_PACE } from '../body/motion/walking.ts';
 import type { HumanoidBone, VrmRig } from './vrmRig.ts';
 
 /** A bone that is turned in the model's frame, on top of how it rests. */

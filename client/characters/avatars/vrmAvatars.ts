@@ -5,9 +5,9 @@ import { loadModel } from '#scene/models.ts';
 import { LOOK_FRAMES } from '../accessories/attachFrames.ts';
 import type { Dress } from '../accessories/dress.ts';
 import type { CharacterBody } from '../body/characterBody.ts';
-import { isEmoteId } from '../body/moment.ts';
-import type { MotionStyles } from '../body/motionStyles.ts';
-import { USUAL_SEAT } from '../body/seatedLegs.ts';
+import { isEmoteId } from '../body/motion/moment.ts';
+import type { MotionStyles } from '../body/motion/motionStyles.ts';
+import { USUAL_SEAT } from '../body/motion/seatedLegs.ts';
 import { createVrmAnimator } from './vrmAnimator.ts';
 import { analyseVrmRig } from './vrmRig.ts';
 

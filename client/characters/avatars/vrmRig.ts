@@ -1,7 +1,7 @@
 import { Mesh, type Object3D, Quaternion, SkinnedMesh, Vector3 } from 'three';
 import type { GLTF } from 'three/addons/loaders/GLTFLoader.js';
 import { nodesIn } from '#scene/models.ts';
-import { joinMeshes } from '../body/joinMeshes.ts';
+import { joinMeshes } from '../body/meshes/joinMeshes.ts';
 
 /** The bones that are posed, parents first. */
 const HUMANOID_BONES = [

@@ -4,19 +4,27 @@ import type { CharacterAppearance } from '#contract/people/character.ts';
 import { meshesIn } from '#scene/models.ts';
 import { CLASSIC_FRAMES } from '../accessories/attachFrames.ts';
 import type { Dress } from '../accessories/dress.ts';
-import { createBlinking } from '../body/blinking.ts';
 import type { CharacterBody, CharacterPose } from '../body/characterBody.ts';
-import { createHem } from '../body/hem.ts';
-import { createHold, handSizeFor } from '../body/holding.ts';
-import { aimArm, aimHoldingArm, aimLeg } from '../body/limbPoses.ts';
-import { isOnBack } from '../body/lying.ts';
-import { createMoment } from '../body/moment.ts';
-import { gaitOf, type MotionStyles, namedStyles, USUAL_HIPS } from '../body/motionStyles.ts';
-import { createPoseChange } from '../body/poseChange.ts';
-import { HIPS_OVER_SEAT, seatedLegs, USUAL_SEAT } from '../body/seatedLegs.ts';
-import { emoteLift, emoteTurn, idleBob, idleTilt, idleTurn, leanOf, READ } from '../body/trunkPoses.ts';
-import { aimBone, setWorldRotation } from '../body/turnBones.ts';
-import { WALKING_PACE } from '../body/walking.ts';
+import { createHem } from '../body/hanging/hem.ts';
+import { createBlinking } from '../body/motion/blinking.ts';
+import { createHold, handSizeFor } from '../body/motion/holding.ts';
+import { aimArm, aimHoldingArm, aimLeg } from '../body/motion/limbPoses.ts';
+import { isOnBack } from '../body/motion/lying.ts';
+import { createMoment } from '../body/motion/moment.ts';
+import { gaitOf, type MotionStyles, namedStyles, USUAL_HIPS } from '../body/motion/motionStyles.ts';
+import { createPoseChange } from '../body/motion/poseChange.ts';
+import { HIPS_OVER_SEAT, seatedLegs, USUAL_SEAT } from '../body/motion/seatedLegs.ts';
+import {
+  emoteLift,
+  emoteTurn,
+  idleBob,
+  idleTilt,
+  idleTurn,
+  leanOf,
+  READ,
+} from '../body/motion/trunkPoses.ts';
+import { aimBone, setWorldRotation } from '../body/motion/turnBones.ts';
+import { WALKING_PACE } from '../body/motion/walking.ts';
 import { assembleClassic, type ClassicModels } from './classicParts.ts';
 
 /** How steeply forearms rise to a lap: these hips are not equally high. */

@@ -3,7 +3,7 @@ import type { GLTF } from 'three/addons/loaders/GLTFLoader.js';
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import { CLASSIC_OUTFITS } from '#rules/appearance/bodies.ts';
 import { bonesIn, cloneWithBones, meshesIn } from '#scene/models.ts';
-import { joinMeshes, prepareToJoin } from '../body/joinMeshes.ts';
+import { joinMeshes, prepareToJoin } from '../body/meshes/joinMeshes.ts';
 
 export type ClassicModels = ReadonlyMap<string, GLTF>;
 

@@ -15,7 +15,7 @@ import { DEFAULT_PET_COLOR } from '#rules/appearance/extras.ts';
 import { createContactShadows } from '#scene/contactShadows.ts';
 import { createModelStore } from '#scene/modelStore.ts';
 import { cloneWithBones, disposeModels, loadModel, meshesIn, ownMaterials } from '#scene/models.ts';
-import { joinMeshes } from '../body/joinMeshes.ts';
+import { joinMeshes } from '../body/meshes/joinMeshes.ts';
 import type { PetModel, PetStep } from '../body/petModel.ts';
 import { createBuiltPets } from './builtPet.ts';
 import { addCatFace } from './catFace.ts';

@@ -11,8 +11,8 @@ import {
 } from 'three';
 import { bonesIn } from '#scene/models.ts';
 import type { Triple } from '#scene/pieces.ts';
+import { setWorldRotation } from '../body/motion/turnBones.ts';
 import type { PetPose } from '../body/petModel.ts';
-import { setWorldRotation } from '../body/turnBones.ts';
 
 type Leg = {
   readonly bones: readonly string[];

@@ -15,8 +15,8 @@ import type { Dress } from '../accessories/dress.ts';
 import { type FittingRoom, prepareFittedAvatar } from '../avatars/fittedAvatar.ts';
 import { humanoidNodes } from '../avatars/vrmRig.ts';
 import type { CharacterBody } from '../body/characterBody.ts';
-import type { MotionStyles } from '../body/motionStyles.ts';
-import { setWorldPlace } from '../body/turnBones.ts';
+import type { MotionStyles } from '../body/motion/motionStyles.ts';
+import { setWorldPlace } from '../body/motion/turnBones.ts';
 import {
   type Fitting,
   hingeOfSkirt,

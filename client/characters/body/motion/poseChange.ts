@@ -1,6 +1,6 @@
 import { MathUtils, type Object3D, Quaternion } from 'three';
 import type { EmoteId } from '#contract/loungeHub.ts';
-import type { CharacterPose } from './characterBody.ts';
+import type { CharacterPose } from '../characterBody.ts';
 
 const SECONDS = 0.18;
 /** Onto a seat, and off it. */

@@ -1,5 +1,5 @@
 import type { EmoteId } from '#contract/loungeHub.ts';
-import type { CharacterPose } from './characterBody.ts';
+import type { CharacterPose } from '../characterBody.ts';
 
 /** How long each emote runs, in seconds. */
 const EMOTE_DURATIONS: Readonly<Record<EmoteId, number>> = {

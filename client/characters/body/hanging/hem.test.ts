@@ -1,9 +1,9 @@
 import { SkinnedMesh, Vector3 } from 'three';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { meshesIn } from '#scene/models.ts';
-import { createCharacterKit } from '../characterKit.ts';
-import { serveShippedModels } from '../testing/shippedModels.ts';
-import type { CharacterBody, CharacterKit } from './characterBody.ts';
+import { createCharacterKit } from '../../characterKit.ts';
+import { serveShippedModels } from '../../testing/shippedModels.ts';
+import type { CharacterBody, CharacterKit } from '../characterBody.ts';
 
 let kit: CharacterKit;
 beforeAll(async () => {

@@ -1,5 +1,5 @@
 import { type Object3D, Vector3 } from 'three';
-import { HIPS_OVER_SEAT } from './seatedLegs.ts';
+import { HIPS_OVER_SEAT } from '../motion/seatedLegs.ts';
 
 const { acos, asin, atan2, cos, exp, hypot, max, min, PI, sign, sin } = Math;
 
