@@ -16,8 +16,8 @@ import type { RoomCaller } from './methods.ts';
 import { newRoom, type Room, type Visitor } from './room.ts';
 import { videoOf } from './television.ts';
 
-/** Whoever comes back within this time is where they were. */
-const PLACE_KEPT_MS = 60_000;
+/** Whoever comes back within this time is where they were: networks stay away for minutes. */
+const PLACE_KEPT_MS = 600_000;
 
 /** Refuses people who may not be in the room. */
 export function checkAccess(database: Database, user: Account, roomId: string) {
