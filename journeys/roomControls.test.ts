@@ -6,13 +6,15 @@ import { visitUnseen } from './unseenRoom.ts';
 const app = startApp({ devices: true });
 const PATIENT = { timeout: 90_000 };
 
-/** The controls that no finger reaches, because they lie under others or outside the window. */
+/** The controls that no finger reaches, because they lie under others or outside the window. Lists are scrolled to them. */
 const unreachable = (room: Locator) =>
   room.evaluate(element =>
     [...element.querySelectorAll<HTMLElement>('button, input')]
       .filter(control => control.checkVisibility({ visibilityProperty: true }))
       .filter(control => {
-        control.scrollIntoView({ block: 'nearest' });
+        let list = control.parentElement;
+        while (list && !/auto|scroll/.test(getComputedStyle(list).overflowY)) list = list.parentElement;
+        if (list) list.scrollTop += control.getBoundingClientRect().top - list.getBoundingClientRect().top;
         const { left, top, width, height } = control.getBoundingClientRect();
         return !control.contains(document.elementFromPoint(left + width / 2, top + height / 2));
       })
