@@ -26,7 +26,7 @@ export default function EditPoll({ poll, onSave, onClose }: EditPollProps) {
         allowAdd: opened.allowAdd,
       }}
       onSubmit={({ question, options, allowAdd }) =>
-        void onSave(poll.id, question, allowAdd, editedOptions(options, opened, poll))
+        onSave(poll.id, question, allowAdd, editedOptions(options, opened, poll))
       }
       onClose={onClose}
     />

@@ -8,6 +8,7 @@ import { Field } from '#ui/controls/Field.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import { useConversation } from '../conversationContext.ts';
 import type { People } from '../people.ts';
+import { sendErrorText } from '../sendErrorText.ts';
 import { isEnded, LONGEST_OPTION, pollStatusText, shareOf, winnersOf } from './pollRules.ts';
 import styles from './polls.module.css';
 
@@ -63,7 +64,7 @@ export default function PollBlock({ poll, people, readerId }: PollBlockProps) {
         <span className="grow">
           {poll.totalVotes} {poll.totalVotes === 1 ? 'vote' : 'votes'}
         </span>
-        {!ended && poll.allowAdd && <NewOption onAdd={text => void polls.addOption(poll.id, text)} />}
+        {!ended && poll.allowAdd && <NewOption onAdd={text => polls.addOption(poll.id, text)} />}
         {isCreator && polls.edit && (
           <Button kind="quiet" size="small" onClick={() => setEditing(true)}>
             Edit
@@ -130,9 +131,12 @@ function Option({ option, share, isMine, isWinner, people, onVote }: OptionProps
   );
 }
 
-/** A button that becomes a field. */
-function NewOption({ onAdd }: { onAdd(text: string): void }) {
+/** A button that becomes a field, until the server has taken what was written there. */
+function NewOption({ onAdd }: { onAdd(text: string): Promise<void> }) {
+  const conversation = useConversation();
   const [text, setText] = useState<string | null>(null);
+  const [isBusy, setBusy] = useState(false);
+  const [error, setError] = useState('');
   if (text === null) {
     return (
       <Button kind="quiet" size="small" onClick={() => setText('')}>
@@ -140,15 +144,23 @@ function NewOption({ onAdd }: { onAdd(text: string): void }) {
       </Button>
     );
   }
-  const add = () => {
-    if (text.trim()) onAdd(text.trim());
-    setText(null);
+  const add = async () => {
+    if (isBusy) return;
+    setBusy(true);
+    setError('');
+    try {
+      if (text.trim()) await onAdd(text.trim());
+      setText(null);
+    } catch (failure) {
+      setError(sendErrorText(conversation, failure));
+    }
+    setBusy(false);
   };
   const onKeyDown = (event: KeyboardEvent) => {
     if (event.nativeEvent.isComposing || (event.key !== 'Enter' && event.key !== 'Escape')) return;
     event.preventDefault();
     event.stopPropagation();
-    if (event.key === 'Enter') add();
+    if (event.key === 'Enter') void add();
     else setText(null);
   };
   return (
@@ -160,6 +172,8 @@ function NewOption({ onAdd }: { onAdd(text: string): void }) {
         placeholder="Add an option…"
         maxLength={LONGEST_OPTION}
         value={text}
+        error={error}
+        readOnly={isBusy}
         onChange={({ currentTarget }) => setText(currentTarget.value)}
         onKeyDown={onKeyDown}
         onBlur={() => !text.trim() && setText(null)}

@@ -126,8 +126,8 @@ export const useChat = create<ChatState>()((set, get) => {
 
     pin: quietCommand('PinMessage'),
     votePoll: quietCommand('VotePoll'),
-    addPollOption: quietCommand('AddPollOption'),
-    editPoll: quietCommand('EditPoll'),
+    addPollOption: command('AddPollOption'),
+    editPoll: command('EditPoll'),
     endPoll: quietCommand('EndPoll'),
     notifyTyping: quietCommand('Typing'),
 

@@ -259,7 +259,7 @@ export const useSocial = create<SocialState>()((set, get) => {
     editDm: command('EditDirectMessage'),
 
     voteDmPoll: quietCommand('VoteDirectPoll'),
-    addDmPollOption: quietCommand('AddDirectPollOption'),
+    addDmPollOption: command('AddDirectPollOption'),
     endDmPoll: quietCommand('EndDirectPoll'),
     notifyDmTyping: quietCommand('DirectTyping'),
     pinDm: quietCommand('PinDirectMessage'),

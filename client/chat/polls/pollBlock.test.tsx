@@ -1,0 +1,61 @@
+// @vitest-environment happy-dom
+import { act } from 'react';
+import { createRoot } from 'react-dom/client';
+import { expect, test } from 'vitest';
+import type { Poll } from '#contract/talk/messages.ts';
+import { channelConversation } from '#core/messages/channelConversation.ts';
+import { useChat } from '#core/messages/chat.ts';
+import { lookOfChannel } from '../ChannelChat.tsx';
+import { ConversationContext } from '../conversationContext.ts';
+import PollBlock from './PollBlock.tsx';
+
+const POLL: Poll = {
+  id: 'supper',
+  question: 'Supper?',
+  options: [{ id: 'soup', text: 'Soup', voterIds: [] }],
+  totalVotes: 0,
+  closesAt: null,
+  closed: false,
+  allowAdd: true,
+  creatorId: 'maya',
+};
+
+test('an option that the server does not take stays in its field, and says why', async () => {
+  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
+  const refusals = ['This poll has enough options.'];
+  const taken: string[] = [];
+  useChat.setState({
+    connected: true,
+    async addPollOption(_, text) {
+      const refusal = refusals.pop();
+      if (refusal) throw new Error(refusal);
+      taken.push(text);
+    },
+  });
+  const root = createRoot(document.body.appendChild(document.createElement('div')));
+  const look = lookOfChannel({ name: 'the-sofa', backgroundUrl: null });
+  await act(() =>
+    root.render(
+      <ConversationContext value={{ conversation: channelConversation('sofa'), look }}>
+        <PollBlock poll={POLL} people={new Map()} readerId="sam" />
+      </ConversationContext>,
+    ),
+  );
+  const field = () => document.querySelector('input');
+  const addButton = () =>
+    [...document.querySelectorAll('button')].find(button => /Add/.test(button.textContent));
+  await act(() => addButton()?.click());
+  await act(() => {
+    // React puts a setter of its own on the field, which would hide the change from it.
+    Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set?.call(field(), 'Cake');
+    field()?.dispatchEvent(new Event('input', { bubbles: true }));
+  });
+  await act(async () => addButton()?.click());
+  expect([field()?.value, document.querySelector('[role=alert]')?.textContent]).toEqual([
+    'Cake',
+    'This poll has enough options.',
+  ]);
+  await act(async () => addButton()?.click());
+  expect([field(), taken]).toEqual([null, ['Cake']]);
+  act(() => root.unmount());
+});
