@@ -1,6 +1,7 @@
 import { Component, type ReactNode, useEffect, useMemo, useState } from 'react';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { type ServerRoomRequest, useRoom } from '#core/navigation/room.ts';
+import { isDesktop } from '#core/platform/platform.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { requestLeaveVoice } from '#voice/channel/leaveVoice.ts';
@@ -26,6 +27,11 @@ export function ServerRoomHost() {
   const theme = useVoice(state => state.roomTheme);
   const userId = useAuth(state => state.user?.id);
   useEffect(enterAwaitedRoom, []);
+  // Whoever talks beside a room's door may go in, and then waits only for the room.
+  const isAtDoor = isDesktop && channelId !== null && theme !== 'None';
+  useEffect(() => {
+    if (isAtDoor) Lounge.preload();
+  }, [isAtDoor]);
 
   const isOpen = request?.channelId === channelId && request?.userId === userId && theme !== 'None';
   useEffect(() => {

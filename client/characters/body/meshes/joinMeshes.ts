@@ -3,6 +3,7 @@ import {
   BufferAttribute,
   BufferGeometry,
   type Mesh,
+  MeshDepthMaterial,
   MeshStandardMaterial,
   type Object3D,
   SkinnedMesh,
@@ -55,6 +56,9 @@ const drawingOf = ({ material, closing, isTinted }: Part): string =>
 
 /** Nobody counts the corners of a shadow: it is drawn with a few large triangles. */
 class BodyMesh extends SkinnedMesh<BufferGeometry, MeshStandardMaterial> {
+  /** The renderer has one for all shadows, and would look for another shader whenever a thing without bones comes next. */
+  override customDepthMaterial = new MeshDepthMaterial();
+
   override onBeforeShadow(...[, , , , { drawRange }]: Parameters<SkinnedMesh['onBeforeShadow']>): void {
     drawRange.start = drawRange.count;
     drawRange.count = Infinity;

@@ -104,6 +104,7 @@ export function createWindowWalls(site: DenSite, wallpaper: Wallpaper, isDaytime
       blending: AdditiveBlending,
       depthWrite: false,
       side: DoubleSide,
+      forceSinglePass: true,
     }),
   );
   const paperOver = (frame: Group, from: number, to: number, [bottom, top] = [0, WALL_HEIGHT]) =>

@@ -1,4 +1,4 @@
-import { DoubleSide, Group, Mesh, MeshBasicMaterial, RingGeometry, type Scene, Vector3 } from 'three';
+import { Group, Mesh, MeshBasicMaterial, RingGeometry, type Scene, Vector3 } from 'three';
 import type { CharacterBody, CharacterPose, PetRestSpot } from '#characters/body/characterBody.ts';
 import type { RoomAvatar } from '#contract/loungeHub.ts';
 import type { LoungeSession, Place } from '../../session/loungeSession.ts';
@@ -42,7 +42,7 @@ export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAva
   const group = new Group();
   const ring = new Mesh(
     new RingGeometry(0.4, 0.47, 20).rotateX(-Math.PI / 2),
-    new MeshBasicMaterial({ color: '#58d4a0', side: DoubleSide, transparent: true, depthTest: false }),
+    new MeshBasicMaterial({ color: '#58d4a0', transparent: true, depthTest: false }),
   );
   ring.position.y = 0.025;
   ring.renderOrder = ORDER.ring;

@@ -1,4 +1,4 @@
-import { AdditiveBlending, DoubleSide, Mesh, MeshBasicMaterial, RingGeometry, type Scene } from 'three';
+import { AdditiveBlending, Mesh, MeshBasicMaterial, RingGeometry, type Scene } from 'three';
 import type { FloorPoint } from '#rules/rooms/floor.ts';
 import type { ScenePart } from '../scenePart.ts';
 import { ORDER } from './signs/sign.ts';
@@ -42,7 +42,6 @@ export function createJoinPulses(scene: Scene, canvas: HTMLCanvasElement) {
         transparent: true,
         opacity: 0.8,
         blending: AdditiveBlending,
-        side: DoubleSide,
         depthWrite: false,
       });
       const mesh = new Mesh(new RingGeometry(0.35, 0.46, 40).rotateX(-Math.PI / 2), material);

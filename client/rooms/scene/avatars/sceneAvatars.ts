@@ -60,6 +60,7 @@ export function createSceneAvatars(setup: SceneAvatarsSetup): SceneAvatars {
   const pictures = createSignPictures();
   const pulses = createJoinPulses(scene, canvas);
   let petPlacesAt = 0;
+  let isTabletOut: boolean | null = null;
   /** For each of the mirrors that are being drawn: one may be seen in another. */
   const unmirror: (() => void)[][] = [];
   const onRay = new Vector3();
@@ -98,7 +99,10 @@ export function createSceneAvatars(setup: SceneAvatarsSetup): SceneAvatars {
     view.areSignsHidden = view.isBodyHidden || view.isBehindWall || camera.isScreenFocused;
     view.petFollows = followedBy(avatar.connectionId);
     shown.update(avatar, isOwn ? ownPlace() : null, view);
-    if (isOwn) canvas.dataset.usingTablet = String(avatar.usingTablet);
+    if (isOwn && avatar.usingTablet !== isTabletOut) {
+      isTabletOut = avatar.usingTablet;
+      canvas.dataset.usingTablet = String(isTabletOut);
+    }
   }
 
   /** Finds out where the pets of people who sit may rest; each keeps clear of those before it. */

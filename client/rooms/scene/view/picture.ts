@@ -48,7 +48,12 @@ export function openPicture(container: HTMLElement, theme: SceneTheme, onFirst?:
     compile,
     /** Draws from now on, as soon as everything is ready for it. */
     async show(scene: Scene, camera: Camera, textures: Promise<void> | null): Promise<void> {
-      if (textures) await ignoreFailure(within(TEXTURES_MS, textures), 'they can still come later');
+      if (textures)
+        await Promise.all([
+          ignoreFailure(within(TEXTURES_MS, textures), 'they can still come later'),
+          // All but what shows them is ready by then.
+          compile(scene, camera, scene),
+        ]);
       await compile(scene, camera, scene);
       isShown = true;
     },

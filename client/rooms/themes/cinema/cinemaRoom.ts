@@ -76,6 +76,7 @@ function openBooth(kit: RoomKit, root: Group): Halo[] {
         depthWrite: false,
         blending: AdditiveBlending,
         side: DoubleSide,
+        forceSinglePass: true,
       }),
     ),
   );

@@ -88,6 +88,7 @@ export function letSunIn(kit: RoomKit): Mesh[] {
         color,
         opacity: strength,
         side: DoubleSide,
+        forceSinglePass: true,
         transparent: true,
         depthWrite: false,
         blending: AdditiveBlending,

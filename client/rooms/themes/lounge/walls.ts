@@ -101,6 +101,7 @@ function glaze(kit: RoomKit): void {
       opacity: 0.065,
       transparent: true,
       side: DoubleSide,
+      forceSinglePass: true,
       depthWrite: false,
     }),
   );
