@@ -67,6 +67,28 @@ test('a second factor is asked for once on a device that is trusted', async () =
   expect((await ask(server, 'POST', '/api/auth/login', again)).body.mfaRequired).toBe(true);
 });
 
+test('no device stays trusted once the authenticator was switched off', async () => {
+  const theo = await signIn(server, 'theo');
+  const setUp = async (person: Person) => {
+    const code = authenticatorCode((await person.ask('POST', '/api/me/mfa/setup')).body.secret);
+    return (await person.ask('POST', '/api/me/mfa/setup/verify', { code })).body.recoveryCodes;
+  };
+  const login = async (trustedDeviceToken: string | null) =>
+    (
+      await ask(server, 'POST', '/api/auth/login', {
+        userName: 'theo',
+        password: 'porchlight',
+        trustedDeviceToken,
+      })
+    ).body;
+  const [first, second] = await setUp(theo);
+  const given = { challengeToken: (await login(null)).challengeToken, code: first, trustDevice: true };
+  const { trustedDeviceToken } = (await ask(server, 'POST', '/api/auth/mfa/verify', given)).body;
+  await theo.ask('POST', '/api/me/mfa/disable', { code: second });
+  await setUp(await signIn(server, 'theo'));
+  expect((await login(trustedDeviceToken)).mfaRequired).toBe(true);
+});
+
 test('an e-mailed code cannot be guessed: the fifth wrong try ends it', async () => {
   await ask(server, 'POST', '/api/auth/forgot', { userName: 'kofi' });
   const reset = async (code: string) =>

@@ -1,6 +1,6 @@
 import type { accountEndpoints } from '#contract/people/account.ts';
 import type { User } from '#contract/people/session.ts';
-import { filled, list, optional, record, text } from '#rules/checks.ts';
+import { type Check, filled, list, optional, record, text } from '#rules/checks.ts';
 import { ownUpload, Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import { noteEvent } from '../installation/record/auditLog.ts';
@@ -9,7 +9,7 @@ import { channelIdsSeenBy } from '../places/membership.ts';
 import type { Handlers } from '../web/handlers.ts';
 import type { Account } from './accounts.ts';
 import { hashPassword, passwordMatches } from './passwords.ts';
-import { checkPassword, forgetDevices, redeemCode, sendCode } from './tokens.ts';
+import { checkPassword, redeemCode, sendCode, signOutEverywhere } from './tokens.ts';
 
 /** Stores the changes and tells everyone who shows this person. */
 function changeProfile(database: Database, account: Account, changes: Partial<User>): User {
@@ -30,6 +30,10 @@ function unreadCounts(
 /** A code proves only the address it was sent to, not one that was entered afterwards. */
 const verificationOf = ({ id, profile }: Account) => `verify:${id}:${profile.email}`;
 
+/** An emoji, or a picture. */
+const badgeIconCheck: Check<string> = (value, name) =>
+  (/[/:]/.test(`${value}`) ? ownUpload : text(32))(value, name);
+
 export const accountHandlers = {
   me: ({ user }) => user.profile,
 
@@ -45,7 +49,7 @@ export const accountHandlers = {
         bannerColor: optional(text(32)),
         customStatus: optional(text(128)),
         badgeText: optional(text(32)),
-        badgeIcon: optional(text(500)),
+        badgeIcon: optional(badgeIconCheck),
         badgeColor: optional(text(32)),
       }),
     );
@@ -93,7 +97,7 @@ export const accountHandlers = {
     }
     checkPassword(given.newPassword);
     user.passwordHash = await hashPassword(given.newPassword);
-    forgetDevices(database, user.id);
+    signOutEverywhere(database, user.id);
     noteEvent(database, 'auth.password_changed', { actor: user, client });
   },
 

@@ -7,7 +7,7 @@ import { noteEvent } from '../installation/record/auditLog.ts';
 import type { Handlers } from '../web/handlers.ts';
 import type { ClientInfo } from '../web/http.ts';
 import type { Account, SecondFactor } from './accounts.ts';
-import { endAllSessions, newToken } from './tokens.ts';
+import { newToken, signOutEverywhere } from './tokens.ts';
 import { base32, nextCode, stepOfCode, withoutBlanks } from './totp.ts';
 import { countWrong, lockedUntil, newTries } from './tries.ts';
 
@@ -102,6 +102,6 @@ export const mfaHandlers = {
     checkSecondFactor(database, user, body(codeCheck).code, client);
     noteEvent(database, 'auth.mfa_disabled', { actor: user, client });
     user.secondFactor = null;
-    endAllSessions(database, user.id);
+    signOutEverywhere(database, user.id);
   },
 } satisfies Partial<Handlers<typeof accountEndpoints>>;

@@ -15,12 +15,12 @@ import { hashPassword, passwordMatches } from './passwords.ts';
 import {
   checkPassword,
   endSession,
-  forgetDevices,
   newToken,
   openSession,
   redeemCode,
   renewSession,
   sendCode,
+  signOutEverywhere,
 } from './tokens.ts';
 
 /** Every way into the installation ends here. */
@@ -193,7 +193,7 @@ export const sessionHandlers = {
     redeemCode(database, `reset:${account?.id}`, given.code);
     if (!account) return;
     account.passwordHash = await hashPassword(given.newPassword);
-    forgetDevices(database, account.id);
+    signOutEverywhere(database, account.id);
     noteEvent(database, 'auth.password_reset', { actor: account, client });
   },
 } satisfies Handlers<typeof sessionEndpoints>;

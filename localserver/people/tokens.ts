@@ -93,10 +93,13 @@ export function redeemCode({ signIn }: Database, purpose: string, code: string) 
   if (!isRight) throw new Refusal(400, 'Invalid or expired code.');
 }
 
-/** After a change of the password nobody stays signed in, and no device is spared the authenticator's code. */
-export function forgetDevices(database: Database, userId: string) {
+/** The next sign-in begins from nothing: no device stays signed in, and none is spared the authenticator's code. */
+export function signOutEverywhere(database: Database, userId: string) {
   endAllSessions(database, userId);
   for (const [token, device] of database.signIn.trustedDevices) {
     if (device.userId === userId) database.signIn.trustedDevices.delete(token);
+  }
+  for (const [token, challengedId] of database.signIn.challenges) {
+    if (challengedId === userId) database.signIn.challenges.delete(token);
   }
 }

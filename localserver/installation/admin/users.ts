@@ -2,11 +2,10 @@ import type { adminEndpoints } from '#contract/installation/admin.ts';
 import type { AdminUserFilter, AdminUserSummary } from '#contract/installation/adminRecords.ts';
 import { flag, oneOf, optional, record, text } from '#rules/checks.ts';
 import { Refusal } from '../../checks.ts';
-import type { Database } from '../../database.ts';
 import type { Account } from '../../people/accounts.ts';
 import { accountById } from '../../people/directory.ts';
 import { peopleWith, tellWhoIsHere } from '../../people/presence.ts';
-import { forgetDevices } from '../../people/tokens.ts';
+import { signOutEverywhere } from '../../people/tokens.ts';
 import { lockedUntil } from '../../people/tries.ts';
 import type { Handlers } from '../../web/handlers.ts';
 import { auditEvent, newestEvents, noteEvent, noteView } from '../record/auditLog.ts';
@@ -34,13 +33,6 @@ function summary(account: Account, isOnline: boolean, sessions: number): AdminUs
     lastSignInAt,
     createdAt,
   };
-}
-
-/** The next sign-in begins from nothing, with the second factor if there is one. */
-function signOutEverywhere(database: Database, { id }: Account) {
-  const { challenges } = database.signIn;
-  forgetDevices(database, id);
-  for (const [token, userId] of challenges) if (userId === id) challenges.delete(token);
 }
 
 export const userHandlers = {
@@ -125,13 +117,13 @@ export const userHandlers = {
     const note = { actor: user, target, detail: reason, client };
     switch (action) {
       case 'sign-out':
-        signOutEverywhere(database, target);
+        signOutEverywhere(database, target.id);
         noteEvent(database, 'admin.user_signed_out', note);
         return;
       case 'reset-mfa':
         if (!identityVerified) throw new Refusal(400, 'Check first who they are.');
         target.secondFactor = null;
-        signOutEverywhere(database, target);
+        signOutEverywhere(database, target.id);
         noteEvent(database, 'admin.user_mfa_reset', note);
         return;
       case 'enable':
@@ -140,7 +132,7 @@ export const userHandlers = {
         return;
       case 'disable':
         target.isDisabled = true;
-        signOutEverywhere(database, target);
+        signOutEverywhere(database, target.id);
         // Somebody of the demo household who seems connected has no client to close.
         for (const one of database.hub.connections)
           if (one.userId === target.id && !one.isLive) database.hub.connections.delete(one);
