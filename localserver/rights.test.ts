@@ -4,7 +4,7 @@ import { Permission } from '#contract/places/roles.ts';
 import type { Channel, Server } from '#contract/places/servers.ts';
 import { permissionMask } from '#rules/permissions.ts';
 import { type LocalServer, startLocalServer } from './server.ts';
-import { type Person, signIn } from './testPerson.ts';
+import { openRoomHub, type Person, signIn } from './testPerson.ts';
 
 let server: LocalServer;
 let maya: Person;
@@ -128,6 +128,44 @@ test('channels that an order lacks stay behind the others, and pictures come fro
   const url = 'https://elsewhere.example/pixel.png';
   expect((await maya.ask('PATCH', path, { iconUrl: url })).status).toBe(400);
   expect((await maya.ask('PATCH', `${path}/channels/${first}/background`, { url })).status).toBe(400);
+});
+
+test('whoever may not see a channel, or has blocked the author, hears nothing of it', async () => {
+  const ada = await signIn(server, 'ada');
+  const cellar = (await maya.ask('POST', '/api/servers', { name: 'Cellar', iconColor: '#6d5cff' })).body.id;
+  const { code } = (await maya.ask('POST', `/api/servers/${cellar}/invites`)).body;
+  await ada.ask('POST', '/api/servers/join', { code });
+  await ada.ask('POST', '/api/me/push-tokens', { token: 'phone', platform: 'android' });
+  await ada.hub.invoke('SetAway', true);
+  const [text, voice]: Channel[] = (await maya.ask('GET', `/api/servers/${cellar}/channels`)).body;
+  const [everybody] = (await maya.ask('GET', `/api/servers/${cellar}/roles`)).body;
+  const call = (words: string) => maya.hub.invoke('SendMessage', text?.id ?? '', words, null, null);
+  const allow = (permissions: number) =>
+    maya.ask('PATCH', `/api/servers/${cellar}/roles/${everybody.id}`, { permissions });
+
+  await call('@ada come down');
+  await allow(0);
+  await call('@ada never mind');
+  await expect(maya.hub.invoke('InviteToVoice', voice?.id ?? '', ada.id)).rejects.toThrow('may not join');
+  await allow(everybody.permissions);
+  await ada.ask('POST', `/api/blocks/${maya.id}`);
+  await call('@ada please');
+  const pushes = server.outbox.pushes.filter(({ to }) => to === 'ada');
+  expect(pushes.map(({ body }) => body)).toEqual(['@ada come down']);
+  await ada.hub.stop();
+});
+
+test('whoever is in a time-out says nothing in a 3D room either', async () => {
+  const kofi = await signIn(server, 'kofi');
+  const room = await openRoomHub(server, kofi);
+  await room.hub.invoke('Join', fireplace);
+  await room.hub.invoke('SendChat', 'Evening');
+  const path = `/api/servers/${porch}/moderation/members/${kofi.id}/timeout`;
+  expect((await maya.ask('PUT', path, { minutes: 1e300 })).status).toBe(400);
+  await maya.ask('PUT', path, { minutes: 5 });
+  await expect(room.hub.invoke('SendChat', 'And another thing')).rejects.toThrow('time-out');
+  await expect(room.hub.invoke('React', '😠')).rejects.toThrow('time-out');
+  await Promise.all([room.hub.stop(), kofi.hub.stop()]);
 });
 
 test('a request that makes no sense neither ends the server nor writes its token into the log', async () => {

@@ -1,9 +1,8 @@
 import { defaultDen } from '#rules/den/presets.ts';
-import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import type { Account } from '../people/accounts.ts';
 import { accountById } from '../people/directory.ts';
-import { mayBeInDen } from './entry.ts';
+import { checkDenAccess } from './entry.ts';
 import type { StoredDen } from './stored.ts';
 
 /** A person's den: as they left it, or as every new one is. */
@@ -26,6 +25,6 @@ export function denOf({ dens }: Database, ownerId: string): StoredDen {
 /** The den, for its owner and the visitors who are let in. */
 export function denFor(database: Database, user: Account, ownerId: string): StoredDen {
   const owner = accountById(database, ownerId);
-  if (!mayBeInDen(database, owner.id, user.id)) throw new Refusal(403, 'Ask the owner to let you in.');
+  checkDenAccess(database, owner.id, user);
   return denOf(database, owner.id);
 }

@@ -4,7 +4,7 @@ import { flag, text } from '#rules/checks.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import { type HubMethods, hubMethod } from '../hub/methods.ts';
-import type { Account } from '../people/accounts.ts';
+import { type Account, isBlockBetween } from '../people/accounts.ts';
 import { accountById } from '../people/directory.ts';
 import type { StoredDenEntry } from './stored.ts';
 
@@ -49,6 +49,11 @@ export const peopleOfDen = ({ denEntries }: Database, ownerId: string): Readonly
 export const mayBeInDen = (database: Database, ownerId: string, userId: string): boolean =>
   peopleOfDen(database, ownerId).has(userId);
 
+/** Refuses whoever is not at home there and was not let in. */
+export function checkDenAccess(database: Database, ownerId: string, { id }: Account) {
+  if (!mayBeInDen(database, ownerId, id)) throw new Refusal(403, 'Ask the owner to let you in.');
+}
+
 /** Forgets what is over, and ends the visits of people who are gone. */
 export function endOldDenEntries(database: Database, now: number) {
   const connected = new Set([...database.hub.connections].map(({ userId }) => userId));
@@ -70,7 +75,7 @@ function entryOf({ denEntries }: Database, id: string, mine: (entry: StoredDenEn
 function ask(database: Database, user: Account, ownerId: string): StoredDenEntry {
   const owner = accountById(database, ownerId);
   if (owner === user) throw new Refusal(400, 'This is your own room.');
-  if (owner.profile.isBot || owner.blocked.has(user.id) || user.blocked.has(owner.id))
+  if (owner.profile.isBot || isBlockBetween(owner, user))
     throw new Refusal(403, 'You cannot visit this room.');
   endDenVisit(database, ownerId, user.id);
   const entry: StoredDenEntry = {

@@ -71,7 +71,7 @@ type PhotoCall = {
   readonly path: { readonly ownerId: string; readonly photoId: string };
 };
 
-/** Changes a photo wherever it hangs, or takes it down. Its author may do so, and the owner if `owners` may. */
+/** Changes a photo wherever it hangs, or takes it down. Its author may do so, and the owner too if `mayOwner`. */
 function changePhoto(
   { database, user, path: { ownerId, photoId } }: PhotoCall,
   mayOwner: boolean,

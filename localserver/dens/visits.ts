@@ -2,9 +2,9 @@ import type { DenStats, denEndpoints } from '#contract/places/dens.ts';
 import { record, text } from '#rules/checks.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
-import type { Account } from '../people/accounts.ts';
+import { type Account, isBlockBetween } from '../people/accounts.ts';
 import { accountById } from '../people/directory.ts';
-import { befriend } from '../people/friends.ts';
+import { befriend, tellFriendsChanged } from '../people/friends.ts';
 import { newToken } from '../people/tokens.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { denFor, denOf } from './den.ts';
@@ -51,11 +51,10 @@ export const visitHandlers = {
     const link = database.roomLinks.get(body(record({ token: text() })).token);
     if (!link || link.expiresAt < Date.now()) throw new Refusal(404, 'This room link has expired.');
     const owner = accountById(database, link.ownerId);
-    if (owner.blocked.has(user.id) || user.blocked.has(owner.id))
-      throw new Refusal(403, 'You cannot visit this room.');
+    if (isBlockBetween(owner, user)) throw new Refusal(403, 'You cannot visit this room.');
     if (owner !== user && !owner.friends.has(user.id)) {
       befriend(owner, user);
-      database.hub.tellPeople([owner.id, user.id], 'FriendsChanged');
+      tellFriendsChanged(database, owner, user);
     }
     return { ownerId: owner.id, ownerName: owner.profile.displayName };
   },

@@ -1,7 +1,7 @@
 import type { PermissionName } from '#contract/places/roles.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
-import type { Account } from '../people/accounts.ts';
+import { type Account, isBlockBetween } from '../people/accounts.ts';
 import { accountById } from '../people/directory.ts';
 import { channelFor } from '../places/membership.ts';
 import { findMessage } from './store.ts';
@@ -21,9 +21,7 @@ export const otherThan = ({ people: [one, other] }: StoredConversation, userId: 
 export function conversationToWriteIn(database: Database, user: Account, id: string): StoredConversation {
   const conversation = conversationFor(database, user, id);
   const other = accountById(database, otherThan(conversation, user.id));
-  if (user.blocked.has(other.id) || other.blocked.has(user.id)) {
-    throw new Refusal(403, 'You cannot write to this person.');
-  }
+  if (isBlockBetween(user, other)) throw new Refusal(403, 'You cannot write to this person.');
   return conversation;
 }
 

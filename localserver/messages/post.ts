@@ -8,7 +8,7 @@ import { watchForFlood } from '../installation/record/alerts.ts';
 import type { Account } from '../people/accounts.ts';
 import { accountById } from '../people/directory.ts';
 import { push } from '../people/push.ts';
-import { may } from '../places/membership.ts';
+import { may, viewersOf } from '../places/membership.ts';
 import type { StoredServer } from '../places/stored.ts';
 import { otherThan } from './access.ts';
 import { channelMessage, directMessage } from './records.ts';
@@ -37,9 +37,9 @@ function pushToMentioned(
 ) {
   if (!content.includes('@')) return;
   const author = accountById(database, authorId).profile.displayName;
-  for (const userId of server.members.keys()) {
+  for (const userId of viewersOf(server)) {
     const member = accountById(database, userId);
-    if (userId === authorId || !mentions(content, member.profile)) continue;
+    if (userId === authorId || member.blocked.has(authorId) || !mentions(content, member.profile)) continue;
     push(database, member, {
       title: `${author} mentioned you`,
       body: messagePreview(content, attachment !== null),

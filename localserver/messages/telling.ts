@@ -1,7 +1,8 @@
 import type { Poll } from '#contract/talk/messages.ts';
 import type { Database } from '../database.ts';
 import type { Account } from '../people/accounts.ts';
-import { findChannel } from '../places/membership.ts';
+import { accountById } from '../people/directory.ts';
+import { findChannel, may } from '../places/membership.ts';
 import { channelMessage, directMessage } from './records.ts';
 import { reactionList } from './store.ts';
 import type { StoredMessage } from './stored.ts';
@@ -51,12 +52,13 @@ export function tellPoll(database: Database, { chatId, id: messageId }: StoredMe
   else database.hub.tellChannel(chatId, 'PollUpdated', { channelId: chatId, messageId, poll });
 }
 
-/** Tells the author, wherever they are, that someone liked what they wrote. */
+/** Tells the author, wherever they are, that someone liked what they wrote: not of people whom they blocked. */
 export function noticeReaction(database: Database, user: Account, message: StoredMessage, emoji: string) {
-  if (message.authorId === user.id) return;
+  if (message.authorId === user.id || accountById(database, message.authorId).blocked.has(user.id)) return;
   const notice = { reactorName: user.profile.displayName, emoji, preview: message.content };
   const server = findChannel(database, message.chatId)?.server;
   if (server) {
+    if (!may(server, message.authorId, 'ViewChannels')) return;
     database.hub.tellPeople([message.authorId], 'MessageReactionNotification', {
       ...notice,
       serverId: server.info.id,

@@ -48,6 +48,10 @@ export type Account = {
   readonly storeAlerts: Set<string>;
 };
 
+/** Whether one of the two has blocked the other: then neither reaches the other. */
+export const isBlockBetween = (one: Account, other: Account): boolean =>
+  one.blocked.has(other.id) || other.blocked.has(one.id);
+
 export type SecondFactor = {
   readonly key: Uint8Array;
   /** False until a first code has shown that the person's app has the key. */

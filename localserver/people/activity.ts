@@ -79,6 +79,7 @@ export const activityHandlers = {
 
   highlights({ database, user }) {
     const friends = openTo(database, user, user.friends);
+    const visitors = database.lounge.peopleIn(user.id).map(({ userId }) => userId);
     const items: HighlightItem[] = [
       ...friends.flatMap(({ id: userId, redecoratedAt: at }) =>
         at ? [{ kind: 'room' as const, userId, at }] : [],
@@ -98,7 +99,7 @@ export const activityHandlers = {
     ];
     return {
       items: items.sort((one, other) => other.at.localeCompare(one.at)).slice(0, HIGHLIGHTS),
-      visitors: [],
+      visitors: [...new Set(visitors)].filter(id => id !== user.id),
     };
   },
 } satisfies Handlers<typeof activityEndpoints>;

@@ -2,9 +2,11 @@ import type { friendEndpoints } from '#contract/people/friends.ts';
 import { record, text } from '#rules/checks.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
+import { endDenVisit } from '../dens/entry.ts';
 import type { Handlers } from '../web/handlers.ts';
 import type { Account } from './accounts.ts';
 import { accountById, findByName, publicUser } from './directory.ts';
+import { tellActivities } from './presence.ts';
 
 function people(database: Database, ids: Iterable<string>) {
   return [...ids].map(id => publicUser(accountById(database, id)));
@@ -27,6 +29,13 @@ export function unfriend(one: Account, other: Account) {
   other.friends.delete(one.id);
 }
 
+/** Both load their lists again, and see as much of what the other plays and hears as they may now. */
+export function tellFriendsChanged(database: Database, { id }: Account, other: Account) {
+  const both = [...database.hub.connections].filter(({ userId }) => userId === id || userId === other.id);
+  for (const { tell } of both) tell('FriendsChanged');
+  tellActivities(database, both);
+}
+
 export const friendHandlers = {
   friends: ({ database, user }) => people(database, user.friends),
 
@@ -40,7 +49,7 @@ export const friendHandlers = {
 
   sendFriendRequest({ database, user, body }) {
     const other = findByName(database, body(record({ userName: text() })).userName);
-    if (!other || other.blocked.has(user.id)) throw new Refusal(404, 'Nobody has that username.');
+    if (!other?.admitted || other.blocked.has(user.id)) throw new Refusal(404, 'Nobody has that username.');
     if (other.id === user.id) throw new Refusal(400, 'That is you.');
     if (user.blocked.has(other.id)) throw new Refusal(400, 'You blocked this person.');
     if (user.friends.has(other.id)) throw new Refusal(400, 'You are friends already.');
@@ -50,26 +59,26 @@ export const friendHandlers = {
       other.requestedBy.add(user.id);
       database.hub.tellPeople([other.id], 'FriendRequestReceived', publicUser(user));
     }
-    database.hub.tellPeople([user.id, other.id], 'FriendsChanged');
+    tellFriendsChanged(database, user, other);
   },
 
   acceptFriend({ database, user, path }) {
     const other = accountById(database, path.userId);
     if (!user.requestedBy.has(other.id)) throw new Refusal(404, 'That request was withdrawn.');
     befriend(user, other);
-    database.hub.tellPeople([user.id, other.id], 'FriendsChanged');
+    tellFriendsChanged(database, user, other);
   },
 
   declineFriend({ database, user, path }) {
     const other = accountById(database, path.userId);
     forgetRequests(user, other);
-    database.hub.tellPeople([user.id, other.id], 'FriendsChanged');
+    tellFriendsChanged(database, user, other);
   },
 
   removeFriend({ database, user, path }) {
     const other = accountById(database, path.userId);
     unfriend(user, other);
-    database.hub.tellPeople([user.id, other.id], 'FriendsChanged');
+    tellFriendsChanged(database, user, other);
   },
 
   blocks: ({ database, user }) => people(database, user.blocked),
@@ -79,10 +88,13 @@ export const friendHandlers = {
     if (other.id === user.id) throw new Refusal(400, 'That is you.');
     unfriend(user, other);
     user.blocked.add(other.id);
-    database.hub.tellPeople([user.id, other.id], 'FriendsChanged');
+    endDenVisit(database, user.id, other.id);
+    endDenVisit(database, other.id, user.id);
+    tellFriendsChanged(database, user, other);
   },
 
-  unblock({ user, path }) {
+  unblock({ database, user, path }) {
     user.blocked.delete(path.userId);
+    database.hub.tellPeople([user.id], 'FriendsChanged');
   },
 } satisfies Handlers<typeof friendEndpoints>;

@@ -2,7 +2,7 @@ import type { RoomAvatar } from '#contract/loungeHub.ts';
 import { freeEntrySpot } from '#rules/rooms/entrySpots.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
-import { mayBeInDen } from '../dens/entry.ts';
+import { checkDenAccess } from '../dens/entry.ts';
 import { countVisit } from '../dens/visits.ts';
 import type { Account } from '../people/accounts.ts';
 import { accountById } from '../people/directory.ts';
@@ -22,7 +22,7 @@ const PLACE_KEPT_MS = 600_000;
 /** Refuses people who may not be in the room. */
 export function checkAccess(database: Database, user: Account, roomId: string) {
   if (database.accounts.has(roomId)) {
-    if (!mayBeInDen(database, roomId, user.id)) throw new Refusal(403, 'Ask the owner to let you in.');
+    checkDenAccess(database, roomId, user);
     return;
   }
   const { channel } = channelFor(database, user, roomId, 'Connect');

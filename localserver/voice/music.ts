@@ -1,9 +1,8 @@
 import type { ChatHubEvents } from '#contract/chatHub.ts';
 import type { MusicAction, MusicHubMethods, MusicTrack } from '#contract/talk/music.ts';
 import { oneOf, text } from '#rules/checks.ts';
-import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
-import { mayBeInDen, peopleOfDen } from '../dens/entry.ts';
+import { checkDenAccess, mayBeInDen, peopleOfDen } from '../dens/entry.ts';
 import { type Connection, newConnection } from '../hub/connections.ts';
 import { type HubMethods, hubMethod } from '../hub/methods.ts';
 import type { Account } from '../people/accounts.ts';
@@ -58,7 +57,7 @@ function tellMusic(database: Database, channelId: string, to?: readonly string[]
 /** Refuses people who may not know what plays in a channel, or in a den, which goes by its owner's id. */
 export function checkListener(database: Database, user: Account, channelId: string) {
   if (!database.accounts.has(channelId)) channelFor(database, user, channelId);
-  else if (!mayBeInDen(database, channelId, user.id)) throw new Refusal(403, 'Ask the owner to let you in.');
+  else checkDenAccess(database, channelId, user);
 }
 
 /** Tells a new client where music plays. */

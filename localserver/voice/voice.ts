@@ -4,12 +4,12 @@ import { VOICE_INVITE_MIME } from '#contract/talk/direct.ts';
 import { flag, orNull, text } from '#rules/checks.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
-import { mayBeInDen } from '../dens/entry.ts';
+import { checkDenAccess } from '../dens/entry.ts';
 import type { Connection } from '../hub/connections.ts';
 import { type Caller, type HubMethods, hubMethod } from '../hub/methods.ts';
 import { conversationOf } from '../messages/direct.ts';
 import { postDirect } from '../messages/post.ts';
-import type { Account } from '../people/accounts.ts';
+import { type Account, isBlockBetween } from '../people/accounts.ts';
 import { accountById, publicUser } from '../people/directory.ts';
 import { peopleWith } from '../people/presence.ts';
 import { channelFor, findChannel, may, viewersOf } from '../places/membership.ts';
@@ -28,7 +28,7 @@ import {
 /** Lets a person into a voice channel, or into the voice room of a den, which goes by its owner's id. */
 function enterVoice(database: Database, user: Account, channelId: string, permission: PermissionName) {
   if (database.accounts.has(channelId)) {
-    if (!mayBeInDen(database, channelId, user.id)) throw new Refusal(403, 'Ask the owner to let you in.');
+    checkDenAccess(database, channelId, user);
     return;
   }
   const { channel } = channelFor(database, user, channelId, permission);
@@ -192,9 +192,7 @@ export const voiceMethods = {
     const serverId = server.info.id;
     if (!server.members.has(friend.id)) throw new Refusal(403, 'That person is not a member of this server.');
     if (!may(server, friend.id, 'Connect')) throw new Refusal(403, 'That person may not join this channel.');
-    if (user.blocked.has(friend.id) || friend.blocked.has(user.id)) {
-      throw new Refusal(403, 'You cannot invite this person.');
-    }
+    if (isBlockBetween(user, friend)) throw new Refusal(403, 'You cannot invite this person.');
     const invite = { from: publicUser(user), serverId, channelId, channelName: channel.name };
     database.hub.tellPeople([friend.id], 'VoiceInviteReceived', invite);
     // Friends find it in their conversation too, should they not be there now.

@@ -2,6 +2,8 @@ import { create } from 'zustand';
 import type { PublicUser } from '#contract/people/session.ts';
 import { ignoreFailure, latestOnly, retry } from '../async.ts';
 import { subscribeMissed } from '../hub/chatHub.ts';
+import { hearHub } from '../hub/hearHub.ts';
+import { together } from '../listeners.ts';
 import { api } from '../requests/api.ts';
 
 const RETRY_MS = 10_000;
@@ -36,7 +38,7 @@ export const useBlocks = create<Blocks>()((set, get) => {
         return isEnded || get().loaded;
       });
       // Another window may have blocked somebody.
-      const stop = subscribeMissed(get().load);
+      const stop = together([subscribeMissed(get().load), hearHub({ FriendsChanged: () => get().load() })]);
       return () => {
         isEnded = true;
         stop();

@@ -58,6 +58,17 @@ test('switching buzzes off ends the one that shows, with its shaking', async () 
   expect([shownFrom(), isShaking()]).toEqual([undefined, false]);
 });
 
+test('whom another window blocks is blocked in this one too, until that is taken back', async () => {
+  const stop = blocks.getState().start();
+  const { api } = await import('../requests/api.ts');
+  const isBlocked = () => blocks.getState().users.some(({ id }) => id === sam.id);
+  await api.block(sam.id);
+  await vi.waitFor(() => expect(isBlocked()).toBe(true));
+  await api.unblock(sam.id);
+  await vi.waitFor(() => expect(isBlocked()).toBe(false));
+  stop();
+});
+
 test('blocking lasts until it is taken back, and a refused block reaches who asked for it', async () => {
   const names = () => blocks.getState().users.map(({ userName }) => userName);
   await blocks.getState().block(sam.id);

@@ -1,0 +1,42 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { type LocalServer, startLocalServer } from '../server.ts';
+import { ask, newestCode, openRoomHub, type Person, signIn } from '../testPerson.ts';
+
+let server: LocalServer;
+let priya: Person;
+let sam: Person;
+
+beforeAll(async () => {
+  server = await startLocalServer({ demo: true });
+  [priya, sam] = await Promise.all([signIn(server, 'priya'), signIn(server, 'sam')]);
+});
+afterAll(() => server.close());
+
+test('whoever is blocked is out of the den, and sees no more of what the other plays', async () => {
+  const room = await openRoomHub(server, sam);
+  const { id } = await sam.hub.invoke('RequestDenEntry', priya.id);
+  await priya.hub.invoke('RespondDenEntry', id, true);
+  await room.hub.invoke('JoinDen', priya.id);
+  expect((await priya.ask('GET', '/api/me/highlights')).body.visitors).toEqual([sam.id]);
+  const playing = sam.next('ActivityChanged', games => games?.[priya.id] === 'Paper Harbor');
+  await priya.hub.invoke('SetActivity', 'Paper Harbor');
+  await playing;
+
+  const ends = [
+    room.next('LoungeSessionEnded'),
+    sam.next('ActivityChanged', games => games?.[priya.id] === undefined),
+  ];
+  await priya.ask('POST', `/api/blocks/${sam.id}`);
+  await Promise.all(ends);
+  expect((await priya.ask('GET', '/api/me/highlights')).body.visitors).toEqual([]);
+  await room.hub.stop();
+});
+
+test('nobody befriends somebody who still waits to be let into the installation', async () => {
+  const form = { userName: 'mika', inviteCode: null, password: 'porch-light', email: 'mika@example.org' };
+  const { pendingToken: token } = (await ask(server, 'POST', '/api/auth/register', form)).body;
+  const code = newestCode(server);
+  const { body } = await ask(server, 'POST', '/api/auth/verify-registration', { token, code });
+  expect(body.awaitingApproval).toBe(true);
+  expect((await sam.ask('POST', '/api/friends/request', { userName: 'mika' })).status).toBe(404);
+});
