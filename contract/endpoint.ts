@@ -5,7 +5,7 @@ import type { Like, Model } from './like.ts';
  *
  *   contract   openDm: post('/api/dms', (userId: string) => ({ body: { userId } })).answers<DirectConversation>()
  *   client     const conversation = await api.openDm(userId)
- *   server     openDm: ({ house, user, body }) => the DirectConversation
+ *   server     openDm: ({ database, user, body }) => the DirectConversation
  *
  * What the local server cannot answer yet stands in its `notBuilt.ts`.
  */

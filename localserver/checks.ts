@@ -1,4 +1,4 @@
-import { type Check, Invalid, text } from '#rules/checks.ts';
+import { type Check, Invalid, text, whole } from '#rules/checks.ts';
 
 /** A request that is turned down. The text reaches the person who asked. */
 export class Refusal extends Error {
@@ -15,6 +15,12 @@ export function refusalOf(failure: unknown): Refusal | null {
   if (failure instanceof Refusal) return failure;
   return failure instanceof Invalid ? new Refusal(400, failure.message) : null;
 }
+
+const YEARS_AHEAD = 10;
+/** How far ahead something may lie or last. Beyond what a calendar holds, no date could be made of it. */
+export const minutesAhead = whole(0, YEARS_AHEAD * 365 * 24 * 60);
+export const hoursAhead = whole(1, YEARS_AHEAD * 365 * 24);
+export const daysAhead = whole(1, YEARS_AHEAD * 365);
 
 /** A file that was uploaded here, or nothing. Another site's address would tell that site everybody who looks. */
 export const ownUpload: Check<string> = (value, name) => {

@@ -35,6 +35,15 @@ export const count: Check<number> = (value, name) => {
   return Number(value);
 };
 
+/** A whole number between two limits, which count too. */
+export const whole =
+  (least: number, most: number): Check<number> =>
+  (value, name) => {
+    if (!Number.isInteger(value) || Number(value) < least || Number(value) > most)
+      throw wrong(name, `must lie between ${least} and ${most}`);
+    return Number(value);
+  };
+
 export const flag: Check<boolean> = (value, name) => {
   if (typeof value !== 'boolean') throw wrong(name, 'must be true or false');
   return value;

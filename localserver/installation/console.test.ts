@@ -107,6 +107,13 @@ test('it locks after ten idle minutes, however long somebody watches, and after 
 test('whoever is disabled is out at once, and comes back only when the account is enabled', async () => {
   const [sam, console] = [await signIn(server, 'sam'), await unlock()];
   const closed = new Promise(resolve => sam.hub.onclose(resolve));
+  const conversationId = (await sam.ask('POST', '/api/dms', { userId: maya.id })).body.id;
+  const later = {
+    conversationId,
+    content: 'One more thing',
+    sendAt: new Date(time + MINUTE_MS).toISOString(),
+  };
+  expect((await sam.ask('POST', '/api/me/scheduled', later)).status).toBe(204);
   expect((await console('POST', `users/${sam.id}/disable`, { reason: 'Loud' })).status).toBe(204);
   await closed;
   expect((await sam.ask('GET', '/api/me')).status).toBe(401);
@@ -117,6 +124,14 @@ test('whoever is disabled is out at once, and comes back only when the account i
       trustedDeviceToken: null,
     });
   expect((await login()).body).toEqual({ error: 'This account is disabled.' });
+
+  const due = maya.next('ScheduledSent');
+  await maya.ask('POST', '/api/me/scheduled', { ...later, content: 'Quiet at last' });
+  pass(MINUTE_MS);
+  await due;
+  const said = (await maya.ask('GET', `/api/dms/${conversationId}/messages`)).body.slice(-2);
+  const texts = said.map(({ content }: { content: string }) => content);
+  expect([texts.includes('One more thing'), texts.at(-1)]).toEqual([false, 'Quiet at last']);
   await console('POST', `users/${sam.id}/enable`, {});
   expect((await login()).status).toBe(200);
 

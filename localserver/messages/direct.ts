@@ -8,7 +8,7 @@ import {
   VOICE_INVITE_MIME,
 } from '#contract/talk/direct.ts';
 import { flag, list, number, orNull, record, text } from '#rules/checks.ts';
-import { Refusal } from '../checks.ts';
+import { minutesAhead, ownUpload, Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import { type HubMethods, hubMethod } from '../hub/methods.ts';
 import type { Account } from '../people/accounts.ts';
@@ -105,7 +105,7 @@ export const directHandlers = {
 
   setDmBackground({ database, user, path, body }) {
     const conversation = conversationToWriteIn(database, user, path.conversationId);
-    conversation.backgroundUrl = body(record({ url: orNull(text(500)) })).url;
+    conversation.backgroundUrl = body(record({ url: orNull(ownUpload) })).url || null;
     const { id: conversationId, backgroundUrl } = conversation;
     database.hub.tellPeople(conversation.people, 'ConversationUpdated', { conversationId, backgroundUrl });
     return { backgroundUrl };
@@ -142,7 +142,7 @@ export const directMethods = {
   ),
 
   CreateDirectPoll: hubMethod(
-    [text(), text(300), list(text(150)), flag, orNull(number)],
+    [text(), text(300), list(text(150)), flag, orNull(minutesAhead)],
     ({ database, user }, conversationId, question, options, allowAdd, minutes) => {
       const conversation = conversationToWriteIn(database, user, conversationId);
       const poll = newPoll({ creatorId: user.id, question, options, allowAdd, minutes });

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { mediaEndpoints, UploadResult } from '#contract/talk/media.ts';
 import { type Check, record, text } from '#rules/checks.ts';
-import { Refusal } from '../checks.ts';
+import { ownUpload, Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import { noteUpload } from '../installation/record/uploads.ts';
 import type { Account } from '../people/accounts.ts';
@@ -67,7 +67,7 @@ export const mediaHandlers = {
     stickers.set(id, {
       id,
       createdById: user.id,
-      ...body(record({ name: text(64), url: text(500), type: text(100) })),
+      ...body(record({ name: text(64), url: ownUpload, type: text(100) })),
     });
   },
 
@@ -82,7 +82,7 @@ export const mediaHandlers = {
     sounds.set(id, {
       id,
       createdById: user.id,
-      ...body(record({ name: text(64), emoji: text(16), url: text(500) })),
+      ...body(record({ name: text(64), emoji: text(16), url: ownUpload })),
     });
   },
 

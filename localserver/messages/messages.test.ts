@@ -43,6 +43,8 @@ test('a vote moves, and the same vote again is taken back', async () => {
   expect(await votes(wool)).toEqual([1, 0]);
   expect(await votes(fleece)).toEqual([0, 1]);
   expect(await votes(fleece)).toEqual([0, 0]);
+  expect(await votes(wool)).toEqual([1, 0]);
+  await expect(maya.hub.invoke('VoteDirectPoll', poll?.id ?? '', 'cotton')).rejects.toThrow('was removed');
   await expect(maya.hub.invoke('EndDirectPoll', poll?.id ?? '')).rejects.toThrow(
     'Only whoever made the poll',
   );
@@ -92,6 +94,7 @@ test('a saved message, a reminder and a receipt all hold on to the same message'
   await sam.ask('POST', '/api/me/reminders', { messageId: id, minutes: 0 });
   expect((await due).message.id).toBe(id);
   expect((await sam.ask('GET', '/api/me/reminders')).body).toEqual([]);
+  expect((await sam.ask('POST', '/api/me/reminders', { messageId: id, minutes: 1e300 })).status).toBe(400);
 
   await sam.ask('POST', `/api/receipts/channel/${sofa}/read`, { messageIds: [id] });
   const receipts = await maya.ask('POST', `/api/receipts/channel/${sofa}/query`, { messageIds: [id] });

@@ -5,6 +5,7 @@ import type {
   OutgoingAttachment,
 } from '#contract/talk/messages.ts';
 import { flag, list, number, orNull, record, text } from '#rules/checks.ts';
+import { minutesAhead } from '../checks.ts';
 import type { Database } from '../database.ts';
 import { type Caller, type HubMethods, hubMethod } from '../hub/methods.ts';
 import type { Account } from '../people/accounts.ts';
@@ -139,7 +140,7 @@ export const messageMethods = {
   ),
 
   CreatePoll: hubMethod(
-    [text(), text(300), list(text(150)), flag, orNull(number)],
+    [text(), text(300), list(text(150)), flag, orNull(minutesAhead)],
     (caller, chatId, question, options, allowAdd, minutes) => {
       const { database, user } = caller;
       const server = writable(caller, chatId);

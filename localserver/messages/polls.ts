@@ -43,6 +43,8 @@ export function isOver({ closed, closesAt }: Poll, now = Date.now()): boolean {
 
 /** Everybody has one vote. Voting for the same option again takes it back. */
 export function vote(poll: Poll, userId: string, optionId: string): Poll {
+  // Its author may have taken it out a moment ago: an earlier vote stays where it is.
+  if (poll.options.every(({ id }) => id !== optionId)) throw new Refusal(404, 'That option was removed.');
   return withOptions(
     poll,
     poll.options.map(option => {

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import type { accountEndpoints } from '#contract/people/account.ts';
 import type { ChannelMessage } from '#contract/talk/messages.ts';
 import { number, record } from '#rules/checks.ts';
-import { Refusal } from '../checks.ts';
+import { minutesAhead, Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import type { Account } from '../people/accounts.ts';
 import { accountById } from '../people/directory.ts';
@@ -21,7 +21,7 @@ function stillReadable(database: Database, user: Account, messageId: number): Ch
 }
 
 const isConnected = ({ hub }: Database, userId: string) =>
-  [...hub.connections].some(one => one.userId === userId);
+  [...hub.connections].some(one => one.userId === userId && one.isLive);
 
 /** A reminder waits until its person is there to see it. */
 export function remindOfDueMessages(database: Database, now: number) {
@@ -55,7 +55,7 @@ export const savedMessageHandlers = {
     ),
 
   addReminder({ database, user, body }) {
-    const given = body(record({ messageId: number, minutes: number }));
+    const given = body(record({ messageId: number, minutes: minutesAhead }));
     const { id: messageId } = messageFor(database, user, given.messageId);
     const remindAt = new Date(Date.now() + given.minutes * 60_000).toISOString();
     database.reminders.set(randomUUID(), { userId: user.id, messageId, remindAt });

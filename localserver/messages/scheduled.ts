@@ -28,7 +28,9 @@ export function postDueMessages(database: Database, now: number) {
     if (Date.parse(message.sendAt) > now) continue;
     database.scheduled.delete(id);
     try {
-      openTarget(database, accountById(database, authorId), message)(message.content);
+      const author = accountById(database, authorId);
+      if (author.isDisabled) throw new Refusal(403, 'This account is disabled.');
+      openTarget(database, author, message)(message.content);
       database.hub.tellPeople([authorId], 'ScheduledSent');
     } catch (failure) {
       if (!(failure instanceof Refusal)) throw failure;

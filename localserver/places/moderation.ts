@@ -1,6 +1,6 @@
 import type { moderationEndpoints, PermissionName } from '#contract/places/roles.ts';
-import { number, optional, record, text } from '#rules/checks.ts';
-import { Refusal } from '../checks.ts';
+import { count, optional, record, text } from '#rules/checks.ts';
+import { minutesAhead, Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import type { Account } from '../people/accounts.ts';
 import { accountById } from '../people/directory.ts';
@@ -50,7 +50,7 @@ export const moderationHandlers = {
 
   timeoutMember({ database, user, path, body }) {
     const server = serverToModerate(database, user, path, 'TimeoutMembers');
-    const { minutes } = body(record({ minutes: number }));
+    const { minutes } = body(record({ minutes: minutesAhead }));
     memberOf(server, path.userId).timeoutUntil = Date.now() + minutes * 60_000;
     const { displayName } = accountById(database, path.userId).profile;
     noteModeration(
@@ -87,7 +87,7 @@ export const moderationHandlers = {
 
   setSlowmode({ database, user, path, body }) {
     const server = serverToChange(database, user, path.serverId, 'ManageChannels');
-    const slowmodeSeconds = body(record({ seconds: number })).seconds;
+    const slowmodeSeconds = body(record({ seconds: count })).seconds;
     const { name } = changeChannel(server, path.channelId, { slowmodeSeconds });
     noteModeration(server, user, 'slowmode', `#${name}`, `${slowmodeSeconds} s`);
     tellChannelsChanged(database, server);

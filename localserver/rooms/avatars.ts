@@ -6,7 +6,7 @@ import type { Database } from '../database.ts';
 import { endDenVisit } from '../dens/entry.ts';
 import { floorPlanOf } from './floorPlan.ts';
 import { followSeats } from './gameTables.ts';
-import { type RoomCaller, roomMethod, visitOf } from './methods.ts';
+import { demandInRoom, type RoomCaller, roomMethod, visitOf } from './methods.ts';
 import { joinRoom, putOutOfRoom } from './people.ts';
 
 /** Changes the caller's avatar for everybody else; their own client gets the answer. */
@@ -78,9 +78,10 @@ export const avatarMethods = {
     tellRoom(caller, 'RoomEmote', { connectionId: caller.connection.id, emote }),
   ),
 
-  React: roomMethod([text(16)], (caller, emoji) =>
-    tellRoom(caller, 'RoomReaction', { connectionId: caller.connection.id, emoji }),
-  ),
+  React: roomMethod([text(16)], (caller, emoji) => {
+    demandInRoom(caller, 'AddReactions');
+    tellRoom(caller, 'RoomReaction', { connectionId: caller.connection.id, emoji });
+  }),
 
   PetAction: roomMethod([text(), oneOf('pet', 'feed')], (caller, userId, kind) =>
     tellRoom(caller, 'PetAction', { connectionId: neighbourOf(caller, userId).id, kind }),

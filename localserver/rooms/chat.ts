@@ -1,7 +1,7 @@
 import { filled, list, number } from '#rules/checks.ts';
 import { Refusal } from '../checks.ts';
 import { accountById } from '../people/directory.ts';
-import { roomMethod, visitOf } from './methods.ts';
+import { demandInRoom, roomMethod, visitOf } from './methods.ts';
 import type { Room } from './room.ts';
 
 const PAGE = 50;
@@ -17,6 +17,7 @@ const idsCheck = list(number, 100);
 
 export const chatMethods = {
   SendChat: roomMethod([filled(500, 'Write something first.')], (caller, content) => {
+    demandInRoom(caller, 'SendMessages');
     const { room } = visitOf(caller);
     room.newestMessageId += 1;
     const message = {

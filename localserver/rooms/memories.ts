@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import type { roomEndpoints } from '#contract/places/rooms.ts';
 import { filled, optional, record, text } from '#rules/checks.ts';
 import { ownUpload, Refusal } from '../checks.ts';
@@ -31,7 +32,7 @@ function changeMemory(
 ) {
   checkAccess(database, user, roomId);
   const memories = database.memories.get(roomId) ?? [];
-  const memory = memories.find(({ id }) => id === Number(memoryId));
+  const memory = memories.find(({ id }) => id === memoryId);
   if (!memory) throw new Refusal(404, 'That is gone.');
   if (memory.authorId !== user.id && !(mayOthers && mayModerate(database, user, roomId)))
     throw new Refusal(403, 'That is not yours.');
@@ -67,8 +68,7 @@ export const memoryHandlers = {
     }
     if (!memory.imageUrl && !memory.text.trim()) throw new Refusal(400, 'The note is empty.');
     const memories = database.memories.get(roomId) ?? [];
-    const [newest] = memories;
-    const id = (newest?.id ?? 0) + 1;
+    const id = randomUUID();
     const createdAt = new Date().toISOString();
     database.memories.set(roomId, [{ ...memory, id, authorId: user.id, createdAt }, ...memories]);
     database.lounge.tellRoom(roomId, 'MemoriesChanged');

@@ -1,5 +1,7 @@
+import type { PermissionName } from '#contract/places/roles.ts';
 import { Refusal } from '../checks.ts';
 import { type Caller, methodOf } from '../hub/methods.ts';
+import { demand, findChannel } from '../places/membership.ts';
 import type { Visit, Visitor } from './room.ts';
 
 /** A method of `/hubs/lounge`. */
@@ -11,4 +13,10 @@ export type RoomCaller = Caller<Visitor>;
 export function visitOf({ connection }: RoomCaller): Visit {
   if (!connection.visit) throw new Refusal(403, 'You are not in this room any more.');
   return connection.visit;
+}
+
+/** In the room of a channel people may do what they may do in the channel. Dens have no roles. */
+export function demandInRoom(caller: RoomCaller, permission: PermissionName) {
+  const server = findChannel(caller.database, visitOf(caller).room.id)?.server;
+  if (server) demand(server, caller.user, permission);
 }

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { adminEndpoints } from '#contract/installation/admin.ts';
-import { number, orNull, record, text } from '#rules/checks.ts';
-import { Refusal } from '../../checks.ts';
+import { orNull, record, text } from '#rules/checks.ts';
+import { daysAhead, Refusal } from '../../checks.ts';
 import type { Handlers } from '../../web/handlers.ts';
 import { noteEvent } from '../record/auditLog.ts';
 import { checkBlock, isInForce } from '../record/blocking.ts';
@@ -24,8 +24,7 @@ export const blockHandlers = {
       .reverse(),
 
   adminBlockAddress({ database, user, client, body }) {
-    const given = body(record({ range: text(50), reason: text(300), days: orNull(number) }));
-    if (given.days !== null && given.days <= 0) throw new Refusal(400, 'A block lasts a day at least.');
+    const given = body(record({ range: text(50), reason: text(300), days: orNull(daysAhead) }));
     const range = parseRange(given.range.trim());
     checkBlock(range, client);
     const id = randomUUID();

@@ -1,7 +1,8 @@
 import { readFileSync, statfsSync } from 'node:fs';
 import { join, parse } from 'node:path';
 import type { adminEndpoints } from '#contract/installation/admin.ts';
-import { number, oneOf, orNull, record, text } from '#rules/checks.ts';
+import { oneOf, orNull, record, text } from '#rules/checks.ts';
+import { hoursAhead } from '../../checks.ts';
 import { peopleWith } from '../../people/presence.ts';
 import type { Handlers } from '../../web/handlers.ts';
 import { announce } from '../announcement.ts';
@@ -53,7 +54,7 @@ export const healthHandlers = {
 
   adminSetAnnouncement({ database, user, client, body }) {
     const { hours, ...given } = body(
-      record({ text: text(200), level: oneOf('info', 'warning'), hours: orNull(number) }),
+      record({ text: text(200), level: oneOf('info', 'warning'), hours: orNull(hoursAhead) }),
     );
     announce(database, {
       ...given,

@@ -76,6 +76,7 @@ export const adminServerHandlers = {
     const server = findServer(database, path.serverId);
     const target = accountById(database, body(record({ newOwnerId: text() })).newOwnerId);
     if (!server.members.has(target.id)) throw new Refusal(409, 'That person is not a member.');
+    if (target.profile.isBot) throw new Refusal(409, 'A bot cannot own a server.');
     if (target.isDisabled) throw new Refusal(409, 'That account is disabled.');
     server.info = { ...server.info, ownerId: target.id };
     for (const event of ['ServersChanged', 'MembersChanged', 'RolesChanged'] as const)

@@ -13,6 +13,7 @@ import {
   orNull,
   record,
   text,
+  whole,
 } from '#rules/checks.ts';
 import { Refusal } from '../../checks.ts';
 import type { Handlers } from '../../web/handlers.ts';
@@ -46,16 +47,6 @@ const genresCheck: Check<readonly string[]> = (value, name) => {
   }
   return genres;
 };
-
-const whole =
-  (least: number, most: number): Check<number> =>
-  (value, name) => {
-    const given = number(value, name);
-    if (!Number.isInteger(given) || given < least || given > most) {
-      throw new Refusal(400, `${name} must lie between ${least} and ${most}.`);
-    }
-    return given;
-  };
 
 const entryCheck = record<WatchEntry>({
   id: either<Opaque, Opaque>(text(), number),
