@@ -21,6 +21,10 @@ const motionOf = ({ walkStyle, idleStyle, sitStyle, heldItem }: CharacterAppeara
     ? { walk: walkStyle, idle: 0, sit: 0, held: 1, tablet }
     : { walk: walkStyle, idle: idleStyle, sit: sitStyle, held: heldItem, tablet };
 
+/** The whole avatar that somebody has chosen, if any. */
+const stylizedLook = ({ family, look }: CharacterAppearance) =>
+  family === 'cute' || family === 'anime' ? STYLIZED_LOOKS[family][look] : undefined;
+
 const basics = createModelStore(
   (file: string) => loadModel(`characters/${file}`),
   ({ scene }) => scene,
@@ -51,9 +55,8 @@ export async function createCharacterKit(): Promise<CharacterKit> {
     const dress = dressCharacter({ accessories, appearance, tablet });
     const styles = motionOf(appearance, tablet);
     const classic = () => buildClassicCharacter({ models, appearance, styles, dress });
-    const { family } = appearance;
-    if (family === 'studio') return buildStudioCharacter({ models, appearance, styles, dress });
-    const look = family === 'cute' || family === 'anime' ? STYLIZED_LOOKS[family][appearance.look] : null;
+    if (appearance.family === 'studio') return buildStudioCharacter({ models, appearance, styles, dress });
+    const look = stylizedLook(appearance);
     return look ? avatars.create({ look, styles, dress, fallback: classic }) : classic();
   }
   const fitted = new Set<string>();
@@ -80,8 +83,8 @@ export async function createCharacterKit(): Promise<CharacterKit> {
       return effects.wrap({ body, appearance, pet, stageRadius: options?.petStageRadius });
     },
     async prepare(appearance) {
-      const { family, look, pet } = appearance;
-      const avatar = family === 'cute' || family === 'anime' ? STYLIZED_LOOKS[family][look] : null;
+      const { family, pet } = appearance;
+      const avatar = stylizedLook(appearance);
       // What cannot be had is replaced when the character is made.
       await Promise.allSettled([pets.load(pet), avatar && avatars.load(avatar)]);
       const steps = [

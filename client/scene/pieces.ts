@@ -28,6 +28,16 @@ export const SIDES = [-1, 1] as const;
 /** The same on the left (-1) and on the right (1). */
 export const bothSides = <Result>(make: (side: -1 | 1) => readonly Result[]): Result[] => SIDES.flatMap(make);
 
+/** Nobody sees the corners of balls that are smaller than this: they become beads, which have fewer. */
+export const withBeads = <Shape extends string, Paint extends string>(
+  pieces: readonly Piece<Shape, Paint>[],
+  below: number,
+): Piece<Shape | 'bead', Paint>[] =>
+  pieces.map(piece => {
+    const [shape, paint, at, size = [1, 1, 1], ...turn] = piece;
+    return shape === 'sphere' && Math.max(...size) < below ? ['bead', paint, at, size, ...turn] : piece;
+  });
+
 /** Gives every corner of a shape one colour. */
 export function colored(shape: BufferGeometry, color: Color): BufferGeometry {
   const corners = new Float32Array(3 * (shape.attributes.position?.count ?? 0));

@@ -8,6 +8,9 @@ export type FloorBounds = { readonly x: number; readonly z: number };
 export const headingTo = (from: FloorPoint, to: FloorPoint): number =>
   Math.atan2(to.x - from.x, to.z - from.z);
 
+/** The same turn or direction, the shortest way round: from −π to π. */
+export const shortestTurn = (angle: number): number => Math.atan2(Math.sin(angle), Math.cos(angle));
+
 /** The point so many metres from another, in a direction. */
 export const besidePoint = ({ x, z }: FloorPoint, heading: number, metres: number): FloorPoint => ({
   x: x + Math.sin(heading) * metres,

@@ -13,7 +13,8 @@ import {
   Vector3,
 } from 'three';
 import type { CharacterAppearance } from '#contract/people/character.ts';
-import { createPieceBuilder } from '#scene/pieces.ts';
+import { createCache } from '#scene/cacheByKey.ts';
+import { createPieceBuilder, withBeads } from '#scene/pieces.ts';
 import { ACCESSORY_PAINTS, type AccessoryPieces, type ShapeName } from './accessoryPieces.ts';
 import type { AttachFrames } from './attachFrames.ts';
 import { BACK_ITEMS } from './backItems.ts';
@@ -34,12 +35,8 @@ const ACCESSORY_SHAPES: Readonly<Record<ShapeName, () => BufferGeometry>> = {
   arc: () => new TorusGeometry(1, 0.08, 8, 24, Math.PI),
 };
 
-/** In units of the place that a thing sits on. Nobody sees the corners of smaller balls. */
-const SMALL = 0.2;
-const coarseIfSmall = (piece: AccessoryPieces[number]): AccessoryPieces[number] => {
-  const [shape, paint, at, size = [1, 1, 1], ...turn] = piece;
-  return shape === 'sphere' && Math.max(...size) < SMALL ? ['bead', paint, at, size, ...turn] : piece;
-};
+/** The size of beads, in units of the place that a thing sits on. */
+const BEAD = 0.2;
 
 const allAround = (size: number) => new Vector3(size, size, size);
 
@@ -111,18 +108,15 @@ export type AccessoryKit = ReturnType<typeof createAccessoryKit>;
 /** Makes what characters wear and hold. Equal things share their shapes, equal colours their material. */
 export function createAccessoryKit() {
   const builder = createPieceBuilder(ACCESSORY_SHAPES);
-  const materials = new Map<string, MeshStandardMaterial>();
+  const materials = createCache<string, MeshStandardMaterial>();
   const dents = createDents();
 
-  function materialOf(color: string): MeshStandardMaterial {
-    const material = materials.get(color) ?? new MeshStandardMaterial({ color, roughness: 0.65 });
-    materials.set(color, material);
-    return material;
-  }
+  const materialOf = (color: string) =>
+    materials.get(color, () => new MeshStandardMaterial({ color, roughness: 0.65 }));
 
   const make = ({ name, pieces, color }: Item): Group =>
     new Group().add(
-      ...builder.build(name, pieces.map(coarseIfSmall), paint =>
+      ...builder.build(name, withBeads(pieces, BEAD), paint =>
         materialOf(paint === 'main' ? color : ACCESSORY_PAINTS[paint]),
       ),
     );
@@ -208,8 +202,7 @@ export function createAccessoryKit() {
     },
     dispose(): void {
       builder.dispose();
-      for (const material of materials.values()) material.dispose();
-      materials.clear();
+      materials.dispose();
     },
   };
 }

@@ -48,8 +48,7 @@ function drape() {
     [1.24, -1.4],
   ] as const;
   const inside = rim.map(([out, y]) => [out - 0.05, y] as const).reverse();
-  const points = [...inside, ...rim].map(([out, y]) => new Vector2(out, y));
-  points.reverse();
+  const points = [...inside, ...rim].map(([out, y]) => new Vector2(out, y)).reverse();
   const sheet = new LatheGeometry(points, 40, PI * 0.58, PI * 0.84);
   const places = sheet.getAttribute('position');
   for (let at = 0; at < places.count; at += 1) {

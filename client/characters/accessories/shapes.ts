@@ -2,30 +2,25 @@ import {
   type BufferGeometry,
   CatmullRomCurve3,
   ExtrudeGeometry,
-  LatheGeometry,
   RingGeometry,
   Shape,
   SphereGeometry,
   TorusGeometry,
   TubeGeometry,
-  Vector2,
   Vector3,
 } from 'three';
 import { RoundedBoxGeometry } from 'three/addons/geometries/RoundedBoxGeometry.js';
+import { lathe, type Profile } from '#scene/lathe.ts';
 import type { Triple } from '#scene/pieces.ts';
 import { type Patch, patchEdge } from './press.ts';
 
 /** Shapes that are made for one thing. Each gives the way to make it, so that only what is worn is made. */
 type Make = () => BufferGeometry;
 
-/** Turned on a lathe: through points [radius, height], from below upwards on the outside. */
 export const turned =
-  (points: readonly (readonly [radius: number, height: number])[], segments = 36): Make =>
+  (profile: Profile): Make =>
   () =>
-    new LatheGeometry(
-      points.map(([radius, height]) => new Vector2(radius, height)),
-      segments,
-    );
+    lathe(profile);
 
 /** Bends a shape along z: the more, the higher up, and the more, the farther to the side. */
 export const bent =

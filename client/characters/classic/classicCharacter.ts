@@ -4,6 +4,7 @@ import type { CharacterAppearance } from '#contract/people/character.ts';
 import { meshesIn } from '#scene/models.ts';
 import { CLASSIC_FRAMES } from '../accessories/attachFrames.ts';
 import type { Dress } from '../accessories/dress.ts';
+import type { BaseModels } from '../body/baseModels.ts';
 import type { CharacterBody, CharacterPose } from '../body/characterBody.ts';
 import { createHem } from '../body/hanging/hem.ts';
 import { createBlinking } from '../body/motion/blinking.ts';
@@ -25,7 +26,7 @@ import {
 } from '../body/motion/trunkPoses.ts';
 import { aimBone, setWorldRotation } from '../body/motion/turnBones.ts';
 import { WALKING_PACE } from '../body/motion/walking.ts';
-import { assembleClassic, type ClassicModels } from './classicParts.ts';
+import { assembleClassic } from './classicParts.ts';
 
 /** How steeply forearms rise to a lap: these hips are not equally high. */
 const LAP = { masculine: -0.05, feminine: 0.5 } as const;
@@ -55,7 +56,7 @@ const USUAL = namedStyles({ walk: 0, idle: 0, sit: 0, held: 0, tablet: false });
 const ACROSS = new Vector3(1, 0, 0);
 
 type ClassicOptions = {
-  readonly models: ClassicModels;
+  readonly models: BaseModels;
   readonly appearance: CharacterAppearance;
   readonly styles: MotionStyles;
   readonly dress: Dress;

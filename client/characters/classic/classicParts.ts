@@ -3,9 +3,8 @@ import type { GLTF } from 'three/addons/loaders/GLTFLoader.js';
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import { CLASSIC_OUTFITS } from '#rules/appearance/bodies.ts';
 import { bonesIn, cloneWithBones, meshesIn } from '#scene/models.ts';
+import { type BaseModels, baseModel } from '../body/baseModels.ts';
 import { joinMeshes, prepareToJoin } from '../body/meshes/joinMeshes.ts';
-
-export type ClassicModels = ReadonlyMap<string, GLTF>;
 
 type ClassicFigure = {
   readonly model: Object3D;
@@ -37,17 +36,11 @@ function armatureOf(model: Object3D): Object3D {
   return armature;
 }
 
-function modelOf(models: ClassicModels, file: string): GLTF {
-  const model = models.get(file);
-  if (!model) throw new Error(`Missing character model: ${file}`);
-  return model;
-}
-
 /** What somebody wears at a slot, as it is in its file. */
-function pieceFor(models: ClassicModels, appearance: CharacterAppearance, { part, outfit: slot }: Slot) {
+function pieceFor(models: BaseModels, appearance: CharacterAppearance, { part, outfit: slot }: Slot) {
   const outfits = CLASSIC_OUTFITS[appearance.body];
   const outfit = outfits[appearance[slot]] ?? outfits[0];
-  const source = armatureOf(modelOf(models, outfit.file).scene).children.find(child =>
+  const source = armatureOf(baseModel(models, outfit.file).scene).children.find(child =>
     child.name.endsWith(`_${part}`),
   );
   if (!source) throw new Error(`Missing character part: ${outfit.file}_${part}`);
@@ -55,14 +48,14 @@ function pieceFor(models: ClassicModels, appearance: CharacterAppearance, { part
 }
 
 /** The slow part of putting a figure together, in steps too short to be felt. */
-export const classicSteps = (models: ClassicModels, appearance: CharacterAppearance): (() => unknown)[] =>
+export const classicSteps = (models: BaseModels, appearance: CharacterAppearance): (() => unknown)[] =>
   SLOTS.flatMap(slot => meshesIn(pieceFor(models, appearance, slot).source)).map(
     mesh => () => prepareToJoin(mesh, USUAL_HEIGHT),
   );
 
 /** Puts a figure together: the skeleton of the body's first outfit, with parts and colours as chosen. */
-export function assembleClassic(models: ClassicModels, appearance: CharacterAppearance): ClassicFigure {
-  const base = modelOf(models, CLASSIC_OUTFITS[appearance.body][0].file);
+export function assembleClassic(models: BaseModels, appearance: CharacterAppearance): ClassicFigure {
+  const base = baseModel(models, CLASSIC_OUTFITS[appearance.body][0].file);
   const model = cloneWithBones(base.scene);
   const armature = armatureOf(model);
   armature.remove(...armature.children.filter(child => !(child instanceof Bone)));

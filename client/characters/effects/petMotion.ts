@@ -1,5 +1,6 @@
-import { type Object3D, Quaternion, Vector3, type Vector3Like } from 'three';
+import { MathUtils, type Object3D, Quaternion, Vector3, type Vector3Like } from 'three';
 import { isReducedMotion } from '#core/settings/motion.ts';
+import { shortestTurn } from '#rules/rooms/floor.ts';
 import type { CharacterPose, PetRestSpot } from '../body/characterBody.ts';
 import type { PetModel, PetStep } from '../body/petModel.ts';
 import { keepOutOfObstacles } from './petObstacles.ts';
@@ -23,8 +24,6 @@ const TOO_FAR = 6;
 const HOP_SPEED = 4.5;
 const HOPS = 11;
 const STUCK_SECONDS = 1.2;
-
-const shortestAngle = (angle: number): number => Math.atan2(Math.sin(angle), Math.cos(angle));
 
 /** The share of the rest that is covered in a step; at a higher rate it is more. */
 const damping = (rate: number, step: number) => 1 - Math.exp(-rate * step);
@@ -127,10 +126,10 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
     const passed = Math.min(step, MAX_STEP);
     onTheWay += passed;
     const share = Math.min(1, onTheWay / Math.max(0.75, from.distanceTo(target) / 2));
-    at.lerpVectors(from, goal.copy(target), share * share * (3 - 2 * share));
+    at.lerpVectors(from, goal.copy(target), MathUtils.smoothstep(share, 0, 1));
     if (hops) at.y += 0.55 * Math.sin(Math.PI * share);
     const wanted = rest ? rest.heading : Math.atan2(target.x - from.x, target.z - from.z);
-    heading += shortestAngle(wanted - heading) * Math.min(1, 6 * passed);
+    heading += shortestTurn(wanted - heading) * Math.min(1, 6 * passed);
     turn.setFromAxisAngle(UP, heading);
     pet.object.matrixWorld.compose(at, turn, size.setScalar(sizeFor(height)));
 
@@ -187,7 +186,7 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
     if (distance > 0.9 * scale) gait.running = true;
     if (distance < 0.5 * scale) gait.running = false;
 
-    const off = shortestAngle(Math.atan2(goal.x - at.x, goal.z - at.z) - heading);
+    const off = shortestTurn(Math.atan2(goal.x - at.x, goal.z - at.z) - heading);
     if (gait.moving) heading += Math.max(-5 * passed, Math.min(5 * passed, off));
     const left = Math.max(0, distance - 0.025 * scale);
     const fastest = Math.min(gait.running ? RUN_SPEED : 0.55 * scale, left / FORESIGHT);
@@ -204,7 +203,7 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
     const distance = flatDistance(at, goal);
     const moving = distance > 0.08;
     const towards = moving ? goal : feet;
-    const off = shortestAngle(Math.atan2(towards.x - at.x, towards.z - at.z) - heading);
+    const off = shortestTurn(Math.atan2(towards.x - at.x, towards.z - at.z) - heading);
     heading += off * Math.min(1, (moving ? 8 : 3) * step);
     speed += ((moving ? Math.min(HOP_SPEED, distance / FORESIGHT) : 0) - speed) * damping(7, step);
     if (moving) stepTowardsGoal(Math.min(distance, step * speed) / distance);

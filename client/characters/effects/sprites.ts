@@ -1,4 +1,5 @@
 import type { Object3D, Texture } from 'three';
+import { createCache } from '#scene/cacheByKey.ts';
 import {
   type Context,
   centerText,
@@ -108,22 +109,15 @@ const DRAWINGS: Readonly<Record<ParticleSprite, (paint: Context) => void>> = {
 
 /** Pictures of particles, white, so that they take any colour. Each is painted once and shared. */
 export function createParticleSprites() {
-  const textures = new Map<ParticleSprite, Texture>();
+  const textures = createCache<ParticleSprite, Texture>();
+  const paintSprite = (kind: ParticleSprite) =>
+    paintTexture(SIZE, SIZE, paint => {
+      paint.fillStyle = paint.strokeStyle = '#ffffff';
+      DRAWINGS[kind](paint);
+    });
   return {
-    get(kind: ParticleSprite): Texture {
-      const known = textures.get(kind);
-      if (known) return known;
-      const texture = paintTexture(SIZE, SIZE, paint => {
-        paint.fillStyle = paint.strokeStyle = '#ffffff';
-        DRAWINGS[kind](paint);
-      });
-      textures.set(kind, texture);
-      return texture;
-    },
-    dispose(): void {
-      for (const texture of textures.values()) texture.dispose();
-      textures.clear();
-    },
+    get: (kind: ParticleSprite): Texture => textures.get(kind, () => paintSprite(kind)),
+    dispose: textures.dispose,
   };
 }
 

@@ -12,7 +12,7 @@ import {
 import { meshesIn } from '#scene/models.ts';
 import { strokeLine } from '#scene/painting.ts';
 import { paintTexture, repeatableRandom } from '#scene/paintTexture.ts';
-import { createPieceBuilder, type Triple } from '#scene/pieces.ts';
+import { createPieceBuilder, type Triple, withBeads } from '#scene/pieces.ts';
 import type { PetHop, PetModel } from '../body/petModel.ts';
 import { BUILT_PETS, type BuiltPet, type PetPaint, type PetPiece } from './builtPets.ts';
 
@@ -24,12 +24,8 @@ const SHAPES = {
   hemisphere: () => new SphereGeometry(1, 24, 12, 0, 2 * Math.PI, 0, Math.PI / 2),
 };
 
-/** Metres. Nobody sees the corners of smaller balls. */
-const SMALL = 0.045;
-const coarseIfSmall = (piece: PetPiece): PetPiece => {
-  const [shape, paint, at, size = [1, 1, 1], ...turn] = piece;
-  return shape === 'sphere' && Math.max(...size) < SMALL ? ['bead', paint, at, size, ...turn] : piece;
-};
+/** The size of beads, in metres. */
+const BEAD = 0.045;
 
 const PAINTS = { pink: '#ff9fb5', dark: '#2a2230', white: '#ffffff', gold: '#ffb84a', whisker: '#f5efe6' };
 
@@ -107,7 +103,7 @@ export function createBuiltPets(contactShadow: () => Object3D) {
 
   function assemble(kind: number, pet: BuiltPet, color: string) {
     const part = (name: string, pieces: readonly PetPiece[]) => {
-      const meshes = builder.buildColored(`${kind}:${name}`, pieces.map(coarseIfSmall), paint =>
+      const meshes = builder.buildColored(`${kind}:${name}`, withBeads(pieces, BEAD), paint =>
         lookOf(paint, color, pet.glossy === true),
       );
       for (const mesh of meshes) mesh.castShadow = mesh.material !== materials.get('eye');

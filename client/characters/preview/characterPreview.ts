@@ -11,6 +11,7 @@ import {
 import { OrbitControls } from 'three/addons/controls/OrbitControls.js';
 import { isReducedMotion } from '#core/settings/motion.ts';
 import { normalizeAppearance } from '#rules/appearance/normalize.ts';
+import { shortestTurn } from '#rules/rooms/floor.ts';
 import { createCache } from '#scene/cacheByKey.ts';
 import { createContactShadows } from '#scene/contactShadows.ts';
 import { createFrameLoop, STILL_INTERVAL_MS } from '#scene/frameLoop.ts';
@@ -143,7 +144,7 @@ export async function createCharacterPreview(
   /** The character keeps facing whoever looks at it, as far as a neck turns. */
   function turnHead(step: number): void {
     const around = controls.getAzimuthalAngle() + 0.6 * wanted.x;
-    const yaw = MathUtils.clamp(Math.atan2(Math.sin(around), Math.cos(around)), -0.8, 0.8);
+    const yaw = MathUtils.clamp(shortestTurn(around), -0.8, 0.8);
     const share = Math.min(1, 6 * step);
     gaze.yaw += (yaw - gaze.yaw) * share;
     gaze.pitch += (0.3 * wanted.y - gaze.pitch) * share;

@@ -2,14 +2,13 @@ import {
   BoxGeometry,
   type BufferGeometry,
   Group,
-  LatheGeometry,
   Mesh,
   MeshBasicMaterial,
   MeshStandardMaterial,
   TorusGeometry,
-  Vector2,
 } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
+import { lathe } from '#scene/lathe.ts';
 
 const PROFILE = [
   [0, -0.13],
@@ -56,10 +55,7 @@ export function createPlatformKit(color = '#30384e') {
   const parts = [
     {
       material: new MeshStandardMaterial({ color, roughness: 0.48, metalness: 0.35 }),
-      geometry: new LatheGeometry(
-        PROFILE.map(([radius, height]) => new Vector2(radius, height)),
-        48,
-      ),
+      geometry: lathe(PROFILE, 48),
     },
     {
       material: new MeshStandardMaterial({ color: '#817caa', roughness: 0.3, metalness: 0.65 }),

@@ -7,13 +7,13 @@ import {
   SkinnedMesh,
   Vector3,
 } from 'three';
-import type { GLTF } from 'three/addons/loaders/GLTFLoader.js';
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import { bonesIn, materialsOf, meshesIn, nodesIn } from '#scene/models.ts';
 import { type AttachFrames, headFrames, torsoFrame } from '../accessories/attachFrames.ts';
 import type { Dress } from '../accessories/dress.ts';
 import { type FittingRoom, prepareFittedAvatar } from '../avatars/fittedAvatar.ts';
 import { humanoidNodes } from '../avatars/vrmRig.ts';
+import { type BaseModels, baseModel } from '../body/baseModels.ts';
 import type { CharacterBody } from '../body/characterBody.ts';
 import type { MotionStyles } from '../body/motion/motionStyles.ts';
 import { setWorldPlace } from '../body/motion/turnBones.ts';
@@ -43,18 +43,12 @@ const framesAt = (scale: number): AttachFrames =>
     back: torsoFrame({ radius: 0.175 * scale, high: 1.35, collar: 0.085 * scale }),
   });
 
-type Models = ReadonlyMap<string, GLTF>;
+const basesOf = (models: BaseModels) => ({
+  male: baseModel(models, STUDIO_BASES.male),
+  female: baseModel(models, STUDIO_BASES.female),
+});
 
-function basesOf(models: Models) {
-  const modelOf = (file: string) => {
-    const model = models.get(file);
-    if (!model) throw new Error(`Missing character model: ${file}`);
-    return model;
-  };
-  return { male: modelOf(STUDIO_BASES.male), female: modelOf(STUDIO_BASES.female) };
-}
-
-function fittingFor(models: Models, appearance: CharacterAppearance): Fitting {
+function fittingFor(models: BaseModels, appearance: CharacterAppearance): Fitting {
   const { male, female } = basesOf(models);
   const isFeminine = appearance.body === 'feminine';
   const base = isFeminine ? female : male;
@@ -69,11 +63,11 @@ function fittingFor(models: Models, appearance: CharacterAppearance): Fitting {
 }
 
 /** The slow part of building this character, in steps too short to be felt by somebody who types. */
-export const studioSteps = (models: Models, appearance: CharacterAppearance): (() => unknown)[] =>
+export const studioSteps = (models: BaseModels, appearance: CharacterAppearance): (() => unknown)[] =>
   studioShapeSteps(fittingFor(models, appearance), appearance);
 
 type StudioOptions = {
-  readonly models: Models;
+  readonly models: BaseModels;
   readonly appearance: CharacterAppearance;
   readonly styles: MotionStyles;
   readonly dress: Dress;

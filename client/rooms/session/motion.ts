@@ -1,4 +1,5 @@
 import type { RoomAvatar } from '#contract/loungeHub.ts';
+import { shortestTurn } from '#rules/rooms/floor.ts';
 
 /** Where somebody was at a moment of the page's monotonic clock. */
 export type MotionSample = Pick<RoomAvatar, 'x' | 'z' | 'heading' | 'seat'> & { readonly t: number };
@@ -42,7 +43,7 @@ export function addReport(buffer: MotionSample[], report: MotionSample): number 
 
 /** Between two headings, along the shorter turn. */
 export const lerpAngle = (a: number, b: number, fraction: number): number =>
-  a + Math.atan2(Math.sin(b - a), Math.cos(b - a)) * fraction;
+  a + shortestTurn(b - a) * fraction;
 
 /** The newest two samples around a time: the first two when it lies before them all. None with fewer than two. */
 function stretchAt(buffer: readonly MotionSample[], time: number): [MotionSample, MotionSample] | undefined {

@@ -2,25 +2,14 @@ import {
   type BufferGeometry,
   CatmullRomCurve3,
   ExtrudeGeometry,
-  LatheGeometry,
   Shape,
   ShapeGeometry,
   TorusGeometry,
   TubeGeometry,
-  Vector2,
   Vector3,
 } from 'three';
+import { lathe } from '#scene/lathe.ts';
 import type { Triple } from '#scene/pieces.ts';
-
-/** Half of a round thing's outline, from its foot to its top. */
-export type Profile = readonly (readonly [radius: number, height: number])[];
-
-/** Turned on a lathe, about y. */
-export const lathe = (profile: Profile, segments = 36): BufferGeometry =>
-  new LatheGeometry(
-    profile.map(([radius, height]) => new Vector2(radius, height)),
-    segments,
-  );
 
 /** A disc or a short rod with soft edges, about y: knobs, caps and buttons. */
 export function puck(radius: number, height: number, segments = 20): BufferGeometry {

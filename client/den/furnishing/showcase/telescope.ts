@@ -1,9 +1,10 @@
 import { CircleGeometry, CylinderGeometry } from 'three';
 import { FACING_FRONT, LYING_ACROSS, type Part } from '#rooms/themes/kit/parts.ts';
+import { lathe, type Profile } from '#scene/lathe.ts';
 import { SIDES, type Triple } from '#scene/pieces.ts';
 import { shade } from '../toolkit/colors.ts';
 import type { PropBuilder } from '../toolkit/propToolkit.ts';
-import { hoop, lathe, type Profile, puck } from './shapes.ts';
+import { hoop, puck } from './shapes.ts';
 import type { ShowcaseKit } from './showcaseKit.ts';
 
 const HEAD: Profile = [

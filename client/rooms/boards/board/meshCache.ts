@@ -1,7 +1,6 @@
 import {
-  type BufferGeometry,
+  BufferGeometry,
   Color,
-  Float32BufferAttribute,
   type Material,
   Mesh,
   MeshBasicMaterial,
@@ -10,7 +9,6 @@ import {
   SphereGeometry,
   type Texture,
 } from 'three';
-import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import { createCache } from '#scene/cacheByKey.ts';
 import { type Point, strokeLine } from '#scene/painting.ts';
 import { paintTexture, repeatableRandom } from '#scene/paintTexture.ts';
@@ -22,7 +20,6 @@ type Figure<Paint extends string> = {
   readonly roughness: number;
 };
 
-const NO_MATERIAL = new MeshBasicMaterial();
 const GRAIN_SIZE = 256;
 const GRAIN_LINES = 70;
 
@@ -46,15 +43,6 @@ function paintGrain(): Texture {
   grain.wrapS = grain.wrapT = RepeatWrapping;
   grain.anisotropy = 8;
   return grain;
-}
-
-/** The shape with one colour all over. */
-function tinted(shape: BufferGeometry, color: string): BufferGeometry {
-  const made = shape.clone();
-  const { r, g, b } = new Color(color);
-  const { count } = made.getAttribute('position');
-  const colors = Array.from({ length: count }, () => [r, g, b]).flat();
-  return made.setAttribute('color', new Float32BufferAttribute(colors, 3));
 }
 
 /** All shapes and paints of one board. A redraw takes them from here and makes nothing anew. */
@@ -108,26 +96,18 @@ export function createMeshCache() {
     solids: solids.build,
     /** What is moved about: one mesh in all its colours. There are many of them, and each is drawn by itself. */
     figure<Paint extends string>(name: string, { parts, colors, roughness }: Figure<Paint>): Mesh {
-      const shape = geometries.get(`figure/${name}`, () => {
-        const paints = [...new Set(parts.map(([, paint]) => paint))];
-        const shapes = paints.flatMap(paint =>
-          solids
-            .build(
-              `${name}/${paint}`,
-              parts.filter(part => part[1] === paint),
-              () => NO_MATERIAL,
-            )
-            .map(({ geometry }) => tinted(geometry, colors[paint])),
-        );
-        const whole = mergeGeometries(shapes);
-        for (const one of shapes) one.dispose();
-        return whole;
-      });
-      const paint = materials.get(
+      const material = materials.get(
         `figure/${roughness}`,
         () => new MeshStandardMaterial({ vertexColors: true, roughness, metalness: 0.05 }),
       );
-      return new Mesh(shape, paint);
+      const make = () => {
+        const [whole] = solids.buildColored(name, parts, paint => ({
+          color: new Color(colors[paint]),
+          material,
+        }));
+        return whole?.geometry ?? new BufferGeometry();
+      };
+      return new Mesh(geometries.get(`figure/${name}`, make), material);
     },
     dispose(): void {
       for (const cache of [geometries, materials, textures, solids]) cache.dispose();

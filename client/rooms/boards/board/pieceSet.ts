@@ -1,6 +1,7 @@
 import {
   type Group,
   InstancedMesh,
+  MathUtils,
   Matrix4,
   MeshBasicMaterial,
   type Object3D,
@@ -48,7 +49,7 @@ const HOP_FROM = 0.06;
 const HOP = 0.07;
 const MOST_PIECES = 48;
 
-const eased = (share: number) => share * share * (3 - 2 * share);
+const eased = (share: number) => MathUtils.smoothstep(share, 0, 1);
 
 function makeShadows(cache: MeshCache): InstancedMesh {
   const soft = cache.texture('soft', () =>

@@ -4,6 +4,7 @@ import type { ChessState } from '#rules/tablegames/chessRules.ts';
 import { ownerOf } from '#rules/tablegames/draughts/draughtsTurns.ts';
 import type { DraughtsState } from '#rules/tablegames/draughtsRules.ts';
 import { columnOf, rowOf } from '#rules/tablegames/squareGrid.ts';
+import { PROMOTIONS } from '../chess/chessPlay.ts';
 import { ChessPicture } from './ChessPicture.tsx';
 import { Man } from './Man.tsx';
 import type { PickButton } from './PickButtons.tsx';
@@ -65,7 +66,7 @@ export const draughtsButtons = (
 
 /** What a pawn can become. */
 export const promotionButtons = (side: PlayerIndex): readonly PickButton[] =>
-  (['q', 'r', 'b', 'n'] as const).map(pick => ({
+  PROMOTIONS.map(pick => ({
     pick,
     label: NAMES[pick],
     children: <ChessPicture piece={side === 0 ? (pick.toUpperCase() as Uppercase<typeof pick>) : pick} />,

@@ -1,3 +1,4 @@
+import { MathUtils } from 'three';
 import { isReducedMotion } from '#core/settings/motion.ts';
 import { newView, type View } from './views.ts';
 
@@ -24,7 +25,7 @@ export function createCameraMove(camera: View) {
     update(now: number): boolean {
       if (startedAt === null) return false;
       const share = isReducedMotion() ? 1 : Math.min(1, Math.max(0, now - startedAt) / MOVE_MS);
-      const eased = share * share * (3 - 2 * share);
+      const eased = MathUtils.smoothstep(share, 0, 1);
       camera.position.lerpVectors(from.position, to.position, eased);
       camera.target.lerpVectors(from.target, to.target, eased);
       if (share === 1) startedAt = null;

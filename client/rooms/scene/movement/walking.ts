@@ -1,4 +1,4 @@
-import type { FloorBounds } from '#rules/rooms/floor.ts';
+import { type FloorBounds, shortestTurn } from '#rules/rooms/floor.ts';
 import { keepOut, type Obstacle } from './obstacles.ts';
 
 /** Metres a second. */
@@ -21,8 +21,7 @@ export function walkHeading(keys: ReadonlySet<string>, cameraHeading: number): n
   const aside = isHeld(keys, DIRECTIONS.right) - isHeld(keys, DIRECTIONS.left);
   const ahead = isHeld(keys, DIRECTIONS.ahead) - isHeld(keys, DIRECTIONS.back);
   if (aside === 0 && ahead === 0) return null;
-  const heading = cameraHeading - Math.atan2(aside, ahead);
-  return Math.atan2(Math.sin(heading), Math.cos(heading));
+  return shortestTurn(cameraHeading - Math.atan2(aside, ahead));
 }
 
 type Walker = { x: number; z: number; heading: number };

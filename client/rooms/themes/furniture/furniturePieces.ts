@@ -1,13 +1,12 @@
 import {
   type BufferGeometry,
   CylinderGeometry,
-  LatheGeometry,
   Shape,
   ShapeGeometry,
   SphereGeometry,
   TorusGeometry,
-  Vector2,
 } from 'three';
+import { lathe, type Profile } from '#scene/lathe.ts';
 import { bothSides, type Piece, SIDES, type Triple } from '#scene/pieces.ts';
 import { roundedBox } from '../kit/roundedBox.ts';
 
@@ -48,12 +47,9 @@ const tube =
   () =>
     new CylinderGeometry(top, bottom, height, sides);
 const turned =
-  (outline: readonly (readonly [radius: number, height: number])[]): (() => BufferGeometry) =>
+  (profile: Profile): (() => BufferGeometry) =>
   () =>
-    new LatheGeometry(
-      outline.map(([radius, height]) => new Vector2(radius, height)),
-      24,
-    );
+    lathe(profile, 24);
 const leg = (x: number, z: number, paint: string): FurniturePiece => [
   tube(0.055, 0.075, 0.35, 12),
   paint,

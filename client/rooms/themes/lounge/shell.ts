@@ -1,13 +1,12 @@
 import {
   CircleGeometry,
   type Group,
-  LatheGeometry,
   type MeshStandardMaterial,
   PlaneGeometry,
   RepeatWrapping,
   SRGBColorSpace,
-  Vector2,
 } from 'three';
+import { lathe } from '#scene/lathe.ts';
 import { type Context, strokeLine } from '#scene/painting.ts';
 import { SIDES } from '#scene/pieces.ts';
 import type { RoomKit } from '../kit/roomKit.ts';
@@ -89,17 +88,14 @@ export function hangCeiling(kit: RoomKit): Group {
   // The sun shines through it: there is no other way in for so much light.
   addSheet(kit, { size: [26, 26], material: paint, at: [0, 5, 0], turn: FACING_DOWN, parent: ceiling });
   const shade = kit.track(
-    new LatheGeometry(
-      [
-        [0.1, 0.3],
-        [0.62, 0.26],
-        [0.88, 0],
-        [0.84, 0],
-        [0.6, 0.22],
-        [0, 0.25],
-      ].map(([radius, height]) => new Vector2(radius, height)),
-      36,
-    ),
+    lathe([
+      [0.1, 0.3],
+      [0.62, 0.26],
+      [0.88, 0],
+      [0.84, 0],
+      [0.6, 0.22],
+      [0, 0.25],
+    ]),
   );
   const disc = kit.track(new CircleGeometry(0.79, 32));
   for (const side of SIDES) {

@@ -1,5 +1,6 @@
-import { ConeGeometry, LatheGeometry, TorusGeometry, Vector2, Vector3 } from 'three';
+import { ConeGeometry, TorusGeometry, Vector3 } from 'three';
 import { FACING_FRONT, type Part } from '#rooms/themes/kit/parts.ts';
+import { lathe } from '#scene/lathe.ts';
 import { SIDES } from '#scene/pieces.ts';
 import { shade } from '../../toolkit/colors.ts';
 import type { PropFamily } from '../../toolkit/propToolkit.ts';
@@ -83,10 +84,7 @@ export const keepsakes: PropFamily = tools => {
           [0.06, 0.68],
           [0, 0.66],
         ] as const;
-        return new LatheGeometry(
-          outline.map(([radius, height]) => new Vector2(radius, height)),
-          32,
-        );
+        return lathe(outline, 32);
       });
       add(group, [
         ['shape', vase, [0, 0, 0], color],

@@ -1,5 +1,6 @@
-import { ExtrudeGeometry, LatheGeometry, Shape, Vector2 } from 'three';
+import { ExtrudeGeometry, Shape } from 'three';
 import { FACING_FRONT, type Part } from '#rooms/themes/kit/parts.ts';
+import { lathe } from '#scene/lathe.ts';
 import { SIDES } from '#scene/pieces.ts';
 import { shade } from '../../toolkit/colors.ts';
 import type { PropToolkit } from '../../toolkit/propToolkit.ts';
@@ -53,8 +54,7 @@ const plinth = ({ metal }: PropToolkit): readonly Part[] => [
 
 export function trophy({ tools, frame, color }: SmallThing): void {
   const metal = tools.metal(color);
-  const outline = CUP.map(([radius, height]) => new Vector2(radius, height));
-  const cup = tools.cachedGeometry('cup', () => new LatheGeometry(outline, 40));
+  const cup = tools.cachedGeometry('cup', () => lathe(CUP, 40));
   tools.add(frame, [
     ...plinth(tools),
     ['shape', cup, [0, 0.075, 0], metal],

@@ -10,10 +10,11 @@ import {
 import type { DenItem } from '#contract/places/denLayout.ts';
 import { FACING_FRONT, LYING_ACROSS, type Part } from '#rooms/themes/kit/parts.ts';
 import { seededLcg } from '#rooms/themes/kit/seededLcg.ts';
+import { lathe, type Profile } from '#scene/lathe.ts';
 import { type Context, centerText, strokeLine, withStops } from '#scene/painting.ts';
 import { SIDES, type Triple } from '#scene/pieces.ts';
 import { shade } from '../../toolkit/colors.ts';
-import { hoop, lathe, type Profile, puck } from '../shapes.ts';
+import { hoop, puck } from '../shapes.ts';
 import { place, type ShowcaseKit } from '../showcaseKit.ts';
 import { playPop } from '../sounds.ts';
 import { type ConfettiBurst, createConfettiBurst } from './confettiBurst.ts';

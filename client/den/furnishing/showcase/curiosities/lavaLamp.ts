@@ -1,7 +1,7 @@
 import { type Material, MathUtils, SphereGeometry } from 'three';
+import { lathe } from '#scene/lathe.ts';
 import { shade } from '../../toolkit/colors.ts';
 import type { PropBuilder } from '../../toolkit/propToolkit.ts';
-import { lathe } from '../shapes.ts';
 import type { ShowcaseKit } from '../showcaseKit.ts';
 
 const STAND = [

@@ -1,8 +1,9 @@
 import type { Part } from '#rooms/themes/kit/parts.ts';
+import { lathe, type Profile } from '#scene/lathe.ts';
 import { type Context, centerText } from '#scene/painting.ts';
 import { SIDES } from '#scene/pieces.ts';
 import type { PropBuilder } from '../../toolkit/propToolkit.ts';
-import { arch, archFace, lathe, type Profile, puck } from '../shapes.ts';
+import { arch, archFace, puck } from '../shapes.ts';
 import type { ShowcaseKit } from '../showcaseKit.ts';
 
 const POST: Profile = [

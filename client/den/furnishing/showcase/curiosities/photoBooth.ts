@@ -1,9 +1,10 @@
 import { type BufferGeometry, CircleGeometry, PlaneGeometry } from 'three';
 import { atCorners, LYING_ACROSS, type Part } from '#rooms/themes/kit/parts.ts';
+import { lathe, type Profile } from '#scene/lathe.ts';
 import { type Context, centerText } from '#scene/painting.ts';
 import { SIDES } from '#scene/pieces.ts';
 import type { PropBuilder } from '../../toolkit/propToolkit.ts';
-import { hoop, lathe, type Profile } from '../shapes.ts';
+import { hoop } from '../shapes.ts';
 import type { ShowcaseKit } from '../showcaseKit.ts';
 
 const BLACK = '#17171b';

@@ -15,8 +15,9 @@ import type { DenItem } from '#contract/places/denLayout.ts';
 import { FACING_FRONT, LYING_ACROSS, type Part } from '#rooms/themes/kit/parts.ts';
 import { seededLcg } from '#rooms/themes/kit/seededLcg.ts';
 import { denHalfSize } from '#rules/den/room/size.ts';
+import { lathe, type Profile } from '#scene/lathe.ts';
 import type { PropBuilder } from '../../toolkit/propToolkit.ts';
-import { hoop, lathe, type Profile, puck } from '../shapes.ts';
+import { hoop, puck } from '../shapes.ts';
 import { place, type ShowcaseKit } from '../showcaseKit.ts';
 
 const BASE: Profile = [

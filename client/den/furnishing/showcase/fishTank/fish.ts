@@ -3,15 +3,14 @@ import {
   Color,
   DoubleSide,
   type Group,
-  LatheGeometry,
   type Material,
   type Object3D,
   Shape,
   ShapeGeometry,
   SphereGeometry,
-  Vector2,
 } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
+import { lathe } from '#scene/lathe.ts';
 import { colored, SIDES } from '#scene/pieces.ts';
 import { follow, place, type ShowcaseKit } from '../showcaseKit.ts';
 import { FISH_SPECIES, type FishSpecies } from './species.ts';
@@ -33,8 +32,7 @@ const BODY = [
 
 /** Both sides show the same picture, from the belly up to the back. */
 function bodyShape(): BufferGeometry {
-  const outline = BODY.map(([radius, along]) => new Vector2(radius, along));
-  const body = new LatheGeometry(outline, 24);
+  const body = lathe(BODY, 24);
   const uvs = body.getAttribute('uv');
   const places = body.getAttribute('position');
   for (let at = 0; at < uvs.count; at++) {

@@ -1,5 +1,6 @@
-import { DodecahedronGeometry, LatheGeometry, Vector2 } from 'three';
+import { DodecahedronGeometry } from 'three';
 import { campfireEarthHeight } from '#rules/rooms/campfire.ts';
+import { lathe } from '#scene/lathe.ts';
 import { around } from '../../kit/furnishings/legs.ts';
 import { FACING_FRONT, LYING_ACROSS, type Part } from '../../kit/parts.ts';
 import { type CampPieces, DARK_WOOD, IRON, LIGHT_WOOD, WOOD } from './pieces.ts';
@@ -161,14 +162,14 @@ const BOOKS: readonly Part[] = ['#c8503c', '#3f8f86', '#e8b04a'].flatMap((cover,
 
 function growMushrooms({ kit, add, place }: CampPieces): void {
   const cap = kit.track(
-    new LatheGeometry(
+    lathe(
       [
         [0, 0],
         [0.17, 0],
         [0.165, 0.05],
         [0.1, 0.12],
         [0, 0.15],
-      ].map(([radius, height]) => new Vector2(radius, height)),
+      ],
       14,
     ),
   );
