@@ -1,26 +1,47 @@
 import { eachSide, type Joints, jointAt } from '../body/figure.ts';
 import { clay } from '../shapes/clay.ts';
 import { cord } from '../shapes/cord.ts';
+import { egg } from '../shapes/eggs.ts';
 import { type Paint, type Piece, tag } from '../shapes/pieces.ts';
 import { ball, melt, type Row, rope } from '../shapes/solids.ts';
 
 const { hypot } = Math;
+
+type Limb = {
+  readonly bones: readonly [upper: string, lower: string];
+  readonly cloth: readonly [upper: Paint, lower: Paint];
+  /** Where it begins, bends and ends, each with the radius there. */
+  readonly points: readonly [Row, Row, Row];
+  readonly cuff: Piece | undefined;
+  readonly sides: number;
+};
+/** Two tubes that share a ball at the elbow or knee, so that they bend without gaps. */
+const jointed = ({ bones, cloth, points: [top, middle, end], cuff, sides }: Limb): Piece[] => [
+  ...tag(bones[0], cord(cloth[0], [top, middle], { sides, tuck: true })),
+  ...tag(
+    bones[1],
+    {
+      ...cord(cloth[1], [middle, end], { sides, blunt: true, tuck: true }),
+      // A cuff lies close around it.
+      ...(cuff && { lift: 0.006 }),
+    },
+    cuff ?? [],
+  ),
+];
 
 type ArmOptions = {
   readonly hand?: number;
   readonly cuff?: Paint;
   readonly lower?: Paint;
 };
-/** Arms: two tubes that share a ball at the elbow, so that they bend without gaps; the radii are shoulder, elbow and wrist. */
+/** Arms, by the radii of shoulder, elbow and wrist. */
 export function arms(
   joints: Joints,
   cloth: Paint,
-  radii: Row,
+  [shoulder = 0, elbow = 0, wrist = 0]: Row,
   skin: Paint,
-  options: ArmOptions = {},
+  { hand = 0.05, cuff, lower = cloth }: ArmOptions = {},
 ): Piece[] {
-  const { hand = 0.05, cuff, lower = cloth } = options;
-  const [shoulder = 0, elbow = 0, wrist = 0] = radii;
   return eachSide((name, s) => {
     const a = jointAt(joints, `${name}UpperArm`);
     const b = jointAt(joints, `${name}LowerArm`);
@@ -37,50 +58,21 @@ export function arms(
       [...on(hand * 0.2), hand * 0.36],
       [c[0] - s * hand * 0.35, c[1] - hand * 0.6, c[2] + hand * 1.05, hand * 0.34],
     ]);
-    const band = cuff
-      ? {
-          ...cord(
-            cuff,
-            [
-              [...on(-hand * 0.62), wrist * 1.09],
-              [...on(hand * 0.04), wrist * 1.09],
-            ],
-            { blunt: true },
-          ),
-          lift: 0.06 * wrist,
-        }
-      : [];
-    // A cuff lies close around it.
-    const covered = cuff && { lift: 0.006 };
+    const band = [-0.62, 0.04].map(t => [...on(hand * t), wrist * 1.09]);
     return [
-      tag(
-        `${name}UpperArm`,
-        cord(
-          cloth,
-          [
-            [...a, shoulder],
-            [...b, elbow],
-          ],
-          { tuck: true },
-        ),
-      ),
-      tag(
-        `${name}LowerArm`,
-        {
-          ...cord(
-            lower,
-            [
-              [...b, elbow],
-              [...on(0), wrist],
-            ],
-            { blunt: true, tuck: true },
-          ),
-          ...covered,
-        },
-        band,
-      ),
-      tag(`${name}Hand`, clay(skin, melt(hand * 0.5, palm, thumb), hand / 5)),
-    ].flat();
+      ...jointed({
+        bones: [`${name}UpperArm`, `${name}LowerArm`],
+        cloth: [cloth, lower],
+        points: [
+          [...a, shoulder],
+          [...b, elbow],
+          [...on(0), wrist],
+        ],
+        cuff: cuff && { ...cord(cuff, band, { blunt: true }), lift: 0.06 * wrist },
+        sides: 20,
+      }),
+      ...tag(`${name}Hand`, clay(skin, melt(hand * 0.5, palm, thumb), hand / 5)),
+    ];
   }).flat();
 }
 
@@ -91,56 +83,42 @@ type LegOptions = {
   readonly cuff?: Paint;
   readonly fold?: number;
 };
-/** Legs, made like the arms; the radii are hip, knee and hem. */
-export function legs(joints: Joints, cloth: Paint, radii: Row, options: LegOptions = {}): Piece[] {
-  const { lower = cloth, hem = jointAt(joints, 'leftFoot')[1], cuff, fold = 0.03 } = options;
-  const [hip = 0, knee = 0, end = 0] = radii;
+/** Legs, by the radii of hip, knee and hem. */
+export function legs(
+  joints: Joints,
+  cloth: Paint,
+  [hip = 0, knee = 0, end = 0]: Row,
+  { lower = cloth, hem = jointAt(joints, 'leftFoot')[1], cuff, fold = 0.03 }: LegOptions = {},
+): Piece[] {
   return eachSide(name => {
     const a = jointAt(joints, `${name}UpperLeg`);
     const b = jointAt(joints, `${name}LowerLeg`);
     const foot = jointAt(joints, `${name}Foot`);
     const x = b[0] + ((foot[0] - b[0]) * (hem - b[1])) / (foot[1] - b[1]);
-    const turnUp = cuff
-      ? {
-          ...cord(
-            cuff,
-            [
-              [x, hem + fold, 0, end * 1.09],
-              [x, hem - 0.004, 0, end * 1.09],
-            ],
-            { sides: 24, blunt: true },
-          ),
-          lift: 0.07 * end,
-        }
-      : [];
-    const covered = cuff && { lift: 0.006 };
-    return [
-      tag(
-        `${name}UpperLeg`,
-        cord(
-          cloth,
-          [
-            [...a, hip],
-            [...b, knee],
-          ],
-          { sides: 24, tuck: true },
-        ),
-      ),
-      tag(
-        `${name}LowerLeg`,
-        {
-          ...cord(
-            lower,
-            [
-              [...b, knee],
-              [x, hem, 0, end],
-            ],
-            { sides: 24, blunt: true, tuck: true },
-          ),
-          ...covered,
-        },
-        turnUp,
-      ),
-    ].flat();
+    const turnUp = [hem + fold, hem - 0.004].map(y => [x, y, 0, end * 1.09]);
+    return jointed({
+      bones: [`${name}UpperLeg`, `${name}LowerLeg`],
+      cloth: [cloth, lower],
+      points: [
+        [...a, hip],
+        [...b, knee],
+        [x, hem, 0, end],
+      ],
+      cuff: cuff && { ...cord(cuff, turnUp, { sides: 24, blunt: true }), lift: 0.07 * end },
+      sides: 24,
+    });
   }).flat();
 }
+
+/** What covers the hips above the legs: its height and radii. */
+export const seat = (cloth: Paint, y: number, ...radii: Row): Piece[] =>
+  tag('hips', egg(cloth, [0, y, 0], radii));
+
+type Trousers = LegOptions & {
+  readonly seat: readonly [y: number, ...radii: Row];
+  readonly legs: Row;
+};
+export const trousers = (joints: Joints, cloth: Paint, { seat: hips, legs: radii, ...more }: Trousers) => [
+  ...seat(cloth, ...hips),
+  ...legs(joints, cloth, radii, more),
+];

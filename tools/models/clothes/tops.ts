@@ -1,8 +1,9 @@
 import { clay, coat } from '../shapes/clay.ts';
 import { cord } from '../shapes/cord.ts';
+import { egg } from '../shapes/eggs.ts';
 import { barrel, reach } from '../shapes/lathe.ts';
 import { both, type Paint, type Piece } from '../shapes/pieces.ts';
-import { type Row, rope, solid, twin } from '../shapes/solids.ts';
+import { melt, type Row, rope, type Solid, slab, solid, twin } from '../shapes/solids.ts';
 
 const { abs, max } = Math;
 
@@ -62,3 +63,16 @@ export const collar = (color: Paint, y: number, w: number, r = 0.034, drop = 0.1
     ),
     r * 0.4,
   );
+
+/** A button at [x, y] of a top, by its radius and thickness; `out` tells how far the cloth under it lies above the rings. */
+export const button = (
+  color: Paint,
+  rings: readonly Row[],
+  [x = 0, y = 0]: Row,
+  [r = 0, thick = r]: Row,
+  out = 0,
+): Piece => egg(color, [x, y, reach(rings, x, y) + out], [r, r, thick]);
+
+/** The pocket of a hoodie, wider below: its upper and its lower part by height, width and tallness. */
+export const pouch = (soft: number, ...parts: readonly Row[]): Solid =>
+  melt(soft, ...parts.map(([y = 0, w = 0, h = 0]) => slab(0, y, 0.2, w, h, 0.2, 0.03)));

@@ -71,7 +71,7 @@ export const puff = (color: Paint, [x = 0, y = 0, z = 0]: Row, r: number, n = 26
   return clay(color, melt(r * 0.08, ball(x, y, z, r * 0.82), ...tufts), r / 8);
 };
 /** Turning by this angle again and again spreads things evenly. */
-const GOLDEN = 2.39996;
+export const GOLDEN = 2.39996;
 type Curls = {
   readonly n?: number;
   readonly r?: number;

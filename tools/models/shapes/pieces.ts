@@ -1,4 +1,5 @@
 import { BufferGeometry, Float32BufferAttribute } from 'three';
+import type { Row } from './solids.ts';
 
 /** A colour of a figure, under the name that the client finds it by. */
 export type Paint = {
@@ -35,6 +36,9 @@ export const tag = (bone: string, ...pieces: readonly Pieces[]): Piece[] =>
 
 /** One for the left side of the body (1) and one for the right (-1). */
 export const both = <T>(make: (side: 1 | -1) => T): [T, T] => [make(1), make(-1)];
+/** The same from the points of the left one: their first number changes its sign on the right. */
+export const onBothSides = <T>(points: readonly Row[], make: (points: readonly Row[]) => T): [T, T] =>
+  both(side => make(points.map(([x = 0, ...more]) => [side * x, ...more])));
 
 export function piece(color: Paint, position: number[], normal: number[] | null, index: number[]): Piece {
   const geometry = new BufferGeometry()

@@ -1,18 +1,19 @@
 import { eachSide, type Figure, figure, jointAt, sized } from '../../body/figure.ts';
-import { arms, legs } from '../../clothes/limbs.ts';
-import { collar, front, under } from '../../clothes/tops.ts';
+import { arms, trousers } from '../../clothes/limbs.ts';
+import { bowTie } from '../../clothes/neckwear.ts';
+import { button, collar, front, under } from '../../clothes/tops.ts';
 import { face } from '../../head/face.ts';
 import { skull } from '../../head/skull.ts';
 import { blade } from '../../shapes/blade.ts';
 import { clay, coat } from '../../shapes/clay.ts';
 import { cord } from '../../shapes/cord.ts';
 import { egg } from '../../shapes/eggs.ts';
-import { barrel, loft, reach } from '../../shapes/lathe.ts';
+import { barrel, loft } from '../../shapes/lathe.ts';
 import { both, paint, tag } from '../../shapes/pieces.ts';
 import { above, ball, common, grow, melt, rope, slab, twin } from '../../shapes/solids.ts';
 import { tallBones, tallTorso } from './tall.ts';
 
-const { cos, sin } = Math;
+const { sin, cos } = Math;
 
 /** A crow of means: tailcoat with real tail, pockets full of shiny finds. */
 export function crowley(): Figure {
@@ -28,19 +29,19 @@ export function crowley(): Figure {
   });
   const plume = paint('Plumage', '#5360b4');
   const sheen = paint('Sheen', '#3f9c9c');
-  const cheek = paint('Cheeks', '#bcc5f6');
-  const beak = paint('Beak', '#3d4064', { roughness: 0.4 });
-  const coatColor = paint('Tailcoat', '#8a4f8f');
+  const pale = paint('Cheeks', '#bcc5f6');
+  const horn = paint('Beak', '#3d4064', { roughness: 0.4 });
+  const tails = paint('Tailcoat', '#8a4f8f');
   const vest = paint('Waistcoat', '#f2b84a');
   const shirt = paint('Shirt', '#fff4e4');
   const gold = paint('Treasures', '#ffd35c', { roughness: 0.25 });
   const silver = paint('Silver', '#e4e0f2', { roughness: 0.25 });
   const pants = paint('Trousers', '#4b4a8a');
-  const foot = paint('Feet', '#ffb347');
-  const round = skull(1.33, 0.215);
+  const claw = paint('Feet', '#ffb347');
   const torso = tallTorso(0.56, 1.11, 0.185);
+
   const head = {
-    ...round,
+    ...skull(1.33, 0.215),
     solid: melt(0.08, ball(0, 1.355, -0.005, 0.222, 0.215, 0.215), ball(0, 1.25, 0.035, 0.185, 0.145, 0.175)),
   };
   const crest = [
@@ -57,6 +58,95 @@ export function crowley(): Figure {
       [x * 1.6, y + up * 1.6 + l * 0.15, z - l, 0.007],
     ]),
   );
+  const cheeks = melt(
+    0.03,
+    twin(ball(0.078, 1.262, 0.2, 0.082, 0.098, 0.14)),
+    ball(0, 1.21, 0.2, 0.07, 0.05, 0.14),
+  );
+  const beak = melt(
+    0.006,
+    rope([
+      [0, 1.225, 0.17, 0.056],
+      [0, 1.215, 0.27, 0.036],
+      [0, 1.185, 0.355, 0.008],
+    ]),
+    rope([
+      [0, 1.195, 0.17, 0.04],
+      [0, 1.185, 0.25, 0.022],
+      [0, 1.175, 0.3, 0.006],
+    ]),
+  );
+  const features = face(head, {
+    nose: 0,
+    mouth: 'none',
+    x: 0.31,
+    y: -0.33,
+    eye: 1.1,
+    blush: '#ff8fb0',
+    brow: plume,
+    lift: 0.24,
+    on: grow(0.003, head.solid),
+  });
+
+  const tie = [
+    [0, 1.075, 0.105],
+    [0.045, 1.08, 0.12],
+    [0.08, 1.07, 0.1],
+  ];
+  const watch = [
+    cord(
+      gold,
+      [
+        [0.03, 0.82, 0.157, 0.005],
+        [0.07, 0.775, 0.157, 0.005],
+        [0.11, 0.8, 0.14, 0.005],
+      ],
+      { sides: 8 },
+    ),
+    egg(silver, [0.125, 0.83, 0.128], [0.02, 0.02, 0.014]),
+  ];
+  const spoon = [
+    cord(silver, [
+      [-0.12, 0.8, 0.125, 0.007],
+      [-0.125, 0.9, 0.125, 0.007],
+    ]),
+    egg(silver, [-0.126, 0.92, 0.125], [0.017, 0.024, 0.009]),
+  ];
+  const pockets = twin(slab(0.125, 0.78, 0.12, 0.085, 0.07, 0.14, 0.015));
+  const tailFeathers = both(s =>
+    [0, 1, 2].map(i =>
+      blade(
+        i ? tails : sheen,
+        [
+          [s * (0.03 + i * 0.035), 0.72, -0.13],
+          [s * (0.05 + i * 0.05), 0.5, -0.2 + i * 0.02],
+          [s * (0.06 + i * 0.055), 0.3 + i * 0.04, -0.25 + i * 0.03],
+        ],
+        0.055,
+        { face: [0, 0, -1], thick: 0.18, fat: 0.6 },
+      ),
+    ),
+  );
+
+  const feet = eachSide((n, s) => {
+    const [x] = jointAt(joints, `${n}Foot`);
+    const shin = cord(claw, [
+      [x, 0.22, 0, 0.026],
+      [x, 0.04, 0, 0.026],
+    ]);
+    const toes = [-0.5, 0, 0.5].map(a =>
+      rope([
+        [x, 0.03, -0.01, 0.034],
+        [x + sin(a + s * 0.1) * 0.13, 0.022, cos(a) * 0.14, 0.026],
+      ]),
+    );
+    const spur = rope([
+      [x, 0.03, 0, 0.03],
+      [x, 0.022, -0.075, 0.02],
+    ]);
+    return tag(`${n}Foot`, shin, clay(claw, common(0.008, melt(0.02, ...toes, spur), above(0)), 0.011));
+  });
+
   return sized(
     1.6,
     figure(
@@ -65,134 +155,30 @@ export function crowley(): Figure {
       tag(
         'head',
         clay(plume, melt(0.012, head.solid, ...crest), 0.016),
-        coat(
-          cheek,
-          head.solid,
-          melt(0.03, twin(ball(0.078, 1.262, 0.2, 0.082, 0.098, 0.14)), ball(0, 1.21, 0.2, 0.07, 0.05, 0.14)),
-          0.003,
-        ),
-        clay(
-          beak,
-          melt(
-            0.006,
-            rope([
-              [0, 1.225, 0.17, 0.056],
-              [0, 1.215, 0.27, 0.036],
-              [0, 1.185, 0.355, 0.008],
-            ]),
-            rope([
-              [0, 1.195, 0.17, 0.04],
-              [0, 1.185, 0.25, 0.022],
-              [0, 1.175, 0.3, 0.006],
-            ]),
-          ),
-          0.008,
-        ),
-        face(head, {
-          nose: 0,
-          mouth: 'none',
-          x: 0.31,
-          y: -0.33,
-          eye: 1.1,
-          blush: '#ff8fb0',
-          brow: plume,
-          lift: 0.24,
-          on: grow(0.003, head.solid),
-        }),
+        coat(pale, head.solid, cheeks, 0.003),
+        clay(horn, beak, 0.008),
+        features,
       ),
       tag(
         'chest',
-        loft(coatColor, torso),
-        front(vest, coatColor, torso, { from: 0.6, to: 1.1, wide: 0.05, neck: 0.085, edge: 0.012 }),
+        loft(tails, torso),
+        front(vest, tails, torso, { from: 0.6, to: 1.1, wide: 0.05, neck: 0.085, edge: 0.012 }),
         coat(shirt, barrel(under(torso, -0.004)), ball(0, 1.06, 0.12, 0.05, 0.07, 0.09), 0.003),
-        both(s =>
-          blade(
-            vest,
-            [
-              [0, 1.075, 0.105],
-              [s * 0.045, 1.08, 0.12],
-              [s * 0.08, 1.07, 0.1],
-            ],
-            0.03,
-            { thick: 0.4 },
-          ),
-        ),
-        collar(coatColor, 1.1, 0.12, 0.034, 0.1),
-        [0.9, 0.82, 0.74].map(y => egg(gold, [0, y, reach(torso, 0, y) + 0.003], [0.012])),
-        cord(
-          gold,
-          [
-            [0.03, 0.82, 0.157, 0.005],
-            [0.07, 0.775, 0.157, 0.005],
-            [0.11, 0.8, 0.14, 0.005],
-          ],
-          { sides: 8 },
-        ),
-        egg(silver, [0.125, 0.83, 0.128], [0.02, 0.02, 0.014]),
-        cord(silver, [
-          [-0.12, 0.8, 0.125, 0.007],
-          [-0.125, 0.9, 0.125, 0.007],
-        ]),
-        egg(silver, [-0.126, 0.92, 0.125], [0.017, 0.024, 0.009]),
-        coat(
-          coatColor,
-          barrel(under(torso, -0.01)),
-          twin(slab(0.125, 0.78, 0.12, 0.085, 0.07, 0.14, 0.015)),
-          0.01,
-          0.01,
-        ),
+        bowTie(vest, tie, 0.03),
+        collar(tails, 1.1, 0.12, 0.034, 0.1),
+        [0.9, 0.82, 0.74].map(y => button(gold, torso, [0, y], [0.012], 0.003)),
+        [watch, spoon],
+        coat(tails, barrel(under(torso, -0.01)), pockets, 0.01, 0.01),
       ),
-      both(s =>
-        tag(
-          'hips',
-          [0, 1, 2].map(i =>
-            blade(
-              i ? coatColor : sheen,
-              [
-                [s * (0.03 + i * 0.035), 0.72, -0.13],
-                [s * (0.05 + i * 0.05), 0.5, -0.2 + i * 0.02],
-                [s * (0.06 + i * 0.055), 0.3 + i * 0.04, -0.25 + i * 0.03],
-              ],
-              0.055,
-              { face: [0, 0, -1], thick: 0.18, fat: 0.6 },
-            ),
-          ),
-        ),
-      ),
-      arms(joints, coatColor, [0.06, 0.06, 0.064], plume, { cuff: sheen }),
-      tag('hips', egg(pants, [0, 0.6, 0], [0.15, 0.1, 0.12])),
-      legs(joints, pants, [0.08, 0.07, 0.05], { hem: 0.19, lower: pants, cuff: sheen }),
-      eachSide((n, s) => {
-        const [x] = jointAt(joints, `${n}Foot`);
-        return tag(
-          `${n}Foot`,
-          cord(foot, [
-            [x, 0.22, 0, 0.026],
-            [x, 0.04, 0, 0.026],
-          ]),
-          clay(
-            foot,
-            common(
-              0.008,
-              melt(
-                0.02,
-                ...[-0.5, 0, 0.5].map(a =>
-                  rope([
-                    [x, 0.03, -0.01, 0.034],
-                    [x + sin(a + s * 0.1) * 0.13, 0.022, cos(a) * 0.14, 0.026],
-                  ]),
-                ),
-                rope([
-                  [x, 0.03, 0, 0.03],
-                  [x, 0.022, -0.075, 0.02],
-                ]),
-              ),
-              above(0),
-            ),
-            0.011,
-          ),
-        );
+      tag('hips', tailFeathers),
+      arms(joints, tails, [0.06, 0.06, 0.064], plume, { cuff: sheen }),
+      trousers(joints, pants, {
+        seat: [0.6, 0.15, 0.1, 0.12],
+        legs: [0.08, 0.07, 0.05],
+        hem: 0.19,
+        cuff: sheen,
       }),
+      feet,
     ),
   );
 }

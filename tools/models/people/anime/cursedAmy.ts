@@ -1,19 +1,20 @@
 import { eachSide, type Figure, figure, sized } from '../../body/figure.ts';
 import { arms, legs } from '../../clothes/limbs.ts';
+import { leafCollar } from '../../clothes/neckwear.ts';
 import { shoes } from '../../clothes/shoes.ts';
-import { hemmed } from '../../clothes/tops.ts';
+import { button, hemmed } from '../../clothes/tops.ts';
 import { face } from '../../head/face.ts';
 import { combed, hairCap, lock, mane } from '../../head/hair.ts';
 import { ears, headOf, skull, tone } from '../../head/skull.ts';
 import { blade } from '../../shapes/blade.ts';
 import { coat } from '../../shapes/clay.ts';
 import { egg } from '../../shapes/eggs.ts';
-import { hoop, loft, reach, stripe } from '../../shapes/lathe.ts';
-import { both, paint, tag } from '../../shapes/pieces.ts';
+import { hoop, loft, stripe } from '../../shapes/lathe.ts';
+import { onBothSides, paint, tag } from '../../shapes/pieces.ts';
 import { melt, rope, solid } from '../../shapes/solids.ts';
 import { tallBones } from './tall.ts';
 
-const { PI, cos, max, sin } = Math;
+const { max, sin, cos, PI } = Math;
 
 /** The curse is that her hair falls upwards. She is used to it. */
 export function cursedAmy(): Figure {
@@ -21,11 +22,11 @@ export function cursedAmy(): Figure {
     hip: 0.46,
     hipX: 0.07,
     ankle: 0.06,
+    neck: 0.99,
+    head: 1.01,
     shoulder: 0.93,
     shoulderX: 0.105,
     arm: [0.14, 0.13],
-    neck: 0.99,
-    head: 1.01,
   });
   const skin = tone('#ead8ea');
   const hair = paint('Hair', '#6a45a0');
@@ -46,7 +47,8 @@ export function cursedAmy(): Figure {
     [0.94, 0.09, 0.085],
     [1.0, 0.06, 0.06],
   ]);
-  const up = Array.from({ length: 10 }, (_, i) => {
+
+  const flames = Array.from({ length: 10 }, (_, i) => {
     const around = (i / 10) * 2 * PI;
     const high = (i % 3) * 0.05;
     const far = [0.07, 0.11, 0.085][i % 3] ?? 0;
@@ -65,21 +67,65 @@ export function cursedAmy(): Figure {
       at(far + 0.03, 1.62 + high * 0.72, 1.05, 0.007),
     ]);
   });
-  const bang = (s: number) =>
-    lock(
-      head,
-      [s * 0.1, 1.15, 1, 0.15],
-      [s * 0.36, 0.78, 1.08, 0.19],
-      [s * 0.62, 0.5, 1.1, 0.15],
-      [s * 0.95, 0.3, 1.14, 0.03],
-    );
-  const locks = melt(
-    0.012,
-    ...up,
-    combed(head, hairCap(head, { front: 0.48, nape: -0.55 }), { n: 13 }),
-    bang(1),
-    bang(-1),
+  const curtains = onBothSides(
+    [
+      [0.1, 1.15, 1, 0.15],
+      [0.36, 0.78, 1.08, 0.19],
+      [0.62, 0.5, 1.1, 0.15],
+      [0.95, 0.3, 1.14, 0.03],
+    ],
+    points => lock(head, ...points),
   );
+  const cap = combed(head, hairCap(head, { front: 0.48, nape: -0.55 }), { n: 13 });
+  const locks = melt(0.012, ...flames, cap, ...curtains);
+  const tips = solid([-9, 1.55, -9, 9, 9, 9], (x, y, z) => 1.595 + sin(Math.atan2(x, z) * 5) * 0.018 - y);
+
+  const loops = [-1, 1].map(s =>
+    blade(
+      ribbon,
+      [
+        [0, 1.475, 0.115],
+        [s * 0.07, 1.525, 0.15],
+        [s * 0.133, 1.49, 0.13],
+      ],
+      0.036,
+      { thick: 0.25, fat: 0.6 },
+    ),
+  );
+  const ends = [
+    [-0.03, 0.17],
+    [0.045, 0.16],
+  ].map(([x = 0, y = 0]) =>
+    blade(
+      ribbon,
+      [
+        [0, 1.48, 0.12],
+        [x, 1.48 + y * 0.5, 0.14],
+        [x * 2.2, 1.48 + y, 0.13],
+      ],
+      0.02,
+      { thick: 0.25, fat: 0.6 },
+    ),
+  );
+  const bow = [
+    hoop(ribbon, 1.475, 0.112, 0.105, 0.017, { tall: 1.3 }),
+    [loops, ends],
+    egg(ribbon, [0, 1.478, 0.128], [0.018]),
+  ];
+
+  const leaves = [
+    [0.008, 0.975, 0.085],
+    [0.06, 0.955, 0.095],
+    [0.115, 0.965, 0.04],
+  ];
+  const stockingStripes = eachSide((n, s) =>
+    [0.12, 0.175, 0.23, 0.31].map(y => {
+      const [part, wide] = y > 0.28 ? ['UpperLeg', 0.055] : ['LowerLeg', 0.052];
+      const options = { x: s * (0.0784 - y * 0.016), tall: 2.4, sides: 24 };
+      return tag(n + part, hoop(stripes, y, wide, wide, 0.006, options));
+    }),
+  );
+
   return sized(
     1.7,
     figure(
@@ -90,69 +136,20 @@ export function cursedAmy(): Figure {
         headOf(head, skin),
         ears(head, skin),
         mane(hair, head, locks, 0.012),
-        coat(
-          tip,
-          locks,
-          solid([-9, 1.55, -9, 9, 9, 9], (x, y, z) => 1.595 + sin(Math.atan2(x, z) * 5) * 0.018 - y),
-          0.002,
-          0.009,
-        ),
-        hoop(ribbon, 1.475, 0.112, 0.105, 0.017, { tall: 1.3 }),
-        [
-          [-1, 0.07, 0.09],
-          [1, 0.07, 0.09],
-          [-1, 0.03, 0.17],
-          [1, 0.045, 0.16],
-        ].map(([s = 0, x = 0, y = 0], i) =>
-          blade(
-            ribbon,
-            i < 2
-              ? [
-                  [0, 1.475, 0.115],
-                  [s * x, 1.525, 0.15],
-                  [s * x * 1.9, 1.49, 0.13],
-                ]
-              : [
-                  [0, 1.48, 0.12],
-                  [s * x, 1.48 + y * 0.5, 0.14],
-                  [s * x * 2.2, 1.48 + y, 0.13],
-                ],
-            i < 2 ? 0.036 : 0.02,
-            { thick: 0.25, fat: 0.6 },
-          ),
-        ),
-        egg(ribbon, [0, 1.478, 0.128], [0.018]),
+        coat(tip, locks, tips, 0.002, 0.009),
+        bow,
         face(head, { skin, brow: hair, eye: 1.12, mouth: 'flat', lids: skin, lift: 0.3, blush: '#b06fd0' }),
       ),
       tag(
         'chest',
         loft(dress, torso, { folds: [10, 0.04, 0.45] }),
-        both(s =>
-          blade(
-            bone,
-            [
-              [s * 0.008, 0.975, 0.085],
-              [s * 0.06, 0.955, 0.095],
-              [s * 0.115, 0.965, 0.04],
-            ],
-            0.042,
-            { face: [0, 0.5, 1], thick: 0.2 },
-          ),
-        ),
-        [0.88, 0.81].map(y => egg(ribbon, [0, y, reach(torso, 0, y)], [0.012, 0.012, 0.007])),
+        leafCollar(bone, leaves, 0.042),
+        [0.88, 0.81].map(y => button(ribbon, torso, [0, y], [0.012, 0.007])),
         stripe(ribbon, torso, 0.405, 0.418),
       ),
       arms(joints, dress, [0.05, 0.052, 0.06], skin, { hand: 0.042, cuff: bone }),
       legs(joints, sock, [0.06, 0.056, 0.05], { hem: 0.07 }),
-      eachSide((n, s) =>
-        [0.12, 0.175, 0.23, 0.31].map(y => {
-          const wide = y > 0.28 ? 0.055 : 0.052;
-          return tag(
-            y > 0.28 ? `${n}UpperLeg` : `${n}LowerLeg`,
-            hoop(stripes, y, wide, wide, 0.006, { x: s * (0.0784 - y * 0.016), tall: 2.4, sides: 24 }),
-          );
-        }),
-      ),
+      stockingStripes,
       shoes(joints, shoe, shoe, { w: 0.068, l: 0.2, thick: 0.03, shaft: 0.09 }),
     ),
   );

@@ -1,5 +1,5 @@
 import { eachSide, type Figure, figure, jointAt, sized } from '../../body/figure.ts';
-import { arms, legs } from '../../clothes/limbs.ts';
+import { arms, trousers } from '../../clothes/limbs.ts';
 import { shoes } from '../../clothes/shoes.ts';
 import { front } from '../../clothes/tops.ts';
 import { face } from '../../head/face.ts';
@@ -26,6 +26,7 @@ export function cyberpal(): Figure {
   const boot = paint('Boots', '#f3effa');
   const head = skull(1.4, 0.232);
   const torso = tallTorso(0.66, 1.16, 0.2);
+
   const swoop = [
     [-0.5, 0.24],
     [-0.12, 0.28],
@@ -40,6 +41,47 @@ export function cyberpal(): Figure {
       [a + 0.55, 0.44, 1.07, 0.05],
     ),
   );
+  const cap = combed(head, hairCap(head, { front: 0.5, thick: 0.05, nape: -0.35 }));
+
+  const earpieces = both(s => [
+    cord(
+      joint,
+      [
+        [s * 0.22, 1.385, 0, 0.072],
+        [s * 0.262, 1.385, 0, 0.066],
+      ],
+      { blunt: true, sides: 28 },
+    ),
+    cord(
+      coral,
+      [
+        [s * 0.255, 1.385, 0, 0.044],
+        [s * 0.274, 1.385, 0, 0.04],
+      ],
+      { blunt: true },
+    ),
+  ]);
+  const aerial = [
+    cord(shell, [
+      [0.262, 1.42, -0.02, 0.014],
+      [0.29, 1.56, -0.05, 0.011],
+      [0.285, 1.67, -0.09, 0.008],
+    ]),
+    egg(glow, [0.284, 1.69, -0.097], [0.026]),
+  ];
+  const microphone = [
+    cord(shell, [
+      [-0.255, 1.355, 0.03, 0.012],
+      [-0.235, 1.28, 0.13, 0.011],
+      [-0.16, 1.26, 0.2, 0.01],
+    ]),
+    egg(coral, [-0.152, 1.258, 0.205], [0.018]),
+  ];
+  const kneepads = eachSide(n => {
+    const [x, y, z] = jointAt(joints, `${n}LowerLeg`);
+    return tag(`${n}LowerLeg`, egg(coral, [x, y, z + 0.055], [0.052, 0.058, 0.04]));
+  });
+
   return sized(
     1.72,
     figure(
@@ -48,41 +90,8 @@ export function cyberpal(): Figure {
       tag(
         'head',
         headOf(head, skin),
-        mane(
-          hair,
-          head,
-          melt(0.012, combed(head, hairCap(head, { front: 0.5, thick: 0.05, nape: -0.35 })), ...swoop),
-        ),
-        both(s => [
-          cord(
-            joint,
-            [
-              [s * 0.22, 1.385, 0, 0.072],
-              [s * 0.262, 1.385, 0, 0.066],
-            ],
-            { blunt: true, sides: 28 },
-          ),
-          cord(
-            coral,
-            [
-              [s * 0.255, 1.385, 0, 0.044],
-              [s * 0.274, 1.385, 0, 0.04],
-            ],
-            { blunt: true },
-          ),
-        ]),
-        cord(shell, [
-          [0.262, 1.42, -0.02, 0.014],
-          [0.29, 1.56, -0.05, 0.011],
-          [0.285, 1.67, -0.09, 0.008],
-        ]),
-        egg(glow, [0.284, 1.69, -0.097], [0.026]),
-        cord(shell, [
-          [-0.255, 1.355, 0.03, 0.012],
-          [-0.235, 1.28, 0.13, 0.011],
-          [-0.16, 1.26, 0.2, 0.01],
-        ]),
-        egg(coral, [-0.152, 1.258, 0.205], [0.018]),
+        mane(hair, head, melt(0.012, cap, ...swoop)),
+        [earpieces, aerial, microphone],
         face(head, { skin, brow }),
       ),
       tag(
@@ -94,12 +103,8 @@ export function cyberpal(): Figure {
         hoop(glow, 0.668, 0.178, 0.142, 0.009),
       ),
       arms(joints, shell, [0.068, 0.066, 0.058], joint, { cuff: glow }),
-      tag('hips', egg(pants, [0, 0.74, 0], [0.15, 0.1, 0.12])),
-      legs(joints, pants, [0.086, 0.078, 0.07], { hem: 0.2 }),
-      eachSide(n => {
-        const [x, y, z] = jointAt(joints, `${n}LowerLeg`);
-        return tag(`${n}LowerLeg`, egg(coral, [x, y, z + 0.055], [0.052, 0.058, 0.04]));
-      }),
+      trousers(joints, pants, { seat: [0.74, 0.15, 0.1, 0.12], legs: [0.086, 0.078, 0.07], hem: 0.2 }),
+      kneepads,
       shoes(joints, boot, coral, { w: 0.095, l: 0.285, thick: 0.055, shaft: 0.26, r: 0.085 }),
     ),
   );

@@ -1,12 +1,13 @@
 import { type Figure, figure, sized } from '../../body/figure.ts';
-import { arms, legs } from '../../clothes/limbs.ts';
+import { arms, trousers } from '../../clothes/limbs.ts';
+import { wrap } from '../../clothes/neckwear.ts';
 import { shoes } from '../../clothes/shoes.ts';
 import { collar, front, hemmed, under } from '../../clothes/tops.ts';
 import { face, INK } from '../../head/face.ts';
 import { combed, hairCap, lock, mane } from '../../head/hair.ts';
 import { ears, headOf, onFace, over, skull, tone } from '../../head/skull.ts';
 import { clay, coat } from '../../shapes/clay.ts';
-import { dot, egg } from '../../shapes/eggs.ts';
+import { dot } from '../../shapes/eggs.ts';
 import { barrel, loft } from '../../shapes/lathe.ts';
 import { both, paint, tag } from '../../shapes/pieces.ts';
 import { melt, rope, solid } from '../../shapes/solids.ts';
@@ -36,6 +37,7 @@ export function kate(): Figure {
     [1.1, 0.13, 0.112],
     [1.18, 0.085, 0.08],
   ]);
+
   const waves = [0.6, 0.95, 1.35].map((a, i) =>
     rope([
       [...over(head, a, 0.8), 0.2 * head.R],
@@ -46,7 +48,7 @@ export function kate(): Figure {
       [0.19 + i * 0.02, 0.94, 0.14 - i * 0.05, 0.014],
     ]),
   );
-  const bang = [
+  const fringe = [
     [-0.75, 0.2],
     [-0.3, 0.26],
     [0.2, 0.26],
@@ -59,6 +61,23 @@ export function kate(): Figure {
       [a - 0.4, 0.12, 1.05, 0.05],
     ),
   );
+  const cap = combed(head, hairCap(head, { front: 0.46 }));
+  const freckles = both(s =>
+    [
+      [0.3, -0.2],
+      [0.4, -0.24],
+      [0.5, -0.19],
+    ].map(([x = 0, y = 0]) => dot(freckle, onFace(head, s * x, y), 0.004, 0.004, 0.002)),
+  );
+
+  const stripes = [0.66, 0.73, 0.8, 0.87, 0.94, 1.01].map(y => {
+    const across = solid([-0.1, y, 0.02, 0.1, y + 0.022, 9], (px, py) =>
+      max(y - py, py - y - 0.022, abs(px) - 0.043),
+    );
+    return coat(navy, barrel(under(torso, -0.0045)), across, 0.004, 0.006);
+  });
+  const hoodBehind = wrap([[-0.1, 1.15, -0.06, 0.045]], { nape: [0, 1.13, -0.14, 0.06] });
+
   return sized(
     1.68,
     figure(
@@ -68,40 +87,20 @@ export function kate(): Figure {
         'head',
         headOf(head, skin),
         ears(head, skin),
-        mane(hair, head, melt(0.012, combed(head, hairCap(head, { front: 0.46 })), ...bang, ...waves)),
+        mane(hair, head, melt(0.012, cap, ...fringe, ...waves)),
         face(head, { skin, brow: hair, lash: paint('Lashes', INK) }),
-        both(s =>
-          [
-            [0.3, -0.2],
-            [0.4, -0.24],
-            [0.5, -0.19],
-          ].map(([x = 0, y = 0]) => dot(freckle, onFace(head, s * x, y), 0.004, 0.004, 0.002)),
-        ),
+        freckles,
       ),
       tag(
         'chest',
         loft(rain, torso),
         front(tee, edge, torso, { from: 0.62, to: 1.17, wide: 0.05, neck: 0.075, edge: 0.01 }),
-        [0.66, 0.73, 0.8, 0.87, 0.94, 1.01].map(y => {
-          const across = solid([-0.1, y, 0.02, 0.1, y + 0.022, 9], (px, py) =>
-            max(y - py, py - y - 0.022, abs(px) - 0.043),
-          );
-          return coat(navy, barrel(under(torso, -0.0045)), across, 0.004, 0.006);
-        }),
+        stripes,
         collar(rain, 1.18, 0.118, 0.036, 0.09),
-        clay(
-          rain,
-          rope([
-            [-0.1, 1.15, -0.06, 0.045],
-            [0, 1.13, -0.14, 0.06],
-            [0.1, 1.15, -0.06, 0.045],
-          ]),
-          0.016,
-        ),
+        clay(rain, hoodBehind, 0.016),
       ),
       arms(joints, rain, [0.062, 0.06, 0.062], skin, { cuff: edge }),
-      tag('hips', egg(jeans, [0, 0.74, 0], [0.145, 0.1, 0.115])),
-      legs(joints, jeans, [0.08, 0.072, 0.064], { hem: 0.24 }),
+      trousers(joints, jeans, { seat: [0.74, 0.145, 0.1, 0.115], legs: [0.08, 0.072, 0.064], hem: 0.24 }),
       shoes(joints, boot, sole, { w: 0.085, l: 0.26, thick: 0.035, shaft: 0.3, r: 0.08 }),
     ),
   );

@@ -14,7 +14,7 @@ import { both, paint, tag } from '../../shapes/pieces.ts';
 import { ball, melt } from '../../shapes/solids.ts';
 import { tallBones } from './tall.ts';
 
-const { PI, cos, sin } = Math;
+const { sin, cos, PI } = Math;
 
 /** A koi who came ashore for the evening: fins at her ears and sleeves, petals of fins for a skirt. */
 export function ladyKoi(): Figure {
@@ -43,7 +43,8 @@ export function ladyKoi(): Figure {
     [1.25, 0.12, 0.102],
     [1.345, 0.062, 0.06],
   ]);
-  const part = (s: number) => [
+
+  const parting = both(s =>
     lock(
       head,
       [-0.15, 1.1, 1.02, 0.2],
@@ -51,30 +52,92 @@ export function ladyKoi(): Figure {
       [s * 1.05, 0.25, 1.13, 0.2],
       [s * 1.3, -0.3, 1.1, 0.05],
     ),
-  ];
+  );
   const hair = melt(
     0.012,
     combed(head, hairCap(head, { front: 0.42, thick: 0.12 }), { n: 19, deep: 0.03 }),
-    ...part(1),
-    ...part(-1),
+    ...parting,
     ball(0, 1.6, -0.05, 0.1, 0.085, 0.1),
     ball(0, 1.665, -0.07, 0.062, 0.05, 0.06),
   );
-  const near = (bone: string, dx: number, dy: number, dz: number) => {
-    const [x, y, z] = jointAt(joints, bone);
-    return [x + dx, y + dy, z + dz];
-  };
-  const petals = Array.from({ length: 10 }, (_, i) => {
+  const koiSpots = [
+    coat(red, hair, ball(0.06, 1.63, 0.02, 0.085, 0.07, 0.12), 0.006),
+    coat(red, hair, ball(-0.13, 1.52, -0.06, 0.07, 0.07, 0.09), 0.006),
+    coat(navy, hair, ball(0.075, 1.475, -0.13, 0.055, 0.045, 0.06), 0.006),
+  ];
+  const earFins = both(s => [
+    blade(
+      fin,
+      [
+        [s * 0.12, 1.475, -0.02],
+        [s * 0.2, 1.525, -0.05],
+        [s * 0.275, 1.56, -0.09],
+      ],
+      0.058,
+      { face: [0, 0.2, 1], fat: 0.62, thick: 0.12 },
+    ),
+    blade(
+      red,
+      [
+        [s * 0.12, 1.455, -0.02],
+        [s * 0.19, 1.45, -0.04],
+        [s * 0.24, 1.43, -0.06],
+      ],
+      0.04,
+      { face: [0, 0.2, 1], fat: 0.62, thick: 0.14 },
+    ),
+    egg(gold, [s * 0.128, 1.41, 0.03], [0.01, 0.017, 0.01]),
+  ]);
+  const hairpin = [
+    cord(gold, [
+      [-0.16, 1.66, -0.06, 0.006],
+      [0.15, 1.62, -0.06, 0.006],
+    ]),
+    egg(red, [0.16, 1.618, -0.06], [0.018]),
+  ];
+
+  const lapels = both(s =>
+    cord(
+      s > 0 ? red : silk,
+      [
+        [s * 0.008, 1.345, -0.062, 0.024],
+        [s * 0.066, 1.345, -0.02, 0.026],
+        [s * 0.062, 1.3, 0.07, 0.026],
+        [s * 0.01, 1.18, 0.118, 0.024],
+        [s * -0.05, 1.08, 0.118, 0.02],
+      ],
+      { flat: 0.55 },
+    ),
+  );
+  const sash = [
+    stripe(navy, torso, 0.94, 1.07, 0.01),
+    stripe(gold, torso, 0.99, 1.015, 0.015),
+    egg(gold, [0, 1.003, 0.135], [0.026, 0.026, 0.012]),
+  ];
+  const skirt = [red, silk, fin, red, silk, fin, red, fin, silk, red].map((color, i) => {
     const around = ((i + 0.5) * PI) / 5;
     const back = (1 - cos(around)) / 2;
     const at = (out: number, y: number) => [sin(around) * out, y, cos(around) * out * 0.9];
     return blade(
-      [red, silk, fin, red, silk, fin, red, fin, silk][i] ?? red,
+      color,
       [at(0.115, 0.95), at(0.225, 0.78 - back * 0.05), at(0.25 + back * 0.12, 0.6 - back * 0.2)],
       0.1 + back * 0.03,
       { face: [sin(around), 0.3, cos(around)], thick: 0.1, fat: 0.66, cup: -0.25 },
     );
   });
+  const sleeveFins = eachSide((n, s) => {
+    const near = (part: string, aside: number, up: number, ahead: number) => {
+      const [x, y, z] = jointAt(joints, n + part);
+      return [x + s * aside, y + up, z + ahead];
+    };
+    const points = [
+      near('LowerArm', 0.02, 0, -0.04),
+      near('Hand', 0.05, 0.03, -0.08),
+      near('Hand', 0.08, -0.17, -0.1),
+    ];
+    return tag(`${n}LowerArm`, blade(fin, points, 0.07, { face: [s, 0, 0.3], fat: 0.66, thick: 0.1 }));
+  });
+
   return sized(
     1.7,
     figure(
@@ -84,37 +147,7 @@ export function ladyKoi(): Figure {
         'head',
         headOf(head, skin),
         mane(pearl, head, hair, 0.0095),
-        coat(red, hair, ball(0.06, 1.63, 0.02, 0.085, 0.07, 0.12), 0.006),
-        coat(red, hair, ball(-0.13, 1.52, -0.06, 0.07, 0.07, 0.09), 0.006),
-        coat(navy, hair, ball(0.075, 1.475, -0.13, 0.055, 0.045, 0.06), 0.006),
-        both(s => [
-          blade(
-            fin,
-            [
-              [s * 0.12, 1.475, -0.02],
-              [s * 0.2, 1.525, -0.05],
-              [s * 0.275, 1.56, -0.09],
-            ],
-            0.058,
-            { face: [0, 0.2, 1], fat: 0.62, thick: 0.12 },
-          ),
-          blade(
-            red,
-            [
-              [s * 0.12, 1.455, -0.02],
-              [s * 0.19, 1.45, -0.04],
-              [s * 0.24, 1.43, -0.06],
-            ],
-            0.04,
-            { face: [0, 0.2, 1], fat: 0.62, thick: 0.14 },
-          ),
-          egg(gold, [s * 0.128, 1.41, 0.03], [0.01, 0.017, 0.01]),
-        ]),
-        cord(gold, [
-          [-0.16, 1.66, -0.06, 0.006],
-          [0.15, 1.62, -0.06, 0.006],
-        ]),
-        egg(red, [0.16, 1.618, -0.06], [0.018]),
+        [koiSpots, earFins, hairpin],
         face(head, { skin, brow: navy, lash: navy, eye: 1.25, mouth: 'small', y: -0.07 }),
       ),
       tag(
@@ -122,40 +155,11 @@ export function ladyKoi(): Figure {
         loft(silk, torso),
         coat(red, barrel(torso), ball(-0.09, 1.2, 0.09, 0.075, 0.085, 0.1), 0.003),
         coat(navy, barrel(torso), ball(0.1, 1.12, 0.08, 0.045, 0.04, 0.08), 0.003),
-        both(s =>
-          cord(
-            s > 0 ? red : silk,
-            [
-              [s * 0.008, 1.345, -0.062, 0.024],
-              [s * 0.066, 1.345, -0.02, 0.026],
-              [s * 0.062, 1.3, 0.07, 0.026],
-              [s * 0.01, 1.18, 0.118, 0.024],
-              [s * -0.05, 1.08, 0.118, 0.02],
-            ],
-            { flat: 0.55 },
-          ),
-        ),
-        stripe(navy, torso, 0.94, 1.07, 0.01),
-        stripe(gold, torso, 0.99, 1.015, 0.015),
-        egg(gold, [0, 1.003, 0.135], [0.026, 0.026, 0.012]),
+        [lapels, sash],
       ),
-      tag('hips', petals),
+      tag('hips', skirt),
       arms(joints, silk, [0.054, 0.066, 0.09], skin, { hand: 0.045, cuff: red }),
-      eachSide((n, s) =>
-        tag(
-          `${n}LowerArm`,
-          blade(
-            fin,
-            [
-              near(`${n}LowerArm`, s * 0.02, 0, -0.04),
-              near(`${n}Hand`, s * 0.05, 0.03, -0.08),
-              near(`${n}Hand`, s * 0.08, -0.17, -0.1),
-            ],
-            0.07,
-            { face: [s, 0, 0.3], fat: 0.66, thick: 0.1 },
-          ),
-        ),
-      ),
+      sleeveFins,
       legs(joints, navy, [0.075, 0.064, 0.052], { hem: 0.1 }),
       shoes(joints, red, gold, { w: 0.068, l: 0.235, thick: 0.05, shaft: 0.13 }),
     ),

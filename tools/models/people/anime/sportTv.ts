@@ -1,15 +1,17 @@
 import { eachSide, type Figure, figure, jointAt, sized } from '../../body/figure.ts';
-import { arms, legs } from '../../clothes/limbs.ts';
+import { arms, trousers } from '../../clothes/limbs.ts';
+import { wrap } from '../../clothes/neckwear.ts';
 import { shoes } from '../../clothes/shoes.ts';
+import { pouch } from '../../clothes/tops.ts';
 import { mane } from '../../head/hair.ts';
 import { hood } from '../../head/hood.ts';
 import { headOf, lifted, onFace, skull } from '../../head/skull.ts';
 import { clay, coat } from '../../shapes/clay.ts';
 import { cord } from '../../shapes/cord.ts';
-import { dot, egg } from '../../shapes/eggs.ts';
+import { dot } from '../../shapes/eggs.ts';
 import { barrel, loft, stripe } from '../../shapes/lathe.ts';
 import { both, type Paint, paint, tag } from '../../shapes/pieces.ts';
-import { melt, type Row, rope, slab } from '../../shapes/solids.ts';
+import { melt, rope } from '../../shapes/solids.ts';
 import { tallBones, tallTorso } from './tall.ts';
 
 /** Someone is in there: a hoodie round a dark screen, eyes slightly out of register. */
@@ -26,102 +28,102 @@ export function sportTv(): Figure {
   const sole = paint('Sole', '#ff5fa8');
   const head = skull(1.465, 0.215);
   const torso = tallTorso(0.66, 1.21, 0.205);
-  const h = melt(
-    0.06,
-    hood(head, { thick: 0.16, wide: 0.84, tall: 0.86, low: -0.04 }),
-    rope([
-      [0, 1.69, 0.02, 0.03],
-      [0, 1.68, -0.1, 0.05],
-      [0, 1.58, -0.2, 0.08],
-    ]),
-  );
-  const bar = (m: Paint, x: number, y: number, w: number, r: number) =>
+
+  const peak = rope([
+    [0, 1.69, 0.02, 0.03],
+    [0, 1.68, -0.1, 0.05],
+    [0, 1.58, -0.2, 0.08],
+  ]);
+  const raisedHood = melt(0.06, hood(head, { thick: 0.16, wide: 0.84, tall: 0.86, low: -0.04 }), peak);
+
+  const lit = (color: Paint, x: number, y: number, out: number, thick: number) =>
+    dot(color, lifted(onFace(head, x, y), out), 0.025, 0.042, thick);
+  const eyes = both(s => [
+    lit(cyan, s * 0.34 - 0.055, 0.03, 0.002, 0.005),
+    lit(pink, s * 0.34 + 0.055, -0.01, 0.002, 0.005),
+    lit(white, s * 0.34, 0.01, 0.005, 0.006),
+  ]);
+  const smile = (color: Paint, x: number, y: number, out: number) =>
     cord(
-      m,
-      [-1, 0, 1].map(k => [...lifted(onFace(head, x + k * w, y), 0.002).p, r]),
-      { sides: 8, flat: 0.6 },
-    );
-  const smile = (m: Paint, x: number, y: number, d: number) =>
-    cord(
-      m,
+      color,
       [
         [-0.16, 0],
         [-0.08, 0.06],
         [0, 0.08],
         [0.08, 0.06],
         [0.16, 0],
-      ].map(([across = 0, down = 0]) => [...lifted(onFace(head, x + across, y - down), d).p, 0.0068]),
+      ].map(([across = 0, down = 0]) => [...lifted(onFace(head, x + across, y - down), out).p, 0.0068]),
       { sides: 8 },
     );
+  const glitch = (color: Paint, x: number, y: number, w: number) =>
+    cord(
+      color,
+      [-1, 0, 1].map(k => [...lifted(onFace(head, x + k * w, y), 0.002).p, 0.005]),
+      { sides: 8, flat: 0.6 },
+    );
+  const picture = [
+    eyes,
+    smile(cyan, -0.035, -0.27, 0.001),
+    smile(pink, 0.035, -0.3, 0.001),
+    smile(white, 0, -0.285, 0.004),
+    glitch(cyan, -0.42, 0.33, 0.1),
+    glitch(pink, 0.3, 0.4, 0.14),
+    glitch(pink, -0.4, -0.5, 0.1),
+    glitch(cyan, 0.42, -0.44, 0.09),
+  ];
+
+  const pocket = pouch(0.04, [0.785, 0.19, 0.11], [0.76, 0.25, 0.06]);
+  const rolled = wrap(
+    [
+      [-0.11, 1.2, 0.04, 0.045],
+      [-0.12, 1.21, -0.06, 0.05],
+    ],
+    { nape: [0, 1.2, -0.12, 0.055], chin: [0, 1.185, 0.1, 0.04] },
+  );
+  const strings = both(s =>
+    cord(s > 0 ? pink : cyan, [
+      [s * 0.04, 1.165, 0.14, 0.007],
+      [s * 0.045, 1.09, 0.155, 0.007],
+      [s * 0.043, 1.03, 0.163, 0.011],
+    ]),
+  );
+  const piping = eachSide((n, s) => {
+    const color = s > 0 ? pink : cyan;
+    const at = (part: string, out: number, up = 0) => {
+      const [x, y] = jointAt(joints, n + part);
+      return [x + s * out, y + up, 0, 0.011];
+    };
+    const knee = at('LowerLeg', 0.076);
+    return [
+      tag(`${n}UpperLeg`, cord(color, [at('UpperLeg', 0.084, -0.06), knee], { sides: 8 })),
+      tag(`${n}LowerLeg`, cord(color, [knee, at('Foot', 0.067, 0.1)], { sides: 8 })),
+    ];
+  });
+
   return sized(
     1.74,
     figure(
       'sport-tv',
       joints,
-      tag(
-        'head',
-        headOf(head, dark),
-        mane(hoodie, head, h, 0.013),
-        both(s => [
-          dot(cyan, lifted(onFace(head, s * 0.34 - 0.055, 0.03), 0.002), 0.025, 0.042, 0.005),
-          dot(pink, lifted(onFace(head, s * 0.34 + 0.055, -0.01), 0.002), 0.025, 0.042, 0.005),
-          dot(white, lifted(onFace(head, s * 0.34, 0.01), 0.005), 0.025, 0.042, 0.006),
-        ]),
-        smile(cyan, -0.035, -0.27, 0.001),
-        smile(pink, 0.035, -0.3, 0.001),
-        smile(white, 0, -0.285, 0.004),
-        bar(cyan, -0.42, 0.33, 0.1, 0.005),
-        bar(pink, 0.3, 0.4, 0.14, 0.005),
-        bar(pink, -0.4, -0.5, 0.1, 0.005),
-        bar(cyan, 0.42, -0.44, 0.09, 0.005),
-      ),
+      tag('head', headOf(head, dark), mane(hoodie, head, raisedHood, 0.013), picture),
       tag(
         'chest',
         loft(hoodie, torso),
         stripe(cyan, torso, 0.9, 0.92),
         stripe(shoe, torso, 0.925, 0.945),
         stripe(pink, torso, 0.95, 0.97),
-        coat(
-          lining,
-          barrel(torso),
-          melt(0.04, slab(0, 0.785, 0.2, 0.19, 0.11, 0.2, 0.03), slab(0, 0.76, 0.2, 0.25, 0.06, 0.2, 0.03)),
-          0.004,
-        ),
-        clay(
-          hoodie,
-          rope([
-            [-0.11, 1.2, 0.04, 0.045],
-            [-0.12, 1.21, -0.06, 0.05],
-            [0, 1.2, -0.12, 0.055],
-            [0.12, 1.21, -0.06, 0.05],
-            [0.11, 1.2, 0.04, 0.045],
-            [0, 1.185, 0.1, 0.04],
-            [-0.11, 1.2, 0.04, 0.045],
-          ]),
-          0.016,
-        ),
-        both(s =>
-          cord(s > 0 ? pink : cyan, [
-            [s * 0.04, 1.165, 0.14, 0.007],
-            [s * 0.045, 1.09, 0.155, 0.007],
-            [s * 0.043, 1.03, 0.163, 0.011],
-          ]),
-        ),
+        coat(lining, barrel(torso), pocket, 0.004),
+        clay(hoodie, rolled, 0.016),
+        strings,
       ),
       arms(joints, hoodie, [0.07, 0.068, 0.06], dark, { cuff: lining }),
-      tag('hips', egg(pants, [0, 0.76, 0], [0.15, 0.1, 0.12])),
-      legs(joints, pants, [0.088, 0.08, 0.07], { hem: 0.15, cuff: dark }),
-      eachSide((n, s) => {
-        const piping = s > 0 ? pink : cyan;
-        const [hip, knee, foot] = [`${n}UpperLeg`, `${n}LowerLeg`, `${n}Foot`].map(bone =>
-          jointAt(joints, bone),
-        );
-        const at = ([x = 0, y = 0]: Row = [], out: number, up = 0) => [x + s * out, y + up, 0, 0.011];
-        return [
-          tag(`${n}UpperLeg`, cord(piping, [at(hip, 0.084, -0.06), at(knee, 0.076)], { sides: 8 })),
-          tag(`${n}LowerLeg`, cord(piping, [at(knee, 0.076), at(foot, 0.067, 0.1)], { sides: 8 })),
-        ];
+      trousers(joints, pants, {
+        seat: [0.76, 0.15, 0.1, 0.12],
+        legs: [0.088, 0.08, 0.07],
+        hem: 0.15,
+        cuff: dark,
       }),
+      piping,
       shoes(joints, shoe, sole, { w: 0.092, l: 0.29, thick: 0.055, toe: cyan }),
     ),
   );

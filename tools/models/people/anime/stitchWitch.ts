@@ -1,19 +1,19 @@
 import { type Figure, figure, sized } from '../../body/figure.ts';
 import { arms, legs } from '../../clothes/limbs.ts';
 import { shoes } from '../../clothes/shoes.ts';
-import { hemmed } from '../../clothes/tops.ts';
+import { button, hemmed } from '../../clothes/tops.ts';
 import { face, line } from '../../head/face.ts';
 import { combed, hairCap, lock, mane } from '../../head/hair.ts';
 import { headOf, skull, tone } from '../../head/skull.ts';
 import { clay, coat } from '../../shapes/clay.ts';
 import { cord } from '../../shapes/cord.ts';
 import { egg } from '../../shapes/eggs.ts';
-import { barrel, hoop, loft, reach } from '../../shapes/lathe.ts';
+import { barrel, hoop, loft } from '../../shapes/lathe.ts';
 import { both, type Paint, paint, tag } from '../../shapes/pieces.ts';
 import { ball, melt, pressed, type Row, rope, type Solid, solid } from '../../shapes/solids.ts';
 import { tallBones } from './tall.ts';
 
-const { PI, cos, max, min, sin } = Math;
+const { min, max, sin, cos, PI } = Math;
 
 /** A rag doll who mends things: yarn braids, patches, a hat as tall as her head with the needle still in it. */
 export function stitchWitch(): Figure {
@@ -21,11 +21,11 @@ export function stitchWitch(): Figure {
     hip: 0.42,
     hipX: 0.07,
     ankle: 0.06,
+    neck: 0.9,
+    head: 0.92,
     shoulder: 0.84,
     shoulderX: 0.11,
     arm: [0.13, 0.12],
-    neck: 0.9,
-    head: 0.92,
   });
   const skin = tone('#f0d3ae');
   const yarn = paint('Yarn', '#9a86d8');
@@ -33,7 +33,7 @@ export function stitchWitch(): Figure {
   const felt = paint('Teal', '#2f9c94');
   const ochre = paint('Ochre', '#f2b84a');
   const thread = paint('Thread', '#fff4e0');
-  const needle = paint('Needle', '#d8d4ea', { roughness: 0.25 });
+  const steel = paint('Needle', '#d8d4ea', { roughness: 0.25 });
   const dress = paint('Dress', '#c24a66');
   const boot = paint('Boots', '#6b3550');
   const sock = paint('Stockings', '#fff4e0');
@@ -47,18 +47,26 @@ export function stitchWitch(): Figure {
     [0.86, 0.085, 0.08],
     [0.91, 0.06, 0.06],
   ]);
-  const brim = pressed(ball(0, 1.235, -0.01, 0.3, 0.2, 0.29), 1.225, 1.262, 0.018);
-  const cone = rope([
-    [0, 1.27, -0.01, 0.165],
-    [0, 1.42, -0.02, 0.115],
-    [0.03, 1.56, -0.03, 0.075],
-    [0.1, 1.665, -0.03, 0.052],
-    [0.185, 1.66, -0.02, 0.032],
-    [0.225, 1.59, -0.01, 0.016],
+
+  const fringe = [-4, -3, -2, -1, 0, 1, 2, 3, 4].map(i =>
+    lock(head, [i * 0.1, 1.2, 1.02, 0.07], [i * 0.24, 0.75, 1.07, 0.085], [i * 0.27, 0.38, 1.07, 0.07]),
+  );
+  const cap = combed(head, hairCap(head, { front: 0.42, thick: 0.06 }), { n: 21, deep: 0.035 });
+  const braids = both(s => [
+    [0, 1, 2, 3, 4, 5].map(i =>
+      egg(
+        yarn,
+        [s * (0.205 + sin(i * 0.5) * 0.02), 1.03 - i * 0.052, 0.06 + i * 0.006],
+        [0.046 - i * 0.002, 0.036, 0.042],
+        [0, 0, s * (i % 2 ? 0.5 : -0.5)],
+      ),
+    ),
+    hoop(felt, 0.755, 0.026, 0.026, 0.013, { x: s * 0.215, z: 0.09, sides: 16 }),
+    egg(yarn, [s * 0.215, 0.72, 0.092], [0.036, 0.034, 0.034]),
   ]);
-  const top = melt(0.03, brim, cone);
+
   /** A patch of cloth on the front of something, sewn on with big stitches. */
-  const patch = (color: Paint, f: Solid, [x = 0, y = 0, z = 0]: Row, w: number, h: number) => {
+  function patch(color: Paint, f: Solid, [x = 0, y = 0, z = 0]: Row, w: number, h: number) {
     const square = solid(
       [x - w, y - h, 0, x + w, y + h, z],
       (a, b, c) => max((((a - x) / w) ** 4 + ((b - y) / h) ** 4) ** 0.25 - 1, -c / w) * min(w, h),
@@ -70,23 +78,58 @@ export function stitchWitch(): Figure {
     };
     const stitches = [0, 1, 2, 3, 4, 5, 6, 7].map(i => {
       const a = (i * PI) / 4 + 0.4;
-      return cord(
-        thread,
-        [0.82, 1.2].map(k => onto(x + sin(a) * w * k, y + cos(a) * h * k)),
-        { sides: 6 },
-      );
+      const through = [0.82, 1.2].map(k => onto(x + sin(a) * w * k, y + cos(a) * h * k));
+      return cord(thread, through, { sides: 6 });
     });
     return [coat(color, f, square, 0.003), ...stitches];
-  };
-  const braid = (s: number) =>
-    [0, 1, 2, 3, 4, 5].map(i =>
-      egg(
-        yarn,
-        [s * (0.205 + sin(i * 0.5) * 0.02), 1.03 - i * 0.052, 0.06 + i * 0.006],
-        [0.046 - i * 0.002, 0.036, 0.042],
-        [0, 0, s * (i % 2 ? 0.5 : -0.5)],
-      ),
-    );
+  }
+
+  const brim = pressed(ball(0, 1.235, -0.01, 0.3, 0.2, 0.29), 1.225, 1.262, 0.018);
+  const cone = rope([
+    [0, 1.27, -0.01, 0.165],
+    [0, 1.42, -0.02, 0.115],
+    [0.03, 1.56, -0.03, 0.075],
+    [0.1, 1.665, -0.03, 0.052],
+    [0.185, 1.66, -0.02, 0.032],
+    [0.225, 1.59, -0.01, 0.016],
+  ]);
+  const whole = melt(0.03, brim, cone);
+  const needle = [
+    cord(
+      steel,
+      [
+        [-0.17, 1.33, 0.13, 0.006],
+        [0.15, 1.39, 0.12, 0.0035],
+      ],
+      { sides: 8 },
+    ),
+    cord(
+      thread,
+      [
+        [-0.17, 1.33, 0.13, 0.004],
+        [-0.24, 1.3, 0.14, 0.004],
+        [-0.25, 1.2, 0.17, 0.004],
+        [-0.22, 1.13, 0.16, 0.004],
+      ],
+      { sides: 6 },
+    ),
+  ];
+  const pointedHat = [
+    clay(hat, whole, 0.015),
+    hoop(felt, 1.285, 0.163, 0.163, 0.017, { z: -0.01, tall: 1.4 }),
+    patch(ochre, whole, [-0.035, 1.42, 0.2], 0.042, 0.045),
+    patch(felt, whole, [0.075, 1.5, 0.2], 0.026, 0.028),
+    needle,
+  ];
+  const smile = line(hat, head, [
+    [-0.2, -0.28, 0.014],
+    [-0.1, -0.37, 0.014],
+    [0, -0.4, 0.014],
+    [0.1, -0.37, 0.014],
+    [0.2, -0.28, 0.014],
+  ]);
+  const mendedCheek = coat(felt, head.solid, ball(-0.12, 1.075, 0.17, 0.03, 0.028, 0.05), 0.003, 0.006);
+
   return sized(
     1.72,
     figure(
@@ -95,59 +138,11 @@ export function stitchWitch(): Figure {
       tag(
         'head',
         headOf(head, skin),
-        mane(
-          yarn,
-          head,
-          melt(
-            0.006,
-            combed(head, hairCap(head, { front: 0.42, thick: 0.06 }), { n: 21, deep: 0.035 }),
-            ...Array.from({ length: 9 }, (_, i) =>
-              lock(
-                head,
-                [(i - 4) * 0.1, 1.2, 1.02, 0.07],
-                [(i - 4) * 0.24, 0.75, 1.07, 0.085],
-                [(i - 4) * 0.27, 0.38, 1.07, 0.07],
-              ),
-            ),
-          ),
-          0.01,
-        ),
-        both(s => [
-          braid(s),
-          hoop(felt, 0.755, 0.026, 0.026, 0.013, { x: s * 0.215, z: 0.09, sides: 16 }),
-          egg(yarn, [s * 0.215, 0.72, 0.092], [0.036, 0.034, 0.034]),
-        ]),
-        clay(hat, top, 0.015),
-        hoop(felt, 1.285, 0.163, 0.163, 0.017, { z: -0.01, tall: 1.4 }),
-        patch(ochre, top, [-0.035, 1.42, 0.2], 0.042, 0.045),
-        patch(felt, top, [0.075, 1.5, 0.2], 0.026, 0.028),
-        cord(
-          needle,
-          [
-            [-0.17, 1.33, 0.13, 0.006],
-            [0.15, 1.39, 0.12, 0.0035],
-          ],
-          { sides: 8 },
-        ),
-        cord(
-          thread,
-          [
-            [-0.17, 1.33, 0.13, 0.004],
-            [-0.24, 1.3, 0.14, 0.004],
-            [-0.25, 1.2, 0.17, 0.004],
-            [-0.22, 1.13, 0.16, 0.004],
-          ],
-          { sides: 6 },
-        ),
+        mane(yarn, head, melt(0.006, cap, ...fringe), 0.01),
+        braids,
+        pointedHat,
         face(head, { skin, brow: yarn, mouth: 'none', blush: '#e0506a' }),
-        line(hat, head, [
-          [-0.2, -0.28, 0.014],
-          [-0.1, -0.37, 0.014],
-          [0, -0.4, 0.014],
-          [0.1, -0.37, 0.014],
-          [0.2, -0.28, 0.014],
-        ]),
-        coat(felt, head.solid, ball(-0.12, 1.075, 0.17, 0.03, 0.028, 0.05), 0.003, 0.006),
+        [smile, mendedCheek],
       ),
       tag(
         'chest',
@@ -156,7 +151,7 @@ export function stitchWitch(): Figure {
         patch(felt, barrel(torso), [0.075, 0.52, 0.3], 0.042, 0.045),
         patch(ochre, barrel(torso), [0.1, 0.345, 0.3], 0.034, 0.03),
         hoop(thread, 0.9, 0.075, 0.072, 0.02),
-        [0.74, 0.67].map(y => egg(felt, [0, y, reach(torso, 0, y)], [0.016, 0.016, 0.009])),
+        [0.74, 0.67].map(y => button(felt, torso, [0, y], [0.016, 0.009])),
       ),
       arms(joints, dress, [0.05, 0.05, 0.054], skin, { hand: 0.042, cuff: felt }),
       legs(joints, sock, [0.058, 0.054, 0.05], { hem: 0.08 }),

@@ -1,5 +1,6 @@
 import { eachSide, type Figure, figure, sized } from '../../body/figure.ts';
-import { arms, legs } from '../../clothes/limbs.ts';
+import { arms, trousers } from '../../clothes/limbs.ts';
+import { wrap } from '../../clothes/neckwear.ts';
 import { shoes } from '../../clothes/shoes.ts';
 import { front, hemmed } from '../../clothes/tops.ts';
 import { clay, coat } from '../../shapes/clay.ts';
@@ -21,7 +22,7 @@ export function urbanTv(): Figure {
     shoulderX: 0.14,
     arm: [0.19, 0.18],
   });
-  const box = paint('Case', '#ffe9cc');
+  const wood = paint('Case', '#ffe9cc');
   const trim = paint('CaseTrim', '#ff8552');
   const glass = paint('Screen', '#2a2048', { roughness: 0.15 });
   const lamp = paint('Eye', '#ffd9a0', { glows: true });
@@ -33,7 +34,6 @@ export function urbanTv(): Figure {
   const shoe = paint('Shoe', '#fff1e0');
   const sole = paint('Sole', '#ff8552');
   const hand = paint('Gloves', '#ffe9cc');
-  const tv = slab(0, 1.485, 0.015, 0.38, 0.3, 0.26, 0.07);
   const torso = hemmed([
     [0.62, 0.205, 0.165],
     [0.65, 0.228, 0.185],
@@ -42,7 +42,72 @@ export function urbanTv(): Figure {
     [1.2, 0.15, 0.13],
     [1.31, 0.09, 0.085],
   ]);
-  const screen = (z: number) => slab(-0.035, 1.485, 0.1 + z, 0.25, 0.215, 0.1, 0.05);
+
+  const box = slab(0, 1.485, 0.015, 0.38, 0.3, 0.26, 0.07);
+  const opening = slab(-0.035, 1.485, 0.13, 0.25, 0.215, 0.1, 0.05);
+  const stand = ball(0, 1.335, 0, 0.07, 0.03, 0.07);
+  const tube = melt(
+    0.01,
+    slab(-0.035, 1.485, 0.085, 0.25, 0.215, 0.08, 0.045),
+    ball(-0.035, 1.485, 0.1, 0.1, 0.08, 0.035),
+  );
+  const eyesAndAerials = both(s => [
+    egg(lamp, [-0.035 + s * 0.055, 1.5, 0.133], [0.014, 0.025, 0.006]),
+    cord(metal, [
+      [s * 0.02, 1.63, -0.02, 0.008],
+      [s * 0.13, 1.745, -0.05, 0.005],
+    ]),
+    egg(trim, [s * 0.135, 1.75, -0.051], [0.013]),
+  ]);
+  const smile = cord(
+    lamp,
+    [
+      [-0.07, 1.447, 0.132, 0.0055],
+      [-0.035, 1.432, 0.135, 0.0055],
+      [0, 1.447, 0.132, 0.0055],
+    ],
+    { sides: 8 },
+  );
+  const knobs = [1.55, 1.495].map(y =>
+    cord(
+      trim,
+      [
+        [0.14, y, 0.13, 0.024],
+        [0.14, y, 0.16, 0.021],
+      ],
+      { blunt: true },
+    ),
+  );
+  const loudspeaker = [1.44, 1.42, 1.4].map(y =>
+    cord(
+      trim,
+      [
+        [0.12, y, 0.143, 0.005],
+        [0.16, y, 0.143, 0.005],
+      ],
+      { sides: 6 },
+    ),
+  );
+  const socket = rope([
+    [-0.05, 1.635, -0.02, 0.022],
+    [0.05, 1.635, -0.02, 0.022],
+  ]);
+
+  const hoodBehind = wrap(
+    [
+      [-0.055, 1.235, 0.135, 0.022],
+      [-0.115, 1.275, 0.08, 0.04],
+      [-0.15, 1.295, -0.05, 0.052],
+    ],
+    { nape: [0, 1.285, -0.15, 0.064] },
+  );
+  const pockets = both(s =>
+    coat(lining, barrel(torso), slab(s * 0.13, 0.79, 0.15, 0.095, 0.11, 0.16, 0.02), 0.008, 0.011),
+  );
+  const cargoPockets = eachSide((n, s) =>
+    tag(`${n}UpperLeg`, clay(hoodie, slab(s * 0.168, 0.5, 0, 0.03, 0.12, 0.1, 0.014), 0.012)),
+  );
+
   return sized(
     1.76,
     figure(
@@ -50,92 +115,26 @@ export function urbanTv(): Figure {
       joints,
       tag(
         'head',
-        clay(box, melt(0.01, carve(0.012, tv, screen(0.03)), ball(0, 1.335, 0, 0.07, 0.03, 0.07)), 0.012),
-        clay(
-          glass,
-          melt(
-            0.01,
-            slab(-0.035, 1.485, 0.085, 0.25, 0.215, 0.08, 0.045),
-            ball(-0.035, 1.485, 0.1, 0.1, 0.08, 0.035),
-          ),
-          0.012,
-        ),
-        both(s => [
-          egg(lamp, [-0.035 + s * 0.055, 1.5, 0.133], [0.014, 0.025, 0.006]),
-          cord(metal, [
-            [s * 0.02, 1.63, -0.02, 0.008],
-            [s * 0.13, 1.745, -0.05, 0.005],
-          ]),
-          egg(trim, [s * 0.135, 1.75, -0.051], [0.013]),
-        ]),
-        cord(
-          lamp,
-          [
-            [-0.07, 1.447, 0.132, 0.0055],
-            [-0.035, 1.432, 0.135, 0.0055],
-            [0, 1.447, 0.132, 0.0055],
-          ],
-          { sides: 8 },
-        ),
-        [1.55, 1.495].map((y, _i) =>
-          cord(
-            trim,
-            [
-              [0.14, y, 0.13, 0.024],
-              [0.14, y, 0.16, 0.021],
-            ],
-            { blunt: true },
-          ),
-        ),
-        [1.44, 1.42, 1.4].map(y =>
-          cord(
-            trim,
-            [
-              [0.12, y, 0.143, 0.005],
-              [0.16, y, 0.143, 0.005],
-            ],
-            { sides: 6 },
-          ),
-        ),
-        clay(
-          trim,
-          rope([
-            [-0.05, 1.635, -0.02, 0.022],
-            [0.05, 1.635, -0.02, 0.022],
-          ]),
-          0.01,
-        ),
+        clay(wood, melt(0.01, carve(0.012, box, opening), stand), 0.012),
+        clay(glass, tube, 0.012),
+        [eyesAndAerials, smile, knobs, loudspeaker],
+        clay(trim, socket, 0.01),
       ),
       tag(
         'chest',
         loft(parka, torso),
         front(hoodie, lining, torso, { from: 0.64, to: 1.3, wide: 0.04, neck: 0.075, edge: 0.012 }),
-        clay(
-          parka,
-          melt(
-            0.03,
-            rope([
-              [-0.055, 1.235, 0.135, 0.022],
-              [-0.115, 1.275, 0.08, 0.04],
-              [-0.15, 1.295, -0.05, 0.052],
-              [0, 1.285, -0.15, 0.064],
-              [0.15, 1.295, -0.05, 0.052],
-              [0.115, 1.275, 0.08, 0.04],
-              [0.055, 1.235, 0.135, 0.022],
-            ]),
-          ),
-          0.016,
-        ),
-        both(s => [
-          coat(lining, barrel(torso), slab(s * 0.13, 0.79, 0.15, 0.095, 0.11, 0.16, 0.02), 0.008, 0.011),
-        ]),
+        clay(parka, melt(0.03, hoodBehind), 0.016),
+        pockets,
       ),
       arms(joints, parka, [0.074, 0.07, 0.064], hand, { cuff: lining }),
-      tag('hips', egg(pants, [0, 0.75, 0], [0.16, 0.11, 0.125])),
-      legs(joints, pants, [0.094, 0.09, 0.074], { hem: 0.15, cuff: hoodie }),
-      eachSide((n, s) =>
-        tag(`${n}UpperLeg`, clay(hoodie, slab(s * 0.168, 0.5, 0, 0.03, 0.12, 0.1, 0.014), 0.012)),
-      ),
+      trousers(joints, pants, {
+        seat: [0.75, 0.16, 0.11, 0.125],
+        legs: [0.094, 0.09, 0.074],
+        hem: 0.15,
+        cuff: hoodie,
+      }),
+      cargoPockets,
       shoes(joints, shoe, sole, { w: 0.095, l: 0.3, thick: 0.055 }),
     ),
   );
