@@ -1,5 +1,5 @@
 import { type Figure, figure, sized } from '../../body/figure.ts';
-import { arms, legs } from '../../clothes/limbs.ts';
+import { arms, trousers } from '../../clothes/limbs.ts';
 import { shoes } from '../../clothes/shoes.ts';
 import { face, INK } from '../../head/face.ts';
 import { lock, mane } from '../../head/hair.ts';
@@ -26,8 +26,16 @@ export function frogEnjoyer(): Figure {
   const hair = paint('Hair', '#8a5230');
   const head = skull(0.995, 0.295);
   const torso = shortTorso(0.18, 0.2);
-  const h = hood(head, { thick: 0.13, wide: 0.86, tall: 0.7, low: -0.16 });
+
+  const frogHood = hood(head, { thick: 0.13, wide: 0.86, tall: 0.7, low: -0.16 });
   const bumps = twin(ball(0.205, 1.255, 0.06, 0.098));
+  const frogFace = both(s => [
+    dot(white, { p: [s * 0.212, 1.268, 0.142], n: [s * 0.12, 0.12, 1] }, 0.068, 0.068, 0.03),
+    dot(black, { p: [s * 0.215, 1.27, 0.172], n: [s * 0.12, 0.12, 1] }, 0.03, 0.038, 0.01),
+    dot(deep, onFace(head, s * 0.12, 0.82, frogHood), 0.013, 0.009, 0.006),
+  ]);
+  const fringe = lock(head, [-0.42, 0.5, 0.98, 0.12], [-0.1, 0.5, 1.0, 0.13], [0.22, 0.3, 1.02, 0.03]);
+
   return sized(
     1.35,
     figure(
@@ -36,18 +44,9 @@ export function frogEnjoyer(): Figure {
       tag(
         'head',
         headOf(head, skin),
-        mane(frog, head, melt(0.05, h, bumps), 0.016),
-        both(s => [
-          dot(white, { p: [s * 0.212, 1.268, 0.142], n: [s * 0.12, 0.12, 1] }, 0.068, 0.068, 0.03),
-          dot(black, { p: [s * 0.215, 1.27, 0.172], n: [s * 0.12, 0.12, 1] }, 0.03, 0.038, 0.01),
-          dot(deep, onFace(head, s * 0.12, 0.82, h), 0.013, 0.009, 0.006),
-        ]),
-        mane(
-          hair,
-          head,
-          lock(head, [-0.42, 0.5, 0.98, 0.12], [-0.1, 0.5, 1.0, 0.13], [0.22, 0.3, 1.02, 0.03]),
-          0.011,
-        ),
+        mane(frog, head, melt(0.05, frogHood, bumps), 0.016),
+        frogFace,
+        mane(hair, head, fringe, 0.011),
         face(head, { skin, brow: hair, y: -0.14 }),
       ),
       tag(
@@ -58,8 +57,7 @@ export function frogEnjoyer(): Figure {
         [0.5, 0.4, 0.3].map((y, i) => egg(boot, [0, y, 0.15 + i * 0.013], [0.015, 0.015, 0.012])),
       ),
       arms(joints, frog, [0.062, 0.062, 0.064], skin, { hand: 0.045, cuff: deep }),
-      tag('hips', egg(deep, [0, 0.25, 0], [0.15, 0.1, 0.13])),
-      legs(joints, deep, [0.07, 0.066, 0.06], { hem: 0.1 }),
+      trousers(joints, deep, { seat: [0.25, 0.15, 0.1, 0.13], legs: [0.07, 0.066, 0.06], hem: 0.1 }),
       shoes(joints, boot, sole, { w: 0.085, l: 0.225, thick: 0.03, shaft: 0.16, r: 0.078 }),
     ),
   );

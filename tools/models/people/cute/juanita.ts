@@ -1,19 +1,19 @@
 import { type Figure, figure, sized } from '../../body/figure.ts';
 import { arms, legs } from '../../clothes/limbs.ts';
 import { shoes } from '../../clothes/shoes.ts';
-import { hemmed } from '../../clothes/tops.ts';
+import { button, hemmed } from '../../clothes/tops.ts';
 import { face } from '../../head/face.ts';
 import { combed, hairCap, lock, mane, puff } from '../../head/hair.ts';
 import { headOf, skull, tone } from '../../head/skull.ts';
 import { blade } from '../../shapes/blade.ts';
 import { coat } from '../../shapes/clay.ts';
 import { egg } from '../../shapes/eggs.ts';
-import { barrel, hoop, loft, reach, seam, stripe } from '../../shapes/lathe.ts';
-import { both, paint, tag } from '../../shapes/pieces.ts';
+import { barrel, hoop, loft, seam, stripe } from '../../shapes/lathe.ts';
+import { both, onBothSides, paint, tag } from '../../shapes/pieces.ts';
 import { melt, slab } from '../../shapes/solids.ts';
-import { shortBones, shortTorso } from './short.ts';
+import { FIFTH, shortBones, shortTorso } from './short.ts';
 
-const { cos, sin } = Math;
+const { sin, cos } = Math;
 
 /** She laughs first. Two great puffs of curls, a marigold pinafore, teal ribbons and boots. */
 export function juanita(): Figure {
@@ -23,18 +23,73 @@ export function juanita(): Figure {
   const dress = paint('Dress', '#f2b63c');
   const tee = paint('Shirt', '#fff1e0');
   const coral = paint('Stripes', '#ef6f5c');
-  const bow = paint('Ribbons', '#2f9c94');
+  const ribbon = paint('Ribbons', '#2f9c94');
   const sole = paint('Sole', '#fff1e0');
   const head = skull(1.0, 0.315);
   const torso = shortTorso(0.3, 0.16);
-  const bang = (s: number) =>
-    lock(
-      head,
-      [s * 0.06, 1.2, 1, 0.14],
-      [s * 0.42, 0.86, 1.05, 0.2],
-      [s * 0.85, 0.52, 1.06, 0.17],
-      [s * 1.2, 0.2, 1.03, 0.05],
+
+  const curtains = onBothSides(
+    [
+      [0.06, 1.2, 1, 0.14],
+      [0.42, 0.86, 1.05, 0.2],
+      [0.85, 0.52, 1.06, 0.17],
+      [1.2, 0.2, 1.03, 0.05],
+    ],
+    points => lock(head, ...points),
+  );
+  const cap = combed(head, hairCap(head, { front: 0.5, nape: -0.7 }), { n: 17 });
+  const loop = (s: number, x: number, y: number, end: number) =>
+    blade(
+      ribbon,
+      [
+        [s * 0.335, 1.115, 0.06],
+        [s * (0.335 + x), y, 0.1],
+        [s * (0.335 + x * 1.9), end, 0.09],
+      ],
+      0.05,
+      { thick: 0.3, fat: 0.6 },
     );
+  const bunches = both(s => [
+    puff(hair, [s * 0.43, 0.99, -0.04], 0.165),
+    loop(s, 0.06, 1.14, 1.1),
+    loop(s, -0.05, 1.17, 1.16),
+    egg(ribbon, [s * 0.335, 1.115, 0.075], [0.025]),
+  ]);
+
+  const bib = coat(dress, barrel(torso), slab(0, 0.475, 0.15, 0.15, 0.14, 0.3, 0.03), 0.009);
+  const straps = both(s => [
+    seam(dress, torso, [
+      [s * 0.058, 0.53, 0.015],
+      [s * 0.07, 0.6, 0.015],
+      [s * 0.075, 0.655, 0.013],
+    ]),
+    seam(
+      dress,
+      torso,
+      [
+        [s * 0.06, 0.42, 0.015],
+        [s * 0.07, 0.55, 0.015],
+        [s * 0.075, 0.655, 0.013],
+      ],
+      -1,
+    ),
+    button(coral, torso, [s * 0.058, 0.52], [0.012, 0.007], 0.012),
+  ]);
+  const skirt = hemmed([
+    [0.17, 0.2, 0.18],
+    [0.19, 0.21, 0.19],
+    [0.33, 0.18, 0.16],
+    [0.41, 0.166, 0.143],
+    [0.43, 0.15, 0.13],
+  ]);
+  const flower = [
+    [0, 1, 2, 3, 4].map(i => {
+      const [x, y] = [0.07 + sin(i * FIFTH) * 0.022, 0.29 + cos(i * FIFTH) * 0.022];
+      return egg(coral, [x, y, 0.162], [0.016, 0.016, 0.008], [], 12);
+    }),
+    egg(sole, [0.07, 0.29, 0.167], [0.012, 0.012, 0.008], [], 12),
+  ];
+
   return sized(
     1.35,
     figure(
@@ -43,30 +98,8 @@ export function juanita(): Figure {
       tag(
         'head',
         headOf(head, skin),
-        mane(
-          hair,
-          head,
-          melt(0.012, combed(head, hairCap(head, { front: 0.5, nape: -0.7 }), { n: 17 }), bang(1), bang(-1)),
-        ),
-        both(s => [
-          puff(hair, [s * 0.43, 0.99, -0.04], 0.165),
-          [
-            [0.06, 1.14],
-            [-0.05, 1.17],
-          ].map(([x = 0, y = 0], i) =>
-            blade(
-              bow,
-              [
-                [s * 0.335, 1.115, 0.06],
-                [s * (0.335 + x), y, 0.1],
-                [s * (0.335 + x * 1.9), y - (i ? 0.01 : 0.04), 0.09],
-              ],
-              0.05,
-              { thick: 0.3, fat: 0.6 },
-            ),
-          ),
-          egg(bow, [s * 0.335, 1.115, 0.075], [0.025]),
-        ]),
+        mane(hair, head, melt(0.012, cap, ...curtains)),
+        bunches,
         face(head, { skin, brow: hair, lash: hair, mouth: 'open' }),
       ),
       tag(
@@ -74,54 +107,17 @@ export function juanita(): Figure {
         loft(tee, torso),
         [0.46, 0.51, 0.56, 0.61].map(y => stripe(coral, torso, y, y + 0.022)),
         hoop(tee, 0.675, 0.088, 0.084, 0.024),
-        coat(dress, barrel(torso), slab(0, 0.475, 0.15, 0.15, 0.14, 0.3, 0.03), 0.009),
-        both(s => [
-          seam(dress, torso, [
-            [s * 0.058, 0.53, 0.015],
-            [s * 0.07, 0.6, 0.015],
-            [s * 0.075, 0.655, 0.013],
-          ]),
-          seam(
-            dress,
-            torso,
-            [
-              [s * 0.06, 0.42, 0.015],
-              [s * 0.07, 0.55, 0.015],
-              [s * 0.075, 0.655, 0.013],
-            ],
-            -1,
-          ),
-          egg(coral, [s * 0.058, 0.52, reach(torso, 0.058, 0.52) + 0.012], [0.012, 0.012, 0.007]),
-        ]),
+        [bib, straps],
       ),
       arms(joints, tee, [0.055, 0.053, 0.05], skin, { hand: 0.045, cuff: coral }),
       tag(
         'hips',
-        loft(
-          dress,
-          hemmed([
-            [0.17, 0.2, 0.18],
-            [0.19, 0.21, 0.19],
-            [0.33, 0.18, 0.16],
-            [0.41, 0.166, 0.143],
-            [0.43, 0.15, 0.13],
-          ]),
-          { folds: [9, 0.03, 0.7], sides: 54, steps: 3 },
-        ),
+        loft(dress, skirt, { folds: [9, 0.03, 0.7], sides: 54, steps: 3 }),
         hoop(dress, 0.418, 0.162, 0.14, 0.011, { tall: 1.4, sides: 28 }),
-        [0, 1, 2, 3, 4].map(i =>
-          egg(
-            coral,
-            [0.07 + sin(i * 1.2566) * 0.022, 0.29 + cos(i * 1.2566) * 0.022, 0.162],
-            [0.016, 0.016, 0.008],
-            [],
-            12,
-          ),
-        ),
-        egg(sole, [0.07, 0.29, 0.167], [0.012, 0.012, 0.008], [], 12),
+        flower,
       ),
       legs(joints, skin, [0.064, 0.06, 0.056], { hem: 0.07 }),
-      shoes(joints, bow, sole, { w: 0.075, l: 0.2, thick: 0.03, shaft: 0.1 }),
+      shoes(joints, ribbon, sole, { w: 0.075, l: 0.2, thick: 0.03, shaft: 0.1 }),
     ),
   );
 }

@@ -1,5 +1,6 @@
 import { type Figure, figure, sized } from '../../body/figure.ts';
-import { arms, legs } from '../../clothes/limbs.ts';
+import { arms, legs, seat } from '../../clothes/limbs.ts';
+import { scarf } from '../../clothes/neckwear.ts';
 import { shoes } from '../../clothes/shoes.ts';
 import { pointed } from '../../head/animalEars.ts';
 import { face, INK, line } from '../../head/face.ts';
@@ -30,30 +31,72 @@ export function meganTheFox(): Figure {
   const dark = paint('Socks', '#5a3040');
   const jacket = paint('Coat', '#2f7f7a');
   const trim = paint('CoatTrim', '#fff0dc');
-  const scarf = paint('Scarf', '#f5c24a');
-  const toggle = paint('Toggles', '#8a5636');
-  const round = skull(1.0, 0.315, { wide: 1.06 });
+  const knit = paint('Scarf', '#f5c24a');
+  const wood = paint('Toggles', '#8a5636');
   const torso = shortTorso(0.19, 0.2);
-  const head = {
-    ...round,
-    solid: melt(
-      0.09,
-      round.solid,
-      twin(
-        rope([
-          [0.2, 0.92, 0.04, 0.12],
-          [0.34, 0.89, 0.03, 0.045],
-          [0.4, 0.9, 0.02, 0.012],
-        ]),
-      ),
-      rope([
-        [0, 0.945, 0.2, 0.11],
-        [0, 0.925, 0.33, 0.058],
-        [0, 0.93, 0.385, 0.036],
-      ]),
+
+  const round = skull(1.0, 0.315, { wide: 1.06 });
+  const cheek = rope([
+    [0.2, 0.92, 0.04, 0.12],
+    [0.34, 0.89, 0.03, 0.045],
+    [0.4, 0.9, 0.02, 0.012],
+  ]);
+  const muzzle = rope([
+    [0, 0.945, 0.2, 0.11],
+    [0, 0.925, 0.33, 0.058],
+    [0, 0.93, 0.385, 0.036],
+  ]);
+  const head = { ...round, solid: melt(0.09, round.solid, twin(cheek), muzzle) };
+  const coated = grow(0.004, head.solid);
+  const lowerFace = solid([-0.5, 0.6, 0, 0.5, 1.05, 0.6], (x, y, z) =>
+    max(y - 0.925 - 0.16 * max(0, abs(x) - 0.05) + 1.5 * max(0, 0.03 - abs(x)), 0.03 - z),
+  );
+  const nose = egg(paint('Nose', INK, { roughness: 0.3 }), [0, 0.955, 0.418], [0.034, 0.026, 0.022]);
+  const smile = line(
+    dark,
+    head,
+    [
+      [-0.1, -0.3, 0.014],
+      [-0.05, -0.345, 0.017],
+      [0, -0.32, 0.016],
+      [0.05, -0.345, 0.017],
+      [0.1, -0.3, 0.014],
+    ],
+    { on: coated },
+  );
+  const forelock = rope([
+    [0.02, 1.28, 0.1, 0.04],
+    [0.04, 1.24, 0.24, 0.03],
+    [0.08, 1.17, 0.29, 0.008],
+  ]);
+
+  const knotted = rope([
+    [-0.1, 0.67, 0.05, 0.036],
+    [-0.09, 0.68, -0.06, 0.036],
+    [0.09, 0.68, -0.06, 0.036],
+    [0.1, 0.67, 0.05, 0.036],
+    [0.02, 0.645, 0.115, 0.038],
+    [-0.1, 0.67, 0.05, 0.036],
+  ]);
+  const end = [
+    [0.03, 0.64, 0.12, 0.03],
+    [0.075, 0.56, 0.145, 0.034],
+    [0.09, 0.5, 0.16, 0.03],
+  ];
+  const opening = seam(trim, torso, [
+    [0, 0.5, 0.005],
+    [0, 0.35, 0.006],
+    [0, 0.215, 0.005],
+  ]);
+  const toggles = [0.45, 0.36, 0.27].map(y =>
+    cord(
+      wood,
+      [-0.034, 0.034].map(x => [x, y, reach(torso, 0, y) + 0.006, 0.0135]),
     ),
-  };
+  );
   const tail = rope(way, 10);
+  const tip = ball(-0.41, 0.76, -0.26, 0.16, 0.17, 0.16);
+
   return sized(
     1.4,
     figure(
@@ -64,86 +107,23 @@ export function meganTheFox(): Figure {
         clay(fur, head.solid, 0.02),
         neck(head, fur),
         pointed(fur, dark, { at: [0.21, 1.215, -0.01], long: 0.17, wide: 0.105, lean: 0.42 }),
-        coat(
-          cream,
-          head.solid,
-          solid([-0.5, 0.6, 0, 0.5, 1.05, 0.6], (x, y, z) =>
-            max(y - 0.925 - 0.16 * max(0, abs(x) - 0.05) + 1.5 * max(0, 0.03 - abs(x)), 0.03 - z),
-          ),
-          0.004,
-          0.016,
-        ),
-        egg(paint('Nose', INK, { roughness: 0.3 }), [0, 0.955, 0.418], [0.034, 0.026, 0.022]),
-        line(
-          dark,
-          head,
-          [
-            [-0.1, -0.3, 0.014],
-            [-0.05, -0.345, 0.017],
-            [0, -0.32, 0.016],
-            [0.05, -0.345, 0.017],
-            [0.1, -0.3, 0.014],
-          ],
-          { on: grow(0.004, head.solid) },
-        ),
-        clay(
-          fur,
-          twin(
-            rope([
-              [0.02, 1.28, 0.1, 0.04],
-              [0.04, 1.24, 0.24, 0.03],
-              [0.08, 1.17, 0.29, 0.008],
-            ]),
-          ),
-          0.01,
-        ),
-        face(head, { nose: 0, x: 0.42, y: -0.02, mouth: 'none', brow: dark, on: grow(0.004, head.solid) }),
+        coat(cream, head.solid, lowerFace, 0.004, 0.016),
+        [nose, smile],
+        clay(fur, twin(forelock), 0.01),
+        face(head, { nose: 0, x: 0.42, y: -0.02, mouth: 'none', brow: dark, on: coated }),
       ),
       tag(
         'chest',
         loft(jacket, torso),
-        clay(
-          scarf,
-          melt(
-            0.02,
-            rope([
-              [-0.1, 0.67, 0.05, 0.036],
-              [-0.09, 0.68, -0.06, 0.036],
-              [0.09, 0.68, -0.06, 0.036],
-              [0.1, 0.67, 0.05, 0.036],
-              [0.02, 0.645, 0.115, 0.038],
-              [-0.1, 0.67, 0.05, 0.036],
-            ]),
-            rope([
-              [0.03, 0.64, 0.12, 0.03],
-              [0.075, 0.56, 0.145, 0.034],
-              [0.09, 0.5, 0.16, 0.03],
-            ]),
-          ),
-          0.013,
-        ),
-        seam(trim, torso, [
-          [0, 0.5, 0.005],
-          [0, 0.35, 0.006],
-          [0, 0.215, 0.005],
-        ]),
-        [0.45, 0.36, 0.27].map(y =>
-          cord(toggle, [
-            [-0.034, y, reach(torso, 0, y) + 0.006, 0.0135],
-            [0.034, y, reach(torso, 0, y) + 0.006, 0.0135],
-          ]),
-        ),
+        scarf(knit, knotted, end, 0.013),
+        [opening, toggles],
         hoop(trim, 0.2, 0.182, 0.152, 0.024),
       ),
       arms(joints, jacket, [0.06, 0.06, 0.062], dark, { hand: 0.046, cuff: trim }),
-      tag('hips', egg(dark, [0, 0.25, 0], [0.14, 0.1, 0.12])),
-      tag(
-        'tail',
-        clay(fur, tail, 0.02),
-        coat(cream, tail, ball(-0.41, 0.76, -0.26, 0.16, 0.17, 0.16), 0.005, 0.016),
-      ),
+      seat(dark, 0.25, 0.14, 0.1, 0.12),
+      tag('tail', clay(fur, tail, 0.02), coat(cream, tail, tip, 0.005, 0.016)),
       legs(joints, dark, [0.068, 0.062, 0.056], { hem: 0.07 }),
-      shoes(joints, toggle, trim, { w: 0.078, l: 0.21, thick: 0.03, shaft: 0.14, r: 0.07 }),
+      shoes(joints, wood, trim, { w: 0.078, l: 0.21, thick: 0.03, shaft: 0.14, r: 0.07 }),
     ),
   );
 }

@@ -1,17 +1,17 @@
-import { eachSide, type Figure, figure, sized } from '../../body/figure.ts';
-import { arms, legs } from '../../clothes/limbs.ts';
-import { hemmed, under } from '../../clothes/tops.ts';
+import { type Figure, figure, sized } from '../../body/figure.ts';
+import { arms, legs, seat } from '../../clothes/limbs.ts';
+import { bowTie } from '../../clothes/neckwear.ts';
+import { button, hemmed, under } from '../../clothes/tops.ts';
 import { face } from '../../head/face.ts';
 import { combed } from '../../head/hair.ts';
 import { neck, onFace, skull } from '../../head/skull.ts';
-import { blade } from '../../shapes/blade.ts';
 import { clay, coat } from '../../shapes/clay.ts';
 import { cord } from '../../shapes/cord.ts';
 import { egg } from '../../shapes/eggs.ts';
-import { barrel, hoop, loft, reach, seam, stripe } from '../../shapes/lathe.ts';
+import { barrel, hoop, loft, seam, stripe } from '../../shapes/lathe.ts';
 import { both, paint, tag } from '../../shapes/pieces.ts';
 import { above, ball, common, grow, melt, rope, solid, twin } from '../../shapes/solids.ts';
-import { shortBones, withTail } from './short.ts';
+import { paws, shortBones, withTail } from './short.ts';
 
 const { abs, max } = Math;
 
@@ -34,9 +34,8 @@ export function mrSquirrel(): Figure {
   const bow = paint('BowTie', '#d8434f');
   const gold = paint('Buttons', '#f5c24a', { roughness: 0.35 });
   const acorn = paint('AcornCap', '#8a5636');
-  const tailC = paint('StrapTail', '#b5603a');
+  const bushy = paint('StrapTail', '#b5603a');
   const strap = paint('Strap', '#5a3828');
-  const round = skull(0.92, 0.29, { wide: 1.12, tall: 0.95 });
   const torso = hemmed([
     [0.16, 0.16, 0.14],
     [0.2, 0.2, 0.18],
@@ -45,8 +44,54 @@ export function mrSquirrel(): Figure {
     [0.57, 0.13, 0.12],
     [0.64, 0.085, 0.085],
   ]);
+
+  const round = skull(0.92, 0.29, { wide: 1.12, tall: 0.95 });
   const head = { ...round, solid: melt(0.1, round.solid, twin(ball(0.21, 0.82, 0.1, 0.15, 0.13, 0.15))) };
-  const tail = rope(way, 9);
+  const roundEars = both(s => [
+    egg(fur, [s * 0.215, 1.165, -0.02], [0.085, 0.085, 0.045], [0, 0, 0]),
+    egg(pink, [s * 0.22, 1.165, 0.008], [0.055, 0.055, 0.026]),
+  ]);
+  const muzzle = melt(
+    0.06,
+    twin(ball(0.15, 0.83, 0.24, 0.15, 0.12, 0.16)),
+    ball(0, 0.92, 0.3, 0.05, 0.12, 0.1),
+  );
+  const scales = combed({ R: 0.16, y: 1.12, z: 0 }, ball(0, 1.12, 0, 0.155, 0.115, 0.155), {
+    n: 16,
+    deep: 0.06,
+    pitch: 1.57,
+  });
+  const cap = [
+    clay(acorn, common(0.012, scales, above(1.155)), 0.011),
+    cord(acorn, [
+      [0, 1.22, 0, 0.018],
+      [0.015, 1.275, 0, 0.022],
+    ]),
+  ];
+  const teeth = both(s =>
+    egg(
+      paint('Teeth', '#ffffff'),
+      [s * 0.0135, 0.808, onFace(head, 0, -0.4).p[2] + 0.002],
+      [0.013, 0.018, 0.007],
+    ),
+  );
+
+  const shirtFront = solid([-0.1, 0.44, 0.02, 0.1, 0.6, 9], (x, y, z) => max(abs(x) - (y - 0.44) * 0.48, -z));
+  const opening = seam(gold, under(torso, -0.012), [
+    [0, 0.44, 0.003],
+    [0, 0.34, 0.003],
+    [0, 0.205, 0.003],
+  ]);
+  const tie = [
+    [0, 0.6, 0.13],
+    [0.05, 0.6, 0.145],
+    [0.09, 0.6, 0.13],
+  ];
+  const belt = [
+    hoop(strap, 0.235, 0.212, 0.19, 0.013, { tall: 1.6 }),
+    egg(gold, [0, 0.235, 0.205], [0.024, 0.02, 0.01]),
+  ];
+
   return sized(
     1.3,
     figure(
@@ -56,91 +101,28 @@ export function mrSquirrel(): Figure {
         'head',
         clay(fur, head.solid, 0.02),
         neck(head, fur),
-        both(s => [
-          egg(fur, [s * 0.215, 1.165, -0.02], [0.085, 0.085, 0.045], [0, 0, 0]),
-          egg(pink, [s * 0.22, 1.165, 0.008], [0.055, 0.055, 0.026]),
-        ]),
-        coat(
-          cream,
-          head.solid,
-          melt(0.06, twin(ball(0.15, 0.83, 0.24, 0.15, 0.12, 0.16)), ball(0, 0.92, 0.3, 0.05, 0.12, 0.1)),
-          0.004,
-          0.014,
-        ),
-        clay(
-          acorn,
-          common(
-            0.012,
-            combed({ R: 0.16, x: 0, y: 1.12, z: 0 }, ball(0, 1.12, 0, 0.155, 0.115, 0.155), {
-              n: 16,
-              deep: 0.06,
-              pitch: 1.57,
-            }),
-            above(1.155),
-          ),
-          0.011,
-        ),
-        cord(acorn, [
-          [0, 1.22, 0, 0.018],
-          [0.015, 1.275, 0, 0.022],
-        ]),
+        roundEars,
+        coat(cream, head.solid, muzzle, 0.004, 0.014),
+        cap,
         face(head, { skin: pink, x: 0.42, y: -0.06, mouth: 'cat', on: grow(0.004, head.solid) }),
-        both(s =>
-          egg(
-            paint('Teeth', '#ffffff'),
-            [s * 0.0135, 0.808, onFace(head, 0, -0.4).p[2] + 0.002],
-            [0.013, 0.018, 0.007],
-          ),
-        ),
+        teeth,
       ),
       tag(
         'chest',
         loft(cream, torso),
         stripe(vest, torso, 0.2, 0.585, 0.01),
-        coat(
-          cream,
-          barrel(under(torso, -0.01)),
-          solid([-0.1, 0.44, 0.02, 0.1, 0.6, 9], (x, y, z) => max(abs(x) - (y - 0.44) * 0.48, -z)),
-          0.003,
-          0.012,
-        ),
-        seam(gold, under(torso, -0.012), [
-          [0, 0.44, 0.003],
-          [0, 0.34, 0.003],
-          [0, 0.205, 0.003],
-        ]),
-        [0.4, 0.33, 0.26].map(y =>
-          egg(gold, [0.026, y, reach(torso, 0.026, y) + 0.012], [0.013, 0.013, 0.009]),
-        ),
-        both(s =>
-          blade(
-            bow,
-            [
-              [0, 0.6, 0.13],
-              [s * 0.05, 0.6, 0.145],
-              [s * 0.09, 0.6, 0.13],
-            ],
-            0.04,
-            { thick: 0.4 },
-          ),
-        ),
+        coat(cream, barrel(under(torso, -0.01)), shirtFront, 0.003, 0.012),
+        opening,
+        [0.4, 0.33, 0.26].map(y => button(gold, torso, [0.026, y], [0.013, 0.009], 0.012)),
+        bowTie(bow, tie, 0.04),
         egg(bow, [0, 0.6, 0.145], [0.018]),
       ),
       arms(joints, cream, [0.056, 0.054, 0.05], fur, { hand: 0.045 }),
-      tag(
-        'hips',
-        egg(fur, [0, 0.25, 0], [0.16, 0.1, 0.15]),
-        hoop(strap, 0.235, 0.212, 0.19, 0.013, { tall: 1.6 }),
-        egg(gold, [0, 0.235, 0.205], [0.024, 0.02, 0.01]),
-      ),
-      tag('tail', clay(tailC, tail, 0.02)),
+      seat(fur, 0.25, 0.16, 0.1, 0.15),
+      tag('hips', belt),
+      tag('tail', clay(bushy, rope(way, 9), 0.02)),
       legs(joints, fur, [0.07, 0.066, 0.06], { hem: 0.06 }),
-      eachSide((n, s) =>
-        tag(
-          `${n}Foot`,
-          clay(pink, common(0.01, ball(s * 0.105, 0.04, 0.04, 0.07, 0.05, 0.11), above(0)), 0.016),
-        ),
-      ),
+      paws(pink, [0.04, 0.04], [0.07, 0.05, 0.11]),
     ),
   );
 }

@@ -1,7 +1,9 @@
-import type { Joints } from '../../body/figure.ts';
+import { eachSide, type Joints } from '../../body/figure.ts';
 import { skeleton } from '../../body/skeleton.ts';
 import { hemmed } from '../../clothes/tops.ts';
-import type { Row } from '../../shapes/solids.ts';
+import { clay } from '../../shapes/clay.ts';
+import { type Paint, type Piece, tag } from '../../shapes/pieces.ts';
+import { above, ball, common, type Row } from '../../shapes/solids.ts';
 
 /** Half head, short limbs. */
 export const shortBones = (more: Partial<Parameters<typeof skeleton>[0]> = {}) =>
@@ -32,3 +34,16 @@ export const shortTorso = (hem = 0.2, w = 0.19) =>
     [0.59, w * 0.7, w * 0.64],
     [0.68, w * 0.42, w * 0.42],
   ]);
+
+/** Bare paws for feet, by their height, how far ahead they stand, and their radii. */
+export const paws = (
+  fur: Paint,
+  [y = 0, ahead = 0]: Row,
+  radii: readonly [number, number, number],
+): Piece[] =>
+  eachSide((n, s) =>
+    tag(`${n}Foot`, clay(fur, common(0.01, ball(s * 0.105, y, ahead, ...radii), above(0)), 0.016)),
+  ).flat();
+
+/** The turn from one petal or point of a star to the next. */
+export const FIFTH = 1.2566;

@@ -1,5 +1,5 @@
 import { eachSide, type Figure, figure, sized } from '../../body/figure.ts';
-import { arms, legs } from '../../clothes/limbs.ts';
+import { arms, legs, seat } from '../../clothes/limbs.ts';
 import { under } from '../../clothes/tops.ts';
 import { pointed } from '../../head/animalEars.ts';
 import { face } from '../../head/face.ts';
@@ -9,8 +9,8 @@ import { cord } from '../../shapes/cord.ts';
 import { egg } from '../../shapes/eggs.ts';
 import { hoop, loft, reach, seam, stripe } from '../../shapes/lathe.ts';
 import { both, paint, tag } from '../../shapes/pieces.ts';
-import { above, ball, common, melt, rope, twin } from '../../shapes/solids.ts';
-import { shortBones, shortTorso, withTail } from './short.ts';
+import { ball, melt, rope, twin } from '../../shapes/solids.ts';
+import { paws, shortBones, shortTorso, withTail } from './short.ts';
 
 /** A calico who brings luck twice: one tail tipped ginger, one charcoal, a bell on a red quilted waistcoat. */
 export function twoTails(): Figure {
@@ -30,8 +30,9 @@ export function twoTails(): Figure {
   const vest = paint('Vest', '#d8434f');
   const gold = paint('Bell', '#f5c24a', { roughness: 0.3 });
   const dark = paint('Whiskers', '#5a4a55');
-  const round = skull(1.01, 0.32, { wide: 1.1 });
   const torso = shortTorso(0.2, 0.185);
+
+  const round = skull(1.01, 0.32, { wide: 1.1 });
   const head = {
     ...round,
     solid: melt(
@@ -41,7 +42,39 @@ export function twoTails(): Figure {
       ball(0, 0.92, 0.22, 0.11, 0.08, 0.1),
     ),
   };
-  const tail = (s: number) => rope(way(s), 8);
+  const patches = [
+    coat(ginger, head.solid, ball(0.26, 1.27, 0.05, 0.19, 0.2, 0.26), 0.004, 0.016),
+    coat(coal, head.solid, ball(-0.3, 1.19, -0.12, 0.17, 0.2, 0.2), 0.004, 0.016),
+  ];
+  const whiskers = both(s =>
+    [0, 1].map(k => {
+      const [x, y, z] = onFace(head, s * 0.62, -0.3 - k * 0.12).p;
+      return cord(
+        dark,
+        [
+          [x, y, z, 0.005],
+          [x + s * 0.11, y + 0.012 - k * 0.03, z + 0.02, 0.003],
+        ],
+        { sides: 6 },
+      );
+    }),
+  );
+
+  const quilting = seam(fur, under(torso, -0.012), [
+    [0, 0.655, 0.006],
+    [0, 0.45, 0.007],
+    [0, 0.24, 0.006],
+  ]);
+  const bell = [egg(gold, [0, 0.635, 0.13], [0.042]), egg(coal, [0, 0.615, 0.167], [0.007, 0.014, 0.006])];
+  const buttons = [0.5, 0.4, 0.3].map(y =>
+    egg(gold, [0.032, y, reach(torso, 0.03, y) + 0.013], [0.013, 0.013, 0.009]),
+  );
+  const tails = eachSide((n, s) => {
+    const tail = rope(way(s), 8);
+    const tip = coat(s > 0 ? ginger : coal, tail, ball(s * 0.29, 0.72, -0.24, 0.11), 0.004, 0.012);
+    return tag(`${n}Tail`, clay(fur, tail, 0.018), tip);
+  });
+
   return sized(
     1.4,
     figure(
@@ -52,53 +85,22 @@ export function twoTails(): Figure {
         clay(fur, head.solid, 0.022),
         neck(head, fur),
         pointed(fur, pink, { at: [0.21, 1.235, 0.0], long: 0.15, wide: 0.095, lean: 0.35 }),
-        coat(ginger, head.solid, ball(0.26, 1.27, 0.05, 0.19, 0.2, 0.26), 0.004, 0.016),
-        coat(coal, head.solid, ball(-0.3, 1.19, -0.12, 0.17, 0.2, 0.2), 0.004, 0.016),
-        both(s =>
-          [0, 1].map(k => {
-            const q = onFace(head, s * 0.62, -0.3 - k * 0.12);
-            return cord(
-              dark,
-              [
-                [...q.p, 0.005],
-                [q.p[0] + s * 0.11, q.p[1] + 0.012 - k * 0.03, q.p[2] + 0.02, 0.003],
-              ],
-              { sides: 6 },
-            );
-          }),
-        ),
+        [patches, whiskers],
         face(head, { skin: pink, mouth: 'cat', x: 0.4, y: -0.08, nose: 0.9 }),
       ),
       tag(
         'chest',
         loft(fur, torso),
         stripe(vest, torso, 0.235, 0.66, 0.013),
-        seam(fur, under(torso, -0.012), [
-          [0, 0.655, 0.006],
-          [0, 0.45, 0.007],
-          [0, 0.24, 0.006],
-        ]),
+        quilting,
         hoop(vest, 0.67, 0.1, 0.095, 0.03),
-        egg(gold, [0, 0.635, 0.13], [0.042]),
-        egg(coal, [0, 0.615, 0.167], [0.007, 0.014, 0.006]),
-        [0.5, 0.4, 0.3].map(y => egg(gold, [0.032, y, reach(torso, 0.03, y) + 0.013], [0.013, 0.013, 0.009])),
+        [bell, buttons],
       ),
       arms(joints, fur, [0.058, 0.056, 0.054], fur, { hand: 0.048 }),
-      tag('hips', egg(fur, [0, 0.25, 0], [0.15, 0.1, 0.13])),
-      eachSide((n, s) =>
-        tag(
-          `${n}Tail`,
-          clay(fur, tail(s), 0.018),
-          coat(s > 0 ? ginger : coal, tail(s), ball(s * 0.29, 0.72, -0.24, 0.11), 0.004, 0.012),
-        ),
-      ),
+      seat(fur, 0.25, 0.15, 0.1, 0.13),
+      tails,
       legs(joints, fur, [0.072, 0.068, 0.064], { hem: 0.06 }),
-      eachSide((n, s) =>
-        tag(
-          `${n}Foot`,
-          clay(fur, common(0.01, ball(s * 0.105, 0.05, 0.035, 0.078, 0.06, 0.105), above(0)), 0.016),
-        ),
-      ),
+      paws(fur, [0.05, 0.035], [0.078, 0.06, 0.105]),
     ),
   );
 }
