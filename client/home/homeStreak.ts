@@ -21,9 +21,9 @@ function nextStreak(last: unknown, today: string): HomeStreak {
 }
 
 /** Counts today's visit of the home view and gives the days in a row. */
-export function bumpHomeStreak(userId: string): number {
+export function bumpHomeStreak(userId: string, today = new Date()): number {
   const key = `quorvel:streak:${userId}`;
-  const streak = nextStreak(readStoredJson(key), localDateString(new Date()));
+  const streak = nextStreak(readStoredJson(key), localDateString(today));
   writeStored(key, JSON.stringify(streak));
   return streak.days;
 }

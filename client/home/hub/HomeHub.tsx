@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react';
+import { useMemo } from 'react';
 import type { Highlights } from '#contract/people/activity.ts';
 import type { User } from '#contract/people/session.ts';
 import type { DirectConversation } from '#contract/talk/direct.ts';
@@ -8,6 +8,7 @@ import { isBuilt, openDialog } from '#core/navigation/screens.ts';
 import { useIsPresenceKnown, usePresence } from '#core/people/presence.ts';
 import { type LiveRoom, useLiveRooms } from '#core/servers/liveRooms.ts';
 import { useAuth } from '#core/session/auth.ts';
+import { useToday } from '#core/useClock.ts';
 import { ROOM_THEME_LABELS } from '#parts/roomThemes.ts';
 import { HomeTrouble } from '../HomeTrouble.tsx';
 import type { HeroContext } from '../hero/bubbleLines.ts';
@@ -35,7 +36,9 @@ export function HomeHub() {
 }
 
 function HubOf({ user }: { user: User }) {
-  const [streak] = useState(() => bumpHomeStreak(user.id));
+  // Whoever sits here over midnight is here on the new day, too.
+  const today = useToday();
+  const streak = useMemo(() => bumpHomeStreak(user.id, new Date(today)), [user.id, today]);
   const known = useLiveRooms();
   const rooms = known ?? NO_ROOMS;
   useFacesOf(rooms);
