@@ -8,6 +8,7 @@ import {
 } from 'react';
 import { ignoreFailure, retry, singleFlight } from './async.ts';
 import { reloadApp } from './platform/reloadApp.ts';
+import { leaveForNextPage, takeLeft } from './storage.ts';
 import { raise } from './windowEvents.ts';
 
 /** For a view that has no `onClose`, and so stands empty until its code is here. */
@@ -66,9 +67,17 @@ async function isOutdated(): Promise<boolean> {
   );
 }
 
+const RENEWED_KEY = 'quorvel:renewed';
+/** Where something between here and the server goes on giving out the old page, that must not begin again and again. */
+const RENEW_AGAIN_AFTER_MS = 60_000;
+const isRenewed = takeLeft(RENEWED_KEY) !== null;
+
 /** After code could not be loaded: asks for a fresh page if nothing else helps. Whoever has unsaved work is asked first. */
 async function renewIfOutdated(): Promise<void> {
-  if ((await isOutdated()) && raise('quorvel:outdated')) location.reload();
+  if (isRenewed && performance.now() < RENEW_AGAIN_AFTER_MS) return;
+  if (!(await isOutdated()) || !raise('quorvel:outdated')) return;
+  leaveForNextPage(RENEWED_KEY, 'yes');
+  location.reload();
 }
 
 /** Whether the view could be closed. */
