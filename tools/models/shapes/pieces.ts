@@ -39,6 +39,8 @@ export const both = <T>(make: (side: 1 | -1) => T): [T, T] => [make(1), make(-1)
 /** The same from the points of the left one: their first number changes its sign on the right. */
 export const onBothSides = <T>(points: readonly Row[], make: (points: readonly Row[]) => T): [T, T] =>
   both(side => make(points.map(([x = 0, ...more]) => [side * x, ...more])));
+/** Petals of a flower and points of a star, by the angle of each. */
+export const fiveAround = <T>(make: (angle: number) => T): T[] => [0, 1, 2, 3, 4].map(i => make(i * 1.2566));
 
 export function piece(color: Paint, position: number[], normal: number[] | null, index: number[]): Piece {
   const geometry = new BufferGeometry()

@@ -11,7 +11,7 @@ import { egg } from '../../shapes/eggs.ts';
 import { hoop, loft, seam } from '../../shapes/lathe.ts';
 import { both, paint, tag } from '../../shapes/pieces.ts';
 import { ball, carve, melt } from '../../shapes/solids.ts';
-import { tallBones } from './tall.ts';
+import { tallBones } from './animeBody.ts';
 
 /** Reads the same from both sides: bell hair, bell coat, two rows of buttons. The tall, quiet one. */
 export function anna(): Figure {

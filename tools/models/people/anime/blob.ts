@@ -9,7 +9,7 @@ import { dot, egg } from '../../shapes/eggs.ts';
 import { barrel, hoop, loft } from '../../shapes/lathe.ts';
 import { both, paint, tag } from '../../shapes/pieces.ts';
 import { ball, melt, rope, twin } from '../../shapes/solids.ts';
-import { tallBones } from './tall.ts';
+import { tallBones } from './animeBody.ts';
 
 /** A very human person. Please do not look closely at the moustache. */
 export function blob(): Figure {

@@ -11,7 +11,7 @@ import { egg } from '../../shapes/eggs.ts';
 import { barrel, loft } from '../../shapes/lathe.ts';
 import { both, paint, tag } from '../../shapes/pieces.ts';
 import { above, ball, common, grow, melt, rope, slab, twin } from '../../shapes/solids.ts';
-import { tallBones, tallTorso } from './tall.ts';
+import { tallBones, tallTorso } from './animeBody.ts';
 
 const { sin, cos } = Math;
 

@@ -12,7 +12,7 @@ import { egg } from '../../shapes/eggs.ts';
 import { hoop, loft, stripe } from '../../shapes/lathe.ts';
 import { onBothSides, paint, tag } from '../../shapes/pieces.ts';
 import { melt, rope, solid } from '../../shapes/solids.ts';
-import { tallBones } from './tall.ts';
+import { tallBones } from './animeBody.ts';
 
 const { max, sin, cos, PI } = Math;
 

@@ -10,7 +10,7 @@ import { egg } from '../../shapes/eggs.ts';
 import { hoop, loft, stripe } from '../../shapes/lathe.ts';
 import { both, paint, tag } from '../../shapes/pieces.ts';
 import { melt } from '../../shapes/solids.ts';
-import { tallBones, tallTorso } from './tall.ts';
+import { tallBones, tallTorso } from './animeBody.ts';
 
 /** Your contact on the other end: mint hair, headset, an aerial that glows, piping that glows too. */
 export function cyberpal(): Figure {

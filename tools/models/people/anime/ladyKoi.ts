@@ -12,7 +12,7 @@ import { egg } from '../../shapes/eggs.ts';
 import { barrel, loft, stripe } from '../../shapes/lathe.ts';
 import { both, paint, tag } from '../../shapes/pieces.ts';
 import { ball, melt } from '../../shapes/solids.ts';
-import { tallBones } from './tall.ts';
+import { tallBones } from './animeBody.ts';
 
 const { sin, cos, PI } = Math;
 

@@ -11,7 +11,7 @@ import { dot } from '../../shapes/eggs.ts';
 import { loft, stripe } from '../../shapes/lathe.ts';
 import { both, paint, tag } from '../../shapes/pieces.ts';
 import { ball, melt, type Row, ring } from '../../shapes/solids.ts';
-import { tallBones, tallTorso } from './tall.ts';
+import { tallBones, tallTorso } from './animeBody.ts';
 
 const { sin, cos } = Math;
 

@@ -12,7 +12,7 @@ import { dot } from '../../shapes/eggs.ts';
 import { barrel, loft, stripe } from '../../shapes/lathe.ts';
 import { both, type Paint, paint, tag } from '../../shapes/pieces.ts';
 import { melt, rope } from '../../shapes/solids.ts';
-import { tallBones, tallTorso } from './tall.ts';
+import { tallBones, tallTorso } from './animeBody.ts';
 
 /** Someone is in there: a hoodie round a dark screen, eyes slightly out of register. */
 export function sportTv(): Figure {

@@ -11,7 +11,7 @@ import { egg } from '../../shapes/eggs.ts';
 import { barrel, hoop, loft } from '../../shapes/lathe.ts';
 import { both, type Paint, paint, tag } from '../../shapes/pieces.ts';
 import { ball, melt, pressed, type Row, rope, type Solid, solid } from '../../shapes/solids.ts';
-import { tallBones } from './tall.ts';
+import { tallBones } from './animeBody.ts';
 
 const { min, max, sin, cos, PI } = Math;
 

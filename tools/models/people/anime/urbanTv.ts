@@ -9,7 +9,7 @@ import { egg } from '../../shapes/eggs.ts';
 import { barrel, loft } from '../../shapes/lathe.ts';
 import { both, paint, tag } from '../../shapes/pieces.ts';
 import { ball, carve, melt, rope, slab } from '../../shapes/solids.ts';
-import { tallBones } from './tall.ts';
+import { tallBones } from './animeBody.ts';
 
 /** An old television with good taste in parkas. */
 export function urbanTv(): Figure {

@@ -1,5 +1,5 @@
 import { type Figure, figure } from '../../body/figure.ts';
-import { arms, legs } from '../../clothes/limbs.ts';
+import { arms, trousers } from '../../clothes/limbs.ts';
 import { shoes } from '../../clothes/shoes.ts';
 import { face } from '../../head/face.ts';
 import { combed, hairCap, lock, mane } from '../../head/hair.ts';
@@ -9,7 +9,7 @@ import { egg } from '../../shapes/eggs.ts';
 import { hoop, loft } from '../../shapes/lathe.ts';
 import { both, paint, tag } from '../../shapes/pieces.ts';
 import { melt, rope } from '../../shapes/solids.ts';
-import { feminine, head, narrow } from './shared.ts';
+import { feminine, head, narrow } from './classicBody.ts';
 
 /** A swinging ponytail with sunny streaks, a buttoned cardigan, wide jeans. */
 export function feminineCasual(): Figure {
@@ -83,8 +83,13 @@ export function feminineCasual(): Figure {
       [1.06, 0.98, 0.9].map((y, i) => egg(ribbing, [0, y, 0.14 + i * 0.006], [0.016, 0.016, 0.012])),
     ),
     arms(feminine, knit, [0.07, 0.07, 0.068], skin, { cuff: ribbing }),
-    tag('hips', egg(jeans, [0, 0.95, 0], [0.17, 0.13, 0.125])),
-    legs(feminine, jeans, [0.086, 0.094, 0.096], { hem: 0.13, cuff: paint('Fold', '#b5c4e6'), fold: 0.04 }),
+    trousers(feminine, jeans, {
+      seat: [0.95, 0.17, 0.13, 0.125],
+      legs: [0.086, 0.094, 0.096],
+      hem: 0.13,
+      cuff: paint('Fold', '#b5c4e6'),
+      fold: 0.04,
+    }),
     shoes(feminine, paint('Shoe', '#d85f78'), sole, { w: 0.085, l: 0.28, toe: sole }),
   );
 }

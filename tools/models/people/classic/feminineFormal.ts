@@ -1,5 +1,5 @@
 import { type Figure, figure } from '../../body/figure.ts';
-import { arms, legs } from '../../clothes/limbs.ts';
+import { arms, trousers } from '../../clothes/limbs.ts';
 import { shoes } from '../../clothes/shoes.ts';
 import { collar, front } from '../../clothes/tops.ts';
 import { face } from '../../head/face.ts';
@@ -10,7 +10,7 @@ import { egg } from '../../shapes/eggs.ts';
 import { loft } from '../../shapes/lathe.ts';
 import { both, paint, tag } from '../../shapes/pieces.ts';
 import { melt } from '../../shapes/solids.ts';
-import { feminine, gold, head, narrow } from './shared.ts';
+import { feminine, gold, head, narrow } from './classicBody.ts';
 
 /** A low bun and a swept fringe, a blazer, wide trousers that fold well when she sits. */
 export function feminineFormal(): Figure {
@@ -18,7 +18,7 @@ export function feminineFormal(): Figure {
   const hair = paint('Red', '#b5482e');
   const blazer = paint('Blazer', '#2f7a70');
   const blouse = paint('Blouse', '#fff1e0');
-  const trousers = paint('Trousers', '#3a5f78');
+  const cloth = paint('Trousers', '#3a5f78');
   const torso = narrow(0.765, 0.195);
   const sweep = [
     [0.1, 0.2],
@@ -59,8 +59,7 @@ export function feminineFormal(): Figure {
       [0.95, 0.895].map(y => egg(gold('Gold'), [0.022, y, 0.158], [0.015, 0.015, 0.01])),
     ),
     arms(feminine, blazer, [0.07, 0.064, 0.058], skin, { cuff: blouse }),
-    tag('hips', egg(trousers, [0, 0.95, 0], [0.17, 0.13, 0.125])),
-    legs(feminine, trousers, [0.088, 0.114, 0.134], { hem: 0.075 }),
+    trousers(feminine, cloth, { seat: [0.95, 0.17, 0.13, 0.125], legs: [0.088, 0.114, 0.134], hem: 0.075 }),
     shoes(feminine, paint('Shoe', '#8a4632'), paint('Sole', '#5a2c24'), { w: 0.075, l: 0.27, thick: 0.04 }),
   );
 }

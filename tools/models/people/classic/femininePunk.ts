@@ -8,7 +8,7 @@ import { ears, headOf, tone } from '../../head/skull.ts';
 import { hoop, loft } from '../../shapes/lathe.ts';
 import { both, paint, tag } from '../../shapes/pieces.ts';
 import { melt } from '../../shapes/solids.ts';
-import { earring, feminine, gold, head, narrow, studs } from './shared.ts';
+import { earring, feminine, gold, head, narrow, studs } from './classicBody.ts';
 
 /** Two pink buns, a cropped jacket, a short skirt, boots to stomp in. */
 export function femininePunk(): Figure {

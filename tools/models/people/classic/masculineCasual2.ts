@@ -1,14 +1,13 @@
 import { type Figure, figure } from '../../body/figure.ts';
-import { arms, legs } from '../../clothes/limbs.ts';
+import { arms, trousers } from '../../clothes/limbs.ts';
 import { shoes } from '../../clothes/shoes.ts';
 import { face } from '../../head/face.ts';
 import { combed, hairCap, lock, mane } from '../../head/hair.ts';
 import { ears, headOf, tone } from '../../head/skull.ts';
-import { egg } from '../../shapes/eggs.ts';
 import { hoop, loft, stripe } from '../../shapes/lathe.ts';
 import { paint, tag } from '../../shapes/pieces.ts';
 import { melt } from '../../shapes/solids.ts';
-import { broad, head, masculine } from './shared.ts';
+import { broad, head, masculine } from './classicBody.ts';
 
 /** The friendly default: a quiff, a striped sweater, rolled jeans. */
 export function masculineCasual2(): Figure {
@@ -51,8 +50,12 @@ export function masculineCasual2(): Figure {
       hoop(ribbing, 0.725, 0.2, 0.148, 0.022, { tall: 1.3 }),
     ),
     arms(masculine, sweater, [0.066, 0.063, 0.057], skin, { cuff: ribbing }),
-    tag('hips', egg(jeans, [0, 0.87, 0], [0.18, 0.13, 0.135])),
-    legs(masculine, jeans, [0.092, 0.098, 0.094], { hem: 0.135, cuff: paint('Fold', '#8f9bd0') }),
+    trousers(masculine, jeans, {
+      seat: [0.87, 0.18, 0.13, 0.135],
+      legs: [0.092, 0.098, 0.094],
+      hem: 0.135,
+      cuff: paint('Fold', '#8f9bd0'),
+    }),
     shoes(masculine, paint('Shoe', '#f3effa'), paint('Sole', '#e8b04a'), { w: 0.092, l: 0.3 }),
   );
 }

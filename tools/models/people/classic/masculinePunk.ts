@@ -1,5 +1,5 @@
 import { type Figure, figure } from '../../body/figure.ts';
-import { arms, legs } from '../../clothes/limbs.ts';
+import { arms, trousers } from '../../clothes/limbs.ts';
 import { shoes } from '../../clothes/shoes.ts';
 import { collar, front } from '../../clothes/tops.ts';
 import { face } from '../../head/face.ts';
@@ -9,14 +9,14 @@ import { egg } from '../../shapes/eggs.ts';
 import { hoop, loft } from '../../shapes/lathe.ts';
 import { paint, tag } from '../../shapes/pieces.ts';
 import { melt } from '../../shapes/solids.ts';
-import { broad, earring, gold, head, masculine, studs } from './shared.ts';
+import { broad, earring, gold, head, masculine, studs } from './classicBody.ts';
 
 /** A coral-red crest, gold studs, a patched knee, and a kind half-smile. */
 export function masculinePunk(): Figure {
   const skin = tone('#f1c7a6');
   const jacket = paint('Jacket', '#4b4378');
   const tee = paint('Tee', '#f6e7d2');
-  const trousers = paint('Trousers', '#7465a8');
+  const cloth = paint('Trousers', '#7465a8');
   const torso = broad(0.74, 0.21);
   const crest = [0.5, 0.78, 1.06, 1.34, 1.62, 1.9, 2.2, 2.5].map((p, i) =>
     lock(
@@ -50,8 +50,7 @@ export function masculinePunk(): Figure {
       ]),
     ),
     arms(masculine, jacket, [0.07, 0.066, 0.06], skin, { cuff: gold('Studs') }),
-    tag('hips', egg(trousers, [0, 0.87, 0], [0.18, 0.13, 0.135])),
-    legs(masculine, trousers, [0.09, 0.086, 0.066], { hem: 0.13 }),
+    trousers(masculine, cloth, { seat: [0.87, 0.18, 0.13, 0.135], legs: [0.09, 0.086, 0.066], hem: 0.13 }),
     tag('leftUpperLeg', egg(paint('Patch', '#ff8552'), [0.1, 0.56, 0.087], [0.045, 0.05, 0.014], [-0.06])),
     shoes(masculine, paint('Boots', '#3a3358'), paint('Sole', '#f2c14e'), {
       w: 0.098,

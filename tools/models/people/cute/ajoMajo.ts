@@ -7,9 +7,9 @@ import { headOf, skull } from '../../head/skull.ts';
 import { clay } from '../../shapes/clay.ts';
 import { egg } from '../../shapes/eggs.ts';
 import { hoop, loft, reach, stripe } from '../../shapes/lathe.ts';
-import { both, paint, tag } from '../../shapes/pieces.ts';
+import { both, fiveAround, paint, tag } from '../../shapes/pieces.ts';
 import { ball, melt, pressed, type Row, rope } from '../../shapes/solids.ts';
-import { FIFTH, shortBones, shortTorso } from './short.ts';
+import { shortBones, shortTorso } from './cuteBody.ts';
 
 const { sin, cos } = Math;
 
@@ -81,12 +81,12 @@ export function ajoMajo(): Figure {
     [0.05, 0.28, 0.013],
     [-0.06, 0.47, 0.012],
   ].map(([x = 0, y = 0, r = 0]) =>
-    [0, 1, 2, 3, 4].map(i =>
+    fiveAround(angle =>
       egg(
         gold,
-        [x + sin(i * FIFTH) * r * 0.55, y + cos(i * FIFTH) * r * 0.55, reach(torso, x, y) + 0.002],
+        [x + sin(angle) * r * 0.55, y + cos(angle) * r * 0.55, reach(torso, x, y) + 0.002],
         [r * 0.42, r * 0.75, 0.006],
-        [0, 0, -i * FIFTH],
+        [0, 0, -angle],
         12,
       ),
     ),

@@ -10,7 +10,7 @@ import { dot, egg } from '../../shapes/eggs.ts';
 import { barrel, loft } from '../../shapes/lathe.ts';
 import { both, paint, tag } from '../../shapes/pieces.ts';
 import { ball, melt, rope } from '../../shapes/solids.ts';
-import { paws, shortBones, shortTorso, withTail } from './short.ts';
+import { paws, shortBones, shortTorso, withTail } from './cuteBody.ts';
 
 const { hypot } = Math;
 

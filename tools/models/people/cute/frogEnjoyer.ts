@@ -10,7 +10,7 @@ import { dot, egg } from '../../shapes/eggs.ts';
 import { barrel, hoop, loft } from '../../shapes/lathe.ts';
 import { both, paint, tag } from '../../shapes/pieces.ts';
 import { ball, melt, twin } from '../../shapes/solids.ts';
-import { shortBones, shortTorso } from './short.ts';
+import { shortBones, shortTorso } from './cuteBody.ts';
 
 /** A child who looks out of a frog, in rubber boots, ready for any puddle. */
 export function frogEnjoyer(): Figure {

@@ -9,9 +9,9 @@ import { blade } from '../../shapes/blade.ts';
 import { coat } from '../../shapes/clay.ts';
 import { egg } from '../../shapes/eggs.ts';
 import { barrel, hoop, loft, seam, stripe } from '../../shapes/lathe.ts';
-import { both, onBothSides, paint, tag } from '../../shapes/pieces.ts';
+import { both, fiveAround, onBothSides, paint, tag } from '../../shapes/pieces.ts';
 import { melt, slab } from '../../shapes/solids.ts';
-import { FIFTH, shortBones, shortTorso } from './short.ts';
+import { shortBones, shortTorso } from './cuteBody.ts';
 
 const { sin, cos } = Math;
 
@@ -83,8 +83,8 @@ export function juanita(): Figure {
     [0.43, 0.15, 0.13],
   ]);
   const flower = [
-    [0, 1, 2, 3, 4].map(i => {
-      const [x, y] = [0.07 + sin(i * FIFTH) * 0.022, 0.29 + cos(i * FIFTH) * 0.022];
+    fiveAround(angle => {
+      const [x, y] = [0.07 + sin(angle) * 0.022, 0.29 + cos(angle) * 0.022];
       return egg(coral, [x, y, 0.162], [0.016, 0.016, 0.008], [], 12);
     }),
     egg(sole, [0.07, 0.29, 0.167], [0.012, 0.012, 0.008], [], 12),

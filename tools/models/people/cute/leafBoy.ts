@@ -9,7 +9,7 @@ import { cord } from '../../shapes/cord.ts';
 import { hoop, loft } from '../../shapes/lathe.ts';
 import { paint, tag } from '../../shapes/pieces.ts';
 import { common, grow, melt } from '../../shapes/solids.ts';
-import { shortBones, shortTorso } from './short.ts';
+import { shortBones, shortTorso } from './cuteBody.ts';
 
 /** A seedling of a boy: leaves for hair, two new ones on top, a flower pot for shorts. */
 export function leafBoy(): Figure {

@@ -11,7 +11,7 @@ import { egg } from '../../shapes/eggs.ts';
 import { hoop, loft, reach, seam } from '../../shapes/lathe.ts';
 import { paint, tag } from '../../shapes/pieces.ts';
 import { ball, grow, melt, rope, solid, twin } from '../../shapes/solids.ts';
-import { shortBones, shortTorso, withTail } from './short.ts';
+import { shortBones, shortTorso, withTail } from './cuteBody.ts';
 
 const { abs, max } = Math;
 

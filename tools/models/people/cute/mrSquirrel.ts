@@ -11,7 +11,7 @@ import { egg } from '../../shapes/eggs.ts';
 import { barrel, hoop, loft, seam, stripe } from '../../shapes/lathe.ts';
 import { both, paint, tag } from '../../shapes/pieces.ts';
 import { above, ball, common, grow, melt, rope, solid, twin } from '../../shapes/solids.ts';
-import { paws, shortBones, withTail } from './short.ts';
+import { paws, shortBones, withTail } from './cuteBody.ts';
 
 const { abs, max } = Math;
 

@@ -10,7 +10,7 @@ import { egg } from '../../shapes/eggs.ts';
 import { hoop, loft, reach, seam, stripe } from '../../shapes/lathe.ts';
 import { both, paint, tag } from '../../shapes/pieces.ts';
 import { ball, melt, rope, twin } from '../../shapes/solids.ts';
-import { paws, shortBones, shortTorso, withTail } from './short.ts';
+import { paws, shortBones, shortTorso, withTail } from './cuteBody.ts';
 
 /** A calico who brings luck twice: one tail tipped ginger, one charcoal, a bell on a red quilted waistcoat. */
 export function twoTails(): Figure {

@@ -1,4 +1,5 @@
 import { type Figure, figure } from '../../body/figure.ts';
+import { wrap } from '../../clothes/neckwear.ts';
 import { shoes } from '../../clothes/shoes.ts';
 import { face } from '../../head/face.ts';
 import { hairCap, lock, mane } from '../../head/hair.ts';
@@ -35,15 +36,13 @@ function hoodie(color: Paint): Piece[] {
     band(0.95, 1.387),
     solid([-9, -9, -9, 9, 9, 9], x => Math.abs(x) - 0.53),
   );
-  const rolled = rope([
-    [0.08, 1.41, 0.035, 0.03],
-    [0.095, 1.425, -0.04, 0.038],
-    [0, 1.42, -0.105, 0.048],
-    [-0.095, 1.425, -0.04, 0.038],
-    [-0.08, 1.41, 0.035, 0.03],
-    [0, 1.392, 0.076, 0.026],
-    [0.08, 1.41, 0.035, 0.03],
-  ]);
+  const rolled = wrap(
+    [
+      [0.08, 1.41, 0.035, 0.03],
+      [0.095, 1.425, -0.04, 0.038],
+    ],
+    { nape: [0, 1.42, -0.105, 0.048], chin: [0, 1.392, 0.076, 0.026] },
+  );
   const strings = both(s =>
     cord(
       { ...color, shade: 0.55 },

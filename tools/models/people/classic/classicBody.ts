@@ -11,7 +11,7 @@ import type { Row } from '../../shapes/solids.ts';
  * below the knee a leg is narrower than 0.08 or wider than 0.1, and the shaft of a boot lies between, at 0.09.
  * The first colour of each part is the one that its wearer chooses.
  */
-export const shared = { shoulder: 1.165, shoulderX: 0.13, neck: 1.22, head: 1.245 };
+const shared = { shoulder: 1.165, shoulderX: 0.13, neck: 1.22, head: 1.245 };
 export const masculine = skeleton({ ...shared, hip: 0.87, hipX: 0.095, arm: [0.175, 0.16] });
 export const feminine = skeleton({ ...shared, hip: 0.96, hipX: 0.085, arm: [0.17, 0.155] });
 

@@ -44,6 +44,3 @@ export const paws = (
   eachSide((n, s) =>
     tag(`${n}Foot`, clay(fur, common(0.01, ball(s * 0.105, y, ahead, ...radii), above(0)), 0.016)),
   ).flat();
-
-/** The turn from one petal or point of a star to the next. */
-export const FIFTH = 1.2566;
