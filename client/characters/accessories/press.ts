@@ -101,7 +101,7 @@ const KEPT = 96;
 
 /** Dents that were made before. */
 export const createDents = () => createRecentCache<Dent>(KEPT).getOrMake;
-export type Dents = ReturnType<typeof createDents>;
+type Dents = ReturnType<typeof createDents>;
 
 /**
  * Presses what belongs to a head under what is put on it. Gives the changed shapes, which are this body's own. `name` is

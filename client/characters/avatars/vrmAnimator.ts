@@ -1,7 +1,7 @@
 import { Bone, Euler, Group, Mesh, type Object3D, Quaternion, SkinnedMesh, Vector3 } from 'three';
 import { cloneWithBones, nodesIn } from '#scene/models.ts';
 import type { DressAnyHead } from '../accessories/dress.ts';
-import type { CharacterBody, CharacterPose } from '../body/characterBody.ts';
+import { type CharacterBody, type CharacterPose, USUAL_HEIGHT } from '../body/characterBody.ts';
 import { createHem } from '../body/hanging/hem.ts';
 import { createTails } from '../body/hanging/tails.ts';
 import { createBlinking } from '../body/motion/blinking.ts';
@@ -274,7 +274,7 @@ export function createVrmAnimator({
   now.time = 10 * Math.random();
   return {
     object,
-    labelOffset: rig.height - 1.8,
+    labelOffset: rig.height - USUAL_HEIGHT,
     animate,
     emote: moment.emote,
     look(yaw, pitch) {

@@ -4,7 +4,7 @@ import { createModelStore } from '#scene/modelStore.ts';
 import { loadModel } from '#scene/models.ts';
 import { LOOK_FRAMES } from '../accessories/attachFrames.ts';
 import type { Dress } from '../accessories/dress.ts';
-import type { CharacterBody } from '../body/characterBody.ts';
+import { type CharacterBody, USUAL_HEIGHT } from '../body/characterBody.ts';
 import { isEmoteId } from '../body/motion/moment.ts';
 import type { MotionStyles } from '../body/motion/motionStyles.ts';
 import { USUAL_SEAT } from '../body/motion/seatedLegs.ts';
@@ -65,7 +65,7 @@ export function loadVrmAvatar() {
       return {
         object,
         get labelOffset() {
-          return body ? body.labelOffset : look.height - 1.8;
+          return body ? body.labelOffset : look.height - USUAL_HEIGHT;
         },
         animate: (pose, step, pace) => body?.animate(pose, step, pace),
         emote(name) {

@@ -2,6 +2,12 @@ import type { Object3D, Sprite, Vector3, Vector3Like } from 'three';
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import type { PetModel, PetPose } from './petModel.ts';
 
+/** The height that name tags are placed for, in metres. */
+export const USUAL_HEIGHT = 1.8;
+
+/** Pets grow with their owners, of whom this is the height. */
+export const petScaleFor = (height: number): number => (Math.max(0.75, height) / USUAL_HEIGHT) * 1.3;
+
 export type CharacterPose = 'idle' | 'walk' | 'sit';
 
 /** Where a pet rests while its owner sits, and where it goes when it gets up. */
@@ -15,7 +21,7 @@ export type PetRestSpot = Vector3Like & {
 export type CharacterBody = {
   /** Stands on the floor between the feet and faces +z. Its owner places and turns it; the body never does. */
   readonly object: Object3D;
-  /** Metres by which it is taller than 1.8, the height that name tags are placed for. It may change as models arrive. */
+  /** Metres by which it is taller than usual. It may change as models arrive. */
   readonly labelOffset?: number;
   /**
    * Once a frame. A step of 0 seconds takes the pose without going on in time. `pace`: how fast it walks over the floor, in

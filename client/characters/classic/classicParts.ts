@@ -4,6 +4,7 @@ import type { CharacterAppearance } from '#contract/people/character.ts';
 import { CLASSIC_OUTFITS } from '#rules/appearance/bodies.ts';
 import { bonesIn, cloneWithBones, meshesIn } from '#scene/models.ts';
 import { type BaseModels, baseModel } from '../body/baseModels.ts';
+import { USUAL_HEIGHT } from '../body/characterBody.ts';
 import { joinMeshes, prepareToJoin } from '../body/meshes/joinMeshes.ts';
 
 type ClassicFigure = {
@@ -22,9 +23,6 @@ const SLOTS = [
   { part: 'Feet', outfit: 'shoes', color: 'shoeColor' },
 ] as const;
 type Slot = (typeof SLOTS)[number];
-
-/** Of these figures, in metres. */
-const USUAL_HEIGHT = 1.8;
 
 /** Materials of these names are a shade of the colour that was chosen. */
 const SHADES: readonly string[] = ['Skin_Darker', 'Red_Dark'];

@@ -1,6 +1,6 @@
 import { Quaternion, Vector3 } from 'three';
 import type { CharacterAppearance } from '#contract/people/character.ts';
-import type { CharacterBody } from '../body/characterBody.ts';
+import { type CharacterBody, USUAL_HEIGHT } from '../body/characterBody.ts';
 import type { PetModel } from '../body/petModel.ts';
 import { createAura } from './aura.ts';
 import { createPetMotion } from './petMotion.ts';
@@ -8,8 +8,6 @@ import { createPetTag } from './petTag.ts';
 import { createParticleSprites } from './sprites.ts';
 import { createTrail } from './trail.ts';
 
-/** The height that bodies' `labelOffset` counts from. */
-const USUAL_HEIGHT = 1.8;
 const UPRIGHT = new Quaternion();
 const TAG_SIZE = new Vector3(0.55, 0.14, 1);
 

@@ -1,7 +1,7 @@
 import { MathUtils, type Object3D, Quaternion, Vector3, type Vector3Like } from 'three';
 import { isReducedMotion } from '#core/settings/motion.ts';
 import { shortestTurn } from '#rules/rooms/floor.ts';
-import type { CharacterPose, PetRestSpot } from '../body/characterBody.ts';
+import { type CharacterPose, type PetRestSpot, petScaleFor } from '../body/characterBody.ts';
 import type { PetModel, PetStep } from '../body/petModel.ts';
 import { keepOutOfObstacles } from './petObstacles.ts';
 
@@ -82,7 +82,6 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
   const extraTurn = new Quaternion();
   const waist = new Vector3();
 
-  const sizeFor = (height: number) => (Math.max(0.75, height) / 1.8) * 1.3;
   const flatDistance = (a: Vector3Like, b: Vector3Like) => Math.hypot(a.x - b.x, a.z - b.z);
 
   function tell(step: number, moving: boolean, running: boolean, ground?: number): void {
@@ -96,7 +95,7 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
 
   function circle({ step, clock, height }: Moment, radius: number): void {
     const passed = isReducedMotion() ? 0 : Math.min(step, MAX_STEP);
-    const scale = Math.min(sizeFor(height), 1.75 * radius);
+    const scale = Math.min(petScaleFor(height), 1.75 * radius);
     const orbit = 0.89 * radius - 0.3 * scale - 0.015;
     stageAngle += 0.45 * passed;
     // The platform stays where it is when its owner is lifted onto a seat.
@@ -131,7 +130,7 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
     const wanted = rest ? rest.heading : Math.atan2(target.x - from.x, target.z - from.z);
     heading += shortestTurn(wanted - heading) * Math.min(1, 6 * passed);
     turn.setFromAxisAngle(UP, heading);
-    pet.object.matrixWorld.compose(at, turn, size.setScalar(sizeFor(height)));
+    pet.object.matrixWorld.compose(at, turn, size.setScalar(petScaleFor(height)));
 
     const isThere = share === 1;
     how.moving = !isThere;
@@ -226,7 +225,7 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
   }
 
   function follow({ pose, step, clock, height }: Moment): void {
-    const scale = sizeFor(height);
+    const scale = petScaleFor(height);
     owner.getWorldPosition(feet);
     if (trick && clock - trick.start >= trick.length) trick = null;
     findGoal(pose, height, scale);

@@ -1,7 +1,7 @@
 import { api } from '#core/requests/api.ts';
 import { type LinkedVideo, parseYoutubeLink, youTubePlaylistId } from '#core/youTubeLinks.ts';
 
-export type TvLink = {
+type TvLink = {
   readonly first: LinkedVideo;
   /** What follows it in its playlist. */
   readonly rest: readonly string[];

@@ -7,7 +7,7 @@ const turn = new Quaternion();
 const parentTurn = new Quaternion();
 const along = new Vector3();
 
-export const boneDirection = (bone: Object3D, into: Vector3): Vector3 =>
+const boneDirection = (bone: Object3D, into: Vector3): Vector3 =>
   into.set(0, 1, 0).applyQuaternion(bone.getWorldQuaternion(current));
 
 export function setWorldRotation(bone: Object3D, rotation: Quaternion): void {

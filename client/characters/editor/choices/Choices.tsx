@@ -3,7 +3,7 @@ import { classes } from '#ui/classes.ts';
 import { walkRadios } from '#ui/controls/walkRadios.ts';
 import styles from './choices.module.css';
 
-export type Choice = {
+type Choice = {
   readonly text: ReactNode;
   /** Where the text alone says too little. */
   readonly name?: string;

@@ -33,7 +33,7 @@ export type BoardView = {
 };
 
 /** What a board needs to know of its game. Only the player on turn has something selected. */
-export type BoardDescription<State, Selection> = {
+type BoardDescription<State, Selection> = {
   /** The state of this board's game; null for another game. */
   stateOf(view: GameInPlay): State | null;
   readonly lampEdge: LampEdge;

@@ -11,7 +11,7 @@ const WAYS: Readonly<Record<string, Middle>> = {
 };
 
 /** Which of the places an arrow key leads to: the nearest that way, those straight ahead first. −1 when there is none. */
-export function nextByArrow(places: readonly Middle[], from: number, key: string): number {
+function nextByArrow(places: readonly Middle[], from: number, key: string): number {
   const way = WAYS[key];
   const start = places[from];
   if (!way || !start) return -1;

@@ -5,7 +5,7 @@ import type { TableReplica } from '#rules/tablegames/tableReplica.ts';
 const TIMEOUT_GRACE_MS = 4_000;
 
 /** What this client does about a turn that has lasted too long. */
-export type OverdueTurn =
+type OverdueTurn =
   | { readonly act: 'move'; readonly move: GameMove }
   | { readonly act: 'resign' }
   | { readonly act: 'claim'; readonly applied: number };

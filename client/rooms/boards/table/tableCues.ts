@@ -2,7 +2,7 @@ import type { GameResult, PlayerIndex, TableSnapshot } from '#contract/places/ta
 import type { GameInPlay } from '#rules/tablegames/gameInPlay.ts';
 import type { TableReplica } from '#rules/tablegames/tableReplica.ts';
 
-export type TableCue = 'move' | 'capture' | 'start' | 'win' | 'lose' | 'draw' | 'end';
+type TableCue = 'move' | 'capture' | 'start' | 'win' | 'lose' | 'draw' | 'end';
 
 /** What tells that something at a table can be heard. */
 export type HeardTable = {

@@ -1,5 +1,11 @@
 import { Group, Mesh, MeshBasicMaterial, RingGeometry, type Scene, Vector3 } from 'three';
-import type { CharacterBody, CharacterPose, PetRestSpot } from '#characters/body/characterBody.ts';
+import {
+  type CharacterBody,
+  type CharacterPose,
+  type PetRestSpot,
+  petScaleFor,
+  USUAL_HEIGHT,
+} from '#characters/body/characterBody.ts';
 import type { RoomAvatar } from '#contract/loungeHub.ts';
 import type { LoungeSession, Place } from '../../session/loungeSession.ts';
 import type { AvatarUserInfo } from '../loungeScene.ts';
@@ -11,9 +17,7 @@ import type { CameraTiles } from './signs/cameraTiles.ts';
 import { ORDER } from './signs/sign.ts';
 import { createSigns, type SignPictures } from './signs/signs.ts';
 
-const USUAL_HEIGHT = 1.8;
-
-export type AvatarRoom = {
+type AvatarRoom = {
   readonly scene: Scene;
   readonly session: LoungeSession;
   readonly plan: RoomPlan;
@@ -131,9 +135,8 @@ export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAva
     get hasPet() {
       return body?.setPetRest !== undefined && (wanted?.appearance?.pet ?? 0) > 0;
     },
-    /** Pets grow with their owners. */
     get petScale() {
-      return (Math.max(0.75, USUAL_HEIGHT + (body?.labelOffset ?? 0)) / USUAL_HEIGHT) * 1.3;
+      return petScaleFor(USUAL_HEIGHT + (body?.labelOffset ?? 0));
     },
     get petPlace() {
       return petPlace;

@@ -2,7 +2,7 @@ import { type Group, MathUtils, Vector3 } from 'three';
 import type { LoungeSession, Place } from '../../session/loungeSession.ts';
 import { lerpAngle, motionSpeed, sampleMotion } from '../../session/motion.ts';
 import { createPlayback, USUAL_DELAY_MS } from '../../session/playback.ts';
-import { createTrail } from '../movement/trail.ts';
+import { createSmoothFollow } from '../movement/smoothFollow.ts';
 import type { RoomPlan } from '../surroundings/roomPlan.ts';
 
 const WALKS_ABOVE = 0.35;
@@ -28,7 +28,7 @@ type PlacementOptions = {
 /** Puts somebody where they stand, walk or sit. */
 export function createPlacement({ session, plan, connectionId, group }: PlacementOptions) {
   const playback = createPlayback();
-  const trail = createTrail(TRAILING);
+  const trail = createSmoothFollow(TRAILING);
   let drawnAt = Number.NEGATIVE_INFINITY;
   let walkingUntil = 0;
   const place = new Vector3();

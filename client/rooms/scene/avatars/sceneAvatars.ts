@@ -14,7 +14,7 @@ import { findPetPlace } from './pets/petPlaces.ts';
 import { createCameraTiles } from './signs/cameraTiles.ts';
 import { createSignPictures } from './signs/signs.ts';
 
-export type SceneAvatarsSetup = {
+type SceneAvatarsSetup = {
   readonly scene: Scene;
   /** Carries what tests read: `joinPulses`, `usingTablet`. */
   readonly canvas: HTMLCanvasElement;
@@ -30,7 +30,7 @@ export type SceneAvatarsSetup = {
 };
 
 /** Somebody whom a ray meets, and how far away. */
-export type PickedAvatar = { readonly userId: string; readonly distance: number };
+type PickedAvatar = { readonly userId: string; readonly distance: number };
 
 /** The people of a room. `update` runs after the own avatar has moved and before the camera follows it. */
 export type SceneAvatars = ScenePart & {

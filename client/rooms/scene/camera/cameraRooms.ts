@@ -35,7 +35,7 @@ const SEATED_CAMERAS: Readonly<Record<Exclude<SceneTheme, 'Den'>, SeatedCamera>>
 const USUAL_DEN_HALF = 6;
 
 /** A larger den is seen from farther away. */
-export const denScale = (denHalf: number): number => denHalf / USUAL_DEN_HALF;
+const denScale = (denHalf: number): number => denHalf / USUAL_DEN_HALF;
 
 export function seatedCameraFor(theme: SceneTheme, denHalf = USUAL_DEN_HALF): SeatedCamera {
   if (theme !== 'Den') return SEATED_CAMERAS[theme];

@@ -1,7 +1,7 @@
 import { MathUtils, MOUSE, PerspectiveCamera, Spherical, Vector3 } from 'three';
 import { OrbitControls } from 'three/addons/controls/OrbitControls.js';
 import type { CameraView, TableFocus } from '../loungeScene.ts';
-import { createTrail } from '../movement/trail.ts';
+import { createSmoothFollow } from '../movement/smoothFollow.ts';
 import { shareInSight } from '../movement/wallBetween.ts';
 import type { RoomPlan } from '../surroundings/roomPlan.ts';
 import type { SceneTheme } from '../surroundings/sceneTheme.ts';
@@ -86,7 +86,7 @@ export function createRoomCamera(options: RoomCameraOptions) {
   const distances = { wanted: 0, pulledTo: 0 };
 
   const offset = new Vector3();
-  const walk = createTrail(TRAILING);
+  const walk = createSmoothFollow(TRAILING);
   let isTrailing = false;
   const turn = new Spherical();
 

@@ -20,7 +20,7 @@ const EYES = { standing: 1.55, seated: 1.12 };
 /** In first person the camera turns about a point just before the eyes. */
 export const EYE_DISTANCE = 0.05;
 
-export const headingOf = ({ heading, seat }: Followed, seating: Seating): number =>
+const headingOf = ({ heading, seat }: Followed, seating: Seating): number =>
   seat === null ? heading : seating.heading(seat);
 
 /** Puts a point some metres from somebody's place, `ahead` the way they face. */
@@ -74,7 +74,7 @@ export function setSeatedView(
 }
 
 /** What decides how much the camera sees and how far it may go. */
-export type Stance = {
+type Stance = {
   readonly isSeated: boolean;
   /** The user wants to see through their avatar's eyes, and no table is looked at. */
   readonly isFirstPerson: boolean;

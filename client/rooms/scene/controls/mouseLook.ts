@@ -122,11 +122,11 @@ export function createMouseLook({ canvas, camera, own, onHint, onRelease }: Mous
     tellHint,
     /** Whether an Escape key that comes now was meant for the mouse. */
     takesEscape: () => isCaptured() || performance.now() - releasedAt < JUST_RELEASED_MS,
-    /** Shows the cursor, or looks around again; `maySee` says whether the mouse may be captured now. */
-    toggleCursor(mayCapture: boolean): void {
+    /** Shows the cursor, or looks around again; `takesMouse` unless somebody is writing just now. */
+    toggleCursor(takesMouse: boolean): void {
       isCursorFree = !isCursorFree;
       if (!isCursorFree) {
-        if (mayCapture && hasMouse()) void capture();
+        if (takesMouse && hasMouse()) void capture();
         tellHint();
       } else if (isCaptured()) release();
       else tellHint();

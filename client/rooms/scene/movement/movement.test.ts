@@ -1,10 +1,11 @@
 import { BoxGeometry, Group, Mesh } from 'three';
 import { expect, test } from 'vitest';
+import { WALKING_PACE } from '#characters/body/motion/walking.ts';
 import { ROOM_LAYOUTS } from '#rules/rooms/themes.ts';
 import { seatingOf } from '../surroundings/seating.ts';
 import { type Obstacle, obstacleOf, seatObstacle } from './obstacles.ts';
 import { nearestFreeSeat, standUpSpot } from './seatChoice.ts';
-import { takeStep, WALK_SPEED, walkHeading } from './walking.ts';
+import { takeStep, walkHeading } from './walking.ts';
 import { isWallBetween } from './wallBetween.ts';
 
 const bounds = { x: 9, z: 9 };
@@ -21,7 +22,7 @@ function walk(obstacles: readonly Obstacle[], from: { x: number; z: number }, he
   const walker = { ...from, heading };
   let way = 0;
   for (let frame = 0; frame < 30 * seconds; frame += 1)
-    way += takeStep(walker, WALK_SPEED / 30, { obstacles, bounds });
+    way += takeStep(walker, WALKING_PACE / 30, { obstacles, bounds });
   return { ...walker, way };
 }
 

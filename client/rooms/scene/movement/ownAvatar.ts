@@ -12,7 +12,7 @@ type OwnAvatarOptions = {
 };
 
 /** Where the user is. */
-export type OwnPlace = { -readonly [Key in keyof Place]: Place[Key] };
+type OwnPlace = { -readonly [Key in keyof Place]: Place[Key] };
 
 const NO_WAY_OUT =
   'There is no clear space around this seat. Move the furniture around it, then try standing again.';

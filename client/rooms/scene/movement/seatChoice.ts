@@ -8,7 +8,7 @@ const STANDING_RADIUS = 0.28;
 const PERSONAL_SPACE = 0.55;
 
 /** Metres to a seat; infinite for one that the room lacks. */
-export function seatDistance({ seats }: Pick<Seating, 'seats'>, seat: number, from: FloorPoint): number {
+function seatDistance({ seats }: Pick<Seating, 'seats'>, seat: number, from: FloorPoint): number {
   const point = seats[seat];
   return point ? Math.hypot(point[0] - from.x, point[1] - from.z) : Infinity;
 }

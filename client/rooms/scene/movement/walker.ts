@@ -1,9 +1,10 @@
+import { WALKING_PACE } from '#characters/body/motion/walking.ts';
 import type { RoomAudio } from '../../themes/audio/roomAudio.ts';
 import type { RoomCamera } from '../camera/roomCamera.ts';
 import type { RoomPlan } from '../surroundings/roomPlan.ts';
 import type { SceneTheme } from '../surroundings/sceneTheme.ts';
 import type { OwnAvatar } from './ownAvatar.ts';
-import { takeStep, WALK_SPEED, walkHeading } from './walking.ts';
+import { takeStep, walkHeading } from './walking.ts';
 
 type WalkerOptions = {
   readonly theme: SceneTheme;
@@ -43,7 +44,7 @@ export function createWalker({ theme, plan, own, camera, keys, sounds, sitOrStan
     }
     if (camera.view !== 'follow') camera.setView('follow');
     place.heading = heading;
-    return takeStep(place, step * WALK_SPEED, floor);
+    return takeStep(place, step * WALKING_PACE, floor);
   }
   function sound(walked: number): void {
     const { place } = own;

@@ -1,8 +1,6 @@
 import { type FloorBounds, shortestTurn } from '#rules/rooms/floor.ts';
 import { keepOut, type Obstacle } from './obstacles.ts';
 
-/** Metres a second. */
-export const WALK_SPEED = 3;
 const BODY_RADIUS = 0.25;
 
 const DIRECTIONS = {

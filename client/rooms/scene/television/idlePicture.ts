@@ -1,7 +1,7 @@
 import { CanvasTexture, SRGBColorSpace } from 'three';
 import { clock } from '#core/format.ts';
 import { type Context, withStops } from '#scene/painting.ts';
-import { drawTvHomeScreen } from '../../tv/tvHomeScreen.ts';
+import { drawTvHomeScreen, TV_SLOT_MS } from '../../tv/tvHomeScreen.ts';
 import type { SceneTheme } from '../surroundings/sceneTheme.ts';
 
 const WIDTH = 1024;
@@ -16,7 +16,7 @@ type Picture = {
 };
 
 const HOME_SCREEN: Picture = {
-  everyMs: 5_000,
+  everyMs: TV_SLOT_MS,
   refusal: 'The room TV requires a 2D canvas.',
   draw: (paint, slot) => drawTvHomeScreen(paint, WIDTH, HEIGHT, slot, clock.format(new Date())),
 };

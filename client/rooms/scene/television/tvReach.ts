@@ -14,7 +14,7 @@ const SILENT_FROM = 18;
 const CONTROLS_WITHIN = 10;
 const BELOW_SCREEN = 10;
 
-export const loudnessAt = (metres: number): number =>
+const loudnessAt = (metres: number): number =>
   Math.min(1, Math.max(0, 1 - (metres - LOUD_WITHIN) / (SILENT_FROM - LOUD_WITHIN)));
 
 type TvReachOptions = {

@@ -1,9 +1,9 @@
-import { Color, Float32BufferAttribute, Group, Mesh, MeshStandardMaterial, PlaneGeometry } from 'three';
+import { Color, Group, Mesh, MeshStandardMaterial, PlaneGeometry } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import type { DenLayout } from '#contract/places/denLayout.ts';
 import { DEFAULT_TV_COLOR, denTv } from '#rules/den/room/tv.ts';
 import { CINEMA_SCREEN } from '#rules/rooms/cinema.ts';
-import { SIDES, type Triple } from '#scene/pieces.ts';
+import { colored, SIDES, type Triple } from '#scene/pieces.ts';
 import { roundedBox } from '../../themes/kit/roundedBox.ts';
 import type { SceneTheme } from '../surroundings/sceneTheme.ts';
 
@@ -57,13 +57,9 @@ const gallowsOf = ({ width, middle }: TvSize): readonly Part[] => [
 ];
 
 function build(parts: readonly Part[]): Mesh<ReturnType<typeof roundedBox>, MeshStandardMaterial> {
-  const boxes = parts.map(([size, at, color]) => {
-    const box = roundedBox({ size, radius: 0.03, steps: 1 }).translate(...at);
-    const { count } = box.getAttribute('position');
-    const { r, g, b } = new Color(color);
-    box.setAttribute('color', new Float32BufferAttribute(Array(count).fill([r, g, b]).flat(), 3));
-    return box;
-  });
+  const boxes = parts.map(([size, at, color]) =>
+    colored(roundedBox({ size, radius: 0.03, steps: 1 }).translate(...at), new Color(color)),
+  );
   const made = new Mesh(
     mergeGeometries(boxes),
     new MeshStandardMaterial({ vertexColors: true, roughness: 0.78 }),

@@ -20,7 +20,7 @@ export type DenUse = {
 /** A use at its place in the room. */
 export type PlacedUse = FloorPoint & { readonly height: number; readonly use: DenUse };
 
-export type DenUsesOptions = {
+type DenUsesOptions = {
   readonly services: DenServices;
   isDoorClosed(wall: number): boolean;
   toggleDoor(wall: number): void;

@@ -7,7 +7,7 @@ import type { SeatMarkers } from '../movement/seatMarkers.ts';
 import type { Television } from '../television/television.ts';
 import type { Sight } from '../view/sight.ts';
 
-export type Pointed =
+type Pointed =
   | { readonly kind: 'den'; readonly marks: DenMarks }
   | { readonly kind: 'tv' }
   | { readonly kind: 'seat'; readonly seat: number };

@@ -107,5 +107,3 @@ export function createPrompts(options: PromptsOptions) {
     },
   };
 }
-
-export type Prompts = ReturnType<typeof createPrompts>;

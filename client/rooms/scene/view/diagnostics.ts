@@ -1,7 +1,7 @@
 /** Often enough for whoever watches; each text costs a little. */
 const EVERY_MS = 250;
 
-export type Diagnostics = Readonly<Record<string, string | number | boolean>>;
+type Diagnostics = Readonly<Record<string, string | number | boolean>>;
 
 /** Tells tests and other screens what the scene shows, as data attributes of its canvas. */
 export function createDiagnostics(canvas: HTMLCanvasElement, read: () => Diagnostics) {

@@ -7,5 +7,5 @@ const QUALITIES = {
   low: { antialias: false, pixelRatio: 0.75, hasShadows: false, framesPerSecond: 24 },
 } as const;
 
-export type RoomQuality = (typeof QUALITIES)[keyof typeof QUALITIES];
+type RoomQuality = (typeof QUALITIES)[keyof typeof QUALITIES];
 export const readQuality = (): RoomQuality => QUALITIES[currentSettings().roomQuality];

@@ -6,7 +6,7 @@ import { normalizeAppearance } from '#rules/appearance/normalize.ts';
 
 export type BodyKit = Pick<CharacterKit, 'create' | 'prepare'>;
 
-export type BodyOrder = {
+type BodyOrder = {
   readonly appearance: CharacterAppearance | null;
   readonly usingTablet: boolean;
   /** False once another look is wanted, or nobody is there any more. */

@@ -1,5 +1,5 @@
 import { type Sprite, SRGBColorSpace, type Texture, VideoTexture } from 'three';
-import { ignoreFailure, once } from '#core/async.ts';
+import { ignoreFailure } from '#core/async.ts';
 import { paintTileMask } from './pictures.ts';
 import { createSign, ORDER, removeSign } from './sign.ts';
 
@@ -41,8 +41,7 @@ function createTile(stream: MediaStream, mask: Texture): CameraTile {
 /** The pictures of people's cameras. Whoever shows a person places theirs. */
 export function createCameraTiles() {
   const tiles = new Map<string, CameraTile>();
-  const mask = once(paintTileMask);
-  let hasMask = false;
+  let mask: Texture | null = null;
   return {
     of: (userId: string): CameraTile | undefined => tiles.get(userId),
     /** Every camera that is on, by user id. */
@@ -54,14 +53,14 @@ export function createCameraTiles() {
         }
       for (const [userId, stream] of feeds)
         if (!tiles.has(userId) && stream.getVideoTracks().length > 0) {
-          hasMask = true;
-          tiles.set(userId, createTile(stream, mask()));
+          mask ??= paintTileMask();
+          tiles.set(userId, createTile(stream, mask));
         }
     },
     dispose(): void {
       for (const tile of tiles.values()) tile.remove();
       tiles.clear();
-      if (hasMask) mask().dispose();
+      mask?.dispose();
     },
   };
 }

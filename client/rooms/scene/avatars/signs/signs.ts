@@ -43,7 +43,7 @@ export function createSignPictures() {
 }
 export type SignPictures = ReturnType<typeof createSignPictures>;
 
-export type SignsMoment = {
+type SignsMoment = {
   readonly now: number;
   readonly step: number;
   /** Where the person is, and where the top of their head is. */
@@ -180,4 +180,3 @@ export function createSigns(pictures: SignPictures, name: string) {
     },
   };
 }
-export type Signs = ReturnType<typeof createSigns>;

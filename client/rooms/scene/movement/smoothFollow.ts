@@ -4,7 +4,7 @@ import { Vector3 } from 'three';
  * Brings something after a moving point, softly where that sets off, turns or stops: 1 / `rate` seconds behind it. The point is
  * taken to have moved evenly since the last frame, so neither the rate of frames nor a late one changes the way that is seen.
  */
-export function createTrail(rate: number) {
+export function createSmoothFollow(rate: number) {
   /** Where the point was in the last frame. */
   const from = new Vector3();
   const to = new Vector3();
