@@ -3,26 +3,21 @@ import { isReducedMotion } from '#core/settings/motion.ts';
 import { shortestTurn } from '#rules/rooms/floor.ts';
 import { type CharacterPose, type PetRestSpot, petScaleFor } from '../body/characterBody.ts';
 import type { PetModel, PetStep } from '../body/petModel.ts';
+import { createPetHop } from './petHop.ts';
 import { keepOutOfObstacles } from './petObstacles.ts';
+import { createPetTricks } from './petTricks.ts';
 
 /** A long frame must not fling a pet. */
 const MAX_STEP = 0.05;
 const UP = new Vector3(0, 1, 0);
-const AHEAD = new Vector3(0, 0, 1);
-/** Of a pet's size: about the middle of its body, which it rolls around. */
-const WAIST = 0.15;
-
-const TRICK_SECONDS = 1.2;
-const SIT_SECONDS = 4;
 
 /** Metres a second: a little faster than people walk, or it would never catch up. */
 const RUN_SPEED = 3.4;
 /** It heads for where its owner leads it in so many seconds, and so runs beside whoever walks, not behind. */
 const FORESIGHT = 0.5;
 const TOO_FAR = 6;
-/** Those that hop: their greatest speed, and radians a second, of which each hop takes half a round. */
+/** The greatest of those that hop. */
 const HOP_SPEED = 4.5;
-const HOPS = 11;
 const STUCK_SECONDS = 1.2;
 
 /** The share of the rest that is covered in a step; at a higher rate it is more. */
@@ -56,11 +51,11 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
   let speed = 0;
   let stuck = 0;
   let stageAngle = 0.7;
-  const hop = { lift: 0, stretch: 1, tilt: 0 };
+  const hop = createPetHop();
   const gait = { moving: false, running: false };
   const how: { -readonly [Key in keyof PetStep]: PetStep[Key] } = { moving: false };
 
-  let trick: { readonly kind: string; readonly start: number; readonly length: number } | null = null;
+  const tricks = createPetTricks();
   let isFollowing = false;
   const followed = new Vector3();
 
@@ -79,8 +74,7 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
   const shown = new Vector3();
   const size = new Vector3();
   const turn = new Quaternion();
-  const extraTurn = new Quaternion();
-  const waist = new Vector3();
+  const seen = { at: shown, turn, size };
 
   const flatDistance = (a: Vector3Like, b: Vector3Like) => Math.hypot(a.x - b.x, a.z - b.z);
 
@@ -89,7 +83,7 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
     how.running = running;
     how.speed = ground;
     how.pose = undefined;
-    how.hop = pet.realistic ? undefined : hop;
+    how.hop = pet.realistic ? undefined : hop.state;
     pet.update(step, how);
   }
 
@@ -102,17 +96,8 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
     shown.set(Math.cos(stageAngle) * orbit, -owner.position.y, Math.sin(stageAngle) * orbit);
     turn.setFromAxisAngle(UP, -stageAngle);
     pet.object.matrixWorld.compose(shown, turn, size.setScalar(scale)).premultiply(owner.matrixWorld);
-    bounce(clock, true, passed > 0 ? 0.35 : 0);
+    hop.update(clock, true, passed > 0 ? 0.35 : 0);
     tell(passed, passed > 0, false, (0.45 * orbit) / scale);
-  }
-
-  /** Those without real legs hop along, and sometimes for joy. `vigour`: 1 at full speed. */
-  function bounce(clock: number, moving: boolean, vigour = 1): void {
-    const jump = (clock % 5) / 0.35;
-    const height = Math.abs(Math.sin(HOPS * clock));
-    hop.lift = moving ? 0.1 * vigour * height : jump < 1 ? 0.08 * Math.sin(Math.PI * jump) : 0;
-    hop.stretch = moving ? 1 + vigour * (0.12 * height - 0.06) : 1 + 0.03 * Math.sin(2.2 * clock);
-    hop.tilt = moving ? -0.16 * vigour * Math.sin(2 * HOPS * clock) : 0;
   }
 
   function begin(): void {
@@ -137,8 +122,8 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
     how.running = false;
     how.speed = isThere ? 0 : 0.35;
     how.pose = isThere ? rest?.pose : undefined;
-    bounce(clock, true, 0.6);
-    how.hop = isThere || hops || pet.realistic ? undefined : hop;
+    hop.update(clock, true, 0.6);
+    how.hop = isThere || hops || pet.realistic ? undefined : hop.state;
     pet.update(passed, how);
     if (isThere) exit = null;
     speed = 0;
@@ -155,7 +140,7 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
       if (pose === 'sit') goal.y -= 0.3 * height;
     }
     keepOutOfObstacles(goal);
-    if (isPlaced && trick?.kind === 'sit') goal.copy(at);
+    if (isPlaced && tricks.isSitting) goal.copy(at);
   }
 
   function notePace(step: number): void {
@@ -166,7 +151,7 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
         .addScaledVector(feet, share)
         .addScaledVector(lastFeet, -share);
       // An owner who was put elsewhere has not run there.
-      drift.setY(0).clampLength(0, isPlaced && !isFollowing && trick?.kind !== 'sit' ? RUN_SPEED : 0);
+      drift.setY(0).clampLength(0, isPlaced && !isFollowing && !tricks.isSitting ? RUN_SPEED : 0);
     }
     lastFeet.copy(feet);
   }
@@ -206,7 +191,7 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
     heading += off * Math.min(1, (moving ? 8 : 3) * step);
     speed += ((moving ? Math.min(HOP_SPEED, distance / FORESIGHT) : 0) - speed) * damping(7, step);
     if (moving) stepTowardsGoal(Math.min(distance, step * speed) / distance);
-    bounce(clock, moving);
+    hop.update(clock, moving);
     tell(step, moving, distance > 1.5);
   }
 
@@ -227,7 +212,7 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
   function follow({ pose, step, clock, height }: Moment): void {
     const scale = petScaleFor(height);
     owner.getWorldPosition(feet);
-    if (trick && clock - trick.start >= trick.length) trick = null;
+    tricks.update(clock);
     findGoal(pose, height, scale);
     notePace(step);
     if (!isPlaced) {
@@ -253,25 +238,8 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
     shown.copy(at);
     turn.setFromAxisAngle(UP, heading);
     size.setScalar(scale);
-    if (trick) show(trick.kind, (clock - trick.start) / trick.length, scale);
+    tricks.show(seen, clock, scale);
     pet.object.matrixWorld.compose(shown, turn, size);
-  }
-
-  /** Adds a trick to what is shown; `share` of it has passed. */
-  function show(kind: string, share: number, scale: number): void {
-    if (kind === 'roll') {
-      turn.multiply(extraTurn.setFromAxisAngle(AHEAD, share * 2 * Math.PI));
-      // About its waist: about its feet it would roll through the floor.
-      waist.set(0, WAIST * scale, 0);
-      shown.add(waist).sub(waist.applyQuaternion(turn));
-      shown.y += 0.1 * Math.sin(Math.PI * share) * scale;
-    } else if (kind === 'spin') {
-      turn.multiply(extraTurn.setFromAxisAngle(UP, share * 4 * Math.PI));
-      shown.y += 0.12 * Math.sin(Math.PI * share) * scale;
-    } else {
-      const down = Math.sin((Math.min(1, 6 * share) * Math.PI) / 2);
-      size.y *= 1 - 0.22 * down * (share > 0.85 ? (1 - share) / 0.15 : 1);
-    }
   }
 
   return {
@@ -282,9 +250,7 @@ export function createPetMotion({ pet, owner, stageRadius }: PetMotionOptions) {
       else if (target) cross(moment, target);
       else follow(moment);
     },
-    trick(kind: string, clock: number): void {
-      trick = { kind, start: clock, length: kind === 'sit' ? SIT_SECONDS : TRICK_SECONDS };
-    },
+    trick: tricks.begin,
     follow(position: Vector3Like | null): void {
       isFollowing = position !== null;
       if (position) followed.copy(position);

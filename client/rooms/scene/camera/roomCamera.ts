@@ -2,14 +2,13 @@ import { MathUtils, MOUSE, PerspectiveCamera, Spherical, Vector3 } from 'three';
 import { OrbitControls } from 'three/addons/controls/OrbitControls.js';
 import type { CameraView, TableFocus } from '../loungeScene.ts';
 import { createSmoothFollow } from '../movement/smoothFollow.ts';
-import { shareInSight } from '../movement/wallBetween.ts';
 import type { RoomPlan } from '../surroundings/roomPlan.ts';
 import type { SceneTheme } from '../surroundings/sceneTheme.ts';
+import { createCameraCollision } from './cameraCollision.ts';
 import { createCameraMove } from './cameraMove.ts';
 import { overviewFor, seatedCameraFor } from './cameraRooms.ts';
 import {
   comeInside,
-  distanceToEnd,
   EYE_DISTANCE,
   type Followed,
   followLens,
@@ -31,9 +30,6 @@ const LOOK_SPEED = 0.0025;
 const TRAILING = 7;
 /** How quickly eyes rise on a stair. */
 const CLIMBING = 12;
-const OFF_THE_WALL = 0.18;
-/** How quickly the camera goes back to its distance when a wall is out of its way. */
-const RETURNING = 6;
 const HEAD_ROOM = 0.9;
 const SCREEN_LENS: Lens = { fov: 43, minDistance: 0.1, maxDistance: 100, minPolar: 0, maxPolar: Math.PI };
 
@@ -70,6 +66,7 @@ export function createRoomCamera(options: RoomCameraOptions) {
 
   const shown: View = { position: camera.position, target: controls.target };
   const move = createCameraMove(shown);
+  const collision = createCameraCollision(shown, room);
   let view: CameraView = 'follow';
   let wantsFirstPerson = false;
   let isSeated = false;
@@ -81,9 +78,6 @@ export function createRoomCamera(options: RoomCameraOptions) {
   let isOutdated = false;
   let isInputEnabled = true;
   let isMouseCaptured = false;
-  /** Walls bring the camera nearer to its target than it would be. */
-  let isPulledIn = false;
-  const distances = { wanted: 0, pulledTo: 0 };
 
   const offset = new Vector3();
   const walk = createSmoothFollow(TRAILING);
@@ -145,7 +139,8 @@ export function createRoomCamera(options: RoomCameraOptions) {
   }
   /** At once, without a way between. */
   function jumpToFollowed(): void {
-    isPulledIn = isTrailing = false;
+    isTrailing = false;
+    collision.drop();
     move.drop();
     aimAtFollowed(shown);
     applyFollowLens();
@@ -173,7 +168,7 @@ export function createRoomCamera(options: RoomCameraOptions) {
   }
 
   function setView(next: CameraView): void {
-    isPulledIn = false;
+    collision.drop();
     settle();
     leaveScreen();
     view = next;
@@ -189,27 +184,6 @@ export function createRoomCamera(options: RoomCameraOptions) {
     applyLens(lens);
     updateControls();
     controls.update();
-  }
-
-  /** Keeps the camera in the room: at once when a wall comes between, and gently back to its distance. */
-  function stayInside(step: number): void {
-    const was = isPulledIn ? distances.pulledTo : Infinity;
-    isPulledIn = false;
-    if (!seated.walls) return;
-    offset.subVectors(camera.position, controls.target);
-    const distance = offset.length();
-    const share = shareInSight(room.barriers, controls.target, camera.position);
-    const end = distanceToEnd(seated.walls, controls.target, offset.normalize());
-    const reach = (share < 1 ? Math.min(end, share * distance) : end) - OFF_THE_WALL;
-    const pulledTo = Math.min(
-      Math.max(0.2, reach),
-      was < distance ? MathUtils.damp(was, distance, RETURNING, step) : distance,
-    );
-    if (pulledTo > distance - 0.01) return;
-    isPulledIn = true;
-    distances.wanted = distance;
-    distances.pulledTo = pulledTo;
-    camera.position.copy(controls.target).addScaledVector(offset, pulledTo);
   }
 
   return {
@@ -228,7 +202,7 @@ export function createRoomCamera(options: RoomCameraOptions) {
     hidesOwnBody: () =>
       isFirstPerson() ||
       (table !== null && isSeated && view === 'follow') ||
-      (isPulledIn && camera.position.distanceTo(controls.target) < HEAD_ROOM),
+      (collision.isPulledIn && camera.position.distanceTo(controls.target) < HEAD_ROOM),
     isMoving: move.isRunning,
     /** The way that the camera looks, as people's headings count. */
     heading: () => Math.atan2(controls.target.x - camera.position.x, controls.target.z - camera.position.z),
@@ -250,7 +224,7 @@ export function createRoomCamera(options: RoomCameraOptions) {
     setScreenFocus(on: boolean): void {
       if (on === (beforeScreen !== null)) return;
       move.drop();
-      isPulledIn = false;
+      collision.drop();
       if (on) {
         settle();
         isOutdated = false;
@@ -317,11 +291,7 @@ export function createRoomCamera(options: RoomCameraOptions) {
       controls.update();
     },
     update(step: number, now: number): void {
-      // The user may have turned it meanwhile.
-      if (isPulledIn) {
-        offset.subVectors(camera.position, controls.target).setLength(distances.wanted);
-        camera.position.copy(controls.target).add(offset);
-      }
+      collision.undo();
       const avatar = who();
       const followsWalker = view === 'follow' && !isSeated && !beforeScreen && !move.isRunning();
       if (avatar && isFirstPerson() && !move.isRunning()) {
@@ -344,8 +314,8 @@ export function createRoomCamera(options: RoomCameraOptions) {
         else camera.lookAt(controls.target);
       }
       if (!move.isRunning()) controls.update();
-      if (followsWalker && !isFirstPerson()) stayInside(step);
-      else isPulledIn = false;
+      if (isTrailing) collision.update(seated.walls, step);
+      else collision.drop();
       camera.updateMatrixWorld();
     },
     /** For whoever watches from outside. */
