@@ -1,12 +1,13 @@
 import type { DenLayout } from '#contract/places/denLayout.ts';
 import type { denEndpoints } from '#contract/places/dens.ts';
 import type { Check } from '#rules/checks.ts';
+import { pinPhoto } from '#rules/den/photoBoards.ts';
 import { isValidDen } from '#rules/den/validateDen.ts';
 import { Refusal } from '../checks.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { changeLayout } from './changeLayout.ts';
 import { denFor, denOf } from './den.ts';
-import { notePhotographer, photosOf, pinPhoto } from './photos.ts';
+import { notePhotographer, photosOf } from './photos.ts';
 
 const layoutCheck: Check<DenLayout> = value => {
   if (!isValidDen(value)) throw new Refusal(400, 'Some items are outside the room or not allowed.');

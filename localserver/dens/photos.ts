@@ -1,8 +1,9 @@
-import type { DenLayout, PhotoPin } from '#contract/places/denLayout.ts';
+import type { PhotoPin } from '#contract/places/denLayout.ts';
 import type { denEndpoints } from '#contract/places/dens.ts';
 import type { RoomPhoto } from '#contract/places/rooms.ts';
 import { record, text } from '#rules/checks.ts';
-import { MAX_CAPTION_LENGTH, MAX_PINS, PIN_IMAGE_PATTERN } from '#rules/den/pictures.ts';
+import { changePins, hasPhotoBoard, pinPhoto, pinsIn } from '#rules/den/photoBoards.ts';
+import { MAX_CAPTION_LENGTH, PIN_IMAGE_PATTERN } from '#rules/den/pictures.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import type { Account } from '../people/accounts.ts';
@@ -13,13 +14,8 @@ import { changeLayout } from './changeLayout.ts';
 import { denFor, denOf } from './den.ts';
 import type { StoredDen } from './stored.ts';
 
-const boardsIn = ({ items }: DenLayout) => items.filter(({ type }) => type === 'photoBoard');
-
-/** Every photo of a den, board by board. */
-const pinsOf = ({ layout, loosePins }: StoredDen): readonly PhotoPin[] => [
-  ...boardsIn(layout).flatMap(({ pins }) => pins ?? []),
-  ...loosePins,
-];
+/** Every photo of a den, those included that no board holds yet. */
+const pinsOf = ({ layout, loosePins }: StoredDen): readonly PhotoPin[] => [...pinsIn(layout), ...loosePins];
 
 /** A photo goes by the name of its file. */
 const idOf = ({ imageUrl }: PhotoPin) => imageUrl.replace(/^.*\/|\.\w+$/g, '');
@@ -32,14 +28,6 @@ export function photosOf(database: Database, ownerId: string): readonly RoomPhot
     const { imageUrl, caption } = pin;
     return { id: idOf(pin), authorId, authorName, imageUrl, text: caption ?? '', createdAt: takenAt };
   });
-}
-
-/** Pins a photo to the first board with room; null when there is none. */
-export function pinPhoto(layout: DenLayout, pin: PhotoPin): DenLayout | null {
-  const board = boardsIn(layout).find(({ pins }) => (pins?.length ?? 0) < MAX_PINS);
-  if (!board) return null;
-  const pinned = { ...board, pins: [...(board.pins ?? []), pin] };
-  return { ...layout, items: layout.items.map(item => (item === board ? pinned : item)) };
 }
 
 /** Remembers who brought the photos that are new in a den. */
@@ -57,7 +45,7 @@ export function addPhoto(database: Database, user: Account, ownerId: string, pin
   if (!PIN_IMAGE_PATTERN.test(pin.imageUrl) || !file || !readImage(file.bytes))
     throw new Refusal(400, 'That photo was not uploaded here.');
   const pinned = pinPhoto(den.layout, pin);
-  if (!pinned && boardsIn(den.layout).length > 0) throw new Refusal(409, 'Every photo board here is full.');
+  if (!pinned && hasPhotoBoard(den.layout)) throw new Refusal(409, 'Every photo board here is full.');
   if (!pinned && den.layout.photoBoardInitialized) throw new Refusal(409, 'There is no photo board here.');
   if (!pinned) den.loosePins = [...den.loosePins, pin];
   changeLayout(database, ownerId, pinned ?? den.layout);
@@ -82,11 +70,9 @@ function changePhoto(
   if (!photo) throw new Refusal(404, 'That photo is gone.');
   if (photo.authorId !== user.id && !(mayOwner && ownerId === user.id))
     throw new Refusal(403, 'That is not your photo.');
-  const changed = (pins: readonly PhotoPin[]) =>
-    pins.flatMap(pin => (idOf(pin) === photoId ? change(pin) : pin));
-  den.loosePins = changed(den.loosePins);
-  const items = den.layout.items.map(item => (item.pins ? { ...item, pins: changed(item.pins) } : item));
-  changeLayout(database, ownerId, { ...den.layout, items });
+  const changeIt = (pin: PhotoPin) => (idOf(pin) === photoId ? change(pin) : [pin]);
+  den.loosePins = den.loosePins.flatMap(changeIt);
+  changeLayout(database, ownerId, changePins(den.layout, changeIt));
   database.lounge.tellRoom(ownerId, 'MemoriesChanged');
 }
 

@@ -83,6 +83,26 @@ test('the last to save wins, however late the answers come', async () => {
   expect(now()).toMatchObject({ draft: null, den: { wall: '#222222' } });
 });
 
+test('a photo that a visitor takes while the owner decorates still hangs there after the save', async () => {
+  const sam = await signIn(server, 'sam');
+  const { id } = await sam.hub.invoke('RequestDenEntry', elsewhere.id);
+  await elsewhere.hub.invoke('RespondDenEntry', id, true);
+  const form = new FormData();
+  const png =
+    'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==';
+  form.set('file', new File([Buffer.from(png, 'base64')], 'us.png', { type: 'image/png' }));
+  const headers = { Authorization: `Bearer ${sam.accessToken}` };
+  const upload = await fetch(`${server.origin}/api/uploads`, { method: 'POST', body: form, headers });
+  const { url: imageUrl } = await upload.json();
+
+  stay.decorate();
+  await sam.ask('POST', `/api/dens/${elsewhere.id}/photos`, { imageUrl, caption: 'Us' });
+  await vi.waitFor(() => expect(JSON.stringify(now().den)).toContain(imageUrl));
+  await stay.saveDraft();
+  expect(JSON.stringify((await elsewhere.ask('GET', `/api/dens/${elsewhere.id}`)).body)).toContain(imageUrl);
+  await sam.hub.stop();
+});
+
 test('whatever changes while the connection is away is there when it is back', async () => {
   const { notesVersion, tracksVersion } = now();
   server.hangUp();

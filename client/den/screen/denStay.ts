@@ -13,6 +13,7 @@ import type { LoungeSession } from '#rooms/session/loungeSession.ts';
 import { validateDen } from '#rules/den/validateDen.ts';
 import { moveItem } from '#ui/rows/reorder/reorder.ts';
 import { denApi } from '../denApi.ts';
+import { mergePhotos } from './mergePhotos.ts';
 
 export const NOT_OPENED = 'Could not open this den.';
 
@@ -56,6 +57,8 @@ export function createDenStay(ownerId: string) {
   let stopFollowing: () => void = () => undefined;
   /** What the room has told while a save was under way. */
   let heard: readonly DenLayout[] = [];
+  /** The den from which the owner's working copy was made. */
+  let begun: DenLayout | null = null;
 
   /** Whoever shows the den need not build it anew for the same words. */
   const take = (den: DenLayout) => {
@@ -152,7 +155,10 @@ export function createDenStay(ownerId: string) {
 
     like: () => void takeStats(denApi.likeDen(ownerId)),
 
-    decorate: () => set(({ den }) => ({ draft: structuredClone(den), saveError: '' })),
+    decorate() {
+      begun = get().den;
+      set({ draft: structuredClone(begun), saveError: '' });
+    },
     change: (draft: DenLayout) => set({ draft }),
     stopDecorating() {
       set({ draft: null, saveError: '' });
@@ -160,7 +166,7 @@ export function createDenStay(ownerId: string) {
     },
     /** What went wrong is told by `saveError`, and the working copy stays. */
     async saveDraft() {
-      const { draft, isSaving } = get();
+      const { den, draft, isSaving } = get();
       if (!draft || isSaving) return;
       if (validateDen(draft).length > 0) {
         set({ saveError: 'Some items are outside the room or not allowed.' });
@@ -168,7 +174,7 @@ export function createDenStay(ownerId: string) {
       }
       set({ isSaving: true, saveError: '' });
       try {
-        await save(draft);
+        await save(begun && den ? mergePhotos(draft, begun, den) : draft);
         set({ draft: null, isSaving: false });
         raise('den:resume-look');
       } catch (failure) {

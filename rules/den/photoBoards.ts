@@ -1,0 +1,24 @@
+import type { DenLayout, PhotoPin } from '#contract/places/denLayout.ts';
+import { MAX_PINS } from './pictures.ts';
+
+const boardsIn = ({ items }: DenLayout) => items.filter(({ type }) => type === 'photoBoard');
+
+export const hasPhotoBoard = (den: DenLayout): boolean => boardsIn(den).length > 0;
+
+/** Every photo that hangs in a den, board by board. */
+export const pinsIn = (den: DenLayout): readonly PhotoPin[] =>
+  boardsIn(den).flatMap(({ pins }) => pins ?? []);
+
+/** Pins a photo to the first board with room; null when there is none. */
+export function pinPhoto(den: DenLayout, pin: PhotoPin): DenLayout | null {
+  const board = boardsIn(den).find(({ pins }) => (pins?.length ?? 0) < MAX_PINS);
+  if (!board) return null;
+  const pinned = { ...board, pins: [...(board.pins ?? []), pin] };
+  return { ...den, items: den.items.map(item => (item === board ? pinned : item)) };
+}
+
+/** Changes each photo of a den, or takes it down. */
+export const changePins = (den: DenLayout, change: (pin: PhotoPin) => readonly PhotoPin[]): DenLayout => ({
+  ...den,
+  items: den.items.map(item => (item.pins ? { ...item, pins: item.pins.flatMap(change) } : item)),
+});
