@@ -40,6 +40,13 @@ test('a wrong password is a 400: a 401 would end the session that is there', asy
   expect((await ask(server, 'POST', '/api/auth/login', credentials)).status).toBe(400);
 });
 
+test('strangers bring no files, however they call them', async () => {
+  const form = new FormData();
+  form.set('file', new File([new Uint8Array(2_100_000)], 'login'));
+  const { status } = await fetch(`${server.origin}/api/auth/login`, { method: 'POST', body: form });
+  expect(status).toBe(413);
+});
+
 test('a second factor is asked for once on a device that is trusted', async () => {
   const ines = await signIn(server, 'ines');
   const { secret } = (await ines.ask('POST', '/api/me/mfa/setup')).body;

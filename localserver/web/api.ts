@@ -109,7 +109,7 @@ export async function answerApi(
     guardConsole(database, { name: route.name, user: account, client, adminSession });
 
   const path = Object.entries(route.pattern.exec(url.pathname)?.groups ?? {});
-  const body = await readBody(request);
+  const body = await readBody(request, account !== undefined);
   const call = {
     database,
     user: account,

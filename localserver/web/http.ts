@@ -4,15 +4,16 @@ import { Refusal, refusalOf } from '../checks.ts';
 const LARGEST_JSON = 2_000_000;
 const LARGEST_FORM = 1_100_000_000;
 
-/** The body of a request: a form with a file, JSON, or undefined when there is none. */
-export async function readBody(request: IncomingMessage): Promise<unknown> {
+/** The body of a request: a form with a file, JSON, or undefined when there is none. Strangers send no files. */
+export async function readBody(request: IncomingMessage, isSignedIn: boolean): Promise<unknown> {
   const type = request.headers['content-type'] ?? '';
   const isForm = type.startsWith('multipart/form-data');
+  const largest = isForm && isSignedIn ? LARGEST_FORM : LARGEST_JSON;
   const parts: Buffer[] = [];
   let size = 0;
   for await (const part of request as AsyncIterable<Buffer>) {
     size += part.length;
-    if (size > (isForm ? LARGEST_FORM : LARGEST_JSON)) throw new Refusal(413, 'That is too large.');
+    if (size > largest) throw new Refusal(413, 'That is too large.');
     parts.push(part);
   }
   if (size === 0) return undefined;
