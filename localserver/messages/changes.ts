@@ -9,6 +9,7 @@ import { noteModeration } from '../places/auditLog.ts';
 import { findChannel, may } from '../places/membership.ts';
 import { conversationToWriteIn, messageFor } from './access.ts';
 import { addOption, editPoll, isOver, vote } from './polls.ts';
+import { emojiCheck, setReaction } from './reactions.ts';
 import { LONGEST_TEXT, removeMessage } from './store.ts';
 import { noticeReaction, tellDeleted, tellEdited, tellPinned, tellPoll, tellReactions } from './telling.ts';
 
@@ -41,21 +42,16 @@ export const remove = hubMethod([text(), number], ({ database, user }, _placeId,
   tellDeleted(database, message);
 });
 
-export const addReaction = hubMethod([number, text(64)], ({ database, user }, messageId, emoji) => {
+export const addReaction = hubMethod([number, emojiCheck], ({ database, user }, messageId, emoji) => {
   const message = messageFor(database, user, messageId, 'AddReactions');
-  const userIds = message.reactions.get(emoji) ?? new Set();
-  if (userIds.has(user.id)) return;
-  message.reactions.set(emoji, userIds.add(user.id));
+  if (!setReaction(message.reactions, user.id, emoji, true)) return;
   tellReactions(database, message);
   noticeReaction(database, user, message, emoji);
 });
 
-export const removeReaction = hubMethod([number, text(64)], ({ database, user }, messageId, emoji) => {
+export const removeReaction = hubMethod([number, emojiCheck], ({ database, user }, messageId, emoji) => {
   const message = messageFor(database, user, messageId);
-  const userIds = message.reactions.get(emoji);
-  if (!userIds?.delete(user.id)) return;
-  if (userIds.size === 0) message.reactions.delete(emoji);
-  tellReactions(database, message);
+  if (setReaction(message.reactions, user.id, emoji, false)) tellReactions(database, message);
 });
 
 export const pin = hubMethod([number, flag], ({ database, user }, messageId, pinned) => {

@@ -3,7 +3,8 @@ import type { ChannelMessage, MessageBase, ReplyReference } from '#contract/talk
 import type { Database } from '../database.ts';
 import { accountById } from '../people/directory.ts';
 import { isOver } from './polls.ts';
-import { originalOf, reactionList } from './store.ts';
+import { reactionList } from './reactions.ts';
+import { originalOf } from './store.ts';
 import type { StoredMessage } from './stored.ts';
 
 /** Stored messages as the client knows them. */
@@ -35,7 +36,7 @@ function messageBase(database: Database, message: StoredMessage): MessageBase {
     attachmentSize: attachment?.size ?? null,
     attachmentAlt: attachment?.alt ?? null,
     attachmentSpoiler: attachment?.spoiler ?? false,
-    reactions: reactionList(message),
+    reactions: reactionList(message.reactions),
     isPinned: message.isPinned,
     systemType: message.systemType,
   };

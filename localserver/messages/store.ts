@@ -1,4 +1,3 @@
-import type { Reaction } from '#contract/talk/messages.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import type { StoredMessage } from './stored.ts';
@@ -72,7 +71,3 @@ export function historyPage(database: Database, chatId: string, before = 'Infini
 
 export const pinsIn = (database: Database, chatId: string) =>
   messagesIn(database, chatId).filter(({ isPinned }) => isPinned);
-
-export function reactionList({ reactions }: StoredMessage): Reaction[] {
-  return [...reactions].map(([emoji, userIds]) => ({ emoji, userIds: [...userIds] }));
-}

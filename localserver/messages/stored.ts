@@ -1,6 +1,7 @@
 import type { ScheduledMessage } from '#contract/people/account.ts';
 import type { TableCells, TableColumn, TableRow } from '#contract/talk/channelTables.ts';
 import type { MessageEmbed, OutgoingAttachment, Poll } from '#contract/talk/messages.ts';
+import type { StoredReactions } from './reactions.ts';
 
 export type StoredConversation = {
   readonly id: string;
@@ -28,8 +29,7 @@ export type StoredMessage = {
   poll: Poll | null;
   isPinned: boolean;
   replyCount: number;
-  /** Emoji → who reacted with it, in order. */
-  readonly reactions: Map<string, Set<string>>;
+  readonly reactions: StoredReactions;
   /** Who had it on screen. */
   readonly seenBy: Set<string>;
 };
@@ -37,8 +37,7 @@ export type StoredMessage = {
 export type StoredTableRow = Omit<TableRow, 'reactions' | 'revision' | 'cells'> & {
   revision: number;
   cells: TableCells;
-  /** Emoji → who reacted with it, in order. */
-  readonly reactions: Map<string, Set<string>>;
+  readonly reactions: StoredReactions;
 };
 
 /** What a text channel shows in place of its messages while the table is enabled. */

@@ -15,6 +15,7 @@ import type { Database } from '../database.ts';
 import type { Account } from '../people/accounts.ts';
 import { channelFor, demand, may, type Place, viewersOf } from '../places/membership.ts';
 import type { Handlers } from '../web/handlers.ts';
+import { emojiCheck, reactionList, setReaction } from './reactions.ts';
 import type { StoredTable, StoredTableRow } from './stored.ts';
 
 const MOST_COLUMNS = 12;
@@ -125,10 +126,7 @@ function cellsFor({ columns }: StoredTable, given: unknown, before: TableCells =
 
 const anything = (value: unknown): TableCells => value as TableCells;
 
-const reactionsOf = ({ reactions }: StoredTableRow) =>
-  [...reactions].map(([emoji, userIds]) => ({ emoji, userIds: [...userIds] }));
-
-const toRow = (row: StoredTableRow): TableRow => ({ ...row, reactions: reactionsOf(row) });
+const toRow = (row: StoredTableRow): TableRow => ({ ...row, reactions: reactionList(row.reactions) });
 
 /** People change their own entries; moderators those of others too. */
 function checkAuthor({ server }: Place, user: Account, { authorId }: StoredTableRow) {
@@ -211,16 +209,9 @@ export const channelTableHandlers = {
   setTableRowReaction({ database, user, path, body }) {
     const place = tableFor(database, user, path.channelId);
     const row = rowIn(place.table, path.rowId);
-    const { emoji, selected } = body(record({ emoji: text(64), selected: flag }));
-    const userIds = row.reactions.get(emoji) ?? new Set();
-    if (selected) {
-      demand(place.server, user, 'AddReactions');
-      row.reactions.set(emoji, userIds.add(user.id));
-    } else {
-      userIds.delete(user.id);
-      if (userIds.size === 0) row.reactions.delete(emoji);
-    }
-    tellTableChanged(database, place);
-    return reactionsOf(row);
+    const { emoji, selected } = body(record({ emoji: emojiCheck, selected: flag }));
+    if (selected) demand(place.server, user, 'AddReactions');
+    if (setReaction(row.reactions, user.id, emoji, selected)) tellTableChanged(database, place);
+    return reactionList(row.reactions);
   },
 } satisfies Handlers<typeof channelTableEndpoints>;

@@ -3,8 +3,8 @@ import type { Database } from '../database.ts';
 import type { Account } from '../people/accounts.ts';
 import { accountById } from '../people/directory.ts';
 import { findChannel, may } from '../places/membership.ts';
+import { reactionList } from './reactions.ts';
 import { channelMessage, directMessage } from './records.ts';
-import { reactionList } from './store.ts';
 import type { StoredMessage } from './stored.ts';
 
 /** Tells those who have a message on screen what became of it: under one name in channels, another in conversations. */
@@ -23,7 +23,7 @@ export function tellDeleted(database: Database, { chatId, id: messageId }: Store
 
 export function tellReactions(database: Database, message: StoredMessage) {
   const { chatId, id: messageId } = message;
-  const reactions = reactionList(message);
+  const reactions = reactionList(message.reactions);
   const people = database.conversations.get(chatId)?.people;
   if (people) {
     database.hub.tellPeople(people, 'DirectReactionsUpdated', {

@@ -1,0 +1,26 @@
+import type { Reaction } from '#contract/talk/messages.ts';
+import { filled } from '#rules/checks.ts';
+
+/** Emoji → who reacted with it, in order. */
+export type StoredReactions = Map<string, Set<string>>;
+
+export const emojiCheck = filled(64, 'Which emoji?');
+
+export const reactionList = (reactions: StoredReactions): Reaction[] =>
+  [...reactions].map(([emoji, userIds]) => ({ emoji, userIds: [...userIds] }));
+
+/** Adds somebody's reaction, or takes it back. False when that changes nothing. */
+export function setReaction(
+  reactions: StoredReactions,
+  userId: string,
+  emoji: string,
+  selected: boolean,
+): boolean {
+  const userIds = reactions.get(emoji) ?? new Set();
+  if (userIds.has(userId) === selected) return false;
+  if (selected) userIds.add(userId);
+  else userIds.delete(userId);
+  if (userIds.size > 0) reactions.set(emoji, userIds);
+  else reactions.delete(emoji);
+  return true;
+}
