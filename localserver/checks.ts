@@ -29,3 +29,9 @@ export const ownUpload: Check<string> = (value, name) => {
     throw new Invalid(`${name} must be an upload of this server.`);
   return path;
 };
+
+/** For what can only be confirmed. */
+export const isTrue: Check<true> = (value, name) => {
+  if (value !== true) throw new Invalid(`${name} must be true.`);
+  return value;
+};

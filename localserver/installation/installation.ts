@@ -3,7 +3,7 @@ import type { AuditType } from './record/auditTypes.ts';
 import type { Range } from './record/range.ts';
 
 /** What the installation's owner keeps an eye on. */
-export type Installation = {
+type Installation = {
   readonly startedAt: string;
   /** Oldest first. */
   readonly auditLog: StoredAuditEvent[];
@@ -71,7 +71,7 @@ export type StoredBlock = {
   notedAt: number;
 };
 
-export type OpenConsole = { readonly userId: string; readonly unlockedAt: number; lastUsed: number };
+type OpenConsole = { readonly userId: string; readonly unlockedAt: number; lastUsed: number };
 
 export const newInstallation = (): Installation => ({
   startedAt: new Date().toISOString(),

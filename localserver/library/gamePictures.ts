@@ -4,6 +4,7 @@ import { basename, join } from 'node:path';
 import { typeOfFile } from '#rules/fileTypes.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
+import { escaped, titleLines } from './svgText.ts';
 
 /**
  * Stands in for the hosts of the game store's pictures and trailers and of the public media library. What was never
@@ -50,19 +51,6 @@ function sendDrawing(response: ServerResponse, drawing: string) {
   response.end(drawing);
 }
 
-const escaped = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;');
-
-/** A title in lines of a few words. */
-function titleLines(title: string): readonly string[] {
-  const lines: string[] = [];
-  for (const word of title.split(' ')) {
-    const last = lines.at(-1);
-    if (last && last.length + word.length < 12) lines[lines.length - 1] = `${last} ${word}`;
-    else lines.push(word);
-  }
-  return lines;
-}
-
 /** Hills under an evening sky, in the game's own colours. Its header carries its name. */
 function drawScene(appId: number, picture: string, title = ''): string {
   const hue = 200 + ((appId * 67) % 190);
@@ -70,7 +58,7 @@ function drawScene(appId: number, picture: string, title = ''): string {
   const sun = 90 + ((appId * 31 + shot * 83) % 280);
   const hill = (y: number, bend: number, lightness: number) =>
     `<path fill="hsl(${hue + bend} 42% ${lightness}%)" d="M0 ${y} Q${80 + shot * 60} ${y - 60 - bend} 230 ${y} T460 ${y - 20} V260 H0Z"/>`;
-  const texts = picture === 'header' ? titleLines(title) : [];
+  const texts = picture === 'header' ? titleLines(title, 12) : [];
   const text = texts.map(
     (line, index) =>
       `<text x="24" y="${62 + index * 36}" font-family="Georgia, serif" font-size="34" font-weight="700" fill="#fff6ec">${escaped(line)}</text>`,

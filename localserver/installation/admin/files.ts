@@ -1,7 +1,7 @@
 import type { adminEndpoints } from '#contract/installation/admin.ts';
 import type { AdminFile, AdminFileFilter } from '#contract/installation/adminRecords.ts';
-import { flag, oneOf, optional, record } from '#rules/checks.ts';
-import { Refusal } from '../../checks.ts';
+import { oneOf, optional, record } from '#rules/checks.ts';
+import { isTrue, Refusal } from '../../checks.ts';
 import type { Database } from '../../database.ts';
 import type { Handlers } from '../../web/handlers.ts';
 import type { StoredUpload } from '../installation.ts';
@@ -95,7 +95,7 @@ export const fileHandlers = {
 
   adminFileAction({ database, user, client, path, body }) {
     const action = actionCheck(path.action, 'The action');
-    const { acceptRisk } = body(record({ acceptRisk: optional(accepted) }));
+    const { acceptRisk } = body(record({ acceptRisk: optional(isTrue) }));
     const upload = [...database.installation.uploads.values()].find(({ id }) => id === Number(path.fileId));
     if (!upload || upload.deletedAt) throw new Refusal(409, 'That file was deleted.');
     const note = { actor: user, detail: upload.name, client };
@@ -140,8 +140,3 @@ export const fileHandlers = {
     return { deletedFiles: unused.length, freedBytes };
   },
 } satisfies Partial<Handlers<typeof adminEndpoints>>;
-
-function accepted(value: unknown, name: string): true {
-  if (!flag(value, name)) throw new Refusal(400, `${name} must be true.`);
-  return true;
-}

@@ -1,7 +1,7 @@
 import type { adminEndpoints } from '#contract/installation/admin.ts';
 import type { AdminUserFilter, AdminUserSummary } from '#contract/installation/adminRecords.ts';
-import { flag, oneOf, optional, record, text } from '#rules/checks.ts';
-import { Refusal } from '../../checks.ts';
+import { oneOf, optional, record, text } from '#rules/checks.ts';
+import { isTrue, Refusal } from '../../checks.ts';
 import type { Account } from '../../people/accounts.ts';
 import { accountById } from '../../people/directory.ts';
 import { peopleWith, tellWhoIsHere } from '../../people/presence.ts';
@@ -141,8 +141,3 @@ export const userHandlers = {
     }
   },
 } satisfies Partial<Handlers<typeof adminEndpoints>>;
-
-function isTrue(value: unknown, name: string): true {
-  if (!flag(value, name)) throw new Refusal(400, `${name} must be true.`);
-  return true;
-}

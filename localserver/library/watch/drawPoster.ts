@@ -1,4 +1,5 @@
 import type { CatalogTitle } from '../stored.ts';
+import { escaped, titleLines } from '../svgText.ts';
 
 /** Sky from top to bottom, the light in it, the land, and the words. */
 const PALETTES = [
@@ -28,26 +29,13 @@ const THINGS = [
   '<path d="M-110-60H90a30 30 0 0 1 30 30V0h-230z"/><path class="lit" d="M-92-46h34v22h-34zM-42-46H-8v22h-34zM8-46h34v22H8z"/>',
 ] as const;
 
-const escaped = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;');
-
-/** Breaks a title into lines of about this many characters. */
-function lines(title: string, length: number): string[] {
-  const all: string[] = [''];
-  for (const word of title.split(' ')) {
-    const line = `${all.at(-1)} ${word}`.trim();
-    if (line.length > length && all.at(-1)) all.push(word);
-    else all[all.length - 1] = line;
-  }
-  return all;
-}
-
 /** A poster for a title that has no painted one. The same title always gets the same. */
 export function drawPoster({ id, title }: Pick<CatalogTitle, 'id' | 'title'>): string {
   const [top, bottom, light, land, words] = PALETTES[id % PALETTES.length] ?? PALETTES[0];
   const thing = THINGS[(id + Math.floor(id / 24)) % THINGS.length];
   const hill = 30 + ((id * 37) % 70);
   const moon = 90 + ((id * 53) % 220);
-  const text = lines(title, 13)
+  const text = titleLines(title, 13)
     .map((line, index) => `<tspan x="200" y="${72 + index * 44}">${escaped(line)}</tspan>`)
     .join('');
   return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 400 600">
