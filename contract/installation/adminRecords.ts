@@ -341,7 +341,7 @@ export type AdminFileList = {
 export type AdminInviteState = 'active' | 'used' | 'expired' | 'all';
 
 /** Someone asks to join without an invite. */
-export type AccessRequest = {
+type AccessRequest = {
   readonly id: string;
   readonly userName: string;
   readonly displayName: string;
@@ -354,7 +354,7 @@ export type AccessRequest = {
 };
 
 /** A sign-up that waits for its e-mailed code. */
-export type PendingSignup = {
+type PendingSignup = {
   readonly id: string;
   readonly userName: string;
   readonly email: string;

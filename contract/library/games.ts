@@ -44,7 +44,7 @@ export const STEAM_TAGS = [
   ['1695', 'Open world'],
 ] as const;
 
-export type GameTrailer = {
+type GameTrailer = {
   readonly name: string;
   readonly thumbnail: string;
   /** Address of an HLS stream. */

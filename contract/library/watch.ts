@@ -45,9 +45,6 @@ export type WatchCollection = {
   readonly entries: readonly WatchEntry[];
 };
 
-/** The user's private watched history: the one collection whose `history` is true. */
-export type WatchHistory = WatchCollection & { readonly history: true };
-
 /** One of the user's own collections, without its titles. */
 export type WatchCollectionSummary = Pick<WatchCollection, 'id' | 'name' | 'description' | 'shared'> & {
   readonly count: number;

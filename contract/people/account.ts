@@ -26,18 +26,18 @@ export type MfaState = { readonly enabled: boolean; readonly recoveryCodesRemain
 /** The authenticator link, and its key for typing in by hand. */
 export type MfaSetup = { readonly otpauthUri: string; readonly secret: string };
 
-export type MfaRecoveryCodes = { readonly recoveryCodes: readonly string[] };
+type MfaRecoveryCodes = { readonly recoveryCodes: readonly string[] };
 
 export type PushPlatform = 'web' | 'android';
 
-export type PushTestResult = {
+type PushTestResult = {
   readonly sent: number;
   readonly subscriptions: number;
   readonly error: string | null;
 };
 
 /** Unread messages by channel id and by conversation id; what is read has no entry. */
-export type UnreadCounts = {
+type UnreadCounts = {
   readonly channels: Readonly<Record<string, number>>;
   readonly conversations: Readonly<Record<string, number>>;
 };

@@ -39,7 +39,7 @@ export type TokenSet = {
 };
 
 export type SessionAnswer = TokenSet & { readonly user: User; readonly trustedDeviceToken?: string };
-export type MfaAnswer = { readonly mfaRequired: true; readonly challengeToken: string };
+type MfaAnswer = { readonly mfaRequired: true; readonly challengeToken: string };
 export type ApprovalAnswer = { readonly awaitingApproval: true; readonly requestToken: string };
 export type GoogleInviteAnswer = {
   readonly needsInvite: true;

@@ -7,7 +7,7 @@ import type { RoomPhoto } from './rooms.ts';
 /** An uploaded track of a den's record player. Its position in the list names it. */
 export type DenTrack = { readonly title: string };
 
-export type DenPhotos = { readonly photos: readonly RoomPhoto[]; readonly canModerate: boolean };
+type DenPhotos = { readonly photos: readonly RoomPhoto[]; readonly canModerate: boolean };
 
 export type GuestbookNote = {
   readonly id: Opaque;
@@ -29,7 +29,7 @@ export type DenStats = {
   readonly liked: boolean;
 };
 
-export type RoomInviteLink = { readonly token: string };
+type RoomInviteLink = { readonly token: string };
 
 const ofOwner = (ownerId: string) => ({ path: { ownerId } });
 

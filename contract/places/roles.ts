@@ -82,10 +82,10 @@ export type ServerRole = {
   readonly memberCount: number;
 };
 
-export type NewRole = Pick<ServerRole, 'name' | 'color' | 'permissions'>;
+type NewRole = Pick<ServerRole, 'name' | 'color' | 'permissions'>;
 
 /** The changed fields; of the default role only the permissions can change. */
-export type RoleUpdate = Partial<NewRole & Pick<ServerRole, 'hoist' | 'mentionable'>>;
+type RoleUpdate = Partial<NewRole & Pick<ServerRole, 'hoist' | 'mentionable'>>;
 
 export type ServerBan = { readonly userId: string; readonly name: string; readonly reason: string | null };
 

@@ -54,7 +54,7 @@ export type ServerMember = PublicUser & {
 /** The changed fields; an empty image address removes that image. */
 export type ServerUpdate = Partial<Record<'name' | 'iconColor' | 'iconUrl' | 'bannerUrl', string>>;
 
-export type ChannelUpdate = {
+type ChannelUpdate = {
   readonly name?: string;
   readonly topic?: string;
   readonly roomTheme?: RoomTheme;

@@ -18,7 +18,7 @@ export type TableColumn = {
   readonly options: readonly string[];
 };
 
-export type TableReaction = { readonly emoji: string; readonly userIds: readonly string[] };
+type TableReaction = { readonly emoji: string; readonly userIds: readonly string[] };
 
 /** Column id → text, whatever the column's type. A missing cell is empty. */
 export type TableCells = Readonly<Record<string, string>>;

@@ -95,7 +95,7 @@ export type ChannelMessage = MessageBase & {
 };
 
 /** An empty filter is left out. */
-export type MessageSearch = {
+type MessageSearch = {
   readonly q?: string;
   readonly channelId?: string;
   /** The author's name. */
@@ -110,7 +110,7 @@ export type ReadReceiptEntry = {
   readonly displayName: string;
 };
 
-export type ReceiptKind = 'channel' | 'direct';
+type ReceiptKind = 'channel' | 'direct';
 
 /** At most 100 messages a call. */
 const ofSeenMessages = (kind: ReceiptKind, targetId: string, messageIds: readonly number[]) => ({

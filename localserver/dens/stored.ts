@@ -3,7 +3,7 @@ import type { DenEntryRequest, GuestbookNote } from '#contract/places/dens.ts';
 
 type StoredNote = Pick<GuestbookNote, 'text' | 'gift'> & { readonly id: string; readonly authorId: string };
 
-export type StoredTrack = { readonly title: string; readonly url: string };
+type StoredTrack = { readonly title: string; readonly url: string };
 
 /** A person's den, with what its visitors have left there. */
 export type StoredDen = {

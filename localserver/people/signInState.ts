@@ -10,7 +10,7 @@ export type Session = {
 };
 
 /** Every token and code that opens something. */
-export type SignInState = {
+type SignInState = {
   /** By refresh token, the spent one included. */
   readonly sessions: Map<string, Session>;
   readonly accessTokens: Map<string, { readonly session: Session; readonly expiresAt: number }>;
@@ -27,7 +27,7 @@ export type SignInState = {
   readonly emailChanges: Map<string, string>;
 };
 
-export type Registration = {
+type Registration = {
   readonly id: string;
   readonly createdAt: string;
   readonly note: string;

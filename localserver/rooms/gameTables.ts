@@ -61,7 +61,7 @@ function announceTable(database: Database, room: Room, table: GameTable, change:
  * The seats of a game's players, in turn. Two sit across the table from each other, wherever more people sit already;
  * of four, everybody's turn passes to a neighbour.
  */
-export function playerSeatsOf(
+function playerSeatsOf(
   { armchairs }: Pick<RoomTable, 'armchairs'>,
   players: number,
   isTaken: (seat: number) => boolean,

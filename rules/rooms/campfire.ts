@@ -29,7 +29,7 @@ export const CAMPFIRE_HAMMOCKS = [
   { x: -18.2, z: 5.6, angle: 0.5 },
   { x: -11, z: 12.6, angle: -0.9 },
 ] as const;
-export const CAMPFIRE_BOUNDS = { x: 28, z: 28 } as const;
+const CAMPFIRE_BOUNDS = { x: 28, z: 28 } as const;
 
 const FIRE = { x: 0, z: 0 };
 
@@ -124,7 +124,7 @@ export function campfireGroundHeight(x: number, z: number): number {
   return isOnPlatform ? CAMPFIRE_PLATFORM.height : campfireEarthHeight(x, z);
 }
 
-export function campfireSeatHeight(seat: number): number {
+function campfireSeatHeight(seat: number): number {
   const [x, z] = CAMPFIRE_SEATS[seat] ?? [0, 0];
   if (seat < 12) return 0.55;
   if (seat < 18) return 0.5;
@@ -138,7 +138,7 @@ export function campfireSeatHeight(seat: number): number {
 
 const EXIT_TURNS = [0, 1 / 3, -1 / 3, 1 / 2, -1 / 2, 2 / 3, -2 / 3, 1].map(turn => turn * Math.PI);
 
-export const campfireSeatExits = (x: number, z: number, heading: number): readonly FloorPoint[] =>
+const campfireSeatExits = (x: number, z: number, heading: number): readonly FloorPoint[] =>
   pointsAround({ x, z }, heading, 1.15, EXIT_TURNS);
 
 export const CAMPFIRE_LAYOUT: SeatLayout = {

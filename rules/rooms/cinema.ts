@@ -14,10 +14,10 @@ export const CINEMA_TIER_DEPTH = 1.8;
 export const CINEMA_STEP_HEIGHT = 0.3;
 export const CINEMA_STEPS = 7;
 /** Between neighbours in a row. */
-export const CINEMA_SEAT_PITCH = 1.3;
+const CINEMA_SEAT_PITCH = 1.3;
 /** The corner's middle; the two loveseats face each other across it, along z. */
 export const CINEMA_LOVESEATS = { x: 5.5, z: 9, distance: 1.6 } as const;
-export const CINEMA_BOUNDS = { x: 9.1, z: 13.6 } as const;
+const CINEMA_BOUNDS = { x: 9.1, z: 13.6 } as const;
 
 export function cinemaFloorHeight(x: number, z: number): number {
   const radius = Math.hypot(x - CINEMA_ARC_CENTRE.x, z - CINEMA_ARC_CENTRE.z);
@@ -56,7 +56,7 @@ export function cinemaSeatHeading(seat: number): number {
   return headingTo({ x, z }, CINEMA_ARC_CENTRE);
 }
 
-export function cinemaSeatHeight(seat: number): number {
+function cinemaSeatHeight(seat: number): number {
   const [x, z] = CINEMA_SEATS[seat] ?? [0, 0];
   return roundTo(cinemaFloorHeight(x, z) + (seat < ROW_SEAT_COUNT ? 0.5 : 0.48), 2);
 }
@@ -71,7 +71,7 @@ const EXIT_STEPS = [
   [-0.9, -0.5],
 ] as const;
 
-export const cinemaSeatExits = (x: number, z: number, heading: number): readonly FloorPoint[] =>
+const cinemaSeatExits = (x: number, z: number, heading: number): readonly FloorPoint[] =>
   EXIT_STEPS.map(([ahead, right]) => ({
     x: x + Math.sin(heading) * ahead + Math.cos(heading) * right,
     z: z + Math.cos(heading) * ahead - Math.sin(heading) * right,

@@ -38,7 +38,7 @@ export const GAME_ROOM_SEATS: readonly SeatPoint[] = [
   [-8.1, -7.1],
 ];
 
-export const GAME_ROOM_BOUNDS = { x: 11.5, z: 9.5 } as const;
+const GAME_ROOM_BOUNDS = { x: 11.5, z: 9.5 } as const;
 export const GAME_ROOM_TABLE_CENTRES = [
   { x: 5.2, z: -1.2 },
   { x: 5.2, z: 4.4 },
@@ -57,14 +57,14 @@ export function gameRoomSeatHeading(seat: number): number {
 
 const isOnStage = (seat: number) => seat >= 3 && seat <= 5;
 
-export function gameRoomSeatHeight(seat: number): number {
+function gameRoomSeatHeight(seat: number): number {
   if (isOnStage(seat)) return 0.55 + GAME_ROOM_STAGE.height;
   return seat === 25 ? 0.42 : 0.55;
 }
 
 const EXIT_TURNS = [0, 1 / 3, -1 / 3, 1 / 2, -1 / 2, 2 / 3, -2 / 3].map(turn => turn * Math.PI);
 
-export const gameRoomSeatExits = (x: number, z: number, heading: number): readonly FloorPoint[] =>
+const gameRoomSeatExits = (x: number, z: number, heading: number): readonly FloorPoint[] =>
   pointsAround({ x, z }, heading, 1.15, EXIT_TURNS);
 
 export const GAME_ROOM_LAYOUT: SeatLayout = {

@@ -52,18 +52,13 @@ export function nightLoungeSeatHeading(seat: number): number {
 
 const isAtWindow = (seat: number) => seat >= 16 && seat <= 20;
 
-export const nightLoungeSeatHeight = (seat: number): number => (isAtWindow(seat) ? 0.65 : 0.55);
+const nightLoungeSeatHeight = (seat: number): number => (isAtWindow(seat) ? 0.65 : 0.55);
 
 const AHEAD_FIRST = [0, 60, -60, 90, -90].map(radians);
 /** The card table stands in front of its armchairs. */
 const SIDES_FIRST = [60, -60, 90, -90, 0].map(radians);
 
-export const nightLoungeSeatExits = (
-  x: number,
-  z: number,
-  heading: number,
-  seat: number,
-): readonly FloorPoint[] =>
+const nightLoungeSeatExits = (x: number, z: number, heading: number, seat: number): readonly FloorPoint[] =>
   pointsAround({ x, z }, heading, 1.15, seat >= 12 && seat <= 15 ? SIDES_FIRST : AHEAD_FIRST);
 
 export const NIGHT_LOUNGE_LAYOUT: SeatLayout = {

@@ -1,8 +1,8 @@
 import type { DenItemType } from '#contract/places/denLayout.ts';
 
-export type DenAction = 'guestbook' | 'confetti' | 'stargaze' | 'photo' | 'feed';
+type DenAction = 'guestbook' | 'confetti' | 'stargaze' | 'photo' | 'feed';
 
-export type DenInteraction = {
+type DenInteraction = {
   readonly action: DenAction;
   /** The hint above the piece, and its height. */
   readonly emoji: string;

@@ -9,7 +9,7 @@ import { againstOuterWall, alongOuterWall, wallAlongLimit } from './outerWalls.t
 import { mountedWallIndex } from './wallFaces.ts';
 
 /** The den at its new size, or what is in the way: a label for each piece. */
-export type DenResize = { readonly blocked: readonly string[] } | { readonly data: DenLayout };
+type DenResize = { readonly blocked: readonly string[] } | { readonly data: DenLayout };
 
 /** Gives a den another size. What hangs on the outer walls goes with them; everything else stays. */
 export function resizeDen(den: DenLayout, size: number): DenResize {

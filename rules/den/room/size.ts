@@ -11,7 +11,7 @@ export const denHalfSize = (den: Pick<DenLayout, 'size'>): number => (den.size ?
 export const innerBound = (half: number): number => half - 0.1;
 
 /** The same for a game table, which needs room for its chairs. */
-export const gameTableBound = (half: number): number => half - 1.6;
+const gameTableBound = (half: number): number => half - 1.6;
 
 export const itemBound = (type: string, half: number): number =>
   type === 'gameTable' ? gameTableBound(half) : innerBound(half);

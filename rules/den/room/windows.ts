@@ -15,10 +15,10 @@ export const WINDOW_WIDTHS = [1.2, 2.2, 3.2] as const;
 /** Free wall between a window and the corner. */
 export const WINDOW_MARGIN = 0.5;
 /** Free wall between two windows. */
-export const WINDOW_GAP = 1.2;
+const WINDOW_GAP = 1.2;
 export const MAX_WINDOWS = 12;
 
-export const DEFAULT_WINDOWS: readonly DenWindow[] = [
+const DEFAULT_WINDOWS: readonly DenWindow[] = [
   { x: -3, w: 2.2 },
   { x: 3, w: 2.2 },
 ];

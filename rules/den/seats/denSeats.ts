@@ -40,8 +40,7 @@ export function seatedItems(
   });
 }
 
-export const denGameTableSeats = (den: Den) =>
-  seatedItems(den).filter(({ item }) => item.type === 'gameTable');
+const denGameTableSeats = (den: Den) => seatedItems(den).filter(({ item }) => item.type === 'gameTable');
 
 const EXIT_TURNS = [0, 1 / 3, -1 / 3, 1 / 2, -1 / 2].map(turn => turn * Math.PI);
 
