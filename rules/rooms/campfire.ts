@@ -1,4 +1,4 @@
-import { entryRing } from './entrySpots.ts';
+import { entryRows } from './entrySpots.ts';
 import { type FloorPoint, headingTo, pointsAround, radians, roundTo } from './floor.ts';
 import { type RoomTable, TABLE_HEADINGS } from './roomTable.ts';
 import type { SeatLayout, SeatPoint } from './seatLayout.ts';
@@ -159,5 +159,5 @@ export const CAMPFIRE_TABLES: readonly RoomTable[] = CAMPFIRE_TABLE_CENTRES.map(
   roomSeats: CAMPFIRE_SEATS,
 }));
 
-/** Around the fire, inside the benches. */
-export const CAMPFIRE_ENTRY_SPOTS = entryRing(3, 12);
+/** Where the trail comes to the fire, behind the benches: the first look shows who sits there. */
+export const CAMPFIRE_ENTRY_SPOTS = entryRows({ x: 0, z: [6.8, 8.2], perRow: 6, heading: Math.PI });

@@ -1,4 +1,4 @@
-import { type FloorPoint, headingTo } from './floor.ts';
+import type { FloorPoint } from './floor.ts';
 
 /** A free place where somebody stands when they come in. */
 export type EntrySpot = FloorPoint & { readonly heading: number };
@@ -15,14 +15,6 @@ export function entryRows(rows: {
     fromTheMiddle.map(place => ({ x: rows.x + place * 1.4, z, heading: rows.heading })),
   );
 }
-
-/** Places in a ring, all looking at its middle. */
-export const entryRing = (distance: number, count: number): readonly EntrySpot[] =>
-  Array.from({ length: count }, (_, k) => {
-    const angle = (k / count) * 2 * Math.PI;
-    const point = { x: Math.sin(angle) * distance, z: Math.cos(angle) * distance };
-    return { ...point, heading: headingTo(point, { x: 0, z: 0 }) };
-  });
 
 /** The first place with nobody near it; when all are taken, the one with most room. */
 export function freeEntrySpot(spots: readonly EntrySpot[], people: readonly FloorPoint[]): EntrySpot {
