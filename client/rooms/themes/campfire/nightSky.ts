@@ -85,7 +85,12 @@ export function raiseNightSky(kit: RoomKit, scene: Scene): () => void {
     kit.track(new MeshBasicMaterial({ color: '#e9eef8', fog: false })),
   );
   moon.position.set(...MOON.at);
-  moon.lookAt(0, 0, 0);
+  // Flat to the picture: turned towards the viewer, it would be an egg near the edge.
+  moon.onBeforeRender = (_renderer, _scene, camera) => {
+    camera.getWorldQuaternion(moon.quaternion);
+    moon.updateMatrix();
+    moon.updateMatrixWorld(true);
+  };
   scene.add(dome, moon);
   return () => scene.remove(dome, moon);
 }
