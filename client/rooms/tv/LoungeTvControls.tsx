@@ -7,13 +7,13 @@ import { Glass } from '#ui/glass/Glass.tsx';
 import { GlassError } from '#ui/notices/NoteLine.tsx';
 import type { LoungeSession, RoomVideo } from '../session/loungeSession.ts';
 import { resolveTvLink } from './resolveTvLink.ts';
+import { useTvSurface } from './screen/useTvSurface.ts';
 import { TvForm } from './TvForm.tsx';
 import { TvIcon } from './TvIcon.tsx';
 import { TvPlayButtons } from './TvPlayButtons.tsx';
 import { TvSoundButtons } from './TvSoundButtons.tsx';
 import styles from './tv.module.css';
 import { useTvActions } from './useTvActions.ts';
-import { useTvSurface } from './useTvSurface.ts';
 
 type LoungeTvControlsProps = {
   readonly video: RoomVideo | null;

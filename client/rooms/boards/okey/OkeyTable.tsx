@@ -5,14 +5,14 @@ import { usePassing } from '#core/usePassing.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Glass } from '#ui/glass/Glass.tsx';
 import type { ShownPlayer } from '../table/players.ts';
-import { OkeyFelt } from './OkeyFelt.tsx';
-import { OkeyRack } from './OkeyRack.tsx';
-import { OkeyStaging } from './OkeyStaging.tsx';
-import { okeyTileName } from './OkeyTile.tsx';
+import { OkeyFelt } from './felt/OkeyFelt.tsx';
 import styles from './okey.module.css';
 import { finishingTiles, layOnMeldMove, type OkeyInPlay, okeyMoveError } from './okeyMoves.ts';
-import { takesTiles } from './tileDrag.ts';
-import { useOkeyHand } from './useOkeyHand.ts';
+import { OkeyRack } from './rack/OkeyRack.tsx';
+import { OkeyStaging } from './rack/OkeyStaging.tsx';
+import { useOkeyHand } from './rack/useOkeyHand.ts';
+import { okeyTileName } from './tiles/OkeyTile.tsx';
+import { takesTiles } from './tiles/tileDrag.ts';
 
 const NOTICE_MS = 3_500;
 

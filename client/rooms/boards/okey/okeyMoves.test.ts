@@ -3,7 +3,7 @@ import { tiles, written } from '#rules/tablegames/okey/okeyTiles.fixture.ts';
 import { type Okey101State, okey101Engine } from '#rules/tablegames/okey101Rules.ts';
 import { okeyEngine } from '#rules/tablegames/okeyRules.ts';
 import { finishingTiles, layOnMeldMove, okeyMoveError } from './okeyMoves.ts';
-import { checkOkeyOpening } from './okeyOpening.ts';
+import { checkOkeyOpening } from './rack/okeyOpening.ts';
 
 /** The wild tiles are the red fives, and the fake jokers stand for them. */
 const joker = { color: 0, number: 5 };

@@ -3,8 +3,8 @@ import { Button } from '#ui/controls/Button.tsx';
 import type { ShownPlayer } from '../table/players.ts';
 import type { SeatedTable } from '../table/useSeatedTable.ts';
 import styles from './panel.module.css';
+import { type TableChoice, TableSetup } from './setup/TableSetup.tsx';
 import { TableHud } from './TableHud.tsx';
-import { type TableChoice, TableSetup } from './TableSetup.tsx';
 import { WaitingRoom } from './WaitingRoom.tsx';
 
 type TableStatusProps = {

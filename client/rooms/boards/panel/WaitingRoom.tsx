@@ -6,7 +6,7 @@ import { Button } from '#ui/controls/Button.tsx';
 import { shownPlayer } from '../table/players.ts';
 import { PlayerChip } from './PlayerChip.tsx';
 import panel from './panel.module.css';
-import { TableGameIcon } from './TableGameIcon.tsx';
+import { TableGameIcon } from './setup/TableGameIcon.tsx';
 import styles from './waiting.module.css';
 
 /** Who plays and who watches, by the kind of table and the number of players. */

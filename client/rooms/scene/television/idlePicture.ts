@@ -1,7 +1,7 @@
 import { CanvasTexture, SRGBColorSpace } from 'three';
 import { clock } from '#core/format.ts';
 import { type Context, withStops } from '#scene/painting.ts';
-import { drawTvHomeScreen, TV_SLOT_MS } from '../../tv/tvHomeScreen.ts';
+import { drawTvHomeScreen, TV_SLOT_MS } from '../../tv/screen/tvHomeScreen.ts';
 import type { SceneTheme } from '../surroundings/sceneTheme.ts';
 
 const WIDTH = 1024;

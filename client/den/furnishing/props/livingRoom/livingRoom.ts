@@ -1,5 +1,5 @@
 import type { Part } from '#rooms/themes/kit/parts.ts';
-import { drawTvHomeScreen } from '#rooms/tv/tvHomeScreen.ts';
+import { drawTvHomeScreen } from '#rooms/tv/screen/tvHomeScreen.ts';
 import { SIDES } from '#scene/pieces.ts';
 import { BRASS_COLOR, shade } from '../../toolkit/colors.ts';
 import type { PropFamily } from '../../toolkit/propToolkit.ts';

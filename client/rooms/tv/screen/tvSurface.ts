@@ -1,6 +1,6 @@
 import { type RoomTvMessage, TV_CHANNEL, type TvCommand, type TvReport } from '#contract/roomTv.ts';
 import { extrapolatedPosition } from '#core/roomTv.ts';
-import type { RoomVideo } from '../session/loungeSession.ts';
+import type { RoomVideo } from '../../session/loungeSession.ts';
 
 /** The page that plays one video on the room's television, in step with everybody else's. */
 export type RoomTvSurface = {

@@ -1,9 +1,9 @@
 import type { TileValue } from '#rules/tablegames/okeyTiles.ts';
-import { focusByArrow } from '../flat/focusByArrow.ts';
-import { OkeyTileButton, okeyTileName } from './OkeyTile.tsx';
+import { focusByArrow } from '../../flat/focusByArrow.ts';
+import { OkeyTileButton, okeyTileName } from '../tiles/OkeyTile.tsx';
+import { draggedTile, takesTiles } from '../tiles/tileDrag.ts';
 import { RACK_ROW, type Rack } from './okeyRack.ts';
 import styles from './rack.module.css';
-import { draggedTile, takesTiles } from './tileDrag.ts';
 
 type OkeyRackProps = {
   readonly rack: Rack;

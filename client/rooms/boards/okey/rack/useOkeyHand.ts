@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import type { PlayerIndex } from '#contract/places/tableGames.ts';
-import type { OkeyInPlay } from './okeyMoves.ts';
+import type { OkeyInPlay } from '../okeyMoves.ts';
 import { autoArrangeRack, moveRackTile, type Rack, rackSlots } from './okeyRack.ts';
 
 type Tiles = readonly number[];

@@ -1,15 +1,15 @@
 import type { GameResult, PlayerIndex } from '#contract/places/tableGames.ts';
 import { classes } from '#ui/classes.ts';
-import { PlayerChip } from '../panel/PlayerChip.tsx';
-import type { ShownPlayer } from '../table/players.ts';
+import { PlayerChip } from '../../panel/PlayerChip.tsx';
+import type { ShownPlayer } from '../../table/players.ts';
+import type { OkeyInPlay } from '../okeyMoves.ts';
+import { OkeyTile, okeyTileName } from '../tiles/OkeyTile.tsx';
+import tiles from '../tiles/tile.module.css';
+import { takesTiles } from '../tiles/tileDrag.ts';
 import styles from './felt.module.css';
 import { OkeyCentre } from './OkeyCentre.tsx';
 import { OkeyMelds } from './OkeyMelds.tsx';
 import { OkeyResult } from './OkeyResult.tsx';
-import { OkeyTile, okeyTileName } from './OkeyTile.tsx';
-import type { OkeyInPlay } from './okeyMoves.ts';
-import tiles from './tile.module.css';
-import { takesTiles } from './tileDrag.ts';
 
 /** From the user on the way that the turn goes: the next player sits to the right. */
 const CORNERS = ['user', 'next', 'across', 'previous'] as const;

@@ -2,10 +2,10 @@ import type { Okey101Move, PlayerIndex } from '#contract/places/tableGames.ts';
 import { OKEY_TARGETS, type Okey101State } from '#rules/tablegames/okey101Rules.ts';
 import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
-import styles from './melds.module.css';
-import { OkeyTileButton } from './OkeyTile.tsx';
+import styles from '../felt/melds.module.css';
+import { OkeyTileButton } from '../tiles/OkeyTile.tsx';
+import { draggedTile } from '../tiles/tileDrag.ts';
 import { checkOkeyOpening } from './okeyOpening.ts';
-import { draggedTile } from './tileDrag.ts';
 
 type OkeyStagingProps = {
   readonly state: Okey101State;

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import type { GameId } from '#contract/places/tableGames.ts';
-import { ChessDrawing } from '../flat/ChessPicture.tsx';
+import { ChessDrawing } from '../../flat/ChessPicture.tsx';
 import styles from './gameIcon.module.css';
 
 type Tile = { readonly x: number; readonly y: number; readonly turn: number; readonly ink: string };

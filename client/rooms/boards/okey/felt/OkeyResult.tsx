@@ -1,8 +1,8 @@
 import type { GameResult } from '#contract/places/tableGames.ts';
-import { PlayerChip } from '../panel/PlayerChip.tsx';
-import { tableResultTitle } from '../panel/tableResultTitle.ts';
-import type { ShownPlayer } from '../table/players.ts';
-import type { OkeyInPlay } from './okeyMoves.ts';
+import { PlayerChip } from '../../panel/PlayerChip.tsx';
+import { tableResultTitle } from '../../panel/tableResultTitle.ts';
+import type { ShownPlayer } from '../../table/players.ts';
+import type { OkeyInPlay } from '../okeyMoves.ts';
 import styles from './result.module.css';
 
 type OkeyResultProps = {

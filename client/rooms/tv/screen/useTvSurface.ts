@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { API_BASE } from '#core/platform/origins.ts';
-import type { RoomVideo } from '../session/loungeSession.ts';
+import type { RoomVideo } from '../../session/loungeSession.ts';
 import { createRoomTvSurface, type RoomTvSurface } from './tvSurface.ts';
 
 type TvSurfaceOptions = {

@@ -1,8 +1,8 @@
 import type { Okey101State } from '#rules/tablegames/okey101Rules.ts';
+import { OkeyTile, OkeyTileButton } from '../tiles/OkeyTile.tsx';
+import tiles from '../tiles/tile.module.css';
+import { takesTiles } from '../tiles/tileDrag.ts';
 import styles from './melds.module.css';
-import { OkeyTile, OkeyTileButton } from './OkeyTile.tsx';
-import tiles from './tile.module.css';
-import { takesTiles } from './tileDrag.ts';
 
 type OkeyMeldsProps = {
   readonly state: Okey101State;

@@ -5,11 +5,11 @@ import { GAME_ORDER, gameTitle, MOVE_SECONDS } from '#rules/tablegames/gameEngin
 import type { TableReplica } from '#rules/tablegames/tableReplica.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Switch } from '#ui/controls/Switch.tsx';
-import type { ShownPlayer } from '../table/players.ts';
-import { PlayerChip } from './PlayerChip.tsx';
+import type { ShownPlayer } from '../../table/players.ts';
+import { PlayerChip } from '../PlayerChip.tsx';
+import { tableResultTitle } from '../tableResultTitle.ts';
 import styles from './setup.module.css';
 import { TableGameIcon } from './TableGameIcon.tsx';
-import { tableResultTitle } from './tableResultTitle.ts';
 
 const SPEEDS: readonly (readonly [TableSpeed, string])[] = [
   ['fast', 'Fast'],

@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
 import { valueIndex } from '#rules/tablegames/okeyTiles.ts';
 import { classes } from '#ui/classes.ts';
+import type { OkeyInPlay } from '../okeyMoves.ts';
+import { OkeyTile, OkeyTileBack, okeyTileName } from '../tiles/OkeyTile.tsx';
+import tiles from '../tiles/tile.module.css';
 import styles from './centre.module.css';
-import { OkeyTile, OkeyTileBack, okeyTileName } from './OkeyTile.tsx';
-import type { OkeyInPlay } from './okeyMoves.ts';
-import tiles from './tile.module.css';
 
 type OkeyCentreProps = {
   readonly view: OkeyInPlay;
