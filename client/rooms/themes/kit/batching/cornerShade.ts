@@ -2,14 +2,12 @@ import { Box3, Matrix3, type Mesh, Vector3 } from 'three';
 import { fingerprint } from './fingerprint.ts';
 import { createLookup, distanceTo, solidOf } from './solids.ts';
 
-/**
- * How far out of a surface its surroundings are felt, in metres, and how much each distance counts. What is near enough
- * to be felt there is looked up in cells of that size.
- */
+const FARTHEST = 0.48;
+/** How far out of a surface its surroundings are felt, in metres, and how much each distance counts. */
 const STEPS = [
-  { reach: 0.07, weight: 0.34, cell: 0.25 },
-  { reach: 0.2, weight: 0.36, cell: 0.5 },
-  { reach: 0.48, weight: 0.3, cell: 1 },
+  { reach: 0.07, weight: 0.34 },
+  { reach: 0.2, weight: 0.36 },
+  { reach: FARTHEST, weight: 0.3 },
 ] as const;
 /** Where things press into each other it is darker than where they only touch. */
 const MOST = 1.15;
@@ -29,20 +27,22 @@ export function createCornerShade(
   memory?: ShadeMemory,
 ): (mesh: Mesh) => Float32Array {
   const solids = meshes.flatMap(mesh => solidOf(mesh) ?? []);
-  const steps = STEPS.map(step => ({
-    ...step,
-    deepest: (1 - MOST) * step.reach,
-    lookup: createLookup(solids, step),
+  const lookup = createLookup(solids, FARTHEST);
+  const steps = STEPS.map(({ reach, weight }) => ({
+    reach,
+    weight,
+    deepest: (1 - MOST) * reach,
+    near: lookup.within(reach),
   }));
 
   function shadeAt(at: Vector3, out: Vector3): number {
     let shade = 0;
-    for (const { reach, weight, deepest, lookup } of steps) {
+    for (const { reach, weight, deepest, near } of steps) {
       const x = at.x + out.x * reach;
       const y = at.y + out.y * reach;
       const z = at.z + out.z * reach;
       let open: number = reach;
-      for (const solid of lookup.near(x, y, z)) {
+      for (const solid of near(x, y, z)) {
         open = distanceTo(solid, x, y, z, open);
         if (open <= deepest) break;
       }
@@ -71,10 +71,10 @@ export function createCornerShade(
     const { geometry, matrixWorld } = mesh;
     if (!geometry.boundingBox) geometry.computeBoundingBox();
     const bounds = (geometry.boundingBox ?? new Box3()).clone().applyMatrix4(matrixWorld);
-    const around = steps.map(({ reach, lookup }) => lookup.fingerprint(bounds.clone().expandByScalar(reach)));
+    const around = lookup.fingerprint(bounds);
     const shape = geometry.getAttribute('position').array as Float32Array;
     const place = fingerprint(Float32Array.from(matrixWorld.elements));
-    const key = [fingerprint(shape), place, ...around].join();
+    const key = [fingerprint(shape), place, around].join();
     const known = memory.get(key);
     if (known?.length === geometry.getAttribute('position').count) return known;
     const shades = shadesOf(mesh);

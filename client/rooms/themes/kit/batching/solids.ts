@@ -74,14 +74,21 @@ export function solidOf({ geometry, matrixWorld }: Mesh): Solid | null {
 }
 
 type Range = Pick<Box3, 'min' | 'max'>;
+type Near = (x: number, y: number, z: number) => readonly Solid[];
 
-/** Solids by place, for questions about points that have a reach. */
-export function createLookup(solids: readonly Solid[], { reach, cell }: { reach: number; cell: number }) {
-  const cells = new Map<number, { readonly near: Solid[]; print: number }>();
-  const at = (place: number) => Math.floor(place / cell);
-  // Cells a thousand apart share a key, which does no harm: what is out of reach doesn't count.
-  const keyOf = (x: number, y: number, z: number) => ((x & 1023) << 20) | ((y & 1023) << 10) | (z & 1023);
-  function eachCell({ min, max }: Range, visit: (key: number) => void): void {
+const BLOCK = 1;
+/** Parts of a block. */
+const CELL = 0.5;
+/** Of a block or a cell. Those that are some hundred metres apart share one. */
+const keyOf = (x: number, y: number, z: number) => ((x & 2047) << 19) | ((y & 255) << 11) | (z & 2047);
+
+/** Solids by place, for questions about points up to `reach` away. */
+export function createLookup(solids: readonly Solid[], reach: number) {
+  const blocks = new Map<number, Solid[]>();
+  const prints = new Map<Solid, number>();
+  const at = (place: number) => Math.floor(place / BLOCK);
+  /** The blocks that are less than `reach` away from a range. */
+  function eachBlock({ min, max }: Range, visit: (key: number) => void): void {
     for (let x = at(min.x - reach); x <= at(max.x + reach); x++)
       for (let y = at(min.y - reach); y <= at(max.y + reach); y++)
         for (let z = at(min.z - reach); z <= at(max.z + reach); z++) visit(keyOf(x, y, z));
@@ -91,25 +98,53 @@ export function createLookup(solids: readonly Solid[], { reach, cell }: { reach:
   const grounds = solids.filter(isGround);
   for (const solid of solids) {
     if (isGround(solid)) continue;
-    const { middle, core, round, right, up } = solid;
-    const print = fingerprint(Float32Array.of(...middle, ...core, round, ...right, ...up));
-    eachCell(solid, key => {
-      const known = cells.get(key);
-      const found = known ?? { near: [...grounds], print: 0 };
-      if (!known) cells.set(key, found);
-      found.near.push(solid);
-      found.print = (found.print + print) | 0;
+    eachBlock(solid, key => {
+      const near = blocks.get(key);
+      if (near) near.push(solid);
+      else blocks.set(key, [...grounds, solid]);
     });
   }
+  const inBlock: Near = (x, y, z) => blocks.get(keyOf(at(x), at(y), at(z))) ?? grounds;
+
+  function printOf(solid: Solid): number {
+    const { middle, core, round, right, up } = solid;
+    const known = prints.get(solid);
+    const print = known ?? fingerprint(Float32Array.of(...middle, ...core, round, ...right, ...up));
+    if (known === undefined) prints.set(solid, print);
+    return print;
+  }
+
   return {
-    /** All solids within reach of a point, and some that aren't. */
-    near: (x: number, y: number, z: number): readonly Solid[] =>
-      cells.get(keyOf(at(x), at(y), at(z)))?.near ?? grounds,
-    /** Tells the solids around a range from what was around it at other times. */
+    /**
+     * Gives all solids within a shorter reach of a point, and some that aren't. What is near a cell is found out when
+     * somebody first asks: most cells are in the air.
+     */
+    within(shorter: number): Near {
+      const cells = new Map<number, readonly Solid[]>();
+      const touches = (from: number, to: number, place: number) =>
+        from - shorter <= (place + 1) * CELL && to + shorter >= place * CELL;
+      return (x, y, z) => {
+        const atX = Math.floor(x / CELL);
+        const atY = Math.floor(y / CELL);
+        const atZ = Math.floor(z / CELL);
+        const key = keyOf(atX, atY, atZ);
+        const known = cells.get(key);
+        if (known) return known;
+        const near = inBlock(x, y, z).filter(
+          ({ min, max }) =>
+            touches(min.x, max.x, atX) && touches(min.y, max.y, atY) && touches(min.z, max.z, atZ),
+        );
+        cells.set(key, near);
+        return near;
+      };
+    },
+    /** Tells the solids whose shade may reach a range from those at other times. */
     fingerprint(range: Range): number {
       let print = 0;
-      eachCell(range, key => {
-        print = (Math.imul(print, 31) + (cells.get(key)?.print ?? 0)) | 0;
+      eachBlock(range, key => {
+        let sum = 0;
+        for (const solid of blocks.get(key) ?? []) sum = (sum + printOf(solid)) | 0;
+        print = (Math.imul(print, 31) + sum) | 0;
       });
       return print;
     },
