@@ -1,6 +1,7 @@
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { dirname, resolve } from 'node:path';
-import { type Model, toGlb } from './file/glb.ts';
+import { toGlb } from './file/glb.ts';
+import type { Model } from './file/model.ts';
 import { classicModel, lookModel, petModel, studioModel } from './file/models.ts';
 import { anna } from './people/anime/anna.ts';
 import { blob } from './people/anime/blob.ts';

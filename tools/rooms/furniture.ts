@@ -11,7 +11,7 @@ import {
   Vector3,
 } from 'three';
 import { roundedBox } from '../../client/rooms/themes/kit/roundedBox.ts';
-import type { Model, ModelSurface } from '../models/file/glb.ts';
+import type { Model, ModelSurface } from '../models/file/model.ts';
 import { type Paint, paint } from '../models/shapes/pieces.ts';
 
 type Row = readonly number[];

@@ -1,5 +1,6 @@
 import { eachSide, type Joints, jointAt } from '../body/figure.ts';
-import { clay, coat } from '../shapes/clay.ts';
+import { clay } from '../shapes/clay.ts';
+import { coat } from '../shapes/cut.ts';
 import { all, type Paint, type Piece, tag } from '../shapes/pieces.ts';
 import { above, ball, below, common, melt, pressed, rope } from '../shapes/solids.ts';
 

@@ -1,5 +1,6 @@
-import { clay, coat } from '../shapes/clay.ts';
+import { clay } from '../shapes/clay.ts';
 import { cord } from '../shapes/cord.ts';
+import { coat } from '../shapes/cut.ts';
 import { egg } from '../shapes/eggs.ts';
 import { barrel, reach } from '../shapes/lathe.ts';
 import { both, type Paint, type Piece } from '../shapes/pieces.ts';

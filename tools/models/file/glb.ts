@@ -1,131 +1,78 @@
-import { Color, type Matrix4, type Quaternion, type Vector3 } from 'three';
+import { Color } from 'three';
 import type { Paint } from '../shapes/pieces.ts';
-
-/** A bone or another node, its place and turn counted from its parent. Parents come before their children. */
-export type ModelNode = {
-  readonly name: string;
-  readonly parent: number | null;
-  readonly position?: Vector3;
-  readonly turn?: Quaternion;
-};
-/** Corners of one colour. Each follows up to four joints, numbered as in the skin; in a model without a skin, none. */
-export type ModelSurface = {
-  readonly paint: Paint;
-  readonly positions: readonly number[];
-  readonly normals: readonly number[];
-  readonly joints: readonly number[];
-  readonly weights: readonly number[];
-  readonly index: readonly number[];
-  /** How far each corner moves when the eyes close. */
-  readonly closing?: readonly number[];
-  /** How much of the paint's light each corner keeps. */
-  readonly shades?: readonly number[];
-};
-export type ModelMesh = {
-  readonly name: string;
-  readonly parent: number;
-  readonly surfaces: readonly ModelSurface[];
-};
-export type ModelClip = {
-  readonly name: string;
-  readonly times: readonly number[];
-  readonly tracks: readonly {
-    readonly node: number;
-    readonly moves: 'rotation' | 'translation';
-    readonly values: readonly number[];
-  }[];
-};
-export type Model = {
-  readonly nodes: readonly ModelNode[];
-  /** The nodes that are bones, with where they stand at rest. */
-  readonly skin: readonly { readonly node: number; readonly rest: Matrix4 }[];
-  readonly meshes: readonly ModelMesh[];
-  readonly clips?: readonly ModelClip[];
-  readonly extensions?: Readonly<Record<string, unknown>>;
-  /** Normals at full size: for meshes that are cut and reshaped after loading. */
-  readonly exact?: boolean;
-};
-
-const FLOAT = 5126;
-const BYTE = 5120;
-const UNSIGNED_BYTE = 5121;
-const UNSIGNED_SHORT = 5123;
-const UNSIGNED_INT = 5125;
-const VERTICES = 34962;
-const INDICES = 34963;
-const SIZES = { SCALAR: 1, VEC3: 3, VEC4: 4, MAT4: 16 } as const;
-type Typed = Float32Array | Int8Array | Uint8Array | Uint16Array | Uint32Array;
-
-const padded = (length: number) => Math.ceil(length / 4) * 4;
-const linear = (color: string) => new Color(color).toArray().map(v => Math.round(v * 1e4) / 1e4);
+import { type BinaryPart, createBinaryPart, padded } from './binaryPart.ts';
+import type { Model, ModelClip, ModelSurface } from './model.ts';
 
 /** A binary glTF file. */
 export function toGlb(model: Model): Buffer {
-  const chunks: Buffer[] = [];
-  let length = 0;
-  const bufferViews: object[] = [];
-  const accessors: object[] = [];
+  const binary = createBinaryPart();
+  const { materials, materialOf } = createMaterials();
+  const isSkinned = model.skin.length > 0;
 
-  const store = (data: Typed, more: object) => {
-    const bytes = Buffer.from(data.buffer, data.byteOffset, data.byteLength);
-    bufferViews.push({ buffer: 0, byteOffset: length, byteLength: bytes.length, ...more });
-    chunks.push(bytes, Buffer.alloc(padded(bytes.length) - bytes.length));
-    length += padded(bytes.length);
-    return bufferViews.length - 1;
+  const meshes = model.meshes.map(({ name, surfaces }) => ({
+    name: `${name}_Shape`,
+    primitives: surfaces.map(surface => ({
+      material: materialOf(surface.paint, !!surface.shades),
+      ...primitive(surface, binary, { isSkinned, isExact: !!model.exact }),
+    })),
+  }));
+  const animations = (model.clips ?? []).map(clip => animation(clip, binary));
+  const skins = () => [
+    {
+      joints: model.skin.map(({ node }) => node),
+      inverseBindMatrices: binary.matrices(model.skin.flatMap(({ rest }) => rest.clone().invert().toArray())),
+    },
+  ];
+  const used = [...Object.keys(model.extensions ?? {}), ...(model.exact ? [] : ['KHR_mesh_quantization'])];
+  const json = {
+    asset: { version: '2.0' },
+    scene: 0,
+    scenes: [{ nodes: model.nodes.flatMap((node, i) => (node.parent === null ? [i] : [])) }],
+    nodes: nodesOf(model),
+    meshes,
+    materials,
+    ...(isSkinned && { skins: skins() }),
+    ...(animations.length && { animations }),
+    accessors: binary.accessors,
+    bufferViews: binary.bufferViews,
+    buffers: [{ byteLength: binary.whole().length }],
+    ...(used.length && { extensionsUsed: used }),
+    ...(!model.exact && { extensionsRequired: ['KHR_mesh_quantization'] }),
+    ...(model.extensions && { extensions: model.extensions }),
   };
-  const accessor = (
-    data: Typed,
-    componentType: number,
-    type: keyof typeof SIZES,
-    more: object = {},
-    view: object = {},
-  ) => {
-    accessors.push({
-      bufferView: store(data, view),
-      componentType,
-      count: data.length / SIZES[type],
-      type,
-      ...more,
-    });
-    return accessors.length - 1;
-  };
-  const floats = (values: readonly number[], type: keyof typeof SIZES, view: object = {}) => {
-    const size = SIZES[type];
-    const edge = (pick: (a: number, b: number) => number) =>
-      Array.from({ length: size }, (_, k) =>
-        Math.fround(values.reduce((best, v, i) => (i % size === k ? pick(best, v) : best), values[k] ?? 0)),
-      );
-    return accessor(
-      new Float32Array(values),
-      FLOAT,
-      type,
-      { min: edge(Math.min), max: edge(Math.max) },
-      view,
-    );
-  };
-  /** Numbers from -1 to 1 in a byte each, three to a corner, with a fourth byte that keeps corners aligned. */
-  const smallNormals = (values: readonly number[]) => {
-    const data = new Int8Array((values.length / 3) * 4);
-    values.forEach((v, i) => {
-      data[Math.floor(i / 3) * 4 + (i % 3)] = Math.round(v * 127);
-    });
-    const view = store(data, { target: VERTICES, byteStride: 4 });
-    accessors.push({
-      bufferView: view,
-      componentType: BYTE,
-      normalized: true,
-      count: values.length / 3,
-      type: 'VEC3',
-    });
-    return accessors.length - 1;
-  };
+  return container(Buffer.from(JSON.stringify(json)), binary.whole());
+}
 
+/** The bones first, then a node for each mesh. */
+function nodesOf({ nodes, meshes, skin }: Model): object[] {
+  const childrenOf = (parent: number) => [
+    ...nodes.flatMap((node, i) => (node.parent === parent ? [i] : [])),
+    ...meshes.flatMap((mesh, i) => (mesh.parent === parent ? [nodes.length + i] : [])),
+  ];
+  return [
+    ...nodes.map(({ name, position, turn }, i) => {
+      const children = childrenOf(i);
+      return {
+        name,
+        ...(position && { translation: position.toArray() }),
+        ...(turn && { rotation: turn.toArray() }),
+        ...(children.length && { children }),
+      };
+    }),
+    ...meshes.map(({ name }, i) => ({ name, mesh: i, ...(skin.length > 0 && { skin: 0 }) })),
+  ];
+}
+
+/** One material for each paint, however often it is asked for. */
+function createMaterials() {
   const materials: object[] = [];
-  const materialOf = new Map<string, number>();
-  const material = ({ name, color, roughness, opacity = 1, glows }: Paint, isShaded: boolean) => {
+  const known = new Map<string, number>();
+  const linear = (color: string) => new Color(color).toArray().map(v => Math.round(v * 1e4) / 1e4);
+
+  function materialOf({ name, color, roughness, opacity = 1, glows }: Paint, isShaded: boolean): number {
     const key = JSON.stringify([name, color, isShaded]);
-    const known = materialOf.get(key);
-    if (known !== undefined) return known;
+    const at = known.get(key) ?? materials.length;
+    if (at < materials.length) return at;
     materials.push({
       name,
       pbrMetallicRoughness: {
@@ -136,92 +83,43 @@ export function toGlb(model: Model): Buffer {
       ...(opacity < 1 && { alphaMode: 'BLEND' }),
       ...(glows && { emissiveFactor: linear(color).map(v => v * 0.6) }),
     });
-    materialOf.set(key, materials.length - 1);
-    return materials.length - 1;
-  };
+    known.set(key, at);
+    return at;
+  }
+  return { materials, materialOf };
+}
 
-  const vertices = { target: VERTICES };
-  const bytes = (values: readonly number[]) =>
-    accessor(new Uint8Array(values), UNSIGNED_BYTE, 'VEC4', { normalized: true }, vertices);
-  const primitive = (surface: ModelSurface) => {
-    const corners = surface.positions.length / 3;
-    const isLong = corners > 65535;
-    const index = isLong ? new Uint32Array(surface.index) : new Uint16Array(surface.index);
-    return {
-      material: material(surface.paint, !!surface.shades),
-      indices: accessor(index, isLong ? UNSIGNED_INT : UNSIGNED_SHORT, 'SCALAR', {}, { target: INDICES }),
-      attributes: {
-        POSITION: floats(surface.positions, 'VEC3', vertices),
-        NORMAL: model.exact ? floats(surface.normals, 'VEC3', vertices) : smallNormals(surface.normals),
-        ...(model.skin.length > 0 && {
-          JOINTS_0: accessor(new Uint8Array(surface.joints), UNSIGNED_BYTE, 'VEC4', {}, vertices),
-          WEIGHTS_0: bytes(wholeBytes(surface.weights)),
-        }),
-        ...(surface.shades && {
-          COLOR_0: bytes(
-            surface.shades.flatMap(shade => [shade, shade, shade, 1].map(v => Math.round(v * 255))),
-          ),
-        }),
-      },
-      ...(surface.closing && { targets: [{ POSITION: floats(surface.closing, 'VEC3', vertices) }] }),
-    };
-  };
-  const meshes = model.meshes.map(({ name, surfaces }) => ({
-    name: `${name}_Shape`,
-    primitives: surfaces.map(primitive),
-  }));
-
-  const nodes = [
-    ...model.nodes.map(({ name, position, turn }, i) => {
-      const children = [
-        ...model.nodes.flatMap((node, k) => (node.parent === i ? [k] : [])),
-        ...model.meshes.flatMap((mesh, k) => (mesh.parent === i ? [model.nodes.length + k] : [])),
-      ];
-      return {
-        name,
-        ...(position && { translation: position.toArray() }),
-        ...(turn && { rotation: turn.toArray() }),
-        ...(children.length && { children }),
-      };
-    }),
-    ...model.meshes.map(({ name }, i) => ({ name, mesh: i, ...(model.skin.length > 0 && { skin: 0 }) })),
-  ];
-  const inverse = model.skin.flatMap(({ rest }) => rest.clone().invert().toArray());
-  const skins = () => [
-    {
-      joints: model.skin.map(({ node }) => node),
-      inverseBindMatrices: accessor(new Float32Array(inverse), FLOAT, 'MAT4'),
+function primitive(
+  { positions, normals, joints, weights, shades, closing, index }: ModelSurface,
+  binary: BinaryPart,
+  { isSkinned, isExact }: { readonly isSkinned: boolean; readonly isExact: boolean },
+) {
+  return {
+    indices: binary.index(index, positions.length / 3),
+    attributes: {
+      POSITION: binary.places(positions),
+      NORMAL: isExact ? binary.places(normals) : binary.smallNormals(normals),
+      ...(isSkinned && { JOINTS_0: binary.joints(joints), WEIGHTS_0: binary.shares(wholeBytes(weights)) }),
+      ...(shades && {
+        COLOR_0: binary.shares(
+          shades.flatMap(shade => [shade, shade, shade, 1].map(v => Math.round(v * 255))),
+        ),
+      }),
     },
-  ];
-  const animations = (model.clips ?? []).map(({ name, times, tracks }) => {
-    const input = floats(times, 'SCALAR');
-    return {
-      name,
-      samplers: tracks.map(({ moves, values }) => ({
-        input,
-        output: floats(values, moves === 'rotation' ? 'VEC4' : 'VEC3'),
-      })),
-      channels: tracks.map(({ node, moves }, i) => ({ sampler: i, target: { node, path: moves } })),
-    };
-  });
-  const used = [...Object.keys(model.extensions ?? {}), ...(model.exact ? [] : ['KHR_mesh_quantization'])];
-  const json = {
-    asset: { version: '2.0' },
-    scene: 0,
-    scenes: [{ nodes: model.nodes.flatMap((node, i) => (node.parent === null ? [i] : [])) }],
-    nodes,
-    meshes,
-    materials,
-    ...(model.skin.length > 0 && { skins: skins() }),
-    ...(animations.length && { animations }),
-    accessors,
-    bufferViews,
-    buffers: [{ byteLength: length }],
-    ...(used.length && { extensionsUsed: used }),
-    ...(!model.exact && { extensionsRequired: ['KHR_mesh_quantization'] }),
-    ...(model.extensions && { extensions: model.extensions }),
+    ...(closing && { targets: [{ POSITION: binary.places(closing) }] }),
   };
-  return container(Buffer.from(JSON.stringify(json)), Buffer.concat(chunks));
+}
+
+function animation({ name, times, tracks }: ModelClip, binary: BinaryPart) {
+  const input = binary.floats(times, 'SCALAR');
+  return {
+    name,
+    samplers: tracks.map(({ moves, values }) => ({
+      input,
+      output: binary.floats(values, moves === 'rotation' ? 'VEC4' : 'VEC3'),
+    })),
+    channels: tracks.map(({ node, moves }, i) => ({ sampler: i, target: { node, path: moves } })),
+  };
 }
 
 /** Weights as bytes that add up to exactly 255 for each corner. */

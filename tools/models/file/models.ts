@@ -4,7 +4,7 @@ import { classicClips, limbTurn } from '../motion/classicMotion.ts';
 import { petClips } from '../motion/petMotion.ts';
 import { sharesOfStudio } from '../people/studio/studioBody.ts';
 import type { Pet } from '../pets/legs.ts';
-import type { Model } from './glb.ts';
+import type { Model } from './model.ts';
 import { type Rig, rigged } from './rig.ts';
 import { familyOf, type Hem, PERSON, sharesOfPerson, withHem } from './shares.ts';
 

@@ -1,7 +1,7 @@
 import { Box3, Matrix4, Quaternion, Vector3 } from 'three';
 import { type Figure, type Joints, jointAt } from '../body/figure.ts';
 import type { Piece } from '../shapes/pieces.ts';
-import type { Model, ModelMesh, ModelNode, ModelSurface } from './glb.ts';
+import type { Model, ModelMesh, ModelNode, ModelSurface } from './model.ts';
 import { between, type Family, mixed, type Shares, softly } from './shares.ts';
 import { type Thinning, thinned } from './thin.ts';
 

@@ -1,6 +1,6 @@
 import { MeshoptSimplifier } from 'meshoptimizer';
 import { Box3, Vector3 } from 'three';
-import type { ModelSurface } from './glb.ts';
+import type { ModelSurface } from './model.ts';
 
 await MeshoptSimplifier.ready;
 

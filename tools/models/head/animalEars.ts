@@ -1,8 +1,9 @@
-import { clay, coat } from '../shapes/clay.ts';
+import { clay } from '../shapes/clay.ts';
+import { coat } from '../shapes/cut.ts';
 import type { Paint, Piece } from '../shapes/pieces.ts';
 import { flat, melt, type Row, rope, twin } from '../shapes/solids.ts';
 
-const { cos, sin } = Math;
+const { sin, cos } = Math;
 
 type EarShape = {
   readonly at: Row;

@@ -1,5 +1,5 @@
-import { coat } from '../shapes/clay.ts';
 import { cord } from '../shapes/cord.ts';
+import { coat } from '../shapes/cut.ts';
 import { dot, type Spot } from '../shapes/eggs.ts';
 import { all, both, type Paint, type Piece, type Pieces, paint } from '../shapes/pieces.ts';
 import { ball, below, common, type Row, type Solid } from '../shapes/solids.ts';

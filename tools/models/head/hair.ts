@@ -4,7 +4,7 @@ import type { Paint, Piece } from '../shapes/pieces.ts';
 import { ball, behind, common, grow, melt, type Row, rope, type Solid, solid } from '../shapes/solids.ts';
 import { type Head, over } from './skull.ts';
 
-const { abs, cos, hypot, min, sin } = Math;
+const { abs, min, hypot, sin, cos } = Math;
 
 type CapShape = {
   readonly thick?: number;

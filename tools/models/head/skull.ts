@@ -3,7 +3,7 @@ import { dot, egg, type Spot } from '../shapes/eggs.ts';
 import { both, type Paint, type Piece, paint } from '../shapes/pieces.ts';
 import { ball, type Solid } from '../shapes/solids.ts';
 
-const { cos, hypot, sin } = Math;
+const { hypot, sin, cos } = Math;
 
 type Point = [number, number, number];
 

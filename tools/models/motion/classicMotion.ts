@@ -1,6 +1,6 @@
 import { Matrix4, Quaternion, Vector3 } from 'three';
 import { eachSide, type Joints, jointAt } from '../body/figure.ts';
-import type { ModelClip } from '../file/glb.ts';
+import type { ModelClip } from '../file/model.ts';
 import { PERSON, softly } from '../file/shares.ts';
 import { circle, clipMaker, type Pose } from './pose.ts';
 

@@ -1,6 +1,6 @@
 import { Quaternion } from 'three';
 import { jointAt } from '../body/figure.ts';
-import type { ModelClip } from '../file/glb.ts';
+import type { ModelClip } from '../file/model.ts';
 import { softly } from '../file/shares.ts';
 import type { Pet } from '../pets/legs.ts';
 import { circle, clipMaker, type Pose } from './pose.ts';

@@ -1,6 +1,6 @@
 import { Euler, Quaternion, Vector3 } from 'three';
 import { type Joints, jointAt } from '../body/figure.ts';
-import type { ModelClip } from '../file/glb.ts';
+import type { ModelClip } from '../file/model.ts';
 import type { Family } from '../file/shares.ts';
 import type { Row } from '../shapes/solids.ts';
 

@@ -1,6 +1,7 @@
 import { figure, type Joints } from '../body/figure.ts';
 import { pointed } from '../head/animalEars.ts';
-import { clay, coat } from '../shapes/clay.ts';
+import { clay } from '../shapes/clay.ts';
+import { coat } from '../shapes/cut.ts';
 import { egg } from '../shapes/eggs.ts';
 import { hoop } from '../shapes/lathe.ts';
 import { paint, tag } from '../shapes/pieces.ts';

@@ -1,8 +1,9 @@
 import { figure, sized } from '../body/figure.ts';
 import { face } from '../head/face.ts';
 import { skull } from '../head/skull.ts';
-import { clay, coat } from '../shapes/clay.ts';
+import { clay } from '../shapes/clay.ts';
 import { cord } from '../shapes/cord.ts';
+import { coat } from '../shapes/cut.ts';
 import { egg } from '../shapes/eggs.ts';
 import { hoop } from '../shapes/lathe.ts';
 import { both, paint, tag } from '../shapes/pieces.ts';

@@ -7,7 +7,7 @@ import { face } from '../../head/face.ts';
 import { combed, hairCap, lock, mane } from '../../head/hair.ts';
 import { ears, headOf, skull, tone } from '../../head/skull.ts';
 import { blade } from '../../shapes/blade.ts';
-import { coat } from '../../shapes/clay.ts';
+import { coat } from '../../shapes/cut.ts';
 import { egg } from '../../shapes/eggs.ts';
 import { hoop, loft, stripe } from '../../shapes/lathe.ts';
 import { onBothSides, paint, tag } from '../../shapes/pieces.ts';

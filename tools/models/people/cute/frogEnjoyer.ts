@@ -5,7 +5,7 @@ import { face, INK } from '../../head/face.ts';
 import { lock, mane } from '../../head/hair.ts';
 import { hood } from '../../head/hood.ts';
 import { headOf, onFace, skull, tone } from '../../head/skull.ts';
-import { coat } from '../../shapes/clay.ts';
+import { coat } from '../../shapes/cut.ts';
 import { dot, egg } from '../../shapes/eggs.ts';
 import { barrel, hoop, loft } from '../../shapes/lathe.ts';
 import { both, paint, tag } from '../../shapes/pieces.ts';

@@ -6,7 +6,7 @@ import { face } from '../../head/face.ts';
 import { combed, hairCap, lock, mane, puff } from '../../head/hair.ts';
 import { headOf, skull, tone } from '../../head/skull.ts';
 import { blade } from '../../shapes/blade.ts';
-import { coat } from '../../shapes/clay.ts';
+import { coat } from '../../shapes/cut.ts';
 import { egg } from '../../shapes/eggs.ts';
 import { barrel, hoop, loft, seam, stripe } from '../../shapes/lathe.ts';
 import { both, fiveAround, onBothSides, paint, tag } from '../../shapes/pieces.ts';
