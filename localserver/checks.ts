@@ -1,4 +1,4 @@
-import { type Check, Invalid, text, whole } from '#rules/checks.ts';
+import { type Check, Invalid, orNull, text, whole } from '#rules/checks.ts';
 
 /** A request that is turned down. The text reaches the person who asked. */
 export class Refusal extends Error {
@@ -29,6 +29,15 @@ export const ownUpload: Check<string> = (value, name) => {
     throw new Invalid(`${name} must be an upload of this server.`);
   return path;
 };
+
+/** The id of something that is there, or none. Otherwise the person reads `refusal`. */
+export const idIn =
+  (known: ReadonlyMap<string, unknown>, refusal: string): Check<string | null> =>
+  (value, name) => {
+    const id = orNull(text())(value, name);
+    if (id !== null && !known.has(id)) throw new Refusal(404, refusal);
+    return id;
+  };
 
 /** For what can only be confirmed. */
 export const isTrue: Check<true> = (value, name) => {

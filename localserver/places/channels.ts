@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { Channel, ChannelCategory, channelEndpoints } from '#contract/places/servers.ts';
-import { type Check, filled, list, oneOf, optional, orNull, record, text } from '#rules/checks.ts';
-import { ownUpload, Refusal } from '../checks.ts';
+import { filled, list, oneOf, optional, orNull, record, text } from '#rules/checks.ts';
+import { idIn, ownUpload, Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import { messagesIn } from '../messages/store.ts';
 import type { Account } from '../people/accounts.ts';
@@ -55,13 +55,7 @@ const arrangeable = (database: Database, user: Account, { serverId }: { readonly
   serverToChange(database, user, serverId, 'ManageChannels');
 
 /** A category of this server, or none. */
-const categoryOf =
-  ({ categories }: StoredServer): Check<string | null> =>
-  (value, name) => {
-    const id = orNull(text())(value, name);
-    if (id !== null && !categories.has(id)) throw new Refusal(404, 'That category does not exist.');
-    return id;
-  };
+const categoryOf = ({ categories }: StoredServer) => idIn(categories, 'That category does not exist.');
 
 /** One that people made: the bots' own keeps its name and its place. */
 function changeableCategory({ categories }: StoredServer, categoryId: string): ChannelCategory {

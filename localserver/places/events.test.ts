@@ -1,4 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { PublicUser } from '#contract/people/session.ts';
+import type { Channel, Server } from '#contract/places/servers.ts';
 import { type LocalServer, startLocalServer } from '../server.ts';
 import { signIn } from '../testPerson.ts';
 import { nextStart } from './events.ts';
@@ -8,6 +10,28 @@ beforeAll(async () => {
   server = await startLocalServer({ demo: true });
 });
 afterAll(() => server.close());
+
+test('an event is at a place of its own server, and expects nobody who was put out there', async () => {
+  const [maya, kofi, noor] = await Promise.all(['maya', 'kofi', 'noor'].map(name => signIn(server, name)));
+  if (!maya || !kofi || !noor) throw new Error('Nobody is here.');
+  const channelsOf = async (serverId: string): Promise<Channel[]> =>
+    (await noor.ask('GET', `/api/servers/${serverId}/channels`)).body;
+  const servers: Server[] = (await noor.ask('GET', '/api/servers')).body;
+  const porch = servers.find(({ ownerId }) => ownerId === maya.id)?.id ?? '';
+  const own = servers.find(({ ownerId }) => ownerId === noor.id)?.id ?? '';
+  const planIn = async (serverId: string) => {
+    const channelId = (await channelsOf(serverId)).find(({ type }) => type === 'Voice')?.id;
+    const input = { name: 'Porridge', locationType: 'Voice', channelId, frequency: 'DoesNotRepeat' };
+    return maya.ask('POST', `/api/servers/${porch}/events`, { ...input, startTime: '2999-01-01T20:00:00Z' });
+  };
+  expect((await planIn(own)).status).toBe(404);
+
+  const { id } = (await planIn(porch)).body;
+  await kofi.ask('POST', `/api/events/${id}/interest`, { interested: true });
+  await maya.ask('POST', `/api/servers/${porch}/moderation/members/${kofi.id}/ban`, {});
+  const { interested } = (await maya.ask('GET', `/api/events/${id}`)).body;
+  expect(interested.map(({ userName }: PublicUser) => userName)).toEqual(['maya']);
+});
 
 test('events announce themselves, start by themselves, and make place for their next one', async () => {
   const [sam, theo] = await Promise.all([signIn(server, 'sam'), signIn(server, 'theo')]);

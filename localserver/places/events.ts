@@ -5,8 +5,8 @@ import type {
   ServerEvent,
   ServerEventInput,
 } from '#contract/places/events.ts';
-import { type Check, flag, moment, oneOf, orNull, record, text } from '#rules/checks.ts';
-import { ownUpload, Refusal } from '../checks.ts';
+import { type Check, filled, flag, moment, oneOf, orNull, record, text } from '#rules/checks.ts';
+import { idIn, ownUpload, Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import type { Account } from '../people/accounts.ts';
 import { accountById, publicUser } from '../people/directory.ts';
@@ -16,16 +16,18 @@ import type { StoredEvent, StoredServer } from './stored.ts';
 
 const SOON_MS = 15 * 60_000;
 
-const eventCheck: Check<ServerEventInput> = record({
-  name: text(100),
-  description: orNull(text(1000)),
-  locationType: oneOf('Voice', 'External'),
-  channelId: orNull(text()),
-  externalLocation: orNull(text(256)),
-  startTime: moment,
-  frequency: oneOf('DoesNotRepeat', 'Weekly', 'Biweekly', 'Monthly'),
-  coverImageUrl: orNull(ownUpload),
-});
+/** What is said of an event of this server. */
+const eventOf = ({ channels }: StoredServer): Check<ServerEventInput> =>
+  record({
+    name: filled(100, 'Give the event a name.'),
+    description: orNull(text(1000)),
+    locationType: oneOf('Voice', 'External'),
+    channelId: idIn(channels, 'That channel does not exist.'),
+    externalLocation: orNull(text(256)),
+    startTime: moment,
+    frequency: oneOf('DoesNotRepeat', 'Weekly', 'Biweekly', 'Monthly'),
+    coverImageUrl: orNull(ownUpload),
+  });
 
 const channelName = ({ servers }: Database, { serverId, channelId }: StoredEvent) =>
   servers.get(serverId)?.channels.get(channelId ?? '')?.name ?? null;
@@ -132,6 +134,13 @@ export function addEvent(
   return event;
 }
 
+/** Whoever has left a server is not expected at its events. */
+export function forgetInterest(database: Database, server: StoredServer, userId: string) {
+  const { id: serverId } = server.info;
+  for (const event of database.events.values())
+    if (event.serverId === serverId && event.interested.delete(userId)) tellChanged(database, event);
+}
+
 function eventFor(database: Database, user: Account, eventId: string): StoredEvent {
   const event = database.events.get(eventId);
   if (!event) throw new Refusal(404, 'That event was cancelled.');
@@ -163,7 +172,7 @@ export const eventHandlers = {
 
   createEvent({ database, user, path, body }) {
     const server = serverToChange(database, user, path.serverId, 'CreateEvents');
-    const event = addEvent(database, server, user.id, body(eventCheck));
+    const event = addEvent(database, server, user.id, body(eventOf(server)));
     tellChanged(database, event);
     alert(database, event, 'created');
     return seenBy(database, user, event);
@@ -173,7 +182,7 @@ export const eventHandlers = {
 
   updateEvent({ database, user, path, body }) {
     const before = eventToChange(database, user, path.eventId);
-    const input = body(eventCheck);
+    const input = body(eventOf(serverFor(database, user, before.serverId)));
     const firstStart = input.startTime === before.startTime ? before.firstStart : input.startTime;
     const event = { ...before, ...input, firstStart, isAnnounced: false };
     database.events.set(event.id, event);

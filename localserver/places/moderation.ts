@@ -8,6 +8,7 @@ import { endAllSessions } from '../people/tokens.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { noteModeration } from './auditLog.ts';
 import { changeChannel, tellChannelsChanged } from './channels.ts';
+import { forgetInterest } from './events.ts';
 import { endLostAccess } from './lostAccess.ts';
 import { may, memberOf, rankOf, serverToChange } from './membership.ts';
 import type { StoredServer } from './stored.ts';
@@ -15,6 +16,7 @@ import type { StoredServer } from './stored.ts';
 function removeMember(database: Database, server: StoredServer, userId: string) {
   server.members.delete(userId);
   endLostAccess(database, server);
+  forgetInterest(database, server, userId);
   database.hub.tellPeople([userId], 'ServersChanged');
   database.hub.tellPeople(server.members.keys(), 'MembersChanged');
 }
