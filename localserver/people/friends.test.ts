@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { type LocalServer, startLocalServer } from '../server.ts';
 import { ask, newestCode, openRoomHub, type Person, signIn } from '../testPerson.ts';
 
@@ -12,7 +12,7 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-test('whoever is blocked is out of the den, and sees no more of what the other plays', async () => {
+test('whoever is blocked is out of the den and of the call, and sees no more of what the other plays', async () => {
   const room = await openRoomHub(server, sam);
   const { id } = await sam.hub.invoke('RequestDenEntry', priya.id);
   await priya.hub.invoke('RespondDenEntry', id, true);
@@ -22,7 +22,13 @@ test('whoever is blocked is out of the den, and sees no more of what the other p
   await priya.hub.invoke('SetActivity', 'Paper Harbor');
   await playing;
 
+  const { id: conversationId } = (await sam.ask('POST', '/api/dms', { userId: priya.id })).body;
+  await sam.hub.invoke('StartCall', conversationId, false);
+  await priya.hub.invoke('AcceptCall', conversationId);
+  for (const { hub } of [sam, priya]) await hub.invoke('JoinCall', conversationId);
+
   const ends = [
+    sam.next('CallEnded'),
     room.next('LoungeSessionEnded'),
     sam.next('ActivityChanged', games => games?.[priya.id] === undefined),
   ];
@@ -30,6 +36,17 @@ test('whoever is blocked is out of the den, and sees no more of what the other p
   await Promise.all(ends);
   expect((await priya.ask('GET', '/api/me/highlights')).body.visitors).toEqual([]);
   await room.hub.stop();
+});
+
+test('whoever asks again is not announced again', async () => {
+  const otis = await signIn(server, 'otis');
+  await otis.ask('DELETE', `/api/friends/${sam.id}`);
+  const heard = vi.fn();
+  otis.hub.on('FriendRequestReceived', heard);
+  const asked = () => sam.ask('POST', '/api/friends/request', { userName: 'otis' });
+  expect([(await asked()).status, (await asked()).status]).toEqual([204, 204]);
+  await otis.hub.invoke('GetActiveCall');
+  expect(heard).toHaveBeenCalledTimes(1);
 });
 
 test('nobody befriends somebody who still waits to be let into the installation', async () => {

@@ -3,6 +3,7 @@ import { record, text } from '#rules/checks.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import { endDenVisit } from '../dens/entry.ts';
+import { endCallBetween } from '../voice/calls.ts';
 import type { Handlers } from '../web/handlers.ts';
 import type { Account } from './accounts.ts';
 import { accountById, findByName, publicUser } from './directory.ts';
@@ -55,7 +56,7 @@ export const friendHandlers = {
     if (user.friends.has(other.id)) throw new Refusal(400, 'You are friends already.');
     if (user.requestedBy.has(other.id)) {
       befriend(user, other);
-    } else {
+    } else if (!other.requestedBy.has(user.id)) {
       other.requestedBy.add(user.id);
       database.hub.tellPeople([other.id], 'FriendRequestReceived', publicUser(user));
     }
@@ -90,6 +91,7 @@ export const friendHandlers = {
     user.blocked.add(other.id);
     endDenVisit(database, user.id, other.id);
     endDenVisit(database, other.id, user.id);
+    endCallBetween(database, user.id, other.id);
     tellFriendsChanged(database, user, other);
   },
 

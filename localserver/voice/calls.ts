@@ -63,6 +63,14 @@ function end(database: Database, call: StoredCall, systemType = 'call') {
   postDirect(database, conversation, { authorId: callerId, content: '', systemType, callDurationSeconds });
 }
 
+/** Nobody goes on talking to whom they have just blocked, nor does the phone go on ringing. */
+export function endCallBetween(database: Database, userId: string, otherId: string) {
+  for (const call of database.calls.values()) {
+    const { people } = call.conversation;
+    if (people.includes(userId) && people.includes(otherId)) end(database, call);
+  }
+}
+
 /** Takes a connection out of its call, which ends when nobody is left to hear it. */
 export function leaveCall(database: Database, connection: Connection) {
   const call = database.calls.get(connection.callId ?? '');
