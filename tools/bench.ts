@@ -5,7 +5,7 @@ import { startLocalServer } from '../localserver/server.ts';
 import { type Person, signIn } from '../localserver/testPerson.ts';
 import type { Gathering } from './characters/gathering.ts';
 import { launchChromium } from './chromium.ts';
-import { inPage } from './drawPage.ts';
+import { inPage } from './pictures/drawPage.ts';
 import { measureFullRoom } from './rooms/fullRoom.ts';
 
 const MESSAGES = 1_000;

@@ -1,4 +1,4 @@
-import { drawPage } from '../drawPage.ts';
+import { drawPage } from '../pictures/drawPage.ts';
 import { readSheet } from './sitters.ts';
 
 /**

@@ -15,6 +15,7 @@ import { wait } from '../../client/core/async.ts';
 import { filmGrade } from '../../client/scene/filmGrade.ts';
 import { meshesIn } from '../../client/scene/models.ts';
 import { repeatableRandom } from '../../client/scene/paintTexture.ts';
+import { pictureOf, showFigure } from '../pictures/showFigure.ts';
 import type { Sheet } from './sitters.ts';
 
 const WIDTH = 260;
@@ -76,11 +77,7 @@ export async function drawSheet({ sitters, closer, turn, at, platform }: Sheet):
     camera.lookAt(0, middle, z);
     floor.position.z = z;
     renderer.render(scene, camera);
-    const picture = document.createElement('figure');
-    const image = new Image(WIDTH, HEIGHT);
-    image.src = renderer.domElement.toDataURL();
-    picture.append(image, label);
-    document.body.append(picture);
+    showFigure(label, pictureOf(renderer));
     body.dispose();
   }
   kit.dispose();

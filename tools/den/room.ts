@@ -2,7 +2,7 @@ import type { DenLayout } from '../../contract/places/denLayout.ts';
 import { mayasDen } from '../../localserver/demoData/dens/mayasDen.ts';
 import { showroom } from '../../localserver/demoData/dens/showroom.ts';
 import { DEN_PRESETS } from '../../rules/den/presets.ts';
-import { drawPage } from '../drawPage.ts';
+import { drawPage } from '../pictures/drawPage.ts';
 
 /**
  * Photographs whole dens, and says how long they take to build and to draw, and what they leave behind:

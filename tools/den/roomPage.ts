@@ -1,17 +1,17 @@
-import { Group, Mesh, MeshBasicMaterial, PCFShadowMap, PerspectiveCamera, Scene, WebGLRenderer } from 'three';
+import { Group, PCFShadowMap, PerspectiveCamera, Scene, WebGLRenderer } from 'three';
 import { wait } from '../../client/core/async.ts';
 import { buildDenRoom } from '../../client/den/furnishing/buildDenRoom.ts';
 import { overviewFor } from '../../client/rooms/scene/camera/cameraRooms.ts';
 import { setAtmosphere } from '../../client/rooms/scene/surroundings/atmosphere.ts';
 import { seatingOf } from '../../client/rooms/scene/surroundings/seating.ts';
-import { createIdlePicture } from '../../client/rooms/scene/television/idlePicture.ts';
-import { createTvSet } from '../../client/rooms/scene/television/tvSet.ts';
 import { filmGrade } from '../../client/scene/filmGrade.ts';
 import type { DenLayout } from '../../contract/places/denLayout.ts';
 import { denHalfSize } from '../../rules/den/room/size.ts';
 import { styledDoorWalls } from '../../rules/den/room/walls.ts';
 import { denSeatLayout } from '../../rules/den/seats/denSeatLayout.ts';
-import { seatPeople } from '../seatPeople.ts';
+import { idleTelevision } from '../pictures/idleTelevision.ts';
+import { seatPeople } from '../pictures/seatPeople.ts';
+import { pictureOf, showFigure } from '../pictures/showFigure.ts';
 
 type Place = readonly [x: number, y: number, z: number];
 type Sheet = {
@@ -48,20 +48,6 @@ const LOOKS: Readonly<Record<string, (half: number) => readonly [from: Place, to
   ],
 };
 
-function hangTelevision(scene: Scene, layout: DenLayout): void {
-  const tv = createTvSet('Den');
-  tv.hang(layout);
-  const picture = createIdlePicture('Den');
-  picture.update();
-  const screen = new Mesh(
-    tv.sheet,
-    new MeshBasicMaterial({ map: picture.texture, toneMapped: false, fog: false }),
-  );
-  screen.position.z = tv.screen.depth;
-  tv.group.add(screen);
-  scene.add(tv.group);
-}
-
 /** Photographs each den from each place, under the lights that the room's scene gives it. */
 export async function drawDens({ dens, looks, ...sheet }: Sheet): Promise<void> {
   Date.prototype.getHours = () => sheet.hour;
@@ -78,7 +64,7 @@ export async function drawDens({ dens, looks, ...sheet }: Sheet): Promise<void> 
   for (const { name, layout } of dens) {
     const scene = new Scene();
     setAtmosphere('Den', scene, renderer);
-    hangTelevision(scene, layout);
+    scene.add(idleTelevision('Den', layout));
     const seating = seatingOf(denSeatLayout(layout));
     await seatPeople(scene, seating, [...seating.seats.keys()].slice(0, sheet.people));
     const colliders = new Group();
@@ -137,15 +123,9 @@ export async function drawDens({ dens, looks, ...sheet }: Sheet): Promise<void> 
       }
       camera.updateProjectionMatrix();
       renderer.render(scene, camera);
-      const figure = document.createElement('figure');
-      const image = new Image(sheet.size, height);
-      image.src = renderer.domElement.toDataURL();
-      const label = document.createElement('div');
-      label.style.width = `${sheet.size}px`;
       const { calls, triangles } = renderer.info.render;
-      label.append(`${name}, ${look} · ${times.join(', ')} ms · ${calls} draws, ${triangles} triangles`);
-      figure.append(image, label);
-      document.body.append(figure);
+      const label = `${name}, ${look} · ${times.join(', ')} ms · ${calls} draws, ${triangles} triangles`;
+      showFigure(label, pictureOf(renderer));
     }
     room.dispose();
   }

@@ -1,5 +1,5 @@
 import { DEN_CATALOG } from '../../rules/den/furniture/catalog.ts';
-import { drawPage } from '../drawPage.ts';
+import { drawPage } from '../pictures/drawPage.ts';
 
 /**
  * Photographs furniture from the front and from three quarters, in the den's own light:

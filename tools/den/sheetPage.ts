@@ -25,6 +25,7 @@ import { filmGrade } from '../../client/scene/filmGrade.ts';
 import type { DenItem, DenLayout } from '../../contract/places/denLayout.ts';
 import { DEN_CATALOG } from '../../rules/den/furniture/catalog.ts';
 import { defaultDen } from '../../rules/den/presets.ts';
+import { pictureOf, showFigure } from '../pictures/showFigure.ts';
 
 const STEP = 0.05;
 const TURNS = [0, 0.7];
@@ -101,20 +102,13 @@ export async function drawFurniture(sheet: Sheet): Promise<void> {
     const took = Math.round(performance.now() - started - 50);
     const middle = room.bounds.getCenter(new Vector3());
     const away = Math.max(0.7, room.bounds.getSize(new Vector3()).length()) * 1.95;
-    const figure = document.createElement('figure');
-    for (const turn of TURNS) {
+    const pictures = TURNS.map(turn => {
       camera.position.set(Math.sin(turn) * away, 0.22 * away, Math.cos(turn) * away).add(middle);
       camera.lookAt(middle);
       renderer.render(room.scene, camera);
-      const image = new Image(sheet.size, sheet.size);
-      image.style.display = 'inline';
-      image.src = renderer.domElement.toDataURL();
-      figure.append(image);
-    }
-    const label = document.createElement('div');
-    label.append(`${item.type} · ${took} ms · ${renderer.info.render.calls} draws`);
-    figure.append(label);
-    document.body.append(figure);
+      return pictureOf(renderer);
+    });
+    showFigure(`${item.type} · ${took} ms · ${renderer.info.render.calls} draws`, ...pictures);
     room.kit.dispose();
   }
 }

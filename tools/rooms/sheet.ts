@@ -1,6 +1,6 @@
 import { LOUNGE_SEAT_RING } from '../../rules/rooms/lounge.ts';
 import { ROOM_LAYOUTS } from '../../rules/rooms/themes.ts';
-import { drawPage } from '../drawPage.ts';
+import { drawPage } from '../pictures/drawPage.ts';
 import type { Sheet, Shot } from './sheetPage.ts';
 
 /**

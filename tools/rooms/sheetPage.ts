@@ -1,4 +1,4 @@
-import { Group, Mesh, MeshBasicMaterial, PCFShadowMap, PerspectiveCamera, Scene, WebGLRenderer } from 'three';
+import { Group, PCFShadowMap, PerspectiveCamera, Scene, WebGLRenderer } from 'three';
 import { wait } from '../../client/core/async.ts';
 import { overviewFor, seatedCameraFor } from '../../client/rooms/scene/camera/cameraRooms.ts';
 import {
@@ -15,13 +15,13 @@ import { setAtmosphere } from '../../client/rooms/scene/surroundings/atmosphere.
 import { ROOM_BUILDERS } from '../../client/rooms/scene/surroundings/roomBuilders.ts';
 import type { SceneTheme } from '../../client/rooms/scene/surroundings/sceneTheme.ts';
 import { seatingOf } from '../../client/rooms/scene/surroundings/seating.ts';
-import { createIdlePicture } from '../../client/rooms/scene/television/idlePicture.ts';
-import { createTvSet } from '../../client/rooms/scene/television/tvSet.ts';
 import { groupGameActivities } from '../../client/rooms/themes/gameActivities.ts';
 import { filmGrade } from '../../client/scene/filmGrade.ts';
 import { neighbours } from '../../localserver/demoData/people.ts';
 import { ENTRY_SPOTS, ROOM_LAYOUTS } from '../../rules/rooms/themes.ts';
-import { seatPeople } from '../seatPeople.ts';
+import { idleTelevision } from '../pictures/idleTelevision.ts';
+import { seatPeople } from '../pictures/seatPeople.ts';
+import { pictureOf } from '../pictures/showFigure.ts';
 
 export type Shot =
   | { readonly kind: 'above' }
@@ -128,16 +128,8 @@ export async function drawRoom(sheet: Sheet): Promise<void> {
   if (sheet.games > 0) await wait(3100);
   for (let time = 0; time <= seconds * 1000; time += 33) room.update?.(time);
 
-  const tv = createTvSet(theme);
-  const picture = createIdlePicture(theme);
-  picture.update();
-  const screen = new Mesh(
-    tv.sheet,
-    new MeshBasicMaterial({ map: picture.texture, toneMapped: false, fog: false }),
-  );
-  screen.position.z = tv.screen.depth;
-  tv.group.add(screen);
-  scene.add(tv.group);
+  const television = idleTelevision(theme);
+  scene.add(television);
   const guests = await seatPeople(scene, seatingOf(ROOM_LAYOUTS[theme]), sheet.people, 1 + seconds);
 
   const camera = new PerspectiveCamera(43, width / height, 0.1, 180);
@@ -145,19 +137,17 @@ export async function drawRoom(sheet: Sheet): Promise<void> {
   for (const shot of shots) {
     aim(camera, shot, theme);
     room.setOverview(shot.kind === 'above');
-    tv.group.visible = guests.visible = false;
+    television.visible = guests.visible = false;
     renderer.info.reset();
     renderer.render(scene, camera);
     const { calls, triangles } = renderer.info.render;
     most.calls = Math.max(most.calls, calls);
     most.triangles = Math.max(most.triangles, triangles);
-    tv.group.visible = guests.visible = true;
+    television.visible = guests.visible = true;
     for (const [at, guest] of guests.children.entries())
       guest.visible = shot.kind !== 'eyes' || sheet.people[at] !== shot.seat;
     renderer.render(scene, camera);
-    const image = new Image(width, height);
-    image.src = renderer.domElement.toDataURL();
-    document.body.append(image);
+    document.body.append(pictureOf(renderer));
   }
   console.log(
     `${theme}, ${quality}: built in ${took} ms, ${most.calls} draws, ${most.triangles} triangles at most`,

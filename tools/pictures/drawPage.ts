@@ -1,9 +1,9 @@
 import type { Page } from 'playwright-core';
 import { createServer } from 'vite';
-import { launchChromium, SOFTWARE_GRAPHICS } from './chromium.ts';
+import { launchChromium, SOFTWARE_GRAPHICS } from '../chromium.ts';
 
 const STYLE = `body { display: flex; flex-wrap: wrap; margin: 0; background: #241b45; color: #f3effa;
-  font: 500 14px system-ui } figure { margin: 0; text-align: center } img { display: block }`;
+  font: 500 14px system-ui } figure { margin: 0; text-align: center } img { vertical-align: top }`;
 
 type Options = {
   /** A module's text that fills the page with figures. Our own modules have their path in the repository. */

@@ -1,9 +1,9 @@
 import { Group, type Scene } from 'three';
-import { createCharacterKit } from '../client/characters/characterKit.ts';
-import { wait } from '../client/core/async.ts';
-import type { Seating } from '../client/rooms/scene/surroundings/seating.ts';
-import { neighbours } from '../localserver/demoData/people.ts';
-import { besidePoint } from '../rules/rooms/floor.ts';
+import { createCharacterKit } from '../../client/characters/characterKit.ts';
+import { wait } from '../../client/core/async.ts';
+import type { Seating } from '../../client/rooms/scene/surroundings/seating.ts';
+import { neighbours } from '../../localserver/demoData/people.ts';
+import { besidePoint } from '../../rules/rooms/floor.ts';
 
 /** Seats the neighbours as the client shows them: who lies on a bed rests on their back. */
 export async function seatPeople(

@@ -1,0 +1,20 @@
+import { Vector2, type WebGLRenderer } from 'three';
+
+/** What a renderer has just drawn. It needs `preserveDrawingBuffer`. */
+export function pictureOf(renderer: WebGLRenderer): HTMLImageElement {
+  const { x: width, y: height } = renderer.getSize(new Vector2());
+  const picture = new Image(width, height);
+  picture.src = renderer.domElement.toDataURL();
+  return picture;
+}
+
+/** Adds pictures to the page, side by side above their label. */
+export function showFigure(label: string, ...pictures: readonly HTMLImageElement[]): void {
+  const figure = document.createElement('figure');
+  const caption = document.createElement('figcaption');
+  caption.append(label);
+  // A long label takes several lines, not more room.
+  caption.style.width = `${pictures.reduce((width, picture) => width + picture.width, 0)}px`;
+  figure.append(...pictures, caption);
+  document.body.append(figure);
+}
