@@ -6,7 +6,7 @@ import { createHem } from '../body/hanging/hem.ts';
 import { createTails } from '../body/hanging/tails.ts';
 import { createBlinking } from '../body/motion/blinking.ts';
 import { createHold, handSizeFor } from '../body/motion/holding.ts';
-import { aimArm, aimLeg } from '../body/motion/limbPoses.ts';
+import { aimArm, aimLeg, shinsForwards } from '../body/motion/limbPoses.ts';
 import { isOnBack } from '../body/motion/lying.ts';
 import { createMoment } from '../body/motion/moment.ts';
 import { gaitOf, type MotionStyles, namedStyles } from '../body/motion/motionStyles.ts';
@@ -52,8 +52,7 @@ export function createVrmAnimator({
   const gait = gaitOf(styles.walk, rig.hipY);
   const walk = createWalk(rig, gait);
   const ankle = rig.hipY - rig.thigh - rig.shin;
-  const seatOf = (height: number) =>
-    seatedLegs({ ...rig, ankle }, height, styles.sit === 'Lean back' ? 0.35 : 0.08);
+  const seatOf = (height: number) => seatedLegs({ ...rig, ankle }, height, shinsForwards(styles));
   const handSize = handSizeFor(styles.held, rig);
 
   const nodes = nodesIn(model);

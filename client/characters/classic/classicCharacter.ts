@@ -9,7 +9,7 @@ import type { CharacterBody, CharacterPose } from '../body/characterBody.ts';
 import { createHem } from '../body/hanging/hem.ts';
 import { createBlinking } from '../body/motion/blinking.ts';
 import { createHold, handSizeFor } from '../body/motion/holding.ts';
-import { aimArm, aimHoldingArm, aimLeg } from '../body/motion/limbPoses.ts';
+import { aimArm, aimHoldingArm, aimLeg, shinsForwards } from '../body/motion/limbPoses.ts';
 import { isOnBack } from '../body/motion/lying.ts';
 import { createMoment } from '../body/motion/moment.ts';
 import { gaitOf, type MotionStyles, namedStyles, USUAL_HIPS } from '../body/motion/motionStyles.ts';
@@ -75,11 +75,7 @@ export function buildClassicCharacter({
   const hips = bone('UpperLegL').getWorldPosition(new Vector3()).y;
   const leg = { thigh: bone('LowerLegL').position.length(), shin: bone('FootL').position.length() };
   const seatOf = (height: number) =>
-    seatedLegs(
-      { ...leg, ankle: hips - leg.thigh - leg.shin },
-      height,
-      styles.sit === 'Lean back' ? 0.35 : 0.08,
-    );
+    seatedLegs({ ...leg, ankle: hips - leg.thigh - leg.shin }, height, shinsForwards(styles));
   const limb = (side: 'L' | 'R') => ({
     isLeft: side === 'L',
     /** For somebody who looks along -z. */

@@ -108,6 +108,9 @@ export function aimHoldingArm(
   return true;
 }
 
+/** How far forwards shins stand that hang over the edge of a seat, in radians. */
+export const shinsForwards = ({ sit }: NamedStyles): number => (sit === 'Lean back' ? 0.35 : 0.08);
+
 type Leg = Side & {
   readonly seated: SeatedLegs;
   readonly step: Step;

@@ -111,10 +111,7 @@ export function createMouseLook({ canvas, camera, own, onHint, onRelease }: Mous
 
   return {
     isCaptured,
-    isCursorFree: () => isCursorFree,
     /** Only on something that the user does: browsers refuse it otherwise. */
-    capture: () => void capture(),
-    /** The same where there is a mouse. */
     captureMouse(): void {
       if (hasMouse()) void capture();
     },

@@ -1,4 +1,4 @@
-import { Box3, BoxGeometry, Group, Mesh, type Scene } from 'three';
+import { Box3, Group, type Scene } from 'three';
 import { setPetObstacles } from '#characters/effects/petObstacles.ts';
 import type { DenLayout } from '#contract/places/denLayout.ts';
 import { denHalfSize } from '#rules/den/room/size.ts';
@@ -26,9 +26,6 @@ type SurroundingsOptions = {
   readonly doors: Pick<RoomDoors, 'doors' | 'doorsVersion'>;
   readonly setup: Pick<LoungeSceneSetup, 'server' | 'den' | 'onStatus'>;
 };
-
-/** The table in the middle of the lounge. */
-const LOUNGE_TABLE = { size: [2.6, 0.7, 1.5], height: 0.35 } as const;
 
 const seatingFor = (theme: SceneTheme, den: DenLayout) =>
   seatingOf(theme === 'Den' ? denSeatLayout(den) : theme === 'Plain' ? undefined : ROOM_LAYOUTS[theme]);
@@ -82,11 +79,6 @@ export function createSurroundings({ scene, theme, doors, setup }: SurroundingsO
   } else {
     if (build) built = build(scene, colliders, setup.server);
     else plain = buildPlainRoom(scene, colliders);
-  }
-  if (theme === 'Lounge') {
-    const table = new Mesh(new BoxGeometry(...LOUNGE_TABLE.size));
-    table.position.y = LOUNGE_TABLE.height;
-    colliders.add(table);
   }
   measure();
 

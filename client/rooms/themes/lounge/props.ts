@@ -63,6 +63,8 @@ function placeVase(kit: RoomKit): void {
 
 /** Loads the furniture that comes as models, and puts it in its places when all of it is there. */
 export async function placeLoungeProps(kit: RoomKit, root: Object3D, isGone: () => boolean): Promise<void> {
+  // People walk around the table from the start.
+  kit.collider([2.6, 0.7, 1.5], [0, 0.35, 0]);
   const loads = await Promise.allSettled(MODELS.map(name => loadModel(`furniture/${name}`)));
   const scenes = loads.flatMap(load => (load.status === 'fulfilled' ? [load.value.scene] : []));
   const failed = loads.find(load => load.status === 'rejected');
