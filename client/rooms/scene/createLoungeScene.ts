@@ -18,7 +18,7 @@ import { createPointing } from './uses/pointing.ts';
 import { createDiagnostics } from './view/diagnostics.ts';
 import { createMirrors } from './view/mirrors.ts';
 import { openPicture } from './view/picture.ts';
-import { createSight } from './view/sight.ts';
+import { createViewport } from './view/viewport.ts';
 
 /** After a longer pause, people go on from where they were. */
 const MAX_STEP_SECONDS = 0.05;
@@ -61,7 +61,7 @@ function openScene(setup: LoungeSceneSetup, keep: Keep): Omit<LoungeScene, 'disp
       },
     }),
   );
-  const sight = createSight(camera.camera, container);
+  const viewport = createViewport(camera.camera, container);
   const { userInfo } = setup;
   const avatars = keep(
     createSceneAvatars({
@@ -76,7 +76,7 @@ function openScene(setup: LoungeSceneSetup, keep: Keep): Omit<LoungeScene, 'disp
     }),
   );
   const markers = keep(createSeatMarkers({ scene, plan, session, own, camera }));
-  const pointing = createPointing({ scene, camera, sight, avatars, markers, television });
+  const pointing = createPointing({ scene, camera, viewport, avatars, markers, television });
   const visitor = keep(
     createVisitor({
       setup,
@@ -86,7 +86,7 @@ function openScene(setup: LoungeSceneSetup, keep: Keep): Omit<LoungeScene, 'disp
       surroundings,
       own,
       camera,
-      sight,
+      viewport,
       pointing,
       sounds,
     }),
@@ -95,7 +95,7 @@ function openScene(setup: LoungeSceneSetup, keep: Keep): Omit<LoungeScene, 'disp
     theme,
     plan,
     camera,
-    sight,
+    viewport,
     screen,
     own: ownPlace,
     onGain: setup.onTvGain,
@@ -124,7 +124,7 @@ function openScene(setup: LoungeSceneSetup, keep: Keep): Omit<LoungeScene, 'disp
   });
 
   picture.followSize(({ width, height }) => {
-    sight.resize(width, height);
+    viewport.resize(width, height);
     television.resize(width, height);
     camera.resize(width / height);
     // A canvas of another size is empty until something is drawn.
@@ -196,7 +196,7 @@ function openScene(setup: LoungeSceneSetup, keep: Keep): Omit<LoungeScene, 'disp
       const object = scene.getObjectByName(name);
       if (object) object.visible = visible;
     },
-    project: sight.project,
+    project: viewport.project,
     setInputEnabled: visitor.setInputEnabled,
     focus: () => canvas.focus({ preventScroll: true }),
     resumeMouseLook: visitor.resumeMouseLook,

@@ -12,7 +12,7 @@ import { createDenUses, type DenUse, type PlacedUse } from '../uses/denUses.ts';
 import { createPointer } from '../uses/pointer.ts';
 import type { Pointing } from '../uses/pointing.ts';
 import { createPrompts } from '../uses/prompts.ts';
-import type { Sight } from '../view/sight.ts';
+import type { Viewport } from '../view/viewport.ts';
 import { createKeyboard } from './keyboard.ts';
 import { createMouseLook } from './mouseLook.ts';
 
@@ -24,7 +24,7 @@ type VisitorOptions = {
   readonly surroundings: Surroundings;
   readonly own: OwnAvatar;
   readonly camera: RoomCamera;
-  readonly sight: Sight;
+  readonly viewport: Viewport;
   readonly pointing: Pointing;
   readonly sounds: RoomAudio;
 };
@@ -36,7 +36,7 @@ const DOOR_REACH = 3.5;
 
 /** What the user does in the room with keys and mouse: walk, look around, sit, and use what is there. */
 export function createVisitor(options: VisitorOptions) {
-  const { setup, theme, canvas, session, surroundings, own, camera, sight, pointing, sounds } = options;
+  const { setup, theme, canvas, session, surroundings, own, camera, viewport, pointing, sounds } = options;
   const { plan, den } = surroundings;
   const { onHint } = setup;
   const wake = () => sounds.resume();
@@ -85,7 +85,7 @@ export function createVisitor(options: VisitorOptions) {
     plan,
     own,
     camera,
-    sight,
+    viewport,
     uses: () => placed,
     canOpenDashboard: () => den?.canOpenDashboard() === true,
     onPrompt: setup.onPrompt,

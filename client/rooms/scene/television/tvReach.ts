@@ -5,7 +5,7 @@ import type { TvAnchor } from '../loungeScene.ts';
 import { isWallBetween } from '../movement/wallBetween.ts';
 import type { RoomPlan } from '../surroundings/roomPlan.ts';
 import type { SceneTheme } from '../surroundings/sceneTheme.ts';
-import type { Sight } from '../view/sight.ts';
+import type { Viewport } from '../view/viewport.ts';
 
 /** Up to here the television is as loud as it gets, and from there on silent. */
 const LOUD_WITHIN = 5;
@@ -21,7 +21,7 @@ type TvReachOptions = {
   readonly theme: SceneTheme;
   readonly plan: RoomPlan;
   readonly camera: RoomCamera;
-  readonly sight: Sight;
+  readonly viewport: Viewport;
   readonly screen: ScreenPlace;
   readonly own: () => FloorPoint | null;
   readonly onGain: ((gain: number) => void) | undefined;
@@ -30,7 +30,7 @@ type TvReachOptions = {
 
 /** What the television is for the user where they are: how loud, whether in sight, and where its controls belong. */
 export function createTvReach(options: TvReachOptions) {
-  const { theme, plan, camera: rig, sight, screen, own, onGain, onAnchor } = options;
+  const { theme, plan, camera: rig, viewport, screen, own, onGain, onAnchor } = options;
   const { camera } = rig;
   const anchor = { x: 0, y: 0, visible: false };
   const point = new Vector3();
@@ -52,7 +52,7 @@ export function createTvReach(options: TvReachOptions) {
     const { x, y, z } = point.project(camera);
     anchor.visible =
       isNear && isFacing && !isHidden() && Math.abs(z) <= 1 && Math.abs(x) <= 1.15 && Math.abs(y) <= 1.15;
-    const { width, height } = sight.size;
+    const { width, height } = viewport.size;
     anchor.x = ((x + 1) / 2) * width;
     anchor.y = ((1 - y) / 2) * height + BELOW_SCREEN;
     onAnchor?.(anchor);

@@ -5,7 +5,7 @@ import type { RoomCamera } from '../camera/roomCamera.ts';
 import type { DenMarks } from '../denRoom.ts';
 import type { SeatMarkers } from '../movement/seatMarkers.ts';
 import type { Television } from '../television/television.ts';
-import type { Sight } from '../view/sight.ts';
+import type { Viewport } from '../view/viewport.ts';
 
 type Pointed =
   | { readonly kind: 'den'; readonly marks: DenMarks }
@@ -15,7 +15,7 @@ type Pointed =
 type PointingOptions = {
   readonly scene: Scene;
   readonly camera: RoomCamera;
-  readonly sight: Sight;
+  readonly viewport: Viewport;
   readonly avatars: SceneAvatars;
   readonly markers: SeatMarkers;
   readonly television: Television;
@@ -35,7 +35,7 @@ const isSolid = (mesh: Mesh) =>
 
 /** Finds what the pointer is on. Only what can be used is searched for; the rest of the room only hides it. */
 export function createPointing(options: PointingOptions) {
-  const { scene, camera, sight, avatars, markers, television } = options;
+  const { scene, camera, viewport, avatars, markers, television } = options;
   const caster = new Raycaster();
   const pointer = new Vector2();
   const { ray } = caster;
@@ -54,7 +54,7 @@ export function createPointing(options: PointingOptions) {
   return {
     /** From the eye through a point of the page. */
     aim(clientX: number, clientY: number): Ray {
-      sight.setPointer(pointer, clientX, clientY);
+      viewport.setPointer(pointer, clientX, clientY);
       caster.setFromCamera(pointer, camera.camera);
       return ray;
     },
@@ -72,7 +72,7 @@ export function createPointing(options: PointingOptions) {
         else if (isSolid(node) && !television.faces.includes(node)) solids.push(node);
       });
       const thing = nearestOf([...marked, ...television.faces.filter(({ parent }) => parent?.visible)]);
-      const seat = markers.pick(ray, sight.pixel());
+      const seat = markers.pick(ray, viewport.pixel());
       const distance = Math.min(
         thing?.distance ?? Number.POSITIVE_INFINITY,
         seat?.distance ?? Number.POSITIVE_INFINITY,

@@ -4,7 +4,7 @@ import type { ScenePrompt, ViewPoint } from '../loungeScene.ts';
 import type { OwnAvatar } from '../movement/ownAvatar.ts';
 import { nearestFreeSeat } from '../movement/seatChoice.ts';
 import type { RoomPlan } from '../surroundings/roomPlan.ts';
-import type { Sight } from '../view/sight.ts';
+import type { Viewport } from '../view/viewport.ts';
 import type { PlacedUse } from './denUses.ts';
 
 /** How near one must be to use a thing. */
@@ -21,7 +21,7 @@ type PromptsOptions = {
   readonly plan: RoomPlan;
   readonly own: Pick<OwnAvatar, 'place' | 'taken' | 'isChangingSeat'>;
   readonly camera: Pick<RoomCamera, 'isScreenFocused'>;
-  readonly sight: Pick<Sight, 'placeButton'>;
+  readonly viewport: Pick<Viewport, 'placeButton'>;
   /** What one can walk up to. */
   readonly uses: () => readonly PlacedUse[];
   readonly canOpenDashboard: () => boolean;
@@ -34,7 +34,7 @@ const isSamePoint = (a: ViewPoint, b: ViewPoint) =>
 
 /** What the user can do where they are, as buttons over the seat and over the thing beside them. */
 export function createPrompts(options: PromptsOptions) {
-  const { plan, own, camera, sight, uses, canOpenDashboard, onPrompt } = options;
+  const { plan, own, camera, viewport, uses, canOpenDashboard, onPrompt } = options;
   const seatPoint: Point = { x: 0, y: 0 };
   const usePoint: Point = { x: 0, y: 0 };
   let current: PlacedUse | null = null;
@@ -43,7 +43,7 @@ export function createPrompts(options: PromptsOptions) {
   let toldAt = Number.NEGATIVE_INFINITY;
 
   const placeSeat = (x: number, z: number, height: number) =>
-    sight.placeButton(seatPoint, x, plan.seating.ground(x, z) + height, z);
+    viewport.placeButton(seatPoint, x, plan.seating.ground(x, z) + height, z);
 
   /** What E would do, with its place noted. */
   function findSeatAction(place: Place): ScenePrompt['action'] {
@@ -89,7 +89,7 @@ export function createPrompts(options: PromptsOptions) {
       isSeatShown = action !== 'none';
       current = place && findUse(place);
       const isUseShown =
-        current !== null && sight.placeButton(usePoint, current.x, current.height, current.z);
+        current !== null && viewport.placeButton(usePoint, current.x, current.height, current.z);
       if (isSeatShown && isUseShown) separate();
       if (!isSeatShown && !isUseShown) {
         if (shown) onPrompt?.(null);

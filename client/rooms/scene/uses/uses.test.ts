@@ -63,7 +63,7 @@ test('the prompt offers the seat with E and the thing beside it with F, one belo
     plan: emptyPlan(seating),
     own: { place, isChangingSeat: false, taken: new Set() },
     camera,
-    sight: {
+    viewport: {
       placeButton(into, x, y) {
         Object.assign(into, { x: 300 + 100 * x, y: 300 - 100 * y });
         return true;

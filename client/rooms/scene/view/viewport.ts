@@ -1,8 +1,8 @@
 import { MathUtils, type PerspectiveCamera, Vector3 } from 'three';
 import type { ViewPoint } from '../loungeScene.ts';
 
-/** Points of the room as they are seen in the scene's element, and the other way round. */
-export function createSight(camera: PerspectiveCamera, container: HTMLElement) {
+/** The viewport of a room: where its points are seen in the element, and the other way round. */
+export function createViewport(camera: PerspectiveCamera, container: HTMLElement) {
   const size = { width: 1, height: 1 };
   const projected = new Vector3();
   const look = (x: number, y: number, z: number) => projected.set(x, y, z).project(camera);
@@ -36,4 +36,4 @@ export function createSight(camera: PerspectiveCamera, container: HTMLElement) {
   };
 }
 
-export type Sight = ReturnType<typeof createSight>;
+export type Viewport = ReturnType<typeof createViewport>;
