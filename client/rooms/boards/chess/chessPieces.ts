@@ -4,6 +4,7 @@ import { bothSides, type Piece, type Triple } from '#scene/pieces.ts';
 import { BOARD_COLORS } from '../board/boardColors.ts';
 import type { MeshCache } from '../board/meshCache.ts';
 import { block, flatRing, turned } from '../board/shapes.ts';
+import { type ChessKind, kindOf, sideOf } from './chessKinds.ts';
 
 type Paint = 'body' | 'trim' | 'eye';
 type Part = Piece<'ball', Paint>;
@@ -69,7 +70,7 @@ const KNIGHT_HEAD: readonly Part[] = [
 ];
 
 /** Measured from the shoulders up. */
-const MODELS: Readonly<Record<Lowercase<ChessPiece>, Model>> = {
+const MODELS: Readonly<Record<ChessKind, Model>> = {
   p: { height: 0.06, top: 0.024, head: [ballAt([0, 0.02, 0], 0.032)] },
   r: {
     height: 0.1,
@@ -165,8 +166,6 @@ const trunk = ({ height, top }: Model): Part => [
   [0, 0, 0],
 ];
 
-const lowerCase = <Letter extends string>(letter: Letter) => letter.toLowerCase() as Lowercase<Letter>;
-
 const raised = ([shape, paint, [x, y, z], size, turn]: Part, by: number): Part => [
   shape,
   paint,
@@ -177,8 +176,8 @@ const raised = ([shape, paint, [x, y, z], size, turn]: Part, by: number): Part =
 
 /** A piece as it stands on its square. */
 export function chessPieceMesh(cache: MeshCache, piece: ChessPiece): Mesh {
-  const kind = lowerCase(piece);
-  const player = piece === kind ? 1 : 0;
+  const kind = kindOf(piece);
+  const player = sideOf(piece);
   const model = MODELS[kind];
   const parts = [trunk(model), ...model.head.map(part => raised(part, model.height))];
   const mesh = cache.figure(piece, { parts, colors: COLORS[player], roughness: ROUGHNESS });

@@ -1,6 +1,5 @@
 import { Mesh } from 'three';
-import type { PlayerIndex } from '#contract/places/tableGames.ts';
-import { type ChessPiece, fileOf, rankOf } from '#rules/tablegames/chess/chessBoard.ts';
+import { type ChessPiece, type ChessSide, fileOf, rankOf } from '#rules/tablegames/chess/chessBoard.ts';
 import type { ChessState } from '#rules/tablegames/chessRules.ts';
 import type { Triple } from '#scene/pieces.ts';
 import { BOARD_COLORS } from '../board/boardColors.ts';
@@ -10,6 +9,7 @@ import type { PlacedPiece } from '../board/pieceSet.ts';
 import type { BoardPick } from '../board/play.ts';
 import { block } from '../board/shapes.ts';
 import { buildBoardGrid, CELL, cellCentre, LAMP_EDGE, squareMark } from '../board/squareBoard.ts';
+import { pieceOf, sideOf } from './chessKinds.ts';
 import { chessPieceMesh } from './chessPieces.ts';
 import { type ChessSelection, chessBoardClick, chessMarks, PROMOTIONS } from './chessPlay.ts';
 
@@ -18,15 +18,13 @@ const PICKER_HEIGHT = 0.3;
 const PICKER_EDGE = 0.4;
 
 const centreOf = (square: number): Triple => cellCentre(fileOf(square), 7 - rankOf(square));
-const upperCase = <Letter extends string>(letter: Letter) => letter.toUpperCase() as Uppercase<Letter>;
 const look = (piece: ChessPiece) => ({
   kind: piece,
   make: (cache: MeshCache) => chessPieceMesh(cache, piece),
 });
-const playerOf = (piece: ChessPiece): PlayerIndex => (piece === piece.toLowerCase() ? 1 : 0);
 
 /** The pieces to promote to float in a row over the last rank, on a dark plate. */
-function picker(square: number, player: PlayerIndex, pointed: BoardPick | null): PlacedPiece[] {
+function picker(square: number, player: ChessSide, pointed: BoardPick | null): PlacedPiece[] {
   const [middle, , z] = centreOf(square);
   const x = Math.min(PICKER_EDGE, Math.max(-PICKER_EDGE, middle)) - 1.5 * CELL;
   const tray: PlacedPiece = {
@@ -43,7 +41,7 @@ function picker(square: number, player: PlayerIndex, pointed: BoardPick | null):
   const pieces = PROMOTIONS.map(
     (piece, at): PlacedPiece => ({
       spot: `to ${piece}`,
-      ...look(player === 0 ? upperCase(piece) : piece),
+      ...look(pieceOf(player, piece)),
       player,
       at: [x + at * CELL, PICKER_HEIGHT, z],
       pick: piece,
@@ -65,7 +63,7 @@ function pieces(
           {
             spot: square,
             ...look(piece),
-            player: playerOf(piece),
+            player: sideOf(piece),
             at: centreOf(square),
             pick: square,
             isLifted: selection?.from === square,

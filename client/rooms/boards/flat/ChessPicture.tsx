@@ -1,4 +1,5 @@
 import type { ChessPiece } from '#rules/tablegames/chess/chessBoard.ts';
+import { type ChessKind, kindOf, sideOf } from '../chess/chessKinds.ts';
 import styles from './chessPicture.module.css';
 
 type Drawing = {
@@ -7,7 +8,7 @@ type Drawing = {
   readonly eyes?: readonly (readonly [x: number, y: number, radius: number])[];
 };
 
-const DRAWINGS: Readonly<Record<Lowercase<ChessPiece>, Drawing>> = {
+const DRAWINGS: Readonly<Record<ChessKind, Drawing>> = {
   p: {
     body: 'M24 7.5a7.6 7.6 0 0 0-5 13.3c-1.9.5-3.1 1.4-3.1 2.5 0 1.2 1.2 2 3 2.3-.4 3.7-1.9 6-5.2 7.8-3 1.2-4.9 3.2-4.9 6 0 1.7 1.1 2.8 2.8 2.8h24.8c1.7 0 2.8-1.1 2.8-2.8 0-2.8-1.9-4.8-4.9-6-3.3-1.8-4.8-4.1-5.2-7.8 1.8-.3 3-1.1 3-2.3 0-1.1-1.2-2-3.1-2.5A7.6 7.6 0 0 0 24 7.5Z',
     lines: 'M13.8 36.6h20.4',
@@ -40,10 +41,9 @@ const DRAWINGS: Readonly<Record<Lowercase<ChessPiece>, Drawing>> = {
 
 /** The parts of a piece's picture, 48 units wide. */
 export function ChessDrawing({ piece }: { piece: ChessPiece }) {
-  const kind = piece.toLowerCase() as Lowercase<ChessPiece>;
-  const { body, lines, eyes = [] } = DRAWINGS[kind];
+  const { body, lines, eyes = [] } = DRAWINGS[kindOf(piece)];
   return (
-    <g className={styles.piece} data-player={piece === kind ? 1 : 0}>
+    <g className={styles.piece} data-player={sideOf(piece)}>
       <path d={body} />
       <path d={lines} data-part="lines" />
       {eyes.map(([x, y, radius]) => (

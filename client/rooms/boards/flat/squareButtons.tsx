@@ -4,13 +4,14 @@ import type { ChessState } from '#rules/tablegames/chessRules.ts';
 import { ownerOf } from '#rules/tablegames/draughts/draughtsTurns.ts';
 import type { DraughtsState } from '#rules/tablegames/draughtsRules.ts';
 import { columnOf, rowOf } from '#rules/tablegames/squareGrid.ts';
+import { type ChessKind, kindOf, pieceOf, sideOf } from '../chess/chessKinds.ts';
 import { PROMOTIONS } from '../chess/chessPlay.ts';
 import { ChessPicture } from './ChessPicture.tsx';
 import { Man } from './Man.tsx';
 import type { PickButton } from './PickButtons.tsx';
 import styles from './squares.module.css';
 
-const NAMES: Readonly<Record<Lowercase<ChessPiece>, string>> = {
+const NAMES: Readonly<Record<ChessKind, string>> = {
   p: 'pawn',
   n: 'knight',
   b: 'bishop',
@@ -20,10 +21,7 @@ const NAMES: Readonly<Record<Lowercase<ChessPiece>, string>> = {
 };
 const COLORS = ['white', 'black'] as const;
 
-const chessName = (piece: ChessPiece): string => {
-  const kind = piece.toLowerCase() as Lowercase<ChessPiece>;
-  return `${COLORS[piece === kind ? 1 : 0]} ${NAMES[kind]}`;
-};
+const chessName = (piece: ChessPiece): string => `${COLORS[sideOf(piece)]} ${NAMES[kindOf(piece)]}`;
 
 /** The 64 cells of a board from the top left as a player sees it, by their number there from player 0's side. */
 function cells(player: PlayerIndex | null): readonly number[] {
@@ -69,5 +67,5 @@ export const promotionButtons = (side: PlayerIndex): readonly PickButton[] =>
   PROMOTIONS.map(pick => ({
     pick,
     label: NAMES[pick],
-    children: <ChessPicture piece={side === 0 ? (pick.toUpperCase() as Uppercase<typeof pick>) : pick} />,
+    children: <ChessPicture piece={pieceOf(side === 0 ? 0 : 1, pick)} />,
   }));

@@ -1,0 +1,9 @@
+import type { ChessPiece, ChessSide } from '#rules/tablegames/chess/chessBoard.ts';
+
+/** What a chess piece is, whosever it is. */
+export type ChessKind = Lowercase<ChessPiece>;
+
+export const kindOf = (piece: ChessPiece) => piece.toLowerCase() as ChessKind;
+export const sideOf = (piece: ChessPiece): ChessSide => (piece === kindOf(piece) ? 1 : 0);
+export const pieceOf = (side: ChessSide, kind: ChessKind): ChessPiece =>
+  side === 1 ? kind : (kind.toUpperCase() as Uppercase<ChessKind>);
