@@ -7,11 +7,18 @@ import { useVoice } from './stores/voice.ts';
 // Nobody waits for their code while it rings, whatever has become of the network or the server's files since the start.
 const Screen = lazyComponent(() => import('./call/CallScreen.tsx'), 'soon');
 const FloatingPicture = lazyComponent(() => import('./floating/FloatingPicture.tsx'), 'soon');
+const Notice = lazyComponent(() => import('./TalkNotice.tsx'), 'soon');
 const Ring = lazyComponent(() => import('./call/CallRing.tsx'), 'soon');
 
 /** The direct call while there is one, and for a moment why it has ended. */
 export const CallOverlay = () =>
   useCall(({ status, endNotice }) => status === 'active' || endNotice !== null) && <Screen />;
+
+/** What there is to say of the voice channel. Whoever is in its 3D room, or no longer in it, does not see its screen. */
+export function VoiceNoticeOverlay() {
+  const notice = useVoice(state => state.notice);
+  return notice !== null && <Notice text={notice} />;
+}
 
 export function CallRingOverlay() {
   const isRinging = useCall(({ status }) => status === 'incoming' || status === 'outgoing');

@@ -3,10 +3,12 @@ import { Overlay } from '#ui/layers/Overlay.tsx';
 import styles from './talkNotice.module.css';
 
 /** A few words about the talk, wherever the user is, also in full screen. */
-export const TalkNotice = ({ text }: { text: string }) => (
-  <Overlay>
-    <Glass role="status" className={styles.notice}>
-      {text}
-    </Glass>
-  </Overlay>
-);
+export default function TalkNotice({ text }: { text: string }) {
+  return (
+    <Overlay>
+      <Glass role="status" className={styles.notice}>
+        {text}
+      </Glass>
+    </Overlay>
+  );
+}

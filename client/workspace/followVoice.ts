@@ -3,6 +3,7 @@ import { useNavigation } from '#core/navigation/navigation.ts';
 import { useRoom } from '#core/navigation/room.ts';
 import { listsOf, useServerLists } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
+import { reasonToGo } from '#voice/stores/reasonToGo.ts';
 import { useVoice } from '#voice/stores/voice.ts';
 import { useVoiceInvites } from '#voice/stores/voiceInvites.ts';
 
@@ -31,13 +32,14 @@ function openPending(): void {
  * gone leaves nobody behind with an open microphone.
  */
 function followChannel(): void {
-  const { serverId, channelId, setRoomTheme, leave } = useVoice.getState();
-  if (serverId === null) return;
-  const { servers, loaded } = useServers.getState();
-  const { channels } = listsOf(serverId);
-  const channel = channels?.find(({ id }) => id === channelId);
-  if (channel) setRoomTheme(channel.roomTheme);
-  else if (channels || (loaded && !servers.some(({ id }) => id === serverId))) void leave();
+  const voice = useVoice.getState();
+  const reason = reasonToGo(voice);
+  if (reason) {
+    void voice.putOut(reason);
+    return;
+  }
+  const channel = listsOf(voice.serverId).channels?.find(({ id }) => id === voice.channelId);
+  if (channel) voice.setRoomTheme(channel.roomTheme);
 }
 
 /** Keeps the workspace and the voice channel in step. Gives the function that ends it. */

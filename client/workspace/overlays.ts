@@ -3,7 +3,12 @@ import { DenHost } from '#den/entry/DenHost.tsx';
 import { GameDetailsModal } from '#games/details/GameDetailsModal.tsx';
 import { RoomSwitchDialog } from '#rooms/host/RoomSwitchDialog.tsx';
 import { ServerRoomHost } from '#rooms/host/ServerRoomHost.tsx';
-import { CallOverlay, CallRingOverlay, PictureInPictureOverlay } from '#voice/CallOverlays.tsx';
+import {
+  CallOverlay,
+  CallRingOverlay,
+  PictureInPictureOverlay,
+  VoiceNoticeOverlay,
+} from '#voice/CallOverlays.tsx';
 import { ScreenSourcePicker } from '#voice/capture/ScreenSourcePicker.tsx';
 import { WatchDialog } from '#watch/WatchDialog.tsx';
 import { AnnouncementBanner } from './notices/AnnouncementBanner.tsx';
@@ -28,6 +33,9 @@ export const overlays: Overlays = {
 
   /** The direct call. */
   call: CallOverlay,
+
+  /** A few words about the voice channel, such as why the user is no longer in it. */
+  voiceNotice: VoiceNoticeOverlay,
 
   callRing: CallRingOverlay,
 

@@ -159,6 +159,7 @@ type OverlayName =
   | 'den'
   | 'roomSwitch'
   | 'call'
+  | 'voiceNotice'
   | 'callRing'
   | 'pictureInPicture'
   | 'screenSourcePicker'

@@ -35,7 +35,11 @@ export function ServerRoomHost() {
 
   const isOpen = request?.channelId === channelId && request?.userId === userId && theme !== 'None';
   useEffect(() => {
-    if (request && !isOpen) closeRoom();
+    if (!request || isOpen) return;
+    closeRoom();
+    const { channelId, channelName, showNotice } = useVoice.getState();
+    if (request.channelId === channelId)
+      showNotice(`${channelName} no longer has a 3D room. You are still in its voice channel.`);
   }, [request, isOpen]);
   return (
     request &&

@@ -7,7 +7,7 @@ import { PHONE, useMediaQuery } from '#core/widths.ts';
 import { CallFocus } from '../callFocus.ts';
 import { usePickedTile, useTalkTiles } from '../stage/useTalkTiles.ts';
 import { useCall } from '../stores/call.ts';
-import { TalkNotice } from '../TalkNotice.tsx';
+import TalkNotice from '../TalkNotice.tsx';
 import { CallStage } from './CallStage.tsx';
 import styles from './callScreen.module.css';
 import { MiniCall } from './MiniCall.tsx';

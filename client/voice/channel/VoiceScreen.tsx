@@ -29,7 +29,6 @@ export default function VoiceScreen({ channel }: { channel: Channel }) {
   /** Where the platform has no full screen, it fills the window. */
   const [isEnlarged, setIsEnlarged] = useState(false);
   const isLarge = isFullscreen || isEnlarged;
-  const notice = useVoice(state => state.notice);
   const [hint, showHint] = useShortNotice();
 
   const join = () => {
@@ -84,9 +83,9 @@ export default function VoiceScreen({ channel }: { channel: Channel }) {
         )}
         <div className={styles.over}>
           {isHere && <SoundUnlockButton />}
-          {(notice ?? hint) && (
+          {hint && (
             <Glass small role="status">
-              {notice ?? hint}
+              {hint}
             </Glass>
           )}
         </div>

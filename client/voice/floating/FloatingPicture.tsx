@@ -10,7 +10,7 @@ import { type CallSession, useCallFocus } from '../callFocus.ts';
 import { setPinnedVideoTracks } from '../stage/videoRetention.ts';
 import { useCall } from '../stores/call.ts';
 import { useVoice } from '../stores/voice.ts';
-import { TalkNotice } from '../TalkNotice.tsx';
+import TalkNotice from '../TalkNotice.tsx';
 import { useShortNotice } from '../useShortNotice.ts';
 import styles from './floatingPicture.module.css';
 import { type FloatingSource, sourceOfCall, sourceOfChannel } from './floatingSource.ts';

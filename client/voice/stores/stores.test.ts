@@ -1,7 +1,9 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Permission } from '#contract/places/roles.ts';
 import type { DirectConversation } from '#contract/talk/direct.ts';
 import { closePage, openPage, signUp } from '#core/testing/page.ts';
+import { permissionMask } from '#rules/permissions.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
 import { inviteFriend, type Person } from '../../../localserver/testPerson.ts';
 
@@ -203,4 +205,46 @@ test('a voice channel that is left while the browser still asks for the micropho
   (await microphone(1)).allow();
   await expect(refused).rejects.toThrow();
   expect([asked[1]?.track.readyState, voice.getState().channelId]).toEqual(['ended', null]);
+});
+
+test('whoever is put out of a voice channel is told why, and nobody who goes on in another window', async () => {
+  const { api } = await import('#core/requests/api.ts');
+  const { reasonOfServer } = await import('./reasonToGo.ts');
+  const { useAuth } = await import('#core/session/auth.ts');
+  const porch = (await theo.ask('POST', '/api/servers', { name: 'Porch', iconColor: '#ff8552' })).body.id;
+  await api.joinServer((await theo.ask('POST', `/api/servers/${porch}/invites`)).body.code);
+  const [member] = (await theo.ask('GET', `/api/servers/${porch}/roles`)).body;
+  const grant = (permissions: number) =>
+    theo.ask('PATCH', `/api/servers/${porch}/roles/${member.id}`, { permissions });
+
+  const cases = [
+    {
+      end: (id: string) => theo.ask('DELETE', `/api/servers/${porch}/channels/${id}`),
+      notice: 'You have left Fire: it was deleted, or you can no longer see it.',
+    },
+    { end: () => grant(0), notice: 'You have left Fire: it was deleted, or you can no longer see it.' },
+    {
+      end: () => grant(permissionMask([Permission.ViewChannels])),
+      notice: 'You have left Fire: you may no longer talk there.',
+    },
+    {
+      end: () =>
+        theo.ask('POST', `/api/servers/${porch}/moderation/members/${useAuth.getState().user?.id}/ban`, {}),
+      notice: 'You have left Fire: you are no longer a member of its server.',
+    },
+  ];
+  for (const [number, { end, notice }] of cases.entries()) {
+    await grant(member.permissions);
+    const given = { name: 'Fire', type: 'Voice', categoryId: null };
+    const channelId = (await theo.ask('POST', `/api/servers/${porch}/channels`, given)).body.id;
+    const joining = voice.getState().join({ channelId, channelName: 'Fire', serverId: porch });
+    (await microphone(number)).allow();
+    await joining;
+    // Nothing speaks against the stay: whoever is moved now goes on in another window.
+    expect(await reasonOfServer(voice.getState())).toBeNull();
+    await end(channelId);
+    await vi.waitFor(() => expect(voice.getState().channelId).toBeNull());
+    await vi.waitFor(() => expect(voice.getState().notice).toBe(notice));
+    voice.setState({ notice: null });
+  }
 });

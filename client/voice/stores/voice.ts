@@ -16,6 +16,7 @@ import { useCall } from './call.ts';
 import type { CallState } from './callState.ts';
 import { IDLE_TALK } from './idleTalk.ts';
 import { isMutedElsewhere, tellMuted } from './mutedElsewhere.ts';
+import { reasonOfServer } from './reasonToGo.ts';
 import { shortNotice } from './shortNotice.ts';
 import { talkActions } from './talkActions.ts';
 import { talkSlot } from './talkSlot.ts';
@@ -88,6 +89,11 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get) => {
     sounds.disconnect();
   }
 
+  /** Whoever is in another channel by now knows that they left. */
+  function tellEnd(reason: string | null) {
+    if (reason && get().channelId === null) showNotice(reason);
+  }
+
   async function leaveChannel() {
     const { channelId } = get();
     if (!channelId) return;
@@ -143,7 +149,13 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get) => {
           VideoKindsChanged: kinds => slot.talk?.media.hearKinds(kinds),
           VoiceSignal: signal => void slot.talk?.peers.hearSignal(signal),
           VoiceMoved({ channelId }) {
-            if (channelId === get().channelId) reset();
+            const stay = get();
+            if (channelId !== stay.channelId) return;
+            reset();
+            void ignoreFailure(
+              reasonOfServer(stay).then(tellEnd),
+              'the stay is over with or without a reason',
+            );
           },
           WatchersChanged({ channelId, watchers }) {
             if (channelId === get().channelId) set({ watchers: watchers ?? {} });
@@ -192,9 +204,15 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get) => {
       await leaveChannel();
     },
 
+    async putOut(reason) {
+      await get().leave();
+      tellEnd(reason);
+    },
+
     setRoomTheme(roomTheme) {
       if (get().roomTheme !== roomTheme) set({ roomTheme });
     },
+    showNotice,
     playSound: soundId => tell(id => getHub().invoke('PlaySound', id, soundId)),
     requestWatch: (channelId, userId) => set({ watchRequest: { channelId, userId } }),
     clearWatchRequest: () => set({ watchRequest: null }),

@@ -32,6 +32,10 @@ export type VoiceActions = TalkActions & {
   /** Rejects with an error whose message is for the user. */
   join(place: VoicePlace): Promise<void>;
   leave(): Promise<void>;
+  /** Leaves because nobody can stay there, and says why. */
+  putOut(reason: string): Promise<void>;
+  /** Tells the user a few words for a while, wherever they are. */
+  showNotice(text: string): void;
   setRoomTheme(theme: RoomTheme): void;
   playSound(soundId: string): void;
   requestWatch(channelId: string, userId: string): void;
