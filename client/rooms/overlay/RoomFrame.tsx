@@ -27,8 +27,11 @@ import { useIsRoomBehind } from './useIsRoomBehind.ts';
 import { useOpenRoom } from './useOpenRoom.ts';
 import { useSceneNews } from './useSceneNews.ts';
 
-/** The bar under the mouse or with the focus: then nothing hides. */
-const IN_USE = '.lounge-overlay [role="toolbar"]:is(:hover, :focus-within)';
+/** The bar under the mouse or with the focus, or an open list: then nothing hides. */
+const IN_USE = [
+  '.lounge-overlay [role="toolbar"]:is(:hover, :focus-within)',
+  '.lounge-overlay [aria-haspopup][aria-expanded="true"]',
+].join();
 
 /** The room with all that lies over it. */
 export function RoomFrame(props: LoungeProps) {
