@@ -1,6 +1,6 @@
 import { cord } from '../shapes/cord.ts';
 import { coat } from '../shapes/cut.ts';
-import { dot, type Spot } from '../shapes/eggs.ts';
+import { dot } from '../shapes/eggs.ts';
 import { all, both, type Paint, type Piece, type Pieces, paint } from '../shapes/pieces.ts';
 import { ball, below, common, type Row, type Solid } from '../shapes/solids.ts';
 import { type Head, lifted, onFace, tone } from './skull.ts';
@@ -84,113 +84,102 @@ type Face = {
 };
 /** Eyes, brows, nose, mouth and cheeks: small, low and wide apart, as the whole family has them. */
 export function face(head: Head, options: Face = {}): Piece[] {
-  const {
-    skin = tone('#e9b48f'),
-    brow,
-    lash,
-    iris,
-    lids,
-    eyes = INK,
-    blush = '#f0644f',
-    mouth = 'smile',
-    on,
-  } = options;
-  const { y = -0.05, x = 0.37, eye = 1, nose = 1, lift = 0.25, tilt = 0.01 } = options;
+  const { skin = tone('#e9b48f'), y = -0.05, nose = 1, mouth = 'smile', on } = options;
+  const size = nose * head.R;
+  return all([
+    ...both(side => halfFace(head, side, options)),
+    nose ? dot(skin, onFace(head, 0, y - 0.1, on), 0.07 * size, 0.06 * size, 0.045 * size) : [],
+    mouth === 'none' ? [] : mouth === 'open' ? laugh(head, y - 0.24, on) : smile(head, y - 0.24, mouth, on),
+  ]);
+}
+
+/** The eye, brow and cheek of one side. */
+function halfFace(head: Head, s: 1 | -1, options: Face): Pieces {
+  const { brow, lash, iris, lids, eyes = INK, blush = '#f0644f', on } = options;
+  const { y = -0.05, x = 0.37, eye = 1, lift = 0.25, tilt = 0.01 } = options;
   const { R } = head;
   const dark = paint('Eye', eyes, { roughness: 0.2 });
-  const shine = paint('EyeShine', '#ffffff', { glows: true });
-  const lip = paint('Mouth', '#7a2a30');
-  const spot = (px: number, py: number, by = 0) => lifted(onFace(head, px, py, on), by * R);
-  const round = (color: Paint, at: Spot, w: number, h: number, d: number) =>
-    dot(color, at, w * R, h * R, d * R);
+  const light = paint('EyeShine', '#ffffff', { glows: true });
+  /** Something round on the face, by where it is, how big, and how far it stands out. */
+  const round = (color: Paint, [px = 0, py = 0, out = 0]: Row, [w = 0, h = 0, d = 0]: Row) =>
+    dot(color, lifted(onFace(head, px, py, on), out * R), w * R, h * R, d * R);
 
-  const half = (s: 1 | -1): Pieces => [
-    round(dark, spot(s * x, y), 0.09 * eye, 0.135 * eye, 0.028),
-    iris
-      ? [
-          round(iris, spot(s * x, y - 0.018 * eye, 0.0085), 0.066 * eye, 0.09 * eye, 0.024),
-          round(dark, spot(s * x, y - 0.005 * eye, 0.015), 0.036 * eye, 0.052 * eye, 0.02),
-        ]
-      : [],
-    round(
-      shine,
-      spot(s * x + 0.035 * eye, y + 0.055 * eye, iris ? 0.032 : 0.023),
-      0.03 * eye,
-      0.033 * eye,
-      0.012,
-    ),
-    lids
-      ? [
-          round(lids, spot(s * x, y + 0.13 * eye), 0.12 * eye, 0.08 * eye, 0.042),
-          line(
-            dark,
-            head,
-            [
-              [s * (x - 0.105 * eye), y + 0.06 * eye, 0.012],
-              [s * x, y + 0.052 * eye, 0.015],
-              [s * (x + 0.115 * eye), y + 0.065 * eye, 0.012],
-            ],
-            { lift: 2.6, on },
-          ),
-        ]
-      : [],
-    lash
-      ? [
-          [0.07, 0.1, 0.18, 0.19],
-          [0.056, 0.02, 0.189, 0.09],
-        ].map(([a = 0, b = 0, c = 0, d = 0]) =>
-          line(
-            dark,
-            head,
-            [
-              [s * (x + a), y + b * eye, 0.014],
-              [s * (x + c), y + d * eye, 0.009],
-            ],
-            { on },
-          ),
-        )
-      : [],
-    brow
-      ? line(
-          brow,
-          head,
-          [
-            [s * (x - 0.1), y + lift + tilt, 0.021],
-            [s * x, y + lift + 0.025 + tilt * 0.3, 0.028],
-            [s * (x + 0.1), y + lift - tilt * 0.6, 0.019],
-          ],
-          { lift: 0.4, on },
-        )
-      : [],
-    blush
-      ? round(paint('Blush', blush, { opacity: 0.26 }), spot(s * (x + 0.2), y - 0.19), 0.14, 0.125, 0.008)
-      : [],
+  const eyeball = round(dark, [s * x, y], [0.09 * eye, 0.135 * eye, 0.028]);
+  const colored = iris && [
+    round(iris, [s * x, y - 0.018 * eye, 0.0085], [0.066 * eye, 0.09 * eye, 0.024]),
+    round(dark, [s * x, y - 0.005 * eye, 0.015], [0.036 * eye, 0.052 * eye, 0.02]),
   ];
+  const shine = round(
+    light,
+    [s * x + 0.035 * eye, y + 0.055 * eye, iris ? 0.032 : 0.023],
+    [0.03 * eye, 0.033 * eye, 0.012],
+  );
+  const sleepyLid = lids && [
+    round(lids, [s * x, y + 0.13 * eye], [0.12 * eye, 0.08 * eye, 0.042]),
+    line(
+      dark,
+      head,
+      [
+        [s * (x - 0.105 * eye), y + 0.06 * eye, 0.012],
+        [s * x, y + 0.052 * eye, 0.015],
+        [s * (x + 0.115 * eye), y + 0.065 * eye, 0.012],
+      ],
+      { lift: 2.6, on },
+    ),
+  ];
+  const lashes =
+    lash &&
+    [
+      [0.07, 0.1, 0.18, 0.19],
+      [0.056, 0.02, 0.189, 0.09],
+    ].map(([a = 0, b = 0, c = 0, d = 0]) =>
+      line(
+        dark,
+        head,
+        [
+          [s * (x + a), y + b * eye, 0.014],
+          [s * (x + c), y + d * eye, 0.009],
+        ],
+        { on },
+      ),
+    );
+  const eyebrow =
+    brow &&
+    line(
+      brow,
+      head,
+      [
+        [s * (x - 0.1), y + lift + tilt, 0.021],
+        [s * x, y + lift + 0.025 + tilt * 0.3, 0.028],
+        [s * (x + 0.1), y + lift - tilt * 0.6, 0.019],
+      ],
+      { lift: 0.4, on },
+    );
+  const cheek =
+    blush && round(paint('Blush', blush, { opacity: 0.26 }), [s * (x + 0.2), y - 0.19], [0.14, 0.125, 0.008]);
+  return [eyeball, colored, shine, sleepyLid, lashes, eyebrow, cheek].flatMap(part => part || []);
+}
 
-  const middle = y - 0.24;
-  const surface = on ?? head.solid;
+const LIP = paint('Mouth', '#7a2a30');
+
+/** A drawn mouth; `middle` is its height on the face. */
+const smile = (head: Head, middle: number, mouth: keyof typeof MOUTHS, on?: Solid): Piece =>
+  line(
+    LIP,
+    head,
+    MOUTHS[mouth].map(([x, y, r]) => [x, middle + y, r]),
+    { on },
+  );
+
+/** An open mouth with its tongue. */
+function laugh(head: Head, middle: number, surface = head.solid): Piece[] {
+  const { R } = head;
   const at = (dy: number, w: number, h: number) =>
     ball(0, head.y + (middle + dy) * R, head.z + R, w * R, h * R, R * 0.6);
-  const open = () => [
-    coat(lip, surface, common(0.02 * R, at(0, 0.15, 0.19), below(head.y + middle * R)), 0.005 * R, R * 0.03),
-    coat(
-      paint('Tongue', '#ee7f86'),
-      surface,
-      common(0.01 * R, at(0, 0.125, 0.165), at(-0.18, 0.1, 0.085)),
-      0.011 * R,
-      R * 0.02,
-    ),
+  const opening = common(0.02 * R, at(0, 0.15, 0.19), below(head.y + middle * R));
+  const tongue = common(0.01 * R, at(0, 0.125, 0.165), at(-0.18, 0.1, 0.085));
+  return [
+    coat(LIP, surface, opening, 0.005 * R, R * 0.03),
+    coat(paint('Tongue', '#ee7f86'), surface, tongue, 0.011 * R, R * 0.02),
   ];
-  const drawn = (points: readonly Row[]) =>
-    line(
-      lip,
-      head,
-      points.map(([px = 0, py = 0, r = 0]) => [px, middle + py, r]),
-      { on },
-    );
-  return all([
-    ...both(half),
-    nose ? round(skin, spot(0, y - 0.1), 0.07 * nose, 0.06 * nose, 0.045 * nose) : [],
-    mouth === 'open' ? open() : mouth === 'none' ? [] : drawn(MOUTHS[mouth]),
-  ]);
 }
