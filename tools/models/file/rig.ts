@@ -45,15 +45,28 @@ export type Rig = {
 
 /** A figure's bones and skin as they stand in the file. */
 export function rigged(rig: Rig): Pick<Model, 'nodes' | 'skin' | 'meshes'> {
-  const { figure, family, nameOf = bone => bone, turnOf = () => new Quaternion(), turnedRound } = rig;
-  const facing = turnedRound ? -1 : 1;
+  const { figure, family, turnOf = () => new Quaternion() } = rig;
+  const facing = rig.turnedRound ? -1 : 1;
   const bones = Object.keys(family);
   const rest = bones.map(bone => {
     const [x, y, z] = jointAt(figure.joints, bone);
     return new Matrix4().compose(new Vector3(x * facing, y, z * facing), turnOf(bone), new Vector3(1, 1, 1));
   });
-  const nodes: ModelNode[] = [
-    { name: rig.armature, parent: null, ...(rig.armatureTurn && { turn: rig.armatureTurn }) },
+  return {
+    nodes: nodesOf(rig, bones, rest),
+    skin: rest.flatMap((matrix, i) => (bones[i]?.endsWith('End') ? [] : [{ node: i + 1, rest: matrix }])),
+    meshes: meshesOf(rig, bones),
+  };
+}
+
+/** The armature, and each bone as it stands in its parent. */
+function nodesOf(
+  { family, nameOf = bone => bone, armature, armatureTurn }: Rig,
+  bones: readonly string[],
+  rest: readonly Matrix4[],
+): ModelNode[] {
+  return [
+    { name: armature, parent: null, ...(armatureTurn && { turn: armatureTurn }) },
     ...bones.map((bone, i) => {
       const parent = bones.indexOf(family[bone] ?? '');
       const local = (rest[parent] ?? new Matrix4())
@@ -65,63 +78,62 @@ export function rigged(rig: Rig): Pick<Model, 'nodes' | 'skin' | 'meshes'> {
       return { name: nameOf(bone), parent: parent + 1, position, turn };
     }),
   ];
+}
 
-  const surfaces = new Map<string, Map<string, ModelSurface>>();
-  for (const piece of figure.pieces) {
-    const mesh = rig.meshOf(piece);
-    const ofMesh = surfaces.get(mesh) ?? new Map<string, ModelSurface>();
-    surfaces.set(mesh, ofMesh);
+/** All pieces of one mesh and one colour become one surface. */
+function meshesOf(rig: Rig, bones: readonly string[]): ModelMesh[] {
+  const meshes = new Map<string, Map<string, ModelSurface>>();
+  for (const piece of rig.figure.pieces) {
+    const name = rig.meshOf(piece);
+    const surfaces = meshes.get(name) ?? new Map<string, ModelSurface>();
+    meshes.set(name, surfaces);
     const key = `${piece.paint.name} ${piece.paint.color}`;
-    const added = thinned(surfaceOf(piece), { ...rig.thinning, lift: piece.lift });
-    const before = ofMesh.get(key);
-    ofMesh.set(key, before ? joined(before, added) : added);
+    const added = thinned(surfaceOf(piece, rig, bones), { ...rig.thinning, lift: piece.lift });
+    const before = surfaces.get(key);
+    surfaces.set(key, before ? joined(before, added) : added);
   }
-
-  function surfaceOf({ geometry, bone, paint }: Piece): ModelSurface {
-    const positions: number[] = [];
-    const normals: number[] = [];
-    const joints: number[] = [];
-    const weights: number[] = [];
-    const closing: number[] = [];
-    const lidAt = rig.blinks && /^Eye(Iris|Shine)?$/.test(paint.name) ? middle(geometry) : null;
-    const position = geometry.getAttribute('position');
-    const normal = geometry.getAttribute('normal');
-    for (let i = 0; i < position.count; i++) {
-      const at = new Vector3().fromBufferAttribute(position, i);
-      positions.push(at.x * facing, at.y, at.z * facing);
-      normals.push(normal.getX(i) * facing, normal.getY(i), normal.getZ(i) * facing);
-      // A closed eye is a dark line; what shines in it sinks behind.
-      if (lidAt)
-        closing.push(0, (lidAt.y - at.y) * 0.88, paint.name === 'Eye' ? 0 : -0.1 * lidAt.depth * facing);
-      const shares = bone.includes('+')
-        ? alongChain(figure.joints, bone.split('+'), at)
-        : rig.shares(bone, at);
-      const four = strongest(shares);
-      for (let k = 0; k < 4; k++) {
-        const [name, share] = four[k] ?? [bones[0] ?? '', 0];
-        if (!bones.includes(name)) throw new Error(`${figure.name} has no bone called ${name}.`);
-        joints.push(share ? bones.indexOf(name) : 0);
-        weights.push(share);
-      }
-    }
-    const shades = Array.from({ length: position.count }, () => paint.shade ?? 1);
-    const index = Array.from(geometry.getIndex()?.array ?? []);
-    return { paint, positions, normals, joints, weights, index, shades, ...(lidAt && { closing }) };
-  }
-
-  const finished = ({ shades, ...surface }: ModelSurface): ModelSurface => ({
+  const withoutEvenShades = ({ shades, ...surface }: ModelSurface): ModelSurface => ({
     ...surface,
     ...(shades?.some(shade => shade !== 1) && { shades }),
   });
-  const meshes: ModelMesh[] = [...surfaces].map(([name, ofMesh]) => ({
+  return [...meshes].map(([name, surfaces]) => ({
     name,
     parent: 0,
-    surfaces: [...ofMesh.values()].map(finished),
+    surfaces: [...surfaces.values()].map(withoutEvenShades),
   }));
-  const skin = rest.flatMap((matrix, i) =>
-    bones[i]?.endsWith('End') ? [] : [{ node: i + 1, rest: matrix }],
-  );
-  return { nodes, skin, meshes };
+}
+
+/** A piece with what each of its corners follows, and where it goes when the eyes close. */
+function surfaceOf({ geometry, bone, paint }: Piece, rig: Rig, bones: readonly string[]): ModelSurface {
+  const { name: owner, joints: places } = rig.figure;
+  const facing = rig.turnedRound ? -1 : 1;
+  const positions: number[] = [];
+  const normals: number[] = [];
+  const joints: number[] = [];
+  const weights: number[] = [];
+  const closing: number[] = [];
+  const lidAt = rig.blinks && /^Eye(Iris|Shine)?$/.test(paint.name) ? middle(geometry) : null;
+  const position = geometry.getAttribute('position');
+  const normal = geometry.getAttribute('normal');
+  for (let i = 0; i < position.count; i++) {
+    const at = new Vector3().fromBufferAttribute(position, i);
+    positions.push(at.x * facing, at.y, at.z * facing);
+    normals.push(normal.getX(i) * facing, normal.getY(i), normal.getZ(i) * facing);
+    // A closed eye is a dark line; what shines in it sinks behind.
+    if (lidAt)
+      closing.push(0, (lidAt.y - at.y) * 0.88, paint.name === 'Eye' ? 0 : -0.1 * lidAt.depth * facing);
+    const shares = bone.includes('+') ? alongChain(places, bone.split('+'), at) : rig.shares(bone, at);
+    const four = strongest(shares);
+    for (let k = 0; k < 4; k++) {
+      const [name, share] = four[k] ?? [bones[0] ?? '', 0];
+      if (!bones.includes(name)) throw new Error(`${owner} has no bone called ${name}.`);
+      joints.push(share ? bones.indexOf(name) : 0);
+      weights.push(share);
+    }
+  }
+  const shades = Array.from({ length: position.count }, () => paint.shade ?? 1);
+  const index = Array.from(geometry.getIndex()?.array ?? []);
+  return { paint, positions, normals, joints, weights, index, shades, ...(lidAt && { closing }) };
 }
 
 /** Two surfaces of one colour as one. */
