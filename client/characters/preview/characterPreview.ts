@@ -1,18 +1,7 @@
-import {
-  BoxGeometry,
-  MathUtils,
-  Mesh,
-  MeshStandardMaterial,
-  PerspectiveCamera,
-  Scene,
-  type Texture,
-  Vector3,
-} from 'three';
+import { BoxGeometry, Mesh, MeshStandardMaterial, PerspectiveCamera, Scene, Vector3 } from 'three';
 import { OrbitControls } from 'three/addons/controls/OrbitControls.js';
 import { isReducedMotion } from '#core/settings/motion.ts';
 import { normalizeAppearance } from '#rules/appearance/normalize.ts';
-import { shortestTurn } from '#rules/rooms/floor.ts';
-import { createCache } from '#scene/cacheByKey.ts';
 import { createContactShadows } from '#scene/contactShadows.ts';
 import { createFrameLoop, STILL_INTERVAL_MS } from '#scene/frameLoop.ts';
 import type { CharacterBody, CharacterPose } from '../body/characterBody.ts';
@@ -21,9 +10,9 @@ import { lightScene } from '../stage/lightScene.ts';
 import { openStage } from '../stage/openStage.ts';
 import { createPlatformKit } from '../stage/platformKit.ts';
 import { PET_STAGE_RADIUS } from '../stage/stageLayout.ts';
-import { BACKDROP_ASPECT } from './backdropBrush.ts';
 import type { BackdropId } from './backdrops.ts';
-import { paintBackdrop } from './paintBackdrop.ts';
+import { createBackdropView } from './backdropView.ts';
+import { createGaze } from './gaze.ts';
 import { standOnGround } from './standOnGround.ts';
 import { createThumbnails } from './thumbnails.ts';
 
@@ -50,12 +39,6 @@ export type PreviewOptions = {
 };
 
 export type CharacterPreview = Awaited<ReturnType<typeof createCharacterPreview>>;
-
-/** Fills a view of this aspect with the middle of a backdrop. */
-function fitBackdrop({ repeat, offset }: Texture, aspect: number): void {
-  repeat.set(Math.min(1, aspect / BACKDROP_ASPECT), Math.min(1, BACKDROP_ASPECT / aspect));
-  offset.set((1 - repeat.x) / 2, (1 - repeat.y) / 2);
-}
 
 /** Shows one character in an element. Fails where there is no 3D, or no models can be had. */
 export async function createCharacterPreview(
@@ -102,16 +85,14 @@ export async function createCharacterPreview(
   await renderer.compileAsync(scene, camera);
   scene.remove(unseen.object);
 
-  const backdrops = createCache<BackdropId, Texture>();
-  let backdrop: Texture | null = null;
+  const backdrop = createBackdropView(scene);
+  const gaze = createGaze();
   const { thumbnail, petThumbnail, dispose: endThumbnails } = createThumbnails(renderer, kit);
 
   let body: CharacterBody | null = null;
   let shown = '';
   let framedParts = 0;
   let pose: CharacterPose = 'idle';
-  const wanted = { x: 0, y: 0 };
-  const gaze = { yaw: 0, pitch: 0 };
 
   const former: CharacterBody[] = [];
   function draw(): void {
@@ -141,16 +122,6 @@ export async function createCharacterPreview(
     standOnGround(body, camera, controls.target);
   }
 
-  /** The character keeps facing whoever looks at it, as far as a neck turns. */
-  function turnHead(step: number): void {
-    const around = controls.getAzimuthalAngle() + 0.6 * wanted.x;
-    const yaw = MathUtils.clamp(shortestTurn(around), -0.8, 0.8);
-    const share = Math.min(1, 6 * step);
-    gaze.yaw += (yaw - gaze.yaw) * share;
-    gaze.pitch += (0.3 * wanted.y - gaze.pitch) * share;
-    body?.look?.(gaze.yaw, gaze.pitch);
-  }
-
   const interval = maxFps ? 1000 / maxFps : 0;
   const isStill = () => heedsMotion && isReducedMotion();
   const loop = createFrameLoop({
@@ -159,7 +130,7 @@ export async function createCharacterPreview(
     draw(step) {
       frameBody();
       controls.update(step);
-      turnHead(isStill() ? 1 : step);
+      gaze.update(body, controls.getAzimuthalAngle(), isStill() ? 1 : step);
       body?.animate(pose, isStill() ? 0 : step);
       draw();
     },
@@ -168,7 +139,7 @@ export async function createCharacterPreview(
   followSize(({ width, height }) => {
     camera.aspect = width / height;
     camera.updateProjectionMatrix();
-    if (backdrop) fitBackdrop(backdrop, camera.aspect);
+    backdrop.resize(camera.aspect);
     framedParts = 0;
     draw();
   });
@@ -202,22 +173,13 @@ export async function createCharacterPreview(
       takePose();
     },
     emote: (name: string): boolean => body?.emote(name) ?? false,
-    /** To the right and upwards, -1 to 1; (0, 0) is ahead. */
-    lookAt(x: number, y: number): void {
-      wanted.x = x;
-      wanted.y = y;
-    },
+    lookAt: gaze.lookAt,
     setPaused: loop.setPaused,
     setAutoRotate(turns: boolean): void {
       controls.autoRotate = turns;
     },
     setBackdrop(id: BackdropId): void {
-      backdrop = null;
-      if (id !== 'none') {
-        backdrop = backdrops.get(id, () => paintBackdrop(id));
-        fitBackdrop(backdrop, camera.aspect);
-      }
-      scene.background = backdrop;
+      backdrop.show(id);
       shadow.visible = hasGround || id !== 'none';
       platform.visible = !shadow.visible;
       redraw();
@@ -249,7 +211,7 @@ export async function createCharacterPreview(
       shadows.dispose();
       seat.geometry.dispose();
       seat.material.dispose();
-      backdrops.dispose();
+      backdrop.dispose();
       close();
     },
   };
