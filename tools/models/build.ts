@@ -45,10 +45,7 @@ const CLASSIC = [
 ];
 const STUDIO = [studioMale, studioFemale];
 const CUTE = [leafBoy, juanita, frogEnjoyer, twoTails, meganTheFox, ajoMajo, mrSquirrel, dinoKid];
-const ANIME = [
-  ...[cyberpal, blob, shiro, kate, cursedAmy, stitchWitch],
-  ...[sportTv, urbanTv, anna, crowley, ladyKoi],
-];
+const ANIME = [cyberpal, blob, shiro, kate, cursedAmy, stitchWitch, sportTv, urbanTv, anna, crowley, ladyKoi];
 const PETS = [cat, dog, rabbit, fox];
 
 /** Writes the people and pets that the client loads: `npx tsx tools/models/build.ts [part of a name] [folder]`. */

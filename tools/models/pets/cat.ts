@@ -49,6 +49,7 @@ export function cat(): Pet {
   const grey = paint('Grey', '#9a95b8');
   const dark = { ...grey, shade: 0.5 };
   const white = paint('White', '#fff4ea');
+  const pink = paint('Ears', '#f0a3b0');
   const head = melt(
     0.016,
     ball(0, 0.185, 0.124, 0.04),
@@ -77,6 +78,13 @@ export function cat(): Pet {
     6,
   );
   const snout = melt(0.01, ball(0, 0.165, 0.16, 0.026, 0.017, 0.03), ball(0, 0.15, 0.13, 0.03, 0.014, 0.04));
+  const foreheadStripes = [-1, 0, 1].map(i => {
+    const long = 0.03 - Math.abs(i) * 0.008;
+    return coat(dark, head, slab(i * 0.013, 0.229, 0.115, 0.006, long, 0.05, 0.003), 0.0006, 0.002);
+  });
+  const backStripes = [0, -0.035, -0.07].map(z =>
+    coat(dark, body, slab(0, 0.16, z, 0.09, 0.05, 0.012, 0.006), 0.0008, 0.004),
+  );
   return {
     legs: { front, back },
     family: {
@@ -91,22 +99,9 @@ export function cat(): Pet {
       tag(
         'Bone003',
         clay(grey, head, 0.0045),
-        pointed(grey, paint('Ears', '#f0a3b0'), {
-          at: [0.032, 0.224, 0.098],
-          long: 0.045,
-          wide: 0.022,
-          lean: 0.22,
-        }),
+        pointed(grey, pink, { at: [0.032, 0.224, 0.098], long: 0.045, wide: 0.022, lean: 0.22 }),
         coat(white, head, snout, 0.0006, 0.003),
-        [-1, 0, 1].map(i =>
-          coat(
-            dark,
-            head,
-            slab(i * 0.013, 0.229, 0.115, 0.006, 0.03 - Math.abs(i) * 0.008, 0.05, 0.003),
-            0.0006,
-            0.002,
-          ),
-        ),
+        foreheadStripes,
         hoop(paint('Collar', '#ff8552'), 0.155, 0.033, 0.033, 0.0055, { z: 0.08, tilt: 0.55 }),
         egg(paint('Bell', '#f5c24a', { roughness: 0.3 }), [0, 0.134, 0.112], [0.0085]),
       ),
@@ -114,9 +109,7 @@ export function cat(): Pet {
         'Bone',
         clay(grey, body, 0.006),
         coat(white, body, ball(0, 0.1, 0.09, 0.034, 0.045, 0.04), 0.0008, 0.004),
-        [0, -0.035, -0.07].map(z =>
-          coat(dark, body, slab(0, 0.16, z, 0.09, 0.05, 0.012, 0.006), 0.0008, 0.004),
-        ),
+        backStripes,
       ),
       tag(
         tailBones.join('+'),

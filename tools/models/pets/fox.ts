@@ -17,21 +17,25 @@ export function fox(): Pet {
   const dark = paint('Socks', '#5a3040');
   const { legs, family, joints } = hound(
     { Back: [0, 0.165, -0.05], Head: [0, 0.19, 0.09], Tail: [0, 0.165, -0.12] },
-    [
-      [0.032, 0.13, 0.05],
-      [0.033, 0.075, 0.046],
-      [0.033, 0.03, 0.052],
-    ],
-    [
-      [0.03, 0.155, -0.085],
-      [0.034, 0.118, -0.08],
-      [0.035, 0.07, -0.097],
-      [0.035, 0.03, -0.094],
-    ],
-    [
-      [0.023, 0.0185, 0.0165],
-      [0.03, 0.027, 0.0185, 0.0165],
-    ],
+    {
+      front: {
+        points: [
+          [0.032, 0.13, 0.05],
+          [0.033, 0.075, 0.046],
+          [0.033, 0.03, 0.052],
+        ],
+        radii: [0.023, 0.0185, 0.0165],
+      },
+      back: {
+        points: [
+          [0.03, 0.155, -0.085],
+          [0.034, 0.118, -0.08],
+          [0.035, 0.07, -0.097],
+          [0.035, 0.03, -0.094],
+        ],
+        radii: [0.03, 0.027, 0.0185, 0.0165],
+      },
+    },
   );
   const round = skull(0.225, 0.064, { z: 0.115, wide: 1.12, tall: 0.92 });
   const cheek = rope([
@@ -43,6 +47,11 @@ export function fox(): Pet {
     [0, 0.204, 0.206, 0.011],
   ]);
   const head = { ...round, solid: melt(0.028, round.solid, twin(cheek), muzzle) };
+  const lowerFace = melt(
+    0.014,
+    twin(ball(0.048, 0.196, 0.15, 0.044, 0.0235, 0.06)),
+    ball(0, 0.19, 0.19, 0.03, 0.016, 0.04),
+  );
   const body = melt(
     0.035,
     ball(0, 0.15, 0.045, 0.05, 0.054, 0.055),
@@ -83,17 +92,7 @@ export function fox(): Pet {
       'Head',
       clay(main, head.solid, 0.006),
       pointed(main, dark, { at: [0.038, 0.272, 0.1], long: 0.062, wide: 0.029, lean: 0.25 }),
-      coat(
-        cream,
-        head.solid,
-        melt(
-          0.014,
-          twin(ball(0.048, 0.196, 0.15, 0.044, 0.0235, 0.06)),
-          ball(0, 0.19, 0.19, 0.03, 0.016, 0.04),
-        ),
-        0.0008,
-        0.0035,
-      ),
+      coat(cream, head.solid, lowerFace, 0.0008, 0.0035),
       egg(paint('Nose', INK, { roughness: 0.25 }), [0, 0.2085, 0.2155], [0.0095, 0.0075, 0.007]),
       face(head, { nose: 0, mouth: 'none', blush: null, x: 0.47, y: 0.08, eye: 1.3, brow: dark, lift: 0.27 }),
     ),

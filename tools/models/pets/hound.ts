@@ -1,20 +1,22 @@
 import type { Joints } from '../body/figure.ts';
 import type { Family } from '../file/shares.ts';
 import { both } from '../shapes/pieces.ts';
-import type { Row } from '../shapes/solids.ts';
 import { type Leg, legFamily, legJoints, mirrored } from './legs.ts';
 
 /** Dog and fox: their legs, and the places where each paw wants to be. */
-export function hound(joints: Joints, front: Leg['points'], back: Leg['points'], radii: readonly [Row, Row]) {
+export function hound(
+  joints: Joints,
+  { front, back }: Readonly<Record<'front' | 'back', Omit<Leg, 'bones'>>>,
+) {
   const legs = {
-    front: { bones: mirrored(['FrontUpperLegL', 'FrontLowerLegL']), points: front, radii: radii[0] },
-    back: { bones: mirrored(['BackLegL', 'BackUpperLegL', 'BackLowerLegL']), points: back, radii: radii[1] },
+    front: { ...front, bones: mirrored(['FrontUpperLegL', 'FrontLowerLegL']) },
+    back: { ...back, bones: mirrored(['BackLegL', 'BackUpperLegL', 'BackLowerLegL']) },
   };
   const goal = (end: 'Front' | 'Back', points: Leg['points'], side: 1 | -1) => {
     const [x = 0, , z = 0] = points.at(-1) ?? [];
     return [`IK${end}Leg${side === 1 ? 'L' : 'R'}`, [side * x, 0.02, z]] as const;
   };
-  const goals = both(side => [goal('Front', front, side), goal('Back', back, side)]).flat();
+  const goals = both(side => [goal('Front', front.points, side), goal('Back', back.points, side)]).flat();
   const family: Family = {
     Back: null,
     Head: 'Back',

@@ -64,6 +64,11 @@ export function rabbit(): Pet {
       [s * 0.027, 0.19, 0.056, 0.0095],
       [s * 0.032, 0.218, 0.05, 0.006],
     ]);
+  const blaze = melt(0.01, ball(0, 0.1, 0.1, 0.028, 0.016, 0.03), ball(0, 0.125, 0.1, 0.0065, 0.02, 0.03));
+  const scarfEnd = [
+    [0.018, 0.076, 0.068, 0.0075],
+    [0.026, 0.058, 0.074, 0.0085],
+  ];
   const tufts = [0, 1, 2, 3, 4].map(i =>
     ball(Math.sin(i * 1.257) * 0.011, 0.07 + Math.cos(i * 1.257) * 0.011, -0.1, 0.011),
   );
@@ -81,13 +86,7 @@ export function rabbit(): Pet {
       'Head',
       clay(fur, head.solid, 0.0045),
       both(s => [clay(fur, ear(s), 0.0038), coat(pink, ear(s), inEar(s), 0.0006, 0.0025)]),
-      coat(
-        light,
-        head.solid,
-        melt(0.01, ball(0, 0.1, 0.1, 0.028, 0.016, 0.03), ball(0, 0.125, 0.1, 0.0065, 0.02, 0.03)),
-        0.0006,
-        0.003,
-      ),
+      coat(light, head.solid, blaze, 0.0006, 0.003),
       egg(pink, [0, 0.1115, 0.1005], [0.0048, 0.0036, 0.003]),
       face(head, { nose: 0, x: 0.5, y: 0.04, eye: 1.25, mouth: 'none' }),
       cord(paint('Mouth', '#8a4a44'), smile, { sides: 6 }),
@@ -98,14 +97,7 @@ export function rabbit(): Pet {
       coat(light, body, ball(0, 0.05, 0.05, 0.026, 0.03, 0.03), 0.0006, 0.004),
       clay(light, melt(0.004, ball(0, 0.07, -0.094, 0.02), ...tufts), 0.004),
       hoop(scarf, 0.085, 0.031, 0.03, 0.0085, { z: 0.038, tilt: 0.35 }),
-      cord(
-        scarf,
-        [
-          [0.018, 0.076, 0.068, 0.0075],
-          [0.026, 0.058, 0.074, 0.0085],
-        ],
-        { flat: 0.6, blunt: true },
-      ),
+      cord(scarf, scarfEnd, { flat: 0.6, blunt: true }),
     ),
     legPieces(front, fur),
     legPieces(back, fur),
