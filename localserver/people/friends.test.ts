@@ -27,13 +27,12 @@ test('whoever is blocked is out of the den and of the call, and sees no more of 
   await priya.hub.invoke('AcceptCall', conversationId);
   for (const { hub } of [sam, priya]) await hub.invoke('JoinCall', conversationId);
 
-  const ends = [
-    sam.next('CallEnded'),
-    room.next('LoungeSessionEnded'),
-    sam.next('ActivityChanged', games => games?.[priya.id] === undefined),
-  ];
+  const ends = [sam.next('CallEnded'), room.next('LoungeSessionEnded'), sam.next('FriendsChanged')];
   await priya.ask('POST', `/api/blocks/${sam.id}`);
   await Promise.all(ends);
+  const hidden = sam.next('ActivityChanged');
+  await sam.hub.invoke('RequestPresence');
+  expect(await hidden).not.toHaveProperty(priya.id);
   expect((await priya.ask('GET', '/api/me/highlights')).body.visitors).toEqual([]);
   await room.hub.stop();
 });

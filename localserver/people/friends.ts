@@ -7,7 +7,6 @@ import { endCallBetween } from '../voice/calls.ts';
 import type { Handlers } from '../web/handlers.ts';
 import type { Account } from './accounts.ts';
 import { accountById, findByName, publicUser } from './directory.ts';
-import { tellActivities } from './presence.ts';
 
 function people(database: Database, ids: Iterable<string>) {
   return [...ids].map(id => publicUser(accountById(database, id)));
@@ -30,12 +29,9 @@ export function unfriend(one: Account, other: Account) {
   other.friends.delete(one.id);
 }
 
-/** Both load their lists again, and see as much of what the other plays and hears as they may now. */
-export function tellFriendsChanged(database: Database, { id }: Account, other: Account) {
-  const both = [...database.hub.connections].filter(({ userId }) => userId === id || userId === other.id);
-  for (const { tell } of both) tell('FriendsChanged');
-  tellActivities(database, both);
-}
+/** Both load their lists again, and ask what they may see now of what the other plays and hears. */
+export const tellFriendsChanged = ({ hub }: Database, one: Account, other: Account) =>
+  hub.tellPeople([one.id, other.id], 'FriendsChanged');
 
 export const friendHandlers = {
   friends: ({ database, user }) => people(database, user.friends),
