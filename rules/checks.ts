@@ -49,11 +49,12 @@ export const flag: Check<boolean> = (value, name) => {
   return value;
 };
 
-/** A date and time, as ISO text. */
+/** A date and time, as ISO text. Such texts sort by time only while their years have four digits. */
 export const moment: Check<string> = (value, name) => {
-  if (typeof value !== 'string' || Number.isNaN(Date.parse(value)))
-    throw wrong(name, 'must be a date and time');
-  return new Date(value).toISOString();
+  const date = new Date(typeof value === 'string' ? value : Number.NaN);
+  const year = date.getUTCFullYear();
+  if (!(year >= 0 && year <= 9999)) throw wrong(name, 'must be a date and time');
+  return date.toISOString();
 };
 
 export function oneOf<const T extends string | number>(...allowed: readonly T[]): Check<T> {

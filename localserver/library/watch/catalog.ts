@@ -71,11 +71,11 @@ type Order = (one: CatalogTitle, other: CatalogTitle) => number;
 
 const newestFirst: Order = (one, other) => other.released.localeCompare(one.released);
 
-const ORDERS: Readonly<Record<string, Order>> = {
-  'vote_average.desc': (one, other) => other.score - one.score,
-  'primary_release_date.desc': newestFirst,
-  'first_air_date.desc': newestFirst,
-};
+const ORDERS = new Map<string | undefined, Order>([
+  ['vote_average.desc', (one, other) => other.score - one.score],
+  ['primary_release_date.desc', newestFirst],
+  ['first_air_date.desc', newestFirst],
+]);
 
 const byPopularity: Order = (one, other) => other.popularity - one.popularity;
 
@@ -92,7 +92,7 @@ function find(database: Database, query: Readonly<Record<string, string | undefi
   return titles
     .filter(({ genres }) => !query.genre || genres.includes(genre ?? ''))
     .filter(({ category }) => !query.category || category === query.category)
-    .sort(ORDERS[query.sort ?? ''] ?? byPopularity);
+    .sort(ORDERS.get(query.sort) ?? byPopularity);
 }
 
 /** The same title is always on the same services, and on others elsewhere. */

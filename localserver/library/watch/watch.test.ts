@@ -46,6 +46,7 @@ test('what was watched stays in the history when its collection goes', async () 
   const { id } = (await theo.ask('POST', '/api/watch/collections', input)).body;
   const path = `/api/watch/collections/${id}`;
   const { items } = (await theo.ask('GET', '/api/watch/browse?kind=movie&q=last bus')).body;
+  expect((await theo.ask('GET', '/api/watch/browse?kind=movie&sort=__proto__')).status).toBe(200);
   const title = { kind: 'movie', tmdbId: items[0].id, title: 'Whatever' };
   await theo.ask('POST', `${path}/entries`, title);
   const [entry, ...others] = (await theo.ask('POST', `${path}/entries`, title)).body.entries;
