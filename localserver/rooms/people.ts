@@ -1,5 +1,5 @@
 import type { RoomAvatar } from '#contract/loungeHub.ts';
-import { freeEntrySpot } from '#rules/rooms/entrySpots.ts';
+import { freeEntrySpot, isSpotFree } from '#rules/rooms/entrySpots.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import { checkDenAccess } from '../dens/entry.ts';
@@ -48,8 +48,9 @@ function arrive(database: Database, room: Room, { id: connectionId, userId }: Vi
   const spot = freeEntrySpot(floorPlanOf(database, room.id).entrySpots, others);
   const last = room.lastPlaces.get(userId);
   const isKept = last !== undefined && last.at + PLACE_KEPT_MS > Date.now();
-  const isSeatFree = !others.some(({ seat }) => seat !== null && seat === last?.avatar.seat);
-  const { x, z, heading, seat } = isKept && isSeatFree ? last.avatar : { ...spot, seat: null };
+  const isFree = ({ seat, ...place }: RoomAvatar) =>
+    seat === null ? isSpotFree(place, others) : !others.some(other => other.seat === seat);
+  const { x, z, heading, seat } = isKept && isFree(last.avatar) ? last.avatar : { ...spot, seat: null };
   const { character: appearance } = accountById(database, userId);
   const place = { x, z, heading, seat, sentAt: 0 };
   return { connectionId, userId, ...place, appearance, usingTablet: false, decorating: false };

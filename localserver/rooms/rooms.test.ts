@@ -100,6 +100,20 @@ test('a seat has room for one, and whoever comes back soon still has it', async 
   expect(avatars.at(-1)).toMatchObject({ userId: sam.id, seat: 7 });
 });
 
+test('whoever comes back to a place where somebody else stands by now stands beside them', async () => {
+  const first = await enter(sam);
+  const standOn = ({ hub }: RoomClient) => hub.invoke('MoveAt', 2, 2, 0, null, 6);
+  expect(await standOn(first)).toMatchObject({ x: 2, z: 2, seat: null });
+  const second = await enter(priya);
+  const gone = second.next('AvatarLeft');
+  await first.hub.stop();
+  await gone;
+  await standOn(second);
+  const { avatars } = await enter(sam);
+  const [one, other] = avatars;
+  expect(Math.hypot((one?.x ?? 0) - (other?.x ?? 0), (one?.z ?? 0) - (other?.z ?? 0))).toBeGreaterThan(0.7);
+});
+
 test('a second room of the same person takes the place of the first', async () => {
   const first = await enter(sam);
   const replaced = first.next('LoungeSessionReplaced');

@@ -16,14 +16,20 @@ export function entryRows(rows: {
   );
 }
 
+/** How far the nearest person stands from there. */
+const roomAt = (spot: FloorPoint, people: readonly FloorPoint[]) =>
+  Math.min(...people.map(({ x, z }) => Math.hypot(x - spot.x, z - spot.z)), Infinity);
+
+/** Whether somebody can stand there without standing in somebody else. */
+export const isSpotFree = (spot: FloorPoint, people: readonly FloorPoint[]): boolean =>
+  roomAt(spot, people) >= 0.8;
+
 /** The first place with nobody near it; when all are taken, the one with most room. */
 export function freeEntrySpot(spots: readonly EntrySpot[], people: readonly FloorPoint[]): EntrySpot {
-  const room = (spot: EntrySpot) =>
-    Math.min(...people.map(person => Math.hypot(person.x - spot.x, person.z - spot.z)), Infinity);
-  const free = spots.find(spot => room(spot) >= 0.8);
+  const free = spots.find(spot => isSpotFree(spot, people));
   if (free) return free;
   const roomiest = spots.reduce<EntrySpot | null>(
-    (best, spot) => (best === null || room(spot) > room(best) ? spot : best),
+    (best, spot) => (best === null || roomAt(spot, people) > roomAt(best, people) ? spot : best),
     null,
   );
   return roomiest ?? { x: 0, z: 0, heading: 0 };

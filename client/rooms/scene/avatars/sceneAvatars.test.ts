@@ -221,3 +221,20 @@ test('one does not see oneself through one’s own eyes, except in a mirror', as
   room.setMirrored(false);
   expect(isSeen()).toBe(false);
 });
+
+test('nobody sees from inside whom they walk through', async () => {
+  const { room, view, made, pass, open } = openRoom([somebody('me', { x: 9 }), somebody('other')]);
+  open();
+  await pass(4);
+  const seenFrom = async (x: number, y: number) => {
+    view.camera.position.set(x, y, 4);
+    await pass(1);
+    return made[1]?.object.parent?.visible;
+  };
+  expect([await seenFrom(2.4, 1.6), await seenFrom(2.8, 1.6), await seenFrom(2.8, 3)]).toEqual([
+    true,
+    false,
+    true,
+  ]);
+  room.dispose();
+});

@@ -48,6 +48,8 @@ export type SceneAvatars = ScenePart & {
 };
 
 const PICK_RADIUS = 0.4;
+/** A head with its hair and hat. */
+const HEAD_RADIUS = 0.42;
 /** How often the pets of people who sit look for a place. */
 const PET_PLACE_MS = 400;
 
@@ -84,6 +86,12 @@ export function createSceneAvatars(setup: SceneAvatarsSetup): SceneAvatars {
   const isBehindWall = ({ place }: Avatar) =>
     camera.view === 'follow' && isWallBetween(plan.walls, camera.camera.position, place);
 
+  /** People walk through each other, and nobody wants to see a head from inside. */
+  function isAtEye({ place, crown }: Avatar): boolean {
+    const { x, y, z } = camera.camera.position;
+    return y < crown.y + 0.1 && Math.hypot(x - place.x, z - place.z) < HEAD_RADIUS;
+  }
+
   const view: AvatarView = {
     step: 0,
     now: 0,
@@ -94,7 +102,7 @@ export function createSceneAvatars(setup: SceneAvatarsSetup): SceneAvatars {
   };
   function show(shown: Avatar, avatar: RoomAvatar): void {
     const isOwn = avatar.connectionId === session.self?.connectionId;
-    view.isBodyHidden = isOwn && camera.hidesOwnBody();
+    view.isBodyHidden = isOwn ? camera.hidesOwnBody() : isAtEye(shown);
     view.isBehindWall = !isOwn && isBehindWall(shown);
     view.areSignsHidden = view.isBodyHidden || view.isBehindWall || camera.isScreenFocused;
     view.petFollows = followedBy(avatar.connectionId);
