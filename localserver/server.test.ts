@@ -40,11 +40,11 @@ test('a wrong password is a 400: a 401 would end the session that is there', asy
   expect((await ask(server, 'POST', '/api/auth/login', credentials)).status).toBe(400);
 });
 
-test('strangers bring no files, however they call them', async () => {
+test('strangers bring no files, and hear why', async () => {
   const form = new FormData();
-  form.set('file', new File([new Uint8Array(2_100_000)], 'login'));
-  const { status } = await fetch(`${server.origin}/api/auth/login`, { method: 'POST', body: form });
-  expect(status).toBe(413);
+  form.set('file', new File([new Uint8Array(20_000_000)], 'login'));
+  const answer = await fetch(`${server.origin}/api/auth/login`, { method: 'POST', body: form });
+  expect([answer.status, await answer.json()]).toEqual([413, { error: 'That is too large.' }]);
 });
 
 test('a second factor is asked for once on a device that is trusted', async () => {

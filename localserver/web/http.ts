@@ -13,9 +13,11 @@ export async function readBody(request: IncomingMessage, isSignedIn: boolean): P
   let size = 0;
   for await (const part of request as AsyncIterable<Buffer>) {
     size += part.length;
-    if (size > largest) throw new Refusal(413, 'That is too large.');
-    parts.push(part);
+    // What is too large is heard to its end and not kept: a client that is cut off never reads why.
+    if (size <= largest) parts.push(part);
+    else parts.length = 0;
   }
+  if (size > largest) throw new Refusal(413, 'That is too large.');
   if (size === 0) return undefined;
   const body = new Response(Buffer.concat(parts), { headers: { 'Content-Type': type } });
   try {
