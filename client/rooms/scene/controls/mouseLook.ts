@@ -21,8 +21,6 @@ const HINTS = {
 /** The Escape key frees the mouse by itself, and is heard just after. */
 const JUST_RELEASED_MS = 250;
 
-const hasMouse = () => matchMedia('(pointer: fine)').matches;
-
 /** The mouse looks around while the room has captured it, and points while its owner has freed it. */
 export function createMouseLook({ canvas, camera, own, onHint, onRelease }: MouseLookOptions) {
   const listening = new AbortController();
@@ -30,8 +28,11 @@ export function createMouseLook({ canvas, camera, own, onHint, onRelease }: Mous
   let isEnabled = true;
   let isCursorFree = false;
   let isAsking = false;
+  /** The last press came from a finger, which drags the view: while the mouse is captured it could not. */
+  let isFinger = false;
   let releasedAt = Number.NEGATIVE_INFINITY;
 
+  const hasMouse = () => matchMedia('(pointer: fine)').matches && !isFinger;
   const isCaptured = () => document.pointerLockElement === canvas;
   const mayCapture = () =>
     isEnabled &&
@@ -65,6 +66,14 @@ export function createMouseLook({ canvas, camera, own, onHint, onRelease }: Mous
     }
   }
 
+  window.addEventListener(
+    'pointerdown',
+    ({ pointerType }) => {
+      isFinger = pointerType === 'touch';
+      if (isFinger) release();
+    },
+    { signal, capture: true },
+  );
   document.addEventListener(
     'pointerlockchange',
     () => {
