@@ -12,6 +12,9 @@ import { useVoice } from '#voice/stores/voice.ts';
 
 const VoiceSignal = lazyComponent(() => import('#voice/channel/VoiceSignal.tsx'));
 
+/** Between two columns, the channel's name comes first. */
+const TIGHT = '(max-width: 1000px)';
+
 /** What the line beside a voice channel's name says: who is there, what goes on, what it is for. */
 export function VoiceTopic({ channel: { id, topic } }: { channel: Channel }) {
   const count = useVoicePresence(state => state.users[id]?.length ?? 0);
@@ -27,11 +30,12 @@ export function VoiceHeaderButtons({ channel }: { channel: Channel }) {
   const usersById = membersById(useCurrentList('members'));
   const isHere = useVoice(state => state.channelId === id);
   const isPhone = useMediaQuery();
+  const isTight = useMediaQuery(TIGHT);
   return (
     <>
       {userId && !isPhone && (
         <EnterRoomButton
-          label="Enter 3D room"
+          label={isTight ? undefined : 'Enter 3D room'}
           channelId={id}
           channelName={name}
           roomTheme={roomTheme}
