@@ -7,7 +7,7 @@ import { useNavigation } from '#core/navigation/navigation.ts';
 import { closeDialog, isBuilt, openDialog, useOpenDialogs } from '#core/navigation/screens.ts';
 import { useIsServerKnown } from '#core/servers/serverLists.ts';
 import { useSettings } from '#core/settings/settings.ts';
-import { PHONE, useMediaQuery } from '#core/widths.ts';
+import { PHONE, useMediaQuery, useWidthBelow } from '#core/widths.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Count } from '#ui/marks/Count.tsx';
 import { VoiceHeaderButtons, VoiceTopic } from './VoiceHeader.tsx';
@@ -15,9 +15,13 @@ import { VoiceHeaderButtons, VoiceTopic } from './VoiceHeader.tsx';
 const describe = ({ kind, count }: ChannelTableMeta) =>
   `${kind === 'Watchlist' ? kind : 'Table'} channel · ${count} ${count === 1 ? 'entry' : 'entries'}`;
 
+/** With all its buttons, a narrower header would cut the channel's name to a few letters. */
+const TIGHT = 340;
+
 /** Names the selected channel and leads to the columns beside it. */
 export function ColumnHeader({ channel }: { channel: Channel | undefined }) {
   const isNarrow = useMediaQuery();
+  const [header, isTight] = useWidthBelow(TIGHT);
   const isKnown = useIsServerKnown();
   const requests = useSocial(incomingRequests);
   const isDrawerOpen = useNavigation(state => state.drawer === 'members');
@@ -35,7 +39,7 @@ export function ColumnHeader({ channel }: { channel: Channel | undefined }) {
   const Glyph = channel?.type === 'Voice' ? Volume2 : table ? Table2 : Hash;
   const topic = [table && describe(table), channel?.topic].filter(Boolean).join(' · ');
   return (
-    <header className="column-header">
+    <header ref={header} className="column-header">
       {isNarrow && (
         <IconButton label={withWaiting('Open channels', 0, requests)} onClick={() => openDrawer('channels')}>
           <Menu />
@@ -54,7 +58,7 @@ export function ColumnHeader({ channel }: { channel: Channel | undefined }) {
         <span className="grow" />
       )}
       {channel?.type === 'Voice' && <VoiceHeaderButtons channel={channel} />}
-      {channel?.type === 'Text' && <ChatToolButtons />}
+      {channel?.type === 'Text' && <ChatToolButtons isNarrow={isNarrow || isTight} />}
       {channel && (
         <IconButton
           label={showsMembers ? 'Hide members' : 'Show members'}
@@ -75,9 +79,8 @@ const TOOLS = [
   ['saved', 'Saved messages and reminders', Bookmark],
 ] as const;
 
-/** Lead to what was said before. Phones have room for one; from there the panel leads on. */
-function ChatToolButtons() {
-  const isNarrow = useMediaQuery();
+/** Lead to what was said before. Where there is room for one only, the panel leads on from there. */
+function ChatToolButtons({ isNarrow }: { isNarrow: boolean }) {
   const openTab = useOpenDialogs(({ chatTools }) => chatTools?.tab);
   if (!isBuilt('chatTools')) return null;
   return TOOLS.filter(([tab]) => !isNarrow || tab === 'search').map(([tab, label, Glyph]) => (
