@@ -1,26 +1,14 @@
-import type { BrowserContextOptions, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { arrive, startApp } from './app.ts';
+import { drawnSmall } from './in3d.ts';
 
 const app = startApp({ devices: true });
 
-/** Without a graphics card a den takes its time: a small one is drawn, and not too finely. */
-const smallDen = (): BrowserContextOptions => ({
-  viewport: { width: 940, height: 560 },
-  storageState: {
-    cookies: [],
-    origins: [
-      {
-        origin: app.server.origin,
-        localStorage: [{ name: 'quorvel.settings', value: JSON.stringify({ roomQuality: 'low' }) }],
-      },
-    ],
-  },
-});
 const PATIENT = { timeout: 180_000 };
 
 async function comeHome(userName: string): Promise<Page> {
-  const page = await app.visit(smallDen());
+  const page = await app.visit(drawnSmall(app, { width: 940, height: 560 }));
   await arrive(page, userName);
   await page.getByRole('heading', { name: 'Home' }).waitFor();
   return page;

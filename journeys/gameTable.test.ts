@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { openRoomHub, signIn } from '../localserver/testPerson.ts';
 import { enter, startApp } from './app.ts';
 import { putCableIn } from './cable.ts';
-import { visitUnseen } from './unseenRoom.ts';
+import { visitUnseen } from './in3d.ts';
 
 const app = startApp({ devices: true });
 const PATIENT = { timeout: 90_000 };

@@ -1,23 +1,11 @@
-import type { BrowserContextOptions, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { enter, startApp } from './app.ts';
 import { putCableIn } from './cable.ts';
+import { drawnSmall } from './in3d.ts';
 
 const app = startApp({ devices: true });
 
-/** Without a graphics card a room takes its time: a small one is drawn, and not too finely. */
-const smallRoom = (): BrowserContextOptions => ({
-  viewport: { width: 820, height: 480 },
-  storageState: {
-    cookies: [],
-    origins: [
-      {
-        origin: app.server.origin,
-        localStorage: [{ name: 'quorvel.settings', value: JSON.stringify({ roomQuality: 'low' }) }],
-      },
-    ],
-  },
-});
 const PATIENT = { timeout: 180_000 };
 
 const roomOf = (page: Page) => page.getByRole('dialog', { name: '3D Lounge in Night Lounge' });
@@ -50,10 +38,10 @@ const playedSeconds = async (page: Page) => {
 };
 
 test('two people spend an evening in a room', async () => {
-  const sam = await app.visit(smallRoom());
+  const sam = await app.visit(drawnSmall(app));
   const cable = await putCableIn(sam);
   await enter(sam, 'sam');
-  const maya = await app.enterAs('maya', smallRoom());
+  const maya = await app.enterAs('maya', drawnSmall(app));
   await walkIn(maya);
   await walkIn(sam);
   for (const page of [maya, sam]) {
@@ -102,7 +90,7 @@ test('two people spend an evening in a room', async () => {
 }, 600_000);
 
 test('whoever cannot load the room, or has no 3D graphics, stays in the talk', async () => {
-  const noor = await app.visit(smallRoom());
+  const noor = await app.visit(drawnSmall(app));
   await noor.addInitScript(() => {
     const { getContext } = HTMLCanvasElement.prototype;
     HTMLCanvasElement.prototype.getContext = function (

@@ -1,7 +1,7 @@
 import type { Locator } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { enter, startApp } from './app.ts';
-import { visitUnseen } from './unseenRoom.ts';
+import { visitUnseen } from './in3d.ts';
 
 const app = startApp({ devices: true });
 const PATIENT = { timeout: 90_000 };
