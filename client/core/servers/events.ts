@@ -7,6 +7,7 @@ import { together } from '../listeners.ts';
 import type { AppNotification } from '../notices/noticeRules.ts';
 import { notify } from '../notices/notify.ts';
 import { api } from '../requests/api.ts';
+import { lookFirst, newSince } from '../requests/lookFirst.ts';
 import { useAuth } from '../session/auth.ts';
 import { useServers } from './servers.ts';
 
@@ -72,6 +73,17 @@ export const useEvents = create<Events>()((set, get) => {
     return event;
   }
 
+  const createEvent = lookFirst((serverId: string, input: ServerEventInput) => {
+    const isNew = newSince(get().serverId === serverId ? get().events : undefined);
+    const userId = useAuth.getState().user?.id;
+    const isIt = (event: ServerEvent) =>
+      isNew(event) && event.creator.id === userId && event.name === input.name;
+    return {
+      send: () => api.createEvent(serverId, input),
+      find: async () => (await api.serverEvents(serverId)).find(isIt),
+    };
+  });
+
   return {
     events: [],
     serverId: null,
@@ -84,7 +96,7 @@ export const useEvents = create<Events>()((set, get) => {
       const loaded = await api.serverEvents(serverId).catch(() => get().events);
       if (isLatest()) set({ events: loaded, loading: false });
     },
-    create: (serverId, input) => changed(api.createEvent(serverId, input)),
+    create: (serverId, input) => changed(createEvent(serverId, input)),
     update: (eventId, input) => changed(api.updateEvent(eventId, input)),
     async remove(eventId) {
       await api.deleteEvent(eventId);

@@ -8,7 +8,7 @@ import { getHub, subscribeMissed } from '../hub/chatHub.ts';
 import { hearHub } from '../hub/hearHub.ts';
 import { listeners, together } from '../listeners.ts';
 import { api } from '../requests/api.ts';
-import { ApiError } from '../requests/apiError.ts';
+import { lookFirst, newSince } from '../requests/lookFirst.ts';
 import { keepEqual, keepSame } from '../sameRecords.ts';
 import { sounds } from '../sounds/sounds.ts';
 import { useServers } from './servers.ts';
@@ -230,29 +230,22 @@ export const useHasFailed = (serverId: string | null, name: ListName): boolean =
 
 type NewChannel = Pick<Channel, 'name' | 'type'> & { readonly categoryId?: string | null };
 
-/** The channels that were known when the making of a new one got no answer: it may have been made. */
-const knownBefore = new Map<string, ReadonlySet<string>>();
+const makeChannel = lookFirst((serverId: string, { name, type, categoryId }: NewChannel) => {
+  const isNew = newSince(listsOf(serverId).channels);
+  return {
+    send: () => api.createChannel(serverId, name, type, undefined, categoryId),
+    async find() {
+      const channels = await api.serverChannels(serverId);
+      return channels.find(channel => isNew(channel) && channel.name === name && channel.type === type);
+    },
+  };
+});
 
 /** Makes a channel and shows it at once. A failure reaches the caller; whoever then tries again makes no second one. */
-export async function createChannel(serverId: string, { name, type, categoryId }: NewChannel): Promise<void> {
-  const attempt = JSON.stringify([serverId, name, type, categoryId]);
-  const before = knownBefore.get(attempt);
-  knownBefore.delete(attempt);
-  if (before) {
-    await reloadLists(serverId, 'channels');
-    const isThere = (channel: Channel) =>
-      channel.name === name && channel.type === type && !before.has(channel.id);
-    if (listsOf(serverId).channels?.some(isThere)) return;
-  }
-  const known = new Set(listsOf(serverId).channels?.map(({ id }) => id));
-  try {
-    const made = await api.createChannel(serverId, name, type, undefined, categoryId);
-    const { channels = [] } = listsOf(serverId);
-    if (!channels.some(({ id }) => id === made.id)) keep(serverId, { channels: [...channels, made] });
-  } catch (failure) {
-    if (!(failure instanceof ApiError)) knownBefore.set(attempt, before ?? known);
-    throw failure;
-  }
+export async function createChannel(serverId: string, channel: NewChannel): Promise<void> {
+  const made = await makeChannel(serverId, channel);
+  const { channels = [] } = listsOf(serverId);
+  if (!channels.some(({ id }) => id === made.id)) keep(serverId, { channels: [...channels, made] });
 }
 
 /** Shows the channels and categories as the server has just accepted them. */

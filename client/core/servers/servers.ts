@@ -5,6 +5,7 @@ import { subscribeMissed } from '../hub/chatHub.ts';
 import { hearHub } from '../hub/hearHub.ts';
 import { together } from '../listeners.ts';
 import { api } from '../requests/api.ts';
+import { lookFirst, newSince } from '../requests/lookFirst.ts';
 import { keepSame } from '../sameRecords.ts';
 
 /** What the icon of a server without a colour or a picture of its own is painted with. */
@@ -58,6 +59,22 @@ export const useServers = create<ServersState & ServersActions>()((set, get) => 
     return server;
   }
 
+  const createServer = lookFirst((name: string, iconColor: string) => {
+    const isNew = newSince(get().loaded ? get().servers : undefined);
+    return {
+      send: () => api.createServer(name, iconColor),
+      find: async () => (await api.servers()).find(server => isNew(server) && server.name === name),
+    };
+  });
+  /** A code that has let one in works no more. */
+  const joinServer = lookFirst((code: string) => {
+    const isNew = newSince(get().loaded ? get().servers : undefined);
+    return {
+      send: () => api.joinServer(code),
+      find: async () => (await api.servers()).find(isNew),
+    };
+  });
+
   return {
     servers: [],
     currentId: null,
@@ -90,8 +107,8 @@ export const useServers = create<ServersState & ServersActions>()((set, get) => 
     },
 
     select: serverId => set({ currentId: serverId }),
-    create: async (name, iconColor) => addAndSelect(await api.createServer(name, iconColor)),
-    join: async code => addAndSelect(await api.joinServer(code)),
+    create: async (name, iconColor) => addAndSelect(await createServer(name, iconColor)),
+    join: async code => addAndSelect(await joinServer(code)),
 
     async update(serverId, changes) {
       const updated = await api.updateServer(serverId, changes);

@@ -8,6 +8,7 @@ import { together } from '../listeners.ts';
 import type { AppNotification } from '../notices/noticeRules.ts';
 import { notify } from '../notices/notify.ts';
 import { api } from '../requests/api.ts';
+import { lookFirst, newSince } from '../requests/lookFirst.ts';
 import { keepSame } from '../sameRecords.ts';
 import { useAuth } from '../session/auth.ts';
 import { useSettings } from '../settings/settings.ts';
@@ -76,6 +77,15 @@ export const useSuggestions = create<Suggestions>()((set, get) => {
     if (alerts() !== 'off') notify(notice);
   };
 
+  const createIdea = lookFirst((title: string, body: string, images: readonly string[]) => {
+    const isNew = newSince(get().loaded ? get().items : undefined);
+    const isIt = (item: Suggestion) => isNew(item) && item.authorId === userId() && item.title === title;
+    return {
+      send: (): Promise<unknown> => api.createSuggestion(title, body, images),
+      find: async () => (await api.suggestions()).items.find(isIt),
+    };
+  });
+
   return {
     items: [],
     unseen: 0,
@@ -102,7 +112,7 @@ export const useSuggestions = create<Suggestions>()((set, get) => {
     },
 
     async create(title, body, images) {
-      await api.createSuggestion(title, body, images);
+      await createIdea(title, body, images);
       await get().load();
     },
     async vote(id) {

@@ -1,0 +1,49 @@
+import { ApiError } from './apiError.ts';
+
+type Attempt<Result> = {
+  send(): Promise<Result>;
+  /** Looks whether it has worked. Gives what `send` would have given, or undefined. */
+  find(): Promise<Result | undefined>;
+};
+
+/**
+ * For what must not be done twice, such as making something. A request whose answer got lost may have worked all the
+ * same: whoever tries again, with the same arguments, looks first. `begin` runs before the first try, when what is there
+ * can still be told from what that try makes.
+ */
+export function lookFirst<Args extends readonly unknown[], Result>(
+  begin: (...args: Args) => Attempt<Result>,
+): (...args: Args) => Promise<Result> {
+  const unanswered = new Map<string, Attempt<Result>>();
+  return async (...args) => {
+    const key = JSON.stringify(args);
+    const before = unanswered.get(key);
+    const found = await before?.find();
+    unanswered.delete(key);
+    if (found !== undefined) return found;
+    const attempt = before ?? begin(...args);
+    try {
+      return await attempt.send();
+    } catch (failure) {
+      if (!isRefusal(failure)) unanswered.set(key, attempt);
+      throw failure;
+    }
+  };
+}
+
+/** What stands between may answer in the server's place when it has heard nothing from it. */
+const ANSWERED_BY_OTHERS = [0, 502, 504];
+
+/** Whether the server itself has said no, so that nothing was done. */
+function isRefusal(failure: unknown): boolean {
+  if (failure instanceof ApiError) return !ANSWERED_BY_OTHERS.includes(failure.status);
+  return failure instanceof Error && failure.message.includes('HubException: ');
+}
+
+type Identified = { readonly id: unknown };
+
+/** Tells what has come since from what is in the list now. While that is not known, nothing counts as new. */
+export function newSince(known: readonly Identified[] | undefined): (item: Identified) => boolean {
+  const ids = known && new Set(known.map(({ id }) => id));
+  return ({ id }) => ids?.has(id) === false;
+}

@@ -1,0 +1,79 @@
+// @vitest-environment happy-dom
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import type { ServerEventInput } from '#contract/places/events.ts';
+import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
+import { ask, inviteFriend } from '../../../localserver/testPerson.ts';
+import { type BadLine, badLine } from '../testing/badLine.ts';
+import { closePage, openPage, signUp } from '../testing/page.ts';
+
+let server: LocalServer;
+let line: BadLine;
+/** Invites into a server of Sam's. */
+let code: string;
+/** Maya's own, as the page has loaded it. */
+let household: string;
+
+beforeAll(async () => {
+  server = await startLocalServer();
+  line = await badLine(server);
+  const sam = await inviteFriend(server, 'sam', '');
+  const porch = (await sam.ask('POST', '/api/servers', { name: 'Porch', iconColor: '#3f8f6a' })).body.id;
+  ({ code } = (await sam.ask('POST', `/api/servers/${porch}/invites`)).body);
+  openPage(line);
+  await signUp(server, 'maya', (await sam.ask('POST', '/api/invites')).body.code);
+  const { servers, lists, events, ideas } = await stores();
+  await servers.load();
+  ({ id: household } = await servers.create('Household', '#ff8552'));
+  await Promise.all([lists.loadList(household, 'channels'), events.load(household), ideas.load()]);
+});
+afterAll(async () => {
+  await closePage(server);
+  await line.close();
+});
+
+const stores = async () => ({
+  servers: (await import('../servers/servers.ts')).useServers.getState(),
+  lists: await import('../servers/serverLists.ts'),
+  events: (await import('../servers/events.ts')).useEvents.getState(),
+  ideas: (await import('../suggestions/suggestions.ts')).useSuggestions.getState(),
+});
+
+const PICNIC: ServerEventInput = {
+  name: 'Picnic',
+  description: null,
+  locationType: 'External',
+  channelId: null,
+  externalLocation: 'the garden',
+  startTime: new Date(Date.now() + 3_600_000).toISOString(),
+  frequency: 'DoesNotRepeat',
+  coverImageUrl: null,
+};
+
+type Making = (all: Awaited<ReturnType<typeof stores>>) => Promise<unknown>;
+
+test.each<[what: string, path: () => string, make: Making]>([
+  ['a server', () => '/api/servers', ({ servers }) => servers.create('Garden', '#3f8f6a')],
+  ['being in a server', () => '/api/servers', ({ servers }) => servers.join(code)],
+  [
+    'a channel',
+    () => `/api/servers/${household}/channels`,
+    ({ lists }) => lists.createChannel(household, { name: 'cellar', type: 'Text' }),
+  ],
+  ['an event', () => `/api/servers/${household}/events`, ({ events }) => events.create(household, PICNIC)],
+  ['an idea', () => '/api/suggestions', ({ ideas }) => ideas.create('A porch', '', [])],
+])('%s that was made although no answer came is not made again', async (_what, path, make) => {
+  const { getAccessToken } = await import('./tokens.ts');
+  const count = async () => {
+    const { body } = await ask(server, 'GET', path(), undefined, getAccessToken() ?? '');
+    return (body.items ?? body).length;
+  };
+  const all = await stores();
+  const before = await count();
+  line.loseAnswers();
+  const lost = expect(make(all)).rejects.toThrow('fetch');
+  await vi.waitFor(async () => expect(await count()).toBe(before + 1));
+  line.mend();
+  await lost;
+  await make(all);
+  expect(await count()).toBe(before + 1);
+});
