@@ -100,9 +100,10 @@ export type DesktopBridge = {
   };
   /** The page asks the browser for a screen; the application asks the user which, by way of the page. */
   readonly screen?: {
-    onSources(callback: (sources: readonly ScreenSource[]) => void): void;
-    /** Answers with the id of a source, or with null to cancel. */
-    pick(sourceId: string | null): void;
+    /** Each question has a number of its own, and its list may come more than once. */
+    onSources(callback: (sources: readonly ScreenSource[], question: number) => void): void;
+    /** Answers that question with the id of a source, or with null to cancel. */
+    pick(sourceId: string | null, question: number): void;
   };
   /** The sound of the window or screen that was picked last. */
   readonly appAudio?: {

@@ -5,7 +5,6 @@ import { amplified } from './capture/appAudio.ts';
 import { keepAliveOf } from './capture/keepAlive.ts';
 import { decodePcm } from './capture/pcmTrack.ts';
 import { screenCaptureConstraints } from './capture/quality.ts';
-import { withKnownThumbnails } from './capture/screenSources.ts';
 import { clipFileName } from './clips/clipFileName.ts';
 import { micGate, OPEN_GATE } from './microphone/micGate.ts';
 import { musicLine } from './music/musicLine.ts';
@@ -85,14 +84,5 @@ test('a sound may be a little longer than the texts say, and one that cannot be 
     undefined,
     'Clip is 6.0s — the max is 5s.',
     'Clip is Infinitys — the max is 5s.',
-  ]);
-});
-
-test('pictures of screens stay when a later list comes without them', () => {
-  const screen = { id: 'screen:1', name: 'Left', thumbnail: 'data:1', kind: 'screen' } as const;
-  const unseen = { ...screen, thumbnail: '' };
-  expect(withKnownThumbnails([screen], [unseen, { ...unseen, id: 'screen:2' }])).toEqual([
-    screen,
-    { ...unseen, id: 'screen:2' },
   ]);
 });

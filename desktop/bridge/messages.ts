@@ -102,7 +102,7 @@ export const orders = {
   'app:tray-badge': asks(count, picture).answers<void>(),
   'notify:show': asks(notificationRequest).answers<void>(),
   /** Null cancels. */
-  'screen:pick': asks(orNull(anyText)).answers<void>(),
+  'screen:pick': asks(orNull(anyText), count).answers<void>(),
   'app-audio:stop': asks().answers<void>(),
   'perf:setBackgroundThrottling': asks(flag).answers<void>(),
   'activity:enable': asks(flag).answers<void>(),
@@ -118,7 +118,7 @@ export type News = {
   'updates:available': [version: string];
   'updates:downloaded': [version: string];
   'updates:status-changed': [status: UpdateStatus];
-  'screen:sources': [sources: readonly ScreenSource[]];
+  'screen:sources': [sources: readonly ScreenSource[], question: number];
   /** Interleaved samples. */
   'app-audio:data': [samples: Float32Array, sampleRate: number, channels: number];
   'activity:changed': [name: string | null];

@@ -82,8 +82,8 @@ export function startProgram<Source extends SystemSource>(shell: Shell<Source>):
     isQuitting: () => isQuitting,
     pageChanged: () => sources.cancel(),
   });
-  const sources = screenSources<Source>({ list: shell.listSources }, list =>
-    window.tell('screen:sources', list),
+  const sources = screenSources<Source>({ list: shell.listSources }, (list, question) =>
+    window.tell('screen:sources', list, question),
   );
   const startup = startupChoice(
     own('startup-choice.json'),

@@ -6,7 +6,7 @@ export type SystemSource = { readonly id: string; readonly name: string; readonl
 type Size = { readonly width: number; readonly height: number };
 type Shell<Source> = { list(thumbnails: Size): Promise<readonly Source[]> };
 
-type Question<Source> = { answer?: (source: Source | null) => void };
+type Question<Source> = { readonly number: number; answer?: (source: Source | null) => void };
 
 const NO_PICTURES: Size = { width: 0, height: 0 };
 const PICTURES: Size = { width: 256, height: 144 };
@@ -21,8 +21,9 @@ const shownTo = (withPictures: boolean) => (source: SystemSource) => ({
 /** Has the page choose the screen or window that it asked to capture. One question at a time. */
 export function screenSources<Source extends SystemSource>(
   shell: Shell<Source>,
-  show: (sources: readonly ScreenSource[]) => void,
+  show: (sources: readonly ScreenSource[], question: number) => void,
 ) {
+  let asked = 0;
   let pending: Question<Source> | null = null;
   let offered: readonly Source[] = [];
   let picked: Source | null = null;
@@ -34,37 +35,40 @@ export function screenSources<Source extends SystemSource>(
     /** The page asks for a screen. Null: it gets none. */
     async request(): Promise<Source | null> {
       if (pending) return null;
-      const mine: Question<Source> = {};
+      asked += 1;
+      const mine: Question<Source> = { number: asked };
       const chosen = new Promise<Source | null>(answer => {
         mine.answer = answer;
       });
       pending = mine;
+      const showTo = (sources: readonly Source[], withPictures: boolean) => {
+        // Nobody waits for it any more, or the page is another one.
+        if (pending !== mine) return;
+        offered = sources;
+        show(sources.map(shownTo(withPictures)), mine.number);
+      };
       try {
-        offered = await shell.list(NO_PICTURES);
+        showTo(await shell.list(NO_PICTURES), false);
       } catch (error) {
         console.error('Could not list the screens', error);
-        pending = null;
+        if (pending === mine) pending = null;
         return null;
       }
-      show(offered.map(shownTo(false)));
       // Small pictures of every window take a second or two.
       shell.list(PICTURES).then(
-        sources => {
-          if (pending !== mine) return;
-          offered = sources;
-          show(sources.map(shownTo(true)));
-        },
+        sources => showTo(sources, true),
         error => console.error('Could not draw the screens', error),
       );
       return chosen;
     },
 
-    pick(sourceId: string | null): void {
+    pick(sourceId: string | null, question: number): void {
+      if (pending?.number !== question) return;
       picked = offered.find(({ id }) => id === sourceId) ?? null;
-      const asked = pending;
+      const { answer } = pending;
       pending = null;
       offered = [];
-      asked?.answer?.(picked);
+      answer?.(picked);
     },
 
     /** The page that asked is gone, and nobody will choose. */

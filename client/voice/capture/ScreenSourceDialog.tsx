@@ -31,9 +31,18 @@ export default function ScreenSourceDialog({ onClose }: { onClose(): void }) {
           <section key={kind} className={styles.section} aria-label={title}>
             <h3>{title}</h3>
             <div>
-              {ofKind.map(({ id, name, thumbnail }) => (
-                <CardButton key={id} className={styles.source} onClick={() => pickScreenSource(id)}>
-                  {thumbnail ? <img src={thumbnail} alt="" /> : <i className="skeleton-bar" />}
+              {ofKind.map(({ id, name, thumbnail, isGone }) => (
+                <CardButton
+                  key={id}
+                  className={styles.source}
+                  disabled={isGone}
+                  onClick={() => pickScreenSource(id)}
+                >
+                  {thumbnail ? (
+                    <img src={thumbnail} alt="" />
+                  ) : (
+                    <i className={isGone ? undefined : 'skeleton-bar'} />
+                  )}
                   <span className="truncate">{name}</span>
                 </CardButton>
               ))}

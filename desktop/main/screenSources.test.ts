@@ -1,0 +1,26 @@
+import { expect, test, vi } from 'vitest';
+import { type SystemSource, screenSources } from './screenSources.ts';
+
+test('a page that has come anew is not asked for the last one, and answers only its own question', async () => {
+  const listings: ((sources: readonly SystemSource[]) => void)[] = [];
+  const show = vi.fn();
+  const sources = screenSources(
+    { list: () => new Promise<readonly SystemSource[]>(resolve => listings.push(resolve)) },
+    show,
+  );
+  const game = { id: 'window:1', name: 'Game', thumbnail: '' };
+
+  const first = sources.request();
+  sources.cancel();
+  listings[0]?.([game]);
+  expect(await first).toBeNull();
+  expect(show).not.toHaveBeenCalled();
+
+  const second = sources.request();
+  listings.at(-1)?.([game]);
+  await vi.waitFor(() => expect(show).toHaveBeenCalledTimes(1));
+  const [, question] = show.mock.calls[0] ?? [];
+  sources.pick(null, question - 1);
+  sources.pick('window:1', question);
+  expect(await second).toBe(game);
+});
