@@ -109,6 +109,7 @@ export async function desktopShell(page: Page, userData: string) {
         isMinimized: () => false,
         isMaximized: () => seen.isMaximized,
         isFocused: () => false,
+        reload: () => void page.reload(),
         flashFrame: () => undefined,
         setOverlayIcon(picture, description) {
           seen.overlay = picture ? description : '';

@@ -1,19 +1,17 @@
+import { addCrash, mayRestart } from '#core/platform/crashes.ts';
+
 const COUNT_KEY = 'quorvel:crash-count';
 const FIRST_KEY = 'quorvel:crash-first-ts';
-
-const WINDOW_MS = 20_000;
-const RESTARTS_IN_WINDOW = 3;
 
 /** Counts a crash, and tells whether the app may reload by itself or keeps crashing. */
 export function allowCrashRestart(): boolean {
   try {
-    const now = Date.now();
-    const first = Number(sessionStorage.getItem(FIRST_KEY));
-    const isRepeated = first !== 0 && now - first < WINDOW_MS;
-    const count = isRepeated ? Number(sessionStorage.getItem(COUNT_KEY)) + 1 : 1;
-    if (!isRepeated) sessionStorage.setItem(FIRST_KEY, String(now));
-    sessionStorage.setItem(COUNT_KEY, String(count));
-    return count <= RESTARTS_IN_WINDOW;
+    const firstAt = Number(sessionStorage.getItem(FIRST_KEY));
+    const count = Number(sessionStorage.getItem(COUNT_KEY));
+    const crashes = addCrash(firstAt === 0 ? null : { firstAt, count });
+    sessionStorage.setItem(FIRST_KEY, String(crashes.firstAt));
+    sessionStorage.setItem(COUNT_KEY, String(crashes.count));
+    return mayRestart(crashes);
   } catch {
     // Without a memory, a restart is still the best bet.
     return true;

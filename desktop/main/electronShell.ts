@@ -50,6 +50,8 @@ const PERMISSIONS = [
   'notifications',
   'clipboard-sanitized-write',
   'speaker-selection',
+  // To look around in 3D rooms.
+  'pointerLock',
   // The server may stand in the same house, or on this computer.
   'local-network-access',
   'local-network',
@@ -57,6 +59,8 @@ const PERMISSIONS = [
 ];
 
 const run = promisify(execFile);
+/** A program that hangs is ended, so that no second one has to run beside it. */
+const RUN_LIMIT_MS = 10_000;
 const isWindows = process.platform === 'win32';
 
 /** The desktop shell, as the program wants it. The only file of the program that knows Electron. */
@@ -169,6 +173,7 @@ export function electronShell(settings: Settings): Shell<ElectronSource> {
     },
     async whenReady() {
       await app.whenReady();
+      Menu.setApplicationMenu(Menu.buildFromTemplate(MENU));
       if (isWindows && app.isPackaged) app.setAppUserModelId('com.quorvel.app');
       prepareSession();
     },
@@ -209,6 +214,9 @@ export function electronShell(settings: Settings): Shell<ElectronSource> {
         window.once('ready-to-show', showIcon);
       }
       webContents.on('did-navigate', events.pageChanged);
+      webContents.on('render-process-gone', (_event, { reason }) => {
+        if (reason !== 'clean-exit') events.pageCrashed();
+      });
       window.on('focus', events.focus);
       window.on('maximize', () => events.maximized(true));
       window.on('unmaximize', () => events.maximized(false));
@@ -242,6 +250,7 @@ export function electronShell(settings: Settings): Shell<ElectronSource> {
         isMinimized: () => window.isMinimized(),
         isMaximized: () => window.isMaximized(),
         isFocused: () => window.isFocused(),
+        reload: () => webContents.reload(),
         flashFrame: flashes => window.flashFrame(flashes),
         setOverlayIcon(address, description) {
           // Only Windows has one.
@@ -306,7 +315,7 @@ export function electronShell(settings: Settings): Shell<ElectronSource> {
     autoUpdater: feedUpdater(autoUpdater),
     appAudioAddon: loadAppAudio(settings.files),
     async run(command, args, maxBuffer) {
-      const { stdout } = await run(command, args, { maxBuffer, windowsHide: true });
+      const { stdout } = await run(command, args, { maxBuffer, windowsHide: true, timeout: RUN_LIMIT_MS });
       return stdout;
     },
     processMemory: () =>
@@ -318,6 +327,20 @@ export function electronShell(settings: Settings): Shell<ElectronSource> {
     },
   };
 }
+
+/**
+ * The keys of these entries work though nobody sees the menu. The shell's own menu would load the page again, in the
+ * middle of a talk, and lead to other people's pages.
+ */
+const MENU: Electron.MenuItemConstructorOptions[] = [
+  ...(process.platform === 'darwin' ? [{ role: 'appMenu' as const }] : []),
+  { role: 'editMenu' },
+  {
+    label: 'View',
+    submenu: [{ role: 'resetZoom' }, { role: 'zoomIn' }, { role: 'zoomOut' }, { role: 'togglefullscreen' }],
+  },
+  { role: 'windowMenu' },
+];
 
 /** Looked for once: beside the installed program, or where it is built. */
 function loadAppAudio(files: string): () => AppAudioAddon | null {

@@ -1,3 +1,4 @@
+import { addCrash, mayRestart } from '#core/platform/crashes.ts';
 import type { TellPage } from '../bridge/messages.ts';
 
 /** The program's only window, as the shell shows it. */
@@ -13,6 +14,8 @@ export type ShellWindow = {
   isMinimized(): boolean;
   isMaximized(): boolean;
   isFocused(): boolean;
+  /** Loads the page anew. */
+  reload(): void;
   flashFrame(flashes: boolean): void;
   /** Null takes the picture away. */
   setOverlayIcon(picture: string | null, description: string): void;
@@ -27,6 +30,8 @@ export type WindowEvents = {
   maximized(isMaximized: boolean): void;
   /** A new page has taken the old one's place, be it the same one loaded again. */
   pageChanged(): void;
+  /** The page's process has ended by itself, and the window is empty. */
+  pageCrashed(): void;
 };
 
 /** Opens the window when it is first needed. It lives until the program ends: closing it hides it. */
@@ -35,12 +40,26 @@ export function mainWindow(
   { isQuitting, pageChanged }: { isQuitting(): boolean; pageChanged(): void },
 ) {
   let opened: ShellWindow | null = null;
+  let crashes: ReturnType<typeof addCrash> | null = null;
+  let isEmpty = false;
+  /** The number of unread messages that the taskbar shows. */
+  let shownUnread = 0;
+
+  function fill(): void {
+    isEmpty = false;
+    opened?.reload();
+  }
 
   function create(): ShellWindow {
     const created = open({
       staysOnClose: () => !isQuitting(),
       focus: () => opened?.flashFrame(false),
       pageChanged,
+      pageCrashed() {
+        crashes = addCrash(crashes);
+        isEmpty = true;
+        if (mayRestart(crashes)) fill();
+      },
       maximized: isMaximized => opened?.tell('win:maximized', isMaximized),
     });
     opened = created;
@@ -59,6 +78,8 @@ export function mainWindow(
         create();
         return;
       }
+      // Whoever asks for a window that keeps crashing gets one more try.
+      if (isEmpty) fill();
       if (opened.isMinimized()) opened.restore();
       opened.show();
       opened.focus();
@@ -71,7 +92,10 @@ export function mainWindow(
     showUnread(unread: number, picture: string | null | undefined): void {
       const hasNews = unread > 0 && Boolean(picture);
       opened?.setOverlayIcon(hasNews ? (picture ?? null) : null, hasNews ? `${unread} unread` : '');
-      opened?.flashFrame(hasNews && !opened.isFocused());
+      // Fewer of them were read, on another device if not here, and call nobody.
+      if (!hasNews) opened?.flashFrame(false);
+      else if (unread > shownUnread && !opened?.isFocused()) opened?.flashFrame(true);
+      shownUnread = unread;
     },
   };
 }

@@ -72,3 +72,23 @@ test('the page hears of changes only, and of nothing that was begun before it sw
   expect(tell.mock.calls.slice(1)).toEqual([['activity:changed', null]]);
   scanner.stop();
 });
+
+test('a system that is slow to list its programs is asked again only once it has answered or failed to', async () => {
+  const answers: ((programs: readonly ProcessEntry[]) => void)[] = [];
+  const processes = vi.fn(() => new Promise<readonly ProcessEntry[]>(resolve => answers.push(resolve)));
+  const tell = vi.fn();
+  const scanner = activityScanner({ processes, track: async () => null }, tell);
+  const log = vi.spyOn(console, 'error').mockReturnValue();
+  scanner.start();
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(processes).toHaveBeenCalledTimes(1);
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect([processes.mock.calls.length, log.mock.calls.length]).toEqual([2, 1]);
+  answers[1]?.([program('cs2.exe')]);
+  await vi.advanceTimersByTimeAsync(8_000);
+  expect([processes.mock.calls.length, tell.mock.calls]).toEqual([
+    3,
+    [['activity:changed', 'Counter-Strike 2']],
+  ]);
+  scanner.stop();
+});

@@ -1,4 +1,5 @@
 import type { SpotifyActivity } from '#contract/people/presence.ts';
+import { within } from '#core/async.ts';
 import type { TellPage } from '../../bridge/messages.ts';
 import { detectActivity, type ProcessEntry } from './detectActivity.ts';
 
@@ -8,31 +9,35 @@ type Reads = {
   readonly track: () => Promise<SpotifyActivity | null>;
 };
 
+/** Longer than the system's programs may take together. */
+const LIMIT_MS = 25_000;
+
 const trackKey = (track: SpotifyActivity | null) =>
   track && [track.title, track.artist, track.album].join('\n');
 
 /** Looks every few seconds what the user plays and hears, and tells the page of changes. */
 export function activityScanner(reads: Reads, tell: TellPage) {
   let isEnabled = true;
-  /** Rises with every change of `isEnabled`: what was begun before it no longer counts. */
-  let generation = 0;
   let name: string | null = null;
   let track: string | null = null;
   let periodMs = 8_000;
   let timer: NodeJS.Timeout | undefined;
 
-  async function readWhileEnabled<Value>(
-    read: () => Promise<Value>,
-    hear: (value: Value) => void,
-    complaint: string,
-  ): Promise<void> {
-    const begun = generation;
-    try {
-      const value = await read();
-      if (isEnabled && begun === generation) hear(value);
-    } catch (error) {
-      console.error(complaint, error);
-    }
+  /** One look at a time: a system that is slow to answer, as beside a game, is not asked again meanwhile. */
+  function looker<Value>(read: () => Promise<Value>, hear: (value: Value) => void, complaint: string) {
+    let isLooking = false;
+    return async (): Promise<void> => {
+      if (isLooking) return;
+      isLooking = true;
+      try {
+        const value = await within(LIMIT_MS, read());
+        if (isEnabled) hear(value);
+      } catch (error) {
+        console.error(complaint, error);
+      } finally {
+        isLooking = false;
+      }
+    };
   }
 
   function hearProcesses(processes: readonly ProcessEntry[] | null): void {
@@ -48,10 +53,13 @@ export function activityScanner(reads: Reads, tell: TellPage) {
     tell('activity:spotify-changed', playing);
   }
 
+  const lookAtProcesses = looker(reads.processes, hearProcesses, 'Game activity scan failed');
+  const lookAtTrack = looker(reads.track, hearTrack, 'Spotify activity scan failed');
+
   function scan(): void {
     if (!isEnabled) return;
-    void readWhileEnabled(reads.processes, hearProcesses, 'Game activity scan failed');
-    void readWhileEnabled(reads.track, hearTrack, 'Spotify activity scan failed');
+    void lookAtProcesses();
+    void lookAtTrack();
   }
 
   function start(): void {
@@ -75,7 +83,6 @@ export function activityScanner(reads: Reads, tell: TellPage) {
       start();
     },
     enable(enabled: boolean): void {
-      generation += 1;
       isEnabled = enabled;
       if (enabled) {
         scan();

@@ -48,9 +48,11 @@ test('an update that is there within minutes installs itself once; a later one w
   late.heard.downloaded('1.1.0');
   vi.advanceTimersByTime(1_500);
   expect(late.quitAndInstall).not.toHaveBeenCalled();
-  // Half an hour later the next check takes the status' place, and yet this version is the one that is installed.
+  // Half an hour later the next check finds nothing, or fails, and this version still waits.
   late.heard.checking();
   late.heard.notFound();
+  late.heard.failed(new Error('offline'));
+  expect(late.updates.status()).toEqual({ state: 'downloaded', version: '1.1.0' });
   late.updates.install();
   expect(JSON.parse(readFileSync(join(dir, 'update-attempt.json'), 'utf8'))).toEqual({
     from: '1.0.0',

@@ -56,6 +56,8 @@ export function updater({ auto, version, attemptFile, log, tell }: Given) {
   let timers: NodeJS.Timeout[] = [];
 
   function setStatus(now: UpdateStatus): UpdateStatus {
+    // Whatever a later check finds or fails at, what waits to be installed goes on waiting.
+    if (status?.state === 'downloaded' && now.state !== 'downloaded') return status;
     status = now;
     tell('updates:status-changed', now);
     return now;

@@ -1,0 +1,72 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { mainWindow, type ShellWindow, type WindowEvents } from './mainWindow.ts';
+
+beforeEach(() => {
+  vi.useFakeTimers();
+});
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+function open() {
+  const seen = { reloads: 0, flashes: false, isFocused: false };
+  const heard: { events?: WindowEvents } = {};
+  const nothing = () => undefined;
+  const shellWindow: ShellWindow = {
+    show: nothing,
+    hide: nothing,
+    focus: nothing,
+    minimize: nothing,
+    maximize: nothing,
+    restore: nothing,
+    unmaximize: nothing,
+    isMinimized: () => false,
+    isMaximized: () => false,
+    setOverlayIcon: nothing,
+    setBackgroundThrottling: nothing,
+    tell: nothing,
+    isFocused: () => seen.isFocused,
+    reload: () => {
+      seen.reloads += 1;
+    },
+    flashFrame: flashes => {
+      seen.flashes = flashes;
+    },
+  };
+  const window = mainWindow(
+    events => {
+      heard.events = events;
+      return shellWindow;
+    },
+    { isQuitting: () => false, pageChanged: nothing },
+  );
+  window.create();
+  return { window, seen, crash: () => heard.events?.pageCrashed(), focus: () => heard.events?.focus() };
+}
+
+test('a page that crashed is loaded again, until it keeps crashing; then whoever asks for the window tries once more', () => {
+  const { window, seen, crash } = open();
+  for (const after of [1, 2, 3, 3, 3]) {
+    crash();
+    expect(seen.reloads).toBe(after);
+  }
+  window.show();
+  expect(seen.reloads).toBe(4);
+  window.show();
+  vi.advanceTimersByTime(20_000);
+  crash();
+  expect(seen.reloads).toBe(5);
+});
+
+test('the taskbar calls when more is unread, not when one has read some of it elsewhere', () => {
+  const { window, seen, focus } = open();
+  const flashesAt = (unread: number) => {
+    window.showUnread(unread, 'data:image/png;base64,');
+    return seen.flashes;
+  };
+  expect(flashesAt(3)).toBe(true);
+  focus();
+  expect([flashesAt(2), flashesAt(3), flashesAt(0)]).toEqual([false, true, false]);
+  seen.isFocused = true;
+  expect(flashesAt(1)).toBe(false);
+});
