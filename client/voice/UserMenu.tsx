@@ -34,10 +34,6 @@ export function UserMenu({ session, target, onClose }: UserMenuProps) {
   const { userId, name, screen, hasStream } = target;
   const isMuted = useSettings(state => state.mutedUsers.includes(userId));
   const isHidden = useSettings(state => state.hiddenVideoUsers.includes(userId));
-  const toggleMute = () => {
-    useSettings.getState().toggleUserMute(userId);
-    talkOf(session).refreshUserAudio(userId);
-  };
   return (
     <Popover at={target} label={name} placement={AT_POINTER} className={styles.menu} onClose={onClose}>
       <h2 className="heading truncate">{name}</h2>
@@ -63,7 +59,7 @@ export function UserMenu({ session, target, onClose }: UserMenuProps) {
         aria-checked={isMuted}
         icon={<VolumeX />}
         end={isMuted && <Check />}
-        onClick={toggleMute}
+        onClick={() => useSettings.getState().toggleUserMute(userId)}
       >
         Mute
       </RowItem>

@@ -13,8 +13,6 @@ import {
   proximityGain,
   setProximityVolumes,
   softFalloff,
-  streamVolumeKey,
-  userOfVolumeKey,
   volumeCurve,
 } from './playback/volumes.ts';
 import { tooLongText } from './soundboard/AddSound.tsx';
@@ -30,7 +28,6 @@ test('the gate lets a word end, and never closes without a threshold or a measur
 
 test('volumes follow the ear up to 1 and are a plain boost above', () => {
   expect([0, 0.5, 1, 1.5, 3, undefined].map(volumeCurve)).toEqual([0, 0.125, 1, 1.5, 2, 1]);
-  expect([streamVolumeKey('ann'), 'ann'].map(userOfVolumeKey)).toEqual(['ann', 'ann']);
   expect([softFalloff(1), softFalloff(6), softFalloff(30)]).toEqual([1, 0.675, expect.closeTo(0.35)]);
   expect([proximityGain(1), proximityGain(9), proximityGain(30)]).toEqual([1, 0.25, 0.06]);
   setProximityVolumes('lounge', new Map([['ann', 0.4]]));

@@ -3,7 +3,7 @@ import { mayBeInDen } from '../dens/entry.ts';
 import type { Connection } from '../hub/connections.ts';
 import { putOutOfRoom } from '../rooms/people.ts';
 import { dismissMusicBot, MUSIC_BOT_ID } from '../voice/music.ts';
-import { putOutOfVoice } from '../voice/voice.ts';
+import { putOutOfVoice, silence } from '../voice/voice.ts';
 import { may } from './membership.ts';
 import type { StoredServer } from './stored.ts';
 
@@ -13,16 +13,19 @@ function endVoice(database: Database, connection: Connection) {
   else putOutOfVoice(database, connection);
 }
 
-/** Closes the channels that are open on people's clients although they may not be there any more. */
+/**
+ * Closes the channels that are open on people's clients although they may not be there any more, and silences whoever may
+ * not speak any more. A client that has lost the server may still be heard.
+ */
 export function endLostAccess(database: Database, server: StoredServer) {
-  for (const connection of database.hub.connections) {
+  for (const connection of [...database.hub.connections, ...database.hub.lost]) {
     const { userId, joinedChannels, voiceChannelId } = connection;
     if (!may(server, userId, 'ViewChannels')) {
       for (const channelId of server.channels.keys()) joinedChannels.delete(channelId);
     }
-    if (server.channels.has(voiceChannelId ?? '') && !may(server, userId, 'Connect')) {
-      endVoice(database, connection);
-    }
+    if (!server.channels.has(voiceChannelId ?? '')) continue;
+    if (!may(server, userId, 'Connect')) endVoice(database, connection);
+    else if (userId !== MUSIC_BOT_ID) silence(database, connection);
   }
 }
 

@@ -54,6 +54,7 @@ export const moderationHandlers = {
     const server = serverToModerate(database, user, path, 'TimeoutMembers');
     const { minutes } = body(record({ minutes: minutesAhead }));
     memberOf(server, path.userId).timeoutUntil = Date.now() + minutes * 60_000;
+    endLostAccess(database, server);
     const { displayName } = accountById(database, path.userId).profile;
     noteModeration(
       server,

@@ -236,10 +236,13 @@ export const callMethods = {
     signalPeer(caller, 'callId', connectionId, payload),
   ),
 
-  CallState: hubMethod([text(), flag, flag, flag], (caller, conversationId, muted, deafened, speaking) => {
-    if (caller.connection.callId === conversationId)
-      tellSound(caller, 'callId', { muted, deafened, speaking });
-  }),
+  CallState: hubMethod(
+    [text(), flag, flag, flag],
+    ({ database, connection }, conversationId, muted, deafened, speaking) => {
+      if (connection.callId === conversationId)
+        tellSound(database, 'callId', connection, { muted, deafened, speaking });
+    },
+  ),
 
   CallVideoKinds: hubMethod(
     [text(), orNull(text()), orNull(text())],

@@ -6,6 +6,8 @@ import { type Person, signIn } from '../testPerson.ts';
 let server: LocalServer;
 let maya: Person;
 let theo: Person;
+/** Maya's server, and a voice channel there. */
+let porch: string;
 let lounge: string;
 
 beforeAll(async () => {
@@ -14,7 +16,7 @@ beforeAll(async () => {
 beforeEach(async () => {
   [maya, theo] = await Promise.all([signIn(server, 'maya'), signIn(server, 'theo')]);
   const servers: Server[] = (await maya.ask('GET', '/api/servers')).body;
-  const porch = servers.find(({ ownerId }) => ownerId === maya.id)?.id;
+  porch = servers.find(({ ownerId }) => ownerId === maya.id)?.id ?? '';
   const channels: Channel[] = (await maya.ask('GET', `/api/servers/${porch}/channels`)).body;
   lounge = channels.find(({ name }) => name === 'Night Lounge')?.id ?? '';
 });
@@ -92,6 +94,27 @@ test('a signal reaches only the clients of the same channel, and nobody takes th
   await noor.hub.invoke('Signal', idOf(maya), { reset: true });
   await vi.waitFor(() => expect(heard).toHaveBeenCalledTimes(1));
   expect(heard).toHaveBeenCalledWith(expect.objectContaining({ fromUserId: noor.id }));
+});
+
+test('whoever may not speak is reported as muted at once, and also when they come later', async () => {
+  const timeout = (minutes: number) =>
+    maya.ask('PUT', `/api/servers/${porch}/moderation/members/${theo.id}/timeout`, { minutes });
+  const reported = () => maya.next('VoiceStateChanged', ({ userId }) => userId === theo.id);
+
+  await maya.hub.invoke('JoinVoice', lounge);
+  await theo.hub.invoke('JoinVoice', lounge);
+  const silenced = reported();
+  await timeout(5);
+  expect(await silenced).toMatchObject({ muted: true });
+  await theo.hub.invoke('LeaveVoice', lounge);
+  const joined = reported();
+  await theo.hub.invoke('JoinVoice', lounge);
+  expect(await joined).toMatchObject({ muted: true });
+
+  await timeout(0);
+  const unmuted = reported();
+  await theo.hub.invoke('VoiceState', lounge, false, false, true);
+  expect(await unmuted).toMatchObject({ muted: false, speaking: true });
 });
 
 test('two people who call each other at once are in one call, and it moves to the device that joins last', async () => {

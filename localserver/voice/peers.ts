@@ -176,7 +176,12 @@ export function signalPeer(
 }
 
 /** Tells the others whether this person speaks and hears, and whoever comes later too. */
-export function tellSound({ database, connection }: Caller, gathering: Gathering, sound: PeerSound) {
+export function tellSound(
+  database: Database,
+  gathering: Gathering,
+  connection: Connection,
+  sound: PeerSound,
+) {
   connection.sound[gathering] = sound;
   const { id: connectionId, userId } = connection;
   tellOthers(database, gathering, connection, EVENTS[gathering].sound, { connectionId, userId, ...sound });

@@ -94,6 +94,20 @@ export function putOutOfVoice(database: Database, connection: Connection) {
   leaveVoice(database, connection);
 }
 
+/** Sound goes from client to client: all that the server can do is to tell whom it is not to come from. */
+function maySpeak(database: Database, { userId, voiceChannelId }: Connection): boolean {
+  const server = findChannel(database, voiceChannelId ?? '')?.server;
+  return !server || may(server, userId, 'Speak');
+}
+
+/** Tells the others at once when somebody in a voice channel may not speak. It is theirs to unmute afterwards. */
+export function silence(database: Database, connection: Connection) {
+  const last = connection.sound.voiceChannelId;
+  if (last?.muted || maySpeak(database, connection)) return;
+  const sound = { muted: true, deafened: last?.deafened ?? false, speaking: false };
+  tellSound(database, 'voiceChannelId', connection, sound);
+}
+
 function join({ database, user, connection }: Caller, channelId: string) {
   enterVoice(database, user, channelId, 'Connect');
   // A person is in one voice channel at a time, with one device.
@@ -102,6 +116,7 @@ function join({ database, user, connection }: Caller, channelId: string) {
   }
   leaveVoice(database, connection);
   joinPeers(database, 'voiceChannelId', connection, channelId);
+  silence(database, connection);
   tellChange(database, channelId);
 }
 
@@ -116,6 +131,7 @@ export const voiceMethods = {
       connection.sharesScreen = place.sharesScreen;
       for (const userId of place.watches) connection.watches.add(userId);
       resumePeer(database, 'voiceChannelId', connection, place);
+      silence(database, connection);
       tellChange(database, channelId);
     } else if (
       [...database.hub.connections].some(one => one.isLive && one.userId === user.id && one.voiceChannelId)
@@ -135,18 +151,15 @@ export const voiceMethods = {
     signalPeer(caller, 'voiceChannelId', connectionId, payload),
   ),
 
-  VoiceState: hubMethod([text(), flag, flag, flag], (caller, channelId, muted, deafened, speaking) => {
-    const { database, user, connection } = caller;
-    if (connection.voiceChannelId !== channelId) return;
-    // Sound goes from client to client: all that the server can do is to tell whom it is not to come from.
-    const server = findChannel(database, channelId)?.server;
-    const maySpeak = !server || may(server, user.id, 'Speak');
-    tellSound(caller, 'voiceChannelId', {
-      muted: muted || !maySpeak,
-      deafened,
-      speaking: speaking && maySpeak,
-    });
-  }),
+  VoiceState: hubMethod(
+    [text(), flag, flag, flag],
+    ({ database, connection }, channelId, muted, deafened, speaking) => {
+      if (connection.voiceChannelId !== channelId) return;
+      const isHeard = maySpeak(database, connection);
+      const sound = { muted: muted || !isHeard, deafened, speaking: speaking && isHeard };
+      tellSound(database, 'voiceChannelId', connection, sound);
+    },
+  ),
 
   VideoKinds: hubMethod(
     [text(), orNull(text()), orNull(text())],

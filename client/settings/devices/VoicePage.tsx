@@ -29,10 +29,6 @@ function changeInput() {
   for (const talk of [useVoice, useCall]) talk.getState().changeInputDevice();
 }
 
-function changeOutput() {
-  for (const talk of [useVoice, useCall]) talk.getState().changeOutputDevice();
-}
-
 type VoicePageProps = {
   devices: ReturnType<typeof useMediaDevices>['devices'];
   test: ReturnType<typeof useMicTest>;
@@ -62,7 +58,6 @@ export function VoicePage({ devices, test }: VoicePageProps) {
           choices={choicesOf(devices, 'audiooutput', 'Speakers')}
           onChange={id => {
             update({ outputDeviceId: id });
-            changeOutput();
             test.restart();
           }}
         />

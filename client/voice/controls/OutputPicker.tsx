@@ -3,8 +3,6 @@ import { useEffect, useState } from 'react';
 import { useSettings } from '#core/settings/settings.ts';
 import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
 import { OpenerButton } from '#ui/layers/OpenerButton.tsx';
-import type { CallSession } from '../callFocus.ts';
-import { talkOf } from '../stores/talkOf.ts';
 
 const canChoose = () =>
   'setSinkId' in HTMLMediaElement.prototype && typeof navigator.mediaDevices?.enumerateDevices === 'function';
@@ -30,15 +28,11 @@ function useAudioOutputs(): readonly MediaDeviceInfo[] {
 }
 
 /** Lets the user choose where they hear the others, when there is a choice. */
-export function OutputPicker({ session }: { session: CallSession }) {
+export function OutputPicker() {
   const outputs = useAudioOutputs();
   const chosenId = useSettings(state => state.outputDeviceId);
   if (outputs.length < 2) return null;
   const chosen = outputs.find(({ deviceId }) => deviceId === chosenId) ?? outputs[0];
-  const choose = (outputDeviceId: string) => {
-    useSettings.getState().update({ outputDeviceId });
-    talkOf(session).changeOutputDevice();
-  };
   return (
     <OpenerButton
       label="Audio output"
@@ -50,7 +44,7 @@ export function OutputPicker({ session }: { session: CallSession }) {
               key={output.deviceId}
               role="menuitemradio"
               aria-checked={output === chosen}
-              onClick={() => choose(output.deviceId)}
+              onClick={() => useSettings.getState().update({ outputDeviceId: output.deviceId })}
             >
               {output.label || `Output ${index + 1}`}
             </MenuItem>

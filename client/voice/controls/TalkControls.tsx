@@ -68,7 +68,7 @@ export function TalkControls(props: TalkControlsProps) {
         <div>
           {signal}
           <TalkDeafenButton session={session} />
-          <OutputPicker session={session} />
+          <OutputPicker />
           {further}
           <NoScreenButton onReason={onReason} />
         </div>

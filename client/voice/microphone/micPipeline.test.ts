@@ -1,32 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Stream, Track } from '../testing/microphones.ts';
 import { createMicPipeline } from './micPipeline.ts';
-
-/** A microphone that can be pulled out. */
-class Track extends EventTarget {
-  readonly kind = 'audio';
-  readyState = 'live';
-  enabled = true;
-  muted = false;
-  stop() {
-    this.readyState = 'ended';
-  }
-  unplug() {
-    this.stop();
-    this.dispatchEvent(new Event('ended'));
-  }
-}
-
-class Stream {
-  readonly tracks: Track[];
-  constructor(tracks: readonly Track[] = []) {
-    this.tracks = [...tracks];
-  }
-  getTracks = () => this.tracks;
-  getAudioTracks = () => this.tracks;
-  addTrack = (track: Track) => this.tracks.push(track);
-  removeTrack = (track: Track) => this.tracks.splice(this.tracks.indexOf(track), 1);
-}
 
 const open = vi.fn<() => Promise<Stream>>();
 const told = { onTrack: vi.fn(), onSpeaking: vi.fn(), onLost: vi.fn() };

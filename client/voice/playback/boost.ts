@@ -86,6 +86,6 @@ export function setBoostedVolume(element: HTMLMediaElement, volume: number): voi
 export const endBoost = detach;
 
 /** Sends boosted voices to the device of the user's choice, where the browser can. */
-export function boostToOutputDevice(): void {
+function boostToOutputDevice(): void {
   if (context) void graphToOutputDevice(context);
 }

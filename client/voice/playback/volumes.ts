@@ -8,12 +8,8 @@ export function volumeCurve(setting = 1): number {
   return volume <= 1 ? volume ** 3 : volume;
 }
 
-const STREAM = ':stream';
-
 /** The settings' key for the volume of a user's shared screen; that of their voice is the user id. */
-export const streamVolumeKey = (userId: string) => userId + STREAM;
-
-export const userOfVolumeKey = (key: string) => (key.endsWith(STREAM) ? key.slice(0, -STREAM.length) : key);
+export const streamVolumeKey = (userId: string) => `${userId}:stream`;
 
 /** How loud somebody so many metres away is: quieter with the distance, yet never out of the talk. */
 export const softFalloff = (metres: number) => 1 - 0.65 * clamp((metres - 2) / 8, 0, 1);

@@ -5,6 +5,7 @@ import { toggleOwnSound } from '../controls/ownSound.ts';
 import { isCallCovering, useCall } from './call.ts';
 import type { CallState } from './callState.ts';
 import { tellMuted } from './mutedElsewhere.ts';
+import { followRightToSpeak } from './rightToSpeak.ts';
 import { useVoice } from './voice.ts';
 import { useVoiceInvites } from './voiceInvites.ts';
 
@@ -60,5 +61,6 @@ export function startVoice(): () => void {
     useCall.getState().start(),
     useVoice.getState().start(),
     useVoiceInvites.getState().start(),
+    followRightToSpeak(),
   ]);
 }

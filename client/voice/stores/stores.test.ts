@@ -6,6 +6,7 @@ import { closePage, openPage, signUp } from '#core/testing/page.ts';
 import { permissionMask } from '#rules/permissions.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
 import { inviteFriend, type Person } from '../../../localserver/testPerson.ts';
+import { fakeMicrophone } from '../testing/microphones.ts';
 
 /** Maya's page, whose microphone answers when the test says so, and Theo. */
 let server: LocalServer;
@@ -15,50 +16,13 @@ let hub: typeof import('#core/hub/chatHub.ts');
 let calls: typeof import('./call.ts')['useCall'];
 let voice: typeof import('./voice.ts')['useVoice'];
 /** The microphones that were asked for, in order. */
-let asked: { readonly track: Track; allow(): void; refuse(): void }[];
-
-/** As much of a device's track as there is without a device. */
-class Track extends EventTarget {
-  readonly kind = 'audio';
-  readyState = 'live';
-  enabled = true;
-  stop() {
-    this.readyState = 'ended';
-  }
-}
-
-class Stream {
-  readonly id = crypto.randomUUID();
-  readonly #tracks: Set<Track>;
-  constructor(tracks: readonly Track[] = []) {
-    this.#tracks = new Set(tracks);
-  }
-  getTracks = () => [...this.#tracks];
-  getAudioTracks = this.getTracks;
-  addTrack = (track: Track) => this.#tracks.add(track);
-  removeTrack = (track: Track) => this.#tracks.delete(track);
-}
-
-function getUserMedia() {
-  const track = new Track();
-  return new Promise((resolve, reject) => {
-    asked.push({
-      track,
-      allow: () => resolve(new Stream([track])),
-      refuse: () => reject(new DOMException('No.', 'NotAllowedError')),
-    });
-  });
-}
+let asked: ReturnType<typeof fakeMicrophone>;
 
 beforeEach(async () => {
   server = await startLocalServer();
   openPage(server);
   await signUp(server, 'maya');
-  asked = [];
-  vi.stubGlobal('MediaStream', Stream);
-  Object.assign(navigator, {
-    mediaDevices: Object.assign(new EventTarget(), { getUserMedia }),
-  });
+  asked = fakeMicrophone();
   const { api } = await import('#core/requests/api.ts');
   hub = await import('#core/hub/chatHub.ts');
   ({ useCall: calls } = await import('./call.ts'));

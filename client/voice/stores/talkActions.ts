@@ -1,6 +1,5 @@
 import { useSettings } from '#core/settings/settings.ts';
 import { sounds } from '#core/sounds/sounds.ts';
-import { userOfVolumeKey } from '../playback/volumes.ts';
 import type { TalkStore } from '../talk/rules.ts';
 import type { Talk } from '../talk/talk.ts';
 import type { TalkActions } from '../talk/talkState.ts';
@@ -51,13 +50,10 @@ export function talkActions(store: TalkStore, current: Current, maxVolume: 1 | 2
     },
     watchScreenAudio: streamId => watch([...get().watchedScreenIds.filter(id => id !== streamId), streamId]),
     unwatchScreenAudio: streamId => watch(get().watchedScreenIds.filter(id => id !== streamId)),
-    setUserVolume(key, volume) {
-      useSettings.getState().setUserVolume(key, Math.min(maxVolume, Math.max(0, volume)));
-      current.talk?.media.apply(userOfVolumeKey(key));
-    },
+    setUserVolume: (key, volume) =>
+      useSettings.getState().setUserVolume(key, Math.min(maxVolume, Math.max(0, volume))),
     refreshUserAudio: userId => current.talk?.media.apply(userId),
     changeInputDevice: () => void current.talk?.reacquireMicrophone(),
-    changeOutputDevice: () => current.talk?.media.changeOutput(),
     linkStats: connectionId => current.talk?.mesh.stats(connectionId) ?? null,
     diagnostics: () => current.talk?.mesh.diagnostics() ?? '',
   };

@@ -67,7 +67,8 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get) => {
         'Android could not keep the microphone active in the background. Keep Quorvel open during voice chat.',
       maxVolume: 2,
       nearness: userId => proximityFactor(get().channelId ?? '', userId),
-      isHeardElsewhere: userId => userId === heardInCall(useCall.getState()),
+      // The server reports as muted, too, whoever may not speak.
+      isSilent: ({ userId, muted }) => muted || userId === heardInCall(useCall.getState()),
       linkEveryMs: 80,
       leaveSoundAfterMs: 0,
     },

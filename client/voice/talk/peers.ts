@@ -169,10 +169,11 @@ export function createPeers({ store, rules, mesh, media, send, tellKinds }: Owne
     },
     hearState({ connectionId, userId, muted, deafened, speaking }: PeerAudioState) {
       const peer = peers()[connectionId];
-      if (peer)
-        store.setState({
-          peers: { ...peers(), [connectionId]: { ...peer, userId, muted, deafened, speaking } },
-        });
+      if (!peer) return;
+      store.setState({
+        peers: { ...peers(), [connectionId]: { ...peer, userId, muted, deafened, speaking } },
+      });
+      if (muted !== peer.muted) media.apply(userId);
     },
     async hearSignal({ fromConnectionId: connectionId, fromUserId: userId, payload }: SignalEnvelope) {
       const isNew = !mesh.has(connectionId);

@@ -2,7 +2,7 @@ import type { StreamKinds } from '#contract/talk/calls.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { toOutputDevice } from '#core/sounds/play.ts';
 import { sounds } from '#core/sounds/sounds.ts';
-import { boostToOutputDevice, endBoost, setBoostedVolume } from '../playback/boost.ts';
+import { endBoost, setBoostedVolume } from '../playback/boost.ts';
 import { playRemoteAudio, releaseRemoteAudio } from '../playback/remoteAudio.ts';
 import { streamVolumeKey, volumeCurve } from '../playback/volumes.ts';
 import type { TalkRules, TalkStore } from './rules.ts';
@@ -32,15 +32,18 @@ export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
   /** What each user last said about their streams. */
   const kinds = new Map<string, StreamKinds>();
 
-  const userOf = (connectionId: string) => store.getState().peers[connectionId]?.userId ?? '';
+  const peerOf = (connectionId: string) => store.getState().peers[connectionId];
+  const userOf = (connectionId: string) => peerOf(connectionId)?.userId ?? '';
   const connectionsOf = (userId: string) => [...received.keys()].filter(id => userOf(id) === userId);
 
-  function applyAudio(element: HTMLAudioElement, userId: string, isScreen: boolean) {
+  function applyAudio(element: HTMLAudioElement, connectionId: string, isScreen: boolean) {
+    const peer = peerOf(connectionId);
+    const userId = peer?.userId ?? '';
     const { deafened, watchedScreenIds } = store.getState();
     const { mutedUsers, userVolumes } = useSettings.getState();
     const isUnheard = isScreen
       ? !watchedScreenIds.includes(streamIdOf(element))
-      : rules.isHeardElsewhere?.(userId) === true;
+      : peer !== undefined && rules.isSilent?.(peer) === true;
     element.muted = deafened || mutedUsers.includes(userId) || isUnheard;
     const volume = volumeCurve(userVolumes[isScreen ? streamVolumeKey(userId) : userId]);
     const nearness = isScreen ? 1 : (rules.nearness?.(userId) ?? 1);
@@ -50,17 +53,16 @@ export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
 
   function applyTo(connectionId: string) {
     const { voice, screenAudio } = received.get(connectionId) ?? {};
-    const userId = userOf(connectionId);
-    if (voice) applyAudio(voice, userId, false);
-    if (screenAudio) applyAudio(screenAudio, userId, true);
+    if (voice) applyAudio(voice, connectionId, false);
+    if (screenAudio) applyAudio(screenAudio, connectionId, true);
   }
 
-  function play(element: HTMLAudioElement, stream: MediaStream, userId: string, isScreen: boolean) {
+  function play(element: HTMLAudioElement, stream: MediaStream, connectionId: string, isScreen: boolean) {
     if (element.srcObject !== stream) {
       element.pause();
       element.srcObject = stream;
     }
-    applyAudio(element, userId, isScreen);
+    applyAudio(element, connectionId, isScreen);
     playRemoteAudio(element);
   }
 
@@ -68,15 +70,14 @@ export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
   function playAll(connectionId: string) {
     const media = received.get(connectionId);
     if (!media) return;
-    const userId = userOf(connectionId);
-    const screenId = kinds.get(userId)?.screenStreamId;
+    const screenId = kinds.get(userOf(connectionId))?.screenStreamId;
     [...media.audio.values()].forEach((stream, index) => {
       if (index === 0 && stream.id !== screenId) {
         media.voice ??= new Audio();
-        play(media.voice, stream, userId, false);
+        play(media.voice, stream, connectionId, false);
       } else {
         media.screenAudio ??= new Audio();
-        play(media.screenAudio, stream, userId, true);
+        play(media.screenAudio, stream, connectionId, true);
       }
     });
   }
@@ -97,6 +98,19 @@ export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
     endBoost(element);
     releaseRemoteAudio(element);
   }
+
+  /** Mutes and volumes have changed: for one user, or for all. */
+  function apply(userId?: string) {
+    for (const id of userId === undefined ? received.keys() : connectionsOf(userId)) applyTo(id);
+  }
+
+  /** Whatever changes them, in this window or another: each talk sounds as the settings say. */
+  const stopFollowing = useSettings.subscribe((now, before) => {
+    const isSame = (['mutedUsers', 'userVolumes', 'outputDeviceId'] as const).every(
+      field => now[field] === before[field],
+    );
+    if (!isSame) apply();
+  });
 
   function remove(connectionId: string) {
     const media = received.get(connectionId);
@@ -149,17 +163,10 @@ export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
         playAll(connectionId);
       }
     },
-    /** Mutes and volumes have changed: for one user, or for all. */
-    apply(userId?: string) {
-      for (const id of userId === undefined ? received.keys() : connectionsOf(userId)) applyTo(id);
+    apply,
+    close() {
+      stopFollowing();
+      [...received.keys()].forEach(remove);
     },
-    changeOutput() {
-      for (const { voice, screenAudio } of received.values()) {
-        if (voice) void toOutputDevice(voice);
-        if (screenAudio) void toOutputDevice(screenAudio);
-      }
-      boostToOutputDevice();
-    },
-    close: () => [...received.keys()].forEach(remove),
   };
 }

@@ -1,6 +1,6 @@
 import type { SignalPayload } from '#contract/talk/calls.ts';
 import type { CallSession } from '../callFocus.ts';
-import type { TalkState } from './talkState.ts';
+import type { TalkPeer, TalkState } from './talkState.ts';
 
 /** The part of a store that a talk keeps up to date. */
 export type TalkStore = {
@@ -26,8 +26,8 @@ export type TalkRules = {
   readonly maxVolume: 1 | 2;
   /** How near the user's figure is, 0 to 1. */
   readonly nearness?: (userId: string) => number;
-  /** The user hears this person in another way. */
-  readonly isHeardElsewhere?: (userId: string) => boolean;
+  /** This person's voice is not to be heard here, whatever arrives. Their shared screen is. */
+  readonly isSilent?: (peer: TalkPeer) => boolean;
   /** Between the links to those who were here before, so that their offers don't come all at once. */
   readonly linkEveryMs: number;
   /** Whoever comes back within this time has not been away. */

@@ -55,11 +55,10 @@ export type TalkActions = {
   unwatchScreenAudio(streamId: string): void;
   /** The key is a user id, or that user's `streamVolumeKey` for the shared screen. */
   setUserVolume(key: string, volume: number): void;
-  /** Applies mutes and volumes anew to all that comes from this user. */
+  /** This user's figure has come nearer or gone further away. */
   refreshUserAudio(userId: string): void;
-  /** After another device was chosen in the settings. */
+  /** After another microphone was chosen in the settings. */
   changeInputDevice(): void;
-  changeOutputDevice(): void;
   /** Of the first link when no peer is given. */
   linkStats(connectionId?: string): LinkStats | null;
   diagnostics(): string;

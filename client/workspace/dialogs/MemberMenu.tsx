@@ -159,14 +159,10 @@ function Sight({ userId }: { userId: string }) {
   const isMuted = useSettings(({ mutedUsers }) => mutedUsers.includes(userId));
   const isHidden = useSettings(({ hiddenVideoUsers }) => hiddenVideoUsers.includes(userId));
   const { toggleUserMute, toggleUserVideo } = useSettings.getState();
-  const mute = () => {
-    toggleUserMute(userId);
-    useVoice.getState().refreshUserAudio(userId);
-  };
   return (
     <>
       <hr />
-      <CheckItem icon={<MicOff />} checked={isMuted} onToggle={mute}>
+      <CheckItem icon={<MicOff />} checked={isMuted} onToggle={() => toggleUserMute(userId)}>
         Mute
       </CheckItem>
       <CheckItem icon={<VideoOff />} checked={isHidden} onToggle={() => toggleUserVideo(userId)}>

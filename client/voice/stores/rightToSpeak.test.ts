@@ -1,0 +1,66 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { closePage, openPage, signUp } from '#core/testing/page.ts';
+import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
+import { inviteFriend, type Person } from '../../../localserver/testPerson.ts';
+import { fakeMicrophone } from '../testing/microphones.ts';
+
+/** Maya's page, and Theo, in whose server she is a guest. */
+let server: LocalServer;
+let theo: Person;
+let porch: string;
+let fire: string;
+let asked: ReturnType<typeof fakeMicrophone>;
+let voice: typeof import('./voice.ts')['useVoice'];
+
+beforeEach(async () => {
+  server = await startLocalServer();
+  openPage(server);
+  await signUp(server, 'maya');
+  asked = fakeMicrophone();
+  const { api } = await import('#core/requests/api.ts');
+  theo = await inviteFriend(server, 'theo', (await api.createInvite()).code);
+  porch = (await theo.ask('POST', '/api/servers', { name: 'Porch', iconColor: '#ff8552' })).body.id;
+  const given = { name: 'Fire', type: 'Voice', categoryId: null };
+  fire = (await theo.ask('POST', `/api/servers/${porch}/channels`, given)).body.id;
+  await api.joinServer((await theo.ask('POST', `/api/servers/${porch}/invites`)).body.code);
+  await (await import('#core/hub/chatHub.ts')).startHub();
+  (await import('#core/servers/serverLists.ts')).useServerLists.getState().start();
+  (await import('./startVoice.ts')).startVoice();
+  ({ useVoice: voice } = await import('./voice.ts'));
+});
+afterEach(async () => {
+  await voice.getState().leave();
+  await closePage(server);
+});
+
+const IN_TIMEOUT = 'You are muted: you are in a time-out.';
+
+test('a time-out mutes a person, who is told why and stays muted until they unmute afterwards', async () => {
+  const { useAuth } = await import('#core/session/auth.ts');
+  const timeout = (minutes: number) =>
+    theo.ask('PUT', `/api/servers/${porch}/moderation/members/${useAuth.getState().user?.id}/timeout`, {
+      minutes,
+    });
+  const told = () => [voice.getState().muted, voice.getState().notice];
+  const joining = voice.getState().join({ channelId: fire, serverId: porch });
+  await vi.waitFor(() => expect(asked).toHaveLength(1));
+  asked[0]?.allow();
+  await joining;
+  expect([told(), asked[0]?.track.enabled]).toEqual([[false, null], true]);
+
+  await timeout(10);
+  await vi.waitFor(() => expect(told()).toEqual([true, IN_TIMEOUT]));
+  expect(asked[0]?.track.enabled).toBe(false);
+  voice.setState({ notice: null });
+  voice.getState().toggleMute();
+  await vi.waitFor(() => expect(told()).toEqual([true, IN_TIMEOUT]));
+
+  // It runs out, which nobody is told.
+  voice.setState({ notice: null });
+  const now = Date.now();
+  vi.spyOn(Date, 'now').mockReturnValue(now + 11 * 60_000);
+  voice.getState().toggleMute();
+  await (await import('#core/servers/serverLists.ts')).reloadLists(porch, 'members');
+  expect([told(), asked[0]?.track.enabled]).toEqual([[false, null], true]);
+});

@@ -1,0 +1,47 @@
+import { vi } from 'vitest';
+
+/** As much of a device's track as there is without a device. It can be pulled out. */
+export class Track extends EventTarget {
+  readonly kind = 'audio';
+  readyState = 'live';
+  enabled = true;
+  muted = false;
+  stop() {
+    this.readyState = 'ended';
+  }
+  unplug() {
+    this.stop();
+    this.dispatchEvent(new Event('ended'));
+  }
+}
+
+export class Stream {
+  readonly id = crypto.randomUUID();
+  readonly #tracks: Set<Track>;
+  constructor(tracks: readonly Track[] = []) {
+    this.#tracks = new Set(tracks);
+  }
+  getTracks = () => [...this.#tracks];
+  getAudioTracks = this.getTracks;
+  addTrack = (track: Track) => this.#tracks.add(track);
+  removeTrack = (track: Track) => this.#tracks.delete(track);
+}
+
+/** A page's microphone, which answers when the test says so. Ends with `vi.unstubAllGlobals`. */
+export function fakeMicrophone() {
+  /** Every time that it was asked for, in order. */
+  const asked: { readonly track: Track; allow(): void; refuse(): void }[] = [];
+  function getUserMedia() {
+    const track = new Track();
+    return new Promise((resolve, reject) => {
+      asked.push({
+        track,
+        allow: () => resolve(new Stream([track])),
+        refuse: () => reject(new DOMException('No.', 'NotAllowedError')),
+      });
+    });
+  }
+  vi.stubGlobal('MediaStream', Stream);
+  Object.assign(navigator, { mediaDevices: Object.assign(new EventTarget(), { getUserMedia }) });
+  return asked;
+}
