@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 import type { IncomingCallEvent } from '#contract/talk/calls.ts';
-import { ignoreFailure, latestOnly } from '#core/async.ts';
+import { ignoreFailure, latestOnly, within } from '#core/async.ts';
 import {
   getHub,
   startHub,
@@ -10,6 +10,7 @@ import {
 } from '#core/hub/chatHub.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { refusalText } from '#core/hub/refusalText.ts';
+import { answered } from '#core/hub/supervision.ts';
 import { validEvent } from '#core/hub/validEvent.ts';
 import { together } from '#core/listeners.ts';
 import { notifyDesktop } from '#core/notices/notify.ts';
@@ -17,16 +18,19 @@ import { isNativeAndroid } from '#core/platform/platform.ts';
 import { startRingLoop } from '#core/sounds/ringLoop.ts';
 import { sounds } from '#core/sounds/sounds.ts';
 import type { Talk } from '../talk/talk.ts';
+import type { OwnSound } from '../talk/talkState.ts';
 import type { CallActions, CallState } from './callState.ts';
 import { IDLE_TALK } from './idleTalk.ts';
-import { isMutedElsewhere, tellMuted } from './mutedElsewhere.ts';
+import { beginOwnSound, endOwnSound, SOUND_ON } from './ownSound.ts';
 import { shortNotice } from './shortNotice.ts';
 import { talkActions } from './talkActions.ts';
 import { talkSlot } from './talkSlot.ts';
 
 const RINGS_FOR_MS = 45_000;
+/** Whoever cannot reach the server would hear it ring at nobody. */
+const REACHED_WITHIN_MS = 10_000;
 
-const NO_CALL: CallState = {
+const NO_CALL: Omit<CallState, keyof OwnSound> = {
   ...IDLE_TALK,
   status: 'idle',
   conversationId: null,
@@ -60,8 +64,7 @@ export const conversationBesideCall = (call: CallState): string | null =>
 type End = { readonly notice?: string; readonly withSound?: boolean };
 
 /** The one direct call that this device rings, answers or takes part in. */
-export const useCall = create<CallState & CallActions>()((set, get) => {
-  const store = { getState: get, setState: set };
+export const useCall = create<CallState & CallActions>()((set, get, store) => {
   const showNotice = shortNotice(endNotice => set({ endNotice }));
   const nameOr = (nobody: string) => get().other?.displayName || nobody;
   const isOpen = (conversationId: string, ...during: readonly CallState['status'][]) =>
@@ -97,9 +100,10 @@ export const useCall = create<CallState & CallActions>()((set, get) => {
   );
 
   let stopRinging: () => void = () => undefined;
-  /** The server knows that the call rings, so losing the connection ends it there. */
+  /** The server has said that the call rings, so losing the connection ends it there. */
   let isKnownToRing = false;
-  let isLeaving = false;
+  /** Until then the server may still speak of the call that the user has left. */
+  let farewell: Promise<void> = Promise.resolve();
   /** Answers about calls elsewhere that something newer has overtaken are dropped. */
   const beginElsewhere = latestOnly();
 
@@ -120,20 +124,18 @@ export const useCall = create<CallState & CallActions>()((set, get) => {
     stopRinging();
     isKnownToRing = false;
     slot.end();
+    endOwnSound('direct', !get().connecting);
     set(NO_CALL);
     showNotice(notice ?? null);
     if (withSound && wasActive) sounds.disconnect();
   }
 
-  /** Tells the server first, so that the other side stops ringing or waiting. */
-  async function leaveWith(method: 'DeclineCall' | 'CancelCall' | 'LeaveCall', end?: End) {
+  /** Ends it here at once, so that nobody hears the user any more, and tells the server. */
+  function leaveWith(method: 'DeclineCall' | 'CancelCall' | 'LeaveCall', end?: End): Promise<void> {
     const { conversationId } = get();
-    const isSame = slot.untilEnd();
-    isLeaving = true;
-    tellMuted(false);
-    if (conversationId) await slot.farewell(getHub().invoke(method, conversationId));
-    isLeaving = false;
-    if (isSame()) reset(end);
+    reset(end);
+    if (conversationId) farewell = slot.farewell(getHub().invoke(method, conversationId));
+    return farewell;
   }
 
   async function giveUp() {
@@ -142,7 +144,7 @@ export const useCall = create<CallState & CallActions>()((set, get) => {
     await get().refreshElsewhere();
   }
 
-  /** A new talk with the microphone open. Null when that failed, which the user is told, or when it was ended. */
+  /** A new talk with its microphone. Null when that failed, which the user is told, or when it was ended. */
   async function begin(): Promise<Talk | null> {
     try {
       return await slot.begin();
@@ -152,12 +154,16 @@ export const useCall = create<CallState & CallActions>()((set, get) => {
     }
   }
 
-  async function joinMedia(talk: Talk, withCamera: boolean) {
+  async function ringThere(talk: Talk, conversationId: string, video: boolean) {
+    await startHub();
+    if (!talk.isOver) await answered(getHub().invoke('StartCall', conversationId, video));
+  }
+
+  async function joinMedia(talk: Talk, withCamera: boolean, isTakenOver = false) {
     stopRinging();
+    beginOwnSound({ session: 'direct', holder: store, talkId: get().conversationId ?? '', isTakenOver });
     set({ status: 'active', connecting: true });
     try {
-      await talk.open();
-      if (talk.isOver) return;
       const isIn = await slot.enter();
       if (talk.isOver) return;
       if (!isIn) {
@@ -219,7 +225,8 @@ export const useCall = create<CallState & CallActions>()((set, get) => {
 
   return {
     ...NO_CALL,
-    ...talkActions(store, slot, 1),
+    ...SOUND_ON,
+    ...talkActions(store, slot),
 
     start() {
       window.addEventListener('pagehide', hearPageHide);
@@ -232,8 +239,7 @@ export const useCall = create<CallState & CallActions>()((set, get) => {
         hearHub({
           IncomingCall: hearIncoming,
           CallAccepted({ conversationId }) {
-            if (isOpen(conversationId, 'outgoing') && slot.talk && !isLeaving)
-              void joinMedia(slot.talk, get().video);
+            if (isOpen(conversationId, 'outgoing') && slot.talk) void joinMedia(slot.talk, get().video);
           },
           CallDeclined({ conversationId }) {
             if (isOpen(conversationId, 'outgoing')) reset({ notice: `${nameOr('They')} declined the call.` });
@@ -245,10 +251,15 @@ export const useCall = create<CallState & CallActions>()((set, get) => {
           CallEnded({ conversationId }) {
             beginElsewhere();
             if (get().elsewhere?.conversationId === conversationId) set({ elsewhere: null });
-            // Whoever is leaving ends it here themselves.
-            if (isLeaving || get().conversationId !== conversationId) return;
-            const notice = get().status === 'active' ? `Call with ${nameOr('them')} ended` : undefined;
-            reset({ notice, withSound: true });
+            if (get().conversationId !== conversationId) return;
+            const { status } = get();
+            // On a slow line that may have been the call before: then the new one must not go on ringing there.
+            if (status === 'outgoing' && !isKnownToRing) void get().cancelOutgoing();
+            else
+              reset({
+                notice: status === 'active' ? `Call with ${nameOr('them')} ended` : undefined,
+                withSound: true,
+              });
           },
           CallHandled({ conversationId }) {
             if (isOpen(conversationId, 'incoming')) reset();
@@ -277,6 +288,7 @@ export const useCall = create<CallState & CallActions>()((set, get) => {
     },
 
     async startCall(conversationId, other, video) {
+      await farewell;
       if (get().status !== 'idle' || slot.isTaken) return;
       if (get().elsewhere?.conversationId === conversationId) {
         await get().transferHere();
@@ -286,13 +298,14 @@ export const useCall = create<CallState & CallActions>()((set, get) => {
       if (!talk) return;
       ring(() => void get().cancelOutgoing());
       set({ status: 'outgoing', conversationId, other, video });
-      await startHub();
-      if (talk.isOver) return;
-      isKnownToRing = true;
-      await ignoreFailure(
-        getHub().invoke('StartCall', conversationId, video),
-        'a call that nobody answers ends by itself',
-      );
+      try {
+        await within(REACHED_WITHIN_MS, ringThere(talk, conversationId, video));
+        isKnownToRing = get().status === 'outgoing' && !talk.isOver;
+      } catch (error) {
+        if (talk.isOver || get().status !== 'outgoing') return;
+        const otherwise = 'Could not reach the server, so nobody was called. Please try again.';
+        await leaveWith('CancelCall', { notice: refusalText(error, otherwise) });
+      }
     },
 
     async acceptIncoming() {
@@ -324,11 +337,9 @@ export const useCall = create<CallState & CallActions>()((set, get) => {
       if (!elsewhere || status !== 'idle' || slot.isTaken) return;
       const talk = await begin();
       if (!talk) return;
-      const { conversationId, other, video } = elsewhere;
-      // Whoever takes a call over goes on as muted as they were.
-      const muted = get().muted || (!elsewhere.left && isMutedElsewhere());
-      set({ conversationId, other, video, muted, elsewhere: null });
-      await joinMedia(talk, false);
+      const { conversationId, other, video, left } = elsewhere;
+      set({ conversationId, other, video, elsewhere: null });
+      await joinMedia(talk, false, !left);
     },
 
     async refreshElsewhere() {

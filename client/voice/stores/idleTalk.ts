@@ -1,10 +1,8 @@
-import type { TalkState } from '../talk/talkState.ts';
+import type { OwnSound, TalkState } from '../talk/talkState.ts';
 
-/** Nobody is talking, and the next talk begins with the sound on. */
-export const IDLE_TALK: TalkState = {
+/** Nobody is talking. Whether the user is muted has its own rule. */
+export const IDLE_TALK: Omit<TalkState, keyof OwnSound> = {
   connecting: false,
-  muted: false,
-  deafened: false,
   speaking: false,
   cameraOn: false,
   cameraFacing: 'user',

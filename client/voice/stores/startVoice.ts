@@ -1,10 +1,9 @@
 import { together } from '#core/listeners.ts';
 import { useDirectCalls } from '#core/people/directCalls.ts';
 import { registerVoice } from '#core/voiceLink.ts';
-import { toggleOwnSound } from '../controls/ownSound.ts';
 import { isCallCovering, useCall } from './call.ts';
 import type { CallState } from './callState.ts';
-import { tellMuted } from './mutedElsewhere.ts';
+import { toggleOwnSound } from './ownSound.ts';
 import { followRightToSpeak } from './rightToSpeak.ts';
 import { useVoice } from './voice.ts';
 import { useVoiceInvites } from './voiceInvites.ts';
@@ -16,21 +15,6 @@ const ownSound = {
 };
 
 const shownOf = (call: CallState) => ({ busy: call.status !== 'idle', covering: isCallCovering(call) });
-
-const isInCall = ({ status }: CallState) => status === 'outgoing' || status === 'active';
-
-/** Whoever calls or answers from a voice channel stays as muted as they are there. */
-function keepMuted(call: CallState, before: CallState): void {
-  const { channelId, muted } = useVoice.getState();
-  if (isInCall(call) && !isInCall(before) && channelId !== null && muted) useCall.setState({ muted });
-}
-
-/** Tells a window that may take this talk over, when a talk begins and whenever its microphone opens or closes. */
-const tellMutedOf =
-  <Talk extends { readonly muted: boolean }>(isIn: (talk: Talk) => boolean) =>
-  (now: Talk, before: Talk): void => {
-    if (isIn(now) && (!isIn(before) || now.muted !== before.muted)) tellMuted(now.muted);
-  };
 
 /** Hears of calls, voice channels and invites from now on. Gives the function that ends it. */
 export function startVoice(): () => void {
@@ -51,9 +35,6 @@ export function startVoice(): () => void {
       void useCall.getState().startCall(conversationId, other, video),
   });
   return together([
-    useCall.subscribe(keepMuted),
-    useCall.subscribe(tellMutedOf(isInCall)),
-    useVoice.subscribe(tellMutedOf(({ channelId }) => channelId !== null)),
     useCall.subscribe((call, before) => {
       if (call.status !== before.status || isCallCovering(call) !== isCallCovering(before))
         useDirectCalls.setState(shownOf(call));

@@ -15,6 +15,7 @@ let convo: DirectConversation;
 let hub: typeof import('#core/hub/chatHub.ts');
 let calls: typeof import('./call.ts')['useCall'];
 let voice: typeof import('./voice.ts')['useVoice'];
+let sound: typeof import('./ownSound.ts');
 /** The microphones that were asked for, in order. */
 let asked: ReturnType<typeof fakeMicrophone>;
 
@@ -27,6 +28,7 @@ beforeEach(async () => {
   hub = await import('#core/hub/chatHub.ts');
   ({ useCall: calls } = await import('./call.ts'));
   ({ useVoice: voice } = await import('./voice.ts'));
+  sound = await import('./ownSound.ts');
   theo = await inviteFriend(server, 'theo', (await api.createInvite()).code);
   convo = await api.openDm(theo.id);
   await hub.startHub();
@@ -87,7 +89,7 @@ test('whoever mutes before they are in comes in muted, and the others know', asy
   await stays('incoming');
   const accepting = call().acceptIncoming();
   const { track, allow } = await microphone();
-  call().toggleMute();
+  sound.toggleOwnSound('muted');
   allow();
   await accepting;
   expect([track.enabled, track.readyState]).toEqual([false, 'live']);
@@ -97,12 +99,10 @@ test('whoever mutes before they are in comes in muted, and the others know', asy
 
   const left = theo.next('CallPeerLeft');
   await call().endCall();
-  expect([(await left).dropped, track.readyState, call().muted]).toEqual([false, 'ended', false]);
+  expect([(await left).dropped, track.readyState, sound.ownSound().muted]).toEqual([false, 'ended', false]);
 });
 
 test('whoever is muted stays muted on the way into another talk, and only there', async () => {
-  const { startVoice } = await import('./startVoice.ts');
-  const stop = startVoice();
   const join = async (channelId: string, number: number) => {
     const joining = voice.getState().join({ channelId });
     (await microphone(number)).allow();
@@ -129,7 +129,6 @@ test('whoever is muted stays muted on the way into another talk, and only there'
   await vi.waitFor(() => expect(voice.getState().channelId).toBeNull());
   await join(fire, 3);
   expect([voice.getState().muted, asked[3]?.track.enabled]).toEqual([false, true]);
-  stop();
 });
 
 test('a call that nobody answers ends after 45 seconds, without a word', async () => {

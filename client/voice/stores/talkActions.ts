@@ -1,13 +1,14 @@
 import { useSettings } from '#core/settings/settings.ts';
-import { sounds } from '#core/sounds/sounds.ts';
-import type { TalkStore } from '../talk/rules.ts';
+import type { TalkRules, TalkStore } from '../talk/rules.ts';
 import type { Talk } from '../talk/talk.ts';
 import type { TalkActions } from '../talk/talkState.ts';
+import { toggleOwnSound } from './ownSound.ts';
 
-type Current = { readonly talk: Talk | null };
+type Current = { readonly talk: Talk | null; readonly rules: TalkRules };
 
-/** What the user can do in a talk of either kind. Settings, mute and deafen also hold for the next one. */
-export function talkActions(store: TalkStore, current: Current, maxVolume: 1 | 2): TalkActions {
+/** What the user can do in a talk of either kind. Settings also hold for the next one. */
+export function talkActions(store: TalkStore, current: Current): TalkActions {
+  const { session, maxVolume } = current.rules;
   const get = store.getState;
 
   function watch(watchedScreenIds: readonly string[]) {
@@ -16,19 +17,8 @@ export function talkActions(store: TalkStore, current: Current, maxVolume: 1 | 2
   }
 
   return {
-    toggleMute() {
-      const muted = !get().muted;
-      store.setState({ muted });
-      sounds[muted ? 'mute' : 'unmute']();
-      current.talk?.applyOwnAudio();
-    },
-    toggleDeafen() {
-      const deafened = !get().deafened;
-      // Whoever hears nothing says nothing either, and speaks again only when they choose to.
-      store.setState({ deafened, muted: deafened || get().muted });
-      sounds[deafened ? 'deafen' : 'undeafen']();
-      current.talk?.applyOwnAudio();
-    },
+    toggleMute: () => toggleOwnSound('muted', session),
+    toggleDeafen: () => toggleOwnSound('deafened', session),
     async toggleCamera() {
       await current.talk?.own.toggleCamera();
     },

@@ -12,7 +12,7 @@ type Entrance = {
 
 const connectionId = () => getHub().connectionId ?? '';
 
-/** A server that is gone must not keep the microphone open. */
+/** Nobody waits for a server that is gone. */
 const FAREWELL_MS = 3_000;
 
 /** The one talk of its kind that this page can be in. Its code loads on first use. */
@@ -36,6 +36,7 @@ export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: E
   }
 
   return {
+    rules,
     end,
     untilEnd,
     /** One is under way, maybe only waiting for the microphone. */
@@ -46,7 +47,7 @@ export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: E
       return current?.talk ?? null;
     },
 
-    /** A new talk with its microphone open; null when it was ended meanwhile. Fails with a text for the user. */
+    /** A new talk, whose microphone nobody hears yet; null when it was ended meanwhile. Fails with a text for the user. */
     async begin(): Promise<Talk | null> {
       end();
       const mine = { talk: null as Talk | null };
@@ -67,9 +68,11 @@ export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: E
       return isOn() ? mine.talk : null;
     },
 
-    /** The others learn of the user. False when the talk is over. */
+    /** From now on the others hear the user, and learn of them. False when the talk is over. */
     async enter(): Promise<boolean> {
       const isOn = untilEnd();
+      await current?.talk?.open();
+      if (!isOn()) return false;
       await startHub();
       if (!isOn() || !(await join())) return false;
       if (isOn()) enteredAs = connectionId();

@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import { ignoreFailure, latestOnly } from '#core/async.ts';
+import { ignoreFailure } from '#core/async.ts';
 import { getHub, subscribeHubReconnected, subscribeWake } from '#core/hub/chatHub.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { refusalText } from '#core/hub/refusalText.ts';
@@ -12,10 +12,11 @@ import { useSettings } from '#core/settings/settings.ts';
 import { sounds } from '#core/sounds/sounds.ts';
 import { playSoundboardUrl } from '../playback/playSoundboardUrl.ts';
 import { proximityFactor } from '../playback/volumes.ts';
+import type { Talk } from '../talk/talk.ts';
 import { useCall } from './call.ts';
 import type { CallState } from './callState.ts';
 import { IDLE_TALK } from './idleTalk.ts';
-import { isMutedElsewhere, tellMuted } from './mutedElsewhere.ts';
+import { beginOwnSound, endOwnSound, SOUND_ON } from './ownSound.ts';
 import { reasonOfServer } from './reasonToGo.ts';
 import { shortNotice } from './shortNotice.ts';
 import { talkActions } from './talkActions.ts';
@@ -38,15 +39,11 @@ const NO_CHANNEL = {
 const heardInCall = ({ peers }: CallState) =>
   Object.values(peers).find(({ link }) => link === 'connected' || link === 'poor')?.userId;
 
-/** The server still sees the user in that channel: they come from another window or device. */
-const isListedIn = (channelId: string) =>
-  useVoicePresence.getState().users[channelId]?.includes(useAuth.getState().user?.id ?? '') ?? false;
-
 /** The one voice channel that the user is in on this device. */
-export const useVoice = create<VoiceState & VoiceActions>()((set, get) => {
-  const store = { getState: get, setState: set };
+export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) => {
   const showNotice = shortNotice(notice => set({ notice }));
-  const beginJoin = latestOnly();
+  /** The channels that the user has left, for as long as the server may still list them there. */
+  const leaving = new Set<string>();
   /** Sends what concerns the joined channel, if there is one. Its failure changes nothing here. */
   function tell(send: (channelId: string) => Promise<unknown>) {
     const { channelId } = get();
@@ -84,33 +81,25 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get) => {
     },
   );
 
+  /** The stay is over on this device: nothing of it stays. */
   function reset() {
     slot.end();
+    endOwnSound('voice', !get().connecting);
     set({ ...IDLE_TALK, ...NO_CHANNEL });
+  }
+
+  /** The user is out already, and nobody hears them any more. */
+  async function tellLeft(channelId: string): Promise<void> {
     sounds.disconnect();
+    leaving.add(channelId);
+    const told = getHub().invoke('LeaveVoice', channelId);
+    await slot.farewell(told.finally(() => leaving.delete(channelId)));
   }
 
-  /** Whoever is in another channel by now knows that they left. */
-  function tellEnd(reason: string | null) {
-    if (reason && get().channelId === null) showNotice(reason);
-  }
-
-  async function leaveChannel() {
-    const { channelId } = get();
-    if (!channelId) return;
-    const isSame = slot.untilEnd();
-    tellMuted(false);
-    await slot.farewell(getHub().invoke('LeaveVoice', channelId));
-    if (isSame()) reset();
-  }
-
-  /** Whoever comes straight from another talk, on this device or another window, stays as muted as they were. */
-  function soundToBringAlong(channelId: string): Pick<VoiceState, 'muted' | 'deafened'> {
-    const call = useCall.getState();
-    const isTakenOver = get().channelId === null && isListedIn(channelId) && isMutedElsewhere();
-    const { muted, deafened } = get();
-    return { muted: muted || isTakenOver || (call.status === 'active' && call.muted), deafened };
-  }
+  /** The server sees the user in that channel, and they did not leave it here: another window or device has it. */
+  const isElsewhereIn = (channelId: string) =>
+    !leaving.has(channelId) &&
+    (useVoicePresence.getState().users[channelId]?.includes(useAuth.getState().user?.id ?? '') ?? false);
 
   /** A sound that follows within the flash does not make it longer. */
   function flash(userId: string) {
@@ -130,10 +119,11 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get) => {
   return {
     ...IDLE_TALK,
     ...NO_CHANNEL,
+    ...SOUND_ON,
     notice: null,
     soundUsers: {},
     watchRequest: null,
-    ...talkActions(store, slot, 2),
+    ...talkActions(store, slot),
 
     start: () =>
       together([
@@ -153,8 +143,13 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get) => {
             const stay = get();
             if (channelId !== stay.channelId) return;
             reset();
+            sounds.disconnect();
+            // Whoever is in another channel by then knows that they left.
+            const tellWhy = (reason: string | null) => {
+              if (reason && get().channelId === null) showNotice(reason);
+            };
             void ignoreFailure(
-              reasonOfServer(stay).then(tellEnd),
+              reasonOfServer(stay).then(tellWhy),
               'the stay is over with or without a reason',
             );
           },
@@ -170,44 +165,50 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get) => {
       ]),
 
     async join({ channelId, channelName = null, serverId = null, roomTheme = 'None' }) {
-      const isLatest = beginJoin();
       if (!(await confirmRoomSwitch(channelId, channelName ?? 'another voice channel'))) return;
-      if (get().channelId === channelId || !isLatest()) return;
-      const sound = soundToBringAlong(channelId);
-      await leaveChannel();
-      if (!isLatest()) return;
-      set({ ...sound, connecting: true, channelId, channelName, serverId, roomTheme });
+      const { channelId: from } = get();
+      // Whoever is on the way there gets there.
+      if (from === channelId) return;
+      slot.end();
+      beginOwnSound({
+        session: 'voice',
+        holder: store,
+        talkId: channelId,
+        isTakenOver: isElsewhereIn(channelId),
+      });
+      set({ ...IDLE_TALK, ...NO_CHANNEL, connecting: true, channelId, channelName, serverId, roomTheme });
+      if (from !== null) void tellLeft(from);
+      let talk: Talk | null;
       try {
-        const talk = await slot.begin();
-        await talk?.open();
-        // Whoever leaves meanwhile waits for the server, and must not be entered behind that.
-        if (!talk || talk.isOver || !isLatest()) return;
+        talk = await slot.begin();
       } catch (error) {
         // Nobody has heard of it yet.
-        set(NO_CHANNEL);
+        reset();
         throw error;
       }
-      const isSame = slot.untilEnd();
+      if (!talk) return;
       try {
         if (!(await slot.enter())) return;
       } catch (cause) {
-        if (!isSame()) return;
-        await leaveChannel();
+        if (talk.isOver) return;
+        await get().leave();
         throw new Error(refusalText(cause, 'Could not join the voice channel. Please try again.'), { cause });
       }
       sounds.connect();
       set({ connecting: false });
-      slot.talk?.announce();
+      talk.announce();
     },
 
     async leave() {
-      beginJoin();
-      await leaveChannel();
+      const { channelId } = get();
+      if (channelId === null) return;
+      reset();
+      await tellLeft(channelId);
     },
 
     async putOut(reason) {
-      await get().leave();
-      tellEnd(reason);
+      void get().leave();
+      showNotice(reason);
     },
 
     setRoomTheme(roomTheme) {

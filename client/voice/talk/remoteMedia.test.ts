@@ -2,6 +2,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { SETTINGS_KEY, useSettings } from '#core/settings/settings.ts';
 import { IDLE_TALK } from '../stores/idleTalk.ts';
+import { SOUND_ON } from '../stores/ownSound.ts';
 import { Stream, Track } from '../testing/microphones.ts';
 import { createRemoteMedia } from './remoteMedia.ts';
 import type { TalkRules, TalkStore } from './rules.ts';
@@ -30,12 +31,13 @@ function hearAnn(rules: Partial<TalkRules> = {}) {
     },
   );
   const streams = [new Stream(), new Stream()];
-  let state: TalkState = { ...IDLE_TALK, watchedScreenIds: streams.map(({ id }) => id) };
+  let state: TalkState = { ...IDLE_TALK, ...SOUND_ON, watchedScreenIds: streams.map(({ id }) => id) };
   const store: TalkStore = {
     getState: () => state,
     setState: change => {
       state = { ...state, ...change };
     },
+    subscribe: () => () => undefined,
   };
   const say = (muted: boolean) =>
     store.setState({ peers: { a: { userId: 'ann', speaking: false, deafened: false, muted } } });

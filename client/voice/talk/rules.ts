@@ -6,6 +6,7 @@ import type { TalkPeer, TalkState } from './talkState.ts';
 export type TalkStore = {
   getState(): TalkState;
   setState(change: Partial<TalkState>): void;
+  subscribe(hear: (now: TalkState, before: TalkState) => void): () => void;
 };
 
 /** Where direct calls and voice channels differ. */

@@ -94,6 +94,16 @@ export function createTalk(store: TalkStore, rules: TalkRules, myConnectionId: (
     tellState();
   }
 
+  /** The user has muted or deafened themselves, or ended that. */
+  function applyOwnAudio() {
+    pipeline?.setMuted(store.getState().muted);
+    media.apply();
+    tellState();
+  }
+  const stopFollowing = store.subscribe((now, before) => {
+    if (now.muted !== before.muted || now.deafened !== before.deafened) applyOwnAudio();
+  });
+
   /** It may still be opening. */
   async function releaseMicrophone() {
     const stream = await microphone;
@@ -169,18 +179,12 @@ export function createTalk(store: TalkStore, rules: TalkRules, myConnectionId: (
       mesh.wake();
     },
 
-    /** The user has muted or deafened themselves, or ended that. */
-    applyOwnAudio() {
-      pipeline?.setMuted(store.getState().muted);
-      media.apply();
-      tellState();
-    },
-
     reacquireMicrophone: () => pipeline?.reacquire() ?? Promise.resolve(false),
 
     close() {
       if (isOver) return;
       isOver = true;
+      stopFollowing();
       void keepAwake(false);
       peers.close();
       mesh.close();

@@ -17,12 +17,12 @@ export type TalkPeer = {
 /** By the peer's connection id. */
 export type ByPeer<Value> = Readonly<Record<string, Value>>;
 
-/** What a direct call and a stay in a voice channel have in common. */
-export type TalkState = {
+/** Whether the user says nothing, and whether they hear nothing. */
+export type OwnSound = { readonly muted: boolean; readonly deafened: boolean };
+
+/** What a direct call and a stay in a voice channel have in common. Outside of one, its own sound means nothing. */
+export type TalkState = OwnSound & {
   readonly connecting: boolean;
-  /** Outside of a talk, muted and deafened are what the next one begins with. */
-  readonly muted: boolean;
-  readonly deafened: boolean;
   readonly speaking: boolean;
   readonly cameraOn: boolean;
   readonly cameraFacing: 'user' | 'environment';

@@ -6,8 +6,8 @@ import { useMediaQuery } from '#core/widths.ts';
 import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
 import { nameplateStyle } from '#parts/nameplate.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
-import { toggleOwnSound, useOwnSound } from '#voice/controls/ownSound.ts';
 import { DeafenButton, MuteButton } from '#voice/controls/TalkButtons.tsx';
+import { toggleOwnSound, useOwnSound } from '#voice/stores/ownSound.ts';
 import styles from './userChip.module.css';
 
 /** The signed-in user, at the foot of the column. */

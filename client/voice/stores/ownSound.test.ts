@@ -1,0 +1,73 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test, vi } from 'vitest';
+import { create } from 'zustand';
+import type { CallSession } from '../callFocus.ts';
+
+let page: typeof import('./ownSound.ts');
+
+/** Another window of the same browser. */
+async function openWindow() {
+  vi.resetModules();
+  page = await import('./ownSound.ts');
+}
+beforeEach(async () => {
+  localStorage.clear();
+  await openWindow();
+});
+
+/** A talk that begins, as muted and deafened as it then is. */
+function begin(session: CallSession, talkId = 'porch', isTakenOver = false) {
+  const holder = create(() => page.SOUND_ON);
+  page.beginOwnSound({ session, holder, talkId, isTakenOver });
+  return holder.getState;
+}
+const MUTED = { muted: true, deafened: false };
+const DEAFENED = { muted: true, deafened: true };
+
+test('what is chosen outside of any talk holds for the next one of either kind, and no longer', () => {
+  for (const session of ['direct', 'voice'] as const) {
+    page.toggleOwnSound('deafened');
+    expect(begin(session)()).toEqual(DEAFENED);
+    page.endOwnSound(session, true);
+    expect(page.ownSound()).toEqual(page.SOUND_ON);
+  }
+  // The microphone was refused: the buttons go on showing what they showed.
+  page.toggleOwnSound('muted');
+  begin('voice');
+  page.endOwnSound('voice', false);
+  expect(page.ownSound()).toEqual(MUTED);
+});
+
+test('a call and a channel can be muted apart, and the common button opens no microphone that was closed', () => {
+  const channel = begin('voice');
+  const call = begin('direct');
+  page.toggleOwnSound('muted', 'direct');
+  expect([channel(), call()]).toEqual([page.SOUND_ON, MUTED]);
+  page.toggleOwnSound('muted');
+  expect([channel(), call()]).toEqual([MUTED, MUTED]);
+  page.toggleOwnSound('muted');
+  expect([channel(), call()]).toEqual([page.SOUND_ON, page.SOUND_ON]);
+  page.toggleOwnSound('muted');
+  page.endOwnSound('voice', true);
+  expect([page.ownSound(), begin('voice', 'attic')()]).toEqual([MUTED, MUTED]);
+});
+
+test('whoever takes a talk over is as muted as they were there, and muted where nobody can tell', async () => {
+  begin('voice');
+  await openWindow();
+  expect(begin('voice', 'porch', true)()).toEqual(page.SOUND_ON);
+  page.toggleOwnSound('deafened');
+  const second = page;
+  await openWindow();
+  expect(begin('voice', 'porch', true)()).toEqual(DEAFENED);
+  // The window that has lost the talk knows nothing of it any more, and takes nothing from the one that has it.
+  second.endOwnSound('voice', true);
+  page.toggleOwnSound('muted');
+  await openWindow();
+  expect(begin('voice', 'porch', true)()).toEqual({ muted: false, deafened: true });
+  page.endOwnSound('voice', true);
+  for (const talkId of ['porch', 'attic']) {
+    expect(begin('voice', talkId, true)()).toEqual(MUTED);
+    page.endOwnSound('voice', true);
+  }
+});

@@ -1,0 +1,95 @@
+import { create, useStore } from 'zustand';
+import { sounds } from '#core/sounds/sounds.ts';
+import type { CallSession } from '../callFocus.ts';
+import type { OwnSound } from '../talk/talkState.ts';
+import { leaveMark, readMark } from './soundMark.ts';
+
+export const SOUND_ON: OwnSound = { muted: false, deafened: false };
+
+/** The store that holds it: a talk's own, for as long as the user is in that talk. */
+type Holder = {
+  getState(): OwnSound;
+  getInitialState(): OwnSound;
+  setState(change: OwnSound): void;
+  subscribe(hear: (now: OwnSound, before: OwnSound) => void): () => void;
+};
+type InTalk = { readonly holder: Holder; readonly forget: () => void };
+
+/** The talks that the user is in on this device. They can be muted apart. */
+const useTalks = create<Readonly<Record<CallSession, InTalk | null>>>()(() => ({
+  voice: null,
+  direct: null,
+}));
+/** What is chosen while in none, for the next one. */
+const useChoice = create<OwnSound>()(() => SOUND_ON);
+
+const shownBy = ({ voice, direct } = useTalks.getState()): Holder => (voice ?? direct)?.holder ?? useChoice;
+
+/** What the buttons at the user's own name show. */
+export const useOwnSound = (what: keyof OwnSound): boolean =>
+  useStore(useTalks(shownBy), sound => sound[what]);
+
+export const ownSound = (): OwnSound => shownBy().getState();
+
+function turn(holder: Holder, what: keyof OwnSound, isOff: boolean): void {
+  const { muted, deafened } = holder.getState();
+  if (holder.getState()[what] === isOff) return;
+  // Whoever hears nothing says nothing either, and speaks again only when they choose to.
+  holder.setState(what === 'muted' ? { muted: isOff, deafened } : { muted: isOff || muted, deafened: isOff });
+}
+
+/**
+ * Turns what is shown into its opposite, in one talk or in all that the user is in. What was that way already stays, so
+ * that no microphone opens that was closed.
+ */
+export function toggleOwnSound(what: keyof OwnSound, session?: CallSession): void {
+  const talks = useTalks.getState();
+  const inTalks = (session ? [talks[session]] : [talks.voice, talks.direct]).flatMap(talk => talk ?? []);
+  const [shown = shownBy(), ...others] = inTalks.map(({ holder }) => holder);
+  const isOff = !shown.getState()[what];
+  for (const holder of [shown, ...others]) turn(holder, what, isOff);
+  if (what === 'muted') sounds[isOff ? 'mute' : 'unmute']();
+  else sounds[isOff ? 'deafen' : 'undeafen']();
+}
+
+type Beginning = {
+  readonly session: CallSession;
+  readonly holder: Holder;
+  readonly talkId: string;
+  /** It goes on here, after another window or another device. */
+  readonly isTakenOver: boolean;
+};
+
+/**
+ * A talk begins as muted and deafened as the buttons show then, whichever way leads into it. Whoever takes one over stays
+ * as they were there, and muted where this browser knows nothing of it. Call this before the microphone can be heard.
+ */
+export function beginOwnSound({ session, holder, talkId, isTakenOver }: Beginning): void {
+  const here = shownBy().getState();
+  const there = isTakenOver ? (readMark(session, talkId) ?? { muted: true, deafened: false }) : SOUND_ON;
+  useTalks.getState()[session]?.forget();
+  holder.setState({ muted: here.muted || there.muted, deafened: here.deafened || there.deafened });
+
+  let takeMark = leaveMark(session, talkId, holder.getState());
+  const stop = holder.subscribe((now, before) => {
+    if (now.muted !== before.muted || now.deafened !== before.deafened)
+      takeMark = leaveMark(session, talkId, now);
+  });
+  const forget = () => {
+    stop();
+    takeMark();
+    window.removeEventListener('pagehide', forget);
+  };
+  window.addEventListener('pagehide', forget);
+  useTalks.setState({ [session]: { holder, forget } });
+}
+
+/** After the last talk the sound is on again. What was chosen for one that never came about stays chosen. */
+export function endOwnSound(session: CallSession, cameAbout: boolean): void {
+  const ended = useTalks.getState()[session];
+  if (!ended) return;
+  ended.forget();
+  useTalks.setState({ [session]: null });
+  const { muted, deafened } = ended.holder.getState();
+  if (shownBy() === useChoice) useChoice.setState(cameAbout ? SOUND_ON : { muted, deafened });
+}
