@@ -146,7 +146,7 @@ function ServerEvents({ server, onClose }: EventsModalProps & { server: Server }
         <EventWizard
           serverId={server.id}
           voiceChannels={voiceChannels}
-          existing={above.existing}
+          existing={events.find(({ id }) => id === above.existing?.id) ?? above.existing}
           onCancel={() => setAbove(null)}
           onCreated={event => setAbove(above.existing ? null : { kind: 'share', event })}
         />

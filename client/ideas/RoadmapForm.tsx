@@ -1,6 +1,7 @@
-import { useState } from 'react';
+import { ignoreFailure } from '#core/async.ts';
 import { SUGGESTION_STATUSES, statusOf } from '#core/suggestions/suggestionRules.ts';
-import type { Idea } from '#core/suggestions/suggestions.ts';
+import { type Idea, type Roadmap, roadmapOf } from '#core/suggestions/suggestions.ts';
+import { useEdit } from '#parts/forms/useEdit.ts';
 import { STATUS_NOTE_MAX } from '#rules/suggestionLimits.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { TextArea } from '#ui/controls/Field.tsx';
@@ -12,14 +13,13 @@ const CHOICES = SUGGESTION_STATUSES.map(({ id, label }) => ({ value: String(id),
 type RoadmapFormProps = {
   item: Idea;
   isSaving: boolean;
-  onSave(status: Idea['status'], note: string): void;
+  /** Finishes once the idea has been loaded again. */
+  onSave(changes: Partial<Roadmap>): Promise<void>;
 };
 
 /** What becomes of an idea, and a word about it. */
 export function RoadmapForm({ item, isSaving, onSave }: RoadmapFormProps) {
-  const [status, setStatus] = useState(statusOf(item.status).id);
-  const [note, setNote] = useState(item.statusNote ?? '');
-  const isSame = status === item.status && note.trim() === (item.statusNote ?? '');
+  const { fields, isDirty, edit, save } = useEdit(roadmapOf(item));
   return (
     <Card>
       <h4 className="heading">Roadmap</h4>
@@ -27,22 +27,22 @@ export function RoadmapForm({ item, isSaving, onSave }: RoadmapFormProps) {
         size="small"
         lead="Status"
         aria-label="Status"
-        value={String(status)}
+        value={String(statusOf(fields.status).id)}
         choices={CHOICES}
-        onChange={value => setStatus(statusOf(Number(value)).id)}
+        onChange={value => edit({ status: statusOf(Number(value)).id })}
       />
       <TextArea
         aria-label="Status note"
         placeholder="Note everyone can see (optional)"
         maxLength={STATUS_NOTE_MAX}
-        value={note}
-        onChange={event => setNote(event.target.value)}
+        value={fields.note}
+        onChange={event => edit({ note: event.target.value })}
       />
       <Button
         block
-        disabled={isSame && !isSaving}
+        disabled={!isDirty && !isSaving}
         busy={isSaving && 'Save'}
-        onClick={() => onSave(status, note.trim())}
+        onClick={() => ignoreFailure(save(onSave), 'whoever asked shows it')}
       >
         Save
       </Button>

@@ -5,7 +5,7 @@ import { longDate } from '#core/format.ts';
 import { useKnownPerson } from '#core/people/person.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { statusOf } from '#core/suggestions/suggestionRules.ts';
-import { type Idea, useSuggestions } from '#core/suggestions/suggestions.ts';
+import { type Idea, type Roadmap, useSuggestions } from '#core/suggestions/suggestions.ts';
 import { faceOf } from '#parts/face.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -43,15 +43,17 @@ export function SuggestionDetail(props: SuggestionDetailProps) {
       setError(errorText(failure));
     }
   };
-  const save = async (status: Idea['status'], note: string) => {
+  const save = async (changes: Partial<Roadmap>) => {
     setSaving(true);
     setError('');
     try {
-      await useSuggestions.getState().setStatus(id, status, note);
+      await useSuggestions.getState().setStatus(id, changes);
     } catch (failure) {
       setError(errorText(failure));
+      throw failure;
+    } finally {
+      setSaving(false);
     }
-    setSaving(false);
   };
   return (
     <Dialog

@@ -72,7 +72,11 @@ export default function SuggestionsBoard({ onClose }: { onClose(): void }) {
         title: `Clear ${inside.length} ${status.label.toLowerCase()} suggestion${inside.length === 1 ? '' : 's'}?`,
         body: 'They will all be removed for everyone. This can’t be undone.',
         label: 'Clear all',
-        run: () => useSuggestions.getState().removeMany(inside.map(({ id }) => id)),
+        run: () =>
+          useSuggestions.getState().removeMany(
+            inside.map(({ id }) => id),
+            status.id,
+          ),
       });
     return (
       <SuggestionColumn

@@ -21,7 +21,8 @@ export function ContinueCard({ pick, onTrack, onWatched }: ContinueCardProps) {
   const { busy, notice, run } = useAction();
   const markWatched = () =>
     run(WATCH_FAILED, async () => {
-      await watchApi.progress(collection.id, { ...entry, status: 'finished' });
+      const ids = { collectionId: collection.id, entryId: entry.id };
+      await watchApi.progress(ids, () => ({ status: 'finished' }));
       await onWatched();
       return undefined;
     });

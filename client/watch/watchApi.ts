@@ -1,19 +1,68 @@
-import { type WatchEntry, watchEndpoints } from '#contract/library/watch.ts';
+import {
+  type WatchCollection,
+  type WatchEntry,
+  type WatchKind,
+  watchEndpoints,
+} from '#contract/library/watch.ts';
 import type { Opaque } from '#contract/opaque.ts';
 import { errorText } from '#core/errorText.ts';
+import { makeOnce } from '#core/requests/lookFirst.ts';
 import { makeApi } from '#core/requests/makeApi.ts';
+import { savesOver } from '#core/requests/savesOver.ts';
 import { raise } from '#core/windowEvents.ts';
 
 const calls = makeApi(watchEndpoints, () => raise('watch-library-changed'));
 
-/** The watch library on the server. Every change that succeeds has the open watch screens load again. */
-export const watchApi = {
-  ...calls,
-  /** Genres are typed by hand, so some are blank. */
-  progress(collectionId: Opaque, entry: WatchEntry) {
+const saveEntry = savesOver(
+  async (collectionId: Opaque, entryId: Opaque): Promise<WatchEntry> => {
+    const { entries } = await calls.list(collectionId);
+    const stored = entries.find(({ id }) => id === entryId);
+    if (!stored) throw new Error('That title was removed.');
+    return stored;
+  },
+  (entry, collectionId) => {
+    // They are typed by hand, so some are blank.
     const genres = entry.genres?.map(genre => genre.trim()).filter(genre => genre !== '');
     return calls.progress(collectionId, { ...entry, genres });
   },
+);
+
+type About = Pick<WatchCollection, 'name' | 'description' | 'shared'>;
+
+const saveAbout = savesOver(
+  (id: Opaque): Promise<About> => calls.list(id),
+  ({ name, description, shared }, id) => calls.update(id, name, description, shared),
+);
+
+const createCollection = makeOnce((name: string, description: string) => ({
+  list: calls.library,
+  isIt: collection => collection.name === name.trim() && !collection.history,
+  send: () => calls.create(name.trim(), description.trim()),
+}));
+
+/** Titles of the catalogue stand in a collection once: the server sees to that. */
+const addTyped = makeOnce(
+  (collectionId: Opaque, kind: WatchKind, title: string, genres: readonly string[]) => ({
+    list: async () => (await calls.list(collectionId)).entries,
+    isIt: entry => entry.title === title.trim() && entry.kind === kind,
+    send: () => calls.add(collectionId, kind, null, title.trim(), genres),
+  }),
+);
+
+type EntryId = { readonly collectionId: Opaque; readonly entryId: Opaque };
+
+/** The watch library on the server. Every change that succeeds has the open watch screens load again. */
+export const watchApi = {
+  ...calls,
+  create: createCollection,
+  async addTyped(...typed: Parameters<typeof addTyped>): Promise<WatchCollection> {
+    await addTyped(...typed);
+    return calls.list(typed[0]);
+  },
+  /** What of a title changes, given how it is stored by now. */
+  progress: ({ collectionId, entryId }: EntryId, touched: (stored: WatchEntry) => Partial<WatchEntry>) =>
+    saveEntry(touched, collectionId, entryId),
+  update: (id: Opaque, changes: Partial<About>) => saveAbout(() => changes, id),
 };
 
 /** For a failure without words of its own. */

@@ -12,7 +12,7 @@ type Attempt<Result> = {
  * can still be told from what that try makes.
  */
 export function lookFirst<Args extends readonly unknown[], Result>(
-  begin: (...args: Args) => Attempt<Result>,
+  begin: (...args: Args) => Attempt<Result> | Promise<Attempt<Result>>,
 ): (...args: Args) => Promise<Result> {
   const unanswered = new Map<string, Attempt<Result>>();
   return async (...args) => {
@@ -21,7 +21,7 @@ export function lookFirst<Args extends readonly unknown[], Result>(
     const found = await before?.find();
     unanswered.delete(key);
     if (found !== undefined) return found;
-    const attempt = before ?? begin(...args);
+    const attempt = before ?? (await begin(...args));
     try {
       return await attempt.send();
     } catch (failure) {
@@ -47,3 +47,20 @@ export function newSince(known: readonly Identified[] | undefined): (item: Ident
   const ids = known && new Set(known.map(({ id }) => id));
   return ({ id }) => ids?.has(id) === false;
 }
+
+type Making<Item, Made> = {
+  /** What is there, the new one among it once it is made. */
+  list(): Promise<readonly Item[]>;
+  isIt(item: Item): boolean;
+  send(): Promise<Made>;
+};
+
+/** The same for what then stands in a list that no store keeps. */
+export const makeOnce = <Args extends readonly unknown[], Item extends Identified, Made>(
+  making: (...args: Args) => Making<Item, Made>,
+): ((...args: Args) => Promise<Item | Made>) =>
+  lookFirst<Args, Item | Made>(async (...args) => {
+    const { list, isIt, send } = making(...args);
+    const isNew = newSince(await list().catch(() => undefined));
+    return { send, find: async () => (await list()).find(item => isNew(item) && isIt(item)) };
+  });

@@ -8,6 +8,7 @@ import type { AppNotification } from '../notices/noticeRules.ts';
 import { notify } from '../notices/notify.ts';
 import { api } from '../requests/api.ts';
 import { lookFirst, newSince } from '../requests/lookFirst.ts';
+import { savesOver } from '../requests/savesOver.ts';
 import { useAuth } from '../session/auth.ts';
 import { useServers } from './servers.ts';
 
@@ -20,12 +21,31 @@ type Events = {
   load(serverId: string): Promise<void>;
   /** The changes pass a failure on; nothing is shown before the server has agreed. */
   create(serverId: string, input: ServerEventInput): Promise<ServerEvent>;
-  update(eventId: string, input: ServerEventInput): Promise<ServerEvent>;
+  update(eventId: string, changes: Partial<ServerEventInput>): Promise<ServerEvent>;
   remove(eventId: string): Promise<void>;
   toggleInterest(eventId: string, interested: boolean): Promise<ServerEvent>;
   start(eventId: string): Promise<ServerEvent>;
   end(eventId: string): Promise<ServerEvent>;
 };
+
+const saveEvent = savesOver(
+  async (eventId: string): Promise<ServerEventInput> => {
+    const event = await api.getEvent(eventId);
+    const { name, description, locationType, channelId, externalLocation } = event;
+    const { startTime, frequency, coverImageUrl } = event;
+    return {
+      name,
+      description,
+      locationType,
+      channelId,
+      externalLocation,
+      startTime,
+      frequency,
+      coverImageUrl,
+    };
+  },
+  (whole, eventId) => api.updateEvent(eventId, whole),
+);
 
 const isShown = ({ status }: ServerEvent) => status === 'Scheduled' || status === 'Active';
 
@@ -97,7 +117,7 @@ export const useEvents = create<Events>()((set, get) => {
       if (isLatest()) set({ events: loaded, loading: false });
     },
     create: (serverId, input) => changed(createEvent(serverId, input)),
-    update: (eventId, input) => changed(api.updateEvent(eventId, input)),
+    update: (eventId, changes) => changed(saveEvent(() => changes, eventId)),
     async remove(eventId) {
       await api.deleteEvent(eventId);
       set({ events: get().events.filter(({ id }) => id !== eventId) });

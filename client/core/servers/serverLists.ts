@@ -246,16 +246,8 @@ export async function createChannel(serverId: string, channel: NewChannel): Prom
   const made = await makeChannel(serverId, channel);
   const { channels = [] } = listsOf(serverId);
   if (!channels.some(({ id }) => id === made.id)) keep(serverId, { channels: [...channels, made] });
-}
-
-/** Shows the channels and categories as the server has just accepted them. */
-export function showAccepted(
-  serverId: string,
-  accepted: Partial<Pick<ServerLists, 'channels' | 'categories'>>,
-): void {
-  // An answer that is on its way may tell of what was before.
-  requests.delete(keyOf(serverId, 'channels'));
-  keep(serverId, accepted);
+  // What was asked for before does not know of it.
+  void reloadLists(serverId, 'channels');
 }
 
 type ServerOfChannel = Readonly<Record<string, string>>;

@@ -85,10 +85,12 @@ test('a vote and a move that fail are taken back, and say so', async () => {
   expect([find('A porch'), state().error]).toMatchObject([asBefore, 'Not today.']);
 });
 
-test('removing several ideas ends at the first that cannot be removed', async () => {
-  await state().create('One', '', []);
-  await state().create('Two', '', []);
-  await lists('One', 'Two');
-  await expect(state().removeMany([idOf('One'), 'gone', idOf('Two')])).rejects.toThrow();
-  await lists('Two');
+test('clearing a column removes what is still in it, and ends at the first that cannot be removed', async () => {
+  for (const title of ['One', 'Taken up', 'Two', 'Three']) await state().create(title, '', []);
+  await lists('One', 'Taken up', 'Two', 'Three');
+  const asked = state().items.map(({ id }) => id);
+  await maya.ask('PUT', `/api/suggestions/${idOf('Taken up')}/status`, { status: 2, note: '' });
+  intercept(`/api/suggestions/${idOf('Two')}`, async () => Response.json({}, { status: 500 }));
+  await expect(state().removeMany(['gone', ...asked], 0)).rejects.toThrow();
+  await lists('Taken up', 'Two', 'Three');
 });

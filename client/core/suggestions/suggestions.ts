@@ -9,6 +9,7 @@ import type { AppNotification } from '../notices/noticeRules.ts';
 import { notify } from '../notices/notify.ts';
 import { api } from '../requests/api.ts';
 import { lookFirst, newSince } from '../requests/lookFirst.ts';
+import { savesOver } from '../requests/savesOver.ts';
 import { keepSame } from '../sameRecords.ts';
 import { useAuth } from '../session/auth.ts';
 import { useSettings } from '../settings/settings.ts';
@@ -17,6 +18,23 @@ import { addedNotice, deletedNotice, statusNotice, unseenSuggestionCount } from 
 
 /** An idea as the board shows it. */
 export type Idea = Suggestion & { readonly images: readonly string[] };
+
+/** What becomes of an idea, and a moderator's word to everyone. */
+export type Roadmap = { readonly status: SuggestionStatus; readonly note: string };
+
+export const roadmapOf = ({ status, statusNote }: Suggestion): Roadmap => ({
+  status,
+  note: statusNote ?? '',
+});
+
+const saveRoadmap = savesOver(
+  async (ideaId: string) => {
+    const idea = (await api.suggestions()).items.find(({ id }) => id === ideaId);
+    if (!idea) throw new Error('That idea was removed.');
+    return roadmapOf(idea);
+  },
+  ({ status, note }, ideaId) => api.setSuggestionStatus(ideaId, status, note),
+);
 
 type Suggestions = {
   readonly items: readonly Idea[];
@@ -32,10 +50,11 @@ type Suggestions = {
   vote(id: string): Promise<void>;
   /** Shows the idea in its new column at once. */
   move(id: string, status: SuggestionStatus): Promise<void>;
-  setStatus(id: string, status: SuggestionStatus, note: string): Promise<void>;
+  /** What of its status and the word about it is new. */
+  setStatus(id: string, changes: Partial<Roadmap>): Promise<void>;
   remove(id: string): Promise<void>;
-  /** One after the other, up to the first failure. */
-  removeMany(ids: readonly string[]): Promise<void>;
+  /** Those of them that are still in this column: one after the other, up to the first failure. */
+  removeMany(ids: readonly string[], status: SuggestionStatus): Promise<void>;
   /** The board tells when it comes and goes. */
   setBoardOpen(open: boolean): void;
   start(): () => void;
@@ -125,20 +144,24 @@ export const useSuggestions = create<Suggestions>()((set, get) => {
     async move(id, status) {
       const item = find(id);
       if (!item || item.status === status) return;
-      await showEarly(item, { status }, () => api.setSuggestionStatus(id, status, item.statusNote ?? ''));
+      await showEarly(item, { status }, () => saveRoadmap(() => ({ status }), id));
       await get().load();
     },
-    async setStatus(id, status, note) {
-      await api.setSuggestionStatus(id, status, note);
+    async setStatus(id, changes) {
+      await saveRoadmap(() => changes, id);
       await get().load();
     },
     async remove(id) {
       await api.deleteSuggestion(id);
       await get().load();
     },
-    async removeMany(ids) {
+    async removeMany(ids, status) {
       try {
-        for (const id of ids) await api.deleteSuggestion(id);
+        for (const id of ids) {
+          // Somebody may take one up again meanwhile.
+          const { items } = await api.suggestions();
+          if (items.some(item => item.id === id && item.status === status)) await api.deleteSuggestion(id);
+        }
       } finally {
         await get().load();
       }

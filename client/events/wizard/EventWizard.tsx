@@ -5,11 +5,13 @@ import { errorText } from '#core/errorText.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { api } from '#core/requests/api.ts';
 import { useEvents } from '#core/servers/events.ts';
+import { useEdit } from '#parts/forms/useEdit.ts';
 import { useCropping } from '#parts/pictures/useCropping.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import { EventPreview } from '../EventSummary.tsx';
 import {
+  changesOf,
   chosenChannel,
   type EventForm,
   formOf,
@@ -32,7 +34,7 @@ const REVIEW = 2;
 type EventWizardProps = {
   serverId: string;
   voiceChannels: readonly VoiceChannel[];
-  /** The event to edit; a new one without it. */
+  /** The event to edit, as it is by now; a new one without it. */
   existing?: ServerEvent;
   onCancel(): void;
   onCreated(event: ServerEvent): void;
@@ -40,7 +42,7 @@ type EventWizardProps = {
 
 /** Plans an event in three steps: where, what and when, and a look at the whole. */
 export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCreated }: EventWizardProps) {
-  const [form, setForm] = useState(() => formOf(existing));
+  const { fields: form, edit: editForm } = useEdit(useFormOf(existing));
   const [step, setStep] = useState(0);
   const [error, setError] = useState<Problem | null>(null);
   const [isSaving, setSaving] = useState(false);
@@ -51,7 +53,7 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
   }, [error]);
   const edit = (change: Partial<EventForm>) => {
     setError(null);
-    setForm(now => ({ ...now, ...change }));
+    editForm(change);
   };
   const cover = useCover(url => edit({ coverImageUrl: url }), setError);
   const plan = { form, existing, channels: voiceChannels };
@@ -72,7 +74,7 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
     setSaving(true);
     const { create, update } = useEvents.getState();
     try {
-      onCreated(await (existing ? update(existing.id, input) : create(serverId, input)));
+      onCreated(await (existing ? update(existing.id, changesOf(plan)) : create(serverId, input)));
     } catch (failure) {
       setError({ at: 'whole', text: errorText(failure) });
       setSaving(false);
@@ -141,6 +143,12 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
       )}
     </>
   );
+}
+
+/** An event that others change meanwhile shows so. A new one begins once: its first start must not move on. */
+function useFormOf(existing: ServerEvent | undefined): EventForm {
+  const [first] = useState(() => formOf(existing));
+  return existing ? formOf(existing) : first;
 }
 
 const Steps = ({ ref, current }: { ref: Ref<HTMLOListElement>; current: number }) => (

@@ -6,6 +6,7 @@ import type {
 } from '#contract/places/events.ts';
 import type { Channel } from '#contract/places/servers.ts';
 import { localDateString } from '#core/format.ts';
+import { changedFields } from '#parts/forms/changedFields.ts';
 import {
   clockValue,
   defaultEventStart,
@@ -141,4 +142,15 @@ export function inputOf({ form, existing, channels }: Plan): ServerEventInput | 
     frequency: form.frequency,
     coverImageUrl: form.coverImageUrl,
   };
+}
+
+/** What of the event is new. Where it takes place is one thing: a channel, or somewhere else. */
+export function changesOf({ form, existing, channels }: Plan): Partial<ServerEventInput> {
+  const now = inputOf({ form, existing, channels });
+  const before = inputOf({ form: formOf(existing), existing, channels });
+  if (!now || !before) return now ?? {};
+  const { locationType, channelId, externalLocation } = now;
+  const changes = changedFields(now, before);
+  const isElsewhere = 'locationType' in changes || 'channelId' in changes || 'externalLocation' in changes;
+  return isElsewhere ? { ...changes, locationType, channelId, externalLocation } : changes;
 }

@@ -51,7 +51,10 @@ test('what is typed while the profile is saved stays, and waits for the next tim
 
 test('a failure tells what was saved all the same', async () => {
   await edit({ displayName: 'Maya of the porch' }, 'The Hobbit');
-  intercept(`/api/profiles/${form.user.id}`, async () => Response.json({}, { status: 500 }));
+  // Looked at before the save, and again after it.
+  const extras = intercept(`/api/profiles/${form.user.id}`, async send =>
+    extras.mock.calls.length === 1 ? send() : Response.json({}, { status: 500 }),
+  );
   await form.save();
   await seeForm({
     error:

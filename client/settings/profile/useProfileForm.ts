@@ -5,31 +5,41 @@ import { type EditedExtras, pickProfileExtras } from '#core/people/profileExtras
 import { themeSongEmbedUrl } from '#core/people/themeSong.ts';
 import { useProfileExtras } from '#core/people/useProfileExtras.ts';
 import { api } from '#core/requests/api.ts';
-import { changedFields, differs } from '../changedFields.ts';
+import { savesOver } from '#core/requests/savesOver.ts';
+import { changedFields } from '#parts/forms/changedFields.ts';
+import { useEdit } from '#parts/forms/useEdit.ts';
 import { changeProfile } from '../changeProfile.ts';
-import { extrasToSave, type ProfileBasics, profileBasics } from './profileEdit.ts';
+import { extrasToSave, profileBasics } from './profileEdit.ts';
 import { useProfileImages } from './useProfileImages.ts';
+
+const NO_EXTRAS = pickProfileExtras({
+  bannerPreset: null,
+  themeSongUrl: null,
+  themeSongTitle: null,
+  nowType: null,
+  nowText: null,
+  mood: null,
+});
+
+const saveExtras = savesOver(
+  async (userId: string) => pickProfileExtras(await api.profileExtras(userId)),
+  whole => api.saveProfileExtras(extrasToSave(whole)),
+);
 
 export type ProfileForm = ReturnType<typeof useProfileForm>;
 
 /** What the user changes about themselves, until it is saved. */
 export function useProfileForm(user: User) {
   const loaded = useProfileExtras(user.id);
-  // Only what was touched: the rest follows what other windows save.
-  const [basicsEdit, setBasicsEdit] = useState<Partial<ProfileBasics>>({});
-  const [extrasEdit, setExtrasEdit] = useState<Partial<EditedExtras>>({});
   const [isSaving, setIsSaving] = useState(false);
   const [error, setError] = useState<string | null>(null);
-  const editBasics = (change: Partial<ProfileBasics>) => setBasicsEdit(edit => ({ ...edit, ...change }));
-  const images = useProfileImages(badgeIcon => editBasics({ badgeIcon }));
+  const basicsEdit = useEdit(profileBasics(user));
+  const extrasEdit = useEdit(loaded.extras ? pickProfileExtras(loaded.extras) : NO_EXTRAS);
+  const images = useProfileImages(badgeIcon => basicsEdit.edit({ badgeIcon }));
 
-  const savedBasics = profileBasics(user);
-  const savedExtras = loaded.extras && pickProfileExtras(loaded.extras);
-  const basics = { ...savedBasics, ...basicsEdit };
-  const extras = savedExtras && { ...savedExtras, ...extrasEdit };
-  const areBasicsDirty = differs(basicsEdit, savedBasics);
-  const areExtrasDirty = savedExtras !== null && differs(extrasEdit, savedExtras);
-  const isDirty = areBasicsDirty || areExtrasDirty;
+  const basics = basicsEdit.fields;
+  const extras = loaded.extras && extrasEdit.fields;
+  const isDirty = basicsEdit.isDirty || extrasEdit.isDirty;
   const song = extras?.themeSongUrl.trim();
   const isSongValid = !song || themeSongEmbedUrl(song) !== null;
 
@@ -39,17 +49,16 @@ export function useProfileForm(user: User) {
     setError(null);
     let hasSavedBasics = false;
     try {
-      if (areBasicsDirty) {
-        await changeProfile(basics, 'Could not save profile details.');
-        // What was typed meanwhile stays.
-        setBasicsEdit(edit => (edit === basicsEdit ? {} : edit));
+      if (basicsEdit.isDirty) {
+        await basicsEdit.save(changes => changeProfile(changes, 'Could not save profile details.'));
         hasSavedBasics = true;
       }
-      if (extras && areExtrasDirty) {
-        await api.saveProfileExtras(extrasToSave(extras));
-        if (!(await loaded.reload()))
-          throw new Error('Customization was saved, but could not be refreshed. Try again.');
-        setExtrasEdit(edit => (edit === extrasEdit ? {} : edit));
+      if (extrasEdit.isDirty) {
+        await extrasEdit.save(async changes => {
+          await saveExtras(() => changes, user.id);
+          if (!(await loaded.reload()))
+            throw new Error('Customization was saved, but could not be refreshed. Try again.');
+        });
       }
     } catch (failure) {
       const text = errorText(failure, 'Could not save your profile.');
@@ -65,12 +74,12 @@ export function useProfileForm(user: User) {
     /** The user as others will see them. */
     previewUser: { ...user, ...basics },
     basics,
-    editBasics,
+    editBasics: basicsEdit.edit,
     /** Null until they are loaded. */
     extras,
     editExtras(edited: EditedExtras) {
       // Against what stands there, not against what is saved: that may change while this is typed.
-      if (extras) setExtrasEdit(edit => ({ ...edit, ...changedFields(edited, extras) }));
+      if (extras) extrasEdit.edit(changedFields(edited, extras));
       setError(null);
     },
     extrasError: loaded.error,
@@ -83,8 +92,8 @@ export function useProfileForm(user: User) {
     error: isDirty ? error : null,
     save,
     revert() {
-      setBasicsEdit({});
-      setExtrasEdit({});
+      basicsEdit.reset();
+      extrasEdit.reset();
       setError(null);
     },
   };

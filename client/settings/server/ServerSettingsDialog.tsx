@@ -9,6 +9,7 @@ import { useRights } from '#core/servers/currentServer.ts';
 import { SERVER_COLOR, useServers } from '#core/servers/servers.ts';
 import { FormNoticeLine } from '#parts/forms/FormNotice.tsx';
 import { useAction } from '#parts/forms/useAction.ts';
+import { useEdit } from '#parts/forms/useEdit.ts';
 import ImageCropDialog from '#parts/pictures/ImageCropDialog.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -57,9 +58,7 @@ type ServerSettingsProps = OpenProps & {
 
 function ServerSettings({ page: opened, server, rights, onClose }: ServerSettingsProps) {
   const [page, setPage] = useState<ServerPage>(opened ?? 'overview');
-  // Only what was changed here, so that it never undoes what somebody else changes meanwhile.
-  const [edit, setEdit] = useState<Partial<ServerLook>>({});
-  const look = { name: server.name, iconColor: server.iconColor || SERVER_COLOR, ...edit };
+  const look = useEdit<ServerLook>({ name: server.name, iconColor: server.iconColor || SERVER_COLOR });
   const [isAsking, setIsAsking] = useState(false);
   const images = useServerImages(server.id);
   const saving = useAction();
@@ -75,10 +74,13 @@ function ServerSettings({ page: opened, server, rights, onClose }: ServerSetting
       closeIfHere();
       return undefined;
     });
-  const save = () => {
-    const name = look.name.trim() || server.name;
-    return finish(saving, () => useServers.getState().update(server.id, { name, iconColor: look.iconColor }));
-  };
+  const save = () =>
+    finish(saving, () =>
+      look.save(({ name, ...changes }) => {
+        const typed = name?.trim();
+        return useServers.getState().update(server.id, { ...changes, ...(typed && { name: typed }) });
+      }),
+    );
   const remove = () => finish(deleting, () => useServers.getState().remove(server.id));
 
   const content = () => {
@@ -94,8 +96,8 @@ function ServerSettings({ page: opened, server, rights, onClose }: ServerSetting
         return (
           <OverviewPage
             server={server}
-            look={look}
-            onChange={change => setEdit({ ...edit, ...change })}
+            look={look.fields}
+            onChange={look.edit}
             images={images}
             saving={saving}
             onSave={save}

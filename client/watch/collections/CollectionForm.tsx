@@ -1,7 +1,7 @@
-import { useState } from 'react';
 import type { WatchCollection } from '#contract/library/watch.ts';
 import { FormNoticeLine } from '#parts/forms/FormNotice.tsx';
 import { useAction } from '#parts/forms/useAction.ts';
+import { useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field, TextArea } from '#ui/controls/Field.tsx';
 import { WatchModal } from '../kit/WatchModal.tsx';
@@ -11,9 +11,10 @@ type Texts = Pick<WatchCollection, 'name' | 'description'>;
 
 type CollectionFormProps = {
   title: string;
-  /** What the collection is called so far. */
-  before?: Texts;
-  onSave(texts: Texts): Promise<WatchCollection>;
+  /** What the collection is called now. Absent for a new one. */
+  stored?: Texts;
+  /** Given what is new about them. */
+  onSave(changes: Partial<Texts>): Promise<WatchCollection>;
   onSaved(collection: WatchCollection): void;
   onClose(): void;
 };
@@ -21,13 +22,17 @@ type CollectionFormProps = {
 const NOTHING: Texts = { name: '', description: '' };
 
 /** Names a collection. */
-export function CollectionForm({ title, before = NOTHING, onSave, onSaved, onClose }: CollectionFormProps) {
-  const [texts, setTexts] = useState(before);
+export function CollectionForm({ title, stored = NOTHING, onSave, onSaved, onClose }: CollectionFormProps) {
+  const {
+    fields: texts,
+    changes,
+    edit,
+  } = useEdit<Texts>({ name: stored.name, description: stored.description });
   const { busy, notice, run } = useAction();
   const isBlank = texts.name.trim() === '';
   const save = () =>
     run(WATCH_FAILED, async () => {
-      onSaved(await onSave(texts));
+      onSaved(await onSave(changes));
       return undefined;
     });
   return (
@@ -47,14 +52,14 @@ export function CollectionForm({ title, before = NOTHING, onSave, onSaved, onClo
         required
         maxLength={80}
         value={texts.name}
-        onChange={({ currentTarget: { value } }) => setTexts({ ...texts, name: value })}
+        onChange={({ currentTarget: { value } }) => edit({ name: value })}
       />
       <TextArea
         label="Description"
         rows={3}
         maxLength={300}
         value={texts.description}
-        onChange={({ currentTarget: { value } }) => setTexts({ ...texts, description: value })}
+        onChange={({ currentTarget: { value } }) => edit({ description: value })}
       />
       <FormNoticeLine notice={notice} />
     </WatchModal>

@@ -63,7 +63,7 @@ export function CollectionView(props: CollectionViewProps) {
       return undefined;
     });
   const markWatched = (entry: WatchEntry) =>
-    change(() => watchApi.progress(id, { ...entry, status: 'finished' }));
+    change(() => watchApi.progress({ collectionId: id, entryId: entry.id }, () => ({ status: 'finished' })));
   // A card is drawn once: by the time it is pressed, the collection may have another name.
   const askToRemove = useSteady((entry: WatchEntry) => {
     if (collection) setOpened({ confirm: removeTitle(collection, entry, replace) });
@@ -108,7 +108,7 @@ export function CollectionView(props: CollectionViewProps) {
             onEdit={() => setOpened({ dialog: 'edit' })}
             onShare={() => setOpened({ dialog: 'share' })}
             onEnable={() => setOpened({ confirm: enableLink(collection, replace) })}
-            onRevoke={() => change(() => watchApi.update(id, collection.name, collection.description, false))}
+            onRevoke={() => change(() => watchApi.update(id, { shared: false }))}
             onDelete={() => setOpened({ confirm: deleteCollection(collection, props.onDeleted) })}
             onLoadGenres={() => change(() => watchApi.refreshGenres(id))}
           />
@@ -163,8 +163,8 @@ export function CollectionView(props: CollectionViewProps) {
           {opened.dialog === 'edit' && (
             <CollectionForm
               title="Edit collection"
-              before={collection}
-              onSave={({ name, description }) => watchApi.update(id, name, description, collection.shared)}
+              stored={collection}
+              onSave={changes => watchApi.update(id, changes)}
               onSaved={changed => {
                 replace(changed);
                 close();

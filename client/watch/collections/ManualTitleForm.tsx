@@ -33,7 +33,7 @@ export function ManualTitleForm({ collectionId, onAdded, onClose }: ManualTitleF
         .split(',')
         .map(genre => genre.trim())
         .filter(genre => genre !== '');
-      onAdded(await watchApi.add(collectionId, kind, null, title, names));
+      onAdded(await watchApi.addTyped(collectionId, kind, title, names));
       return undefined;
     });
   return (

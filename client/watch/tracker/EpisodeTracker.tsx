@@ -12,7 +12,15 @@ import { watchApi } from '../watchApi.ts';
 import { countText, episodeText } from '../watchTexts.ts';
 import { EpisodeCard } from './EpisodeCard.tsx';
 import styles from './episodes.module.css';
-import { airingOf, lastSeason, MOST_EPISODES, nextEpisode, shownSeason, withEpisodes } from './episodes.ts';
+import {
+  airingOf,
+  lastSeason,
+  MOST_EPISODES,
+  nextEpisode,
+  shownSeason,
+  type Ticks,
+  withEpisodes,
+} from './episodes.ts';
 
 type EpisodeTrackerProps = {
   /** The show. */
@@ -20,34 +28,38 @@ type EpisodeTrackerProps = {
   entry: WatchEntry;
   /** A save is under way. */
   busy: boolean;
-  /** Given every episode that is then watched. */
-  onChange(watched: readonly TrackedEpisode[]): void;
+  /** Given what was pressed, in its order. */
+  onChange(pressed: readonly Ticks[]): void;
 };
 
 const NONE: readonly TrackedEpisode[] = [];
 
 /**
- * What shows as watched: the entry's episodes, or those that were pressed since. One save runs at a time, so what is
- * pressed meanwhile goes out with the next.
+ * What shows as watched: the entry's episodes, with what was pressed since laid over them. One save runs at a time, so
+ * what is pressed meanwhile goes out with the next.
  */
 function useQuickTicks({ entry, busy, onChange }: Pick<EpisodeTrackerProps, 'entry' | 'busy' | 'onChange'>) {
-  const [wished, setWished] = useState<readonly TrackedEpisode[] | null>(null);
-  const sent = useRef<readonly TrackedEpisode[]>(null);
-  const send = useEffectEvent((watched: readonly TrackedEpisode[]) => {
-    sent.current = watched;
-    onChange(watched);
+  const [pressed, setPressed] = useState<readonly Ticks[]>([]);
+  const sent = useRef<readonly Ticks[]>(null);
+  const send = useEffectEvent((ticks: readonly Ticks[]) => {
+    sent.current = ticks;
+    onChange(ticks);
   });
   useEffect(() => {
-    if (busy || !wished) return;
-    if (sent.current === wished) setWished(null);
-    else send(wished);
-  }, [busy, wished]);
-  const tick = (watched: readonly TrackedEpisode[]) => {
+    if (busy || pressed.length === 0) return;
+    if (sent.current === pressed) setPressed([]);
+    else send(pressed);
+  }, [busy, pressed]);
+  const watched = useMemo(
+    () => pressed.reduce(withEpisodes, entry.watchedEpisodes ?? NONE),
+    [pressed, entry.watchedEpisodes],
+  );
+  const tick = (ticks: Ticks) => {
     // Refused at once, so there is nothing to wait for.
-    if (watched.length > MOST_EPISODES) onChange(watched);
-    else setWished(watched);
+    if (withEpisodes(watched, ticks).length > MOST_EPISODES) onChange([ticks]);
+    else setPressed(before => [...before, ticks]);
   };
-  return [wished ?? entry.watchedEpisodes ?? NONE, tick] as const;
+  return [watched, tick] as const;
 }
 
 /** The seasons of a show, with every episode to tick. */
@@ -100,14 +112,15 @@ export function EpisodeTracker({ tmdbId, entry, busy, onChange }: EpisodeTracker
           season={season}
           episodes={episodes.data.episodes}
           tracked={tracked}
-          onChange={tick}
+          onTick={tick}
         />
       )}
     </section>
   );
 }
 
-type SeasonProps = Pick<EpisodeTrackerProps, 'onChange'> & {
+type SeasonProps = {
+  onTick(ticks: Ticks): void;
   season: TvSeason;
   episodes: readonly TvEpisode[];
   tracked: readonly TrackedEpisode[];
@@ -118,7 +131,7 @@ const numbersOf = (episodes: readonly TvEpisode[]) => episodes.map(({ number }) 
 /** As many as fill any screen. */
 const SHOWN_AT_ONCE = 18;
 
-function Season({ season: { number: season, name }, episodes, tracked, onChange }: SeasonProps) {
+function Season({ season: { number: season, name }, episodes, tracked, onTick }: SeasonProps) {
   const watched = useMemo(
     () => new Set(tracked.filter(one => one.season === season).map(({ episode }) => episode)),
     [tracked, season],
@@ -128,7 +141,7 @@ function Season({ season: { number: season, name }, episodes, tracked, onChange 
   const next = nextEpisode(episodes, watched);
 
   const mark = (numbers: readonly number[], isWatched: boolean) =>
-    onChange(withEpisodes(tracked, { season, episodes: numbers, isWatched }));
+    onTick({ season, episodes: numbers, isWatched });
   const toggle = useSteady((episode: number, isWatched: boolean) => mark([episode], isWatched));
   // Not `disabled`: the focus would leave the button that was just pressed.
   const pressing = (isPointless: boolean, run: () => void) => ({

@@ -1,12 +1,12 @@
 import { Check } from 'lucide-react';
 import { useState } from 'react';
-import type { TrackedEpisode, WatchCollection, WatchEntry } from '#contract/library/watch.ts';
+import type { WatchCollection, WatchEntry } from '#contract/library/watch.ts';
 import { useAction } from '#parts/forms/useAction.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { WatchModal } from '../kit/WatchModal.tsx';
 import { WATCH_FAILED, watchApi } from '../watchApi.ts';
 import { EpisodeTracker } from './EpisodeTracker.tsx';
-import { MOST_EPISODES, trackedEntry } from './episodes.ts';
+import { MOST_EPISODES, type Ticks, trackedEntry, withEpisodes } from './episodes.ts';
 import { type Edits, ProgressFields } from './ProgressFields.tsx';
 import styles from './tracker.module.css';
 
@@ -31,10 +31,10 @@ export function WatchProgressTracker({ collectionId, entry, onSaved, onClose }: 
   const { kind, tmdbId, title } = current;
   const isShow = kind === 'tv' && tmdbId !== null;
 
-  const save = (changed: WatchEntry) =>
+  const save = (touched: (stored: WatchEntry) => Partial<WatchEntry>) =>
     run(WATCH_FAILED, async () => {
-      const collection = await watchApi.progress(collectionId, changed);
-      const stored = collection.entries.find(({ id }) => id === changed.id);
+      const collection = await watchApi.progress({ collectionId, entryId: entry.id }, touched);
+      const stored = collection.entries.find(({ id }) => id === entry.id);
       if (!stored) throw new Error(LOST);
       setSaved(stored);
       setEdits({});
@@ -42,10 +42,12 @@ export function WatchProgressTracker({ collectionId, entry, onSaved, onClose }: 
       return 'Progress saved.';
     });
   const saveAndClose = async () => {
-    if (await save(current)) onClose();
+    if (await save(() => edits)) onClose();
   };
-  const saveEpisodes = (episodes: readonly TrackedEpisode[]) => {
-    if (episodes.length <= MOST_EPISODES) void save(trackedEntry(current, episodes));
+  const saveEpisodes = (pressed: readonly Ticks[]) => {
+    const watched = (of: WatchEntry) => pressed.reduce(withEpisodes, of.watchedEpisodes ?? []);
+    if (watched(current).length <= MOST_EPISODES)
+      void save(stored => trackedEntry({ ...stored, ...edits }, watched(stored)));
     else setNotice({ ok: false, text: `Track up to ${MOST_EPISODES} individual episodes per title.` });
   };
   return (

@@ -22,9 +22,15 @@ export const lastSeason = ({ season, episode }: Pick<WatchEntry, 'season' | 'epi
   season > 0 || episode > 0 ? season : 1;
 
 /** Ticks or unticks episodes of one season. */
+export type Ticks = {
+  readonly season: number;
+  readonly episodes: readonly number[];
+  readonly isWatched: boolean;
+};
+
 export function withEpisodes(
   tracked: readonly TrackedEpisode[],
-  { season, episodes, isWatched }: { season: number; episodes: readonly number[]; isWatched: boolean },
+  { season, episodes, isWatched }: Ticks,
 ): readonly TrackedEpisode[] {
   const changed = new Set(episodes);
   const others = tracked.filter(one => one.season !== season || !changed.has(one.episode));

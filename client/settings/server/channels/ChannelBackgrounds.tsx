@@ -3,7 +3,7 @@ import { useState } from 'react';
 import type { Channel } from '#contract/places/servers.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { api } from '#core/requests/api.ts';
-import { listsOf, showAccepted, useHasFailed, useServerList } from '#core/servers/serverLists.ts';
+import { reloadLists, useHasFailed, useServerList } from '#core/servers/serverLists.ts';
 import { BACKGROUND_CROP, BACKGROUND_FILES, refusedBackground } from '#parts/pictures/backgrounds.ts';
 import ImageCropDialog from '#parts/pictures/ImageCropDialog.tsx';
 import { Button } from '#ui/controls/Button.tsx';
@@ -22,11 +22,8 @@ export function ChannelBackgrounds({ serverId }: { serverId: string }) {
     setWorking(ids => [...ids, channelId]);
     setError(null);
     try {
-      const changed = await api.setChannelBackground(serverId, channelId, await getUrl());
-      const others = listsOf(serverId).channels ?? [];
-      showAccepted(serverId, {
-        channels: others.map(channel => (channel.id === channelId ? changed : channel)),
-      });
+      await api.setChannelBackground(serverId, channelId, await getUrl());
+      await reloadLists(serverId, 'channels');
     } catch {
       setError(otherwise);
     }

@@ -215,7 +215,7 @@ function CategoryHead({ category, isFirst, isLast, organizer, adder }: CategoryH
           className="grow"
           aria-label="Category name"
           maxLength={NAME_MAX_LENGTH}
-          value={edit.name}
+          value={edit.name ?? name}
           onChange={event => setCategoryEdit({ id, name: event.target.value })}
           onKeyDown={fieldKeys(
             () => save(edit),
@@ -247,7 +247,7 @@ function CategoryHead({ category, isFirst, isLast, organizer, adder }: CategoryH
           <IconButton
             ref={pencil}
             label={edit ? 'Save' : 'Rename category'}
-            onClick={() => (edit ? save(edit) : setCategoryEdit({ id, name }))}
+            onClick={() => (edit ? save(edit) : setCategoryEdit({ id }))}
           >
             {edit ? <Check /> : <Pencil />}
           </IconButton>

@@ -64,7 +64,7 @@ export function ChannelRow({ channel, categories, isFirst, isLast, organizer }: 
               aria-label={text}
               placeholder={text}
               maxLength={longest}
-              value={edit[field]}
+              value={edit[field] ?? channel[field] ?? ''}
               onChange={event => setChannelEdit({ ...edit, [field]: event.target.value })}
               onKeyDown={fieldKeys(
                 () => save(edit),
@@ -127,7 +127,7 @@ export function ChannelRow({ channel, categories, isFirst, isLast, organizer }: 
         <IconButton
           ref={pencil}
           label={edit ? 'Save' : 'Edit channel'}
-          onClick={() => (edit ? save(edit) : setChannelEdit({ id, name, topic: topic ?? '' }))}
+          onClick={() => (edit ? save(edit) : setChannelEdit({ id }))}
         >
           {edit ? <Check /> : <Pencil />}
         </IconButton>

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import type { Channel, ChannelCategory, ChannelType, RoomTheme } from '#contract/places/servers.ts';
 import { api } from '#core/requests/api.ts';
 import { ApiError, WENT_WRONG } from '#core/requests/apiError.ts';
-import { createChannel, reloadLists, showAccepted } from '#core/servers/serverLists.ts';
+import { createChannel, reloadLists } from '#core/servers/serverLists.ts';
 import {
   type Arrangement,
   moveCategoryStep,
@@ -11,8 +11,10 @@ import {
   type Step,
 } from './channelOrder.ts';
 
-export type CategoryEdit = { readonly id: string; readonly name: string };
-export type ChannelEdit = { readonly id: string; readonly name: string; readonly topic: string };
+/** Without a name until one is written. */
+export type CategoryEdit = { readonly id: string; readonly name?: string };
+/** Only what was written into: the rest stays as others have it. */
+export type ChannelEdit = { readonly id: string; readonly name?: string; readonly topic?: string };
 
 export type Organizer = ReturnType<typeof useOrganizer>;
 
@@ -49,14 +51,21 @@ export function useOrganizer(serverId: string, known: Arrangement) {
 
   /**
    * What is moved shows on this page at once, and stays so when the server refuses it, until the lists change. Everywhere
-   * else it shows once the server has taken it.
+   * else it shows once the server has taken it. The whole order is sent, so the step is taken anew in the order that
+   * others have made meanwhile.
    */
-  function move(change: Partial<Arrangement>, request: () => Promise<unknown>): void {
-    setMoved({ from: known, to: { ...arrangement, ...change } });
-    void run(async () => {
-      await request();
-      showAccepted(serverId, change);
-    });
+  function move<Next>({ step, show, send }: Move<Next>): void {
+    const next = isBusy ? undefined : step(arrangement);
+    if (!next) return;
+    setMoved({ from: known, to: { ...arrangement, ...show(next) } });
+    void change(async () => {
+      const [channels, categories] = await Promise.all([
+        api.serverChannels(serverId),
+        api.serverCategories(serverId),
+      ]);
+      const now = step({ channels, categories });
+      if (now) await send(now);
+    }).then(isDone => isDone && setMoved(null));
   }
 
   return {
@@ -77,15 +86,15 @@ export function useOrganizer(serverId: string, known: Arrangement) {
     /** A refused name stands in its field again, unless another one is being written there. */
     async saveCategory(edit: CategoryEdit) {
       setCategoryEdit(null);
-      const name = edit.name.trim();
+      const name = edit.name?.trim();
       if (!name) return;
       const isSaved = await change(() => api.renameCategory(serverId, edit.id, name));
       if (!isSaved) setCategoryEdit(current => current ?? edit);
     },
     async saveChannel(edit: ChannelEdit) {
       setChannelEdit(null);
-      const [name, topic] = [edit.name.trim(), edit.topic.trim()];
-      if (!name) return;
+      const [name, topic] = [edit.name?.trim(), edit.topic?.trim()];
+      if (name === '' || (name === undefined && topic === undefined)) return;
       const isSaved = await change(() => api.updateChannel(serverId, edit.id, { name, topic }));
       if (!isSaved) setChannelEdit(current => current ?? edit);
     },
@@ -101,18 +110,34 @@ export function useOrganizer(serverId: string, known: Arrangement) {
       void change(() => api.deleteChannel(serverId, channelId));
     },
 
-    moveChannel(channel: Channel, step: Step) {
-      const next = isBusy ? undefined : moveChannelStep(arrangement, channel, step);
-      if (next) move({ channels: next.entries }, () => api.reorderChannels(serverId, next.order));
-    },
-    moveToCategory(channel: Channel, categoryId: string | null) {
-      const next = isBusy ? undefined : moveChannelToCategory(arrangement, channel, categoryId);
-      if (next)
-        move({ channels: next.entries }, () => api.moveChannel(serverId, channel.id, categoryId, next.order));
-    },
-    moveCategory(category: ChannelCategory, step: Step) {
-      const next = isBusy ? undefined : moveCategoryStep(arrangement.categories, category.id, step);
-      if (next) move({ categories: next.entries }, () => api.reorderCategories(serverId, next.order));
-    },
+    moveChannel: (channel: Channel, step: Step) =>
+      move({
+        step: now => moveChannelStep(now, asIn(now, channel), step),
+        show: ({ entries: channels }) => ({ channels }),
+        send: ({ order }) => api.reorderChannels(serverId, order),
+      }),
+    moveToCategory: (channel: Channel, categoryId: string | null) =>
+      move({
+        step: now => moveChannelToCategory(now, asIn(now, channel), categoryId),
+        show: ({ entries: channels }) => ({ channels }),
+        send: ({ order }) => api.moveChannel(serverId, channel.id, categoryId, order),
+      }),
+    moveCategory: (category: ChannelCategory, step: Step) =>
+      move({
+        step: now => moveCategoryStep(now.categories, category.id, step),
+        show: ({ entries: categories }) => ({ categories }),
+        send: ({ order }) => api.reorderCategories(serverId, order),
+      }),
   };
 }
+
+type Move<Next> = {
+  /** Undefined when there is nowhere to go. */
+  step(arrangement: Arrangement): Next | undefined;
+  show(next: Next): Partial<Arrangement>;
+  send(next: Next): Promise<unknown>;
+};
+
+/** The channel as the arrangement has it: it may stand in another category by now. */
+const asIn = ({ channels }: Arrangement, channel: Channel): Channel =>
+  channels.find(({ id }) => id === channel.id) ?? channel;

@@ -1,10 +1,12 @@
 import { ArrowLeft } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
-import { Permission, type PermissionBits, type ServerRole } from '#contract/places/roles.ts';
+import { Permission, type PermissionName, type ServerRole } from '#contract/places/roles.ts';
 import type { ServerMember } from '#contract/places/servers.ts';
 import { ignoreFailure } from '#core/async.ts';
 import { api } from '#core/requests/api.ts';
+import { savesOver } from '#core/requests/savesOver.ts';
 import { reloadLists } from '#core/servers/serverLists.ts';
+import { useEdit } from '#parts/forms/useEdit.ts';
 import { hasPermissionBit, setPermissionBit } from '#rules/permissions.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Swatches } from '#ui/controls/colors/Swatches.tsx';
@@ -12,7 +14,6 @@ import { Field } from '#ui/controls/Field.tsx';
 import { SearchField } from '#ui/controls/SearchField.tsx';
 import { Tabs } from '#ui/controls/Tabs.tsx';
 import { SwitchRow } from '#ui/rows/SettingRow.tsx';
-import { changedFields, differs } from '../../changedFields.ts';
 import { InPlace } from '../InPlace.tsx';
 import { NAME_MAX_LENGTH } from '../OverviewPage.tsx';
 import server from '../server.module.css';
@@ -38,16 +39,53 @@ const ROLE_COLOR_SWATCHES = [
   '#5865f2',
 ] as const;
 
-/** What "Save Changes" sends. */
-type RoleFields = Pick<ServerRole, 'name' | 'color' | 'hoist' | 'mentionable' | 'permissions'>;
+type Display = Pick<ServerRole, 'name' | 'color' | 'hoist' | 'mentionable'>;
+
+/** Each permission stands for itself: while one is switched here, somebody else may withdraw another. */
+type Switches = Readonly<Record<PermissionName, boolean>>;
+
+type RoleFields = Display & Switches;
+
+const PERMISSIONS = Object.entries(Permission) as readonly [PermissionName, number][];
+
+const switches = (isOn: (bit: number) => boolean) =>
+  Object.fromEntries(PERMISSIONS.map(([name, bit]) => [name, isOn(bit)])) as Switches;
 
 const fieldsOf = ({ name, color, hoist, mentionable, permissions }: ServerRole): RoleFields => ({
   name,
   color,
   hoist,
   mentionable,
-  permissions,
+  ...switches(bit => hasPermissionBit(permissions, bit)),
 });
+
+/** All permissions travel as one number. */
+const savePermissions = savesOver(
+  async (serverId: string, roleId: string, _display: Partial<Display>) => {
+    const role = (await api.serverRoles(serverId)).find(({ id }) => id === roleId);
+    return { permissions: role?.permissions ?? 0 };
+  },
+  (whole, serverId, roleId, display) => api.updateRole(serverId, roleId, { ...display, ...whole }),
+);
+
+function saveRole(serverId: string, roleId: string, changes: Partial<RoleFields>): Promise<void> {
+  const switched = PERMISSIONS.filter(([name]) => name in changes);
+  const display = Object.fromEntries(
+    Object.entries(changes).filter(([field]) => !(field in Permission)),
+  ) as Partial<Display>;
+  if (switched.length === 0) return api.updateRole(serverId, roleId, display);
+  return savePermissions(
+    stored => ({
+      permissions: switched.reduce(
+        (value, [name, bit]) => setPermissionBit(value, bit, changes[name] ?? false),
+        stored.permissions,
+      ),
+    }),
+    serverId,
+    roleId,
+    display,
+  );
+}
 
 type Tab = 'display' | 'permissions' | 'members';
 
@@ -68,25 +106,15 @@ type RoleEditorProps = {
 export function RoleEditor({ role, serverId, members, canManageRoles, onBack }: RoleEditorProps) {
   const { isDefault } = role;
   const [tab, setTab] = useState<Tab>(isDefault ? 'permissions' : 'display');
-  // Only what was changed here, so that saving does not undo what somebody else changes meanwhile.
-  const [edit, setEdit] = useState<Partial<RoleFields>>({});
   const [isSaving, setIsSaving] = useState(false);
-  const record = fieldsOf(role);
-  const fields = { ...record, ...edit };
-  const isDirty = differs(edit, record);
-  const change = (changed: Partial<RoleFields>) => setEdit(before => ({ ...before, ...changed }));
+  const { fields, isDirty, edit, reset, save: saveChanges } = useEdit(fieldsOf(role));
 
   const save = async () => {
     setIsSaving(true);
-    const saved = await api
-      .updateRole(serverId, role.id, isDefault ? { permissions: fields.permissions } : fields)
-      .then(
-        () => true,
-        () => false,
-      );
-    await reloadLists(serverId, 'roles', 'members');
-    // What was changed since then still waits.
-    if (saved) setEdit(now => changedFields(now, fields));
+    const saved = saveChanges(changes =>
+      saveRole(serverId, role.id, changes).finally(() => reloadLists(serverId, 'roles', 'members')),
+    );
+    await ignoreFailure(saved, 'what was refused still waits to be saved');
     setIsSaving(false);
   };
   const remove = async () => {
@@ -113,15 +141,9 @@ export function RoleEditor({ role, serverId, members, canManageRoles, onBack }: 
       />
       <div role="tabpanel" aria-label={TABS.find(([id]) => id === tab)?.[1]}>
         {tab === 'display' && (
-          <Display fields={fields} onChange={change} isReadOnly={!canManageRoles} onDelete={remove} />
+          <DisplayTab fields={fields} onChange={edit} isReadOnly={!canManageRoles} onDelete={remove} />
         )}
-        {tab === 'permissions' && (
-          <Permissions
-            value={fields.permissions}
-            isReadOnly={!canManageRoles}
-            onChange={permissions => change({ permissions })}
-          />
-        )}
+        {tab === 'permissions' && <Permissions value={fields} isReadOnly={!canManageRoles} onChange={edit} />}
         {tab === 'members' && (
           <RoleMembers role={role} serverId={serverId} members={members} canManageRoles={canManageRoles} />
         )}
@@ -131,7 +153,7 @@ export function RoleEditor({ role, serverId, members, canManageRoles, onBack }: 
           <span className="grow" role="status">
             You have unsaved changes.
           </span>
-          <Button kind="quiet" disabled={isSaving} onClick={() => setEdit({})}>
+          <Button kind="quiet" disabled={isSaving} onClick={reset}>
             Reset
           </Button>
           <Button kind="primary" busy={isSaving && 'Saving…'} onClick={save}>
@@ -143,14 +165,14 @@ export function RoleEditor({ role, serverId, members, canManageRoles, onBack }: 
   );
 }
 
-type DisplayProps = {
-  fields: RoleFields;
-  onChange(changed: Partial<RoleFields>): void;
+type DisplayTabProps = {
+  fields: Display;
+  onChange(changed: Partial<Display>): void;
   isReadOnly: boolean;
   onDelete(): Promise<void>;
 };
 
-function Display({ fields, onChange, isReadOnly, onDelete }: DisplayProps) {
+function DisplayTab({ fields, onChange, isReadOnly, onDelete }: DisplayTabProps) {
   const { name, color, hoist, mentionable } = fields;
   const [isAsking, setIsAsking] = useState(false);
   const [isDeleting, setIsDeleting] = useState(false);
@@ -232,9 +254,9 @@ const TextButton = ({ onClick, children }: { onClick(): void; children: ReactNod
 );
 
 type PermissionsProps = {
-  value: PermissionBits;
+  value: Switches;
   isReadOnly: boolean;
-  onChange(value: PermissionBits): void;
+  onChange(switched: Partial<Switches>): void;
 };
 
 function Permissions({ value, isReadOnly, onChange }: PermissionsProps) {
@@ -248,7 +270,9 @@ function Permissions({ value, isReadOnly, onChange }: PermissionsProps) {
     <div className={styles.permissions}>
       <div className={styles.line}>
         <SearchField className="grow" label="Search permissions" value={search} onChange={setSearch} />
-        {!isReadOnly && <TextButton onClick={() => onChange(0)}>Clear permissions</TextButton>}
+        {!isReadOnly && (
+          <TextButton onClick={() => onChange(switches(() => false))}>Clear permissions</TextButton>
+        )}
       </div>
       {groups.map(({ title, perms }) => (
         <div key={title}>
@@ -258,9 +282,9 @@ function Permissions({ value, isReadOnly, onChange }: PermissionsProps) {
               key={key}
               title={label}
               hint={desc}
-              on={hasPermissionBit(value, Permission[key])}
+              on={value[key]}
               disabled={isReadOnly}
-              onChange={on => onChange(setPermissionBit(value, Permission[key], on))}
+              onChange={on => onChange({ [key]: on })}
             />
           ))}
         </div>

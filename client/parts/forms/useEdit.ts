@@ -1,0 +1,43 @@
+import { useRef, useState } from 'react';
+import { changedFields } from './changedFields.ts';
+
+/**
+ * A form over a record that others change too. It shows what is stored now, with what was touched here laid over it, and
+ * only that is saved: what somebody else decides meanwhile never goes back.
+ */
+export function useEdit<Fields extends object>(stored: Fields) {
+  const [touched, setTouched] = useState<Partial<Fields>>({});
+  const saving = useRef(0);
+  const changes = changedFields(touched, stored);
+  const fields: Fields = { ...stored, ...touched };
+  return {
+    fields,
+    changes,
+    isDirty: Object.keys(changes).length > 0,
+    edit(change: Partial<Fields>) {
+      setTouched(before => {
+        const now = { ...before, ...change };
+        // What was put back is untouched, unless something else is being saved just now.
+        if (saving.current > 0) return now;
+        const same = Object.keys(change).filter(field => !(field in changedFields(change, stored)));
+        return Object.fromEntries(
+          Object.entries(now).filter(([field]) => !same.includes(field)),
+        ) as Partial<Fields>;
+      });
+    },
+    reset: () => setTouched({}),
+    /**
+     * `send` finishes once the record stored now has been loaded again. What is edited meanwhile waits for the next time,
+     * and so does everything after a failure.
+     */
+    async save(send: (changes: Partial<Fields>) => Promise<unknown>): Promise<void> {
+      saving.current += 1;
+      try {
+        await send(changes);
+        setTouched(now => changedFields(now, fields));
+      } finally {
+        saving.current -= 1;
+      }
+    },
+  };
+}
